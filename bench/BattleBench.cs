@@ -81,7 +81,8 @@ public sealed class BattleBench : Bench
                 collection = last.Index;
                 if (i > 0)
                     pauses.Add(
-                        $"{last.PauseDurations[0].TotalMilliseconds:0.0} (generation {last.Generation}, {last.PromotedBytes >> 10} kB kept)");
+                        $"{last.PauseDurations[0].TotalMilliseconds:0.0} (generation {last.Generation}, {last.PromotedBytes >> 10} kB "
+                        + "kept)");
             }
         }
         void Quietly(int frames, double[]? times = null)
@@ -104,9 +105,11 @@ public sealed class BattleBench : Bench
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine(
-            $"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} collections, "
+            $"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} "
+            + "collections, "
             + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses: {string.Join(", ", pauses)}; "
-            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
+            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for "
+            + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");
     }
 

@@ -32,7 +32,8 @@ public abstract class Bench
             garbage += GC.GetAllocatedBytesForCurrentThread() - bytes;
             other = Math.Min(other, Measure(reference));
         }
-        Console.WriteLine($"  {what}: {Say(own / count)}, {own / other:0.00} x {referenceName} ({Say(other / count)}), {garbage / rounds} bytes");
+        Console.WriteLine($"  {what}: {Say(own / count)}, {own / other:0.00} x {referenceName} ({Say(other / count)}), {garbage / rounds} "
+            + "bytes");
     }
 
     /// <summary>The runtime compiles hot code anew after a while: wait for that.</summary>

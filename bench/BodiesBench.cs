@@ -63,7 +63,8 @@ public sealed class BodiesBench : Bench
             after.Steps.Clear();
             var frame = Frames(250);
             var (step, ray) = (Median(after.Steps) / Soldiers, Rays());
-            Console.WriteLine($"  {Soldiers} walk{(muscles ? ", arms and chest on muscles" : "")}: {step:0.0} us a soldier and step, {step / ray:0.0} x ten rays at the ground ({ray:0.0} us), {after.Garbage} bytes; whole step {frame / 1000:0.00} ms");
+            Console.WriteLine($"  {Soldiers} walk{(muscles ? ", arms and chest on muscles" : "")}: {step:0.0} us a soldier and step, "
+                + $"{step / ray:0.0} x ten rays at the ground ({ray:0.0} us), {after.Garbage} bytes; whole step {frame / 1000:0.00} ms");
             after.Node.Destroy();
             if (muscles) Die(soldiers, empty);
             foreach (var soldier in soldiers) soldier.Node.Destroy();
@@ -99,7 +100,8 @@ public sealed class BodiesBench : Bench
         foreach (var soldier in soldiers) LXHealth.Kill(soldier, null);
         Frames(500);
         var asleep = soldiers.Count(soldier => soldier.Body.Body.Pelvis.Body.Asleep);
-        Console.WriteLine($"  {asleep} sleeping corpses: {(Frames(300) - empty) / 1000:0.00} ms a step, an empty one takes {empty / 1000:0.00} ms");
+        Console.WriteLine($"  {asleep} sleeping corpses: {(Frames(300) - empty) / 1000:0.00} ms a step, an empty one takes "
+            + $"{empty / 1000:0.00} ms");
         foreach (var soldier in soldiers) soldier.Node.Destroy();
     }
 

@@ -65,7 +65,8 @@ public sealed class FieldBench : Bench
             up = Math.Min(up, Timed(Frame));
             high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
         }
-        Console.WriteLine($"  lowest quality: the first frame takes {down - low:0} ms longer than the next ones ({low:0} ms); highest: {up - high:0} ms longer ({high:0} ms)");
+        Console.WriteLine($"  lowest quality: the first frame takes {down - low:0} ms longer than the next ones ({low:0} ms); highest: "
+            + $"{up - high:0} ms longer ({high:0} ms)");
 
         static double Timed(Action run)
         {

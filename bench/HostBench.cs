@@ -46,7 +46,8 @@ public sealed class HostBench : Bench
         }
         Array.Sort(times);
         Array.Sort(spawns);
-        Console.WriteLine($"  the host's step with {LXBrain.All.Count(static soldier => soldier.Alive)} alive: {times.Average():0.000} ms a frame, 99 % under {times[Frames * 99 / 100]:0.00} ms");
+        Console.WriteLine($"  the host's step with {LXBrain.All.Count(static soldier => soldier.Alive)} alive: {times.Average():0.000} ms "
+            + $"a frame, 99 % under {times[Frames * 99 / 100]:0.00} ms");
         Console.WriteLine($"  a player appears: {spawns[Spawns / 2]:0.0} ms, at best {spawns[0]:0.0}, at worst {spawns[^1]:0.0}");
         LXNet.Leave();
     }

@@ -22,7 +22,9 @@ public sealed class MapsBench : Bench
             var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep)
                 .Sum(step => step.Value));
             Console.WriteLine(
-                $"  {map}: built in {whole:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot, beside the rest, {ways:0.00} s, {(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, fingerprint {LXTrenchField.Fingerprint:x16}");
+                $"  {map}: built in {whole:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot, beside the rest, {ways:0.00} s, "
+                + $"{(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, "
+                + $"fingerprint {LXTrenchField.Fingerprint:x16}");
             if (map == "Hostomel") Dugouts();
         }
 

@@ -77,7 +77,8 @@ public sealed class PhysicsBench : Bench
             Physics.Simulate(Step);
             Physics.ShowPoses(0.5f);
         }, "the bare library", () => bare.Step(Step), rounds: 60);
-        Console.WriteLine($"    widest joint {men.Max(man => man.WidestGap) * 1000:0.00} mm, lowest head {men.Min(man => man.Parts[2].Position.Y):0.00} m");
+        Console.WriteLine($"    widest joint {men.Max(man => man.WidestGap) * 1000:0.00} mm, lowest head "
+            + $"{men.Min(man => man.Parts[2].Position.Y):0.00} m");
         bare.Dispose();
         Physics.Solver.AllowDeactivation = true;
 

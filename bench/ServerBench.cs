@@ -39,7 +39,8 @@ public sealed class ServerBench : Bench
             frames[i] = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
         }
         Array.Sort(frames);
-        Console.WriteLine($"  {LXBattle.CountAll()} soldiers, {Players} players: a frame {frames.Average():0.0} ms, 99 % under {frames[frames.Length * 99 / 100]:0.0} ms, the longest {frames[^1]:0} ms");
+        Console.WriteLine($"  {LXBattle.CountAll()} soldiers, {Players} players: a frame {frames.Average():0.0} ms, 99 % under "
+            + $"{frames[frames.Length * 99 / 100]:0.0} ms, the longest {frames[^1]:0} ms");
         LXNet.Leave("");
     }
 }

@@ -83,14 +83,16 @@ public static class Service
     static void Servers(WebApplication site)
     {
         var settings = site.Configuration;
-        site.MapGet("/api/social/who", static (Store store, string tag) => Results.Json(new { Pid = store.Tagged(tag)?.Pid.ToString() ?? "" }));
+        site.MapGet("/api/social/who", static (Store store, string tag) =>
+            Results.Json(new { Pid = store.Tagged(tag)?.Pid.ToString() ?? "" }));
         site.MapGet("/api/game_admin", (Store store, string device) =>
             Results.Json(new { Admin = Among("Admins", store.Tagged(device)) }));
         site.MapGet("/api/onelife_access", (Store store, string device) =>
         {
             var player = store.Tagged(device);
             var team = settings.GetSection("Teams").GetChildren().FirstOrDefault(team => Among(team.Path, player))?.Key;
-            return Results.Json(new { Ok = team != null, Why = player is not { Account: not null } ? "nolink" : "noteam", Team = team ?? "" });
+            return Results.Json(new { Ok = team != null, Why = player is not { Account: not null } ? "nolink" : "noteam", Team = team
+                ?? "" });
         });
 
         bool Among(string names, Player? player) => player is { Account: { } account }

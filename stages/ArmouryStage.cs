@@ -135,6 +135,8 @@ public sealed class ArmouryStage : Stage
             yield return Picture("empty");
         }
         Result =
-            $"{shown.Count} weapons, {shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} triangles on average";
+            $"{shown.Count} weapons, "
+            + $"{shown.Sum(one => one.Kit.Pieces.Sum(piece => piece.Mesh.Parts.Sum(part => part.Length))) / 3 / Math.Max(shown.Count, 1)} "
+            + "triangles on average";
     }
 }

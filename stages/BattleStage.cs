@@ -219,9 +219,11 @@ public sealed class BattleStage : Stage
         var middle = war.Kills.Count > 0 ? war.Kills[war.Kills.Count / 2] : 0;
         Console.WriteLine($"{now / 60:0.0} min: alive {LXBattle.Alive(0)}:{LXBattle.Alive(1)}, shots {war.Shots}, hits {war.Hits},"
             + $" grenades {war.Grenades}, killed {war.Kills.Count} at {middle:0} m (farthest {war.Kills.LastOrDefault():0}),"
-            + $" fighting {100 * war.Fighting / Math.Max(war.Seconds, 1)} % of the time, from cover {100 * war.InCover / Math.Max(war.Fighting, 1)} %,"
+            + $" fighting {100 * war.Fighting / Math.Max(war.Seconds, 1)} % of the time, from cover "
+            + $"{100 * war.InCover / Math.Max(war.Fighting, 1)} %,"
             + $" standing in the open before an enemy {100 * war.InTheOpen / Math.Max(war.Seconds, 1)} %,"
-            + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {Wits.Count.Stuck}, put elsewhere {Wits.Count.Moved}, gave up {Wits.Count.Surrender},"
+            + $" lost {100f * war.Lost / Math.Max(war.Seconds, 1):0.0} %, stuck {Wits.Count.Stuck}, put elsewhere {Wits.Count.Moved}, "
+            + $"gave up {Wits.Count.Surrender},"
             + $" saved {Wits.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
             .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");

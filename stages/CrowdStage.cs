@@ -74,7 +74,8 @@ public sealed class CrowdStage : Stage
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < 50; i++) yield return null;
         Result =
-            $"{draws} draws with {triangles / 1000} thousand triangles in {drawn:0} ms, one soldier {one}; {watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
+            $"{draws} draws with {triangles / 1000} thousand triangles in {drawn:0} ms, one soldier {one}; "
+            + $"{watch.Elapsed.TotalMilliseconds / 50:0.0} ms a frame without drawing";
 
         // a baked pose stands still while its model walks on
         var trousers = walkers[0].Node.GetAllBelow<SkinnedRenderer>().First(piece => piece.Node.Name.StartsWith("Pants"));

@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class DronesStage : Stage
 {
-    public override string Shows => "a player sends up a drone, flies it by keys, is jammed, hits a man; the same with a camera and on a fibre";
+    public override string Shows =>
+        "a player sends up a drone, flies it by keys, is jammed, hits a man; the same with a camera and on a fibre";
 
     public override string Size => "960x540";
 
@@ -65,7 +66,8 @@ public sealed class DronesStage : Stage
         yield return Wait.Seconds(1.2);
 
         // at the man himself
-        for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive && Vector3.Distance(drone.Node.Position, enemy.Here) > 1.8f;)
+        for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive
+            && Vector3.Distance(drone.Node.Position, enemy.Here) > 1.8f;)
         {
             Aim(enemy.Body.Body.Chest.Node.Position);
             Inject.Hold(Key.W, true);
@@ -186,7 +188,8 @@ public sealed class DronesStage : Stage
     static LXDrone Ready(LXBrain me, int kind)
     {
         var ahead = me.Body.Body.Chest.Node.Forward.Flat.Normalised;
-        var drone = LXDrone.Launch(me, LXDroneKind.Get(kind), me.Here + 2 * ahead + 2 * Vector3.UnitY, ahead.Heading, player: true, me.Here);
+        var drone = LXDrone.Launch(me, LXDroneKind.Get(kind), me.Here + 2 * ahead + 2 * Vector3.UnitY, ahead.Heading, player: true,
+            me.Here);
         me.Pilot.Take(drone);
         LXDrones.Park(drone, landed: false);
         return drone;

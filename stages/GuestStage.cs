@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>What a guest reads and sees on a server whose players start their battles themselves, from the lobby to its last word.</summary>
+/// <summary>
+/// What a guest reads and sees on a server whose players start their battles themselves, from the lobby to its last word.
+/// </summary>
 public sealed class GuestStage : Stage
 {
-    public override string Shows => "a guest on a server: who leads, what his soldier tells him, who killed whom, a round, the way back, a lost server";
+    public override string Shows =>
+        "a guest on a server: who leads, what his soldier tells him, who killed whom, a round, the way back, a lost server";
 
     public override string Size => "960x540";
 

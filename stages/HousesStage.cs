@@ -57,7 +57,8 @@ public sealed class HousesStage : Stage
                 yield return Picture($"{Path.GetFileName(name)}-{view}");
             }
             Result +=
-                $"{Path.GetFileName(name)} {house.GetAllBelow<VisibleComponent>().OfType<MeshRenderer>().Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length) / 3)} triangles, {house.GetAllBelow<Collider>().Count()} walls; ";
+                $"{Path.GetFileName(name)} "
+                + $"{house.GetAllBelow<VisibleComponent>().OfType<MeshRenderer>().Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length) / 3)} triangles, {house.GetAllBelow<Collider>().Count()} walls; ";
             house.Destroy();
             yield return null;
         }

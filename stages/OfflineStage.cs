@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 public sealed class OfflineStage : Stage
 {
     public override string Shows =>
-        "an offline battle that plays itself: the player's soldier, bots, death, the next life, a fight (-lxfight 300: a long one), the menu";
+        "an offline battle that plays itself: the player's soldier, bots, death, the next life, a fight (-lxfight 300: a long one), the "
+        + "menu";
 
     public override string Size => "960x540";
 

@@ -50,7 +50,8 @@ public sealed class ParadeStage : Stage
         Check(AllDressed() && Time.Now - since < Patience,
             $"after {Time.Now - since:0.0} s {soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Body) == null)} are still undressed");
         Result =
-            $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over {longest:0} ms";
+            $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over "
+            + $"{longest:0} ms";
 
         // from above, walking past; then aiming, some falling
         view.Node.SetPose(new Vector3(0, 2.3f, -8), Rotations.Look(new Vector3(0, -1.7f, 12)));

@@ -234,7 +234,8 @@ public sealed class SortieStage : Stage
             Did("shoots");
             if (Switches.Number("-lxfilm", 0) > 0)
                 Console.WriteLine(
-                    $"     at {far:0} m, {off:0.00} degrees beside him, aims at something {Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
+                    $"     at {far:0} m, {off:0.00} degrees beside him, aims at something "
+                    + $"{Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
             burstUntil = Time.Now + 0.6;
             burstEnds = Time.Now + (far < 30 ? 0.45 : 0.16);
             Press(Key.Mouse0, true);

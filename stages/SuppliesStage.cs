@@ -9,7 +9,8 @@ namespace Lorvex.Stages;
 public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 {
     public override string Shows =>
-        "a guest has supplies dropped, takes other weapons from them, builds a forward base and searches a dead man, all on the host's word";
+        "a guest has supplies dropped, takes other weapons from them, builds a forward base and searches a dead man, all on the host's "
+        + "word";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {

@@ -103,7 +103,8 @@ public sealed class ThumbsStage : ByHandStage
         var jacket = LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key);
         yield return Choose(">");
         // what he doesn't own he tries on before the mirror
-        Check(LXLook.TryKey != null || LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket, $"{Name("uniform")}: he keeps his jacket");
+        Check(LXLook.TryKey != null || LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket,
+            $"{Name("uniform")}: he keeps his jacket");
         yield return Picture(Name("uniform"));
         yield return Choose("BACK");
         yield return Close();

@@ -74,7 +74,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         Inject.Tap(Key.Escape);
         yield return Wait.Real(1);
         Result =
-            $"{fired} shots fired, {shown} seen, {LXCopies.Soldiers.StepsHeard} steps heard, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
+            $"{fired} shots fired, {shown} seen, {LXCopies.Soldiers.StepsHeard} steps heard, ping {LXNet.PingMs:0} ms, loss "
+            + $"{LXNet.LossPct:0} %, after 0.1 s {soon:0.00} m, after 3 s {far:0.0} m";
         Check(soon > 0.03f, $"his first step is late: {soon:0.000} m");
         Check(LXCopies.Soldiers.StepsHeard > 2, $"{LXCopies.Soldiers.StepsHeard} steps are heard");
         Check(far > 3, $"he walked {far:0.0} m");

@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>A guest sees the host's player fly a drone, and flies his own over a bad line.</summary>
 public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 {
-    public override string Shows => "a guest watches the host's player send up a drone, and flies his own over a line with 40 ms delay, jitter and loss";
+    public override string Shows =>
+        "a guest watches the host's player send up a drone, and flies his own over a line with 40 ms delay, jitter and loss";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {

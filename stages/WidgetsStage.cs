@@ -221,7 +221,8 @@ sealed class WidgetsWindow : Component
                 {
                     Gui.Label("Signs  · • ° × … — − « » ‹ › ✕ ✚ ✓ ✔ ☑ ☐ ★ ○ ● ■ ▣ ▮ ▯ ◢ ▲ ▼ ▶ ▸ ↓ ↺ ↻ ⇡ ⇣ ⌖ ⚡ ⟲ ☠ ━ 🏆 🔒 📻", rich);
                     Gui.Label(
-                        $"<color=#c9b26a>Colours</color>, <size=30>sizes</size>, <b>bold</b> and <i>italic</i>; but {Gui.Plain("<color=#ff0000>a stranger's name</color>")} stays a name.", rich);
+                        $"<color=#c9b26a>Colours</color>, <size=30>sizes</size>, <b>bold</b> and <i>italic</i>; but "
+                        + $"{Gui.Plain("<color=#ff0000>a stranger's name</color>")} stays a name.", rich);
                     Turned();
                 }
                 Gui.Space(8);

@@ -123,7 +123,8 @@ public sealed class LandTests : InWorld
     [InlineData("Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_{0}", "Rifle Shotgun Handgun Rifle_Silenced Shotgun_Silenced Handgun_Silenced")]
     [InlineData("Explosions/Explosions VFX/{0}",
         "Generic/Particles/VFX_Explosion_Generic_Small Grenade/Particles/VFX_Explosion_Grenade Artillery/Particles/VFX_Explosion_Artillery "
-        + "Artillery/Particles/VFX_Explosion_Artillery_Large Generic/Particles/VFX_Explosion_Generic_Small_Aerial Grenade/Particles/VFX_Explosion_Grenade_Aerial "
+        + "Artillery/Particles/VFX_Explosion_Artillery_Large Generic/Particles/VFX_Explosion_Generic_Small_Aerial "
+        + "Grenade/Particles/VFX_Explosion_Grenade_Aerial "
         + "Generic/Particles/VFX_Explosion_Generic_Large_Aerial")]
     [InlineData("Shots/Decals/Prefabs/VFX_Decal_{0}_01", "Fake_Bullet_Wood Fake_Bullet_Concrete Glass Fake_Bullet_Fabric")]
     public void EveryEffectIsMade(string path, string names) =>

@@ -10,7 +10,8 @@ public sealed class SoldierNamesTests
     [Theory]
     [InlineData("tex/", "shirt_ pants_ vest_ pouch_ head_", "mm14 mc khaki")]
     [InlineData("tex/", "",
-        "gloves_tan face body arms eye akmag patch_ua_base patch_ua_azov patch_ua_legion ru_face face_b face_c face_d face_e ru_body ru_arms ru_tshirt_blue ru_radio ru_boots ru_gloves3 ru_glove2 ru_akmag ru_head_green ru_head_a ru_head_b")]
+        "gloves_tan face body arms eye akmag patch_ua_base patch_ua_azov patch_ua_legion ru_face face_b face_c face_d face_e ru_body "
+            + "ru_arms ru_tshirt_blue ru_radio ru_boots ru_gloves3 ru_glove2 ru_akmag ru_head_green ru_head_a ru_head_b")]
     [InlineData("tex/", "ru_jacket_ ru_vest_", "emr moss emr_vdv moss_vdv emr_army moss_army")]
     [InlineData("tex/", "ru_pants_ ru_pouch_ ru_head_", "emr moss")]
     [InlineData("tape/", "tape_", "ua_shirt ua_pants ua_vest ua_head ru_shirt ru_pants ru_head")]
@@ -23,13 +24,15 @@ public sealed class SoldierNamesTests
 
     [Theory]
     [InlineData("",
-        "Head Hands ShirtA ShirtB PantsA PantsB PantsC PantsD BootsA GlovesA Gloves1A Gloves1B VestA DropPouch VestSpeakerA WarBeltA HelmetCoverA HelmetNVGPresetC")]
+        "Head Hands ShirtA ShirtB PantsA PantsB PantsC PantsD BootsA GlovesA Gloves1A Gloves1B VestA DropPouch VestSpeakerA WarBeltA "
+            + "HelmetCoverA HelmetNVGPresetC")]
     [InlineData("", "GlassesTacticalA ShirtPatchA ShirtPatchB VestPatchesA HelmetClearPatchA HatA HatB HatPatchA HatPatchB")]
     [InlineData("Balaclava Helmet HeadPhones GlassesBallistic WarBeltPreset", "A B C D")]
     [InlineData("VestPreset VestPresetPatch", "A B C D E F G K L M")]
     [InlineData("VestPreset", "A_AKMag B_AKMag C_AKMag D_AKMag E_AKMag F_AKMag G_AKMag K_AKMag L_AKMag M_AKMag")]
     [InlineData("RU_",
-        "Head Hands Jacket_01 Jacket_02 Boots_03 Gloves3A Gloves3B Gloves2A Vest_D_01 Vest_D_02 Bulletproof_01 Unloading_A_01 Unloading_A_02 Groin_01 Helmet_01 Helmet_02 Headphones_01")]
+        "Head Hands Jacket_01 Jacket_02 Boots_03 Gloves3A Gloves3B Gloves2A Vest_D_01 Vest_D_02 Bulletproof_01 Unloading_A_01 "
+            + "Unloading_A_02 Groin_01 Helmet_01 Helmet_02 Headphones_01")]
     [InlineData("RU_Balaclava_0", "1 2 3 4 5")]
     [InlineData("RU_Pants_0", "1 2 3 4")]
     [InlineData("RU_Groin_D_0", "1 2 3")]

@@ -49,7 +49,8 @@ public sealed class ServiceTests : IAsyncLifetime
     async Task<JsonElement> Do(string device, string act, object arg, string more = "") =>
         await Get($"/api/social/do?device={device}&name={device[0]}&state=menu&act={act}&arg={arg}{more}");
 
-    async Task<string> Pid(string device) => (await Get($"/api/social/me?device={device}&name={device[0]}")).GetProperty("pid").GetString()!;
+    async Task<string> Pid(string device) =>
+        (await Get($"/api/social/me?device={device}&name={device[0]}")).GetProperty("pid").GetString()!;
 
     [Fact]
     public async Task ASaveComesBackOnAnotherMachineOfTheSamePlayerOnly()
@@ -77,9 +78,11 @@ public sealed class ServiceTests : IAsyncLifetime
     {
         await Link(ann, "Ann", "correct horse");
         await Link(bob, "Bob", "battery staple");
-        async Task<string> Ask(string path, string device, string field) => (await Get(path + LXTag.Of(device))).GetProperty(field).ToString();
+        async Task<string> Ask(string path, string device, string field) =>
+            (await Get(path + LXTag.Of(device))).GetProperty(field).ToString();
         Assert.Equal(await Pid(ann), await Ask("/api/social/who?tag=", ann, "pid"));
-        Assert.Equal(("True", "False"), (await Ask("/api/game_admin?device=", ann, "admin"), await Ask("/api/game_admin?device=", bob, "admin")));
+        Assert.Equal(("True", "False"), (await Ask("/api/game_admin?device=", ann, "admin"),
+            await Ask("/api/game_admin?device=", bob, "admin")));
         Assert.Equal(("noteam", "Wolves", "nolink"), (await Ask("/api/onelife_access?device=", ann, "why"),
             await Ask("/api/onelife_access?device=", bob, "team"), await Ask("/api/onelife_access?device=", eve, "why")));
     }
@@ -96,7 +99,8 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal((a, 2), (party.GetProperty("leader").GetString(), party.GetProperty("members").GetArrayLength()));
 
         // the same place again is no new move; the same place after leaving it is
-        async Task<double> Moved(string act) => (await Do(ann, act, "", "&port=7900")).GetProperty("me").GetProperty("party").GetProperty("go")
+        async Task<double> Moved(string act) => (await Do(ann, act, "",
+            "&port=7900")).GetProperty("me").GetProperty("party").GetProperty("go")
             .GetProperty("t").GetDouble();
         var first = await Moved("party_go");
         Assert.Equal(first, await Moved("party_go"));

@@ -52,7 +52,8 @@ static class Explosions
         // torn pieces of flame, each burning out by itself; below thrown up soil they die first, or they would glow in it like eyes
         var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
         (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) =
-            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f), (0.12f, (blast.Air ? 0.3f : 0.12f) + 0.4f * blast.Fire),
+            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f),
+            (0.12f, (blast.Air ? 0.3f : 0.12f) + 0.4f * blast.Fire),
                 (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
         (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));

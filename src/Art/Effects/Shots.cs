@@ -150,7 +150,8 @@ static class Shots
         foreach (var (x, y) in new[] { (0, 0), (0, 1), (1, 1), (1, 0) })
             shape.Corner(new Vector3(x - 0.5f, y - 0.5f, 0) * (glass ? 0.34f : 0.07f), new(x, y), -Vector3.UnitZ);
         shape.Quad(0, 1, 2, 3);
-        var material = new Material("Standard") { Name = "hole", Blend = Blend.Fade, Texture = picture.ToTexture("hole"), TwoSided = glass };
+        var material = new Material("Standard") { Name = "hole", Blend = Blend.Fade, Texture = picture.ToTexture("hole"),
+            TwoSided = glass };
         material.Texture!.Repeats = false;
         material.Set("_Glossiness", 0.1f);
         work.Save(new Model { Parts = [new() { Name = Path.GetFileName(work.Path), Mesh = shape.ToMesh(), Materials = [material] }] });

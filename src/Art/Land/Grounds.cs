@@ -84,7 +84,8 @@ static class Grounds
         var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
         // plates as long as an arm; where the ground below gave way, they broke once more
         var weak = Noise.Rough(u * 3, v * 3, 2, 3, 35);
-        var crack = MathF.Max(Crack(u, v, 5, 34) * Paints.Smooth(-0.12f, 0.1f, weak), Crack(u, v, 22, 36) * Paints.Smooth(0.16f, 0.3f, weak));
+        var crack = MathF.Max(Crack(u, v, 5, 34) * Paints.Smooth(-0.12f, 0.1f, weak),
+            Crack(u, v, 22, 36) * Paints.Smooth(0.16f, 0.3f, weak));
         var color = Paints.Mix(Paints.Hex(0x5B5954), Paints.Hex(0x474541), patch) * (1 + wear * 0.35f + grain * 0.45f);
         return (Paints.Mix(color, Black, 0.8f * crack), wear * 0.008f + grain * 0.004f + patch * 0.004f - crack * 0.012f);
     }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))

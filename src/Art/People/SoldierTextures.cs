@@ -51,7 +51,9 @@ static class SoldierTextures
             yield return new(Tape + mask, work => work.Save(Wardrobe.SheetOf(sheet).Mark(paint)), 2);
     }
 
-    /// <summary>Metres along the squares of digital patterns: as large on every piece, also where a picture has few pixels to spare.</summary>
+    /// <summary>
+    /// Metres along the squares of digital patterns: as large on every piece, also where a picture has few pixels to spare.
+    /// </summary>
     const float Square = 0.0105f;
 
     // ---- surfaces ----

@@ -100,7 +100,8 @@ public static class LXPreview
         if (!picture) picture = (Picture)new Picture(Width, Height).Keep();
 
         eye = new Node("LX mirror").Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) = (1u << LXLayers.Portraits, CameraClear.Color, new Color(0.075f, 0.085f, 0.07f), false);
+        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) =
+            (1u << LXLayers.Portraits, CameraClear.Color, new Color(0.075f, 0.085f, 0.07f), false);
         (eye.FieldOfView, eye.Near, eye.Far, eye.Depth) = (24, 0.1f, 20, -100);
         var from = place + new Vector3(0, 1.15f, -4.7f);
         eye.Node.SetPose(from, Rotations.Look(place + new Vector3(0, 0.93f, 0) - from));

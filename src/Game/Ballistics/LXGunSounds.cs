@@ -28,7 +28,8 @@ public static class LXGunSounds
 
     static SoundClip[] Bank(string name)
     {
-        SoundClip[] shots = [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
+        SoundClip[] shots = [.. Enumerable.Range(1, 9).Select(i =>
+            Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
         if (shots.Length == 0) Log.WarnOnce($"[LX] no shots are called {name}");
         return shots;
     }

@@ -243,7 +243,8 @@ public static partial class LXVfx
         var flames = new Node("flames", parent) { LocalPosition = at }.Add<Particles>();
         if (blaze != null)
         {
-            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) = (blaze.Materials, blaze.Columns, blaze.Rows, blaze.PicksPicture);
+            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) =
+                (blaze.Materials, blaze.Columns, blaze.Rows, blaze.PicksPicture);
             (flames.ColorOverLife, flames.SizeOverLife) = (blaze.ColorOverLife, blaze.SizeOverLife);
             flames.Color = blaze.Color;
         }

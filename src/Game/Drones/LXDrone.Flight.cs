@@ -179,7 +179,8 @@ public sealed partial class LXDrone
             turn = Rotations.Euler(Pitch, Yaw, roll);
         }
         else if (Now == State.Attack && Velocity.LengthSquared() > 4) turn = Rotations.Look(Velocity);
-        else turn = Rotations.Euler(MathF.Min(1.4f * flat.Length(), 30), flat.LengthSquared() > 0.25f ? flat.Heading : turn.Forward.Heading, 0);
+        else turn = Rotations.Euler(MathF.Min(1.4f * flat.Length(), 30), flat.LengthSquared() > 0.25f ? flat.Heading : turn.Forward.Heading,
+            0);
         Node.Rotation = Rotations.Slerp(Node.Rotation, turn, Smooth.Share(PlayerFlown ? 18 : 5, seconds));
     }
 }

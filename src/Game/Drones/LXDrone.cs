@@ -14,7 +14,9 @@ public sealed partial class LXDrone : Component
     /// <summary>Metres: what of it meets the world, and what a bullet finds.</summary>
     const float Size = 0.2f, Target = 0.45f;
 
-    /// <summary>Metres a second at which it bursts against something, and seconds in which its pilot's own hands aren't in its way.</summary>
+    /// <summary>
+    /// Metres a second at which it bursts against something, and seconds in which its pilot's own hands aren't in its way.
+    /// </summary>
     const float Impact = 4, OwnHands = 1.5f;
 
     /// <summary>Of a hundred: how often a bullet only brings it down, and how often a blow sets it off.</summary>

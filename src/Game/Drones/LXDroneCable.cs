@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>The fibre behind a drone that flies on one: it hangs from where it rose, and lies there for a while when the drone is gone.</summary>
+/// <summary>
+/// The fibre behind a drone that flies on one: it hangs from where it rose, and lies there for a while when the drone is gone.
+/// </summary>
 sealed class LXDroneCable
 {
     const int Points = 24;

@@ -16,14 +16,16 @@ public sealed partial class LXDroneHud
         centred = letters with { Align = Align.MiddleCenter },
         menu = letters with { Size = 3.2f };
 
-    static readonly Color faint = Color.White.WithAlpha(0.55f), chosen = new(0.35f, 0.9f, 0.35f, 0.95f), locked = new(0.35f, 1, 0.4f, 0.95f);
+    static readonly Color faint = Color.White.WithAlpha(0.55f), chosen = new(0.35f, 0.9f, 0.35f, 0.95f),
+        locked = new(0.35f, 1, 0.4f, 0.95f);
 
     /// <summary>The goggles' menu, which nobody opens in flight: in Russian and Ukrainian, and where each word stands.</summary>
     static readonly (float X, string Russian, string Ukrainian)[] words =
         [(0.22f, "Запись", "Запис"), (0.36f, "Темп.", "Темп."), (0.46f, "Загр.", "Завант."), (0.55f, "Вкл. темп.", "Увім. темп."),
             (0.69f, "Станд.", "Станд.")];
 
-    readonly Reading pack = new("{0:0.0}V", 0.1f), cell = new("{0:0.00}V", 0.01f), amperes = new("{0:0.0} A", 0.1f), used = new("{0:0} mAh"),
+    readonly Reading pack = new("{0:0.0}V", 0.1f), cell = new("{0:0.00}V", 0.01f), amperes = new("{0:0.0} A", 0.1f),
+        used = new("{0:0} mAh"),
         share = new("{0:0} %"), link = new("RXg: {0:0}"), rate = new("FPS: {0:0}"), nosePitch = new("pitch: {0:0.0}", 0.1f),
         throttleRu = new("газ: {0:0} %");
 
@@ -62,7 +64,8 @@ public sealed partial class LXDroneHud
         Row(0.8f, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
         Gui.Label(new Rect(0, 87, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
         foreach (var (i, (x, russian, ukrainian)) in words.Index())
-            Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen : faint);
+            Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen
+                : faint);
         Gui.Label(new Rect(0.8f * width, 93.5f, 0.17f * width, 5), "SN: MOD-FPV", menu);
     }
 

@@ -47,7 +47,8 @@ public sealed partial class LXDroneHud
         Gui.Fill(new Rect(0, 0, width, 9), bar);
         Gui.Label(new Rect(9, 0, 18, 9), "N Mode", value);
         Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
-        Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"), value);
+        Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
+            value);
 
         var share = MathF.Round(drone.Battery * 100);
         var ring = new Rect(width / 2 - 9, 1.2f, 6.6f, 6.6f);

@@ -8,7 +8,8 @@ public sealed record LXDroneKind(string Name, string Info, float Power, float Ve
     public static readonly LXDroneKind[] All =
     [
         new("FPV anti-vehicle (heavy RPG)", "Heavy shaped charge: two hits destroy an armoured vehicle.", 1, 1),
-        new("FPV infantry (frag)", "RPG fragmentation round (OG-7): wide blast against infantry and trenches, weak against armour.", 1.45f, 0.35f),
+        new("FPV infantry (frag)", "RPG fragmentation round (OG-7): wide blast against infantry and trenches, weak against armour.", 1.45f,
+            0.35f),
         new("Thermal fibre-optic FPV (RPG)",
             "Fibre-optic cable: never loses signal and cannot be jammed, thermal camera. You can see the cable behind it.", 1, 1)
             { Fibre = true },

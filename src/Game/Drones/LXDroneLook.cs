@@ -48,7 +48,8 @@ public sealed class LXDroneLook
     {
         this.drone = drone;
         Frame = new Node("Frame", drone.Node) { Layer = LXLayers.Passed };
-        Eye = new Node("Camera", drone.Node) { LocalPosition = new(0, 0.03f, 0.09f), LocalRotation = Rotations.Euler(-LXFpv.PlainTilt, 0, 0) };
+        Eye = new Node("Camera", drone.Node) { LocalPosition = new(0, 0.03f, 0.09f),
+            LocalRotation = Rotations.Euler(-LXFpv.PlainTilt, 0, 0) };
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
         LXModels.Drone(Frame, drone.Kind.Number, out _);
@@ -56,7 +57,8 @@ public sealed class LXDroneLook
         if (drone.Pilot) tablet = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
         {
-            var place = new Node("grenade", Frame) { LocalPosition = new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside : RackAside) };
+            var place = new Node("grenade", Frame) { LocalPosition = new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside
+                : RackAside) };
             LXGrenade.Model(place, pin: false);
             grenades.Add(place);
         }
@@ -98,7 +100,8 @@ public sealed class LXDroneLook
         tablet?.Follow(drone.Flying ? drone.Pilot : null);
         if (grenades.Count > 0) ShowLoad();
         cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
-        if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase && (phase < 0 ? phase + 1 : phase) < Bright;
+        if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase
+            && (phase < 0 ? phase + 1 : phase) < Bright;
 
         if (drone.Puppet) Effort = MathF.Min(0.3f + drone.Velocity.Length() / 30, 1);
         if (drone.Flying) (pitch, level) = ((0.85f + 0.55f * Effort) * 1.45f, 0.85f + 0.15f * Effort);
@@ -114,7 +117,8 @@ public sealed class LXDroneLook
             litAt = Time.Now;
             if (!below)
             {
-                below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0), LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
+                below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0),
+                    LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
                 (below.Kind, below.SpotAngle, below.Range) = (LightKind.Spot, 70, 25);
                 (below.Color, below.Intensity) = (new(1, 0.97f, 0.9f), 2.2f);
             }

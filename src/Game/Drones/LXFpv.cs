@@ -72,7 +72,8 @@ public static class LXFpv
         if (!now.Remote)
         {
             var (left, right) = (Pad.LeftStick, Pad.RightStick);
-            now.Turn = Quaternion.Normalize(now.Turn * Rotations.Euler(Curved(right.Y) * PitchRate * seconds, Curved(left.X) * YawRate * seconds,
+            now.Turn = Quaternion.Normalize(now.Turn * Rotations.Euler(Curved(right.Y) * PitchRate * seconds,
+                Curved(left.X) * YawRate * seconds,
                 -Curved(right.X) * PitchRate * seconds));
         }
         drone.Node.Rotation = now.Turn;

@@ -30,7 +30,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public static bool Locked { get; private set; }
 
     /// <summary>What a pilot reads when nothing of his drone is left but noise; none while he flies.</summary>
-    public static string? EndText => now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD" : "SIGNAL LOST";
+    public static string? EndText => now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD"
+        : "SIGNAL LOST";
 
     /// <summary>How much of the picture is lost, 0..1.</summary>
     public static float Static => now?.feed is { } feed && feed ? feed.Lost : 0;
@@ -170,7 +171,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         var flown = Drone;
         if (flown != null) (eyeAt, eyeTurn) = (flown.Look.Eye.Position, Sight(flown));
         var jolted = endReason is "detonated" or "on target" or "impact" && Time.Unscaled - endedAt < JoltSeconds;
-        view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12)) : eyeTurn);
+        view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12))
+            : eyeTurn);
         (view.FieldOfView, view.Near) = (flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView, Near);
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         tablet!.Hold(view, Battle.Possessed!);

@@ -104,7 +104,8 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         var ahead = Body.Body.Chest.Node.Forward.Flat.Normalised;
         if (!DroneArea(out var area)) area = Here + Ahead * ahead;
         Self.Drones--;
-        Take(LXDrone.Launch(Self, LXDrones.KindFor(Self), Here + 1.1f * ahead + new Vector3(0, 0.5f, 0), ahead.Heading, Self.PlayerControlled, area));
+        Take(LXDrone.Launch(Self, LXDrones.KindFor(Self), Here + 1.1f * ahead + new Vector3(0, 0.5f, 0), ahead.Heading,
+            Self.PlayerControlled, area));
         LXDrones.Launched(Self);
         if (Self.PlayerControlled) LXDrones.Park(Drone!, landed: true);
     }

@@ -168,7 +168,8 @@ public sealed partial class LXHealth : Component
         var (state, text) = (Of(soldier), "");
         for (var zone = 0; zone < Zones; zone++)
             if (state.Light[zone] + state.Heavy[zone] > 0 || state.Blood[zone] < 99)
-                text += $"{ZoneNames[zone]} {MathF.Round(state.Blood[zone])}% {(state.Heavy[zone] > 0 ? "H" : "")}{(state.Tq[zone] ? "T" : "")}, ";
+                text += $"{ZoneNames[zone]} {MathF.Round(state.Blood[zone])}% "
+                    + $"{(state.Heavy[zone] > 0 ? "H" : "")}{(state.Tq[zone] ? "T" : "")}, ";
         return text + (state.Down ? "À TERRE" : "") + (soldier.Alive ? "" : " mort");
     }
 }

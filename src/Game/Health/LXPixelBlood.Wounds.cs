@@ -91,7 +91,8 @@ public sealed partial class LXPixelBlood
     {
         if (Time.Now < one.NextStain) return;
         one.NextStain = Time.Now + 0.3;
-        if (one.Under == null && Physics.Ray(one.Who.Here + Vector3.UnitY * 0.3f, -Vector3.UnitY, 3, out var hit, LXLayers.Ground)) one.Under = hit;
+        if (one.Under == null && Physics.Ray(one.Who.Here + Vector3.UnitY * 0.3f, -Vector3.UnitY, 3, out var hit,
+            LXLayers.Ground)) one.Under = hit;
         if (one.Under is not { } ground) return;
         var wide = 0.12f + 0.48f * MathF.Min(age / 12, 1);
         for (var i = 0; i < 4; i++)

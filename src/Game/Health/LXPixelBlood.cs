@@ -113,7 +113,8 @@ public sealed partial class LXPixelBlood : Component
             drop.Velocity = (drop.Velocity + Physics.Gravity * seconds) * (1 - Drag * seconds);
             drop.Age += seconds;
             var way = drop.Velocity * seconds;
-            var struck = Physics.Ray(drop.At, way, way.Length() + drop.Size, out var hit, LXLayers.Ground, fits: static hit => hit.Body is null);
+            var struck = Physics.Ray(drop.At, way, way.Length() + drop.Size, out var hit, LXLayers.Ground, fits: static hit =>
+                hit.Body is null);
             if (struck) stains.Add(hit.Point, hit.Normal, drop.Size);
             if (struck || drop.Age > LongestFlight) drop = flying[--Flying];
             else

@@ -140,7 +140,8 @@ public sealed partial class LXBattleHud
             if (LXPcHud.Pc && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
                 ? weapons
-                : $"{Use(LXActions.Use, "take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
+                : $"{Use(LXActions.Use, "take supplies")}  "
+                + $"<color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
         if (me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true, Rifle: { Held: false, Stowed: false, Slung: false } })
             return Use(LXActions.Use, "pick up the weapon");
@@ -148,7 +149,8 @@ public sealed partial class LXBattleHud
     }
 
     /// <summary>Who has keys reads which one, others press the button for "use".</summary>
-    static string Use(LXKeys.Action key, string what) => Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
+    static string Use(LXKeys.Action key, string what) =>
+        Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
 
     static string Act(string press, string what) => $"<color=#c9d3b0>[{press}]</color>  {LXLang.T(what)}";
 

@@ -223,7 +223,8 @@ public sealed partial class LXBattleHud : Component
         if (director.AimingDownSights || !me.Body.Armed) return;
         var rifle = me.Body.Rifle!;
         var target = rifle.Muzzle + 300 * rifle.Bore;
-        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid) && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body)
+        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
+            && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body)
             target = hit.Point;
         if (!OnCanvas(target, out var at)) return;
         dot = dot == default ? at : Vector2.Lerp(dot, at, 0.6f);

@@ -146,7 +146,8 @@ public sealed class LXSpawnPick : Component
     string Status()
     {
         if (chosen != "")
-            return $"{LXLang.T("Deploying")}: {(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
+            return $"{LXLang.T("Deploying")}: "
+                + $"{(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
         var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXSpawning.InOneLife : LXSpawning.WithoutChoice) - Clock));
         return LXLang.T("Automatic deployment in {0} s", left);
     }

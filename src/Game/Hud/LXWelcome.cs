@@ -40,7 +40,8 @@ public sealed class LXWelcome : Component
 
     static readonly string[] mouse =
     [
-        "Left mouse: fire   •   Right mouse: aim   •   Left Alt held: free the mouse   •   Tab held: full HUD   •   Esc: menu   •   F1: this page",
+        "Left mouse: fire   •   Right mouse: aim   •   Left Alt held: free the mouse   •   Tab held: full HUD   •   Esc: menu   •   F1: "
+            + "this page",
         "Change any key in Settings > Controls > Keyboard keys.",
     ];
 

@@ -90,7 +90,8 @@ public static partial class LXNet
         if (LXVehKind.WeaponOf(text) is { } mounted)
         {
             LXTurret.Show(muzzle, direction, mounted, tracer);
-            if (Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid)) LXCombat.SurfaceHit(met, direction, sound: true);
+            if (Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid)) LXCombat.SurfaceHit(met,
+                direction, sound: true);
             return;
         }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;

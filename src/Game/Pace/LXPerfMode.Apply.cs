@@ -106,7 +106,8 @@ public sealed partial class LXPerfMode
         var key = (applied * 100) + (Boost ? 10 : 0) + (LXPotato.On ? 1000 : 0) + HeatLevel;
         if (key == logged) return;
         logged = key;
-        Log.Info($"[LX] performance : palier {TierNames[applied]} ({GfxNames[Gfx]}){(Boost ? " + FPS BOOST" : "")}{(LXPotato.On ? " + POTATO" : "")}{(HeatLevel > 0 ? $" chaleur {HeatLevel}" : "")}");
+        Log.Info($"[LX] performance : palier {TierNames[applied]} "
+            + $"({GfxNames[Gfx]}){(Boost ? " + FPS BOOST" : "")}{(LXPotato.On ? " + POTATO" : "")}{(HeatLevel > 0 ? $" chaleur {HeatLevel}" : "")}");
     }
 
     /// <summary>Seconds: a slow phone sees the game slow down rather than leap.</summary>

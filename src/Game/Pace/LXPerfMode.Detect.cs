@@ -43,7 +43,8 @@ public sealed partial class LXPerfMode
         if (!machine.Modern) found = 0;
         else if (machine.Api >= apiWithout[0] && machine.Api <= apiWithout[1]) found = Math.Min(found, 1);
 
-        DetectInfo = $"GPU {machine.Gpu} ({(gpu < 0 ? "?" : gpu)}) | {machine.Megabytes} MB ({memory}) | {machine.Cores} cores {machine.Megahertz} MHz ({cpu}) | API {machine.Api} -> {TierNames[found]}";
+        DetectInfo = $"GPU {machine.Gpu} ({(gpu < 0 ? "?" : gpu)}) | {machine.Megabytes} MB ({memory}) | {machine.Cores} cores "
+            + $"{machine.Megahertz} MHz ({cpu}) | API {machine.Api} -> {TierNames[found]}";
         Log.Info($"[LX] performance : score matériel {mark:0.00} : {DetectInfo}");
         return found;
     }

@@ -74,7 +74,8 @@ public sealed class LXPotato : Component
                 simple.RemoveWhere(static gone => !gone);
                 mesh.Rougher = (Mesh?)mesh.Simplified()?.Keep();
                 if (mesh.Rougher == null) simple.Add(mesh);
-                else Log.Info($"[LX] POTATO : soldat allégé {mesh.Name} : {mesh.Positions.Length} -> {mesh.Rougher.Positions.Length} sommets");
+                else Log.Info($"[LX] POTATO : soldat allégé {mesh.Name} : {mesh.Positions.Length} -> {mesh.Rougher.Positions.Length} "
+                    + "sommets");
                 return;
             }
     }

@@ -14,7 +14,8 @@ public sealed partial class LXAccount
         named = new() { Font = LXUiSkin.FontBold, Size = 26, Text = Color.White, Align = Align.MiddleLeft },
         button = new() { Font = LXUiSkin.FontBold, Size = 32, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
             Hover = new(Color.White, LXUiSkin.PanelHover), Pressed = new(Color.White, LXUiSkin.PanelHover) },
-        field = new() { Font = LXUiSkin.Font, Size = 32, Text = Color.White, Align = Align.MiddleLeft, Back = LXUiSkin.Bg, Padding = new(16, 8) };
+        field = new() { Font = LXUiSkin.Font, Size = 32, Text = Color.White, Align = Align.MiddleLeft, Back = LXUiSkin.Bg,
+            Padding = new(16, 8) };
 
     static bool skipped, codeOpen;
     static string code = "", codeSaid = "";
@@ -24,7 +25,8 @@ public sealed partial class LXAccount
     static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXNet.InBattle && !LXLoader.Busy;
 
     /// <summary>He is asked whether he wants an account: the menu below waits.</summary>
-    public static bool Asking => InMenu && polled && !Linked && !skipped && !LXIntro.Active && Time.Unscaled - LXIntro.EndedAt > AfterSplash;
+    public static bool Asking => InMenu && polled && !Linked && !skipped && !LXIntro.Active
+        && Time.Unscaled - LXIntro.EndedAt > AfterSplash;
 
     protected override void DrawGui()
     {
@@ -82,7 +84,8 @@ public sealed partial class LXAccount
         Gui.Fill(panel, new Color(0.07f, 0.075f, 0.09f, 0.98f));
         Gui.Fill(panel with { Height = 7 }, accent);
         Gui.Label(At(0, 43, 1620, 86), LXLang.T("CONNECT WITH DISCORD"), title);
-        Gui.Label(At(65, 140, 1490, 200), LXLang.T("Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.") + "\n"
+        Gui.Label(At(65, 140, 1490, 200), LXLang.T("Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.")
+            + "\n"
             + LXLang.T("Reinstalling or changing your device then loses nothing.") + "\n"
             + LXLang.T("No password: just accept, like a Discord invite."), body);
         if (!waiting) LXTap.Button(At(243, 410, 1134, 108), "CONNECT WITH DISCORD", button, Connect);

@@ -42,7 +42,8 @@ public sealed partial class LXAccount
     /// <param name="more">Further members at its end, and with a device among its texts, for the file that stays on this machine.</param>
     internal static string Build(string? device = null, params ReadOnlySpan<(string Name, string Value)> more)
     {
-        var held = Keys().Distinct().Select(static key => (Key: key, Value: Prefs.Get(key))).Where(static pair => pair.Value != null).ToList();
+        var held = Keys().Distinct().Select(static key => (Key: key, Value: Prefs.Get(key))).Where(static pair =>
+            pair.Value != null).ToList();
         using var bytes = new MemoryStream();
         using (var json = new Utf8JsonWriter(bytes, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping }))
         {
@@ -91,7 +92,8 @@ public sealed partial class LXAccount
             if (Section(json.RootElement, "ints") is not { } numbers) return false;
             var known = Keys().ToHashSet();
             foreach (var member in numbers.EnumerateObject())
-                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number && member.Value.TryGetInt32(out var number))
+                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
+                    && member.Value.TryGetInt32(out var number))
                     Prefs.SetInt(member.Name, Grows(member.Name) ? Math.Max(Prefs.GetInt(member.Name), number) : number);
             foreach (var member in Members("strs"))
                 if (member.Value.ValueKind == JsonValueKind.String)
@@ -101,7 +103,8 @@ public sealed partial class LXAccount
                     if (device || known.Contains(member.Name)) Prefs.SetString(member.Name, text);
                 }
             foreach (var member in Members("flts"))
-                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number && member.Value.TryGetSingle(out var number)
+                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
+                    && member.Value.TryGetSingle(out var number)
                     && float.IsFinite(number))
                     Prefs.SetFloat(member.Name, number);
 

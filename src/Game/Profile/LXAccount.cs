@@ -11,7 +11,9 @@ public sealed partial class LXAccount : Component
 {
     const double PollSeconds = 120, FastSeconds = 5, SaveSeconds = 120, PlayingSeconds = 60, TransferSeconds = 15;
 
-    /// <summary>Seconds for which it asks more often: after the page was opened, after "I'm connected", after coming back to the game.</summary>
+    /// <summary>
+    /// Seconds for which it asks more often: after the page was opened, after "I'm connected", after coming back to the game.
+    /// </summary>
     const double LinkSeconds = 300, RefreshSeconds = 30, BackSeconds = 120;
 
     /// <summary>1 once the profile here and the one of the account are the same; and whose account that was.</summary>

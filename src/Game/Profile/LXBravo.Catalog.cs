@@ -77,13 +77,15 @@ public sealed partial class LXBravo
                 .Select(static weapon => Weapon(weapon, "RIFLES", RiflePrice)),
             .. LXWeaponList.Pistols.Where(static weapon => !LXWeapons.Removed(weapon.Id))
                 .Select(static weapon => Weapon(weapon, "SIDEARMS", PistolPrice)),
-            .. Squads(static (side, squad, name) => [Outfit("uni", side, squad, $"{name} uniform ({(side == 0 ? "UA" : "RU")})", UniformPrice)]),
+            .. Squads(static (side, squad, name) => [Outfit("uni", side, squad, $"{name} uniform ({(side == 0 ? "UA" : "RU")})",
+                UniformPrice)]),
             .. Squads(static (side, squad, name) => [Outfit("hel", side, squad, name + " helmet", HelmetPrice),
                 Outfit("vst", side, squad, name + " vest", VestPrice)]),
             .. LXLook.ForSale(),
             .. equipment,
             .. LXWeaponList.All.Where(static weapon => weapon.Sight == LXSight.Scope)
-                .Select(static weapon => new Item($"m:{weapon.Id}:t", $"Thermal mode · {weapon.Name} scope", "MODS", ThermalPrice, weapon.Id)),
+                .Select(static weapon => new Item($"m:{weapon.Id}:t", $"Thermal mode · {weapon.Name} scope", "MODS", ThermalPrice,
+                weapon.Id)),
             .. drones,
             .. from weapon in LXWeaponList.All
                where !bare.Contains(weapon.Id)
@@ -121,7 +123,8 @@ public sealed partial class LXBravo
     public static bool Owns(string id)
     {
         if (id == "g:rpg7" && !LXWeapons.OurRpg) return false;
-        return Bought(id) || Find(id) is not { Price: > 0 } item || (item.Id.StartsWith("w:", StringComparison.Ordinal) && BoughtAsOld(item.Weapon));
+        return Bought(id) || Find(id) is not { Price: > 0 } item
+            || (item.Id.StartsWith("w:", StringComparison.Ordinal) && BoughtAsOld(item.Weapon));
     }
 
     public static bool OwnsWeapon(string weapon) => Owns("w:" + weapon) || BoughtAsOld(weapon);

@@ -69,13 +69,16 @@ public sealed class LXLocalSave : Component
         if (!Prefs.Has("lx.device")) return;
         lock (writing)
         {
-            var record = LXAccount.Build(LXAccount.Device, ("saved", DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)),
+            var record = LXAccount.Build(LXAccount.Device,
+                ("saved", DateTime.UtcNow.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture)),
                 ("version", LXScenes.Version));
             foreach (var file in Files) Replace(file, record);
         }
     }
 
-    /// <summary>At every moment the file or its backup is whole. Who has it can play as this player: it is nobody else's business.</summary>
+    /// <summary>
+    /// At every moment the file or its backup is whole. Who has it can play as this player: it is nobody else's business.
+    /// </summary>
     static void Replace(string file, string record)
     {
         var draft = file + ".tmp";

@@ -25,7 +25,9 @@ public static class LXAntiCheat
     /// </summary>
     const float Beside = 0.6f, LeastAngle = 0.6f;
 
-    /// <summary>Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and what his clock may be off.</summary>
+    /// <summary>
+    /// Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and what his clock may be off.
+    /// </summary>
     internal const double SeenAgo = 1, SeenAfter = 0.15;
 
     /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>

@@ -33,7 +33,8 @@ public sealed class LXKickBox : Component
         Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));
         var end = text.IndexOf('\n');
         var (head, rest) = end > 0 ? (text[..end], text[(end + 1)..]) : (text, "");
-        Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal) ? amber : red);
+        Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal)
+            ? amber : red);
         Gui.Label(new Rect(box.X + 36, box.Y + 138, box.Width - 72, 260), rest, body);
         LXTap.Button(new Rect(box.X + box.Width / 2 - 165, box.Bottom - 123, 330, 93), "OK", button, static () => text = "");
     }

@@ -8,7 +8,8 @@ public sealed class LXNames : Component
     const float Nearest = 0.5f, Farthest = 120, AboveHead = 0.42f;
 
     static readonly Color friend = new(0.55f, 0.85f, 1), mate = new(0.45f, 1, 0.45f);
-    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 23, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.8f) };
+    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 23, Align = Align.MiddleCenter,
+        Shadow = Color.Black.WithAlpha(0.8f) };
 
     public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
 
@@ -20,7 +21,8 @@ public sealed class LXNames : Component
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Body) continue;
-            if (LXSquads.PlayerOf(soldier) is { } player) Draw(view, player, soldier.Body.Body.Head.Node.Position + Vector3.UnitY * AboveHead);
+            if (LXSquads.PlayerOf(soldier) is { } player) Draw(view, player, soldier.Body.Body.Head.Node.Position
+                + Vector3.UnitY * AboveHead);
         }
     }
 

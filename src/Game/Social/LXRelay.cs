@@ -64,7 +64,8 @@ public sealed class LXRelay : Component
         using var control = await Connect(host, $"LXHOST {device}\n", end);
         registered = true;
         Log.Info("[LX] bunker : ouvert au groupe (relais)");
-        using var alive = new Timer(_ => control.Send("P\n"u8), null, TimeSpan.FromSeconds(AliveSeconds), TimeSpan.FromSeconds(AliveSeconds));
+        using var alive = new Timer(_ => control.Send("P\n"u8), null, TimeSpan.FromSeconds(AliveSeconds),
+            TimeSpan.FromSeconds(AliveSeconds));
         await using var stream = new NetworkStream(control);
         while (await Line(stream, end) is { } said)
             if (said.StartsWith("CONN ", StringComparison.Ordinal) && Volatile.Read(ref arriving) < MostArrivals)

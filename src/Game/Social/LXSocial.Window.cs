@@ -11,7 +11,8 @@ public sealed partial class LXSocial
         panel = new() { Back = LXUiSkin.Bg, Padding = new(30, 22) },
         title = new() { Font = LXUiSkin.FontBold, Size = 40, Text = Color.White, Align = Align.MiddleLeft, Height = 56 },
         label = new() { Font = LXUiSkin.FontBold, Size = 25, Text = near, Align = Align.MiddleLeft, Height = 44, Clip = true },
-        small = new() { Font = LXUiSkin.FontBold, Size = 19, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true, Margin = new(0, 3) },
+        small = new() { Font = LXUiSkin.FontBold, Size = 19, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true,
+            Margin = new(0, 3) },
         online = small with { Text = there },
         offline = small with { Text = away },
         button = new() { Font = LXUiSkin.FontBold, Size = 22, Text = Color.White, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
@@ -69,7 +70,8 @@ public sealed partial class LXSocial
             Gui.Label("FRIENDS", title);
             Gui.Spring();
             if (State != null)
-                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   Discord: always the same" : "   ·   link Discord to keep it")}", label);
+                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   Discord: always the same" : "   ·   link Discord to keep it")}",
+                    label);
         }
         var asking = State?.Requests?.Length ?? 0;
         using (Gui.Row())
@@ -87,7 +89,8 @@ public sealed partial class LXSocial
         Gui.Spring();
         LXTap.Button("CLOSE", button, (260, 64), Close);
 
-        void Tab(int number, string name) => LXTap.Button(name, tab == number ? accent : button, (260, 60), () => (tab, scroll) = (number, default));
+        void Tab(int number, string name) => LXTap.Button(name, tab == number ? accent : button, (260, 60), () =>
+            (tab, scroll) = (number, default));
     }
 
     // ---- friends ----
@@ -128,7 +131,8 @@ public sealed partial class LXSocial
                 using (Gui.Column())
                 {
                     Gui.Label(Called(friend), label);
-                    Gui.Label(Place(friend) + (InParty && friend.Party == Party.Leader ? "   ·   in your group" : ""), friend.Online ? online : offline);
+                    Gui.Label(Place(friend) + (InParty && friend.Party == Party.Leader ? "   ·   in your group" : ""), friend.Online
+                        ? online : offline);
                 }
                 Gui.Spring();
                 InviteButton(friend, (190, 56));
@@ -168,7 +172,8 @@ public sealed partial class LXSocial
         }
         Gui.Label($"GROUP OF {Party.LeaderName.ToUpperInvariant()}  ·  {Members.Length} / {GroupSize}", label);
         if (Party.MeLeader)
-            Gui.Label(LXRelay.Open ? "● Your bunker is open: your group walks in." : LXBunker.Hosting ? "Opening your bunker to your group..."
+            Gui.Label(LXRelay.Open ? "● Your bunker is open: your group walks in." : LXBunker.Hosting
+                ? "Opening your bunker to your group..."
                 : "Go to your BUNKER: your group will join you there.", LXRelay.Open ? online : small);
         else if (!LeaderBunkerOpen) Gui.Label(Party.LeaderName + " is not in their bunker.", small);
         else if (LXNet.InFriendBunker) Gui.Label($"● You are in {Party.LeaderName}'s bunker.", online);

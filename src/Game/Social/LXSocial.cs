@@ -8,9 +8,12 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSocial : Component
 {
-    public sealed record Card(string Pid = "", string Name = "", string State = "", string Tag = "", string Party = "", bool Online = false);
+    public sealed record Card(string Pid = "", string Name = "", string State = "", string Tag = "", string Party = "",
+        bool Online = false);
 
-    /// <summary>Where a group's leader is. 0: nowhere to follow; the relay's port: in his bunker. <see cref="T"/> is new with each move.</summary>
+    /// <summary>
+    /// Where a group's leader is. 0: nowhere to follow; the relay's port: in his bunker. <see cref="T"/> is new with each move.
+    /// </summary>
     public sealed record Go(int Port = 0, int Team = 0, int Squad = 0, bool Battle = false, double T = 0);
 
     public sealed record Group(string Leader = "", string LeaderName = "", bool MeLeader = false, Card[]? Members = null, Go? Go = null);
@@ -53,7 +56,8 @@ public sealed partial class LXSocial : Component
 
     // ---- who he is ----
 
-    public static string MyName => Prefs.GetString("lx.name").Trim() is { Length: > 0 } name ? name : LXAccount.Linked ? LXAccount.DiscordName : "";
+    public static string MyName => Prefs.GetString("lx.name").Trim() is { Length: > 0 } name ? name : LXAccount.Linked
+        ? LXAccount.DiscordName : "";
 
     /// <summary>In a friend's bunker even who never chose a name has one.</summary>
     public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : "Soldier";

@@ -106,7 +106,8 @@ public sealed partial class LXAudio : Component
 
     /// <summary>A shot; without a clip of its own a silenced one.</summary>
     public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1) =>
-        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (Vector3.Distance(Ear, at) < InHand ? 1 : Others), Math.Clamp(pitch, 0.8f, 1.2f), clip);
+        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (Vector3.Distance(Ear, at) < InHand ? 1 : Others),
+        Math.Clamp(pitch, 0.8f, 1.2f), clip);
 
     /// <summary>A grenade, or something heavy: a rocket, a shell, a mine.</summary>
     public static void Explosion(Vector3 at, bool heavily) => Play(heavily ? heavy : grenade, at);

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>A sound that goes on for as long as somebody keeps it: an engine, a propeller. Dull from afar, silent beyond its reach.</summary>
+/// <summary>
+/// A sound that goes on for as long as somebody keeps it: an engine, a propeller. Dull from afar, silent beyond its reach.
+/// </summary>
 public sealed class LXLoop(SoundKind kind)
 {
     /// <summary>What is left of it at the end of its reach, in Hz.</summary>

@@ -247,13 +247,15 @@ public sealed class LXTestClient : Component
         var me = LXNet.MySoldier;
         if (me is { Body.Rifle: { } weapon } && me && weapon)
             Log.Info(
-                $"[LX] CLIENT arme {weapon.Def.Id} balles {weapon.Loaded} tirés {weapon.ShotsFired}, possédé {LXBattle.Instance?.Possessed == me}");
+                $"[LX] CLIENT arme {weapon.Def.Id} balles {weapon.Loaded} tirés {weapon.ShotsFired}, possédé "
+                + $"{LXBattle.Instance?.Possessed == me}");
         var (textures, meshes) = Counters.DriverBytes;
         Log.Info($"[LX] CLIENT mémoire {Environment.WorkingSet >> 20} Mo : {GC.GetTotalMemory(false) >> 20} gérés (réservés "
             + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), pilote : textures {textures >> 20}, maillages {meshes >> 20}");
         if (map != null)
             Log.Info(
-                $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, tickets {LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}");
+                $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, tickets "
+                + $"{LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}");
         var at = !me ? "aucun" : me!.Alive ? $"vivant à {me.Here.X:0}, {me.Here.Y:0}, {me.Here.Z:0}" : "mort";
         Log.Info($"[LX] CLIENT état {LXNet.State}, soldat {at}, cible {(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
     }

@@ -8,12 +8,15 @@ namespace Lorvex.Platform;
 /// </summary>
 static partial class NativeHeap
 {
-    /// <summary>What is larger gets pages of its own, and gives them back at once. By itself that bound grows with all that was freed.</summary>
+    /// <summary>
+    /// What is larger gets pages of its own, and gives them back at once. By itself that bound grows with all that was freed.
+    /// </summary>
     const int OwnPagesFrom = 1 << 20;
 
     /// <summary>
     /// A software driver takes and frees room for all corners of a picture, up to a hundred megabytes. If more than this lies unused at the
-    /// heap's end, the system gets some back, but never what the next picture needs: to get the same pages anew takes longer than to draw it.
+    /// heap's end, the system gets some back, but never what the next picture needs: to get the same pages anew takes longer than to draw
+    /// it.
     /// </summary>
     const int MostAtEnd = 192 << 20, KeptAtEnd = 128 << 20;
 

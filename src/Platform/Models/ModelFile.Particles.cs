@@ -34,7 +34,8 @@ public static partial class ModelFile
                 key.Color.B, key.Color.A))]),
             Burst[] bursts => new JsonArray([.. bursts.Select(burst => new JsonArray(burst.At, burst.Count.Least, burst.Count.Most,
                 burst.Times, burst.Every))]),
-            Particles[] children => new JsonArray([.. children.Select(child => (JsonNode?)model.Parts.First(part => part.Particles == child).Name)]),
+            Particles[] children => new JsonArray([.. children.Select(child =>
+                (JsonNode?)model.Parts.First(part => part.Particles == child).Name)]),
             _ => throw new NotSupportedException($"particles can't be written with a {value.GetType().Name}"),
         };
     }
@@ -50,7 +51,8 @@ public static partial class ModelFile
             if (type.IsEnum) return Enum.Parse(type, value.GetValue<string>());
             if (type == typeof(bool)) return value.GetValue<bool>();
             if (type == typeof(Particles[]))
-                return ((JsonArray)value).Select(name => model.Parts.Find(part => part.Name == name!.GetValue<string>())?.Particles).OfType<Particles>().ToArray();
+                return ((JsonArray)value).Select(name => model.Parts.Find(part =>
+                    part.Name == name!.GetValue<string>())?.Particles).OfType<Particles>().ToArray();
             if (type == typeof(Curve)) return new Curve([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var v] ? (at, v)
                 : default)]);
             if (type == typeof(Gradient)) return new Gradient([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var r, var g,

@@ -91,7 +91,8 @@ public static partial class ModelFile
     public static Clip? ReadClip(string file) => Read(file).Clips.FirstOrDefault();
 
     /// <summary>The first material of a file: what shows it there is only a sample.</summary>
-    public static Material? ReadMaterial(string file) => Read(file).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
+    public static Material? ReadMaterial(string file) =>
+        Read(file).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
 
     static Gltf.ModelRoot Open(string file)
     {
@@ -191,7 +192,8 @@ public static partial class ModelFile
             if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP
                 or Gltf.PrimitiveType.LINE_STRIP) return static _ => [];
             var start = starts[piece.GetVertexAccessor("POSITION")];
-            if (piece is { DrawPrimitiveType: Gltf.PrimitiveType.TRIANGLES, IndexAccessor: { IsSparse: false, SourceBufferView.ByteStride: 0,
+            if (piece is { DrawPrimitiveType: Gltf.PrimitiveType.TRIANGLES,
+                IndexAccessor: { IsSparse: false, SourceBufferView.ByteStride: 0,
                 Encoding: Gltf.EncodingType.UNSIGNED_SHORT or Gltf.EncodingType.UNSIGNED_INT } data }
                 && body.Holds(data.SourceBufferView.Content))
                 return NumbersOf(data.SourceBufferView.Content.Offset + data.ByteOffset, data.Count / 3 * 3,
@@ -287,7 +289,8 @@ public static partial class ModelFile
             clip.Loops = extras["loops"]?.GetValue<bool>() ?? true;
         }
         var frames = (int)MathF.Round(from.Duration * clip.FrameRate) + 1;
-        clip.Tracks = [.. from.Channels.Where(channel => channel.TargetNode != null).GroupBy(channel => channel.TargetNode).Select(node => new Clip.Track(
+        clip.Tracks = [.. from.Channels.Where(channel => channel.TargetNode != null).GroupBy(channel => channel.TargetNode).Select(node =>
+            new Clip.Track(
             node.Key.Name ?? "",
             Frames(node.Select(channel => channel.GetRotationSampler()).FirstOrDefault(sampler => sampler != null), Mirror),
             Frames(node.Select(channel => channel.GetTranslationSampler()).FirstOrDefault(sampler => sampler != null), Mirror)))
@@ -302,7 +305,8 @@ public static partial class ModelFile
             if (sampler.InterpolationMode == Gltf.AnimationInterpolationMode.LINEAR)
             {
                 var keys = sampler.GetLinearKeys().ToArray();
-                if (keys.Length == frames && keys.Index().All(key => MathF.Abs(key.Item.Key * clip.FrameRate - key.Index) < 0.01f)) return [.. keys.Select(key => turn(key.Value))];
+                if (keys.Length == frames && keys.Index().All(key =>
+                    MathF.Abs(key.Item.Key * clip.FrameRate - key.Index) < 0.01f)) return [.. keys.Select(key => turn(key.Value))];
             }
             ICurveSampler<T> curve = sampler.CreateCurveSampler();
             return [.. Enumerable.Range(0, frames).Select(frame => turn(curve.GetPoint(frame / clip.FrameRate)))];

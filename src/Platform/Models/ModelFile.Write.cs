@@ -81,7 +81,8 @@ public static partial class ModelFile
     {
         if (model.Points.Count > 0) Extras(on)["points"] = new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key,
             (JsonNode?)Json(Mirror(point.Value)))));
-        if (model.Numbers.Count > 0) Extras(on)["numbers"] = new JsonObject(model.Numbers.Select(number => KeyValuePair.Create(number.Key, (JsonNode?)number.Value)));
+        if (model.Numbers.Count > 0) Extras(on)["numbers"] =
+            new JsonObject(model.Numbers.Select(number => KeyValuePair.Create(number.Key, (JsonNode?)number.Value)));
     }
 
     static JsonObject WriteSolid(Model.Solid solid, Model.Part part)

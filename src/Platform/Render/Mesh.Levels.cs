@@ -33,7 +33,8 @@ public sealed partial class Mesh
         while (last.Rougher is { } shaped) last = shaped;
         var size = Bounds.Size.Length();
         var places = (Places?)null;
-        for (var blur = MathF.Max(size * FirstBlur, LeastBlur); blur < size * MostBlur && last.TriangleCount > FewTriangles; blur *= NextBlur)
+        for (var blur = MathF.Max(size * FirstBlur, LeastBlur); blur < size * MostBlur
+            && last.TriangleCount > FewTriangles; blur *= NextBlur)
         {
             places ??= new Places(last.Positions);
             if (last.Blurred(blur, places) is not { } rougher) continue;

@@ -56,7 +56,8 @@ public static class Quality
     public static int BonesPerCorner { get; set; } = 4;
 
     /// <summary>
-    /// Surfaces read fewer pictures: ground has no soft seams, puddles show no clouds, and nothing has finer grain close to the eye. For drivers
+    /// Surfaces read fewer pictures: ground has no soft seams, puddles show no clouds, and nothing has finer grain close to the eye. For
+    /// drivers
     /// that work everything out on the processor.
     /// </summary>
     public static bool Plain { get; set; }

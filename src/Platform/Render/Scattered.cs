@@ -64,7 +64,8 @@ public sealed class Scattered : VisibleComponent
     }
 
     /// <summary>
-    /// Copies of what a model shows first, rougher ones further away, then pictures; with <paramref name="farthest"/> there are none beyond it.
+    /// Copies of what a model shows first, rougher ones further away, then pictures; with <paramref name="farthest"/> there are none beyond
+    /// it.
     /// </summary>
     /// <param name="farPictures">False for what is too small to be seen from far away.</param>
     /// <param name="paint">Gives them other materials than the model has.</param>
@@ -72,7 +73,8 @@ public sealed class Scattered : VisibleComponent
         Func<Material, Material>? paint = null)
     {
         var (part, found) = (model.Parts[0], new List<Level>());
-        var materials = paint == null ? part.Materials : Array.ConvertAll(part.Materials, material => material ? paint(material!) : material);
+        var materials = paint == null ? part.Materials
+            : Array.ConvertAll(part.Materials, material => material ? paint(material!) : material);
         // what lies on the ground looks too different from one of the eight sides to the next
         var pictures = farPictures && farthest == 0 && part.Mesh is { } shape
             && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);

@@ -16,7 +16,8 @@ public class AttireTests
     [InlineData(1, "v=1",
         "RU_Balaclava_01 RU_Boots_03 RU_Gloves3A RU_Helmet_01 RU_Jacket_01 RU_Pants_01 RU_VestPreset_D_Front_01_AKMag RU_Vest_D_01")]
     [InlineData(1, "front=12;vest=3;back=9;groin=3;helmet=2;bala=5;gloves=3",
-        "RU_Boots_03 RU_Groin_D_02 RU_Hands RU_Head RU_Jacket_01 RU_Pants_01 RU_UnloadingPreset_D_01_AKMag RU_Unloading_A_01 RU_VestPreset_D_Back_09")]
+        "RU_Boots_03 RU_Groin_D_02 RU_Hands RU_Head RU_Jacket_01 RU_Pants_01 RU_UnloadingPreset_D_01_AKMag RU_Unloading_A_01 "
+            + "RU_VestPreset_D_Back_09")]
     public void ALookNamesItsModules(int side, string code, string modules) => Assert.Equal(modules, Worn(side, code));
 
     [Theory]

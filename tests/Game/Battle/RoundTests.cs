@@ -84,7 +84,8 @@ public sealed class RoundTests : InWorld
         IEnumerable<(string, bool)> Goals(int team)
         {
             LXFrontline.Assign(team, men);
-            return men.Select(man => (LXBasePoint.All.Find(place => place.Node.Position == man.Objective)!.Label, man.Attack)).Distinct().Order();
+            return men.Select(man => (LXBasePoint.All.Find(place => place.Node.Position == man.Objective)!.Label,
+                man.Attack)).Distinct().Order();
         }
     }
 

@@ -86,7 +86,8 @@ public sealed class PlacesTests : OnField
             if (inside > 100) open++;
         }
         Assert.Empty(locked);
-        Assert.True(open > 0.8f * LXTrenchField.Now.Settlement.town.Count, $"bots can enter {open} of {LXTrenchField.Now.Settlement.town.Count}");
+        Assert.True(open > 0.8f * LXTrenchField.Now.Settlement.town.Count,
+            $"bots can enter {open} of {LXTrenchField.Now.Settlement.town.Count}");
     }
 
     static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };

@@ -7,7 +7,8 @@ public sealed class ScansTests : OnField
     public void LinesThatMakeNoSenseArePassedOver()
     {
         var scans = LXScans.Read(
-            "# name | category | size\r\nplank|wall_wood|2 1.5 0.2|0.1|x|oak\r\nshort|wall_wood|2 1.5|0|x|oak\r\nfew|wall_wood|1 1 1|0|x\r\n"
+            "# name | category | size\r\nplank|wall_wood|2 1.5 0.2|0.1|x|oak\r\nshort|wall_wood|2 1.5|0|x|oak\r\nfew|wall_wood|1 1 "
+            + "1|0|x\r\n"
             + "gap|stick|1  1 1|0|x|oak\r\n\r\nrope | stick | 1 0.1 0.1 9 | deep | | \r\n");
         Assert.Equal(["plank", "rope"], scans.Select(scan => scan.Name));
         Assert.Equal((new Vector3(2, 1.5f, 0.2f), 0.1f, "oak"), (scans[0].Size, scans[0].Ground, scans[0].Pictures));
@@ -25,7 +26,8 @@ public sealed class ScansTests : OnField
         {
             File.WriteAllText(Path.Combine(folder, "manifest.txt"),
                 "timber|wall_wood|2 1.5 0.2|0|x|\nlost|wall_wood|2 1.5 0.2|0|x|\nroll|barbed_wire|4 1 1|0|x|\n"
-                + "beam|stick|1 0.2 0.2|0|x|\nstone|rock_scatter|1 0.3 1|0|x|\nsteps|ladder|2 0.1 0.4|0|x|\nwall|sandbag_barrier|2 0.6 0.5|0|x|\n");
+                + "beam|stick|1 0.2 0.2|0|x|\nstone|rock_scatter|1 0.3 1|0|x|\nsteps|ladder|2 0.1 0.4|0|x|\nwall|sandbag_barrier|2 0.6 "
+                + "0.5|0|x|\n");
             foreach (var name in (string[])["timber", "roll", "beam", "stone", "steps", "wall"])
                 ModelFile.Write(Path.Combine(folder, name + ".glb"),
                     new Model { Parts = [new() { Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }] });

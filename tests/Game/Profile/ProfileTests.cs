@@ -5,7 +5,8 @@ public sealed class ProfileTests : InWorld
     public ProfileTests()
     {
         foreach (var item in LXBravo.Catalog) Prefs.Delete("lx.own." + item.Id);
-        foreach (var key in (string[])["lx.bravo", "lx.kills", "lx.eq.0.prim", "lx.eq.1.prim", "lx.eq.0.uni", "lx.eq.0.hel", .. LXXp.SaveKeys()])
+        foreach (var key in (string[])["lx.bravo", "lx.kills", "lx.eq.0.prim", "lx.eq.1.prim", "lx.eq.0.uni", "lx.eq.0.hel",
+            .. LXXp.SaveKeys()])
             Prefs.Delete(key);
         LXLang.Lang = 0;
     }
@@ -85,7 +86,8 @@ public sealed class ProfileTests : InWorld
     {
         Assert.Equal(LXQuests.Drawn("20261224"), LXQuests.Drawn("20261224"));
         Assert.Equal(5, LXQuests.Drawn("20261224").Distinct().Count());
-        Assert.Equal(LXQuests.Pool.Length, Enumerable.Range(20261201, 20).SelectMany(static day => LXQuests.Drawn($"{day}")).Distinct().Count());
+        Assert.Equal(LXQuests.Pool.Length, Enumerable.Range(20261201, 20).SelectMany(static day =>
+            LXQuests.Drawn($"{day}")).Distinct().Count());
         Prefs.SetString("lx.q.last", "29991231");
         Assert.Equal("29991231", LXQuests.Day);
         Prefs.Delete("lx.q.last");

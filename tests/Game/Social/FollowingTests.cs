@@ -15,7 +15,8 @@ public sealed class FollowingTests : InWorld
     public async Task AGroupFindsItsLeaderAtHomeAndIsLetIn()
     {
         var folder = Directory.CreateTempSubdirectory("lorvex-social").FullName;
-        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", $"{LXNet.RelayPort}");
+        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort",
+            $"{LXNet.RelayPort}");
         var before = LXConfig.SocialSite;
         await site.StartAsync();
         try
@@ -43,7 +44,8 @@ public sealed class FollowingTests : InWorld
             Until(() => friends.Of(guest).Party!.Go.Port == LXNet.RelayPort);
             using var line = new TcpClient("127.0.0.1", LXNet.RelayPort);
             byte[] whoAreYou = [0, 0, (byte)LXAsk.ServerInfo];
-            await line.GetStream().WriteAsync((byte[])[.. System.Text.Encoding.ASCII.GetBytes($"LXJOIN {friend} {me.Pid}\n"), .. whoAreYou]);
+            await line.GetStream().WriteAsync((byte[])[.. System.Text.Encoding.ASCII.GetBytes($"LXJOIN {friend} {me.Pid}\n"),
+                .. whoAreYou]);
             var answer = line.GetStream().ReadAsync(new byte[64]).AsTask();
             Until(() => answer.IsCompleted);
             Assert.True(await answer > 0);

@@ -79,7 +79,8 @@ public class FeetTests : InWorld
         eye.Node.Destroy();
         Frames();
         return slid < 0.01f && sank < 0.01f && snapped < 70 && steps >= 3 && lifted > 0.04f ? ""
-            : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted {lifted * 100:0} cm";
+            : $"\n{what}: slid {slid * 100:0.0} cm, sank {sank * 100:0.0} cm, knees snapped {snapped:0} degrees, {steps} steps, lifted "
+            + $"{lifted * 100:0} cm";
     }
 
     static readonly (string Name, float Speed, float Crouch)[] gaits =

@@ -37,7 +37,8 @@ public class MeshTests
             road.Positions[i] = new Vector3(i / 2 * 1.5f - 200, 0, 60 * MathF.Sin(i / 2 * 0.05f) + i % 2 * 4);
             road.Colors[i] = new Vector4(i, 0, 0, 1);
         }
-        road.Parts = [[.. Enumerable.Range(0, rows - 1).SelectMany(static i => new[] { i * 2, i * 2 + 2, i * 2 + 1, i * 2 + 1, i * 2 + 2, i * 2 + 3 })]];
+        road.Parts = [[.. Enumerable.Range(0, rows - 1).SelectMany(static i =>
+            new[] { i * 2, i * 2 + 2, i * 2 + 1, i * 2 + 1, i * 2 + 2, i * 2 + 3 })]];
         road.Changed();
 
         var pieces = road.InPieces(triangles).ToList();
@@ -85,7 +86,9 @@ public class MeshTests
         Assert.Null(simple.Simplified());
     }
 
-    /// <summary>Two cloths, sewn together, one of them red: rougher shapes for far away cover the same ground, and no colour runs.</summary>
+    /// <summary>
+    /// Two cloths, sewn together, one of them red: rougher shapes for far away cover the same ground, and no colour runs.
+    /// </summary>
     [Fact]
     public void RougherShapesKeepTheirSizeAndTheirColours()
     {

@@ -17,7 +17,8 @@ static partial class BunkerPlan
         ["LX_armory"] = new(-19.6f, 0, 33.5f), ["LX_armory_icon"] = new(-19.6f, 2.2f, 33.5f),
         ["LX_range"] = new(14.8f, 0, 27.6f), ["LX_range_far"] = new(14.8f, 0, 10.2f), ["LX_range_icon"] = new(15.6f, 2.2f, 29.3f),
         ["LX_exit"] = new(-4.2f, 0, 16), ["LX_out"] = new(-7.2f, 0, 16), ["LX_exit_icon"] = new(-6.1f, 2.2f, 14.9f),
-        ["LX_fire"] = new(-1.55f, 0.5f, 11.25f), ["LX_steam"] = new(-1.394f, 0.96f, 10.98f), ["LX_air_0"] = new(10.4f, 1.6f, 29.4f), ["LX_air_1"] = new(3.9f, 2.5f, 19.7f),
+        ["LX_fire"] = new(-1.55f, 0.5f, 11.25f), ["LX_steam"] = new(-1.394f, 0.96f, 10.98f), ["LX_air_0"] = new(10.4f, 1.6f, 29.4f),
+            ["LX_air_1"] = new(3.9f, 2.5f, 19.7f),
             ["LX_day"] = new(-6.5f, 4.3f, 9.1f),
     };
 

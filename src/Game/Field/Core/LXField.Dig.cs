@@ -14,7 +14,9 @@ public sealed partial class LXField
     /// <summary>Metres from a digger to his stroke.</summary>
     const float DigReach = 4;
 
-    /// <summary>Metres: each node is lowered and raised in whole steps. So a newcomer gets the dug ground in few bytes, and exactly.</summary>
+    /// <summary>
+    /// Metres: each node is lowered and raised in whole steps. So a newcomer gets the dug ground in few bytes, and exactly.
+    /// </summary>
     const float DigStep = 0.001f;
 
     /// <summary>The ground before the first stroke: a groove has a greatest depth however often somebody digs.</summary>

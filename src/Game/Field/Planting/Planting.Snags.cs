@@ -110,7 +110,9 @@ sealed partial class Planting
         }
     }
 
-    /// <summary>Charcoal breaks into plates: light catches on their edges. Ash lies in the folds, and bare wood shows where it split.</summary>
+    /// <summary>
+    /// Charcoal breaks into plates: light catches on their edges. Ash lies in the folds, and bare wood shows where it split.
+    /// </summary>
     static Material SnagMaterial()
     {
         const int wide = 128, high = 256;

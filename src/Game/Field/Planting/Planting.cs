@@ -42,7 +42,8 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             foreach (var snag in SnagTemplates(8))
                 trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
         Log.Info(
-            $"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, {grassKinds.Count} herbes");
+            $"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, "
+            + $"{grassKinds.Count} herbes");
 
         static bool Ends(Model tree, params string[] endings) =>
             Array.Exists(endings, ending => tree.Name.EndsWith(ending, StringComparison.Ordinal));

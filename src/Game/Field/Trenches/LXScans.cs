@@ -37,7 +37,8 @@ public static class LXScans
         }
         all = Read(manifest);
         Log.Info(
-            $"[LX] Megascans : {all.DistinctBy(static scan => scan.Name).Count()} modèles, {all.DistinctBy(static scan => scan.Category).Count()} catégories");
+            $"[LX] Megascans : {all.DistinctBy(static scan => scan.Name).Count()} modèles, "
+            + $"{all.DistinctBy(static scan => scan.Category).Count()} catégories");
         return all.Count > 0;
     }
 

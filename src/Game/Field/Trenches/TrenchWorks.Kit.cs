@@ -93,7 +93,8 @@ sealed partial class TrenchWorks
             foreach (var along in around)
                 foreach (var aside in around) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
         Log.Info(
-            $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
+            $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} "
+            + $"fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
         return (points, wrong);
 
         void Look(DetVec2 at, float floor)

@@ -42,7 +42,8 @@ sealed partial class TrenchWorks
             })]);
         }
         Log.Info(
-            $"[LX] réseau de tranchées {name} : {knots.Count} noeuds, {edges.Count} boyaux, {kitInst.Count - first} pièces, {shelters.Count} abris");
+            $"[LX] réseau de tranchées {name} : {knots.Count} noeuds, {edges.Count} boyaux, {kitInst.Count - first} pièces, "
+            + $"{shelters.Count} abris");
         return kitInst.Count - first;
     }
 

@@ -144,7 +144,8 @@ sealed partial class TrenchWorks
             if (knot is { Shelter: true, Ways: [var toward] })
                 DigShelter(knot.At, toward);
         Log.Info(
-            $"[LX] Reviruro creusée {name} : {knots.Count} noeuds, {edges.Count} boyaux, {knots.Count(knot => knot.Open)} rampes, {dugShelters.Count} abris");
+            $"[LX] Reviruro creusée {name} : {knots.Count} noeuds, {edges.Count} boyaux, {knots.Count(knot => knot.Open)} rampes, "
+            + $"{dugShelters.Count} abris");
     }
 
     /// <summary>Straight pieces become knots where they end, touch or cross, and the stretches between them.</summary>

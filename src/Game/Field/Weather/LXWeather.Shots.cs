@@ -37,7 +37,8 @@ public sealed partial class LXWeather
             yield return Wait.Frames(2);
             if (tripod) tripod.Node.Destroy();
             Log.Info(
-                $"[LX] météo test : {name} ({Current}, {Clock()}, brouillard {Surroundings.Scene.FogDensity:0.0000}, pluie {RainAmount:0.00})");
+                $"[LX] météo test : {name} ({Current}, {Clock()}, brouillard {Surroundings.Scene.FogDensity:0.0000}, pluie "
+                + $"{RainAmount:0.00})");
             yield return Wait.Unscaled(1);
         }
         TestSky = -1;

@@ -37,7 +37,9 @@ sealed class LXLink : IDisposable
     /// <summary>Whatever is done for this game on other threads stops with it.</summary>
     public CancellationToken Over => over.Token;
 
-    /// <summary>Opens one port for both kinds of traffic; 0 takes any that is free. <paramref name="own"/>: for this machine alone.</summary>
+    /// <summary>
+    /// Opens one port for both kinds of traffic; 0 takes any that is free. <paramref name="own"/>: for this machine alone.
+    /// </summary>
     public void Host(int port, bool own = false)
     {
         var from = own ? IPAddress.Loopback : IPAddress.Any;

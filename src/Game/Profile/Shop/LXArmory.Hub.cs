@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>The first page: his soldier in the middle, and a card for each kind of thing. Behind "Stats": what he has achieved.</summary>
 public sealed partial class LXArmory
 {
-    static readonly Style cardTitle = label with { Size = 34 }, cardValue = label with { Text = new(0.86f, 0.9f, 0.5f) }, over = new() { Text = default };
+    static readonly Style cardTitle = label with { Size = 34 }, cardValue = label with { Text = new(0.86f, 0.9f, 0.5f) },
+        over = new() { Text = default };
 
     static readonly (string Title, string About, string Category)[] cards =
     [
@@ -16,7 +17,8 @@ public sealed partial class LXArmory
     void DrawHub(Rect room)
     {
         const float across = 620;
-        LXPreview.Draw(new Rect(room.X, room.Y, room.Width - across - 30, room.Height - 60), side, LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary: true)));
+        LXPreview.Draw(new Rect(room.X, room.Y, room.Width - across - 30, room.Height - 60), side,
+            LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary: true)));
         Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - across - 30, 52),
             LXLang.T("Weapons, uniform and gear are set for each side: you fight with the kit of the side you join."), small);
         var high = (room.Height - 4 * 16) / 5;
@@ -86,7 +88,8 @@ public sealed partial class LXArmory
         for (var i = 0; i < LXXp.TrophyNames.Length; i++)
         {
             var has = LXXp.Trophy(i);
-            Gui.Label(new Rect(x + half / 2 * (i % 2), y + 490 + 40 * (i / 2), half / 2 - 10, 38), (has ? "🏆 " : "·  ") + LXLang.T(LXXp.TrophyNames[i]), small,
+            Gui.Label(new Rect(x + half / 2 * (i % 2), y + 490 + 40 * (i / 2), half / 2 - 10, 38), (has ? "🏆 " : "·  ")
+                + LXLang.T(LXXp.TrophyNames[i]), small,
                 has ? won : Color.White.WithAlpha(0.35f));
         }
         x += half + 20;

@@ -11,15 +11,18 @@ public sealed partial class LXArmory
 
     static readonly Dictionary<string, string> about = new()
     {
-        ["g:jammer"] = "Cuts enemy radio drones around you for 20 s (static from 90 m, NO SIGNAL inside 35 m). Fibre-optic drones are immune.",
+        ["g:jammer"] = "Cuts enemy radio drones around you for 20 s (static from 90 m, NO SIGNAL inside 35 m). Fibre-optic drones are "
+            + "immune.",
         ["g:nvg"] = "Mounted on your helmet, seen by everyone. NVG button: lower them and see in the dark (green image).",
-        ["g:pack"] = "Carry more: +2 grenades, +2 bandages, +1 tourniquet and +1 painkiller every time you deploy. Everyone sees it on your back.",
+        ["g:pack"] = "Carry more: +2 grenades, +2 bandages, +1 tourniquet and +1 painkiller every time you deploy. Everyone sees it on "
+            + "your back.",
         ["g:phone"] = "Take photos in battle: selfie mode with your emotes, or rear camera. Use it from the backpack (SAC).",
         ["d:0"] = "Heavy drone carrying an RPG anti-tank warhead under its frame: two hits destroy an armoured vehicle.",
         ["d:1"] = "RPG fragmentation round (OG-7): wide blast against infantry and trenches, weak against armour.",
         ["d:2"] = "Fibre spool at the back: never loses signal, cannot be jammed. Thermal camera, RPG warhead mounted on top. "
             + "Everyone sees the thin cable behind it.",
-        ["d:3"] = "Assisted flight (hovers by itself), stabilised camera (D-pad), zoom up to 8x, thermal view, 4 grenades to drop on the enemy.",
+        ["d:3"] = "Assisted flight (hovers by itself), stabilised camera (D-pad), zoom up to 8x, thermal view, 4 grenades to drop on the "
+            + "enemy.",
     };
 
     string category = "RIFLES";
@@ -62,21 +65,25 @@ public sealed partial class LXArmory
         var view = room with { Height = room.Height - 210 };
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item);
-        if (about.TryGetValue(item.Id, out var words)) Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width - 40, 110), LXLang.T(words), small);
+        if (about.TryGetValue(item.Id, out var words)) Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width - 40, 110), LXLang.T(words),
+            small);
         else Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 
         var (y, owned) = (view.Bottom + 16, LXBravo.Owns(item.Id));
         Gui.Label(new Rect(room.X, y, room.Width - 400, 60), NameOf(item), title);
         if (LXWeaponList.Get(item.Weapon) is { } weapon)
-            Gui.Label(new Rect(room.X, y + 62, room.Width - 400, 60), $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}", small);
+            Gui.Label(new Rect(room.X, y + 62, room.Width - 400, 60),
+                $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}", small);
         var action = new Rect(room.Right - 380, y, 380, 84);
         // rifles, sidearms and drones are only ever changed for others
         var stays = item.Cat is "RIFLES" or "SIDEARMS" or "DRONES";
-        if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain, () => Buy(item));
+        if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain,
+            () => Buy(item));
         else if (!LXBravo.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
         else if (stays) Gui.Label(action, LXLang.T("✔ EQUIPPED"), gold);
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
-        if (owned && item.Cat is "RIFLES" or "SIDEARMS") LXTap.Button(action with { Y = y + 96 }, "SETUP WEAPON", plain, () => page = Page.Setup);
+        if (owned && item.Cat is "RIFLES" or "SIDEARMS") LXTap.Button(action with { Y = y + 96 }, "SETUP WEAPON", plain, () =>
+            page = Page.Setup);
     }
 
     void Equip(LXBravo.Item item)
@@ -123,7 +130,8 @@ public sealed partial class LXArmory
             Gui.Fill(line, LXUiSkin.PanelLight);
             Gui.Label(new Rect(line.X + 18, line.Y, 380, high), LXLang.T(part.Name.Split(" · ")[0]), label);
             var (mounted, button) = (LXBravo.IsEquipped(part, side), new Rect(line.Right - 214, line.Y + 8, 206, high - 16));
-            if (!LXBravo.Owns(part.Id)) LXTap.Button(button, LXBravo.PriceLabel(part), LXBravo.Balance >= part.Price && LXXp.Unlocked(part) ? chosen : plain, () => Buy(part));
+            if (!LXBravo.Owns(part.Id)) LXTap.Button(button, LXBravo.PriceLabel(part), LXBravo.Balance >= part.Price
+                && LXXp.Unlocked(part) ? chosen : plain, () => Buy(part));
             else LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => LXBravo.Equip(part, side));
         }
     }

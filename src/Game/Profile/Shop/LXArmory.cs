@@ -140,7 +140,8 @@ public sealed partial class LXArmory : Component
         for (var i = 0; i < names.Length; i++)
         {
             var choice = i;
-            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i], i == now ? chosen : plain, () => choose(choice));
+            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i], i == now ? chosen : plain, () =>
+                choose(choice));
         }
     }
 }

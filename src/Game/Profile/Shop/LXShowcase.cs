@@ -10,7 +10,8 @@ static class LXShowcase
 
     static readonly Vector3 place = new(0, -960, 0);
 
-    static readonly (Vector3 At, float Strength)[] lamps = [(new(1.2f, 1.4f, -1.4f), 2.6f), (new(-1.5f, 0.4f, -0.8f), 1.8f), (new(0, 1, 1.5f), 2)];
+    static readonly (Vector3 At, float Strength)[] lamps =
+        [(new(1.2f, 1.4f, -1.4f), 2.6f), (new(-1.5f, 0.4f, -0.8f), 1.8f), (new(0, 1, 1.5f), 2)];
 
     static Node? stage, model;
     static Camera? eye;
@@ -76,7 +77,8 @@ static class LXShowcase
         eye = new Node("LX showcase eye") { Position = place + new Vector3(0, 0.05f, -1.6f) }.Keep().Add<Camera>();
         (eye.Layers, eye.Clear, eye.Background, eye.Enabled) = (1u << LXLayers.Portraits, CameraClear.Color, new(0.1f, 0.11f, 0.1f), false);
         (eye.FieldOfView, eye.Near, eye.Far) = (36, 0.05f, 8);
-        eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f), AmbientGround = new(0.25f, 0.24f, 0.22f) };
+        eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
+            AmbientGround = new(0.25f, 0.24f, 0.22f) };
         foreach (var (at, strength) in lamps)
         {
             var lamp = new Node("lamp", eye.Node) { Position = place + at }.Add<Light>();

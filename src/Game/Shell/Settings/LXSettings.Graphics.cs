@@ -44,8 +44,10 @@ public sealed partial class LXSettings
         var gfx = LXPerfMode.Gfx;
         if (Choice("Graphics profile", AboutProfile(), LXPerfMode.GfxNames, ref gfx)) LXPerfMode.Gfx = gfx;
         LXPerfMode.Boost = Switch("FPS BOOST", Device.Mobile
-            ? "More frames now: fewer pixels, no shadows, less grass and effects. Soldiers, weapons and view distance stay. Also in the pause menu."
-            : "More frames now: fewer pixels, shorter shadows, less grass and effects. Soldiers, weapons and view distance stay. Also in the pause menu.", LXPerfMode.Boost);
+            ? "More frames now: fewer pixels, no shadows, less grass and effects. Soldiers, weapons and view distance stay. Also in the "
+            + "pause menu."
+            : "More frames now: fewer pixels, shorter shadows, less grass and effects. Soldiers, weapons and view distance stay. Also in "
+            + "the pause menu.", LXPerfMode.Boost);
         if (Device.Mobile) PhoneRows();
         else
         {
@@ -80,7 +82,8 @@ public sealed partial class LXSettings
     void PhoneRows()
     {
         LXPerfMode.Potato = Switch("POTATO MODE",
-            "For weak phones: far trees, debris and grass removed, no shadows, shorter view in the fog, distant soldiers simplified. The picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato);
+            "For weak phones: far trees, debris and grass removed, no shadows, shorter view in the fog, distant soldiers simplified. The "
+                + "picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato);
         Bound("Dynamic resolution", "Draws a little fewer pixels for a moment when the phone falls behind, then comes back.",
             LXPerfMode.DynamicRes, static on => LXPerfMode.DynamicRes = on);
         Bound("Battery saver", "30 fps, no shadows, fewer pixels: the phone lasts longer and stays cooler.", LXPerfMode.BatterySaver,

@@ -63,7 +63,8 @@ public sealed partial class LXSettings
         using (Gui.Column(Styles.Row))
         {
             Head("Calibrate gamepad",
-                "If firing turns the view or looks at the sky, or the right stick does not aim: calibrate, then follow the steps (RT, LT, right stick).");
+                "If firing turns the view or looks at the sky, or the right stick does not aim: calibrate, then follow the steps (RT, LT, "
+                    + "right stick).");
             Gui.Space(10);
             using (Gui.Row())
             {
@@ -85,7 +86,9 @@ public sealed partial class LXSettings
             }
             Gui.Label(
                 LXLang.T(
-                    "Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 raise · D-pad: up bandage, down hold breath, left CONNECT, right fire mode · SELECT map (hold: cursor) · START pause. Click a button to change its action."), Styles.About);
+                    "Default: A jump · B crouch · X reload · Y use · LB weapon ready · RB grenade · LT aim · RT fire · L3 sprint · R3 "
+                    + "raise · D-pad: up bandage, down hold breath, left CONNECT, right fire mode · SELECT map (hold: cursor) · START "
+                    + "pause. Click a button to change its action."), Styles.About);
         }
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
             using (Gui.Row(Styles.Row))

@@ -58,7 +58,8 @@ public sealed partial class LXSettings
     {
         var style = LXPcHud.Style;
         if (Choice("HUD style",
-            "REALISTIC: minimal screen (small ammo readout that fades, thin compass on top, compact score, keyboard keys). CLASSIC: the previous HUD. Hold TAB in battle to see the whole HUD.", LXPcHud.StyleNames, ref style))
+            "REALISTIC: minimal screen (small ammo readout that fades, thin compass on top, compact score, keyboard keys). CLASSIC: the "
+                + "previous HUD. Hold TAB in battle to see the whole HUD.", LXPcHud.StyleNames, ref style))
             LXPcHud.Style = style;
         if (style == 0)
         {
@@ -69,7 +70,8 @@ public sealed partial class LXSettings
                 "Your keys along the bottom left ([R] Reload, [B] Fire mode...), only the useful ones.", LXPcHud.KeyHints);
         }
         LXPcHud.Lens = Switch("Bodycam lens",
-            "Light body-camera lens in first person: slightly curved edges and darker corners. Straight again when aiming. The view angle does not change.", LXPcHud.Lens);
+            "Light body-camera lens in first person: slightly curved edges and darker corners. Straight again when aiming. The view angle "
+                + "does not change.", LXPcHud.Lens);
         return false;
     }
 

@@ -155,7 +155,8 @@ public sealed partial class LXSoldierBody
             && edge.Normal.Y < 0.6f && !edge.Collider.Body)
         {
             var over = edge.Point + way.Normalised * 0.06f + Vector3.UnitY * 0.7f;
-            var height = (Physics.Ray(over, -Vector3.UnitY, 0.9f, out var upper, LXLayers.Ground) ? upper.Point.Y : edge.Point.Y) + 0.09f - top;
+            var height = (Physics.Ray(over, -Vector3.UnitY, 0.9f, out var upper, LXLayers.Ground) ? upper.Point.Y : edge.Point.Y)
+                + 0.09f - top;
             if (height < Highest) stepClearance = Math.Clamp(height, stepClearance, Highest);
             else
             {
