@@ -88,6 +88,7 @@ public static class LXStartUp
         Seen<LXRpgScope>(),
         Seen<LXMg5Dot>(),
         Seen<LXHelmetCam>(),
+        Seen<LXNvg>(),
         ("capture", LXCapture.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),

@@ -33,6 +33,7 @@ sealed partial class Attire
             new("jacket", "ru_jacket_*+", 0.12f, "ru_shirt"), new("pants", "ru_pants_*", 0.12f, "ru_pants"), new("boots", "ru_boots", 0.2f),
             new("glove2", "ru_glove2", 0.2f), new("gloves", "ru_gloves3", 0.2f), new("vest", "ru_vest_*+", 0.15f),
             new("pouches", "ru_pouch_*", 0.15f), new("akmag", "ru_akmag", 0.35f), new("radio", "ru_radio", 0.3f),
+            new("uv6", "head_mm14", 0.18f),
             new("", "ru_vest_*", 0.15f),
         ],
     ];

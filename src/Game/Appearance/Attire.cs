@@ -13,6 +13,8 @@ sealed partial class Attire
 
     readonly HashSet<string> modules = [];
 
+    static readonly string[] bareHelmets = ["HelmetA", "HelmetB", "RU_Helmet_01", "RU_Helmet_02"];
+
     /// <summary>Cloth by the beginning of a module's name; the last row fits all.</summary>
     readonly List<(string Module, string Cloth)> cut = [];
 
@@ -29,6 +31,8 @@ sealed partial class Attire
         if (side == 0) Ukraine();
         else Russia();
         if (look.ContainsKey("pack")) Add("Backpack");
+        // two of the helmets come with goggles
+        Add(look.ContainsKey("nvg") && modules.Overlaps(bareHelmets), "HelmetNVGPresetC");
     }
 
     /// <summary>Only these, in the usual cloth.</summary>

@@ -53,18 +53,23 @@ public sealed partial class LXSkin
 
     // ---- dressing ----
 
-    readonly record struct Dress(LXOutfit Outfit, string Look, int Limbs, int Helmet, bool Pack, bool Winter);
+    readonly record struct Dress(LXOutfit Outfit, string Look, int Limbs, int Helmet, bool Pack, bool Goggles, bool Winter);
 
     Dress? dressed;
 
-    // goes with its soldier
-    static readonly ConditionalWeakTable<LXBrain, object> packs = [];
+    // go with their soldiers
+    static readonly ConditionalWeakTable<LXBrain, object> packs = [], goggles = [];
 
     /// <summary>He carries a backpack, or puts it down.</summary>
-    public static void SetPack(LXBrain soldier, bool on)
+    public static void SetPack(LXBrain soldier, bool on) => Set(packs, soldier, on);
+
+    /// <summary>He has night-vision goggles on his helmet, or gives them back.</summary>
+    public static void SetGoggles(LXBrain soldier, bool on) => Set(goggles, soldier, on);
+
+    static void Set(ConditionalWeakTable<LXBrain, object> carriers, LXBrain soldier, bool on)
     {
-        if (on) packs.AddOrUpdate(soldier, packs);
-        else packs.Remove(soldier);
+        if (on) carriers.AddOrUpdate(soldier, carriers);
+        else carriers.Remove(soldier);
     }
 
     public static bool HasPack(LXBrain? soldier) => soldier is not null && packs.TryGetValue(soldier, out _);
@@ -84,22 +89,24 @@ public sealed partial class LXSkin
         if (owner?.Brain is not { } soldier || !soldier) return;
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         var outfit = OutfitOf(soldier);
-        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, packs.TryGetValue(soldier, out _), LXWinter.On());
+        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, HasPack(soldier),
+            goggles.TryGetValue(soldier, out _), LXWinter.On());
         if (dressed != now)
         {
-            Wear(AttireOf(soldier, outfit, now.Pack));
+            Wear(AttireOf(soldier, outfit, now.Pack, now.Goggles));
             dressed = now;
         }
         PickHelmetUp(soldier);
         Mark(soldier);
     }
 
-    static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack)
+    static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack = false, bool goggles = false)
     {
         var (look, number) = (LookOf(soldier), NumberOf(soldier));
         var tape = TapeOf(soldier, outfit, look);
         look ??= Issue.To(outfit, number, LXWinter.On());
         if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
+        if (goggles) look = new Dictionary<string, int>(look) { ["nvg"] = 1 };
         return new(outfit.Side, look, tape, number);
     }
 
@@ -107,7 +114,7 @@ public sealed partial class LXSkin
     internal static (string Cloth, string Ending, bool TurnedUp) JacketOf(LXBrain soldier)
     {
         var outfit = OutfitOf(soldier);
-        var attire = AttireOf(soldier, outfit, pack: false);
+        var attire = AttireOf(soldier, outfit);
         var (cloth, ending) = attire.ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
         return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"));
     }

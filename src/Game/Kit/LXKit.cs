@@ -65,6 +65,7 @@ public static class LXKit
         if (gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(1 + LXBaseCrate.Rockets);
         else if (soldier.Duty != LXBrain.Role.Grenadier) soldier.GiveLauncherBack();
         LXSkin.SetPack(soldier, gear.HasFlag(LXGear.ExtraPack));
+        LXSkin.SetGoggles(soldier, gear.HasFlag(LXGear.NightVision));
         LXJammers.Set(soldier, gear.HasFlag(LXGear.Jammer));
         if (!gear.HasFlag(LXGear.ExtraPack) || !packed.TryAdd(soldier, soldier)) return;
         soldier.Grenades += 2;

@@ -190,7 +190,8 @@ public static class LXBodycam
             return;
         }
         var lens = eye.Node.GetOrAdd<LXBodycamLens>();
-        lensStrength = LensAmount * (1 - 0.5f * lensAim);
+        // a scope's own picture stays nearly straight
+        lensStrength = LensAmount * (1 - 0.5f * lensAim) * (LXScope.ActiveView ? 0.3f : 1);
         (lens.Enabled, lens.Strength, lens.Ring, lens.Stamp) = (true, lensStrength, LensAmount, Time.FrameCount);
     }
 

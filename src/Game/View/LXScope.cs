@@ -87,7 +87,7 @@ public sealed class LXScope : Component
         (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) =
             (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
         view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
-        view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
+        view.Replacement = Thermal || LXNvg.Lowered ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));
         view.Enabled = true;
         ActiveView = view;

@@ -19,7 +19,7 @@ float brightness(vec3 light) { return dot(light, vec3(0.25, 0.65, 0.1)); }
 
 #ifdef IS_SKY
 vec3 seenSky(vec3 light) {
-    if (_LXPalette > 1.5) return vec3(brightness(light) * 1.2);
+    if (_LXPalette > 1.5) return vec3(brightness(light) * 1.6);
     // the coldest there is; clouds are a little warmer
     return unfilmed(heatColor(0.06 + 0.1 * min(brightness(light), 1)));
 }
@@ -28,11 +28,12 @@ vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres) {
     if (_LXPalette > 1.5) {
         vec3 light = ambient(normal) + SunLight.rgb * max(dot(normal, SunDirection.xyz), 0) * 0.6;
 #ifdef IS_UNLIT
-        light = vec3(1);
+        // a picture in a sight was amplified when it was taken
+        light = vec3(0.42);
 #endif
-        float shown = brightness(s.albedo * light + s.emission) * 1.2;
+        float shown = brightness(s.albedo * light + s.emission) * 2.4;
         // what is warm glows faintly in the near infrared
-        shown += _LXHeat * 0.05;
+        shown += _LXHeat * 0.015;
         return vec4(vec3(mix(brightness(FogColor.rgb), shown, clearness(metres))), s.alpha);
     }
     // ground that kept the day's warmth, leaves and tin roofs that lost it to the sky; seams and folds

@@ -1,5 +1,7 @@
 // How light becomes the colours of a picture, and back: what already was a picture looks the same in another one.
-#ifdef FRAGMENT
+// A sight's glass and the eyes that look at it may both ask for it.
+#if defined(FRAGMENT) && !defined(FILM_KNOWN)
+#define FILM_KNOWN
 const float knee = 0.6, contrast = 1.12, grey = 0.2;
 
 // a little more contrast than the eye has, around a middle grey; what is brighter than the film can hold rolls off

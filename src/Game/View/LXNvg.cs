@@ -1,0 +1,62 @@
+namespace Lorvex;
+
+/// <summary>
+/// The player's night-vision goggles. While he has them before his eyes, he sees the little light there is many times over, also
+/// through his sights.
+/// </summary>
+public sealed class LXNvg : Component
+{
+    /// <summary>What the shader for other eyes shows, unless a camera has its own: warmth, or amplified light.</summary>
+    const float Warmth = 0, AmplifiedLight = 2;
+
+    /// <summary>He looks through them.</summary>
+    public static bool Lowered { get; private set; }
+
+    Camera? eye;
+
+    protected override void Frame()
+    {
+        // a drone's pilot looks at his tablet, and the dead at nothing
+        var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { Possessed: { Alive: true } soldier } ? soldier : null;
+        if (!me) Lowered = false;
+        else if (LXActions.NightVision.Pressed) Switch(me!);
+        // each frame: no battle may begin with the last one's colours
+        Surroundings.Scene.Set("_LXPalette", Lowered ? AmplifiedLight : Warmth);
+        LookThrough(Lowered ? Camera.Main : null);
+    }
+
+    static void Switch(LXBrain me)
+    {
+        var owned = LXBravo.Owns("g:nvg");
+        Lowered = owned && !Lowered;
+        if (Lowered) LXSkin.SetGoggles(me, true);
+        LXBattle.Instance!.Notice?.Invoke(LXLang.T(!owned ? "Buy night vision goggles in the Armory (1000 BRV)"
+            : Lowered ? "Night vision on" : "Night vision off"));
+    }
+
+    void LookThrough(Camera? now)
+    {
+        if (now == eye) return;
+        if (eye)
+        {
+            eye!.Replacement = null;
+            eye.Get<Tube>()?.Destroy();
+        }
+        eye = now;
+        if (!now) return;
+        now!.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
+        now.Node.Add<Tube>();
+    }
+
+    /// <summary>Green, and never quite still.</summary>
+    sealed class Tube : CameraEffect
+    {
+        static readonly Material glass = (Material)new Material("Hidden/Lorvex/NVG").Keep();
+
+        protected override void Apply(Picture from, Picture to)
+        {
+            glass.Set("_Seed", (float)(Time.Unscaled * 37.1 % 100));
+            Renderer.Copy(from, to, glass);
+        }
+    }
+}

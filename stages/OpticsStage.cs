@@ -1,0 +1,80 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>A player at night, by his keys: with bare eyes, with goggles, and through a sight that shows warmth.</summary>
+public sealed class OpticsStage : PlayerStage
+{
+    public override string Shows => "a player at night: bare eyes, night-vision goggles, a thermal sight; his rounds strike behind its cross";
+
+    protected override IEnumerator Live()
+    {
+        var me = Me;
+        yield return PadsStage.OpenGround();
+        var (at, ahead) = (me.Here, me.Body.Heading.Forward.Flat.Normalised);
+        var right = Vector3.Cross(Vector3.UnitY, ahead);
+        var men = new[] { Man(0, at + ahead * 12 - right * 2), Man(1, at + ahead * 12 - right), Man(0, at + ahead * 9 + right * 2) };
+        LXSkin.SetGoggles(men[0], true);
+        LXSkin.SetGoggles(men[1], true);
+        LXBattle.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
+        LXHealth.Kill(men[2], null);
+        yield return Wait.Seconds(1.5f);
+        yield return Picture("1-day");
+        var other = new Node("other eye").Add<Camera>();
+        (other.Enabled, other.FieldOfView) = (false, 40);
+        var heads = (men[0].Here + men[1].Here) / 2 + Vector3.UnitY * 0.6f;
+        other.Node.SetPose(heads - ahead * 2.4f, Rotations.Look(ahead));
+        Pictures.Save(other, Path.Combine(Folder, "1-on-their-helmets.jpg"), 960, 540);
+        LXWeather.TestAt(0.91);
+        yield return Wait.Seconds(2);
+        yield return Picture("2-night");
+
+        Prefs.Delete("lx.own.g:nvg");
+        yield return Tap(LXActions.NightVision.Code);
+        Check(!LXNvg.Lowered, "he sees through goggles that he never bought");
+        LXBravo.Own("g:nvg");
+        yield return Tap(LXActions.NightVision.Code);
+        Check(LXNvg.Lowered, "the goggles stay up");
+        yield return Wait.Seconds(0.3f);
+        yield return Picture("3-goggles");
+
+        LXMods.TestMods = $"{me.Body.Rifle!.Def.Id}:i";
+        Inject.Hold(Key.Mouse1, true);
+        yield return Wait.Seconds(1.5f);
+        yield return Picture("4-goggles-and-sight");
+        yield return Tap(LXActions.NightVision.Code);
+        Check(!LXNvg.Lowered && Surroundings.Scene.Get("_LXPalette") == 0, "the goggles' colours stay");
+        yield return Wait.Seconds(0.3f);
+        yield return Picture("5-thermal-sight");
+        if (LXScope.ActiveView is { } lens)
+        {
+            var off = Vectors.Angle(lens.Node.Forward, LXBattle.Instance!.AimPoint - Camera.Main!.Node.Position);
+            Result = $"{me.Body.Rifle.Def.Id}: cross and aim {off:0.000} degrees apart";
+            Check(off < 0.1f, Result);
+        }
+        else Check(false, "no lens is live");
+        Inject.Hold(Key.Mouse1, false);
+
+        yield return Tap(LXActions.NightVision.Code);
+        (LXBattle.TestLookAt, LXMods.TestMods) = (null, "");
+        LXNet.Leave();
+        yield return Wait.Seconds(0.5f);
+        Check(!LXNvg.Lowered && Surroundings.Scene.Get("_LXPalette") == 0, "the next battle begins in green");
+    }
+
+    static LXBrain Man(int side, Vector3 at)
+    {
+        var man = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.HeightAt(at) }, 0);
+        (man.Team, man.PlayerControlled) = (side, true);
+        man.Input = new LXInput { AimPoint = LXNet.MySoldier!.Here + Vector3.UnitY };
+        LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
+        return man;
+    }
+
+    static IEnumerator Tap(Key key)
+    {
+        Inject.Tap(key);
+        yield return null;
+        yield return null;
+    }
+}
