@@ -5,7 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>A player at night, by his keys: with bare eyes, with goggles, and through a sight that shows warmth.</summary>
 public sealed class OpticsStage : PlayerStage
 {
-    public override string Shows => "a player at night: bare eyes, night-vision goggles, a thermal sight; his rounds strike behind its cross";
+    public override string Shows => "a player at night: bare eyes, night-vision goggles, a thermal sight; rounds strike behind its cross";
 
     protected override IEnumerator Live()
     {
@@ -53,6 +53,7 @@ public sealed class OpticsStage : PlayerStage
             Check(off < 0.1f, Result);
         }
         else Check(false, "no lens is live");
+        yield return Shoot(at + ahead * 50 + right * 6 + Vector3.UnitY * 2);
         Inject.Hold(Key.Mouse1, false);
 
         yield return Tap(LXActions.NightVision.Code);
@@ -60,6 +61,29 @@ public sealed class OpticsStage : PlayerStage
         LXNet.Leave();
         yield return Wait.Seconds(0.5f);
         Check(!LXNvg.Lowered && Surroundings.Scene.Get("_LXPalette") == 0, "the next battle begins in green");
+    }
+
+    /// <summary>One aimed round at a board, and how far beside the cross it strikes.</summary>
+    IEnumerator Shoot(Vector3 board)
+    {
+        var eye = Camera.Main!.Node;
+        Playground.Wall("planks", "board", board, new Vector3(8, 8, 0.5f));
+        LXBattle.TestLookAt = board;
+        yield return Wait.Seconds(1.5f);
+        Vector3? struck = null;
+        LXBullets.Ended += Strikes;
+        var aimed = LXBattle.Instance!.AimPoint;
+        var from = eye.Position;
+        Inject.Tap(Key.Mouse0);
+        var patience = Time.Now + 2;
+        yield return Wait.Until(() => struck != null || Time.Now > patience);
+        LXBullets.Ended -= Strikes;
+        Check(struck != null, "he didn't shoot");
+        if (struck is { } there)
+            Result += $"; a round strikes {Vectors.Angle(there - from, aimed - from):0.00} degrees beside it "
+                + $"at {Vector3.Distance(there, from):0} m";
+
+        void Strikes(Vector3 muzzle, Vector3 at, string what) => struck ??= at;
     }
 
     static LXBrain Man(int side, Vector3 at)
