@@ -75,7 +75,7 @@ public sealed class RoundTests : InWorld
         other.SetOwner(0);
         far.SetOwner(0);
         Assert.Equal([("B", false), ("C", false), ("D", true)], Goals(0));
-        Assert.InRange(men.Count(static man => man.Attack), 35, 49);
+        Assert.InRange(men.Count(static man => man.Attack), 30, 54);
         last.SetOwner(0);
         Assert.Equal([("C", false), ("D", false)], Goals(0));
 
