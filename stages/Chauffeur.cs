@@ -30,13 +30,23 @@ sealed class Chauffeur
             Physics.Ray(at + new Vector3(0, 3, 0), -Vector3.UnitY, 9, out var floor, LXLayers.Ground) ? floor.Point.Y : at.Y - 9;
     }
 
-    /// <summary>As somebody steers with four keys.</summary>
+    double steeredAt, movedAt, backsUntil;
+    Vector3 movedTo;
+
+    /// <summary>As somebody steers with four keys. Who stands before a wall backs off, the other way round.</summary>
     public void Steer(LXCar car, Vector3 goal)
     {
+        // a copy of the host's vehicle has no speed of its own
+        if (Time.Now - steeredAt > 1 || Time.Now < backsUntil || Vector3.Distance(car.Node.Position, movedTo) > 0.5f)
+            (movedAt, movedTo) = (Time.Now, car.Node.Position);
+        else if (Time.Now - movedAt > 1.5) backsUntil = Time.Now + 2;
+        steeredAt = Time.Now;
         var side = Angles.Difference(car.Node.Forward.Heading, (goal - car.Node.Position).Heading);
-        Press(Key.W, car.Speed < 8 || MathF.Abs(side) < 15);
-        Press(Key.A, side < -4);
-        Press(Key.D, side > 4);
+        var back = Time.Now < backsUntil;
+        Press(Key.W, !back && (car.Speed < 8 || MathF.Abs(side) < 15));
+        Press(Key.S, back);
+        Press(Key.A, back ? side >= 0 : side < -4);
+        Press(Key.D, back ? side < 0 : side > 4);
     }
 
     public void Press(Key key, bool down)

@@ -77,7 +77,7 @@ public sealed class GoreStage : Stage
         yield return Wait.Seconds(1);
         var (lowest, highest) = (limbs.Min(Foot), limbs.Max(Foot));
         Check(lowest > -0.05f && highest < 0.05f, $"limbs lie between {lowest * 100:0} and {highest * 100:0} cm");
-        Check(second.Pelvis.Node.Position.Y < 0.6f, "he stands on one leg");
+        Check(second.LegLost, "he has both legs");
         // what he wears soaks
         foreach (var skin in LXSkin.All) skin.Refresh();
         yield return Picture("07-after");

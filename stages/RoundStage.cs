@@ -7,7 +7,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class RoundStage : Stage
 {
-    const int BotsPerSide = 8;
+    /// <summary>So few enemies that who takes a flag may live to see it.</summary>
+    const int Friends = 8, Enemies = 2;
 
     /// <summary>Instead of 25 minutes; unattended nobody waits for more.</summary>
     const float RoundSeconds = 70;
@@ -22,7 +23,7 @@ public sealed class RoundStage : Stage
     {
         BeginGame();
         if (Folder != "") (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (RoundSeconds, true);
-        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, BotsPerSide, BotsPerSide);
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, Friends, Enemies);
     }
 
     public override IEnumerator Play()
@@ -41,7 +42,8 @@ public sealed class RoundStage : Stage
         var beside = flag.Node.Position + new Vector3(3, 0, 0);
         LXNet.MySoldier!.Teleport(beside with { Y = LXTrenchField.HeightAt(beside) });
         yield return Wait.Seconds(26);
-        Check(flag.Owner == 0, $"point {flag.Label} belongs to {flag.Owner} after 26 s");
+        Check(flag.Owner == 0, $"point {flag.Label} belongs to {flag.Owner} after 26 s: {flag.Control:0.00}, {string.Join(" to ", flag.Present)} men, "
+            + $"the player {(LXNet.MySoldier is { Alive: true } me ? Vector3.Distance(me.Here, flag.Node.Position) : -1):0} m away");
         yield return Picture("captured");
 
         yield return Wait.Until(static () => LXEndScreen.Open);

@@ -55,7 +55,7 @@ public sealed class SoundboardStage : Stage
 
         if (family.Contains("ambience")) Check(MathF.Abs(samples[0] - samples[^1]) < 0.02f, $"{sound.Name} has a seam");
         // engines and all that turns: many of them loop, and a loop steps no farther at its end than anywhere else
-        if (family.StartsWith("Vehicles/") || family.StartsWith("Drones/"))
+        if (family.StartsWith("Vehicles/") || family.StartsWith("Drones/") || family.StartsWith("Bunker/"))
         {
             var farthest = 0f;
             for (var i = 1; i < samples.Length; i++) farthest = MathF.Max(farthest, MathF.Abs(samples[i] - samples[i - 1]));

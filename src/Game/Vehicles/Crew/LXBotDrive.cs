@@ -21,6 +21,7 @@ public sealed partial class LXBotDrive : Component
         if (LXNet.IsClient || !LXNet.InBattle || !LXBattle.Instance)
         {
             trips.Clear();
+            botCars.Clear();
             return;
         }
         // players there have the vehicles to themselves
