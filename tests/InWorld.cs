@@ -16,7 +16,7 @@ public abstract class InWorld : IDisposable
         Rand.Repeat(1);
         LXCursor.Hold(false);
         Listener.Paused = false;
-        LXScenes.CurrentMap = LXScenes.BattleScene;
+        (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);
         Scenes.Clear();
     }
 

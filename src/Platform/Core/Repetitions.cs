@@ -18,7 +18,7 @@ public sealed class Repetitions
                 known[text] = before with { Since = before.Since + 1 };
                 return 0;
             }
-            if (known.Count >= MostKnown) known.Clear();
+            if (known.Count >= MostKnown) known.Remove(known.MinBy(static row => row.Value.SaidAt).Key);
             known[text] = (Time.Real, 0);
             return before.Since + 1;
         }
