@@ -38,6 +38,9 @@ static class CommandLine
         ("-lxshots", "folder: pictures of the menu and of the battle after it"),
         ("-lxbunker", "folder: pictures of the bunker; then it quits"),
         ("-lxweathershots", "folder: a picture of each weather"),
+        ("-lxcine", "a film set: stages battles for videos"),
+        ("-lxcinetest", "folder: pictures of a staged scene; then it quits"),
+        ("-lxcinetap", "folder: pictures of the set used by fingers; then it quits"),
         ("-exportmap", "folder: the battlefield as models and a table for map makers; then it quits"),
     ];
 

@@ -30,19 +30,19 @@ public static class LXStartUp
         }),
         Seen<LXTap>(),
         Seen<LXPc>(),
-        Seen<LXPauseMenu>(),
+        Played<LXPauseMenu>(),
         Seen<LXMultiplayer>(),
         ("bunker", LXBunker.Boot),
         Everywhere<LXSaveLater>(),
         Everywhere<LXBravo>(),
-        Seen<LXQuests>(),
+        Played<LXQuests>(),
         Seen<LXLocalSave>(),
         Seen<LXAccount>(),
-        Seen<LXSocial>(),
-        Seen<LXRelay>(),
+        Played<LXSocial>(),
+        Played<LXRelay>(),
         Seen<LXKickBox>(),
         Seen<LXNames>(),
-        Seen<LXVoice>(),
+        Played<LXVoice>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXDrones>(),
         Seen<LXDroneHud>(),
@@ -89,6 +89,7 @@ public static class LXStartUp
         Seen<LXMg5Dot>(),
         Seen<LXHelmetCam>(),
         Seen<LXNvg>(),
+        ("film set", LXCine.Boot),
         ("capture", LXCapture.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),
@@ -103,6 +104,9 @@ public static class LXStartUp
     {
         if (!Engine.Headless) Begin<T>();
     });
+
+    /// <summary>Only where somebody plays: in a film it would be in the way.</summary>
+    static (string, Action) Played<T>() where T : Component, new() => LXCine.On ? (typeof(T).Name, static () => { }) : Seen<T>();
 
     /// <summary>The one that there is, or a new one: for stages and tests that need a single service.</summary>
     public static T Begin<T>() where T : Component, new() => World.First<T>(inactive: true) ?? new Node(typeof(T).Name).Keep().Add<T>();

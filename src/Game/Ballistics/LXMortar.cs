@@ -71,7 +71,7 @@ public sealed class LXMortar : Component
 
     protected override void Frame()
     {
-        if (!Strays || !LXBattle.Instance || !LXCombat.Instance || LXNet.IsClient || LXScene.Bunker)
+        if (!Strays || LXCine.On && !LXCine.AmbientShells || !LXBattle.Instance || !LXCombat.Instance || LXNet.IsClient || LXScene.Bunker)
         {
             nextSalvo = -1;
             return;

@@ -42,7 +42,7 @@ public sealed class LXGameState : Component
     protected override void Frame()
     {
         if (LXLang.Changed) BuildMenu();
-        if (LXSettings.Open || !LXTouch.GetKeyDown(Key.Escape)) return;
+        if (LXSettings.Open || LXCine.On || !LXTouch.GetKeyDown(Key.Escape)) return;
         if (LXBunker.PanelOpen) LXBunker.ClosePanels();
         // they close themselves
         else if (LXBunker.MenuOpen) return;

@@ -26,7 +26,7 @@ public static partial class LXScene
         {
             yield return null;
             yield return Wait.Real(Engine.Headless ? 0 : BootSeconds);
-            if (!LXBunker.StartHome()) LXLoader.Load(LXScenes.MenuScene);
+            if (!LXBunker.StartHome()) LXScenes.ToMenu();
         }
     }
 

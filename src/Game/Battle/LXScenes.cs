@@ -27,7 +27,12 @@ public static class LXScenes
         LXLoader.Load(BattleScene);
     }
 
-    public static void ToMenu() => LXLoader.Load(MenuScene);
+    /// <summary>A film set has a choice of maps in its place.</summary>
+    public static void ToMenu()
+    {
+        if (LXCine.Instance) LXCine.ShowPicker();
+        else LXLoader.Load(MenuScene);
+    }
 }
 
 /// <summary>A plain battle, or one for points and tickets that the round controller runs.</summary>

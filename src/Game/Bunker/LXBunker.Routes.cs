@@ -36,7 +36,7 @@ public sealed partial class LXBunker
     }
 
     /// <summary>There can be a home on this machine.</summary>
-    public static new bool Enabled => !Engine.Headless && (shotFolder != null
+    public static new bool Enabled => !Engine.Headless && !LXCine.On && (shotFolder != null
         || Prefs.GetInt("lx.bunker", 1) != 0 && !withoutHome.Any(Switches.Has));
 
     /// <summary>He is at home, or friends are with him.</summary>

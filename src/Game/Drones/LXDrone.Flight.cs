@@ -31,6 +31,9 @@ public sealed partial class LXDrone
 
     public bool Boost;
 
+    /// <summary>A film moves it: it only turns where it is going.</summary>
+    public bool Scripted;
+
     /// <summary>Whom a bot's drone is after.</summary>
     public LXBrain? Prey { get; private set; }
 
@@ -40,6 +43,11 @@ public sealed partial class LXDrone
 
     void Fly(float seconds)
     {
+        if (Scripted && Flying)
+        {
+            Orient(seconds);
+            return;
+        }
         var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? Obey() : Hunt();
         Velocity += push * seconds;
         if (Move(Velocity * seconds)) return;

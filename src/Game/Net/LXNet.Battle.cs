@@ -13,8 +13,8 @@ public static partial class LXNet
     public static bool MeSeated => MyVehicle;
     public static bool MyDriving => MySeat == 0;
 
-    /// <summary>May the player on this machine take over this soldier?</summary>
-    public static bool MayPossess(LXBrain soldier) => !InBattle || soldier == MySoldier;
+    /// <summary>May the player on this machine take over this soldier? Who makes a film plays nobody.</summary>
+    public static bool MayPossess(LXBrain soldier) => !LXCine.On && (!InBattle || soldier == MySoldier);
 
     /// <summary>Does this machine show what the drone of this pilot sees?</summary>
     public static bool ViewDroneHere(LXBrain pilot) => !IsHost || pilot == MySoldier;

@@ -50,7 +50,7 @@ public static partial class LXNet
         }
 
         LXMatch.Map = Map;
-        LXMatch.Mode = HasRounds && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
+        LXMatch.Mode = HasRounds && Map != LXScenes.BunkerMap && !LXCine.On ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
         LXScenes.ToBattle(Map);

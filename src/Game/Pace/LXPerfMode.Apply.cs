@@ -128,14 +128,17 @@ public sealed partial class LXPerfMode
 
     public static int ScreenHz => (int)MathF.Round(Window.Display.Rate) is >= 30 and var rate ? rate : 60;
 
-    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 60, 240)
+    /// <summary>What the player wants at most, 0 without a wish.</summary>
+    static int Limit => LXCine.On ? LXCine.Fps : LXPrefs.FrameLimit;
+
+    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : Limit > 0 ? Math.Clamp(Limit, 60, 240)
         : Math.Clamp(ScreenHz, 120, 240);
 
     internal static int PhoneFps(int screen)
     {
         var quick = screen >= 85 && Tier == 3 && !highHzFailed && !Boost;
-        var most = LXPrefs.FrameLimit > 0 ? Math.Clamp(LXPrefs.FrameLimit, 30, 120) : quick ? Math.Min(screen, 120) : 60;
-        if (LXPrefs.FrameLimit <= 0 && capFps > 0) most = Math.Min(most, capFps);
+        var most = Limit > 0 ? Math.Clamp(Limit, 30, 120) : quick ? Math.Min(screen, 120) : 60;
+        if (Limit <= 0 && capFps > 0) most = Math.Min(most, capFps);
         return Math.Min(most, BatterySaver || HeatLevel == 3 ? 30 : HeatLevel > 0 ? 60 : most);
     }
 }

@@ -36,6 +36,9 @@ public sealed class LXTap : Component
     public static bool Button(Rect room, string label, Style? style = null, Action? act = null) =>
         Answer(room, label, act, Gui.Button(room, LXLang.T(label), style));
 
+    /// <summary>It says what stands there, in whatever language that is.</summary>
+    public static void Verbatim(Rect room, string text, Style style, Action act) => Answer(room, text, act, Gui.Button(room, text, style));
+
     static bool Answer(Rect room, string label, Action? act, bool clicked)
     {
         if (Gui.Pass == GuiPass.Repaint && Gui.Enabled)

@@ -23,6 +23,6 @@ public sealed class LXMotorPool : Component
         if (!LXNet.InBattle || LXBunker.On || !LXTrenchField.Active || Time.Unscaled < nextTidy) return;
         nextTidy = Time.Unscaled + TidySeconds;
         LXCarTent.Pitch();
-        if (LXNet.IsHost) LXGerbera.Tidy();
+        if (LXNet.IsHost && !LXCine.On) LXGerbera.Tidy();
     }
 }

@@ -1,0 +1,87 @@
+namespace Lorvex;
+
+/// <summary>
+/// What a held soldier is told: he does it as if a player led him. Whoever holds one calls <see cref="Drive"/> in every frame; on a
+/// film set <see cref="HeldBots"/> does.
+/// </summary>
+public sealed class BotCtl
+{
+    public enum Posture { Standing, Crouched, Kneeling }
+
+    /// <summary>Metres at which a point of his way counts as reached, that he looks ahead while he walks, and to the height of eyes.</summary>
+    const float Reached = 1.1f, LooksAhead = 20, EyesAt = 1.2f;
+
+    /// <summary>Seconds between two pulls of the trigger.</summary>
+    static readonly Between pulls = (0.12f, 0.35f);
+
+    /// <summary>He follows his own mind.</summary>
+    public bool Free = true;
+
+    /// <summary>Where he looks, aims and shoots.</summary>
+    public Vector3 Face;
+
+    public bool Aim, Fire;
+
+    /// <summary>Kneeling, he gets up to walk.</summary>
+    public Posture Stance;
+
+    /// <summary>Where he goes, and which point is next.</summary>
+    public readonly List<Vector3> Path = [];
+
+    public int Next;
+    public bool Run;
+
+    double nextPull;
+
+    /// <summary>Eyes go over the ground at which one points.</summary>
+    public static Vector3 Over(Vector3 ground) => ground + Vector3.UnitY * EyesAt;
+
+    /// <summary>From now on he goes this way.</summary>
+    public void Follow(IEnumerable<Vector3> way, bool run)
+    {
+        Path.Clear();
+        Path.AddRange(way);
+        (Next, Run, Free) = (0, run, false);
+    }
+
+    public void Stop() => Follow([], Run);
+
+    /// <summary>He stops his own business, looks there, and waits for more.</summary>
+    public void LookAt(Vector3 point) => (Face, Free) = (point, false);
+
+    /// <summary>Every frame, for as long as he isn't free: whoever isn't driven stands and never hits.</summary>
+    public void Drive(LXBrain soldier)
+    {
+        soldier.PlayerControlled = true;
+        var way = NextStep(soldier.Here);
+        var (moving, shoots) = (way != Vector3.Zero, Aim || Fire);
+        var kneels = Stance == Posture.Kneeling && !moving;
+        soldier.Input = new LXInput
+        {
+            Move = way,
+            AimPoint = moving && !shoots ? Over(soldier.Here + way * LooksAhead) : Face,
+            Run = Run && moving,
+            // who is made to kneel has no hands for his weapon: a shooter crouches, and that brings him down on a knee as well
+            Crouch = Stance == Posture.Crouched || kneels && shoots,
+            Aim = shoots,
+            Fire = Fire,
+            Reload = Fire && soldier.Body.Rifle is { Loaded: < 1 },
+        };
+        soldier.ForceKneel = kneels && !shoots;
+        if (Fire && Time.Now >= nextPull) (nextPull, soldier.TriggerPulled) = (Time.Now + pulls.Pick(), Time.Now);
+        if (shoots) soldier.Body.Rifle?.Aim(Face, 1);
+    }
+
+    /// <summary>Flat and 1 long; none when he is where he should be, or has just reached a point.</summary>
+    Vector3 NextStep(Vector3 here)
+    {
+        if (Next >= Path.Count) return Vector3.Zero;
+        var way = (Path[Next] - here).Flat;
+        if (way.Length() >= Reached) return way.Normalised;
+        Next++;
+        return Vector3.Zero;
+    }
+
+    /// <summary>He has his own mind again.</summary>
+    public static void Release(LXBrain soldier) => (soldier.PlayerControlled, soldier.ForceKneel, soldier.Input) = (false, false, default);
+}

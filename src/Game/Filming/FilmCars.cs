@@ -1,0 +1,154 @@
+namespace Lorvex;
+
+/// <summary>What a vehicle of a film is told.</summary>
+public sealed class CarCtl
+{
+    public readonly List<Vector3> Path = [];
+    public int Next;
+
+    /// <summary>Metres a second.</summary>
+    public float Speed = 9;
+
+    public bool Drives => Next < Path.Count;
+
+    public void Follow(IEnumerable<Vector3> way)
+    {
+        Path.Clear();
+        Path.AddRange(way);
+        Next = 0;
+    }
+}
+
+/// <summary>The vehicles of a film: along drawn ways, and with whom they need aboard.</summary>
+public sealed class FilmCars(HeldBots cast)
+{
+    /// <summary>Metres at which a point counts as reached.</summary>
+    const float Reached = 4;
+
+    /// <summary>Degrees beside its nose: from there on it backs up, and for this much it turns its wheels fully.</summary>
+    const float Behind = 100, FullLock = 30;
+
+    const float BacksUp = -0.6f;
+
+    /// <summary>Metres beside it at which its crew appears.</summary>
+    const float Beside = 3;
+
+    /// <summary>The regular army, in <see cref="FilmCast.Units"/> of each side.</summary>
+    static readonly int[] army = [2, 1];
+
+    readonly Dictionary<LXCar, CarCtl> all = [];
+    readonly List<LXCar> gone = [];
+
+    /// <summary>The one that the next order is for.</summary>
+    public LXCar? Chosen;
+
+    /// <summary>None: nobody has told it anything yet.</summary>
+    public CarCtl? Told(LXCar car) => all.GetValueOrDefault(car);
+
+    public CarCtl Ctl(LXCar car) => all.TryGetValue(car, out var known) ? known : all[car] = new();
+
+    public void Clear()
+    {
+        all.Clear();
+        Chosen = null;
+    }
+
+    /// <summary>After the soldiers: who sits at a wheel has his orders by then, and hears here how to turn it.</summary>
+    public void Frame()
+    {
+        foreach (var (car, told) in all)
+            if (!car) gone.Add(car);
+            else
+            {
+                car.LastUsed = Time.Now;
+                if (!car.Wrecked) Steer(car, told);
+            }
+        foreach (var car in gone) all.Remove(car);
+        gone.Clear();
+        if (!Chosen) Chosen = null;
+    }
+
+    static void Steer(LXCar car, CarCtl told)
+    {
+        // it may roll without anybody at the wheel
+        car.Testing = told.Drives;
+        if (!told.Drives)
+        {
+            // whoever was put at the wheel holds it
+            if (car.DriverBrain is { PlayerControlled: true }) Drive(car, 0, 0, brake: true);
+            return;
+        }
+        var way = (told.Path[told.Next] - car.Node.Position).Flat;
+        if (way.Length() < Reached)
+        {
+            told.Next++;
+            if (!told.Drives) Drive(car, 0, 0, brake: true);
+            return;
+        }
+        var off = Vectors.SignedAngle(car.Node.Forward.Flat, way, Vector3.UnitY);
+        var ahead = car.Body ? Vector3.Dot(car.Body.Velocity, car.Node.Forward) : 0;
+        var throttle = MathF.Abs(off) > Behind ? BacksUp : ahead < told.Speed ? 1 : 0;
+        Drive(car, throttle, Math.Clamp(off / FullLock, -1, 1), brake: false);
+    }
+
+    /// <summary>By whoever holds its wheel: else he would let go of it again.</summary>
+    public static void Drive(LXCar car, float throttle, float steering, bool brake)
+    {
+        if (car.DriverBrain is { PlayerControlled: true } driver)
+            (driver.Input.Throttle, driver.Input.Steer, driver.Input.Brake) = (throttle, steering, brake);
+        car.Drive(throttle, steering, brake);
+    }
+
+    public void Stop(LXCar car)
+    {
+        Told(car)?.Follow([]);
+        Drive(car, 0, 0, brake: true);
+    }
+
+    // ---- moved by hand ----
+
+    /// <summary>Upright again, wherever it stands.</summary>
+    public static void TurnCar(LXCar car, float degrees) =>
+        Put(car, car.Node.Position, Rotations.Euler(0, car.Node.Forward.Heading + degrees, 0));
+
+    public static void MoveCar(LXCar car, Vector3 at)
+    {
+        const float lift = 0.4f;
+        Put(car, at + new Vector3(0, lift, 0), car.Node.Rotation);
+        car.LastUsed = Time.Now;
+    }
+
+    static void Put(LXCar car, Vector3 at, Quaternion turn)
+    {
+        if (car.Body)
+        {
+            (car.Body.Velocity, car.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+            car.Body.Teleport(at, turn);
+        }
+        car.Node.SetPose(at, turn);
+    }
+
+    // ---- who is aboard ----
+
+    /// <summary>Somebody new takes this seat, if it is free.</summary>
+    public void CarCrew(LXCar car, int seat)
+    {
+        if (seat >= car.Seats.Length || car.Rider(seat)) return;
+        var side = Math.Clamp(car.Team, 0, 1);
+        var door = car.Node.Position + car.Node.Right * Beside;
+        if (HeldBots.SpawnBot(door, side, army[side], part: 0) is not { } soldier) return;
+        cast.Hold(soldier);
+        car.GetIn(soldier, seat);
+    }
+
+    /// <summary>With everybody aboard.</summary>
+    public void Remove(LXCar car)
+    {
+        foreach (var seat in car.Seats)
+            if (seat.Rider)
+                LXNet.CineRemove(seat.Rider);
+        all.Remove(car);
+        if (Chosen == car) Chosen = null;
+        car.Node.Destroy();
+    }
+}

@@ -1,0 +1,117 @@
+namespace Lorvex;
+
+/// <summary>
+/// How a director holds the camera. On glass the left half is a stick, the right half turns it, and the right edge lifts it; at a desk he
+/// has keys and the mouse. A short touch is a tap on the map.
+/// </summary>
+public sealed class FilmHands(LXCine set)
+{
+    enum Role { Screens, Stick, Look, Lift, Bubble }
+
+    sealed class Finger
+    {
+        public Role Role;
+        public Vector2 Start, Last;
+        public double Began;
+        public float Moved;
+    }
+
+    /// <summary>Shares of the screen's width: the stick is left of the first, the lift right of the second.</summary>
+    const float StickWide = 0.5f, LiftFrom = 0.9f;
+
+    /// <summary>Of the screen's height: a finger's way to full speed. Less than this share of it is none.</summary>
+    const float FullWay = 0.11f, DeadZone = 0.08f;
+
+    /// <summary>Pixels and seconds in which a touch is a tap, and pixels after which the bubble is dragged.</summary>
+    const float TapWay = 18, TapSeconds = 0.4f, DragWay = 12;
+
+    /// <summary>Three fingers at once bring the panel back, at most so often.</summary>
+    const int Calling = 3;
+
+    const double CallPause = 0.6;
+
+    /// <summary>Pixels of a finger for one unit of the mouse's axes.</summary>
+    const float MouseTurn = 12;
+
+    readonly Dictionary<int, Finger> fingers = [];
+    double called = -10;
+
+    /// <summary>What began before doesn't count any more.</summary>
+    public void Forget() => fingers.Clear();
+
+    public void Frame()
+    {
+        var eye = set.Eye;
+        (eye.Look, eye.Stick, eye.Lift) = (Vector2.Zero, Vector2.Zero, 0);
+        CallPanel();
+        foreach (var touch in Input.Touches) Follow(touch);
+        var full = FullWay * Window.Height;
+        foreach (var finger in fingers.Values)
+        {
+            var way = (finger.Last - finger.Start) / full;
+            if (finger.Role == Role.Stick) eye.Stick = way.Length() < DeadZone ? default : new Vector2(way.X, -way.Y) / MathF.Max(way.Length(), 1);
+            if (finger.Role == Role.Lift) eye.Lift = MathF.Abs(way.Y) < DeadZone ? 0 : Math.Clamp(-way.Y, -1, 1);
+        }
+        if (Input.Touches.Count == 0 && !Device.Mobile) AtDesk(eye);
+    }
+
+    // ---- fingers ----
+
+    void CallPanel()
+    {
+        if (Input.Touches.Count < Calling || Time.Unscaled - called <= CallPause) return;
+        var fresh = false;
+        foreach (var touch in Input.Touches) fresh |= touch.Phase == TouchPhase.Began;
+        if (!fresh) return;
+        called = Time.Unscaled;
+        (set.Panel.BubbleHidden, set.Panel.Open) = (false, true);
+    }
+
+    void Follow(in Touch touch)
+    {
+        var at = new Vector2(touch.At.X, Window.Height - touch.At.Y);
+        if (touch.Phase == TouchPhase.Began)
+        {
+            fingers[touch.Id] = new() { Role = RoleAt(at), Start = at, Last = at, Began = Time.Unscaled };
+            return;
+        }
+        if (!fingers.TryGetValue(touch.Id, out var finger)) return;
+        var way = at - finger.Last;
+        (finger.Last, finger.Moved) = (at, finger.Moved + way.Length());
+        if (touch.Phase < TouchPhase.Ended)
+        {
+            if (finger.Role == Role.Look) set.Eye.Look += new Vector2(way.X, -way.Y);
+            if (finger.Role == Role.Bubble && finger.Moved > DragWay) set.Panel.DragBubble(at);
+            return;
+        }
+
+        fingers.Remove(touch.Id);
+        if (finger.Role == Role.Bubble)
+        {
+            if (finger.Moved <= DragWay) set.Panel.Open = !set.Panel.Open;
+            else set.Panel.SnapBubble();
+        }
+        else if (finger.Role != Role.Screens && finger.Moved < TapWay && Time.Unscaled - finger.Began < TapSeconds) set.Staging.Tap(at);
+    }
+
+    Role RoleAt(Vector2 at) => set.Panel.OnBubble(at) ? Role.Bubble
+        : set.Panel.OverUi(at) ? Role.Screens
+        : at.X > LiftFrom * Window.Width ? Role.Lift
+        : at.X < StickWide * Window.Width ? Role.Stick : Role.Look;
+
+    // ---- keys and mouse ----
+
+    void AtDesk(FilmCamera eye)
+    {
+        eye.Stick = LXTouch.Walk;
+        if (Input.Held(Key.E) || Input.Held(Key.Space)) eye.Lift = 1;
+        // where Q steps aside it can't sink as well
+        if (Input.Held(Key.LeftControl) || Input.Held(Key.Q)) eye.Lift = -1;
+        var looks = Input.Held(Key.Mouse1);
+        if (looks) eye.Look += MouseTurn * new Vector2(LXTouch.GetAxis("Mouse X"), LXTouch.GetAxis("Mouse Y"));
+        if (LXCursor.Locked != looks) LXCursor.Hold(looks);
+        if (!Input.Pressed(Key.Mouse0)) return;
+        var at = new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y);
+        if (!set.Panel.OverUi(at)) set.Staging.Tap(at);
+    }
+}

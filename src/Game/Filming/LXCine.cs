@@ -1,0 +1,189 @@
+namespace Lorvex;
+
+/// <summary>
+/// The film set: whoever makes videos stages a battle on this machine, flies a free camera over it, places soldiers and vehicles, draws
+/// their ways and lets shells fall on cue. Each of that has a file of its own; this one is the switch, the maps and the frame.
+/// </summary>
+/// <remarks>Last in each frame: the camera has the last word.</remarks>
+[Order(32001), NoLayoutPass]
+public sealed partial class LXCine : Component
+{
+    /// <summary>Begins the program as a film set; so does a program file whose name ends like <see cref="Edition"/>.</summary>
+    static readonly string[] switches = ["-lxcine", TestSwitch, TapSwitch];
+
+    const string Edition = ".cine";
+
+    const string FpsKey = "lx.cine.fps";
+    const int UsualFps = 120;
+
+    /// <summary>Seconds between two looks at whether the director's own soldier is in the picture, and metres above it that he waits.</summary>
+    const double AsideSeconds = 0.5;
+
+    const float Aside = 900;
+
+    public static readonly string[] Maps = ["Andriivka", "Reviruro", "Bakhmut", "Hostomel", "Serebryanka"];
+
+    public static LXCine? Instance { get; private set; }
+
+    /// <summary>This run makes films. It never changes.</summary>
+    public static new bool On { get; } = switches.Any(Switches.Has) || IsEdition(Environment.ProcessPath);
+
+    internal static bool IsEdition(string? program) =>
+        program != null && (program.EndsWith(".exe") ? program[..^4] : program).EndsWith(Edition);
+
+    /// <summary>A map stands, and is filmed.</summary>
+    public static bool Active => On && Instance is { Picking: false } && LXBattle.Instance;
+
+    /// <summary>Frames a second, in place of what players chose.</summary>
+    public static int Fps
+    {
+        get => Prefs.GetInt(FpsKey, UsualFps);
+        set
+        {
+            Prefs.SetInt(FpsKey, value);
+            Prefs.Save();
+            LXPerfMode.Reapply();
+        }
+    }
+
+    /// <summary>Shells fall that nobody ordered.</summary>
+    public static bool AmbientShells;
+
+    // ---- what there is on the set ----
+
+    public readonly FilmCamera Eye = new();
+    public readonly HeldBots Bots = new();
+    public readonly FilmCars Cars;
+    public readonly FilmStrikes Strikes = new();
+    public readonly FilmSky Sky = new();
+    public readonly FilmHands Hands;
+    public readonly Staging Staging;
+    public readonly FilmPanel Panel;
+
+    public LXCine()
+    {
+        Cars = new(Bots);
+        (Hands, Staging, Panel) = (new(this), new(this), new(this));
+    }
+
+    public static void Boot()
+    {
+        if (!On || Engine.Headless || Instance) return;
+        Instance = new Node("Lorvex Cine").Keep().Add<LXCine>();
+        Log.Info("[LX] CINÉ : outil de tournage");
+    }
+
+    // ---- the map ----
+
+    /// <summary>The director chooses a map.</summary>
+    public bool Picking { get; private set; } = true;
+
+    /// <summary>Why he has to choose again.</summary>
+    public string? PickError { get; private set; }
+
+    /// <summary>In unscaled time.</summary>
+    public double PickedAt { get; private set; }
+
+    public void Pick(string map)
+    {
+        Strike();
+        Picking = false;
+        PickedAt = Time.Unscaled;
+        // nobody's own hands are in a film
+        LXVaskView.Enabled = false;
+        var hosted = false;
+        try
+        {
+            hosted = LXNet.HostCine(map);
+            if (!hosted) Log.Warn($"[LX] CINÉ : carte {map} impossible : {LXNet.Status}");
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] CINÉ : {error.Message}");
+        }
+        PickError = hosted ? null : "Impossible de lancer la carte" + (LXNet.Status is null or "" ? "" : $" ({LXNet.Status})");
+        Picking = !hosted;
+        Log.Info($"[LX] CINÉ : carte {map}");
+    }
+
+    /// <summary>The set is taken down: nothing of it is left for the next map.</summary>
+    void Strike()
+    {
+        Staging.End();
+        Bots.Clear();
+        Cars.Clear();
+        Strikes.Clear();
+        (Eye.Follows, Eye.Ready, Panel.Open) = (null, false, false);
+    }
+
+    /// <summary>In place of the menu.</summary>
+    public static void ShowPicker()
+    {
+        if (Instance is not { } set || LXNet.Active) return;
+        set.Strike();
+        set.Picking = true;
+    }
+
+    /// <summary>A map that never comes.</summary>
+    internal void GiveUp()
+    {
+        LXNet.Leave();
+        (Picking, PickError) = (true, "Chargement trop long : choisis à nouveau la carte");
+    }
+
+    // ---- every frame ----
+
+    protected override void Frame()
+    {
+        if (LXTouch.GetKeyDown(Key.Escape)) Back();
+        if (Picking || LXBattle.Instance is not { } battle || !battle)
+        {
+            Hands.Forget();
+            return;
+        }
+        if (!Eye.Ready && LXNet.MySoldier) Eye.Place(battle);
+        Hands.Frame();
+        HideOwnSoldier();
+        Bots.Frame();
+        Cars.Frame();
+        Strikes.Frame();
+        Sky.Frame();
+    }
+
+    void Back()
+    {
+        if (Picking)
+        {
+            if (LXBattle.Instance && LXNet.Active) Picking = false;
+            else Engine.Quit();
+        }
+        else if (Staging.Mode != Staging.Pick.None) Staging.End();
+        else (Panel.BubbleHidden, Panel.Open) = (false, !Panel.Open);
+    }
+
+    double nextAside;
+
+    /// <summary>
+    /// The host needs a soldier for his player. Hidden only, he would still be shot at, and the others would fight over nothing: so he
+    /// waits high above the set.
+    /// </summary>
+    void HideOwnSoldier()
+    {
+        if (Time.Unscaled < nextAside) return;
+        nextAside = Time.Unscaled + AsideSeconds;
+        if (LXNet.MySoldier is not { Alive: true } me || !me || !me.Node.Active) return;
+        me.Body.Freeze();
+        me.Teleport(me.Here + new Vector3(0, Aside, 0));
+        me.Node.Active = false;
+    }
+
+    protected override void Late()
+    {
+        if (Picking || !Eye.Ready || !LXBattle.Instance || Camera.Main is not { } lens || !lens) return;
+        Eye.Move(Time.UnscaledDelta);
+        Eye.Show(lens);
+        Strikes.Late();
+    }
+
+    protected override void DrawGui() => Panel.Draw();
+}
