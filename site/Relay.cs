@@ -25,18 +25,34 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     /// <summary>Where it listens: the system chooses where the setting is below 0.</summary>
     public int Port { get; private set; }
 
+    TcpListener? listener;
+
+    /// <summary>Who is told that the service runs finds the relay open.</summary>
+    public override Task StartAsync(CancellationToken end)
+    {
+        if (settings["RelayPort"] is { } wanted && int.TryParse(wanted, out var port) && port != 0)
+        {
+            listener = new(IPAddress.Any, Math.Max(port, 0));
+            listener.Start();
+            Port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        }
+        return base.StartAsync(end);
+    }
+
     protected override async Task ExecuteAsync(CancellationToken end)
     {
-        if (settings["RelayPort"] is not { } wanted || !int.TryParse(wanted, out var port) || port == 0) return;
-        using var listener = new TcpListener(IPAddress.Any, Math.Max(port, 0));
-        listener.Start();
-        Port = ((IPEndPoint)listener.LocalEndpoint).Port;
-        while (!end.IsCancellationRequested)
+        if (listener == null) return;
+        using var door = listener;
+        try
         {
-            var line = await listener.AcceptTcpClientAsync(end);
-            if (Interlocked.Increment(ref lines) <= MostLines) _ = Serve(line, end);
-            else Close(line);
+            while (true)
+            {
+                var line = await door.AcceptTcpClientAsync(end);
+                if (Interlocked.Increment(ref lines) <= MostLines) _ = Serve(line, end);
+                else Close(line);
+            }
         }
+        catch (OperationCanceledException) { }
     }
 
     void Close(TcpClient line)

@@ -31,6 +31,7 @@ static class CommandLine
         ("-lxaddr", "address: plays on that server"),
         ("-lxlanport", "number: the port for others in the house"),
         ("-lxsite", "address: where accounts and news come from"),
+        ("-lxrelay", "number: the port of the way into friends' bunkers, 7900"),
         ("-offlinetest", "[map]: plays an offline battle by itself; with -frontline for tickets"),
         ("-testclient", "plays by itself on the server of this machine, at -port"),
         ("-weapon", "name: what it plays with, akm"),

@@ -6,7 +6,10 @@ namespace Lorvex;
 /// <summary>Becoming a host, and how a network game ends.</summary>
 public static partial class LXNet
 {
-    public const int DefaultPort = 7777, RelayPort = 7900;
+    public const int DefaultPort = 7777;
+
+    /// <summary>Where the way into a friend's bunker begins.</summary>
+    public static int RelayPort { get; internal set; } = Switches.Number("-lxrelay", 7900);
 
     /// <summary>Friends on the local network look for offline wars here.</summary>
     public const int OfflinePort = 7827;
@@ -49,7 +52,7 @@ public static partial class LXNet
     /// <summary>What a dedicated server plays: one war without end, or what the first in its lobby chooses.</summary>
     internal static void Serve(int soldiers, int bots, bool war)
     {
-        // an offline war takes its rules with it when it ends
+        // the game before takes its rules with it
         Shutdown();
         (LXRounds.Soldiers, LXRounds.Bots, Persistent) = (soldiers, bots, war);
     }
@@ -156,12 +159,13 @@ public static partial class LXNet
         ResetNetStats();
         LXSquads.Reset();
         State = LXState.Off;
-        ServerInBattle = IsHost = Dedicated = false;
-        if (OfflineWar)
+        // the next game has rules of its own
+        if (Dedicated || OfflineWar)
         {
-            Persistent = OfflineWar = false;
+            Persistent = false;
             LXRounds.ForgetOwn();
         }
+        ServerInBattle = IsHost = Dedicated = OfflineWar = false;
         MyId = LeaderId = -1;
         Players.Clear();
         Status = why ?? Status;

@@ -187,6 +187,10 @@ public sealed class OperatorTests : WithHost
         Assert.Equal(round, LXRotation.Index);
         Until(() => LXRotation.Index != round);
         LXRotation.Index = -1;
+
+        // who hosts next on this machine isn't drawn into a war
+        LXNet.Leave("");
+        Assert.False(LXNet.Persistent);
     }
 
     [Fact]

@@ -15,13 +15,13 @@ public sealed class FollowingTests : InWorld
     public async Task AGroupFindsItsLeaderAtHomeAndIsLetIn()
     {
         var folder = Directory.CreateTempSubdirectory("lorvex-social").FullName;
-        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort",
-            $"{LXNet.RelayPort}");
-        var before = LXConfig.SocialSite;
+        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1");
+        var (before, relayBefore) = (LXConfig.SocialSite, LXNet.RelayPort);
         await site.StartAsync();
         try
         {
             LXConfig.SocialSite = site.Urls.First();
+            LXNet.RelayPort = site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
             var (store, friends) = (site.Services.GetRequiredService<Store>(), site.Services.GetRequiredService<Friends>());
             var guest = friends.Seen(friend, "Bob", "menu", 0)!;
             var me = store.Meet(LXAccount.Device);
@@ -56,7 +56,7 @@ public sealed class FollowingTests : InWorld
         finally
         {
             LXNet.Leave("");
-            LXConfig.SocialSite = before;
+            (LXConfig.SocialSite, LXNet.RelayPort) = (before, relayBefore);
             await site.DisposeAsync();
             Directory.Delete(folder, recursive: true);
         }

@@ -53,9 +53,10 @@ public static class LXRounds
         Soldiers = Math.Min(wanted, MostSoldiersHere);
     }
 
-    /// <summary>An offline war takes its rules with it when it ends.</summary>
+    /// <summary>A war takes its rules with it when its host ends.</summary>
     internal static void ForgetOwn()
     {
+        (lobbySince, atOnce) = (-1, false);
         (Bots, Soldiers) = (UsualBots, UsualSoldiers);
         OwnBots[0] = OwnBots[1] = -1;
     }
