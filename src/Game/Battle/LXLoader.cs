@@ -100,6 +100,7 @@ public sealed class LXLoader : Component
             yield return load;
         }
         LXHitch.Mark($"scène {scene} : première image");
+        while (CanvasImage.Fetch()) yield return null;
         yield return Rehearse(whole: true);
         Scenes.GiveBack();
         // that takes two frames, and neither has time for a picture

@@ -80,6 +80,14 @@ public sealed class CanvasImage : Component
     /// <summary>Clicks stop here: they press the button that it belongs to, or nothing.</summary>
     public bool Catches = true;
 
+    /// <summary>Brings the large pictures of all screens nearer to the GPU, once a frame; false: all are there.</summary>
+    public static bool Fetch()
+    {
+        var late = false;
+        foreach (var image in World.All<CanvasImage>()) late |= image.Texture is { IsHere: false };
+        return late;
+    }
+
     internal void Draw(Rect room)
     {
         var texture = Sprite ? Sprite.Texture : Texture;
