@@ -50,6 +50,7 @@ public static class LXStartUp
         Everywhere<LXMotorPool>(),
         Everywhere<LXBotDrive>(),
         Seen<LXVehPanel>(),
+        Seen<LXGunHud>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),

@@ -40,21 +40,29 @@ static class Cabins
     }
 
     /// <summary>A seat for somebody, where he sits, where his eye is and where he stands when he is out.</summary>
+    /// <param name="floor">What his feet stand on; 0: as high as chairs are.</param>
     public static Coach SeatFor(this Coach car, int number, float x, float y, float z, float exit, Shape? seat = null, float yaw = 0,
-        string bench = "")
+        string bench = "", float floor = 0)
     {
         var (turn, name) = (Rotations.Euler(0, yaw, 0), $"LX seat {number}{bench}");
         if (seat != null) car.Put(seat, x, y, z, turn);
         car.Mark(name, new(x, y, z), yaw).Mark("eye", new Vector3(x, y + 660, z) + turn * new Vector3(0, 0, 50), yaw, name);
+        if (floor > 0) car.Mark("feet", new(x, floor, z), on: name);
         var out_ = x <= 0 ? -1 : 1;
         return car.Mark($"LX exit {number}", new(out_ * exit, 0, z), out_ * 90);
     }
 
-    /// <summary>Its wheel turns.</summary>
+    /// <summary>Its wheel turns, and is held a little above its middle.</summary>
     public static void Steering(this Coach car, Vector3 at, float lean, Shape wheel, float column = 330)
     {
-        var turn = Rotations.Euler(lean, 0, 0);
+        const float Above = 22, Rim = 15;
+        var (turn, radius) = (Rotations.Euler(lean, 0, 0), wheel.Corners.Max(static corner => corner.Position.X) - Rim);
         car.Begin("Steering", at, turn: turn).Put(wheel, at.X, at.Y, at.Z, turn).Begin("Hull");
+        foreach (var side in new[] { -1, 1 })
+        {
+            var around = turn * Rotations.Euler(0, 0, side * Above);
+            car.Hold(side, at + around * new Vector3(side * radius, 0, 0), around, "Steering");
+        }
         car.Add("plastic", Rod(at + turn * new Vector3(0, 0, 20), at + turn * new Vector3(0, 0, column), 26));
     }
 

@@ -80,6 +80,14 @@ sealed class Coach
         return this;
     }
 
+    /// <summary>Where hands hold on: thumbs lie along its up, fingers point ahead before they close.</summary>
+    /// <param name="on">The piece or the seat that they belong to.</param>
+    public Coach Hold(int side, Vector3 at, Quaternion turn, string on)
+    {
+        pieces.Add(new(side < 0 ? "Hold L" : "Hold R", on, at, turn));
+        return this;
+    }
+
     /// <summary>Its wheels don't drive it: it stands as it was built.</summary>
     public Coach Stands()
     {
@@ -190,14 +198,13 @@ sealed class Coach
             some = some.Copy().Compact();
             if (coat.Surface == "paint" && !one.Apart) some.Finer(Fine, Narrow);
             var repeat = Paintwork.Repeat(coat.Surface) * 1000;
-            // belts run: they bring the place on their picture along
-            if (coat.Surface != "track") Lay(some, repeat, coat.Along);
+            if (!Paintwork.HasPicture(coat.Surface)) Lay(some, repeat, coat.Along);
             some.Change(corner =>
             {
                 var at = (corner.Position + (one.Apart ? one.At : default)) / 1000;
                 var light = rays.Openness(at + corner.Normal * 0.004f, corner.Normal, ShadeReach, 14);
                 var dirt = coat.Surface == "glass" ? 0 : Dirt(at, corner.Normal, light, one.Apart) + coat.Dirt;
-                if (coat.Surface == "track") return corner with { Color = new Vector4(new Vector3(0.5f + 0.5f * light), 1) };
+                if (Paintwork.HasPicture(coat.Surface)) return corner with { Color = new Vector4(new Vector3(0.5f + 0.5f * light), 1) };
                 return corner with { Color = coat.Light, Uv2 = Paintwork.Place(light, dirt, corner.Marks) };
             });
             shape.Add(some);

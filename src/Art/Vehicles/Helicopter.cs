@@ -57,10 +57,10 @@ static class Helicopter
     {
         // panel by panel, most with a pane in it
         float[] columns = [Nose, 4740, 4150, 3400, 2750, 1750, 750, -250, -1250, -2250, -3700, Tail], rows = [0, 280, 460, 770, 1000];
-        Vector2[][] panes = [Pane(12, (5140, 490), (4780, 480), (4780, 740), (5110, 745)),
+        Vector2[][] panes = [Pane(12, (5205, 490), (4780, 480), (4780, 740), (5200, 745)),
             Pane(12, (4700, 480), (4190, 480), (4190, 740), (4700, 740)), Pane(12, (4110, 490), (3480, 500), (3480,
-            735), (4110, 740)), Pane(12, (5150, 795), (4780, 790), (4780, 950), (5110, 960)),
-                Pane(12, (4700, 790), (4200, 790), (4200, 905), (4700, 935)), Pane(12, (5130, 310), (4780, 300), (4780, 440), (5140,
+            735), (4110, 740)), Pane(12, (5205, 795), (4780, 790), (4780, 950), (5200, 960)),
+                Pane(12, (4700, 790), (4200, 790), (4200, 905), (4700, 935)), Pane(12, (5195, 310), (4780, 300), (4780, 440), (5205,
             445)), .. new[] { 2250f, 1250, 250, -750, -1750 }.Select(Port)];
         for (var i = 0; i + 1 < columns.Length; i++)
             for (var k = 0; k + 1 < rows.Length; k++)
@@ -152,20 +152,41 @@ static class Helicopter
         // panels before both pilots, a stick and a lever each
         foreach (var (seat, x) in new[] { (0, -560f), (1, 560) })
         {
-            car.Add("inside dark", Solids.Box(820, 520, 120, 20).Turn(-14, 0, 0).Move(x, 1640, 4560));
-            car.Put(Dials((-260, 62), (-100, 62), (60, 62), (220, 62)), x, 1760, 4470, Rotations.Euler(-14, 0, 0))
-                .Put(Dials((-260, 46), (-130, 46), (0, 46), (130, 46), (240, 46)), x, 1590, 4512, Rotations.Euler(-14, 0,
-                0));
-            car.SeatFor(seat, x, 1530, 3840, 2400, Seat(480, 620));
+            // a panel on a foot, under a hood that keeps the sun off
+            var (face, tilt) = (new Vector3(x, 1620, 4490), Rotations.Euler(-14, 0, 0));
+            car.Add("inside", Solids.Box(760, 430, 60, 14).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 34)),
+                Solids.Box(300, 420, 160, 16).Move(x, 1250, 4560));
+            car.Add("black", Solids.Cushion(new(800, 26, 210), 12, 0, 1).Turn(-6, 0, 0).Move(face + new Vector3(0, 222, -10)));
+            car.Gauges(face, tilt, (Cockpit.Dial.Horizon, 0, 92, 78), (Cockpit.Dial.Speed, -178, 92, 62),
+                (Cockpit.Dial.Height, 178, 92, 62),
+                (Cockpit.Dial.Engine, -90, -62, 52), (Cockpit.Dial.Oil, 40, -62, 46), (Cockpit.Dial.Heat, 152, -62, 46),
+                (Cockpit.Dial.Volts, 262, -62, 42), (Cockpit.Dial.Fuel, -212, -62, 46), (Cockpit.Dial.Volts, -310, 92, 42));
+            car.Put(Cockpit.Switches(14, 44), x, 1488, 4518, tilt).Put(Cockpit.Lamps(36, "red eye", "amber", "amber", "red eye",
+                "amber"), x + 230, 1770, 4462, tilt);
+            car.SeatFor(seat, x, 1530, 3840, 2400, Seat(480, 620).Add(Cockpit.Belts(620)), floor: Floor);
+            foreach (var foot in new[] { -110, 110 }) car.Add("iron", Rod(new(x + foot, 1300, 4560), new(x + foot, 1150, 4440), 11),
+                Solids.Box(96, 40, 130, 6)
+                .Turn(-50, 0, 0).Move(x + foot, 1150, 4420));
             car.Add("plastic", Pipe(16, 7, new(x, Floor, 4230), new(x, 1480, 4200), new(x, 1700, 4140)), Solids.Cylinder(24, 130, 9, 5)
                 .Turn(80, 0, 0).Move(x, 1760, 4120), Pipe(14, 7, new(x - 300, 1250, 3800), new(x
                 - 300, 1560, 4060)));
+            car.Hold(1, new(x, 1765, 4120), Rotations.Euler(-10, 0, 0), $"LX seat {seat}")
+                .Hold(-1, new(x - 300, 1520, 4026), Rotations.Euler(40, 0, 0), $"LX seat {seat}");
         }
+        car.Add("inside dark", Solids.Lathe(14, (0, 5170), (150, 5176), (330, 5150)).Flip().Move(0, 1640, 0));
+        // between the pilots, and over their heads: rows of switches
+        car.Add("inside", Box(-190, Floor, 3980, 190, 1420, 4560, 24), Solids.Box(900, 60, 520, 16).Turn(16, 0, 0).Move(0, 2560, 4080));
+        for (var row = 0; row < 4; row++)
+            car.Put(Cockpit.Switches(8, 42), 0, 1422, 4060 + row * 110, Rotations.Euler(90, 0, 0))
+                .Put(Cockpit.Switches(18, 46), 0, 2556 - row * 31, 3900 + row * 108, Rotations.Euler(-74, 0, 0));
+        car.Put(Cockpit.Extinguisher(), 700, Floor, 3320).Put(Cockpit.Placard(260, 180, 9), -640, 2050, 3362)
+            .Put(Cockpit.DomeLamp(), 0, 2720, 2400)
+            .Put(Cockpit.DomeLamp(), 0, 2720, 0);
         foreach (var side in new[] { -1, 1 })
         {
             car.Put(Bench(4700), side * 930, 1530, 100, Rotations.Euler(0, -90 * side, 0));
             for (var i = 0; i < (side < 0 ? 5 : 4); i++) car.SeatFor(side < 0 ? 2 + i : 7 + i, side * 930, 1530, 1900 - i * 900, 1900, null,
-                -90 * side, " bench");
+                -90 * side, " bench", Floor);
         }
         car.Mark("Lamp L", new(-300, 900, 4700)).Mark("Lamp R", new(300, 900, 4700)).Mark("Exhaust", new(900, 3300, -560), 90)
             .Mark("Door", new(-1270, Floor, 2850), -90);

@@ -129,13 +129,31 @@ static class Humvee
 
     static void Inside(Coach car)
     {
-        car.Add("inside dark", Box(-1040, 640, -1110, 1040, 670, 640, 2), Box(-330, 660, -1110, 330, 960, 640, 30));
-        car.Add("inside dark", Box(-1000, 960, 560, 1000, 1190, 700, 24), Box(-330, 900, 300, 330, 1110, 580, 20));
-        car.Put(Dials((-640, 46), (-530, 46), (-430, 30), (-740, 30)), 0, 1090, 552)
-            .Put(Of("plastic", Solids.Box(300, 130, 240, 12)).With("bright",
-            Solids.Cylinder(18, 20, 10).Move(-80, 0, -125), Solids.Cylinder(18, 20, 10).Move(80, 0, -125)), 0, 1030, 290);
+        const float Floor = 670;
+        // the floor and the wall before the feet, the high tunnel between the seats
+        car.Add("inside dark", Box(-1040, Floor - 30, -1110, 1040, Floor, 890, 2), Upright(Rect(-1030, Floor, 1030, 1100), 890, 20),
+            Box(-330, Floor - 10, -1110, 330, 950, 700, 40), Box(-300, 946, -900, 300, 962, 250, 6));
+        // a deep shelf of sheet metal; the driver's gauges stand out of it
+        var (face, tilt) = (new Vector3(-640, 1090, 535), Rotations.Euler(-12, 0, 0));
+        car.Add("inside tan", Box(-1000, 1000, 590, 1000, 1150, 780, 14), Box(-1000, 1146, 570, 1000, 1176, 800, 8),
+            Solids.Box(420, 190, 90, 10).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 48)));
+        car.Gauges(face, tilt, (Cockpit.Dial.Speed, -60, 10, 56), (Cockpit.Dial.Engine, 66, 10, 56), (Cockpit.Dial.Fuel, -154, 48, 25),
+            (Cockpit.Dial.Heat, -154, -22, 25), (Cockpit.Dial.Oil, 158, 48, 25), (Cockpit.Dial.Volts, 158, -22, 25));
+        car.Put(Cockpit.Lamps(30, "red eye", "amber", "amber", "red eye"), -690, 1018, 520, tilt)
+            .Put(Cockpit.Switches(4), -930, 1090, 586).Put(Cockpit.Placard(110, 70, 5), -330, 1080, 587)
+            .Put(Cockpit.Vent(260, 70), 640, 1100, 587).Put(Cockpit.Placard(150, 90, 6), 390, 1085, 587)
+            .Put(Handle(420, 60, 11), 640, 1040, 588, Rotations.Euler(0, 180, 0));
+        // the radio on the tunnel, levers beside it
+        car.Put(Cockpit.Radio(), 60, 975, 300).Put(Cockpit.Radio(), 60, 1110, 320);
+        car.Put(Cockpit.Lever(new(-250, 950, 330), new(-262, 1130, 280)))
+            .Put(Cockpit.Lever(new(-170, 950, 250), new(-176, 1080, 210), "red eye"));
+        car.Put(Cockpit.Pedals(clutch: false), -640, Floor, 830).Put(Cockpit.Extinguisher(), -930, Floor, 470);
+        car.PutBoth(Cockpit.DomeLamp(), 420, Roof - 54, -60).DoorInside(Half - 74, Sill + 40, Belt + 60, 560, -200, "inside tan")
+            .DoorInside(Half - 74, Sill + 40, Belt + 60, -270, -1050, "inside tan");
+        car.Put(Crate(360, 150, 180), 40, 962, -560, Rotations.Euler(0, 90, 0)).Put(AmmoCan(), -160, 962, -860)
+            .Put(AmmoCan(), -20, 962, -880);
         foreach (var (seat, x, z) in new[] { (0, -640, 40), (2, 640, 40), (3, -640, -820), (4, 640, -820) })
-            car.SeatFor(seat, x, 1000, z, 1750, Seat());
+            car.SeatFor(seat, x, 1000, z, 1750, Seat().Add(Cockpit.Belts()), floor: Floor);
         car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1")
             .Mark("LX exit 1", new(1750, 0, -500), 90);
         car.Steering(new(-640, 1210, 420), 28, Gear.Wheel());
@@ -176,5 +194,6 @@ static class Humvee
         car.Begin("Hull");
         car.Mark("Muzzle", new(0, Ring + 330, Middle + 450 + 1340), on: "M2").Mark("Grip", new(0, Ring + 330, Middle + 450 - 560),
             on: "M2");
+        foreach (var side in new[] { -1, 1 }) car.Hold(side, new(side * 62, Ring + 340, Middle + 450 - 540), Quaternion.Identity, "M2");
     }
 }

@@ -42,10 +42,14 @@ static class Paintwork
         ["sack"] = new("interior cloth", 0x857858), ["lamp"] = new("lens", 0x8F9492, -0.2f), ["red eye"] = new("lens", 0x48120E, -0.2f),
             ["amber"] = new("lens", 0xB4661C, -0.3f),
         ["tail lamp"] = new("lens", 0x7A1712, -0.3f), ["periscope"] = new("lens", 0x10181A, -0.3f),
-        ["glass"] = new("glass", 0xFFFFFF), ["track"] = new("track", 0xFFFFFF), ["rubber skirt"] = new("rubber", 0x2B2B28, 0.1f),
+        ["glass"] = new("glass", 0xFFFFFF), ["track"] = new("track", 0xFFFFFF), ["dial"] = new("dial", 0xFFFFFF),
+            ["rubber skirt"] = new("rubber", 0x2B2B28, 0.1f),
     };
 
     public static Coat Of(string finish) => coats[finish];
+
+    /// <summary>Belts and dials are drawn: their corners bring the place on their picture along.</summary>
+    public static bool HasPicture(string surface) => surface is "track" or "dial";
 
     public static float Repeat(string surface) => surfaces.TryGetValue(surface, out var known) ? known.Repeat : 1;
 
@@ -61,6 +65,7 @@ static class Paintwork
     {
         if (name == "glass") return Glass();
         if (name == "track") return Belt(work);
+        if (name == "dial") return Dials(work);
         var surface = surfaces[name];
         var material = new Material("Worn") { Name = name };
         material.Set("_MainTex", work.Texture("Lorvex/Surfaces/" + surface.Picture));
@@ -83,6 +88,14 @@ static class Paintwork
         var material = new Material("Standard") { Name = "glass", Color = new Color(0.16f, 0.2f, 0.18f, 0.38f), Blend = Blend.Fade,
             TwoSided = true };
         material.Set("_Glossiness", 0.92f);
+        return material;
+    }
+
+    static Material Dials(Work work)
+    {
+        var material = new Material("Standard") { Name = "dial" };
+        material.Set("_MainTex", work.Texture("Lorvex/Surfaces/dials"));
+        material.Set("_Glossiness", 0.55f);
         return material;
     }
 

@@ -207,6 +207,7 @@ static class Pickup
                 .Both("iron", Rod(new(80, Top - 30, Z + 50), new(330, Top - 60, Z + 326), 14));
         car.Begin("TurretPitch", new(0, Top + 40, Z), "TurretYaw").Put(Guns.Degtyarev(), 0, Top + 40, Z).Begin("Hull");
         car.Mark("Muzzle", new(0, Top + 60, Z + 1140), on: "TurretPitch").Mark("Grip", new(0, Top + 60, Z - 620), on: "TurretPitch");
+        foreach (var side in new[] { -1, 1 }) car.Hold(side, new(side * 92, Top + 80, Z - 610), Quaternion.Identity, "TurretPitch");
         car.Put(Crate(700, 260, 360), 420, Floor + 14, -1050, Rotations.Euler(0, 84, 0)).Put(AmmoCan(), -560, Floor + 14, -1000)
             .Put(AmmoCan(), -560, Floor + 14,
             -1330, Rotations.Euler(0, 12, 0));

@@ -161,12 +161,29 @@ static class Tigr
         car.Add("inside dark", Box(-1090, Sill - 10, -940, 1090, Sill + 20, 1000, 2), Box(-700, Sill - 10, Back, 700, Sill + 20, -940, 2),
             Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
             240, 1080, 900, 30));
-        car.Put(Dials((-700, 50), (-570, 50), (-460, 30), (-350, 30)), 0, 1400, 872);
-        car.Put(Of("plastic", Solids.Box(300, 150, 220, 12)).With("bright", Solids.Cylinder(18, 20, 10).Move(-80, 0, -112)), 60, 1330, 800);
-        car.SeatFor(0, -560, 1230, 290, 1800, Seat()).SeatFor(1, 560, 1230, 290, 1800, Seat()).SeatFor(2, -560, 1230, -800, 1800, Seat())
-            .SeatFor(3, 560, 1230, -800, 1800, Seat());
+        const float Floor = Sill + 20;
+        car.Add("inside dark", Upright(Rect(-1080, Floor, 1080, 1200), 1000, 20));
+        // a car's moulded board: a hood over the gauges, a box with vents in the middle
+        var (face, tilt) = (new Vector3(-560, 1375, 850), Rotations.Euler(-16, 0, 0));
+        car.Add("plastic", Solids.Cushion(new(470, 200, 130), 30, 0, 1).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 68)),
+            Solids.Cushion(new(500, 34, 190), 14, 0, 1).Turn(-8, 0, 0).Move(-560, 1492, 850),
+            Solids.Cushion(new(420, 330, 200), 24, 0, 1).Move(20, 1310, 850), Solids.Cushion(new(620, 190, 70), 24, 4, 1)
+                .Move(640, 1330, 868));
+        car.Gauges(face, tilt, (Cockpit.Dial.Speed, -70, 4, 60), (Cockpit.Dial.Engine, 72, 4, 60), (Cockpit.Dial.Heat, -178, 44, 28),
+            (Cockpit.Dial.Fuel, -178, -34, 28), (Cockpit.Dial.Oil, 180, 44, 28), (Cockpit.Dial.Volts, 180, -34, 28));
+        car.Put(Cockpit.Vent(150, 62), -70, 1430, 747).Put(Cockpit.Vent(150, 62), 110, 1430, 747)
+            .Put(Cockpit.Switches(8, 40), 20, 1355, 748)
+            .Put(Cockpit.Lamps(34, "red eye", "amber", "red eye"), -50, 1300, 748).Put(Cockpit.Radio("black"), 20, 1140, 735)
+            .Put(Handle(360, 50, 11), 640, 1400, 834, Rotations.Euler(0, 180, 0)).Put(Cockpit.Placard(120, 60, 4), 850, 1290, 832);
+        car.Put(Cockpit.Lever(new(-120, 1075, 560), new(-130, 1330, 500))).Put(Cockpit.Lever(new(60, 1075, 520), new(60, 1240, 470)))
+            .Put(Cockpit.Lever(new(140, 1075, 430), new(140, 1215, 390), "red eye")).Put(Cockpit.Pedals(clutch: true), -560, Floor, 930);
+        car.PutBoth(Cockpit.DomeLamp(), 400, Roof - 54, -80).DoorInside(Half - 78, Sill + 50, Belt + 50, 930, -100, "inside")
+            .DoorInside(Half - 78, Sill + 50, Belt + 50, -190, -940, "inside");
+        car.Put(Cockpit.Extinguisher(), 0, Floor, -300).Put(Bag(420, 260, 300), 20, Floor, -720);
+        foreach (var (seat, x, z) in new[] { (0, -560, 290), (1, 560, 290), (2, -560, -800), (3, 560, -800) })
+            car.SeatFor(seat, x, 1100, z, 1800, Seat().Add(Cockpit.Belts()), floor: Floor);
         car.PutBoth(Bench(900), 700, 1230, -1900, Rotations.Euler(0, -90, 0));
-        car.Steering(new(-560, 1470, 660), 34, Gear.Wheel(215));
+        car.Steering(new(-560, 1385, 660), 32, Gear.Wheel(205));
         car.Add("black", Box(-430, 540, -2400, 430, 760, 2400, 20), Box(-640, 700, 1050, 640, 1200, 2400, 10));
         car.Axles(Track, Tyre, 700, Front, Rear);
         car.Mark("Lamp L", new(-800, 1070, 2500)).Mark("Lamp R", new(800, 1070, 2500)).Mark("Exhaust", new(-900, 560, -1000), -90);

@@ -101,11 +101,26 @@ static class Truck
         car.Add("inside dark", Box(-1060, Low + 4, Back, 1060, Low + 22, 1660, 0), Box(-1060, 1640, 1500, 1060, Belt + 30, 1670, 30),
             Box(-320, Low, 1180,
             320, 1640, 1660, 40));
-        car.Put(Dials((-720, 50), (-590, 50), (-480, 32), (-390, 32), (-820, 32)), 0, 1760, 1492);
-        car.SeatFor(0, -560, 1720, 760, 1800, Seat(480, 480)).SeatFor(1, 520, 1720, 760, 1800, Seat(760, 480));
+        // bent sheet metal in the colour of the cab, a plate with gauges let into it
+        const float Feet = Low + 22;
+        var (face, tilt) = (new Vector3(-560, 1745, 1470), Rotations.Euler(-14, 0, 0));
+        car.Add("inside", Box(-1056, 1650, 1492, 1056, Belt + 24, 1660, 16), Solids.Box(560, 190, 40, 8).Turn(tilt)
+            .Move(face + tilt * new Vector3(0, 0, 22)));
+        car.Gauges(face, tilt, (Cockpit.Dial.Speed, -62, 12, 58), (Cockpit.Dial.Engine, 76, 12, 58), (Cockpit.Dial.Heat, -168, 44, 29),
+            (Cockpit.Dial.Oil, -168, -34, 29), (Cockpit.Dial.Fuel, 184, 44, 29), (Cockpit.Dial.Volts, 184, -34, 29));
+        car.Put(Cockpit.Lamps(32, "red eye", "amber", "red eye"), -590, 1668, 1452, tilt).Put(Cockpit.Switches(5), -130, 1760, 1490)
+            .Put(Cockpit.Placard(170, 100, 7), 140, 1750, 1490).Put(Cockpit.Vent(190, 80), -940, 1750, 1490)
+            .Put(Handle(420, 55, 12), 620, 1790, 1490, Rotations.Euler(0, 180, 0))
+                .Put(Of("black", Solids.Box(430, 120, 8, 4)), 620, 1710, 1490);
+        car.Put(Cockpit.Pedals(clutch: true), -560, Feet, 1470).Put(Cockpit.Lever(new(-60, Feet, 1000), new(-70, 1640, 900), "red eye"))
+            .Put(Cockpit.DomeLamp(), 0, Roof - 92, 900).Put(Cockpit.Extinguisher(), -30, Feet, 560);
+        car.DoorInside(Half - 54, Low + 50, Belt + 30, 1560, 560, "inside").Both("inside dark", Box(800, Low, 1460, 1060, 1500, 1680, 20));
+        // sun visors, papers behind one
+        car.PutBoth(Of("canvas", Solids.Cushion(new(420, 150, 16), 7, 0, 1).Turn(62, 0, 0)), 560, Roof - 108, 1270)
+            .Put(Cockpit.Placard(130, 90, 6), -440, Roof - 122, 1262, Rotations.Euler(62, 0, 0));
+        car.SeatFor(0, -560, 1590, 760, 1800, Seat(480, 480), floor: Feet).SeatFor(1, 520, 1590, 760, 1800, Seat(760, 480), floor: Feet);
         car.Steering(new(-560, 1900, 1150), 42, Gear.Wheel(235, 15), 480);
-        car.Add("plastic", Rod(new(-120, 1240, 1000), new(-150, 1760, 930), 12), Solids.Lathe(10, (0, -26), (26, 0), (0, 26))
-            .Move(-150, 1780, 930));
+        car.Put(Cockpit.Lever(new(-170, Feet, 1060), new(-200, 1720, 940)));
     }
 
     static void Load(Coach car, string paint, bool open)
@@ -151,7 +166,8 @@ static class Truck
         {
             car.Put(Bench(3560), side * 900, Floor + 410, (Bed + End) / 2, Rotations.Euler(0, side * -90, 0));
             for (var i = 0; i < 4; i++)
-                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 440, End + 560 + i * 780, 700, null, side * -90, " bench");
+                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 440, End + 560 + i * 780, 700, null, side * -90,
+                    " bench", Floor);
         }
         car.Put(Crate(760, 300, 420), -120, Floor, -200, Rotations.Euler(0, 8, 0))
             .Put(Crate(760, 300, 420), 60, Floor + 314, -230, Rotations.Euler(0,

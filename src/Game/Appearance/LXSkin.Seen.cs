@@ -22,9 +22,9 @@ public sealed partial class LXSkin
     View Wanted()
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
-        if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { FirstPerson: true } battle
-            || battle.Possessed != soldier) return View.Full;
-        return battle.OnFoot.Eyes.Lying ? View.OwnShadow
+        if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
+            || battle.Possessed != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
+        return soldier.Seated ? View.Own : battle.OnFoot.Eyes.Lying ? View.OwnShadow
             : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
 

@@ -133,6 +133,7 @@ public sealed partial class LXBattleHud
         if (LXHealth.IsDown(me)) return "";
         if (LXNet.MeSeated) return Use(LXActions.Use, "get out");
         if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");
+        if (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team) return Use(LXActions.Use, "take a vehicle");
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);

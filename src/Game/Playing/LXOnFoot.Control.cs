@@ -39,7 +39,7 @@ public sealed partial class LXOnFoot
     public bool Aims => On && aimBlend > 0.5f;
 
     /// <summary>A key that is held, or one that turns something on and off.</summary>
-    static bool Held(bool toggle, bool on, LXKeys.Action key) => toggle ? on ^ key.Pressed : key.Held;
+    internal static bool Held(bool toggle, bool on, LXKeys.Action key) => toggle ? on ^ key.Pressed : key.Held;
 
     /// <summary>Who rides looks around and acts by the same keys.</summary>
     internal void Control(LXBrain soldier)

@@ -138,8 +138,11 @@ public sealed partial class LXCar
     /// <summary>Frames after which it is looked for what a rider has put on meanwhile.</summary>
     const int LookAgain = 20;
 
+    internal readonly LXSway Sway = new();
+
     void HoldRiders()
     {
+        if (Riders > 0) Sway.Frame(Node, Time.Delta);
         for (var i = 0; i < Seats.Length; i++)
         {
             if (Seats[i].Rider is not { } soldier) continue;
@@ -150,11 +153,31 @@ public sealed partial class LXCar
         }
     }
 
+    /// <summary>Metres.</summary>
+    const float BehindOwnEyes = 0.24f;
+
     void Hold(LXSeat seat)
     {
-        var (at, turn) = (seat.At, seat.Turn);
-        // who stands at a gun turns with it
-        if (seat.Posture == LXPosture.Gunning) (at, turn) = Turret!.Carried(at, turn);
-        seat.Posture.Pose(seat.Rider!.Body.Body, Node.PointToWorld(at), Node.Rotation * turn);
+        var (at, turn, body) = (seat.At, seat.Turn, seat.Rider!.Body.Body);
+        // who stands at a gun turns with it, and looks along it
+        var guns = seat.Posture == LXPosture.Gunning;
+        if (guns)
+        {
+            // his own eyes look over his chest at the gun, others see him stand in his hatch
+            if (LXRiding.Sees(seat.Rider)) at.Z -= BehindOwnEyes;
+            (at, turn) = Turret!.Carried(at, turn);
+        }
+        var trunk = turn.Inverted * Sway.Trunk * turn;
+        seat.Posture.Pose(body, Node.PointToWorld(at), Node.Rotation * turn, trunk,
+            guns ? Quaternion.Identity : LXSway.Look(seat.Rider.Id & 1023, Time.Now));
+        if (Engine.Headless) return;
+        var aside = Node.Rotation * turn * Vector3.UnitX;
+        for (var side = 0; side < 2; side++)
+        {
+            if (seat.Holds[side] is not { } held) continue;
+            var hand = LXSkin.Hand(held.Forward, held.Up);
+            LXPosture.Reach(body, side, LXSkin.WristOf(side, held.Position, hand), hand,
+                aside * (side == 0 ? -0.45f : 0.45f) - 0.5f * Node.Up - 0.15f * Node.Forward);
+        }
     }
 }

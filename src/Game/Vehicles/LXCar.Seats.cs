@@ -16,12 +16,18 @@ public sealed partial class LXCar
                 : (BodyBox.Centre, Quaternion.Identity);
             // his feet on the floor, his hands on the gun
             if (stands) hips = Turret!.Stand with { Y = MathF.Max(Turret.Stand.Y, hips.Y) };
+            var mark = Marked("LX seat", i);
+            var eye = !stands && mark?.Find("eye") is { } seen ? seen.Position : hips + turn * new Vector3(0, 0.66f, 0.05f);
             var exit = Marked("LX exit", i)?.Position ?? new((BodyBox.Size.X / 2 + StepOut) * (hips.X > 0 ? 1 : -1), 0, hips.Z);
+            var posture = i == Driver ? LXPosture.Driving : LXPosture.Riding;
+            if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
             Seats[i] = new()
             {
-                At = hips, Turn = stands ? Quaternion.Identity : turn, Exit = exit, Closed = Kind.Heavy,
-                Posture = i == Driver ? LXPosture.Driving : stands ? LXPosture.Gunning : LXPosture.Riding,
+                At = hips, Eye = eye, Turn = stands ? Quaternion.Identity : turn, Exit = exit, Closed = Kind.Heavy,
+                Posture = stands ? LXPosture.Gunning : posture,
             };
+            var hands = stands ? Turret!.Hands : i == Driver && look.Find("Steering") is { } wheel ? wheel : mark;
+            for (var side = 0; side < 2; side++) Seats[i].Holds[side] = hands?.Find(side == 0 ? "Hold L" : "Hold R");
         }
 
         // there may be a word more in its name
@@ -30,4 +36,11 @@ public sealed partial class LXCar
     }
 
     public Vector3 SeatWorld(int seat) => Node.PointToWorld(Seats[seat].At);
+
+    /// <summary>It goes with his trunk.</summary>
+    public Vector3 EyeWorld(int seat)
+    {
+        var (eye, waist) = (Seats[seat].Eye, Seats[seat].At + new Vector3(0, LXBodyPlan.Waist - LXBodyPlan.PelvisAt.Y, 0));
+        return Node.PointToWorld(waist + Sway.Trunk * (eye - waist));
+    }
 }

@@ -9,9 +9,12 @@ public sealed class LXPosture
     /// <summary>Hands on the wheel, on the knees, on a gun; and as one steps out of the door.</summary>
     public static readonly LXPosture
         Driving = new(lean: -8, thigh: 80, shin: -6, upperArm: 44, forearm: 84, inward: 5),
-        Riding = new(lean: -6, thigh: 84, shin: 6, upperArm: 20, forearm: 62, inward: 8),
+        Riding = new LXPosture(lean: -6, thigh: 84, shin: 6, upperArm: 20, forearm: 62, inward: 8).OnKnees(),
         Gunning = new(lean: 4, thigh: 4, shin: -4, upperArm: 6, forearm: 116, inward: 13),
         Standing = new(0, 0, 0, 0, 0, 0);
+
+    /// <summary>Places in <see cref="Parts"/>: the first of a side's six is its upper arm, the fourth its thigh.</summary>
+    const int Chest = 1, Head = 2, Sides = 3, OfSide = 6, Thigh = 3;
 
     /// <summary>
     /// Degrees: how far the trunk leans forward, and how far each limb is raised forward from hanging down; hands come together by the
@@ -35,13 +38,37 @@ public sealed class LXPosture
         }
     }
 
+    LXPosture(IEnumerable<(Vector3, Quaternion)> parts) => Parts.AddRange(parts);
+
+    /// <summary>
+    /// The same with both feet on a floor so far below the hips, in metres: the lower one sits, the farther ahead they are.
+    /// </summary>
+    internal LXPosture OnFloor(float below)
+    {
+        const float stretched = 0.6f, upright = 0.36f, low = 0.3f, high = 0.46f;
+        var (sits, ahead) = (new LXPosture(Parts), float.Lerp(stretched, upright, Math.Clamp((below - low) / (high - low), 0, 1)));
+        for (var side = 0; side < 2; side++)
+        {
+            var (first, sx) = (Sides + OfSide * side + Thigh, side == 0 ? -1 : 1);
+            var hip = new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Hip - LXBodyPlan.PelvisAt.Y, 0);
+            var ankle = new Vector3(0.13f * sx, LXBodyPlan.Ankle - below, ahead);
+            var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, new(0.12f * sx, 1, 0.2f));
+            var (thigh, shin) = (Rotations.FromTo(-Vector3.UnitY, knee - hip), Rotations.FromTo(-Vector3.UnitY, ankle - knee));
+            var foot = Rotations.Euler(0, 6 * sx, 0);
+            sits.Parts[first] = ((hip + knee) / 2, thigh);
+            sits.Parts[first + 1] = ((knee + ankle) / 2, shin);
+            sits.Parts[first + 2] = (ankle + foot * (LXBodyPlan.FootAt(0) - new Vector3(0, LXBodyPlan.Ankle, 0)), foot);
+        }
+        return this == Riding ? sits.OnKnees() : sits;
+    }
+
     static Quaternion Raised(float degrees, float outward) => Rotations.Euler(0, outward, 0) * Rotations.Euler(-degrees, 0, 0);
 
     /// <param name="Before">Where it is in the resting body.</param>
-    readonly record struct Limb(Vector3 Before, Vector3 At, Quaternion Turn);
+    readonly record struct Resting(Vector3 Before, Vector3 At, Quaternion Turn);
 
     /// <summary>A part of the resting body, turned about the joint by which it hangs on another.</summary>
-    Limb Add(Limb? on, Vector3 joint, Vector3 centre, Quaternion turn)
+    Resting Add(Resting? on, Vector3 joint, Vector3 centre, Quaternion turn)
     {
         var hangs = on is { } above ? above.At + above.Turn * (joint - above.Before) : Vector3.Zero;
         var at = hangs + turn * (centre - joint);
@@ -50,9 +77,70 @@ public sealed class LXPosture
     }
 
     /// <summary>Puts a whole body there.</summary>
-    public void Pose(LXSkeleton body, Vector3 hips, Quaternion turn)
+    /// <param name="trunk">How the ride bends it at its waist, and where it turns its head.</param>
+    public void Pose(LXSkeleton body, Vector3 hips, Quaternion turn, Quaternion? trunk = null, Quaternion? head = null)
     {
+        var waist = new Vector3(0, LXBodyPlan.Waist - LXBodyPlan.PelvisAt.Y, 0);
         for (var i = 0; i < body.Parts.Count; i++)
-            body.Parts[i].Node.SetPose(hips + turn * Parts[i].At, turn * Parts[i].Turn);
+        {
+            var (at, turned) = Parts[i];
+            if (trunk is { } bent && (i is Chest or Head || (i - Sides) % OfSide < Thigh && i >= Sides))
+                (at, turned) = (waist + bent * (at - waist), bent * turned);
+            if (i == Head && head is { } looks) turned *= looks;
+            body.Parts[i].Node.SetPose(hips + turn * at, turn * turned);
+        }
+    }
+
+    // ---- hands that hold something ----
+
+    /// <summary>A passenger's hands lie on his thighs, so far toward the knees and so much above the bone, in metres.</summary>
+    const float AlongThigh = 0.6f, OnThigh = 0.1f;
+
+    LXPosture OnKnees()
+    {
+        for (var side = 0; side < 2; side++)
+        {
+            var (first, sx) = (Sides + OfSide * side, side == 0 ? -1 : 1);
+            var (middle, turn) = Parts[first + Thigh];
+            var ahead = turn * -Vector3.UnitY;
+            var wrist = middle + ahead * ((AlongThigh - 0.5f) * LXBodyPlan.ThighLength) + Vector3.UnitY * OnThigh;
+            // the palm lies flat: thumbs look at each other
+            var hand = LXSkin.Hand(ahead - 0.2f * sx * Vector3.UnitX, -sx * Vector3.UnitX);
+            var arm = new Arm(Parts[Chest].At, Parts[Chest].Turn, side, wrist, hand, new(0.9f * sx, -0.5f, -0.4f));
+            (Parts[first], Parts[first + 1], Parts[first + 2]) = (arm.Upper, arm.Lower, arm.Hand);
+        }
+        return this;
+    }
+
+    /// <summary>One of his hands takes hold of something; its arm follows.</summary>
+    /// <param name="hand">How the hand is turned.</param>
+    /// <param name="elbow">Where the elbow hangs.</param>
+    public static void Reach(LXSkeleton body, int side, Vector3 wrist, Quaternion hand, Vector3 elbow)
+    {
+        var arm = new Arm(body.Chest.Node.Position, body.Chest.Node.Rotation, side, wrist, hand, elbow);
+        var first = Sides + OfSide * side;
+        body.Parts[first].Node.SetPose(arm.Upper.At, arm.Upper.Turn);
+        body.Parts[first + 1].Node.SetPose(arm.Lower.At, arm.Lower.Turn);
+        body.Parts[first + 2].Node.SetPose(arm.Hand.At, arm.Hand.Turn);
+    }
+
+    /// <summary>The three parts of an arm that hangs on a chest and has its wrist there, or as near as it reaches.</summary>
+    readonly struct Arm
+    {
+        public readonly (Vector3 At, Quaternion Turn) Upper, Lower, Hand;
+
+        public Arm(Vector3 chest, Quaternion trunk, int side, Vector3 wrist, Quaternion hand, Vector3 elbow)
+        {
+            var sx = side == 0 ? -1 : 1;
+            var (shoulderAt, elbowAt) = (new Vector3(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0),
+                new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0));
+            var (wristAt, shoulder) = (LXBodyPlan.WristAt(sx), chest + trunk * (shoulderAt - LXBodyPlan.ChestAt));
+            var joint = Limb.Joint(shoulder, ref wrist, Vector3.Distance(shoulderAt, elbowAt), Vector3.Distance(elbowAt, wristAt), elbow);
+            var upper = Rotations.FromTo(trunk * (elbowAt - shoulderAt), joint - shoulder) * trunk;
+            var lower = Rotations.FromTo(upper * (wristAt - elbowAt), wrist - joint) * upper;
+            Upper = (shoulder + upper * (LXBodyPlan.UpperArmAt(sx) - shoulderAt), upper);
+            Lower = (joint + lower * (LXBodyPlan.ForearmAt(sx) - elbowAt), lower);
+            Hand = (wrist + hand * (LXBodyPlan.HandAt(sx) - wristAt), hand);
+        }
     }
 }

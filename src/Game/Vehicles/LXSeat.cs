@@ -13,6 +13,15 @@ public sealed class LXSeat
 
     public LXPosture Posture = LXPosture.Riding;
 
+    /// <summary>Where his eyes are, in the vehicle.</summary>
+    public Vector3 Eye;
+
+    /// <summary>
+    /// What his left and right hand hold: a wheel, a stick, the grips of a gun. Thumbs lie along its up, fingers point ahead before they
+    /// close. None: his hands lie as his posture has them.
+    /// </summary>
+    public readonly Node?[] Holds = new Node?[2];
+
     /// <summary>Behind armour: nobody sees him from outside.</summary>
     public bool Closed;
 
@@ -25,7 +34,7 @@ public sealed class LXSeat
 
     internal void Take(LXBrain soldier)
     {
-        Rider = soldier;
+        (Rider, soldier.Body.Gripping) = (soldier, Holds[0] != null);
         foreach (var solid in All<Collider>(soldier))
             if (solid.Enabled)
             {
@@ -51,6 +60,7 @@ public sealed class LXSeat
 
     internal void Free()
     {
+        if (Rider) Rider!.Body.Gripping = false;
         Rider = null;
         foreach (var part in hidden) part.LetGo(this);
         foreach (var solid in passable)

@@ -76,6 +76,9 @@ public sealed partial class LXTurret
     /// <summary>Where his hips are while it points ahead: close behind it, its grips before his chest. In the vehicle.</summary>
     internal Vector3 Stand => car.Node.PointToLocal(Grip) - new Vector3(0, 0.36f, 0.25f);
 
+    /// <summary>Where his hands find its grips.</summary>
+    internal Node Hands => pitch;
+
     /// <summary>A place in the vehicle that turns with it.</summary>
     internal (Vector3 At, Quaternion Turn) Carried(Vector3 at, Quaternion turn)
     {

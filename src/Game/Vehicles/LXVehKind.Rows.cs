@@ -13,10 +13,10 @@ public sealed partial record LXVehKind
     [
         new()
         {
-            Id = "M1114", Name = "HUMVEE M1114 · M2 .50", ModelUA = "veh_m1114", Seats = 5, Wheelbase = 3.3f,
+            Id = "M1114", Name = "HUMVEE M1114 · M2 .50", ModelUA = "veh_m1114", Seats = 5, Cabin = true, Wheelbase = 3.3f,
             YawNode = "Cupola", PitchNode = "M2", Gun = LXGunMount.M2, Traverse = 90, MinPitch = -12, Energy = 4200,
         },
-        new() { Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Wheelbase = 3.3f },
+        new() { Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Cabin = true, Wheelbase = 3.3f },
         new()
         {
             Id = "MATV", Name = "M-ATV", ModelUA = "test_matv", Seats = 5, Mass = 11_000, Torque = 22_000, Top = 20,
@@ -34,7 +34,7 @@ public sealed partial record LXVehKind
         },
         new()
         {
-            Id = "Ural", Name = "URAL-4320 · LOGISTICS (FOB)", ModelUA = "test_ural_ua", ModelRU = "test_ural", Seats = 10,
+            Id = "Ural", Name = "URAL-4320 · LOGISTICS (FOB)", ModelUA = "test_ural_ua", ModelRU = "test_ural", Seats = 10, Cabin = true,
             Mass = 9000, Torque = 16_000, Top = 19,
         },
         new()
@@ -49,6 +49,7 @@ public sealed partial record LXVehKind
         new()
         {
             Id = "Mi8", Name = "Mi-8MTV · 10 SOLDIERS", ModelUA = "test_mi8_ua", ModelRU = "test_mi8_ru", Seats = 11, Heli = true,
+                Cabin = true,
             Mass = 11_000, Top = 45,
         },
         new()

@@ -14,6 +14,9 @@ public sealed partial record LXVehKind
     /// <summary>The first is the driver's; of an armed vehicle the second is the gunner's.</summary>
     public int Seats = 4;
 
+    /// <summary>Its cabin is made to be seen from its seats.</summary>
+    public bool Cabin;
+
     // ---- how it drives ----
 
     /// <summary>Metres between the first and the last axle, which its model is scaled to; 0 as it was made.</summary>

@@ -50,6 +50,9 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>All parts still: he sits in a vehicle, or has fallen off the world.</summary>
     public bool Frozen;
 
+    /// <summary>His hands are closed around something that isn't a weapon of his own.</summary>
+    public bool Gripping;
+
     /// <summary>Where he looks.</summary>
     public Vector3 GazePoint;
 

@@ -29,18 +29,17 @@ public sealed class LXChaseCamera
     float heading, yaw, pitch, lifted;
     double lookedAt;
     Vector3 at, speed;
-    LXCar? last;
+    LXCar? last, liftedOver;
 
-    public void Begin(Camera view)
-    {
-        last = null;
-        (view.FieldOfView, view.Near) = (FieldOfView, LXEyes.FarNear);
-    }
+    /// <summary>Another eye has seen meanwhile.</summary>
+    public void Leave() => last = null;
 
-    public void Follow(Node view, LXCar car)
+    public void Follow(Camera eye, LXCar car)
     {
+        var view = eye.Node;
+        (eye.FieldOfView, eye.Near) = (FieldOfView, LXEyes.FarNear);
         var fresh = car != last;
-        if (fresh) (last, heading, yaw, pitch, lifted) = (car, car.Node.Forward.Heading, 0, 0, 0);
+        if (fresh) (last, heading, yaw, pitch) = (car, car.Node.Forward.Heading, 0, 0);
         heading += Angles.Difference(heading, car.Node.Forward.Heading) * Smooth.Share(3.5f, Time.Delta);
         Look();
 
@@ -49,7 +48,7 @@ public sealed class LXChaseCamera
         var behind = kind.Heli ? BehindHeli : Array.Find(distances, row => kind.Mass > row.From).Behind;
         var wanted = pivot - way * behind + new Vector3(0, kind.Heli ? AboveHeli : Above, 0);
         if (LXTrenchField.Active) wanted.Y = MathF.Max(wanted.Y, LXTrenchField.HeightAt(wanted) + (kind.Heli ? 4 : 1.5f));
-        wanted = Lift(wanted, pivot, car, fresh);
+        wanted = Lifted(wanted, pivot, car);
 
         var leap = Vector3.Distance(at, wanted);
         if (!fresh && leap is > Soft and < Cut) at = Smooth.Spring(at, wanted, ref speed, 0.12f, Time.Delta);
@@ -59,21 +58,21 @@ public sealed class LXChaseCamera
 
     void Look()
     {
-        var sensitivity = LXPrefs.Sensitivity * 0.8f;
-        var (right, up) = (sensitivity * LXTouch.GetAxis("Mouse X"), sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
-        if (MathF.Abs(right) + MathF.Abs(up) > 0.01f) lookedAt = Time.Unscaled;
-        (yaw, pitch) = (Angles.Wrap(yaw + right), Math.Clamp(pitch - up, Lowest, Highest));
+        var turned = LXVehView.Turned();
+        if (MathF.Abs(turned.X) + MathF.Abs(turned.Y) > 0.01f) lookedAt = Time.Unscaled;
+        (yaw, pitch) = (Angles.Wrap(yaw + turned.X), Math.Clamp(pitch - turned.Y, Lowest, Highest));
         if (Time.Unscaled - lookedAt <= Patience) return;
         var back = Smooth.Share(2.2f, Time.Delta);
         (yaw, pitch) = (yaw * (1 - back), pitch * (1 - back));
     }
 
     /// <summary>Out of roofs and crowns: fast up, slowly down again.</summary>
-    Vector3 Lift(Vector3 wanted, Vector3 pivot, LXCar car, bool fresh)
+    internal Vector3 Lifted(Vector3 wanted, Vector3 pivot, LXCar car)
     {
         var rise = 0f;
         while (rise < HighestRise && IsBlocked(wanted + new Vector3(0, rise, 0), pivot, car)) rise += Rise;
-        lifted = fresh ? rise : lifted + (rise - lifted) * Smooth.Share(rise > lifted ? 6 : 1.5f, Time.Delta);
+        lifted = liftedOver != car ? rise : lifted + (rise - lifted) * Smooth.Share(rise > lifted ? 6 : 1.5f, Time.Delta);
+        liftedOver = car;
         return wanted + new Vector3(0, lifted, 0);
     }
 

@@ -1,22 +1,44 @@
 namespace Lorvex;
 
-/// <summary>The player sits in a vehicle: he drives it or is driven, and sees it from behind.</summary>
+/// <summary>The player sits in a vehicle: he drives it, serves its gun or is driven, and sees it from his seat or from behind.</summary>
 public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 {
     static LXCar? Car => LXNet.MyVehicle;
 
-    readonly LXChaseCamera camera = new();
+    readonly LXVehView seatView = new();
+    readonly LXGunSight sight = new();
+    readonly LXChaseCamera behind = new();
 
     double usePressedAt, seatPressedAt;
     int seat;
 
     public override bool On => Battle.Possessed is { Alive: true } && Car;
 
-    public override LXTouchControls.Mode Glass => Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
+    /// <summary>He serves the gun.</summary>
+    public static bool Gunner => Car is { Armed: true, Wrecked: false } && LXNet.MySeat == LXCar.Gunner;
 
-    public override IEnumerable<(LXKeys.Action Key, string Does)> Keys => LXNet.MyDriving
-        ? Car is { Kind.Heli: true } ? [(LXActions.Use, "get out"), (LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
-        : [(LXActions.Use, "get out"), (LXActions.Jump, "brake")] : [(LXActions.Use, "get out")];
+    static bool FromSeat => Car is { } car && LXVehView.Wanted(car, LXNet.MySeat);
+
+    /// <summary>The player of this machine looks out of this soldier's eyes.</summary>
+    internal static bool Sees(LXBrain soldier) => LXPlaying.Now is LXRiding { OutOfHisEyes: true } && soldier == LXNet.MySoldier;
+
+    public override bool OutOfHisEyes => FromSeat || (Gunner && sight.Scoped);
+
+    public override bool GunSight => Gunner && sight.Scoped && Car!.Kind.Heavy;
+
+    /// <summary>Marks that don't fill the screen.</summary>
+    public bool Crosshair => Gunner && !sight.Scoped;
+
+    public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun : Car is { Kind.Heli: true }
+        ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
+
+    public override IEnumerable<(LXKeys.Action Key, string Does)> Keys =>
+    [
+        (LXActions.Use, "get out"),
+        .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
+            : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")] : [(LXActions.Jump, "brake")],
+        .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
+    ];
 
     public override LXReadouts Readouts => LXReadouts.Battle;
 
@@ -25,13 +47,24 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         Battle.OnFoot.Eyes.ShowHead();
         LXSoldierBody.FastTurn = null;
         (usePressedAt, seatPressedAt) = (0, 0);
-        camera.Begin(Battle.View!);
+        sight.Leave();
+        behind.Leave();
+    }
+
+    public override void End()
+    {
+        seatView.Leave();
+        LXBodycam.VehicleLens(Battle.View!.Node, false);
+        (Battle.View.FieldOfView, Battle.View.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
     }
 
     public override void Frame()
     {
         if (Battle.Possessed is not { } soldier || Car is not { } car) return;
         if (LXActions.Use.Pressed) usePressedAt = Time.Now;
+        if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
+        if (Gunner) sight.Frame(car);
+        else sight.Leave();
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (LXTouch.GetKeyDown(Key.Digit1 + i))
                 (seat, seatPressedAt) = (i, Time.Now);
@@ -42,14 +75,24 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         {
             Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
             Jump = LXActions.Jump.Held || LXActions.Lift.Held, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
-            AimPoint = Battle.View!.Node.Position + Battle.View.Node.Forward * 300,
-            Fire = LXActions.Fire.Held, Aim = LXActions.Aim.Held,
+            AimPoint = sight.Point, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
     }
 
     public override void Late()
     {
-        if (Car is { } car && Battle.View is { } view && view) camera.Follow(view.Node, car);
+        if (Car is not { } car || Battle.View is not { } view || !view) return;
+        var (own, gunner) = (FromSeat, Gunner);
+        if (own) seatView.Open(car, LXNet.MySeat);
+        else seatView.Leave();
+        if (gunner || own) behind.Leave();
+        if (gunner) sight.Place(view, car, own, behind);
+        else if (own) seatView.Place(view, car, LXNet.MySeat);
+        else
+        {
+            LXBodycam.VehicleLens(view.Node, false);
+            behind.Follow(view, car);
+        }
     }
 }

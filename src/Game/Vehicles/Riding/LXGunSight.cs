@@ -1,0 +1,63 @@
+namespace Lorvex;
+
+/// <summary>
+/// The eye of who serves a vehicle's gun. It turns at once and the gun follows as fast as it can. He looks over the gun, over the
+/// vehicle, or through a sight.
+/// </summary>
+public sealed class LXGunSight
+{
+    /// <summary>How many times nearer things come: through the sight of a heavy gun, and along the barrel of a light one.</summary>
+    const float HeavyZoom = LXRpgScope.Zoom, LightZoom = 1.6f;
+
+    /// <summary>Metres: how far he aims.</summary>
+    const float Reach = 1500;
+
+    /// <summary>Metres from behind: back, and up.</summary>
+    const float Behind = 13, Above = 3.2f;
+
+    /// <summary>A stick on a phone's glass turns the gun by this share of what it can do.</summary>
+    const float ByStick = 0.7f;
+
+    float yaw, pitch;
+    LXCar? last;
+    bool aims;
+
+    /// <summary>He has his eye at the sight.</summary>
+    public bool Scoped { get; private set; }
+
+    /// <summary>What he aims at.</summary>
+    public Vector3 Point { get; private set; }
+
+    public void Leave() => (last, Scoped) = (null, false);
+
+    public void Frame(LXCar car)
+    {
+        aims = LXOnFoot.Held(LXPrefs.ToggleAim, aims, LXActions.Aim) || LXOnFoot.ForceAim;
+        Scoped = aims;
+    }
+
+    public void Place(Camera view, LXCar car, bool fromSeat, LXChaseCamera behind)
+    {
+        var (gun, kind) = (car.Turret!, car.Kind);
+        if (last != car) (last, yaw, pitch) = (car, gun.Yaw, gun.Pitch);
+        var zoom = !Scoped ? 1 : kind.Heavy ? HeavyZoom : LightZoom;
+        var turned = Turned(kind, zoom);
+        (yaw, pitch) = (Angles.Wrap(yaw + turned.X), Math.Clamp(pitch + turned.Y, kind.MinPitch, kind.MaxPitch));
+
+        var look = car.Node.Rotation * Rotations.Euler(-pitch, yaw, 0);
+        var (way, up) = (look.Forward, car.Node.Up);
+        var ahead = way.Flat.Normalised;
+        var own = fromSeat && !Scoped;
+        view.FieldOfView = own ? LXBodycam.Fov(LXPrefs.FieldOfView, 0) : LXPrefs.FieldOfView / zoom;
+        view.Near = own || Scoped ? LXVehView.Near : LXEyes.FarNear;
+        LXBodycam.VehicleLens(view.Node, own);
+        var eye = Scoped ? kind.Heavy ? gun.Pivot + way * 2.2f + up * 0.25f : gun.Pivot - way * 0.9f + up * 0.32f
+            : !fromSeat ? behind.Lifted(gun.Pivot - way * Behind + Vector3.UnitY * Above, gun.Pivot, car)
+            : kind.Heavy ? gun.Pivot + up * 1.05f - ahead * 0.55f : gun.Grip - ahead * 0.38f + Vector3.UnitY * 0.3f;
+        view.Node.SetPose(eye, Rotations.Look(way));
+        Point = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
+    }
+
+    static Vector2 Turned(LXVehKind kind, float zoom) =>
+        (LXVehView.Turned() + new Vector2(LXTouch.turret * kind.Traverse * ByStick * Time.Delta, 0)) / zoom;
+}

@@ -1,0 +1,59 @@
+namespace Lorvex;
+
+/// <summary>
+/// Out of a rider's own eyes: his hands, the cabin, who sits beside him, and the road. He turns his head, not the vehicle.
+/// </summary>
+public sealed class LXVehView
+{
+    /// <summary>Degrees that he looks aside, at the wheel and elsewhere, and down and up.</summary>
+    const float DriverLooks = 105, OthersLook = 140, Lowest = -55, Highest = 60;
+
+    /// <summary>The nearest thing that is drawn, in metres: his own chest is.</summary>
+    internal const float Near = 0.03f;
+
+    /// <summary>Looking around in a vehicle is slower than on foot by this.</summary>
+    internal const float Calmer = 0.8f;
+
+    /// <summary>Degrees that a needle swings to each side of straight up: dials are drawn for it.</summary>
+    public const float NeedleSwing = 130;
+
+    /// <summary>He would rather see his vehicle from behind.</summary>
+    public static bool Outside;
+
+    float yaw, pitch;
+    (LXCar? Car, int Seat) last;
+    readonly LXCabin cabin = new();
+
+    public static bool Wanted(LXCar car, int seat) => !Outside && LXPrefs.FirstPerson && car.Kind.Cabin && !car.Wrecked && seat >= 0;
+
+    /// <summary>From the gunner's place, too.</summary>
+    public void Open(LXCar car, int seat)
+    {
+        cabin.Open(car);
+        cabin.Frame(car.Seats[seat].Eye);
+    }
+
+    /// <summary>The vehicle is as before.</summary>
+    public void Leave()
+    {
+        cabin.Close();
+        last = default;
+    }
+
+    /// <summary>By how much he looks further to the right and up.</summary>
+    internal static Vector2 Turned()
+    {
+        var sensitivity = LXPrefs.Sensitivity * Calmer;
+        return sensitivity * new Vector2(LXTouch.GetAxis("Mouse X"), LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
+    }
+
+    public void Place(Camera view, LXCar car, int seat)
+    {
+        if (last != (car, seat)) (last, yaw, pitch) = ((car, seat), 0, 0);
+        var (turned, most) = (Turned(), seat == LXCar.Driver ? DriverLooks : OthersLook);
+        (yaw, pitch) = (Math.Clamp(yaw + turned.X, -most, most), Math.Clamp(pitch + turned.Y, Lowest, Highest));
+        view.Node.SetPose(car.EyeWorld(seat), car.Node.Rotation * car.Seats[seat].Turn * Rotations.Euler(-pitch, yaw, 0));
+        (view.FieldOfView, view.Near) = (LXBodycam.Fov(LXPrefs.FieldOfView, 0), Near);
+        LXBodycam.VehicleLens(view.Node, true);
+    }
+}
