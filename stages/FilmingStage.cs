@@ -1,12 +1,15 @@
 using System.Collections;
-using System.Text;
 
 namespace Lorvex.Stages;
 
-/// <summary>A player films his battle with the camera on his helmet; four frames of the file are shown again.</summary>
+/// <summary>
+/// A player films his battle with the camera on his helmet; four frames of the file are shown again. Then he photographs himself, and
+/// what lies before him.
+/// </summary>
 public sealed class FilmingStage : PlayerStage
 {
-    public override string Shows => "F10 films a battle from the helmet, with sound; four frames of the file are shown again";
+    public override string Shows => 
+        "F10 films a battle from the helmet, with sound; four frames of the file are shown again; F8 takes photographs";
 
     protected override IEnumerator Live()
     {
@@ -32,6 +35,7 @@ public sealed class FilmingStage : PlayerStage
 
         if (Films().Except(before).FirstOrDefault() is not { } path) Check(false, "there is no film");
         else ShowAgain(File.ReadAllBytes(path));
+        yield return Telephone();
         LXNet.Leave();
     }
 
@@ -47,18 +51,57 @@ public sealed class FilmingStage : PlayerStage
 
     void ShowAgain(byte[] film)
     {
-        var index = film.AsSpan().LastIndexOf("idx1"u8);
-        var words = film.AsSpan().IndexOf("movi"u8);
-        var frames = new List<(int At, int Length)>();
-        for (var entry = index + 8; entry < film.Length; entry += 16)
-            if (Encoding.ASCII.GetString(film, entry, 4) == "00dc")
-                frames.Add((words + BitConverter.ToInt32(film, entry + 8) + 8, BitConverter.ToInt32(film, entry + 12)));
+        var frames = FilmReader.Pictures(film);
         Check(frames.Count > 30, $"the film has {frames.Count} frames");
         for (var i = 0; i < 4 && frames.Count > 3; i++)
-        {
-            var (at, length) = frames[(frames.Count - 1) * i / 3];
-            File.WriteAllBytes(Path.Combine(Folder, $"film-{i + 1}.jpg"), film[at..(at + length)]);
-        }
+            File.WriteAllBytes(Path.Combine(Folder, $"film-{i + 1}.jpg"), frames[(frames.Count - 1) * i / 3]);
         Result = $"{frames.Count} frames, {film.Length >> 10} KB";
+    }
+
+    // ---- his telephone ----
+
+    /// <summary>Where its button to take a picture lies, in parts of the screen from the bottom left, and the one to turn it round.</summary>
+    static readonly Vector2 shutter = new(0.5f, 0.12f), other = new(0.691f, 0.12f),
+        video = new(0.41f, 0.24f);
+
+    IEnumerator Telephone()
+    {
+        var before = Photographs();
+        yield return Tap(Key.F8);
+        Check(LXPhone.Open, "F8 doesn't take the telephone out");
+        yield return Wait.Seconds(1);
+        yield return Picture("phone-1-selfie");
+        yield return Press(shutter);
+        yield return Picture("phone-2-taken");
+        yield return Press(other);
+        yield return Wait.Seconds(0.3f);
+        yield return Picture("phone-3-rear");
+        yield return Press(shutter);
+        yield return Press(video);
+        yield return Press(shutter);
+        yield return Picture("phone-4-films");
+        // a film of the screen needs one
+        Pictures.DrawOnlyAsked = false;
+        yield return Wait.Seconds(1);
+        Pictures.DrawOnlyAsked = true;
+        yield return Tap(Key.F8);
+        yield return Wait.Seconds(0.5f);
+        Check(!LXPhone.Open && LXPlaying.Is<LXOnFoot>(), "F8 doesn't put it away");
+        yield return Picture("phone-5-away");
+        var photographs = Photographs().Except(before).ToArray();
+        Check(photographs.Length == 2, $"there are {photographs.Length} photographs");
+        var film = Directory.GetFiles(Folders.Videos, "Lorvex_phone_*.avi").Max();
+        var filmed = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
+        Check(filmed.Count > 10, $"the telephone filmed {filmed.Count} pictures");
+        if (filmed.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "phone-film.jpg"), filmed[filmed.Count / 2]);
+        foreach (var (i, file) in photographs.Order().Index()) File.Copy(file, Path.Combine(Folder, $"photo-{i + 1}.jpg"), overwrite: true);
+    }
+
+    static string[] Photographs() => Directory.GetFiles(Folders.Pictures, "Lorvex_*.jpg");
+
+    static IEnumerator Press(Vector2 at)
+    {
+        Inject.Click(at * new Vector2(Window.Width, Window.Height));
+        yield return Wait.Seconds(0.25f);
     }
 }

@@ -40,10 +40,15 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
             Inject.Look(new Vector2(40, 0));
             yield return null;
         }
+        // a film of the screen needs one
+        Pictures.DrawOnlyAsked = false;
+        Inject.Tap(Key.F10);
         Inject.Hold(Key.W, true);
         yield return Wait.Real(2);
         yield return Picture("3-flies");
         Inject.Hold(Key.W, false);
+        Inject.Tap(Key.F10);
+        Pictures.DrawOnlyAsked = true;
         yield return Wait.Real(1);
         var (flown, turned) = ((drone.Node.Position - from).Flat.Length(), Angles.Difference(heading, drone.Node.Forward.Heading));
         Check(flown > 20, $"it flew only {flown:0} m");
@@ -67,7 +72,17 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Wait.Real(2.5);
         Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
         yield return Picture("5-back");
-        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro";
+        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, {FilmedPictures()} pictures of it filmed";
+    }
+
+    /// <summary>How many of his flight the tablet's own film has; one of them is shown again.</summary>
+    int FilmedPictures()
+    {
+        var film = Directory.GetFiles(Folders.Videos, "Lorvex_drone_*.avi").Max();
+        var pictures = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
+        Check(pictures.Count > 10, $"F10 filmed {pictures.Count} pictures of his flight");
+        if (pictures.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "3-filmed.jpg"), pictures[pictures.Count / 2]);
+        return pictures.Count;
     }
 
     static IEnumerator Press(CommandedPlayer host, string key)

@@ -89,6 +89,8 @@ public static class LXStartUp
         Seen<LXRpgScope>(),
         Seen<LXMg5Dot>(),
         Seen<LXHelmetCam>(),
+        Seen<LXDroneFilm>(),
+        Seen<LXPhone>(),
         Seen<LXNvg>(),
         ("film set", LXCine.Boot),
         ("capture", LXCapture.Boot),

@@ -14,7 +14,7 @@ public sealed partial class LXEmote
     float swung;
 
     /// <summary>The player of this machine gives a sign.</summary>
-    public static bool OwnView => Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig;
+    public static bool OwnView => Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig && !LXPhone.Open;
 
     protected override void Late()
     {

@@ -61,7 +61,7 @@ public sealed partial class LXEmote : Component
 
         var mine = Current(LXBattle.Instance?.Possessed);
         if (LXActions.Emotes.Pressed && !LXPc.MenuOpen()) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
-        else if (mine is > Kind.None and < Kind.Dig && LXTouch.FireDown) Play(Kind.None);
+        else if (mine is > Kind.None and < Kind.Dig && LXTouch.FireDown && !LXPhone.Open) Play(Kind.None);
     }
 
     // ---- over the network ----

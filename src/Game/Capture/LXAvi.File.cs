@@ -60,13 +60,13 @@ public sealed partial class LXAvi
         var (pictures, rate) = (chunks.Count(static chunk => chunk.Picture), Sound.Rate);
         var samples = (int)(chunks.Where(static chunk => !chunk.Picture).Sum(static chunk => (long)chunk.Length) / Block);
         var lists = Chunk("LIST", "hdrl",
-            Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, 2, LargestPiece, width, height, 0, 0, 0,
+            Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, audible ? 2 : 1, LargestPiece, width, height, 0, 0, 0,
                 0),
             Chunk("LIST", "strl",
                 Chunk("strh", "vids", "MJPG", 0, 0, 0, 1, fps, 0, pictures, LargestPiece, -1, 0, (short)0, (short)0, (short)width,
                     (short)height),
                 Chunk("strf", 40, width, height, (short)1, (short)24, "MJPG", width * height * 3, 0, 0, 0, 0)),
-            Chunk("LIST", "strl",
+            !audible ? Array.Empty<byte>() : Chunk("LIST", "strl",
                 Chunk("strh", "auds", 0, 0, 0, 0, 1, rate, 0, samples, rate * Block, -1, (int)Block, 0, 0),
                 Chunk("strf", (short)1, Channels, rate, rate * Block, Block, (short)16)));
         return Bytes("RIFF", (int)Math.Max(file.Length - 8, 0), "AVI ", lists, "LIST", (int)(end - first + 4), "movi");

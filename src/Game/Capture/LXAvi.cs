@@ -37,6 +37,7 @@ public sealed partial class LXAvi
 
     readonly Stream file;
     readonly int width, height, fps;
+    readonly bool audible;
     readonly long most;
     readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
     readonly ConcurrentBag<byte[]> spare = [];
@@ -45,9 +46,9 @@ public sealed partial class LXAvi
     /// <summary>Written, or broken off before anybody closed it.</summary>
     public Task<Ending> Ended { get; }
 
-    public LXAvi(Stream file, int width, int height, int fps, long most = MostBytes)
+    public LXAvi(Stream file, int width, int height, int fps, bool audible = true, long most = MostBytes)
     {
-        (this.file, this.most) = (file, most);
+        (this.file, this.audible, this.most) = (file, audible, most);
         (this.width, this.height, this.fps) = (width, height, fps);
         Ended = Task.Run(Work);
     }

@@ -26,7 +26,6 @@ public sealed class LXHelmetCam : Component
 
     LXVideo? film;
     Camera? lens;
-    Picture? picture;
     Quaternion turn;
 
     public static bool Recording => World.First<LXHelmetCam>() is { film: not null };
@@ -45,36 +44,17 @@ public sealed class LXHelmetCam : Component
 
     void Begin()
     {
-        var width = (int)MathF.Round((float)Window.Width * Height / Math.Max(Window.Height, 1) / 16) * 16;
-        picture = Picture.Borrow(Math.Clamp(width, Narrowest, Widest), Height);
-        try
-        {
-            film = new LXVideo("helmetcam", picture.Width, Height, Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60));
-            turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
-            LXNotice.Show("Recording the helmet camera (no HUD)");
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            picture.Return();
-            LXNotice.Show(LXLang.T("Video failed: {0}", error.Message));
-        }
+        film = LXVideo.Begin("helmetcam", LXVideo.WidthFor(Window.Width, Window.Height, Height, Narrowest, Widest), Height,
+            Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60), sound: true);
+        if (film == null) return;
+        turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
+        LXNotice.Show("Recording the helmet camera (no HUD)");
     }
 
     void Stop()
     {
-        var path = film!.Path;
-        film.End().ContinueWith(done => Loop.Post(() => Tell(path, done.Result)));
+        film!.End();
         film = null;
-        picture!.Return();
-    }
-
-    static void Tell(string path, LXAvi.Ending ending)
-    {
-        var seconds = Math.Round(ending.Seconds);
-        if (ending.Trouble != "") Log.Warn($"[LX] vidéo : {ending.Trouble}");
-        LXNotice.Show(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
-            : ending.Trouble == "" ? LXLang.T("Video saved: {0} ({1} s)", path, seconds)
-            : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds));
     }
 
     protected override void Late()
@@ -83,9 +63,9 @@ public sealed class LXHelmetCam : Component
         turn = Quaternion.Slerp(turn, eyes.Node.Rotation, Smooth.Share(Follows, Time.UnscaledDelta));
         if (!film.Due) return;
         Aim(eyes);
-        lens!.Draw(picture!);
-        Gui.Into(picture!, Stamp);
-        film.Frame(picture!);
+        lens!.Draw(film.Picture);
+        Gui.Into(film.Picture, Stamp);
+        film.Frame();
     }
 
     void Aim(Camera eyes)
@@ -96,7 +76,7 @@ public sealed class LXHelmetCam : Component
             lens.Enabled = false;
         }
         lens!.CopyFrom(eyes);
-        (lens.Target, lens.Replacement, lens.Multisampled) = (picture, null, false);
+        (lens.Target, lens.Replacement, lens.Multisampled) = (film!.Picture, null, false);
         (lens.FieldOfView, lens.Near, lens.Far) = (FieldOfView, Near, MathF.Min(eyes.Far, Far));
         (lens.ShadowDistance, lens.Detail) = (Shadows, eyes.Detail * Detail);
         lens.Node.SetPose(eyes.Node.Position + Vector3.Transform(mount, eyes.Node.Rotation), turn);
@@ -112,7 +92,7 @@ public sealed class LXHelmetCam : Component
             + now.ToString("zzz", CultureInfo.InvariantCulture).Replace(":", "");
         foreach (var (line, text) in new[] { "▲ " + date, $"LORVEX BODY 3 X{serial}" }.Index())
         {
-            var room = new Rect(0, 18 + line * 29, picture!.Width - 22, 29);
+            var room = new Rect(0, 18 + line * 29, film!.Picture.Width - 22, 29);
             Gui.Label(room with { X = 2, Y = room.Y + 2 }, text, stamp, Color.Black.WithAlpha(0.6f));
             Gui.Label(room, text, stamp, Color.White);
         }
@@ -124,9 +104,6 @@ public sealed class LXHelmetCam : Component
         var box = new Rect(Gui.ScaleTo(1080) / 2 - 560, 22, 190, 40);
         Gui.Fill(box, Color.Black.WithAlpha(0.5f));
         Gui.Fill(new Rect(box.X + 12, box.Y + 12, 16, 16), (int)(film.Elapsed * 2) % 2 == 0 ? red : darkRed);
-        Gui.Label(new Rect(box.X + 38, box.Y, 150, 40), $"REC {TimeSpan.FromSeconds(film.Elapsed):mm\\:ss}", clock, Color.White);
+        Gui.Label(new Rect(box.X + 38, box.Y, 150, 40), $"REC {film.Length}", clock, Color.White);
     }
-
-    /// <summary>Who leaves the game keeps his film.</summary>
-    protected override void Destroyed() => film?.End().Wait(TimeSpan.FromSeconds(5));
 }

@@ -3,44 +3,79 @@ namespace Lorvex;
 /// <summary>A film while it is taken: pictures at an even beat, and all that is heard meanwhile.</summary>
 public sealed class LXVideo
 {
-    /// <summary>The longest one, in seconds.</summary>
-    public const double MaxSeconds = 180;
+    /// <summary>The longest one, and how long one waits for a slow disk when the game ends, in seconds.</summary>
+    const double MaxSeconds = 180, LastPatience = 5;
 
     /// <summary>Pictures on their way from the graphics card.</summary>
     const int MostUnderWay = 3;
 
+    static readonly List<LXVideo> unfinished = [];
+
     readonly LXAvi avi;
-    readonly double since = Clock;
+    readonly string path;
+    readonly bool heard;
     readonly int fps;
+    readonly double since = Clock;
     double next;
     int underWay;
+    bool ended;
 
-    public string Path { get; }
+    /// <summary>Whoever films draws into it.</summary>
+    public Picture Picture { get; }
 
     /// <summary>Sound has a thread of its own: it can't go by the time of frames, unless those are even.</summary>
     static double Clock => Time.LockedRate > 0 ? Time.Unscaled : Time.Real;
 
     public double Elapsed => Clock - since;
 
+    /// <summary>Its clock: 01:07.</summary>
+    public string Length => $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}";
+
     public bool Due => Time.Unscaled >= next && underWay < MostUnderWay;
 
     /// <summary>Too long, or the disk is full.</summary>
     public bool Over => Elapsed > MaxSeconds || avi.Ended.IsCompleted;
 
-    /// <summary>Throws when no file can be made.</summary>
-    public LXVideo(string tag, int width, int height, int fps)
+    static LXVideo() => Engine.Quitting += static () =>
     {
-        this.fps = Math.Clamp(fps, 10, 60);
-        var file = NewFile(Folders.Videos, tag, ".avi");
-        Path = file.Name;
-        avi = new LXAvi(file, width, height, this.fps);
-        Sound.Mixed += Hear;
+        foreach (var film in unfinished) film.Close();
+        Task.WaitAll([.. unfinished.Select(static film => film.avi.Ended)], TimeSpan.FromSeconds(LastPatience));
+    };
+
+    /// <summary>None when no file can be made: the player reads why.</summary>
+    public static LXVideo? Begin(string tag, int width, int height, int fps, bool sound = false)
+    {
+        try
+        {
+            return new LXVideo(NewFile(Folders.Videos, tag + "_", ".avi"), width, height, Math.Clamp(fps, 10, 60), sound);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LXNotice.Show(LXLang.T("Video failed: {0}", error.Message));
+            return null;
+        }
+    }
+
+    LXVideo(FileStream file, int width, int height, int fps, bool sound)
+    {
+        (path, heard, this.fps) = (file.Name, sound, fps);
+        Picture = Picture.Borrow(width, height);
+        avi = new LXAvi(file, width, height, fps, sound);
+        if (sound) Sound.Mixed += Hear;
+        unfinished.Add(this);
+    }
+
+    /// <summary>As wide as what is filmed; packers want whole blocks of pixels.</summary>
+    public static int WidthFor(float wide, float high, int lines, int narrowest, int widest)
+    {
+        const int Block = 16;
+        return Math.Clamp((int)MathF.Round(wide * lines / MathF.Max(high, 1) / Block) * Block, narrowest, widest);
     }
 
     /// <summary>Named by the second; two of the same second have different names.</summary>
     internal static FileStream NewFile(string folder, string tag, string ending)
     {
-        var name = System.IO.Path.Combine(folder, $"Lorvex_{tag}_{DateTime.Now:yyyyMMdd_HHmmss}");
+        var name = Path.Combine(folder, $"Lorvex_{tag}{DateTime.Now:yyyyMMdd_HHmmss}");
         for (var number = 1; ; number++)
         {
             var path = number == 1 ? name + ending : $"{name}_{number}{ending}";
@@ -49,27 +84,47 @@ public sealed class LXVideo
         }
     }
 
-    /// <summary>As it is now; it may be drawn into again at once.</summary>
-    public void Frame(Picture seen)
+    /// <summary>Takes the picture as it is now; it may be drawn into again at once.</summary>
+    public void Frame()
     {
         if (!Due) return;
         // after a pause no pictures are made up for
         next = Math.Max(next + 1.0 / fps, Time.Unscaled + 0.5 / fps);
         var time = Elapsed;
         underWay++;
-        ReadBack.Ask(seen, pixels =>
+        ReadBack.Ask(Picture, pixels =>
         {
             underWay--;
             avi.AddFrame(pixels, time);
+            if (ended && underWay == 0) avi.Close();
         });
     }
 
     void Hear(ReadOnlySpan<float> mix) => avi.AddAudio(mix, Elapsed);
 
-    /// <summary>The file is whole a little later.</summary>
-    public Task<LXAvi.Ending> End()
+    /// <summary>The file is whole a little later: then the player reads where it lies.</summary>
+    public void End()
     {
-        Sound.Mixed -= Hear;
-        return avi.Close();
+        ended = true;
+        if (heard) Sound.Mixed -= Hear;
+        Picture.Return();
+        avi.Ended.ContinueWith(done => Loop.Post(() => Tell(done.Result)));
+        if (underWay == 0) avi.Close();
+    }
+
+    void Close()
+    {
+        if (heard) Sound.Mixed -= Hear;
+        avi.Close();
+    }
+
+    void Tell(LXAvi.Ending ending)
+    {
+        unfinished.Remove(this);
+        var seconds = Math.Round(ending.Seconds);
+        if (ending.Trouble != "") Log.Warn($"[LX] vidéo : {ending.Trouble}");
+        LXNotice.Show(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
+            : ending.Trouble == "" ? LXLang.T("Video saved: {0} ({1} s)", path, seconds)
+            : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds));
     }
 }

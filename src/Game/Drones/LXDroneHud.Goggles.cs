@@ -17,7 +17,7 @@ public sealed partial class LXDroneHud
         menu = letters with { Size = 3.2f };
 
     static readonly Color faint = Color.White.WithAlpha(0.55f), chosen = new(0.35f, 0.9f, 0.35f, 0.95f),
-        locked = new(0.35f, 1, 0.4f, 0.95f);
+        locked = new(0.35f, 1, 0.4f, 0.95f), records = new(1, 0.25f, 0.2f);
 
     /// <summary>The goggles' menu, which nobody opens in flight: in Russian and Ukrainian, and where each word stands.</summary>
     static readonly (float X, string Russian, string Ukrainian)[] words =
@@ -65,9 +65,40 @@ public sealed partial class LXDroneHud
         Gui.Label(new Rect(0, 87, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
         foreach (var (i, (x, russian, ukrainian)) in words.Index())
             Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen
-                : faint);
+                : i > 0 || LXDroneFilm.Length == null ? faint : LXDroneFilm.Blinks ? records : records.WithAlpha(0.35f));
         Gui.Label(new Rect(0.8f * width, 93.5f, 0.17f * width, 5), "SN: MOD-FPV", menu);
+        if (drone.Pilot is { } pilot && pilot) Badge(pilot);
     }
+
+    // ---- whose drone it is ----
+
+    static readonly Color[] sides = [new(0.1f, 0.25f, 0.55f, 0.75f), new(0.55f, 0.12f, 0.1f, 0.75f)];
+
+    (int Side, int Squad) badgeOf = (-1, -1);
+    Texture? logo;
+    string squadName = "";
+
+    /// <summary>His squad's, in the corner of his picture: its logo where there is one.</summary>
+    void Badge(LXBrain pilot)
+    {
+        var now = (Side: Math.Clamp(pilot.Team, 0, 1), LXNet.Me?.Squad ?? 0);
+        if (badgeOf != now)
+        {
+            badgeOf = now;
+            logo = Resources.Get<Texture>($"Lorvex/Logos/logo_{badgeOf.Side}_{badgeOf.Squad}");
+            squadName = LXFactions.Squad(badgeOf.Side, badgeOf.Squad).Name.ToUpperInvariant();
+        }
+        if (logo)
+        {
+            Gui.DrawFitted(new Rect(3, 3, 13, 13), logo, Color.White.WithAlpha(0.9f));
+            return;
+        }
+        Gui.Fill(new Rect(3, 3, 0.8f, 5), sides[now.Side]);
+        Gui.Fill(new Rect(3.8f, 3, 42, 5), Color.Black.WithAlpha(0.35f));
+        Gui.Label(new Rect(5, 3, 41, 5), squadName, badge);
+    }
+
+    static readonly Style badge = new() { Font = LXUiSkin.FontBold, Size = 2.8f, Align = Align.MiddleLeft, Text = Color.White };
 
     void Row(float x, float line, string text) => Gui.Label(new Rect(x * width, Left + line * Line, 0.2f * width, Line), text, letters);
 

@@ -35,6 +35,7 @@ public sealed partial class LXDroneHud
         }
         Cross(LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f));
 
+        RightSide(drone);
         SmallMap(drone, camera, new Rect(2, 78, 20, 20));
         Gui.Label(new Rect(24, 83, 16, 5), across.Of(drone.Velocity.Flat.Length()), caption);
         Gui.Label(new Rect(38, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
@@ -45,6 +46,7 @@ public sealed partial class LXDroneHud
     void TopBar(LXDrone drone)
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
+        Gui.Label(new Rect(1.5f, 0, 6, 8), "‹", middle);
         Gui.Label(new Rect(9, 0, 18, 9), "N Mode", value);
         Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
         Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
@@ -57,11 +59,40 @@ public sealed partial class LXDroneHud
         Gui.Label(ring, percent.Of(share), middle);
         Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), left.Of(MathF.Floor(drone.Battery * Minutes)), value);
 
-        var (from, bars) = (width - 36, Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4));
+        var (from, bars) = (width - 44, Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4));
         for (var i = 0; i < 4; i++)
             Gui.Fill(new Rect(from + 1.3f * i, 6 - 0.9f * (i + 1), 0.9f, 0.9f * (i + 1)), Color.White.WithAlpha(i < bars ? 1 : 0.3f));
         Gui.Label(new Rect(from + 6, 0, 6, 9), "RC", caption);
-        Gui.Label(new Rect(from + 14, 0, 14, 9), satellites.Of(Math.Clamp(MathF.Round(drone.Link.Quality * 0.14f + 18), 6, 32)), value);
+        Gui.Draw(new Rect(from + 12, 1.8f, 5.4f, 5.4f), LXUiSkin.Circle, warning);
+        Gui.Label(new Rect(from + 12, 1.8f, 5.4f, 5.4f), "!", middle);
+        Gui.Label(new Rect(width - 9, 0, 8, 9), "•••", middle);
+        Gui.Label(new Rect(from + 20, 0, 14, 9), satellites.Of(Math.Clamp(MathF.Round(drone.Link.Quality * 0.14f + 18), 6, 32)), value);
+    }
+
+    static readonly Color shutter = new(0.95f, 0.15f, 0.12f), warning = new(0.9f, 0.15f, 0.12f, 0.9f);
+
+    static readonly Sprite shutterRing = LXUiSkin.Draw("LX shutter", 128, 128, default, static (x, y) =>
+        MathF.Min(63 - Vector2.Distance(new(x, y), new(64)), Vector2.Distance(new(x, y), new(64)) - 54));
+
+    /// <summary>What he films with, and how much of it there is.</summary>
+    void RightSide(LXDrone drone)
+    {
+        Gui.Label(new Rect(width - 15, 30, 12, 6), "▣", middle);
+        Gui.Draw(new Rect(width - 14, 42, 10, 10), LXUiSkin.Circle, Color.Black.WithAlpha(0.75f));
+        Gui.Label(new Rect(width - 14, 42, 10, 10), "AF", middle);
+        var button = new Rect(width - 15.5f, 55, 13, 13);
+        Gui.Draw(button, shutterRing, Color.White.WithAlpha(0.9f));
+        if (LXDroneFilm.Length == null) Gui.Draw(button.Inset(1.5f), LXUiSkin.Circle, shutter);
+        else Gui.Fill(button.Inset(3.5f), shutter);
+        Gui.Label(new Rect(width - 15, 72, 12, 6), "▶", middle);
+
+        foreach (var (i, (label, now)) in new[] { (Own(drone, "Память", "Пам'ять"), LXDroneFilm.Length ?? "00:00"), ("RES&FPS", "4K 25"),
+            ("EV", "0.0") }.Index())
+        {
+            var x = 0.72f * width + 15 * i;
+            Gui.Label(new Rect(x, 88, 18, 5), label, caption);
+            Gui.Label(new Rect(x, 92.5f, 18, 5), now, value);
+        }
     }
 
     void Zoom(LXDji camera)

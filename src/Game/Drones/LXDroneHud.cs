@@ -42,9 +42,9 @@ public sealed partial class LXDroneHud : Component
     // ---- what his keys do ----
 
     static readonly LXKeys.Action[]
-        striking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop],
+        striking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop, LXActions.RecordFlight],
         looking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.CameraUp, LXActions.CameraDown, LXActions.CameraZoom,
-            LXActions.Thermal];
+            LXActions.Thermal, LXActions.RecordFlight];
 
     const double KeysSeconds = 1;
 
@@ -99,7 +99,9 @@ public sealed partial class LXDroneHud : Component
     /// <summary>For fingers; who has keys uses them.</summary>
     static void Buttons(LXDrone drone)
     {
-        if (LXTouchControls.Desktop || (drone.Dji == null && !drone.Kind.Fibre)) return;
+        if (LXTouchControls.Desktop) return;
+        Slot(-1.05f, -1.6f, LXDroneFilm.Length is { } length ? $"■ {length}" : "● REC", LXDroneFilm.Blinks, LXDroneFilm.Toggle);
+        if (drone.Dji == null && !drone.Kind.Fibre) return;
         Slot(-1.05f, -2.5f, LXPiloting.Thermal ? "IR ON" : "IR OFF", LXPiloting.Thermal, LXPiloting.SwitchThermal);
         if (drone.Dji is not { } camera) return;
         const float Step = 15;

@@ -8,7 +8,7 @@ namespace Lorvex;
 [Order(-50)]
 public sealed class LXScreens : Component
 {
-    public enum Screen { None, Map, Backpack, Search, Loadout, Clothes, Drones }
+    public enum Screen { None, Map, Backpack, Search, Loadout, Clothes, Drones, Phone }
 
     public static Screen Now { get; private set; }
 

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
 
@@ -11,7 +12,7 @@ public static class Pictures
     /// <summary>So many may wait to be written; then the next one has to.</summary>
     const int MostWaiting = 6;
 
-    static readonly List<(string File, Camera? Camera, int Width, int Height)> asked = [];
+    static readonly List<(string File, Camera? Camera, int Width, int Height, Action<string>? Failed)> asked = [];
     static readonly ConcurrentBag<byte[]> spare = [];
     static readonly SemaphoreSlim room = new(MostWaiting);
 
@@ -23,23 +24,41 @@ public static class Pictures
     internal static bool Asked => asked.Count > 0;
 
     /// <summary>PNG or JPEG, by the file's ending.</summary>
-    public static void SaveScreen(string file) => asked.Add((file, null, 0, 0));
+    public static void SaveScreen(string file) => asked.Add((file, null, 0, 0, null));
 
     /// <summary>Without screens, at any size; the camera may be off.</summary>
-    public static void Save(Camera camera, string file, int width, int height) => asked.Add((file, camera, width, height));
+    /// <param name="failed">Hears why it can't be written; else the log does.</param>
+    public static void Save(Camera camera, string file, int width, int height, Action<string>? failed = null) =>
+        asked.Add((file, camera, width, height, failed));
+
+    /// <summary>
+    /// A part of the screen as it is now, so large that it fills the picture: while screens are drawn, what cameras saw; at the end of a
+    /// frame, all of it.
+    /// </summary>
+    /// <param name="part">In pixels from the top left.</param>
+    public static void CopyScreen(Rect part, Picture into)
+    {
+        if (Engine.Headless) return;
+        var (gl, frame) = (Window.GL, into.Frame);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, frame);
+        gl.BlitFramebuffer((int)part.X, (int)(Window.Height - part.Bottom), (int)part.Right, (int)(Window.Height - part.Y), 0, 0,
+            into.Width, into.Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+    }
 
     internal static void TakeAsked()
     {
         try
         {
-            foreach (var (file, camera, width, height) in asked)
+            foreach (var (file, camera, width, height, failed) in asked)
             {
-                if (camera == null) Write(file, 0, Window.Width, Window.Height, 3);
+                if (camera == null) Write(file, 0, Window.Width, Window.Height, 3, failed);
                 else if (camera)
                 {
                     var picture = Picture.Borrow(width, height);
                     camera.Draw(picture);
-                    Write(file, picture.Frame, width, height, 4);
+                    Write(file, picture.Frame, width, height, 4, failed);
                     picture.Return();
                 }
             }
@@ -51,7 +70,7 @@ public static class Pictures
         }
     }
 
-    static void Write(string file, uint frame, int width, int height, int channels) =>
+    static void Write(string file, uint frame, int width, int height, int channels, Action<string>? failed) =>
         ReadBack.Ask(frame, width, height, channels, arrived =>
     {
         room.Wait();
@@ -66,7 +85,8 @@ public static class Pictures
             }
             catch (Exception error)
             {
-                Log.Warn($"{file} can't be written: {error.Message}");
+                if (failed != null) Loop.Post(() => failed(error.Message));
+                else Log.Warn($"{file} can't be written: {error.Message}");
             }
             finally
             {

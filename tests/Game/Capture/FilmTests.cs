@@ -113,7 +113,7 @@ public sealed class FilmTests
     public void TwoFilmsOfOneSecondAreTwoFiles()
     {
         var folder = Directory.CreateTempSubdirectory("lorvex-films").FullName;
-        for (var i = 0; i < 3; i++) LXVideo.NewFile(folder, "helmetcam", ".avi").Dispose();
+        for (var i = 0; i < 3; i++) LXVideo.NewFile(folder, "helmetcam_", ".avi").Dispose();
         Assert.Equal(3, Directory.GetFiles(folder).Length);
         Directory.Delete(folder, true);
     }

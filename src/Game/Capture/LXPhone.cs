@@ -1,0 +1,99 @@
+namespace Lorvex;
+
+/// <summary>
+/// A soldier's own telephone: it takes photographs and films, with the camera at its back or of himself. Whoever looks at it is
+/// <see cref="LXPhoning"/>.
+/// </summary>
+[NoLayoutPass]
+public sealed partial class LXPhone : Component
+{
+    /// <summary>Metres from his head.</summary>
+    const float Nearest = 0.6f, Farthest = 4, AtFirst = 0.85f;
+
+    /// <summary>A second, with a full stick: degrees around him, and metres nearer.</summary>
+    const float Circles = 90, Nears = 1.5f;
+
+    static readonly int[] zooms = [1, 2, 4];
+
+    static LXPhone? Mine => World.First<LXPhone>();
+
+    /// <summary>He has it before his eyes.</summary>
+    public static bool Open => LXScreens.Now == LXScreens.Screen.Phone;
+
+    /// <summary>It shows himself.</summary>
+    public bool Selfie { get; private set; } = true;
+
+    public int Zoom => zooms[zoom];
+
+    /// <summary>Degrees from before his face, and metres.</summary>
+    public float Around { get; private set; }
+
+    public float Distance { get; private set; } = AtFirst;
+
+    int zoom;
+
+    /// <summary>Only his own picture: the other camera goes where he looks.</summary>
+    internal void Orbit(Vector2 stick)
+    {
+        if (!Selfie) return;
+        Around += stick.X * Circles * Time.UnscaledDelta;
+        Distance = Math.Clamp(Distance - stick.Y * Nears * Time.UnscaledDelta, Nearest, Farthest);
+    }
+
+    // ---- photographs ----
+
+    const float FlashRange = 14, FlashStrength = 3.2f;
+    const double ScreenFlashes = 0.15, SaidFor = 2.5;
+
+    static readonly Color flashLight = new(1, 0.97f, 0.92f);
+
+    bool flashOn, shoots;
+    double flashUntil = -1, saidUntil = -1;
+    string said = "";
+
+    /// <summary>None: not yet; else the last one.</summary>
+    Picture? thumbnail;
+
+    bool thumbnailDue;
+    Node? flash;
+
+    /// <summary>The camera stands where the telephone is held: now it can take what was asked for.</summary>
+    internal void Expose(Camera view)
+    {
+        if (flash) flash!.Destroy();
+        if (film != null && film.Over) StopFilm();
+        if (!shoots) return;
+        shoots = false;
+        if (flashOn)
+        {
+            flash = new Node("LX phone flash") { Position = view.Node.Position + 0.1f * view.Node.Forward };
+            var lamp = flash.Add<Light>();
+            (lamp.Range, lamp.Intensity, lamp.Color) = (FlashRange, FlashStrength, flashLight);
+        }
+        Say(LXPhoto.Take(view));
+        flashUntil = Time.Unscaled + ScreenFlashes;
+        thumbnailDue = true;
+    }
+
+    void Say(string text) => (said, saidUntil) = (text, Time.Unscaled + SaidFor);
+
+    /// <summary>A photograph of what the player sees, without a telephone in his hand; says what has become of it.</summary>
+    public static string CaptureView() =>
+        (LXBattle.Instance is { View: { } view } && view ? view : Camera.Main) is { } eye ? LXPhoto.Take(eye) : LXLang.T("No camera");
+
+    // ---- films ----
+
+    const int Lines = 432, Narrowest = 384, Widest = 1280, PicturesASecond = 15;
+
+    bool filming;
+    LXVideo? film;
+
+    void StartFilm() => film = LXVideo.Begin("phone", LXVideo.WidthFor(Window.Width, Window.Height, Lines, Narrowest, Widest), Lines,
+        PicturesASecond);
+
+    internal void StopFilm()
+    {
+        film?.End();
+        film = null;
+    }
+}

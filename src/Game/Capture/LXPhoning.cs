@@ -1,0 +1,82 @@
+namespace Lorvex;
+
+/// <summary>The player has his telephone before his eyes: he stands, and sees what its camera sees.</summary>
+public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
+{
+    /// <summary>Metres: nothing nearer is in the picture, and no wall comes nearer to the lens.</summary>
+    const float Near = 0.05f, Room = 0.1f;
+
+    /// <summary>Degrees: at arm's length, and of the camera at its back without zoom; that one is so many metres before his eyes.</summary>
+    const float SelfieView = 62, RearView = 58, BeforeEyes = 0.72f;
+
+    /// <summary>How far above his head he holds it, and how far below that it looks: in parts of the distance, and metres.</summary>
+    const float HeldHigher = 0.08f, Higher = 0.05f, LooksLower = 0.14f, MostLower = 0.35f;
+
+    static LXPhone Phone => World.First<LXPhone>()!;
+
+    public override bool On
+    {
+        get
+        {
+            if (LXActions.Phone.Pressed) LXScreens.Toggle(LXScreens.Screen.Phone);
+            return LXPhone.Open && Battle.Possessed is { Alive: true };
+        }
+    }
+
+    public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Phone;
+
+    public override void Begin()
+    {
+        LXCursor.Hold(false);
+        Battle.OnFoot.Eyes.ShowHead();
+        if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.None) LXEmote.Play(LXEmote.Kind.Phone);
+    }
+
+    public override void Frame()
+    {
+        var (me, eyes, phone) = (Battle.Possessed!, Battle.OnFoot.Eyes, Phone);
+        var look = LXTouch.Look * LXPrefs.Sensitivity + phone.TakeDrag();
+        eyes.Turn(look.X, -look.Y);
+        phone.Orbit(LXTouch.Walk);
+        me.Input = me.Input.AtRest with { AimPoint = me.Body.Body.Head.Node.Position + 50 * Way.Forward, FirstPerson = true };
+    }
+
+    Quaternion Way => Rotations.Euler(Battle.OnFoot.Eyes.Pitch, Battle.OnFoot.Eyes.Yaw, 0);
+
+    public override void Late()
+    {
+        if (Battle.View is not { } view || !view || Battle.Possessed is not { Alive: true } me) return;
+        var (phone, head) = (Phone, me.Body.Body.Head.Node.Position);
+        LXSkin.ForceFull = phone.Selfie;
+        view.Near = Near;
+        if (phone.Selfie)
+        {
+            var away = Rotations.Euler(0, Battle.OnFoot.Eyes.Yaw + phone.Around, 0).Forward;
+            var at = BeforeWalls(head, head + away * phone.Distance + Vector3.UnitY * (HeldHigher * phone.Distance + Higher));
+            var face = head - Vector3.UnitY * MathF.Min(LooksLower * phone.Distance, MostLower);
+            view.FieldOfView = SelfieView;
+            view.Node.SetPose(at, Rotations.Look(face - at));
+        }
+        else
+        {
+            view.FieldOfView = RearView / phone.Zoom;
+            view.Node.SetPose(BeforeWalls(head, head + BeforeEyes * Way.Forward), Way);
+        }
+        phone.Expose(view);
+    }
+
+    /// <summary>An arm doesn't reach through walls, nor does its owner look through them.</summary>
+    static Vector3 BeforeWalls(Vector3 head, Vector3 lens)
+    {
+        var way = lens - head;
+        return Physics.Sphere(head, Room, way, way.Length(), out var wall, LXLayers.Ground) ? head + way.Normalised * wall.Distance : lens;
+    }
+
+    public override void End()
+    {
+        LXSkin.ForceFull = false;
+        Phone.StopFilm();
+        if (LXPhone.Open) LXScreens.Close();
+        if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.Phone) LXEmote.Play(LXEmote.Kind.None);
+    }
+}

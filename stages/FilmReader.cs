@@ -1,0 +1,17 @@
+using System.Text;
+
+namespace Lorvex.Stages;
+
+/// <summary>What a film holds, by its own index.</summary>
+static class FilmReader
+{
+    public static List<byte[]> Pictures(byte[] film)
+    {
+        var (words, index) = (film.AsSpan().IndexOf("movi"u8), film.AsSpan().LastIndexOf("idx1"u8));
+        var frames = new List<byte[]>();
+        for (var entry = index + 8; entry < film.Length; entry += 16)
+            if (Encoding.ASCII.GetString(film, entry, 4) == "00dc")
+                frames.Add(film.AsSpan(words + BitConverter.ToInt32(film, entry + 8) + 8, BitConverter.ToInt32(film, entry + 12)).ToArray());
+        return frames;
+    }
+}
