@@ -8,8 +8,10 @@ public static class LXStartUp
 {
     public static StartUp Table => new(LXScenes.BootScene,
     [
+        ("borrowed profile", LXUnattended.Boot),
         ("run log", LXCrashLog.Boot),
         ("saved profile", LXLocalSave.Restore),
+        ("friend test", LXFriendTest.Boot),
         ("scenes", LXScene.Add),
         ("skin", LXUiSkin.Apply),
         Seen<LXTouchControls>(),
@@ -94,6 +96,7 @@ public static class LXStartUp
         Seen<LXNvg>(),
         ("film set", LXCine.Boot),
         ("capture", LXCapture.Boot),
+        ("strike drone test", LXGerbera.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),
         ("server", LXServer.Boot),

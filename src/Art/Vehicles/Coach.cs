@@ -127,7 +127,7 @@ sealed class Coach
         var model = new Model();
         model.Parts.Add(new Model.Part { Name = name });
         Part();
-        var rays = new Rays(pieces.Where(one => !one.Apart).SelectMany(Solid));
+        var (rays, cover) = (new Rays(Standing(panes: false)), new Rays(Standing(panes: true)));
         var (looks, made) = (new Dictionary<string, Material>(), new Dictionary<string, Model.Part>());
         foreach (var one in pieces)
         {
@@ -139,7 +139,7 @@ sealed class Coach
             if (one.Twin != null) (part.Mesh, part.Materials) = (made[one.Twin].Mesh, made[one.Twin].Materials);
             else if (one.Shape.Corners.Count > 0)
             {
-                var shape = Dressed(one, one.Apart ? new Rays(Solid(one)) : rays);
+                var shape = one.Apart ? Dressed(one, new Rays(Solid(one, panes: false)), null) : Dressed(one, rays, cover);
                 (part.Mesh, part.Materials) = (shape.ToMesh(one.Name), [.. shape.Parts.Keys.Select(surface =>
                     looks.TryGetValue(surface, out var known) ? known : looks[surface] = Paintwork.MaterialOf(surface, work))]);
                 made[one.Name] = part;
@@ -174,11 +174,14 @@ sealed class Coach
         }
     }
 
-    /// <summary>Panes let light through. In metres, as they stand.</summary>
-    IEnumerable<(Vector3, Vector3, Vector3)> Solid(Piece one)
+    IEnumerable<(Vector3, Vector3, Vector3)> Standing(bool panes) =>
+        pieces.Where(static one => !one.Apart).SelectMany(one => Solid(one, panes));
+
+    /// <summary>Panes let light through, but neither rain nor snow. In metres, as they stand.</summary>
+    IEnumerable<(Vector3, Vector3, Vector3)> Solid(Piece one, bool panes)
     {
         foreach (var (finish, triangles) in one.Shape.Parts)
-            if (Paintwork.Of(finish).Surface != "glass")
+            if (panes || Paintwork.Of(finish).Surface != "glass")
                 for (var i = 0; i < triangles.Count; i += 3)
                     yield return (At(triangles[i]), At(triangles[i + 1]), At(triangles[i + 2]));
 
@@ -186,7 +189,7 @@ sealed class Coach
     }
 
     /// <summary>In its own space and in metres, one part for each surface, with light, dirt and colour in its corners.</summary>
-    Shape Dressed(Piece one, Rays rays)
+    Shape Dressed(Piece one, Rays rays, Rays? cover)
     {
         var shape = new Shape();
         // panes come last: all before them throws one shadow
@@ -205,6 +208,7 @@ sealed class Coach
                 var light = rays.Openness(at + corner.Normal * 0.004f, corner.Normal, ShadeReach, 14);
                 var dirt = coat.Surface == "glass" ? 0 : Dirt(at, corner.Normal, light, one.Apart) + coat.Dirt;
                 if (Paintwork.HasPicture(coat.Surface)) return corner with { Color = new Vector4(new Vector3(0.5f + 0.5f * light), 1) };
+                if (cover != null && UnderRoof(cover, at)) light = MathF.Min(light, Paintwork.Dry);
                 return corner with { Color = coat.Light, Uv2 = Paintwork.Place(light, dirt, corner.Marks) };
             });
             shape.Add(some);
@@ -212,6 +216,16 @@ sealed class Coach
         var back = one.Turn.Inverted;
         return shape.Change(corner => corner with { Position = back * (corner.Position - (one.Apart ? default : one.At)) / 1000,
             Normal = back * corner.Normal, Marks = 0 });
+    }
+
+    static readonly Vector3[] skyward =
+        [Vector3.UnitY, .. new[] { 0, 90, 180, 270 }.Select(static yaw => Rotations.Euler(-62, yaw, 0).Forward)];
+
+    /// <summary>A wiper or an aerial above it is no roof.</summary>
+    static bool UnderRoof(Rays cover, Vector3 at)
+    {
+        const float Highest = 3;
+        return skyward.Count(way => cover.Hit(at + 0.02f * way, way, Highest) < Highest) >= 4;
     }
 
     /// <summary>The ground splashes up behind wheels, dust settles on what is level and stays in corners.</summary>

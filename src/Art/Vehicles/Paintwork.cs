@@ -56,6 +56,9 @@ static class Paintwork
     /// <summary>Pixels along a side of the picture of light and dirt.</summary>
     const int Steps = 64;
 
+    /// <summary>No lighter than this, and no snow lies there: the shader takes it for a room.</summary>
+    public const float Dry = 0.27f;
+
     /// <summary>Where a corner looks up how light and how dirty it is; whether it is an edge that gets rubbed.</summary>
     public static Vector2 Place(float light, float dirt, int edge) =>
         new((0.5f + Math.Clamp(light, 0, 1) * (Steps / 2 - 2) + (edge != 0 ? Steps / 2 : 0) + 0.5f) / Steps,

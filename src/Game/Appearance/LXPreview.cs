@@ -29,9 +29,7 @@ public static class LXPreview
         {
             drawn = Time.FrameCount;
             Dress(side);
-            man!.Rotation = Rotations.Euler(0,
-                180 + (float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw), 0);
-            rig!.Pose(Resources.Get<Clip>("Lorvex/Anims/idle_straight") ?? new Clip(), Time.Unscaled);
+            Stand(180 + (float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw));
             Arm(weapon);
             eye!.Draw(picture!);
         }
@@ -39,6 +37,26 @@ public static class LXPreview
         Gui.Fill(room, new Color(0.06f, 0.07f, 0.06f, 0.85f));
         Gui.Draw(new Rect(room.X + (room.Width - wide) / 2, room.Y + (room.Height - wide * Height / Width) / 2, wide,
             wide * Height / Width), picture!);
+    }
+
+    /// <summary>
+    /// For unattended runs: his picture at the end of this frame; at 180 degrees he looks at who looks at him. False if there
+    /// are no clothes.
+    /// </summary>
+    public static bool TestShot(int side, float yaw, string file)
+    {
+        if (Engine.Headless || !LXWardrobe.Open()) return false;
+        Dress(side);
+        Stand(yaw);
+        Arm(null);
+        Pictures.Save(eye!, file, Width, Height, quality: 88);
+        return true;
+    }
+
+    static void Stand(float yaw)
+    {
+        man!.Rotation = Rotations.Euler(0, yaw, 0);
+        rig!.Pose(Resources.Get<Clip>("Lorvex/Anims/idle_straight") ?? new Clip(), Time.Unscaled);
     }
 
     static void Dress(int side)

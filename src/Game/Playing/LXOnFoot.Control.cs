@@ -20,6 +20,8 @@ public sealed partial class LXOnFoot
     /// <summary>What he wants for as long as he holds a key, or until he presses it again.</summary>
     bool aimOn, crouchOn, runOn;
 
+    bool madeToLean, madeToAim;
+
     Vector2 walk;
 
     float leanOn;
@@ -127,8 +129,10 @@ public sealed partial class LXOnFoot
         else if (left) leanOn = leanOn < -0.5f ? 0 : -1;
         else if (right) leanOn = leanOn > 0.5f ? 0 : 1;
         if (left || right) runOn = false;
+        // whoever was made to lean or aim stops with it, even if keys would keep him so
         if (ForceLean != 0) (leanOn, runOn) = (ForceLean, false);
-        else if (runOn) leanOn = 0;
+        else if (runOn || madeToLean) leanOn = 0;
+        madeToLean = ForceLean != 0;
 
         if (LXActions.Surrender.Pressed && !LXPc.MenuOpen())
         {
@@ -139,7 +143,8 @@ public sealed partial class LXOnFoot
 
         // who stops or turns back has done with running
         if (LXPrefs.ToggleRun && walk is { Y: <= 0, X: 0 }) runOn = false;
-        aimOn |= ForceAim;
+        aimOn = ForceAim || (aimOn && !madeToAim);
+        madeToAim = ForceAim;
     }
 
     void Look(LXSoldierBody body, float ads)

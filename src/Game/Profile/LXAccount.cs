@@ -163,7 +163,7 @@ public sealed partial class LXAccount : Component
 
     static IEnumerator DoSave()
     {
-        if (!Linked || Busy) yield break;
+        if (!Linked || Busy || Prefs.Borrowed) yield break;
         Busy = true;
         // a full profile is thousands of values: no frame waits for them
         var record = Task.Run(BuildSave);

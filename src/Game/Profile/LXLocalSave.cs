@@ -66,7 +66,7 @@ public sealed class LXLocalSave : Component
 
     public static void Write()
     {
-        if (!Prefs.Has("lx.device")) return;
+        if (!Prefs.Has("lx.device") || Prefs.Borrowed) return;
         lock (writing)
         {
             var record = LXAccount.Build(LXAccount.Device,

@@ -42,8 +42,13 @@ public static class LXServer
         LXAdmin.Watch();
         LXKillLog.Watch();
         (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
-        if (LXNet.HostDedicated(port)) Log.Info($"[LX] Dedicated server listening on port {port}");
-        else Fail(LXNet.Status);
+        if (!LXNet.HostDedicated(port))
+        {
+            Fail(LXNet.Status);
+            return;
+        }
+        Log.Info($"[LX] Dedicated server listening on port {port}");
+        if (test) LXShotTest.Ensure();
     }
 
     /// <summary>What the work below has cost so far.</summary>

@@ -154,6 +154,13 @@ public sealed class LXTestClient : Component
             return;
         }
         LXCursor.Hold(true);
+        if (LXCapture.Manual) return;
+        if (LXCapture.Studio)
+        {
+            Pose(me);
+            return;
+        }
+        open = default;
         target = Choose(me, out var clear);
         if (!target)
         {
@@ -183,6 +190,17 @@ public sealed class LXTestClient : Component
         Press(Key.Space);
     }
 
+    /// <summary>Where he looks while he is photographed.</summary>
+    Vector3 open;
+
+    /// <summary>He stands still, with nothing before him.</summary>
+    void Pose(LXBrain me)
+    {
+        if (runs) Inject.Hold(Key.LeftShift, runs = false);
+        if (open == default) open = LXCapture.OpenWay(me.Here + 1.5f * Vector3.UnitY, 60, 12);
+        LXBattle.TestLookAt = me.Here + 40 * open + 1.4f * Vector3.UnitY;
+    }
+
     /// <summary>Held for a tenth of a second, as fingers do.</summary>
     void Press(Key key)
     {
@@ -195,7 +213,7 @@ public sealed class LXTestClient : Component
 
     void Release()
     {
-        LXTouch.TestMove = Vector2.Zero;
+        if (!LXCapture.Manual) LXTouch.TestMove = Vector2.Zero;
         if (releaseAt < 0 || Time.Now < releaseAt) return;
         foreach (var key in pressed) Inject.Hold(key, false);
         pressed.Clear();
@@ -223,9 +241,9 @@ public sealed class LXTestClient : Component
     }
 
     /// <summary>Only the two of them are on the line.</summary>
-    static bool Clear(Vector3 from, Vector3 to, LXBrain me, LXBrain enemy) =>
+    internal static bool Clear(Vector3 from, Vector3 to, LXBrain? me, LXBrain enemy) =>
         !Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXLayers.Solid,
-            fits: hit => LXShotQuery.ZoneOf(hit.Collider)?.Owner is not { } body || (body != me.Body.Body && body != enemy.Body.Body));
+            fits: hit => LXShotQuery.ZoneOf(hit.Collider)?.Owner is not { } body || (body != me?.Body.Body && body != enemy.Body.Body));
 
     static readonly Vector3[] corners = new Vector3[16];
 

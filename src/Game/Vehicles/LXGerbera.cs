@@ -4,7 +4,7 @@ namespace Lorvex;
 /// Vehicles that nobody uses are hunted: a drone comes from far away, heard long before, and dives. The host says where it comes from
 /// and when it arrives; every machine flies the same.
 /// </summary>
-public sealed class LXGerbera : Component
+public sealed partial class LXGerbera : Component
 {
     /// <summary>Metres a second; where it comes from: metres away and up; and how much longer its way is than a straight one.</summary>
     const float Speed = 52, From = 420, Height = 160, Longer = 1.08f;

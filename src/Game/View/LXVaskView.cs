@@ -31,6 +31,12 @@ public static partial class LXVaskView
     /// <summary>The weapon that he sees.</summary>
     public static Node? Frame(LXGun? gun) => Owns(gun) ? weapon : null;
 
+    // ---- for measurements: against the camera, in degrees and metres ----
+
+    public static Vector3 DbgGun => Active && weapon && view ? (view!.Rotation.Inverted * weapon!.Rotation).ToEuler() : default;
+    public static Vector3 DbgGunPos => Active && weapon && view ? view!.PointToLocal(weapon!.Position) : default;
+    public static Vector3 DbgRig => Active && root && view ? (view!.Rotation.Inverted * root!.Rotation).ToEuler() : default;
+
     /// <summary>
     /// Shows the arms with the weapon for this frame; false when they can't be shown: the caller keeps its own view of the weapon.
     /// </summary>

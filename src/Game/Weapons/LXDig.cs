@@ -47,10 +47,17 @@ public sealed class LXDig : Component
             : "Shovel out - press FIRE to dig, SHOVEL again to put it away");
     }
 
+    /// <summary>As one sees it; the ground stays as it is.</summary>
+    internal static void Stroke(LXBrain player)
+    {
+        if (World.First<LXDig>() is { } dig) dig.swungAt = Time.Now;
+        LXEmote.Swing(player);
+    }
+
     void Dig(LXBrain player)
     {
-        (nextDig, swungAt) = (Time.Now + Pause, Time.Now);
-        LXEmote.Swing(player);
+        nextDig = Time.Now + Pause;
+        Stroke(player);
         if (LXSquadField.BuildNear(player.Here)) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
         if (LXTrenchField.NoDigZone(player.Here))
@@ -88,7 +95,8 @@ public sealed class LXDig : Component
         Hang(model, shovel);
     }
 
-    static void OnBack(Node shovel) => shovel.SetLocalPose(new(0.11f, -0.05f, -0.2f), Rotations.Euler(0, 0, -22));
+    /// <summary>It lies against the vest, and leans forward to the neck as a back does.</summary>
+    static void OnBack(Node shovel) => shovel.SetLocalPose(new(0.09f, -0.13f, -0.165f), Rotations.Euler(9, 0, -22));
 
     /// <summary>Puts somebody's shovel into his hands, the blade there, or back.</summary>
     internal static void Hold(LXBrain soldier, (Vector3 Hand, Vector3 Blade)? held)

@@ -52,6 +52,9 @@ public sealed partial class LXMods
         return seat;
     }
 
+    /// <summary>Nothing goes on top of it without a rail.</summary>
+    public static bool NeedsRail(LXWeaponDef weapon) => SideRailed(weapon);
+
     static Vector3 RailAt(LXWeaponDef weapon) => weapon.Kit!.Muzzle + new Vector3(0, 0.0879f, -0.6244f);
 
     static Bounds BoundsOf(Model model)

@@ -54,6 +54,11 @@ public static class Prefs
     public static void Delete(string key)
     {
         Read();
+        if (Borrowed)
+        {
+            overlay[key] = gone;
+            return;
+        }
         overlay.TryRemove(key, out _);
         if (!values.TryRemove(key, out _)) return;
         changedKeys[key] = true;
@@ -66,6 +71,15 @@ public static class Prefs
         if (value == null) overlay.TryRemove(key, out _);
         else overlay[key] = value;
     }
+
+    /// <summary>
+    /// Somebody's profile is only lent to this process: whatever changes from now on is forgotten with it. For runs that play
+    /// by themselves.
+    /// </summary>
+    public static bool Borrowed { get; set; }
+
+    /// <summary>Stands in the overlay for what was deleted from a borrowed profile.</summary>
+    static readonly object gone = new();
 
     /// <summary>Cheap to call often: what didn't change isn't written.</summary>
     public static void Save()
@@ -94,7 +108,7 @@ public static class Prefs
 
     static void Set(string key, object value)
     {
-        if (overlay.ContainsKey(key))
+        if (Borrowed || overlay.ContainsKey(key))
         {
             overlay[key] = value;
             return;
@@ -107,7 +121,7 @@ public static class Prefs
     static object? Find(string key)
     {
         if (file == null) Read();
-        return overlay.TryGetValue(key, out var held) || values.TryGetValue(key, out held) ? held : null;
+        return (overlay.TryGetValue(key, out var held) || values.TryGetValue(key, out held)) && held != gone ? held : null;
     }
 
     // ---- the file: a line each, "i key value", key and value with \ before what would end them ----

@@ -12,7 +12,9 @@ public static class Pictures
     /// <summary>So many may wait to be written; then the next one has to.</summary>
     const int MostWaiting = 6;
 
-    static readonly List<(string File, Camera? Camera, int Width, int Height, Action<string>? Failed)> asked = [];
+    readonly record struct Wanted(string File, Camera? Camera, int Width, int Height, int Quality, Action<string>? Failed);
+
+    static readonly List<Wanted> asked = [];
     static readonly ConcurrentBag<byte[]> spare = [];
     static readonly SemaphoreSlim room = new(MostWaiting);
 
@@ -24,12 +26,12 @@ public static class Pictures
     internal static bool Asked => asked.Count > 0;
 
     /// <summary>PNG or JPEG, by the file's ending.</summary>
-    public static void SaveScreen(string file) => asked.Add((file, null, 0, 0, null));
+    public static void SaveScreen(string file, int quality = TextureFile.UsualQuality) => asked.Add(new(file, null, 0, 0, quality, null));
 
     /// <summary>Without screens, at any size; the camera may be off.</summary>
     /// <param name="failed">Hears why it can't be written; else the log does.</param>
-    public static void Save(Camera camera, string file, int width, int height, Action<string>? failed = null) =>
-        asked.Add((file, camera, width, height, failed));
+    public static void Save(Camera camera, string file, int width, int height, Action<string>? failed = null,
+        int quality = TextureFile.UsualQuality) => asked.Add(new(file, camera, width, height, quality, failed));
 
     /// <summary>
     /// A part of the screen as it is now, so large that it fills the picture: while screens are drawn, what cameras saw; at the end of a
@@ -51,14 +53,15 @@ public static class Pictures
     {
         try
         {
-            foreach (var (file, camera, width, height, failed) in asked)
+            foreach (var wanted in asked)
             {
-                if (camera == null) Write(file, 0, Window.Width, Window.Height, 3, failed);
+                var (camera, width, height) = (wanted.Camera, wanted.Width, wanted.Height);
+                if (camera == null) Write(wanted, 0, Window.Width, Window.Height, 3);
                 else if (camera)
                 {
                     var picture = Picture.Borrow(width, height);
                     camera.Draw(picture);
-                    Write(file, picture.Frame, width, height, 4, failed);
+                    Write(wanted, picture.Frame, width, height, 4);
                     picture.Return();
                 }
             }
@@ -70,7 +73,7 @@ public static class Pictures
         }
     }
 
-    static void Write(string file, uint frame, int width, int height, int channels, Action<string>? failed) =>
+    static void Write(Wanted wanted, uint frame, int width, int height, int channels) =>
         ReadBack.Ask(frame, width, height, channels, arrived =>
     {
         room.Wait();
@@ -78,14 +81,16 @@ public static class Pictures
         arrived.CopyTo(pixels);
         Task.Run(() =>
         {
+            var file = wanted.File;
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-                File.WriteAllBytes(file, TextureFile.Encode(pixels, width, height, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg"));
+                File.WriteAllBytes(file, TextureFile.Encode(pixels, width, height, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg",
+                    wanted.Quality));
             }
             catch (Exception error)
             {
-                if (failed != null) Loop.Post(() => failed(error.Message));
+                if (wanted.Failed is { } failed) Loop.Post(() => failed(error.Message));
                 else Log.Warn($"{file} can't be written: {error.Message}");
             }
             finally

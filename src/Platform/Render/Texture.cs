@@ -228,8 +228,8 @@ public partial class Texture : Asset
     /// <summary>Pixels of a picture that fills a screen: to send it at once would be felt.</summary>
     const int ScreenPixels = 1 << 20;
 
-    /// <summary>A screen shows it from now on. Large ones from files are a few frames late.</summary>
-    internal bool IsHere => uploaded >= 0 || !Read || Width * Height < ScreenPixels || Approach();
+    /// <summary>A screen shows it from now on. Large ones from files are a few frames late, but not in pictures that are kept.</summary>
+    internal bool IsHere => uploaded >= 0 || !Read || Width * Height < ScreenPixels || Pictures.Asked || Approach();
 
     Task? reading;
 

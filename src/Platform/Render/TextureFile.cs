@@ -8,6 +8,9 @@ namespace Lorvex.Platform;
 /// </summary>
 public static class TextureFile
 {
+    /// <summary>Of JPEGs, up to 100.</summary>
+    public const int UsualQuality = 92;
+
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
     /// <summary>Normals, masks and the like, by the picture's name.</summary>
@@ -40,7 +43,7 @@ public static class TextureFile
         };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
-    public static void Write(string file, Texture texture, int quality = 92)
+    public static void Write(string file, Texture texture, int quality = UsualQuality)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         File.WriteAllBytes(file, Encode(texture, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg", quality));
@@ -84,11 +87,11 @@ public static class TextureFile
         return texture;
     }
 
-    public static byte[] Encode(Texture texture, bool jpeg = false, int quality = 92) =>
+    public static byte[] Encode(Texture texture, bool jpeg = false, int quality = UsualQuality) =>
         Encode(texture.Pixels, texture.Width, texture.Height, jpeg, quality);
 
     /// <summary>Rows from the bottom; one, three or four bytes a pixel.</summary>
-    public static unsafe byte[] Encode(ReadOnlySpan<byte> pixels, int width, int height, bool jpeg = false, int quality = 92)
+    public static unsafe byte[] Encode(ReadOnlySpan<byte> pixels, int width, int height, bool jpeg = false, int quality = UsualQuality)
     {
         var channels = pixels.Length / (width * height);
         var info = new SKImageInfo(width, height, channels == 1 ? SKColorType.Gray8 : SKColorType.Rgba8888,

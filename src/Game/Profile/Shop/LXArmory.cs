@@ -69,6 +69,24 @@ public sealed partial class LXArmory : Component
         LXScreens.Show(LXScreens.Screen.Clothes);
     }
 
+    // ---- for unattended runs ----
+
+    public static void TestStats() => OpenStats();
+
+    /// <param name="category">"HUB", or as the catalogue names it.</param>
+    /// <param name="slot">Of the soldier's look: the page that offers it.</param>
+    /// <param name="yaw">Degrees that he is turned away.</param>
+    public static void TestOpen(int side, string category, string? slot = null, float yaw = 0)
+    {
+        if (category == "HUB") Open(side);
+        else OpenAt(side, category);
+        LXPreview.Yaw = yaw;
+        if (LXLook.Slots(side).FirstOrDefault(one => one.Key == slot) is { } wanted)
+            inst!.group = LXLook.Slots(side).Select(static one => one.Group).Distinct().ToList().IndexOf(wanted.Group);
+    }
+
+    public static void TestClose() => (inst!.open, LXPreview.Yaw) = (false, float.NaN);
+
     static LXArmory Find() => inst ? inst : inst = new Node("LX armory").Keep().Add<LXArmory>();
 
     static bool InBattle => LXScreens.Now == LXScreens.Screen.Clothes;

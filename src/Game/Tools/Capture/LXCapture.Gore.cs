@@ -1,0 +1,91 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>Bots lose limbs to blasts and a bullet, one after the other: filmed before and after, and each piece that flew off.</summary>
+public sealed partial class LXCapture
+{
+    /// <summary>What happens to each: parts of his body, a shot through the head, or an explosion alone.</summary>
+    static readonly string[][] ordeals = [["forearm0", "shin1"], ["headshot"], ["head"], ["upperarm1", "thigh0"], ["hand0", "foot1"],
+        ["blast1"], ["blast2"], ["blast2"]];
+
+    /// <summary>Seconds after it.</summary>
+    static readonly float[] goreMoments = [0.15f, 0.8f, 2.5f, 5];
+
+    const float HeadshotEnergy = 3200, TearPower = 1.2f;
+
+    static LXBone PartOf(LXSkeleton body, string name)
+    {
+        var pair = name.TrimEnd('0', '1') switch
+        {
+            "forearm" => body.Forearms, "upperarm" => body.UpperArms, "hand" => body.Hands, "thigh" => body.Thighs, "shin" => body.Shins,
+            _ => body.Feet,
+        };
+        return name == "head" ? body.Head : pair[name.EndsWith('1') ? 1 : 0];
+    }
+
+    public static IEnumerator GoreTest(Camera like)
+    {
+        var eye = Tripod("LX gore view", like, 500, 55);
+        eye.Near = 0.03f;
+        var used = new HashSet<LXBrain>();
+        foreach (var (k, ordeal) in ordeals.Index())
+        {
+            if (LXBrain.All.Find(soldier => soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !used.Contains(soldier)
+                && LXSkin.Of(soldier.Body.Body)) is not { } soldier)
+            {
+                Log.Info($"[LX] démembrement : plus de soldat pour le test {k}");
+                break;
+            }
+            used.Add(soldier);
+            var chest = soldier.Body.Body.Chest.Node.Position;
+            yield return From(eye, chest + new Vector3(2.6f, 0.5f, 1.8f), chest - 0.35f * Up, $"gore_{k}_0_before");
+
+            var first = LXDismember.Gibs.Count;
+            Suffer(soldier, chest, ordeal);
+            var since = Time.Now;
+            foreach (var (q, moment) in goreMoments.Index())
+            {
+                yield return Wait.Until(() => Time.Now - since >= moment);
+                yield return CamShot(eye, $"gore_{k}_{q + 1}_t{moment:0.00}");
+                foreach (var gib in LXDismember.Gibs.Skip(first))
+                    Log.Info($"[LX] morceau {gib.Name} à t{moment:0.00} : {(gib ? LXUnattended.Said(gib.Position) : "détruit")}");
+            }
+            yield return Wait.Seconds(1.5);
+            var gibs = LXDismember.Gibs.Skip(first).ToArray();
+            Log.Info($"[LX] démembrement test {k} ({string.Join('+', ordeal)}) : {gibs.Length} morceaux");
+            foreach (var (i, gib) in gibs.Index())
+                if (gib)
+                {
+                    yield return From(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position, $"gore_{k}_gib{i}_{gib.Name}");
+                    Log.Info($"[LX] morceau {gib.Name} posé à {LXUnattended.Said(gib.Position)} "
+                        + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
+                }
+            foreach (var (i, part) in soldier.Body.Body.Parts.Where(static part => part.Lost).Index())
+            {
+                // into the wound, from where the limb was
+                var wound = part.Joint!.WorldToAnchor;
+                var way = (wound - (part.Joint.To?.Position ?? chest)).Normalised;
+                yield return From(eye, wound + 0.45f * way + 0.25f * Up, wound, $"gore_{k}_stump{i}_{part.Region}");
+            }
+        }
+        Log.Info($"[LX] démembrement : fin ({LXDismember.Count} membres arrachés)");
+        eye.Node.Destroy();
+    }
+
+    static void Suffer(LXBrain soldier, Vector3 chest, string[] ordeal)
+    {
+        var body = soldier.Body.Body;
+        if (ordeal is ["headshot"])
+        {
+            var way = new Vector3(1, -0.05f, 0.3f).Normalised;
+            LXHealth.Hit(null, body.Head, body.Head.Body.Position, -way, way, HeadshotEnergy, exits: true, blast: false);
+            return;
+        }
+        var ground = Physics.Ray(chest, -Up, 4, out var hit, LXLayers.Ground) ? hit.Point.Y : chest.Y - 1.1f;
+        var centre = new Vector3(chest.X - 0.55f, ground + 0.25f, chest.Z - 0.35f);
+        LXCombat.Detonate(centre, null, ordeal[0] switch { "blast1" => 1, "blast2" => 2, _ => 0.5f });
+        if (ordeal[0].StartsWith("blast", StringComparison.Ordinal)) return;
+        foreach (var part in ordeal) LXCombat.TearOff(soldier.Body, PartOf(body, part), centre, TearPower, null);
+    }
+}

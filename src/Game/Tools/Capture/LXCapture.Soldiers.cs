@@ -1,0 +1,115 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>The player's soldier from all sides, in what he can wear and with what he can do; then each weapon in his own hands.</summary>
+public sealed partial class LXCapture
+{
+    /// <summary>Others see him whole, with the weapon that they see; not with the arms that are drawn for his eyes.</summary>
+    static void SeenByOthers(bool yes) => (LXSkin.ForceFull, LXVaskView.Enabled) = (yes, !yes);
+
+    static readonly (string Slot, int Variant)[][] customLooks =
+    [
+        [
+            ("gloves", 3), ("headset", 2), ("glasses", 1), ("nvgmount", 3), ("bala", 4), ("helmet", 4), ("cam_top", 1), ("belt", 1),
+            ("groin", 1), ("radio", 1), ("pouch", 4), ("patch", 1), ("tc", 2),
+        ],
+        [
+            ("top", 1), ("vest", 3), ("front", 14), ("back", 2), ("helmet", 0), ("bala", 5), ("headset", 1), ("gloves", 3), ("patch", 0),
+        ],
+    ];
+
+    static IEnumerator Portraits(Camera like, LXBrain soldier)
+    {
+        var eye = Tripod("LX pose cam", like, like.Far, 40);
+        var chest = soldier.Body.Body.Chest.Node.Forward.Flat;
+        var ahead = chest.Length() < 0.1f ? Vector3.UnitZ : chest.Normalised;
+        SeenByOthers(true);
+        yield return Wait.Seconds(1.5);
+        foreach (var (i, yaw) in new[] { 0, 90, 35, -90 }.Index())
+            yield return From(eye, soldier.Here + 2 * Turned(ahead, yaw) + 0.55f * Up, soldier.Here + 0.3f * Up, $"pose_{i}");
+
+        yield return Wardrobe();
+        yield return AndFromTheSide("idle");
+        foreach (var sign in (LXEmote.Kind[])[LXEmote.Kind.Phone, LXEmote.Kind.Flag])
+        {
+            LXEmote.Play(sign);
+            yield return Wait.Seconds(2.5);
+            if (!soldier.Alive) break;
+            yield return AndFromTheSide($"emote_{sign}");
+        }
+        LXEmote.Play(LXEmote.Kind.None);
+        yield return Wait.Seconds(1);
+        SeenByOthers(false);
+        eye.Node.Destroy();
+
+        IEnumerator AndFromTheSide(string name)
+        {
+            for (var i = 0; i < 2; i++)
+                yield return From(eye, soldier.Here + 2.2f * Turned(ahead, 90 * i) + 0.45f * Up, soldier.Here + 0.2f * Up, $"{name}_{i}");
+        }
+    }
+
+    /// <summary>As issued, then in other things. What this profile's owner wears isn't touched.</summary>
+    internal static IEnumerator Wardrobe()
+    {
+        for (var side = 0; side < 2; side++) Prefs.Overlay($"lx.look.{side}", "");
+        yield return Looks("base");
+        for (var side = 0; side < 2; side++)
+            foreach (var (slot, variant) in customLooks[side]) LXLook.Set(side, slot, variant);
+        yield return Looks("custom");
+        for (var side = 0; side < 2; side++) Prefs.Overlay($"lx.look.{side}", null);
+    }
+
+    /// <summary>Both sides, from ahead and from behind, as his own screens show him.</summary>
+    static IEnumerator Looks(string name)
+    {
+        for (var side = 0; side < 2; side++)
+            foreach (var (yaw, end) in new[] { (180, ""), (0, "_back") })
+                yield return Preview(side, yaw, $"look_{sideNames[side]}_{name}{end}");
+    }
+
+    static Wait Preview(int side, float yaw, string name)
+    {
+        Try($"aperçu {name}", () => LXPreview.TestShot(side, yaw, FileOf(name)));
+        return Wait.EndOfFrame;
+    }
+
+    // ---- weapons in his hands ----
+
+    /// <summary>So many weapons are also seen held ready and raised.</summary>
+    const int InAllStances = 3;
+
+    static IEnumerator InHands(LXBrain soldier)
+    {
+        var (own, done) = (soldier.Body.Rifle!.Def, 0);
+        foreach (var weapon in LXWeaponList.All.Where(static weapon => !weapon.Launcher))
+        {
+            var patience = Time.Now + 20;
+            yield return Wait.Until(() => Poser is { Alive: true, Body.Rifle: not null } || Time.Now > patience);
+            if (Poser is not { Body.Rifle: { } rifle } || !rifle) break;
+            if (!Try($"capture arme {weapon.Id}", () => rifle.SetWeapon(weapon))) continue;
+            var name = $"weapon_{weapon.Id}";
+            yield return Wait.Seconds(1.3);
+            Log.Info($"[LX] capture arme {weapon.Id} : crosse {rifle.RearZ:0.00} m, garde-main {LXUnattended.Said(rifle.SupportLocal)}");
+            yield return Shot(name);
+            foreach (var (lean, end) in new[] { (-1, "_leanL"), (1, "_leanR") })
+            {
+                LXBattle.ForceLean = lean;
+                yield return Wait.Seconds(1.3);
+                yield return Shot(name + end);
+            }
+            (LXBattle.ForceLean, LXBattle.ForceAim) = (0, true);
+            yield return Wait.Seconds(1.3);
+            yield return Shot(name + "_aim");
+            LXBattle.ForceAim = false;
+            yield return Wait.Seconds(0.5);
+            if (done++ >= InAllStances) continue;
+            yield return Stand(LXWeaponPose.Ready, 1.2, name + "_ready");
+            yield return Stand(LXWeaponPose.Raised, 1.2, name + "_raise");
+            LXWeaponPose.LocalMode = LXWeaponPose.Normal;
+            yield return Wait.Seconds(0.5);
+        }
+        if (Poser is { Body.Rifle: { } last } && last) Try("capture arme", () => last.SetWeapon(own));
+    }
+}

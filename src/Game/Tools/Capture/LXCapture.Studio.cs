@@ -1,0 +1,119 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>What the player sees of his own weapon: each sight from the hip and aimed, each stance, each way to hold it.</summary>
+public sealed partial class LXCapture
+{
+    const string Pistol = "colt1911";
+    const int GrenadesGiven = 2;
+
+    /// <summary>Clear, and the sun high enough.</summary>
+    const float StudioTime = 0.2f;
+
+    static LXBrain? Poser => LXBattle.Instance?.Possessed is { } soldier && soldier ? soldier : null;
+
+    static void ClearSky(float time) => (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Clear, time);
+
+    static bool Armed(string what, string weapon) =>
+        Poser is { } soldier && LXWeaponList.Get(weapon) != null && Try(what, () => soldier.Equip(weapon, Pistol, GrenadesGiven));
+
+    // ---- sights ----
+
+    static readonly string[] sighted = ["m4a1", "ak74", "akm", "hk416"], sights = ["", "k", "r", "h", "a"];
+
+    static IEnumerator SightShots()
+    {
+        (Studio, LXMods.TestMods) = (true, "");
+        ClearSky(StudioTime);
+        yield return WeaponShots();
+        foreach (var weapon in sighted)
+            foreach (var sight in sights)
+            {
+                LXMods.TestMods = sight == "" ? "" : $"{weapon}:{sight}" + (sight == "a" ? $",{weapon}:c" : "");
+                if (!Armed($"viseurs {weapon}", weapon)) continue;
+                var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
+                yield return Wait.Seconds(3);
+                yield return Shot(name + "_hip");
+                LXBattle.ForceAim = true;
+                yield return Wait.Seconds(1.6);
+                yield return Shot(name + "_ads");
+                LXBattle.ForceAim = false;
+                yield return Wait.Seconds(0.6);
+            }
+        LXMods.TestMods = "";
+    }
+
+    // ---- ways to hold it ----
+
+    static readonly (string Hold, string Ready)[] holds =
+    [
+        ("0.05,-0.19,0.16,3,2", "0.015,-0.19,0.11,14,3"), ("0.04,-0.23,0.18,2,7", "0.015,-0.19,0.11,14,3"),
+        ("0.06,-0.25,0.20,2,10", "0.0,-0.21,0.09,20,0"), ("0.03,-0.22,0.15,1,5", "0.01,-0.20,0.10,12,0"),
+    ];
+
+    /// <summary>"hold|ready;hold": others than the usual ones; a single text serves for both.</summary>
+    internal static (string Hold, string Ready)[] HoldsOf(string? asked) => asked == null ? holds
+        : [.. asked.Split(';').Select(static entry => entry.Split('|')).Select(static texts => (texts[0], texts.Length > 1 ? texts[1]
+            : texts[0]))];
+
+    static IEnumerator HoldShots()
+    {
+        Studio = true;
+        ClearSky(StudioTime);
+        foreach (var weapon in (string[])["ak74", "m4a1"])
+        {
+            if (!Armed($"tenue {weapon}", weapon)) continue;
+            yield return Wait.Seconds(3);
+            foreach (var (i, (hold, ready)) in HoldsOf(Switches.Text("-lxholdvars")).Index())
+            {
+                LXVaskView.HoldArgs(["-lxhold", hold, "-lxready", ready]);
+                yield return Stand(LXWeaponPose.Normal, 1.8, $"hold_{weapon}_{i}");
+                yield return Stand(LXWeaponPose.Ready, 1.8, $"ready_{weapon}_{i}");
+                Log.Info($"[LX] tenue {weapon} {i} : {hold} / {ready} bras du pack {ArmsShown}");
+            }
+            LXWeaponPose.LocalMode = LXWeaponPose.Normal;
+        }
+    }
+
+    static string ArmsShown => LXVaskView.Active ? "oui" : "non";
+
+    static IEnumerator Stand(int mode, double seconds, string name)
+    {
+        LXWeaponPose.LocalMode = mode;
+        yield return Wait.Seconds(seconds);
+        yield return Shot(name);
+    }
+
+    // ---- ten weapons with four sights, then vehicles, then blood ----
+
+    static readonly string[] carried = ["rpk", "pkm", "ak74l", "akm", "ak12", "m4a1", "mk18", "acr", "g3", "mp5"];
+
+    static IEnumerator FirstPerson(Camera view)
+    {
+        for (var mode = LXWeaponPose.Normal; mode <= LXWeaponPose.Raised; mode++)
+        {
+            yield return Stand(mode, 1.6, $"fps_pose_{mode}");
+            Log.Info($"[LX] pose 1re personne {mode} : bras du pack {ArmsShown}");
+        }
+        LXWeaponPose.LocalMode = LXWeaponPose.Normal;
+        if (Poser is { } soldier)
+        {
+            var own = soldier.Primary?.Def.Id ?? "ak74";
+            ClearSky(StudioTime);
+            foreach (var weapon in carried)
+                foreach (var sight in (char[])['r', 'h', 'a', 'i'])
+                {
+                    LXMods.TestMods = $"{weapon}:{sight}";
+                    if (!Armed($"arme 1re personne {weapon}", weapon)) continue;
+                    yield return Wait.Seconds(1.6);
+                    yield return Shot($"fpw_{weapon}_{sight}");
+                }
+            LXMods.TestMods = "";
+            Armed("arme 1re personne", own);
+            (LXWeather.TestSky, LXWeather.TestTime) = (-1, -1);
+        }
+        if (!view) yield break;
+        yield return SeatShots(view, ["M1114", "Tigr", "Ural"], view.Node.Position + 25 * view.Node.Forward.Flat.Normalised);
+    }
+}

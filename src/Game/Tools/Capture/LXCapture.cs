@@ -1,0 +1,142 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>
+/// "-lxshots folder": the game photographs itself, without anybody at the keys. This file is what all series share;
+/// LXCapture.Pass.cs says what is photographed when. Who starts the battle is another matter: a person, or LXTestClient.
+/// </summary>
+public sealed partial class LXCapture : Component
+{
+    const int Width = 1280, Height = 720;
+
+    /// <summary>Of JPEGs, of the screen and of a camera.</summary>
+    const int ScreenQuality = 82, CameraQuality = 85;
+
+    /// <summary>Before everything else that a harness camera sees.</summary>
+    const float Nearest = 0.05f;
+
+    static string? dir;
+
+    /// <summary>How many pictures there are so far.</summary>
+    static int shots;
+
+    /// <summary>The soldier is posing: LXTestClient holds him still, looking along the most open direction.</summary>
+    public static bool Studio { get; internal set; }
+
+    /// <summary>The run drives the soldier itself: LXTestClient only keeps him in its hands.</summary>
+    public static bool Manual { get; private set; }
+
+    /// <summary>The screens of the menu are still being photographed: the battle has to wait.</summary>
+    public static bool InMenu { get; private set; }
+
+    public new static bool On => dir != null;
+
+    public static void Boot()
+    {
+        if (LXUnattended.Folder("-lxshots") is not { } folder) return;
+        Into(folder);
+        InMenu = true;
+        LXWeather.TestNoon();
+        var capture = new Node("Lorvex capture").Keep().Add<LXCapture>();
+        capture.Run(capture.Pass());
+    }
+
+    /// <summary>Where pictures go from now on.</summary>
+    internal static void Into(string folder) => (dir, LXPerfMode.ForPictures) = (folder, true);
+
+    // ---- pictures ----
+
+    static string FileOf(string name) => Path.Combine(dir!, name + ".jpg");
+
+    /// <summary>The finished screen.</summary>
+    public static Wait Shot(string name)
+    {
+        Pictures.SaveScreen(FileOf(name), ScreenQuality);
+        return Taken(name);
+    }
+
+    /// <summary>What one camera sees, without screens; a scene may have taken it away meanwhile.</summary>
+    public static Wait CamShot(Camera? camera, string name)
+    {
+        if (!camera)
+        {
+            Log.Info($"[LX] capture {name} sautée (caméra détruite pendant un changement de scène)");
+            return Wait.EndOfFrame;
+        }
+        Pictures.Save(camera!, FileOf(name), Width, Height, quality: CameraQuality);
+        return Taken(name);
+    }
+
+    static Wait Taken(string name)
+    {
+        shots++;
+        Log.Info($"[LX] capture {name}");
+        return Wait.EndOfFrame;
+    }
+
+    // ---- cameras ----
+
+    static Camera? BattleView => LXBattle.Instance is { View: { } view } && view ? view : Camera.Main;
+
+    /// <summary>One more camera, as another one is set. It only draws when it is photographed, and goes with its scene.</summary>
+    static Camera Tripod(string name, Camera like, float far, float wide = 60)
+    {
+        var eye = new Node(name).Add<Camera>();
+        eye.CopyFrom(like);
+        (eye.Enabled, eye.Near, eye.Far, eye.FieldOfView) = (false, Nearest, far, wide);
+        return eye;
+    }
+
+    static Wait From(Camera eye, Vector3 place, Vector3 at, string name)
+    {
+        if (eye) eye.Node.SetPose(place, Rotations.Look(at - place));
+        return CamShot(eye, name);
+    }
+
+    // ---- around ----
+
+    static Vector3 Up => Vector3.UnitY;
+
+    static Vector3 Turned(Vector3 way, float degrees) => Rotations.Around(Vector3.UnitY, degrees) * way;
+
+    /// <summary>The ground, a roof or whatever is met first below a point; its own height where there is nothing.</summary>
+    static Vector3 Floor(Vector3 at, float from = 200)
+    {
+        var met = Physics.Ray(at + Up * from, -Up, 2 * from, out var hit, LXLayers.Ground);
+        return met ? at with { Y = hit.Point.Y } : at;
+    }
+
+    /// <summary>Where one sees farthest: of 24 headings the one whose three rays, so many degrees apart, reach farthest together.</summary>
+    internal static Vector3 OpenWay(Vector3 eye, float reach, float apart)
+    {
+        var (best, most) = (Vector3.UnitZ, -1f);
+        for (var i = 0; i < 24; i++)
+        {
+            var sum = 0f;
+            for (var side = -1; side <= 1; side++)
+            {
+                var way = Turned(Vector3.UnitZ, 15 * i + apart * side);
+                // not the arms that he holds out
+                sum += Physics.Ray(eye + 0.6f * way, way, reach, out var hit, LXLayers.Ground) ? hit.Distance : reach;
+            }
+            if (sum > most) (best, most) = (Turned(Vector3.UnitZ, 15 * i), sum);
+        }
+        return best;
+    }
+
+    /// <summary>A step that may fail, and leaves the others alone.</summary>
+    static bool Try(string what, Action step)
+    {
+        try
+        {
+            step();
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Warn($"[LX] {what} : {error.Message}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,141 @@
+using System.Collections;
+
+namespace Lorvex;
+
+/// <summary>
+/// "-lxgerberatest folder": once somebody plays a soldier, the drone that hunts abandoned vehicles is sent to one near him, and
+/// photographed on its way; then the wreck. Before that he digs.
+/// </summary>
+public sealed partial class LXGerbera
+{
+    static string? testDir;
+
+    public static void Boot()
+    {
+        if (LXUnattended.Folder("-lxgerberatest") is not { } folder) return;
+        (testDir, LXPerfMode.ForPictures) = (folder, true);
+        var test = new Node("LX gerbera test").Keep().Add<TestRun>();
+        test.Run(test.Whole());
+    }
+
+    static Wait Save(string name)
+    {
+        Pictures.SaveScreen(Path.Combine(testDir!, name + ".png"));
+        return Wait.EndOfFrame;
+    }
+
+    /// <summary>In front of what the player sees.</summary>
+    static Camera TestCamera(string name)
+    {
+        var eye = new Node(name).Add<Camera>();
+        (eye.Depth, eye.FieldOfView, eye.Near, eye.Far) = (60, 60, 0.05f, 1200);
+        return eye;
+    }
+
+    static void Look(Camera eye, Vector3 from, Vector3 at) => eye.Node.SetPose(from, Rotations.Look(at - from));
+
+    public sealed class TestRun : Component
+    {
+        /// <summary>Seconds from the first that he plays.</summary>
+        const double DigsAfter = 12, StrikesAfter = 30;
+
+        /// <summary>Metres before him.</summary>
+        const float VehicleAhead = 28;
+
+        /// <summary>Shares of the drone's way.</summary>
+        static readonly float[] moments = [0.3f, 0.7f, 0.9f, 0.97f];
+
+        static LXBrain? Player => LXBattle.Instance?.Possessed is { Alive: true } soldier && soldier ? soldier : null;
+
+        internal IEnumerator Whole()
+        {
+            yield return Wait.Until(static () => Player && !LXLoader.Busy);
+            var began = Time.Now;
+            yield return Wait.Seconds(DigsAfter);
+            var digging = Run(Dig());
+            yield return Wait.Until(() => Time.Now - began > StrikesAfter && digging.Done && Player);
+            if (Target(Player!) is not { } car)
+            {
+                Log.Info("[LX] Gerbera test : aucun véhicule");
+                yield break;
+            }
+            Strike(car);
+            yield return Shots(car);
+            if (LXTestClient.On && !LXCapture.On) Engine.Quit();
+        }
+
+        static LXCar? Target(LXBrain player)
+        {
+            if (LXCar.Cars.Find(static car => car && !car.Puppet && !car.Wrecked && car.Riders == 0) is { } there) return there;
+            var ahead = player.Body.Heading.Forward.Flat.Normalised;
+            var at = player.Here + VehicleAhead * ahead;
+            if (Physics.Ray(at + 60 * Vector3.UnitY, -Vector3.UnitY, 200, out var hit, LXLayers.Ground))
+                at = hit.Point + 0.6f * Vector3.UnitY;
+            var car = LXCar.Spawn("M1114", at, Rotations.Look(ahead), player.Team);
+            Log.Info($"[LX] Gerbera test : véhicule posé {(car ? $"{car!.Kind.Id} à {LXUnattended.Said(at)}" : "RATÉ")}");
+            return car;
+        }
+
+        static IEnumerator Shots(LXCar car)
+        {
+            var (drone, eye, there) = (World.First<LXGerbera>(), TestCamera("gerbera test camera"), car.Node.Position);
+            for (var i = 0; i < moments.Length && drone; i++)
+            {
+                yield return Wait.Until(() => !drone || Time.Now - drone!.began >= moments[i] * drone.seconds);
+                if (!drone) break;
+                var (at, came) = (drone!.Node.Position, (drone.start - there).Flat.Normalised);
+                // from afar it is small
+                eye.FieldOfView = i < 2 ? 8 : 40;
+                Look(eye, there + 35 * (Rotations.Around(Vector3.UnitY, 70) * came) + 2 * Vector3.UnitY, i < 2 ? at : (at + there) / 2);
+                yield return Save($"gerbera-{i}");
+                Log.Info($"[LX] Gerbera test : capture {i} drone à {LXUnattended.Said(at)} "
+                    + $"(u {(Time.Now - drone.began) / drone.seconds:0.00})");
+            }
+            eye.FieldOfView = 60;
+            yield return Wait.Until(() => !drone);
+            yield return Wait.Seconds(1.2);
+            Look(eye, eye.Node.Position, there);
+            yield return Save("gerbera-4-impact");
+            yield return Wait.Seconds(4);
+            yield return Save("gerbera-5-wreck");
+            var away = (eye.Node.Position - there).Flat;
+            if (car) Look(eye, there + 16 * (away.Length() > 0.1f ? away.Normalised : Vector3.UnitZ) + 3 * Vector3.UnitY,
+                there + 1.5f * Vector3.UnitY);
+            yield return Wait.Seconds(8);
+            yield return Save("gerbera-6-burning");
+            Log.Info($"[LX] Gerbera test : carcasse en feu : {World.All<LXWreckFire>().Count} feu(x)");
+            Log.Info($"[LX] Gerbera test : véhicule {(!car ? "retiré" : car.Wrecked ? "DÉTRUIT" : "intact")}, fin");
+            eye.Node.Destroy();
+        }
+
+        /// <summary>With the shovel in his hands, through his own eyes and beside him.</summary>
+        static IEnumerator Dig()
+        {
+            var player = Player!;
+            // nobody walks him away
+            LXCapture.Studio = true;
+            LXEmote.Play(LXEmote.Kind.Dig);
+            yield return Wait.Seconds(2);
+            yield return Save("shovel-1-held");
+            LXDig.Stroke(player);
+            yield return Wait.Seconds(0.12);
+            yield return Save("shovel-2-dip");
+            yield return Wait.Seconds(0.3);
+            yield return Save("shovel-3-up");
+            var (eye, ahead) = (TestCamera("shovel test camera"), player.Body.Heading.Forward.Flat.Normalised);
+            Look(eye, player.Here + 2.2f * ahead + 1.2f * Vector3.Cross(Vector3.UnitY, ahead) + 0.5f * Vector3.UnitY, player.Here);
+            (LXSkin.ForceFull, LXVaskView.Enabled) = (true, false);
+            yield return Wait.Seconds(0.3);
+            LXEmote.Swing(player);
+            yield return Wait.Seconds(0.35);
+            yield return Save("shovel-4-third");
+            yield return Wait.Seconds(1);
+            yield return Save("shovel-5-third-idle");
+            (LXSkin.ForceFull, LXVaskView.Enabled) = (false, true);
+            eye.Node.Destroy();
+            LXEmote.Play(LXEmote.Kind.None);
+            LXCapture.Studio = false;
+            Log.Info($"[LX] pelle test : captures faites ({(LXDig.ShovelModel() != null ? "modèle du pack" : "ancienne pelle")})");
+        }
+    }
+}

@@ -1,0 +1,33 @@
+namespace Lorvex;
+
+/// <summary>
+/// Runs without anybody at the keys. They dress, buy, earn and rename as players do, on somebody's machine: his profile is only lent to
+/// them, and everything they change in it is forgotten with the process.
+/// </summary>
+public static class LXUnattended
+{
+    static readonly string[] switches =
+        ["-lxshots", "-lxbunker", "-lxweathershots", "-lxfriendtest", "-lxgerberatest", "-offlinetest", "-testclient"];
+
+    public static void Boot() => Prefs.Borrowed = Array.Exists(switches, Switches.Has);
+
+    /// <summary>The folder behind a switch, made if need be; none if nobody asked, or there is nobody to see pictures.</summary>
+    internal static string? Folder(string wanted)
+    {
+        if (Engine.Headless || Switches.Text(wanted) is not { } folder) return null;
+        try
+        {
+            Directory.CreateDirectory(folder);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // each picture will say that it can't be written, and the run goes on
+            Log.Error($"[LX] capture : {error.Message}");
+        }
+        return folder;
+    }
+
+    /// <summary>As logs write places.</summary>
+    internal static string Said(Vector3 at, string format = "0.00") =>
+        $"({at.X.ToString(format)}, {at.Y.ToString(format)}, {at.Z.ToString(format)})";
+}
