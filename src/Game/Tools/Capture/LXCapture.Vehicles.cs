@@ -54,7 +54,7 @@ public sealed partial class LXCapture
     /// <param name="ids">These kinds, for both sides; none: all of them, once.</param>
     public static IEnumerator SeatShots(Camera like, string[]? ids, Vector3 place)
     {
-        var eye = Tripod("LX seat view", like, 1500, 75);
+        var (eye, rider) = (Tripod("LX seat view", like, 1500), new LXVehView());
         foreach (var kind in LXVehKind.All.Where(kind => ids?.Contains(kind.Id) ?? true))
             for (var side = 0; side < 2; side++)
             {
@@ -67,25 +67,17 @@ public sealed partial class LXCapture
                     foreach (var (yaw, pitch, aside) in glances)
                     {
                         if (seat > 0 && yaw != 0) continue;
-                        Sit(eye, car, seat, yaw, pitch);
+                        rider.Open(car, seat);
+                        LXVehView.Look(eye, car, seat, yaw, pitch);
                         yield return CamShot(eye, $"{name}_{seat}{aside}");
                     }
                 Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {LXUnattended.Said(car.Seats[0].At)}, œil "
-                    + $"{LXUnattended.Said(EyeIn(car, 0))}, caisse {LXUnattended.Said(car.BodyBox.Centre)} "
+                    + $"{LXUnattended.Said(car.Seats[0].Eye)}, caisse {LXUnattended.Said(car.BodyBox.Centre)} "
                     + LXUnattended.Said(car.BodyBox.Size / 2));
+                rider.Leave();
                 car.Node.Destroy();
                 yield return null;
             }
         eye.Node.Destroy();
     }
-
-    /// <summary>In the vehicle.</summary>
-    static Vector3 EyeIn(LXCar car, int seat)
-    {
-        var mark = car.Node.Find(part => part.Name == $"LX seat {seat}" || part.Name.StartsWith($"LX seat {seat} "))?.Child("eye");
-        return mark != null ? car.Node.PointToLocal(mark.Position) : car.Seats[seat].At + 0.68f * Up;
-    }
-
-    static void Sit(Camera eye, LXCar car, int seat, float yaw, float pitch) => eye.Node.SetPose(car.Node.PointToWorld(EyeIn(car, seat)),
-        car.Node.Rotation * car.Seats[seat].Turn * Rotations.Euler(-pitch, yaw, 0));
 }

@@ -52,8 +52,13 @@ public sealed class LXVehView
         if (last != (car, seat)) (last, yaw, pitch) = ((car, seat), 0, 0);
         var (turned, most) = (Turned(), seat == LXCar.Driver ? DriverLooks : OthersLook);
         (yaw, pitch) = (Math.Clamp(yaw + turned.X, -most, most), Math.Clamp(pitch + turned.Y, Lowest, Highest));
+        Look(view, car, seat, yaw, pitch);
+        LXBodycam.VehicleLens(view.Node, true);
+    }
+
+    internal static void Look(Camera view, LXCar car, int seat, float yaw, float pitch)
+    {
         view.Node.SetPose(car.EyeWorld(seat), car.Node.Rotation * car.Seats[seat].Turn * Rotations.Euler(-pitch, yaw, 0));
         (view.FieldOfView, view.Near) = (LXBodycam.Fov(LXPrefs.FieldOfView, 0), Near);
-        LXBodycam.VehicleLens(view.Node, true);
     }
 }
