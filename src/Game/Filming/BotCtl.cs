@@ -33,6 +33,9 @@ public sealed class BotCtl
 
     double nextPull;
 
+    /// <summary>None of his own stands before his muzzle.</summary>
+    bool clear = true;
+
     /// <summary>Eyes go over the ground at which one points.</summary>
     public static Vector3 Over(Vector3 ground) => ground + Vector3.UnitY * EyesAt;
 
@@ -53,6 +56,7 @@ public sealed class BotCtl
     public void Drive(LXBrain soldier)
     {
         soldier.PlayerControlled = true;
+        if (Fire && Time.Now >= nextPull) Pull(soldier);
         var way = NextStep(soldier.Here);
         var (moving, shoots) = (way != Vector3.Zero, Aim || Fire);
         var kneels = Stance == Posture.Kneeling && !moving;
@@ -64,12 +68,20 @@ public sealed class BotCtl
             // who is made to kneel has no hands for his weapon: a shooter crouches, and that brings him down on a knee as well
             Crouch = Stance == Posture.Crouched || kneels && shoots,
             Aim = shoots,
-            Fire = Fire,
-            Reload = Fire && soldier.Body.Rifle is { Loaded: < 1 },
+            Fire = Fire && clear,
+            // asked for any longer, it would take out the fresh magazine
+            Reload = Fire && soldier is { Reloading: false, Body.Rifle.Loaded: < 1 },
         };
         soldier.ForceKneel = kneels && !shoots;
-        if (Fire && Time.Now >= nextPull) (nextPull, soldier.TriggerPulled) = (Time.Now + pulls.Pick(), Time.Now);
         if (shoots) soldier.Body.Rifle?.Aim(Face, 1);
+    }
+
+    void Pull(LXBrain soldier)
+    {
+        nextPull = Time.Now + pulls.Pick();
+        var muzzle = soldier.Body.Rifle is { } weapon && weapon ? weapon.Muzzle : soldier.Here;
+        clear = !soldier.Aim.FriendInLine(muzzle, (Face - muzzle).Normalised, Vector3.Distance(Face, muzzle));
+        if (clear) soldier.TriggerPulled = Time.Now;
     }
 
     /// <summary>Flat and 1 long; none when he is where he should be, or has just reached a point.</summary>

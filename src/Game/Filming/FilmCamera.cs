@@ -60,6 +60,9 @@ public sealed class FilmCamera
     Vector3 velocity, followed;
     float yaw, pitch, yawNow, pitchNow;
 
+    /// <summary>Metres that something below holds it higher than it wants to be.</summary>
+    float lifted;
+
     public Quaternion Rotation => Rotations.Euler(pitchNow, yawNow, 0);
 
     /// <summary>Whom it keeps beside, until he dies.</summary>
@@ -112,8 +115,7 @@ public sealed class FilmCamera
         var frame = FreeFly ? Rotation : Rotations.Euler(0, yawNow, 0);
         Fly((frame * new Vector3(Stick.X, 0, Stick.Y) + new Vector3(0, Lift, 0)) * Speed, seconds);
         Keep(seconds);
-        if (Physics.Ray(Position + new Vector3(0, 200, 0), -Vector3.UnitY, 400, out var below, LXLayers.Ground)
-            && Position.Y < below.Point.Y + Clearance) Position = Position with { Y = below.Point.Y + Clearance };
+        StayAbove(seconds);
     }
 
     /// <summary>Exactly how far it comes while its speed nears the wanted one: few long frames lead as far as many short ones.</summary>
@@ -137,6 +139,17 @@ public sealed class FilmCamera
         var way = (Seen(Follows) - followed) * Share(FollowLag, seconds);
         followed += way;
         Position += way;
+    }
+
+    /// <summary>Whoever flies by hand stays as high as the ground has lifted him. Beside somebody it comes down again behind a car.</summary>
+    void StayAbove(float seconds)
+    {
+        if (Follows is null) lifted = 0;
+        var own = Position.Y - lifted;
+        var least = Physics.Ray(Position + new Vector3(0, 200, 0), -Vector3.UnitY, 400, out var below, LXLayers.Ground)
+            ? below.Point.Y + Clearance : own;
+        lifted = MathF.Max(MathF.Max(least - own, 0), lifted * (1 - Share(FollowLag, seconds)));
+        Position = Position with { Y = own + lifted };
     }
 
     /// <summary>How much of its way it goes in this time.</summary>

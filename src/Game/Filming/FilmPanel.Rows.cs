@@ -8,7 +8,7 @@ public sealed partial class FilmPanel
 
     static readonly Shade pointed = new(Color.White, Color.White.WithAlpha(0.28f));
 
-    /// <summary>A button, a lit one, a heading; big letters, text, and a line in the middle. They grow with the screen.</summary>
+    /// <summary>A button, a lit one, a heading; big letters, text, a line in the middle, and the film's clock. They grow with the screen.</summary>
     Style
         plain = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f),
             Back = Color.White.WithAlpha(0.16f), Hover = pointed, Focused = pointed },
@@ -17,7 +17,8 @@ public sealed partial class FilmPanel
         heading = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleLeft, Wrap = true, Text = new(0.7f, 0.72f, 0.65f) },
         title = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Align = Align.MiddleLeft, Wrap = true, Text = new(0.85f, 0.85f, 0.8f) },
-        tiny = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) };
+        tiny = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        filming = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleLeft, Text = new(1, 0.25f, 0.2f), Shadow = Color.Black.WithAlpha(0.7f) };
 
     float fitted;
 
@@ -27,8 +28,8 @@ public sealed partial class FilmPanel
         fitted = High;
         (plain, lit, heading) = (plain with { Size = Letters(0.026f) }, lit with { Size = Letters(0.026f) },
             heading with { Size = Letters(0.022f) });
-        (title, small, tiny) = (title with { Size = Letters(0.05f) }, small with { Size = Letters(0.021f) },
-            tiny with { Size = Letters(0.024f) });
+        (title, small) = (title with { Size = Letters(0.05f) }, small with { Size = Letters(0.021f) });
+        (tiny, filming) = (tiny with { Size = Letters(0.024f) }, filming with { Size = Letters(0.024f) });
 
         static float Letters(float share) => MathF.Round(share * High);
     }

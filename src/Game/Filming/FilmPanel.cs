@@ -76,6 +76,7 @@ public sealed partial class FilmPanel(LXCine set)
             if (picks) PickBar();
             else if (Open) Panel();
             if (!BubbleHidden) Bubble();
+            if (set.Reel.Length is { } length) Gui.Label(new Rect(0.02f * High, 0.02f * High, 0.2f * High, 0.04f * High), "● " + length, filming);
             if (Time.Unscaled < noteUntil) Gui.Label(new Rect(0, 0.86f * High, Wide, 0.05f * High), note, tiny);
         }
     }

@@ -56,6 +56,7 @@ public sealed partial class LXCine : Component
     public readonly FilmCars Cars;
     public readonly FilmStrikes Strikes = new();
     public readonly FilmSky Sky = new();
+    public readonly FilmReel Reel = new();
     public readonly FilmHands Hands;
     public readonly Staging Staging;
     public readonly FilmPanel Panel;
@@ -76,7 +77,7 @@ public sealed partial class LXCine : Component
     // ---- the map ----
 
     /// <summary>The director chooses a map.</summary>
-    public bool Picking { get; private set; } = true;
+    public bool Picking { get; internal set; } = true;
 
     /// <summary>Why he has to choose again.</summary>
     public string? PickError { get; private set; }
@@ -113,6 +114,7 @@ public sealed partial class LXCine : Component
         Bots.Clear();
         Cars.Clear();
         Strikes.Clear();
+        Reel.End();
         (Eye.Follows, Eye.Ready, Panel.Open) = (null, false, false);
     }
 
@@ -148,6 +150,7 @@ public sealed partial class LXCine : Component
         Cars.Frame();
         Strikes.Frame();
         Sky.Frame();
+        Reel.Frame();
     }
 
     void Back()
@@ -183,6 +186,7 @@ public sealed partial class LXCine : Component
         Eye.Move(Time.UnscaledDelta);
         Eye.Show(lens);
         Strikes.Late();
+        Reel.Late(lens);
     }
 
     protected override void DrawGui() => Panel.Draw();

@@ -1,0 +1,41 @@
+namespace Lorvex;
+
+/// <summary>
+/// F10 films what the director sees, with its sound: as sharp as his screen, and without the buttons of the set.
+/// </summary>
+public sealed class FilmReel
+{
+    /// <summary>Lines of a film, and pixels of one.</summary>
+    const int Fewest = 720, Most = 1080, Narrowest = 720, Widest = 2560;
+
+    const int Rate = 60;
+
+    LXVideo? film;
+
+    /// <summary>How long it is by now; none while nothing is filmed.</summary>
+    public string? Length => film?.Length;
+
+    public void Frame()
+    {
+        if (LXActions.HelmetCam.Pressed && film == null)
+        {
+            var lines = Math.Clamp(Window.Height, Fewest, Most);
+            film = LXVideo.Begin("film", LXVideo.WidthFor(Window.Width, Window.Height, lines, Narrowest, Widest), lines, Rate, sound: true);
+        }
+        else if (LXActions.HelmetCam.Pressed || film is { Over: true }) End();
+    }
+
+    /// <summary>When the camera has its place.</summary>
+    public void Late(Camera lens)
+    {
+        if (film is not { Due: true }) return;
+        lens.Draw(film.Picture);
+        film.Frame();
+    }
+
+    public void End()
+    {
+        film?.End();
+        film = null;
+    }
+}

@@ -1,0 +1,128 @@
+namespace Lorvex.Tests;
+
+/// <summary>What a director relies on: his camera, his soldiers, his vehicles, and that a button is never a place on the map.</summary>
+public sealed class FilmSetTests : InWorld
+{
+    public FilmSetTests()
+    {
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
+        new Node("simulation").Add<LXCombat>();
+    }
+
+    [Fact]
+    public void TheCameraMovesAlikeAtEveryFrameRate()
+    {
+        var (slow, quick) = (Flight(20), Flight(240));
+        Assert.True(Vector3.Distance(slow.Position, quick.Position) < 0.01f, $"{slow.Position} and {quick.Position}");
+        Assert.True(Vectors.Angle(slow.Rotation.Forward, quick.Rotation.Forward) < 0.1f);
+        Assert.True(slow.Position.Z > 10);
+
+        static FilmCamera Flight(int rate)
+        {
+            var camera = new FilmCamera();
+            camera.Set(new(0, 20, 0), 10, 0);
+            (camera.Stick, camera.Lift) = (new(0.3f, 0.9f), 0.4f);
+            For(1.5f);
+            (camera.Stick, camera.Lift) = (Vector2.Zero, 0);
+            For(0.3f);
+            camera.Look = new(60, -20);
+            camera.Move(0);
+            camera.Look = default;
+            For(0.2f);
+            return camera;
+
+            void For(float seconds)
+            {
+                for (var i = 0; i < seconds * rate; i++) camera.Move(1f / rate);
+            }
+        }
+    }
+
+    [Fact]
+    public void AHeldSoldierWalksKneelsFiresAndReloads()
+    {
+        var soldier = LXSoldierTemplate.Spawn(default);
+        soldier.Equip("akm", "g17", 2);
+        var cast = new HeldBots();
+        var told = cast.Hold(soldier);
+        told.Follow([new(0, 0, 4), new(3, 0, 6)], run: false);
+        (told.Stance, told.Face) = (BotCtl.Posture.Kneeling, new(0, 1, 60));
+        Go(3);
+        Assert.True(soldier.Here.Y > 0.8f, "he walks on his knees");
+        Go(5);
+        Assert.InRange((soldier.Here - new Vector3(3, 0, 6)).Flat.Length(), 0, 1.3f);
+        Assert.True(soldier.Here.Y < 0.7f, "he doesn't kneel");
+
+        var (rifle, fired) = (soldier.Body.Rifle!, soldier.Body.Rifle!.ShotsFired);
+        (rifle.Rounds, told.Fire) = (5, true);
+        Go(6);
+        Assert.True(rifle.ShotsFired - fired > 10, $"{rifle.ShotsFired - fired} shots");
+        Assert.True(soldier.Here.Y < 0.75f, "he stands up to shoot");
+
+        told.Free = true;
+        Go(0.1f);
+        Assert.False(soldier.PlayerControlled);
+
+        void Go(float seconds)
+        {
+            for (var i = 0; i < seconds * 50; i++)
+            {
+                cast.Frame();
+                Frames();
+            }
+        }
+    }
+
+    [Fact]
+    public void AVehicleReachesTheEndOfItsWayAndStaysThere()
+    {
+        var cars = new FilmCars(new());
+        var car = LXCar.Spawn("M1114", new(0, 0.3f, 0), Quaternion.Identity, 0)!;
+        cars.Ctl(car).Follow([new(0, 0, 25), new(25, 0, 50)]);
+        var fastest = 0f;
+        for (var i = 0; i < 14 * 50; i++)
+        {
+            cars.Frame();
+            Frames();
+            fastest = MathF.Max(fastest, car.Speed);
+        }
+        Assert.InRange((car.Node.Position - new Vector3(25, 0, 50)).Flat.Length(), 0, 9);
+        Assert.InRange(fastest, 6, 11);
+        Assert.True(car.Speed < 0.3f, $"it still drives at {car.Speed:0.0} m/s");
+    }
+
+    /// <summary>A short touch, counted from the panel's left edge, and whether it was one on the map: that lets go of who is chosen.</summary>
+    [Theory]
+    [InlineData(-30, 300, true)]
+    [InlineData(60, 30, false)]
+    [InlineData(3, 40, false)]
+    [InlineData(300, 670, false)]
+    public void OnlyWhatIsBesideThePanelIsTheMap(float x, float y, bool onMap)
+    {
+        new Node("battle").Add<LXBattle>();
+        LXScene.MakeCamera("eye", new(0, 2, 0), Quaternion.Identity);
+        var soldier = LXSoldierTemplate.Spawn(new(0, 0, -20));
+        var set = new Node("set").Add<LXCine>();
+        (set.Picking, set.Panel.Open) = (false, true);
+        set.Bots.Chosen.Add(soldier);
+        Pass(2);
+        var left = 0;
+        while (!set.Panel.OverUi(new(left, 360))) left++;
+
+        var at = new Vector2(left + x, Window.Height - y);
+        Inject.Touch(1, TouchPhase.Began, at);
+        Pass(2);
+        Inject.Touch(1, TouchPhase.Ended, at);
+        Pass(2);
+        Assert.Equal(onMap ? 0 : 1, set.Bots.Chosen.Count);
+
+        static void Pass(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                Frames();
+                Gui.RunScreens(drawing: false);
+            }
+        }
+    }
+}
