@@ -60,7 +60,7 @@ static class Blocks
     [Recipes]
     static IEnumerable<Recipe> All() => City.Select(block => new Recipe("Lorvex/Models/City/" + block.Name, work =>
     {
-        var house = new House(block.Name.Length + block.Bays);
+        var house = new House(block.Name.Length + block.Bays) { Floors = (Block.Socle, block.Storey) };
         Build(house, block);
         HouseFile.Save(work, house, block.Name, 1024, block.Burnt);
     }, 8));

@@ -28,6 +28,9 @@ sealed partial class House(int seed)
     /// <summary>How black a fire left each place, 0..1, beyond what came out of the openings.</summary>
     public Func<Vector3, float>? Soot;
 
+    /// <summary>Metres up to the first floor, and from one floor to the next.</summary>
+    public (float First, float High) Floors = (0, 2.8f);
+
     /// <summary>Where shells went through, and how wide: plaster is gone around them.</summary>
     public readonly List<Vector4> Wounds = [];
 

@@ -23,7 +23,9 @@ static class HouseWear
             var open = sky.Sample(at.Uv.X, at.Uv.Y).X;
             // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling; only corners stay dark
             var light = 0.58f + 1.4f * MathF.Min(open, 0.22f) + 0.14f * open + (part.Contains("ceiling") ? 0.15f : 0);
-            return new Vector4(Lost(house, at, part), Math.Clamp(light, 0, 1), Dirt(house, at, part, open, burnt), open);
+            // wallpaper burns first
+            var lost = Lost(house, at, part) + (burnt && part.EndsWith("paper") ? 0.45f : 0);
+            return new Vector4(lost, Math.Clamp(light, 0, 1), Dirt(house, at, part, open, burnt), open);
         }, 3);
         // the picture that repeats comes first, this one second
         shape.Change(corner => corner with { Uv = corner.Uv2 / HouseFinishes.Repeat, Uv2 = corner.Uv });
@@ -66,7 +68,9 @@ static class HouseWear
             if (MathF.Abs(p.Z - flame.Z) < 0.3f && up > -0.5f) dirt += 1.1f * Paints.Smooth(flame.W * (1.25f + up * 0.3f), flame.W * 0.5f,
                 aside + cloud * 0.4f) * Paints.Smooth(2.4f, 0.3f, up);
         }
-        // inside everything is black
-        return dirt + 0.75f * Paints.Smooth(0.75f, 0.45f, open);
+        // inside, smoke gathers under the ceiling; below it the plaster burnt pale
+        var high = (p.Y - house.Floors.First) / house.Floors.High;
+        var sooty = part.Contains("ceiling") ? 1 : Paints.Smooth(0.5f, 0.95f, high - MathF.Floor(high) + cloud * 0.35f);
+        return dirt + 0.75f * sooty * Paints.Smooth(0.75f, 0.45f, open);
     }
 }
