@@ -61,20 +61,24 @@ static partial class Moves
     static readonly (string, float, Action<Skeleton.Pose, float>?)[] leisure =
     [
         ("idle_straight", 5, null),
-        // something soft held before the chest with both hands
-        ("carrying", 4.5f, (pose, share) =>
+        // a cloth shown by its upper corners, and lifted now and then
+        ("carrying", 6, (pose, share) =>
         {
-            var breath = MathF.Sin(share * MathF.Tau) * 0.004f;
+            var up = Paints.Smooth(0.12f, 0.3f, share) * Paints.Smooth(0.75f, 0.55f, share);
+            var breath = MathF.Sin(share * MathF.Tau * 2) * 0.006f;
             foreach (var s in (ReadOnlySpan<float>)[-1, 1])
-                Lift(pose, s, new(0.115f * s, 1.235f + breath, 0.315f), new(-0.75f * s, 0.15f, 0.6f), new(0.1f * s, 1, -0.1f));
+                Lift(pose, s, new((0.31f - 0.02f * up) * s, 1.30f + 0.27f * up + breath * s, 0.31f - 0.03f * up),
+                    new(-0.35f * s, 0.35f + 0.4f * up, 0.85f), new(-0.5f * s, 1, -0.3f));
         }),
-        // to the mouth, a long pull, and down again
-        ("smoking", 6, (pose, share) =>
+        // to the mouth, a long pull, and down; then he knocks the ash off
+        ("smoking", 8, (pose, share) =>
         {
-            var up = Paints.Smooth(0.16f, 0.32f, share) * Paints.Smooth(0.72f, 0.52f, share);
-            var wrist = Vector3.Lerp(new(0.175f, 1.075f, 0.265f), new(0.085f, 1.518f, 0.170f), up)
+            var up = Paints.Smooth(0.08f, 0.20f, share) * Paints.Smooth(0.50f, 0.38f, share);
+            var knock = MathF.Max(0, MathF.Sin((share - 0.74f) * 8 * MathF.Tau * 2)) * Paints.Smooth(0.73f, 0.76f, share)
+                * Paints.Smooth(0.88f, 0.85f, share);
+            var wrist = Vector3.Lerp(new(0.215f, 1.04f - 0.02f * knock, 0.275f), new(0.085f, 1.518f, 0.170f), up)
                 + new Vector3(0.05f, 0, 0.05f) * MathF.Sin(up * MathF.PI);
-            Lift(pose, 1, wrist, Vector3.Lerp(new(-0.55f, 0.1f, 0.8f), new(-0.42f, 0.9f, -0.25f), up),
+            Lift(pose, 1, wrist, Vector3.Lerp(new(-0.55f, 0.1f - 0.35f * knock, 0.8f), new(-0.42f, 0.9f, -0.25f), up),
                 Vector3.Lerp(new(0, 1, 0.2f), new(-0.5f, 0.2f, -0.8f), up));
         }),
     ];

@@ -1,5 +1,6 @@
 namespace Lorvex;
 
+/// <summary>His side's flag, held up by two corners.</summary>
 public sealed partial class LXEmote
 {
     const int Columns = 4, Rows = 6;
@@ -23,5 +24,62 @@ public sealed partial class LXEmote
                 ((byte)MathF.Round(color.R * 255), (byte)MathF.Round(color.G * 255), (byte)MathF.Round(color.B * 255), 255);
         }
         return flag;
+    }
+
+    // ---- in somebody's hands ----
+
+    /// <summary>Cells of the cloth, across and down, and its corners on each face.</summary>
+    const int Across = 16, Down = 10, Face = (Across + 1) * (Down + 1);
+
+    static Node Cloth(int side)
+    {
+        var mesh = new Mesh { Name = "LX flag", Positions = new Vector3[2 * Face], Uv = new Vector2[2 * Face] };
+        var corners = new List<int>();
+        for (var i = 0; i <= Across; i++)
+            for (var j = 0; j <= Down; j++)
+            {
+                var (a, u, v) = (i * (Down + 1) + j, (float)i / Across, 1 - (float)j / Down);
+                (mesh.Uv[a], mesh.Uv[a + Face]) = (new(u, v), new(1 - u, v));
+                if (i == Across || j == Down) continue;
+                var b = a + Down + 1;
+                corners.AddRange([a, b, a + 1, a + 1, b, b + 1, a + Face, a + 1 + Face, b + Face, a + 1 + Face, b + 1 + Face, b + Face]);
+            }
+        mesh.Parts = [[.. corners]];
+        var cloth = new Node("LX flag cloth");
+        var shown = cloth.Add<MeshRenderer>();
+        (shown.Mesh, shown.Material) = (mesh, LXBasePoint.FlagOf(side));
+        return cloth;
+    }
+
+    static void HoldFlag(LXSkin skin, LXBrain soldier, Act act, Quaternion facing, float since)
+    {
+        if (!act.Props) act.Props = Cloth(Math.Clamp(soldier.Team, 0, 1));
+        var mesh = act.Props!.Get<MeshRenderer>()!.Mesh!;
+        Hang(mesh.Positions, skin.HeldBy(0), skin.HeldBy(1), facing.Forward, since);
+        mesh.RecalculateNormals();
+        mesh.RecalculateTangents();
+        mesh.Changed();
+    }
+
+    /// <summary>It sags between the hands, falls open, and the wind plays with what hangs free.</summary>
+    static void Hang(Vector3[] places, Vector3 left, Vector3 right, Vector3 ahead, float since)
+    {
+        const float Least = 0.5f, Shape = 0.62f, Sag = 0.035f;
+        var drop = MathF.Max(Least, Shape * Vector3.Distance(left, right)) * Smooth.Step(since / 0.9f);
+        for (var i = 0; i <= Across; i++)
+        {
+            var f = (float)i / Across;
+            var top = Vector3.Lerp(left, right, f) - Vector3.UnitY * (Sag * MathF.Sin(f * MathF.PI));
+            for (var j = 0; j <= Down; j++)
+            {
+                var o = (float)j / Down;
+                // long folds from the corners, and waves that run through them
+                var folds = 0.018f * o * MathF.Sin(f * MathF.Tau * 2.5f + 0.6f);
+                var wave = 0.03f * o * (MathF.Sin(3.1f * since + 5 * f + 2 * o) + 0.5f * MathF.Sin(5.3f * since - 7 * f + 3 * o));
+                var at = top - Vector3.UnitY * (drop * o) + ahead * (0.015f + 0.05f * o + folds + wave);
+                var corner = i * (Down + 1) + j;
+                (places[corner], places[corner + Face]) = (at, at);
+            }
+        }
     }
 }

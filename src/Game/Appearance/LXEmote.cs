@@ -1,32 +1,59 @@
 namespace Lorvex;
 
 /// <summary>
-/// Signs that soldiers give one another with a free hand. Everybody sees them; whoever gives one has his weapon on his back
-/// meanwhile, and takes it again when he walks on, shoots, or has waited long enough.
+/// What soldiers do with their hands besides fighting: signs, a cigarette, their flag; and what keeps both hands busy for longer, a
+/// shovel, a drone, a telephone. Everybody sees it. Meanwhile the weapon is on the back, and comes back when he walks on, shoots, or
+/// has waited long enough.
 /// </summary>
 public sealed partial class LXEmote : Component
 {
     /// <summary>The numbers travel over the network.</summary>
     public enum Kind : byte { None, WeaponUp, Shaka, Peace, Finger, Smoke, Flag, Dig, Pilot, Phone }
 
-
-    /// <summary>Seconds and metres after which a sign is over.</summary>
-    const double Longest = 10;
+    /// <summary>Seconds and metres after which a gesture is over.</summary>
+    public const float Duration = 10;
 
     const float WalksOn = 1.2f;
 
-    /// <param name="Swung">When he last thrust his shovel into the ground.</param>
-    readonly record struct Running(Kind Kind, double Since, Vector3 From, double Swung = -10);
+    /// <summary>What a soldier's hands are about, and on what way they are there.</summary>
+    sealed class Act
+    {
+        /// <summary>None: his hands are on their way back.</summary>
+        public Kind Kind;
 
-    static readonly Dictionary<LXBrain, Running> running = [];
+        public double Since;
+        public Vector3 From;
+
+        /// <summary>How his arms were turned when it began, and in the last frame.</summary>
+        public Quaternion[]? Was, Now;
+
+        /// <summary>What he holds: made when he is first seen with it.</summary>
+        public Node? Props;
+
+        /// <summary>When he last thrust his shovel into the ground.</summary>
+        public double Swung = -10;
+
+        public bool AtMouth;
+
+        /// <summary>When he last took the cigarette from his mouth.</summary>
+        public double Exhaled = -10;
+
+        /// <summary>0..1: how far his weapon is up.</summary>
+        public float Raised;
+    }
+
+    static readonly Dictionary<LXBrain, Act> acts = [];
     static readonly List<LXBrain> over = [];
 
-    public static Kind Current(LXBrain? soldier) => soldier is not null && running.TryGetValue(soldier, out var now) ? now.Kind : Kind.None;
+    public static Kind Current(LXBrain? soldier) => soldier is not null && acts.TryGetValue(soldier, out var act) ? act.Kind : Kind.None;
 
     /// <summary>His hands are busy: the weapon is on his back.</summary>
     public static bool Holstering(LXBrain? soldier) => Current(soldier) > Kind.WeaponUp;
 
-    /// <summary>The player of this machine gives a sign, or ends it.</summary>
+    /// <summary>It goes on until somebody ends it; all others end by themselves.</summary>
+    static bool Lasts(Kind kind) => kind is Kind.Dig or Kind.Pilot or Kind.Phone;
+
+    /// <summary>The player of this machine begins it, or ends what he does.</summary>
     public static void Play(Kind kind)
     {
         if (LXBattle.Instance?.Possessed is not { Alive: true } player || !player) return;
@@ -38,80 +65,45 @@ public sealed partial class LXEmote : Component
     public static void Apply(LXBrain? soldier, Kind kind)
     {
         if (!soldier) return;
-        if (Current(soldier) == Kind.Dig) LXDig.Hold(soldier, null);
-        running.Remove(soldier);
-        if (kind == Kind.None) return;
-        running[soldier] = new(kind, Time.Now, soldier.Here);
+        if (!acts.TryGetValue(soldier!, out var act))
+        {
+            if (kind == Kind.None) return;
+            acts[soldier!] = act = new();
+        }
+        Drop(soldier!, act);
+        (act.Kind, act.Since, act.From) = (kind, Time.Now, soldier!.Here);
+        (act.Was, act.Now, act.AtMouth) = (act.Now, null, false);
+        (act.Swung, act.Exhaled) = (-10, -10);
         if (Holstering(soldier) && soldier.Body.Rifle is { Held: true } weapon) weapon.Stow();
+    }
+
+    /// <summary>He no longer holds what he held for it.</summary>
+    static void Drop(LXBrain soldier, Act act)
+    {
+        if (act.Kind == Kind.Dig && soldier) LXDig.Hold(soldier, null);
+        if (act.Props) act.Props!.Destroy();
+        act.Props = null;
     }
 
     protected override void Frame()
     {
-        foreach (var (soldier, now) in running)
-            if (!soldier || !soldier.Alive
-                || (now.Kind < Kind.Dig && (Time.Now - now.Since > Longest || Vector3.Distance(soldier.Here, now.From) > WalksOn)))
+        LXGun.PutBack();
+        foreach (var (soldier, act) in acts)
+            if (!soldier || !soldier.Alive || (act.Kind == Kind.None ? Time.Now - act.Since > HandsTravel
+                : !Lasts(act.Kind) && (Time.Now - act.Since > Duration || Vector3.Distance(soldier.Here, act.From) > WalksOn)))
                 over.Add(soldier);
         foreach (var soldier in over)
         {
-            // a dead digger's shovel goes back to his back
-            Apply(soldier, Kind.None);
-            running.Remove(soldier);
+            var ended = !soldier || !soldier.Alive || acts[soldier].Kind == Kind.None;
+            if (!ended) Apply(soldier, Kind.None);
+            else if (acts.Remove(soldier, out var act)) Drop(soldier, act);
         }
         over.Clear();
+        Relay();
 
         var mine = Current(LXBattle.Instance?.Possessed);
-        if (LXActions.Emotes.Pressed && !LXPc.MenuOpen()) Play(mine is >= Kind.Shaka and < Kind.Finger ? mine + 1 : Kind.Shaka);
-        else if (mine is > Kind.None and < Kind.Dig && LXTouch.FireDown && !LXPhone.Open) Play(Kind.None);
-    }
-
-    // ---- over the network ----
-
-    [LXRequest(LXAsk.Emote, LXHeard.Alive)]
-    static void Serve(LXPlayer player, LXNet.PacketReader body)
-    {
-        var kind = (Kind)body.ReadByte();
-        if (kind > Kind.Phone || LXNet.HostIdOf(player.Soldier) is not (> 0 and var id)) return;
-        // who plays here sees his own already
-        if (player.Conn != null) Apply(player.Soldier, kind);
-        LXNet.Broadcast(LXTell.Emote, told =>
-        {
-            told.Write(id);
-            told.Write((byte)kind);
-        });
-    }
-
-    [LXMessage(LXTell.Emote)]
-    static void Hear(LXNet.PacketReader body)
-    {
-        var (soldier, kind) = (LXNet.ClientBrain(body.ReadUInt16()), (Kind)body.ReadByte());
-        if (soldier && soldier != LXNet.MySoldier) Apply(soldier, kind);
-    }
-
-    // ---- what one sees ----
-
-    /// <summary>
-    /// Where the right wrist is, seen from the shoulder: to the right, up, ahead; whether one
-    /// sees the palm; the fingers that are held out.
-    /// </summary>
-    readonly record struct Sign(Vector3 Wrist, bool Palm, bool[] Held);
-
-    static readonly Dictionary<Kind, Sign> signs = new()
-    {
-        [Kind.Shaka] = new(new(0.12f, 0.1f, 0.26f), Palm: false, [false, false, false, true]),
-        [Kind.Peace] = new(new(0.1f, 0.14f, 0.24f), Palm: true, [true, true, false, false]),
-        [Kind.Finger] = new(new(0.06f, 0.08f, 0.3f), Palm: false, [false, true, false, false]),
-    };
-
-    /// <summary>After his model has its pose for this frame.</summary>
-    static void Pose(LXSkin skin)
-    {
-        if (Current(skin.Soldier) == Kind.Dig) PoseDigging(skin, skin.Soldier!);
-        if (!signs.TryGetValue(Current(skin.Soldier), out var sign)) return;
-        var (left, right) = (skin.Bone("LeftArm")!.Position, skin.Bone("RightArm")!.Position);
-        var aside = (right - left).Flat.Normalised;
-        var ahead = Vector3.Cross(aside, Vector3.UnitY);
-        var wrist = right + aside * sign.Wrist.X + Vector3.UnitY * sign.Wrist.Y + ahead * sign.Wrist.Z;
-        skin.RaiseHand(wrist, sign.Palm ? -aside : aside, aside - 2 * Vector3.UnitY, sign.Held);
+        if (mine is not (Kind.None or Kind.Dig or Kind.Pilot) && LXTouch.FireDown && !PickerOpen && !LXPhone.Open) Play(Kind.None);
+        ChoosePicker();
     }
 
     protected override void Wake() => LXSkin.Posed += Pose;

@@ -55,7 +55,11 @@ public sealed partial class LXSkin
             var name = side == 0 ? "Left" : "Right";
             arms[side] = [bones[name + "Arm"], bones[name + "ForeArm"], bones[name + "Hand"]];
             fingers[side] = [.. from finger in longFingers from joint in Enumerable.Range(1, 3) select bones[$"{name}Hand{finger}{joint}"]];
+            thumbs[side] = [.. Enumerable.Range(1, 3).Select(joint => bones[$"{name}HandThumb{joint}"])];
         }
+        gesturing = [bones["LeftShoulder"], bones["RightShoulder"], .. arms[0], .. arms[1], .. fingers[0], .. fingers[1], .. thumbs[0],
+            .. thumbs[1]];
+        kept = new Quaternion[gesturing.Length];
 
         void Name(Node node)
         {
@@ -90,6 +94,7 @@ public sealed partial class LXSkin
 
     internal void Drive()
     {
+        RestoreArms();
         LoseLimbs();
         foreach (var (bone, part, offset) in leading)
         {
@@ -108,9 +113,10 @@ public sealed partial class LXSkin
             if (part is { Lost: false, Region: LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand }) bone.Rotation = turn;
             else bone.SetPose(part.Node.Position + turn * offset, turn);
         }
+        var moved = IdleStand();
         for (var side = 0; side < 2; side++)
             if (!body.Hands[side].Lost)
-                PutHand(side);
+                PutHand(side, moved);
         CloseHands();
         // shoes bend where the toes stay on the ground
         if (owner)
@@ -121,6 +127,9 @@ public sealed partial class LXSkin
     static readonly Quaternion onGrip = Hand(new(-0.4f, -0.15f, 0.9f), Vector3.UnitY),
         underGuard = Hand(new(0.55f, 0.2f, 0.8f), new(-0.8f, 0, 0.55f)), aroundHand = Hand(new(0.35f, -0.25f, 0.9f), Vector3.UnitY);
 
+    /// <summary>Where a weapon's grip is held, as the weapon sees it.</summary>
+    static readonly Vector3 belowBore = new(0, -0.018f, 0);
+
     /// <summary>From the wrist to the middle of the palm, and from there to what it holds. Metres.</summary>
     const float Palm = 0.075f, Thickness = 0.03f;
 
@@ -128,10 +137,11 @@ public sealed partial class LXSkin
     internal static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
 
     /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
-    void PutHand(int side)
+    void PutHand(int side, Moved? moved)
     {
         var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
         var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
+        if (moved is { } along) (wrist, turn) = (along.Of(wrist), along.Turn * turn);
 
         if (owner is { Rifle: { InHands: > 0 } rifle })
         {
@@ -154,7 +164,7 @@ public sealed partial class LXSkin
     {
         const float MostBent = 22;
         var on = weapon.Rotation * (side == 1 ? onGrip : small ? aroundHand : underGuard);
-        var point = weapon.PointToWorld(side == 1 ? new Vector3(0, -0.018f, 0) : support);
+        var point = weapon.PointToWorld(side == 1 ? belowBore : support);
         // the wrist of a gloved hand bends no further
         var forearm = point - arm[1].Position;
         if (Vectors.Angle(-on.Up, forearm) is > MostBent and var bent)
@@ -164,12 +174,12 @@ public sealed partial class LXSkin
     }
 
     /// <summary>Brings a hand there; the arm follows.</summary>
-    internal static void Reach(Node[] arm, Vector3 wrist, Quaternion turn)
+    /// <param name="toward">Where the elbow shall hang; else it stays on its side.</param>
+    internal static void Reach(Node[] arm, Vector3 wrist, Quaternion turn, Vector3? toward = null)
     {
         var (upper, lower, hand) = (arm[0], arm[1], arm[2]);
-        var elbow = lower.Position;
         hand.Rotation = turn;
-        Limb.Reach(upper, lower, hand, wrist, elbow - (upper.Position + wrist) / 2);
+        Limb.Reach(upper, lower, hand, wrist, toward ?? lower.Position - (upper.Position + wrist) / 2);
 
         // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
         var (above, below) = (upper.Rotation, lower.Rotation);

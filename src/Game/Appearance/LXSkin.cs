@@ -35,8 +35,8 @@ public sealed partial class LXSkin : Component
         }
     }
 
-    /// <summary>Told before the bones follow the body, and when a whole figure has its pose for this frame.</summary>
-    public static event Action<LXSkin>? PreDrive, Posed;
+    /// <summary>A whole figure has its pose for this frame.</summary>
+    public static event Action<LXSkin>? Posed;
 
     protected override void Late()
     {
@@ -46,7 +46,6 @@ public sealed partial class LXSkin : Component
             return;
         }
         Show(Wanted());
-        PreDrive?.Invoke(this);
         if (shown == View.Full && Rests()) return;
         Drive();
         if (shown == View.Full) Posed?.Invoke(this);

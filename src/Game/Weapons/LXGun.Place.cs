@@ -162,6 +162,27 @@ public sealed partial class LXGun
         Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, up.Normalised), 0.4f);
     }
 
+    // ---- where one sees it ----
+
+    static readonly List<(LXGun Gun, Vector3 At, Quaternion Turn)> shownElsewhere = [];
+
+    /// <summary>It looks so in this frame only: what it does comes from where his body holds it.</summary>
+    internal void ShowAt(Vector3 at, Quaternion turn)
+    {
+        shownElsewhere.Add((this, Node.Position, Node.Rotation));
+        Node.SetPose(at, turn);
+    }
+
+    /// <summary>Before anybody does anything with them.</summary>
+    internal static void PutBack()
+    {
+        // the first one says where it was
+        for (var i = shownElsewhere.Count - 1; i >= 0; i--)
+            if (shownElsewhere[i] is { Gun: { } gun } was && gun)
+                gun.Node.SetPose(was.At, was.Turn);
+        shownElsewhere.Clear();
+    }
+
     // ---- from one place to another ----
 
     // where it was, as the chest saw it, and how much of the way is done

@@ -1,0 +1,94 @@
+namespace Lorvex;
+
+/// <summary>
+/// What nobody who stands can help: he breathes, rests now on one leg and now on the other, and looks about. It follows from the time
+/// and from who he is, so that no two do it together.
+/// </summary>
+/// <param name="Breath">-1 empty, 1 full.</param>
+/// <param name="Weight">-1 all on the left leg, 1 all on the right one.</param>
+/// <param name="Aside">Degrees that he looks to the right.</param>
+/// <param name="Down">Degrees that he looks down.</param>
+readonly record struct Ease(float Breath, float Weight, float Aside, float Down)
+{
+    // seconds
+    const float BreathLasts = 3.9f, LegRests = 7.3f, LegChanges = 1.7f, LooksFor = 3.1f, HeadTurns = 0.55f;
+
+    /// <summary>Degrees.</summary>
+    const float FarAside = 26, FarDown = 9;
+
+    public static Ease At(double time, int who)
+    {
+        var own = time + who % 97 * 5.31;
+        // in is quicker than out, and then there is a pause
+        var phase = (float)(own / BreathLasts % 1);
+        var breath = phase < 0.4f ? Smooth.Step(phase / 0.4f) : 1 - Smooth.Step((phase - 0.4f) / 0.5f);
+        var (rest, leg) = Between(own, LegRests, LegChanges, n => (n % 2 == 0 ? 1 : -1) * (0.75f + 0.25f * Chance(n, who)));
+        // mostly he looks ahead
+        var (_, aside) = Between(own, LooksFor, HeadTurns, n => Chance(n, who + 11) is var way && MathF.Abs(way) < 0.45f ? 0.1f * way : way);
+        var (_, down) = Between(own, LooksFor, HeadTurns, n => Chance(n, who + 23));
+        return new(2 * breath - 1, leg + 0.06f * MathF.Sin((float)(rest * 1.9)), FarAside * aside, FarDown * down);
+    }
+
+    /// <summary>From one state to the next: it takes him so long, and then stays.</summary>
+    static (double Into, float Value) Between(double time, float every, float takes, Func<int, float> state)
+    {
+        var (n, into) = ((int)(time / every), time % every);
+        return (into, float.Lerp(state(n - 1), state(n), Smooth.Step((float)into / takes)));
+    }
+
+    /// <summary>-1..1, always the same for these two.</summary>
+    static float Chance(int n, int who)
+    {
+        var mixed = unchecked((uint)(n * 73856093 ^ who * 19349663) * 2654435761u);
+        return (mixed >> 8) / (float)(1 << 23) - 1;
+    }
+}
+
+/// <summary>The bones that somebody stands with.</summary>
+sealed class StandingBones(Func<string, Node> bone)
+{
+    readonly Node hips = bone("Hips"), waist = bone("Spine1"), head = bone("Head");
+    readonly Node[] shoulders = [bone("LeftShoulder"), bone("RightShoulder")];
+
+    readonly Node[][] legs = [[bone("LeftUpLeg"), bone("LeftLeg"), bone("LeftFoot")], [bone("RightUpLeg"), bone("RightLeg"), bone("RightFoot")]];
+
+    public readonly Node Chest = bone("Spine2");
+
+    /// <summary>Metres and degrees when all his weight is on one leg.</summary>
+    const float HipsAside = 0.038f, HipsTilt = 4.2f, HipsTurn = 2.5f, ShouldersTilt = -1.6f;
+
+    /// <summary>Degrees of a deep breath.</summary>
+    const float ChestRises = 1.3f, ShouldersRise = 2.2f;
+
+    /// <summary>On top of the pose that he has. His feet stay where they are.</summary>
+    /// <param name="share">0..1: how much of it.</param>
+    public void Lay(in Ease ease, float share, bool looks)
+    {
+        var (ahead, turned, weight) = (hips.Forward, head.Rotation, ease.Weight * share);
+        Span<(Vector3 At, Quaternion Turn)> feet = [(legs[0][2].Position, legs[0][2].Rotation), (legs[1][2].Position, legs[1][2].Rotation)];
+
+        // the hip that carries him is higher, the shoulder above it lower
+        var chest = Chest.Rotation;
+        hips.SetPose(hips.Position + hips.Right * (HipsAside * weight) - Vector3.UnitY * (0.004f * MathF.Abs(weight)),
+            Rotations.Around(ahead, HipsTilt * weight) * Rotations.Around(Vector3.UnitY, HipsTurn * weight) * hips.Rotation);
+        waist.Rotation = Rotations.Around(ahead, -0.6f * HipsTilt * weight) * waist.Rotation;
+        Chest.Rotation = Rotations.Around(ahead, ShouldersTilt * weight) * Rotations.Around(Chest.Right, -ChestRises * ease.Breath * share)
+            * chest;
+        for (var side = 0; side < 2; side++)
+            shoulders[side].LocalRotation = Rotations.Euler(0, 0, (side == 0 ? -1 : 1) * ShouldersRise * (ease.Breath - 0.5f) * share);
+        head.Rotation = looks ? Rotations.Around(Vector3.UnitY, ease.Aside * share) * turned * Rotations.Euler(ease.Down * share, 0, 0) : turned;
+
+        // he comes up until one leg is straight
+        var room = MathF.Min(Room(0, feet[0].At), Room(1, feet[1].At));
+        hips.Position += Vector3.UnitY * (share * Math.Clamp(room, -0.04f, 0.04f));
+        for (var side = 0; side < 2; side++)
+        {
+            var (leg, (at, turn)) = (legs[side], feet[side]);
+            Limb.Reach(leg[0], leg[1], leg[2], at, turn.Forward + 0.5f * ahead);
+            leg[2].Rotation = turn;
+        }
+    }
+
+    /// <summary>Metres by which this leg could still be longer.</summary>
+    float Room(int side, Vector3 ankle) => 0.9985f * (LXBodyPlan.ThighLength + LXBodyPlan.ShinLength) - Vector3.Distance(legs[side][0].Position, ankle);
+}

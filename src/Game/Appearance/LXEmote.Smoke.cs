@@ -1,0 +1,114 @@
+namespace Lorvex;
+
+/// <summary>A cigarette: between two fingers, at the mouth, and what rises from both.</summary>
+public sealed partial class LXEmote
+{
+    /// <summary>Seen from the joint of the head: where the lips are.</summary>
+    static readonly Vector3 lips = new(0, 0.042f, 0.108f);
+
+    /// <summary>Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.</summary>
+    const float CigaretteLong = 0.07f, Thick = 0.0078f, Behind = 0.018f, Near = 0.045f;
+
+    static readonly LXSkin.Fingers scissors = new(16, 13, 55, 62, LXSkin.Thumb.Rests) { Spread = 3 };
+
+    static void HoldCigarette(LXSkin skin, Quaternion facing, float since)
+    {
+        LXAnimPose.Apply(skin, LXAnimPose.Smoking, since);
+        skin.Bend(1, scissors);
+        // the hand that comes near the mouth finds it, however he holds his head
+        var (at, _) = BetweenFingers(skin);
+        var away = skin.Bone("Head")!.PointToWorld(lips) + facing * new Vector3(0, 0, Behind) - at;
+        var near = Smooth.Step(1.6f - away.Length() / 0.11f);
+        if (near <= 0) return;
+        skin.MoveHand(1, near * away, facing * new Vector3(1, -1.5f, 0));
+    }
+
+    /// <summary>Where it is held, and the way to its glowing end: out of the back of the hand.</summary>
+    static (Vector3 At, Vector3 Way) BetweenFingers(LXSkin skin)
+    {
+        var (index, middle) = (skin.Bone("RightHandIndex2")!, skin.Bone("RightHandMiddle2")!);
+        return ((index.Position + middle.Position) / 2, skin.Bone("RightHand")!.Right);
+    }
+
+    static void Smoke(LXSkin skin, Act act, Quaternion facing)
+    {
+        if (!act.Props) act.Props = Cigarette();
+        var (at, way) = BetweenFingers(skin);
+        act.Props!.SetPose(at - way * Behind, Rotations.Look(way));
+
+        var mouth = skin.Bone("Head")!.PointToWorld(lips);
+        var near = Vector3.Distance(at - way * Behind, mouth) < Near;
+        if (act.AtMouth && !near) act.Exhaled = Time.Now;
+        act.AtMouth = near;
+        Rise(act, at + way * (CigaretteLong - Behind), mouth, facing.Forward);
+    }
+
+    // ---- what it is made of ----
+
+    static Material? paper, ember;
+
+    static Node Cigarette()
+    {
+        if (!paper) paper = Painted(new(0.93f, 0.92f, 0.88f), 0.2f);
+        if (!ember)
+        {
+            ember = Painted(new(0.9f, 0.3f, 0.06f), 0.1f);
+            ember.Set("_EmissionColor", new Color(2, 0.7f, 0.1f));
+        }
+        var whole = new Node("LX cigarette");
+        Piece(whole, Shapes.Cylinder, paper!, new(0, 0, CigaretteLong / 2), new(Thick, CigaretteLong / 2, Thick));
+        Piece(whole, Shapes.Cylinder, ember!, new(0, 0, CigaretteLong + 0.002f), new(Thick * 1.03f, 0.003f, Thick * 1.03f));
+        return whole;
+    }
+
+    static Material Painted(Color color, float gloss)
+    {
+        var material = (Material)new Material("Standard") { Color = color }.Keep();
+        material.Set("_Glossiness", gloss);
+        return material;
+    }
+
+    /// <summary>Lying along z.</summary>
+    static void Piece(Node under, Mesh mesh, Material material, Vector3 at, Vector3 large)
+    {
+        var piece = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = large, LocalRotation = Rotations.Euler(90, 0, 0) };
+        var shown = piece.Add<MeshRenderer>();
+        (shown.Mesh, shown.Material, shown.Shadows) = (mesh, material, ShadowMode.Off);
+    }
+
+    // ---- smoke ----
+
+    /// <summary>A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.</summary>
+    const float ThreadEvery = 0.07f, BreathEvery = 0.03f, BreathLong = 1.5f;
+
+    static Particles? thread, breath;
+    static double nextThread, nextBreath;
+
+    static void Rise(Act act, Vector3 tip, Vector3 mouth, Vector3 ahead)
+    {
+        if (!thread) (thread, breath) = (Emitter(0.012f, 0.06f, 0.2f, 2.4f), Emitter(0.035f, 0.55f, 0.15f, 1.9f));
+        if (Time.Now >= nextThread)
+        {
+            nextThread = Time.Now + ThreadEvery;
+            thread!.Node.SetPose(tip, Rotations.Look(Vector3.UnitY, Vector3.UnitZ));
+            thread.Emit(1);
+        }
+        if (Time.Now - act.Exhaled > BreathLong || Time.Now < nextBreath) return;
+        nextBreath = Time.Now + BreathEvery;
+        breath!.Node.SetPose(mouth + 0.02f * ahead, Rotations.Look(ahead - 0.25f * Vector3.UnitY));
+        breath.Emit(1);
+    }
+
+    /// <summary>Kept for everybody who smokes.</summary>
+    static Particles Emitter(float size, float speed, float alpha, float life)
+    {
+        var place = new Node("LX cigarette smoke").Keep();
+        var smoke = LXVfx.Smoke(place, default, new Color(0.86f, 0.87f, 0.9f, alpha), new Color(0.78f, 0.79f, 0.82f, alpha * 0.7f));
+        (smoke.StartsItself, smoke.Loops, smoke.Rate, smoke.Most) = (false, false, 0, 400);
+        (smoke.Shape, smoke.Angle, smoke.ShapeSize) = (EmitShape.Cone, 7, new(0.003f));
+        (smoke.Size, smoke.Speed, smoke.Life) = ((size * 0.8f, size * 1.3f), (speed * 0.7f, speed * 1.2f), (life * 0.7f, life * 1.2f));
+        (smoke.Drag, smoke.Gravity, smoke.Noise, smoke.NoiseDensity) = (1.6f, -0.016f, 0.09f, 3);
+        smoke.SizeOverLife = new((0, 0.6f), (0.3f, 2.4f), (1, 6));
+        return smoke;
+    }
+}

@@ -1,0 +1,95 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// What soldiers do with their hands, each as a series of pictures from two sides. <c>-lxshow Smoke,Flag</c>: only those;
+/// <c>-lxnear</c>: fewer and larger ones.
+/// </summary>
+public sealed class GesturesStage : Stage
+{
+    const float Seconds = 8.2f;
+
+    /// <summary>Fewer, and so larger ones.</summary>
+    static int Moments => Switches.Has("-lxnear") ? 3 : 6;
+
+    public override string Shows => "signs, cigarette, flag, shovel and all else that hands do, from two sides; -lxshow Smoke,Flag: only those; -lxnear: larger";
+
+    sealed class Paper : Component
+    {
+        public Picture Sheet = null!;
+
+        protected override void DrawGui() => Gui.Draw(new Rect(0, 0, Window.Width, Window.Height), Sheet);
+    }
+
+    readonly List<(string Name, LXBrain Soldier, Picture Sheet)> shown = [];
+    Camera eye = null!;
+
+    public override void Build()
+    {
+        // only the pictures are drawn
+        new Playground(120, 2, static (_, _) => 0).Eye.Camera.Enabled = false;
+        LXStartUp.Begin<LXEmote>();
+        LXStartUp.Begin<LXDig>();
+        var asked = Switches.Text("-lxshow")?.Split(',');
+        foreach (var kind in Enum.GetNames<LXEmote.Kind>())
+        {
+            if (asked?.Contains(kind) == false) continue;
+            var soldier = LXSoldierTemplate.Spawn(new Vector3(shown.Count * 6 - 24, 0, 0), 180);
+            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(shown.Count % 2, shown.Count));
+            LXGun.Equip(soldier.Body, LXWeaponList.Get("ak74"));
+            soldier.Team = shown.Count % 2;
+            // else he takes his weapon again
+            soldier.Enabled = soldier.Body.PatrolEnabled = false;
+            shown.Add((kind, soldier, new Picture(1280, 720)));
+        }
+        eye = new Node("eye").Add<Camera>();
+        (eye.FieldOfView, eye.Enabled) = (26, false);
+    }
+
+    public override IEnumerator Play()
+    {
+        for (var until = Time.Now + 1; Time.Now < until;) yield return Still();
+        foreach (var (name, soldier, _) in shown) LXEmote.Apply(soldier, Enum.Parse<LXEmote.Kind>(name));
+        var (begun, swung) = (Time.Now, 0.0);
+        for (var moment = 0; moment < Moments; moment++)
+        {
+            while (Time.Now - begun < 0.2 + moment * (Seconds / Moments))
+            {
+                if (Time.Now - swung > 1.45)
+                {
+                    swung = Time.Now;
+                    foreach (var (_, soldier, _) in shown) LXEmote.Swing(soldier);
+                }
+                yield return Still();
+            }
+            yield return Wait.EndOfFrame;
+            foreach (var (_, soldier, sheet) in shown)
+                for (var side = 0; side < 2; side++)
+                {
+                    var at = soldier.Here + new Vector3(0, 0.18f, 0);
+                    var from = side == 0 ? new Vector3(-0.6f, 0.2f, -4.6f) : new Vector3(4.4f, 0.4f, -1.9f);
+                    eye.Node.SetPose(at + from, Rotations.Look(-from));
+                    // large ones stand side by side
+                    eye.Viewport = Moments == 3 ? new((2 * moment + side) / 6f, 0, 1 / 6f, 1)
+                        : new((float)moment / Moments, side == 0 ? 0.5f : 0, 1f / Moments, 0.5f);
+                    eye.Draw(sheet);
+                }
+        }
+        eye.Viewport = new(0, 0, 1, 1);
+        var paper = new Node("paper").Add<Paper>();
+        foreach (var (name, _, sheet) in shown)
+        {
+            paper.Sheet = sheet;
+            yield return Picture(name);
+        }
+    }
+
+    object? Still()
+    {
+        foreach (var (_, soldier, _) in shown)
+            soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.4f, -20),
+                Carry = LXCarry.LowReady };
+        return null;
+    }
+}
