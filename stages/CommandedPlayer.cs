@@ -137,6 +137,9 @@ public sealed class CommandedPlayer : IDisposable
                 case "sign":
                     LXEmote.Play(Enum.Parse<LXEmote.Kind>(words[1]));
                     break;
+                case "sees":
+                    Console.WriteLine($"seen {LXEmote.Current(LXBrain.All.Find(soldier => soldier.Name == words[1]))}");
+                    break;
                 case "picture":
                     if (!Engine.Headless) Pictures.SaveScreen(Path.Combine(Folders.Data, words[1] + ".png"));
                     break;

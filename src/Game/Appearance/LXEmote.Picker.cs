@@ -1,17 +1,80 @@
 namespace Lorvex;
 
-/// <summary>A small panel to choose a gesture from.</summary>
+/// <summary>A small panel to choose a gesture from, and a button that photographs it. Sizes are hundredths of the screen's height.</summary>
 public sealed partial class LXEmote
 {
     /// <summary>By their kinds; what comes after them is begun elsewhere.</summary>
     static readonly string[] Names = ["", "WEAPON UP", "SHAKA", "PEACE", "MIDDLE FINGER", "CIGARETTE", "FLAG"];
 
+    const float PanelWide = 120, PanelHigh = 62, Margin = 2, Gap = 1.4f, ButtonHigh = 16;
+
+    /// <summary>Seconds that the player reads what has become of his photograph.</summary>
+    const double SaidFor = 2.5;
+
+    static readonly Style
+        title = new() { Font = LXUiSkin.FontBold, Size = 4, Text = Color.White, Align = Align.MiddleLeft },
+        choice = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter, Wrap = true,
+            Back = new(0.19f, 0.21f, 0.2f), Hover = new(Color.White, new(0.29f, 0.33f, 0.28f)) },
+        shot = choice with { Back = new(0.1f, 0.12f, 0.1f, 0.7f) },
+        saying = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter };
+
+    /// <summary>The player chooses.</summary>
     public static bool PickerOpen { get; set; }
+
+    static string shotMsg = "";
+    static double shotMsgUntil;
+
+    /// <summary>Where that button is, in pixels from the top left.</summary>
+    static Rect shotRoom;
+
+    /// <summary>A click there doesn't end the gesture.</summary>
+    static bool OnShot => OwnView && !PickerOpen && shotRoom.Contains(new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y));
 
     static void ChoosePicker()
     {
         var lives = LXBattle.Instance is { Possessed: { Alive: true } me } && me;
         if (LXActions.Emotes.Pressed && lives && (PickerOpen || !LXPc.MenuOpen())) PickerOpen = !PickerOpen;
+        else if (PickerOpen && LXTouch.GetKeyDown(Key.Escape))
+        {
+            LXTouch.Take(Key.Escape);
+            PickerOpen = false;
+        }
         PickerOpen &= lives;
+    }
+
+    protected override void DrawGui()
+    {
+        if (PickerOpen) DrawPicker();
+        else if (OwnView) DrawShot();
+    }
+
+    static void DrawShot()
+    {
+        Gui.Depth = -65;
+        var wide = Gui.ScaleTo(100);
+        if (Time.Unscaled < shotMsgUntil) Gui.Label(new Rect(0, 12, wide, 5), shotMsg, saying);
+        var room = new Rect(wide - 28, 14, 24, 10);
+        shotRoom = Gui.ToScreen(room);
+        LXTap.Button(room, "PHOTO", shot, static () => (shotMsg, shotMsgUntil) = (LXPhone.CaptureView(), Time.Unscaled + SaidFor));
+    }
+
+    static void DrawPicker()
+    {
+        Gui.Depth = LXPhone.Open ? -90 : -60;
+        var panel = new Rect((Gui.ScaleTo(100) - PanelWide) / 2, 18, PanelWide, PanelHigh);
+        Gui.Fill(panel, new Color(0.02f, 0.03f, 0.02f, 0.9f));
+        Gui.Label(new Rect(panel.X + Margin, panel.Y + 1, PanelWide, 6), LXLang.T("EMOTES"), title);
+        var each = (PanelWide - 2 * Margin - 2 * Gap) / 3;
+        for (var i = 0; i < Names.Length - 1; i++)
+        {
+            var kind = (Kind)(i + 1);
+            var room = new Rect(panel.X + Margin + (each + Gap) * (i % 3), panel.Y + 10 + (ButtonHigh + Gap) * (i / 3), each, ButtonHigh);
+            LXTap.Button(room, Names[i + 1], choice, () =>
+            {
+                Play(kind);
+                PickerOpen = false;
+            });
+        }
+        LXTap.Button(new Rect(panel.Right - 22, panel.Bottom - 9, 20, 7), "CLOSE", choice, static () => PickerOpen = false);
     }
 }

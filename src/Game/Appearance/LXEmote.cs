@@ -102,11 +102,15 @@ public sealed partial class LXEmote : Component
         Relay();
 
         var mine = Current(LXBattle.Instance?.Possessed);
-        if (mine is not (Kind.None or Kind.Dig or Kind.Pilot) && LXTouch.FireDown && !PickerOpen && !LXPhone.Open) Play(Kind.None);
+        if (mine is not (Kind.None or Kind.Dig or Kind.Pilot) && LXTouch.FireDown && !PickerOpen && !OnShot && !LXPhone.Open) Play(Kind.None);
         ChoosePicker();
     }
 
-    protected override void Wake() => LXSkin.Posed += Pose;
+    protected override void Wake()
+    {
+        LXSkin.Posed += Pose;
+        LXPc.Menus.Add(static () => PickerOpen);
+    }
 
     protected override void Destroyed() => LXSkin.Posed -= Pose;
 }

@@ -55,13 +55,10 @@ public sealed partial class LXPhone
         Release(new Rect((wide - Shutter) / 2, ShutterTop, Shutter, Shutter));
         LastPhoto(new Rect(wide / 2 - 42, ShutterTop + 0.15f * Shutter, 0.7f * Shutter, 0.7f * Shutter));
         Turn(new Rect(wide / 2 + 28, ShutterTop + 0.12f * Shutter, 0.76f * Shutter, 0.76f * Shutter));
-        if (LXTap.Button(new Rect(wide / 2 - 72, ShutterTop + 3, 22, 9), "EMOTES", button)) NextSign();
+        if (LXTap.Button(new Rect(wide / 2 - 72, ShutterTop + 3, 22, 9), "EMOTES", button)) LXEmote.PickerOpen = true;
         if (Time.Unscaled < saidUntil) Gui.Label(new Rect(0, Panel - 17, wide, 5), said, small);
         if (Selfie) Gui.Label(new Rect(2, Panel + 2, wide / 4, 6), LXLang.T("Joystick: orbit / distance"), hint);
     }
-
-    static void NextSign() => LXEmote.Play(LXEmote.Current(LXBattle.Instance?.Possessed) is var now and >= LXEmote.Kind.Shaka
-        and < LXEmote.Kind.Finger ? now + 1 : LXEmote.Kind.Shaka);
 
     /// <summary>Nothing but what the camera saw is on the screen yet.</summary>
     void TakePictures()

@@ -84,7 +84,8 @@ public sealed class LXPc : Component
     protected override void Late()
     {
         var plays = LXPlaying.Now is { HoldsMouse: true };
-        var wanted = MenuOpen() || (plays && Input.Held(Key.LeftAlt));
+        // who looks at himself needs it for nothing else
+        var wanted = MenuOpen() || (plays && (Input.Held(Key.LeftAlt) || LXEmote.OwnView));
         Free = wanted && plays;
         if (wanted)
         {

@@ -38,9 +38,12 @@ readonly record struct LXPace(int AtOnce, float ASecond)
 
         // everybody hears what comes of these
         [LXAsk.Side] = new(8, 1), [LXAsk.Kit] = new(10, 2), [LXAsk.Ready] = new(8, 1), [LXAsk.Match] = new(20, 4),
-        [LXAsk.Squad] = new(8, 0.5f), [LXAsk.Mods] = new(8, 1), [LXAsk.NewKit] = new(6, 0.5f), [LXAsk.Emote] = new(6, 1),
+        [LXAsk.Squad] = new(8, 0.5f), [LXAsk.Mods] = new(8, 1), [LXAsk.NewKit] = new(6, 0.5f),
         [LXAsk.Order] = new(4, 0.2f), [LXAsk.SquadField] = new(8, 1.5f), [LXAsk.Support] = new(6, 1), [LXAsk.Respawn] = new(2, 0.1f),
         [LXAsk.BunkerRespawn] = new(4, 0.5f), [LXAsk.Vehicle] = new(2, 0.5f),
+
+        // of these the others hear only so much, and always the last
+        [LXAsk.Emote] = new(60, 20),
 
         // a stroke takes 1.1 s
         [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6),

@@ -126,6 +126,22 @@ public sealed class LinkTests : WithHost
         Assert.False(LXEmote.Holstering(soldier));
     }
 
+    /// <summary>Whoever digs, digs until he says that he doesn't: that word may not get lost among others.</summary>
+    [Fact]
+    public void OfManyGesturesTheLastOneIsAlwaysSeen()
+    {
+        using var anna = Player("Anna");
+        using var borys = Player("Borys");
+        LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
+        LXStartUp.Begin<LXEmote>();
+        LXNet.State = LXState.InGame;
+        LXNet.ScanSoldiers();
+        for (var i = 0; i < 30; i++) anna.Send(LXAsk.Emote, body => body.Write((byte)(i % 2 == 0 ? LXEmote.Kind.Dig : LXEmote.Kind.Peace)));
+        anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.None));
+        Until(() => borys.Last(LXTell.Emote) is { } last && last.Body[2] == (byte)LXEmote.Kind.None);
+        Assert.InRange(borys.Heard.Count(static heard => heard.Type == LXTell.Emote), 1, 4);
+    }
+
     /// <summary>An order once had the number of a question that strangers ask, and who gave one was shown the door.</summary>
     [Fact]
     public void WhoGivesAnOrderIsHeardAndStays()

@@ -1,0 +1,69 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>Two players show each other what their hands can do; one of them chooses from the panel, sees himself, and takes a picture.</summary>
+public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
+{
+    public override string Shows => "gestures between two players: chosen from the panel, seen by the other, photographed, ended by a step or a shot";
+
+    private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
+    {
+        host.Do("meet 3");
+        yield return Wait.Until(() => !LXSafeZone.InOwnBase(me));
+        yield return Wait.Real(1);
+        var he = LXBrain.All.Single(static soldier => soldier.Name == "Serhiy");
+        host.Do($"face {me.Name}");
+        foreach (var kind in new[] { LXEmote.Kind.Flag, LXEmote.Kind.Smoke, LXEmote.Kind.Dig, LXEmote.Kind.WeaponUp })
+        {
+            yield return Shown(kind);
+            yield return Picture("he-" + kind);
+        }
+        host.Do("sign None");
+        yield return Wait.Until(() => LXEmote.Current(he) == LXEmote.Kind.None);
+
+        // by the panel, then before his own eyes
+        Inject.Tap(LXActions.Emotes.Code);
+        yield return Wait.Real(0.5);
+        Check(LXEmote.PickerOpen, "there is no panel to choose from");
+        yield return Picture("panel");
+        yield return Press("CIGARETTE");
+        Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the button does nothing");
+        yield return Wait.Real(2);
+        yield return Picture("i-smoke");
+        yield return Press("PHOTO");
+        yield return Wait.Real(0.5);
+        yield return Picture("photographed");
+        Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the photograph ended it");
+        host.Do($"sees {me.Name}");
+        yield return Wait.Until(() => host.Answer("seen") != null);
+        Check(host.Answer("seen") == "Smoke", $"the other sees {host.Answer("seen")}");
+
+        Inject.Hold(Key.W, true);
+        for (var until = Time.Real + 4; LXEmote.Current(me) != LXEmote.Kind.None && Time.Real < until;) yield return null;
+        Inject.Hold(Key.W, false);
+        Check(LXEmote.Current(me) == LXEmote.Kind.None, "he walks on and smokes");
+        yield return Wait.Real(1.5);
+        Check(me.Body.Armed, "his weapon stays on his back");
+        yield return Picture("goes-on");
+
+        IEnumerator Shown(LXEmote.Kind kind)
+        {
+            host.Do("sign " + kind);
+            yield return Wait.Until(() => LXEmote.Current(he) == kind);
+            for (var until = Time.Real + 1.6; Time.Real < until;)
+            {
+                LXBattle.TestLookAt = he.Here + new Vector3(0, 0.25f, 0);
+                yield return null;
+            }
+            LXBattle.TestLookAt = null;
+        }
+
+        static IEnumerator Press(string label)
+        {
+            var room = LXTap.Find(label)[0];
+            Inject.Click(new Vector2(room.Center.X, Window.Height - room.Center.Y));
+            yield return Wait.Real(0.4);
+        }
+    }
+}
