@@ -206,6 +206,12 @@ public sealed class FilmsetStage : Stage
             yield return Wait.Seconds(0.9f);
             yield return Film($"10-runs-{i}");
         }
+        Inject.Tap(Key.F10);
+        yield return Wait.Frames(4);
+        Check(Set.Reel.Length != null, "F10 doesn't film");
+        Inject.Tap(Key.F10);
+        yield return Wait.Frames(3);
+        Check(Set.Reel.Length == null, "F10 doesn't end the film");
         Check(Vector3.Distance(from, Set.Eye.Position) > 5, $"the camera follows him {Vector3.Distance(from, Set.Eye.Position):0.0} m");
     }
 }

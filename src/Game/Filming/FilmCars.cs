@@ -30,6 +30,12 @@ public sealed class FilmCars(HeldBots cast)
 
     const float BacksUp = -0.6f;
 
+    /// <summary>Metres: a helicopter flies its way so high, and counts a point as reached from so far. At the end it lands.</summary>
+    const float FliesAt = 30, PassesBy = 16;
+
+    /// <summary>Times a second that its pilot asks for more height.</summary>
+    const double Climbs = 2.5;
+
     /// <summary>Metres beside it at which its crew appears.</summary>
     const float Beside = 3;
 
@@ -72,6 +78,7 @@ public sealed class FilmCars(HeldBots cast)
     {
         // it may roll without anybody at the wheel
         car.Testing = told.Drives;
+        if (car.Rotors is { } rotors) Climb(car, rotors, told.Drives);
         if (!told.Drives)
         {
             // whoever was put at the wheel holds it
@@ -79,7 +86,7 @@ public sealed class FilmCars(HeldBots cast)
             return;
         }
         var way = (told.Path[told.Next] - car.Node.Position).Flat;
-        if (way.Length() < Reached)
+        if (way.Length() < (car.Kind.Heli ? PassesBy : Reached))
         {
             told.Next++;
             if (!told.Drives) Drive(car, 0, 0, brake: true);
@@ -87,7 +94,8 @@ public sealed class FilmCars(HeldBots cast)
         }
         var off = Vectors.SignedAngle(car.Node.Forward.Flat, way, Vector3.UnitY);
         var ahead = car.Body ? Vector3.Dot(car.Body.Velocity, car.Node.Forward) : 0;
-        var throttle = MathF.Abs(off) > Behind ? BacksUp : ahead < told.Speed ? 1 : 0;
+        var throttle = car.Kind.Heli ? MathF.Abs(off) > Behind ? 0 : told.Speed / car.Kind.Top
+            : MathF.Abs(off) > Behind ? BacksUp : ahead < told.Speed ? 1 : 0;
         Drive(car, throttle, Math.Clamp(off / FullLock, -1, 1), brake: false);
     }
 
@@ -97,6 +105,14 @@ public sealed class FilmCars(HeldBots cast)
         if (car.DriverBrain is { PlayerControlled: true } driver)
             (driver.Input.Throttle, driver.Input.Steer, driver.Input.Brake) = (throttle, steering, brake);
         car.Drive(throttle, steering, brake);
+    }
+
+    /// <summary>Height is asked for by single presses.</summary>
+    static void Climb(LXCar car, LXRotors rotors, bool flies)
+    {
+        var up = flies && rotors.Wanted < FliesAt && Time.Now * Climbs % 1 < 0.5;
+        if (car.DriverBrain is { PlayerControlled: true } pilot) (pilot.Input.Jump, pilot.Input.Crouch) = (up, !flies);
+        else rotors.Climb(up, down: !flies);
     }
 
     public void Stop(LXCar car)

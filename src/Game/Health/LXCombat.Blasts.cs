@@ -38,6 +38,7 @@ public sealed partial class LXCombat
     public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0,
         float onArmour = 1)
     {
+        if (LXCine.On) Log.Info($"[LX] CINÉ explosion à {centre}");
         LXBodyGuard.Blast(centre, power);
         var size = look > 0 ? look : power;
         ShowBlast(centre, size, loud);

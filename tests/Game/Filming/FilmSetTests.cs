@@ -73,20 +73,25 @@ public sealed class FilmSetTests : InWorld
         }
     }
 
-    [Fact]
-    public void AVehicleReachesTheEndOfItsWayAndStaysThere()
+    /// <summary>A helicopter rises, and lands a little beyond.</summary>
+    [Theory]
+    [InlineData("M1114", 14, 9, 0)]
+    [InlineData("Mi8", 40, 25, 20)]
+    public void AVehicleReachesTheEndOfItsWayAndStaysThere(string kind, int seconds, float near, float high)
     {
         var cars = new FilmCars(new());
-        var car = LXCar.Spawn("M1114", new(0, 0.3f, 0), Quaternion.Identity, 0)!;
+        var car = LXCar.Spawn(kind, new(0, 0.3f, 0), Quaternion.Identity, 0)!;
         cars.Ctl(car).Follow([new(0, 0, 25), new(25, 0, 50)]);
-        var fastest = 0f;
-        for (var i = 0; i < 14 * 50; i++)
+        var (fastest, highest) = (0f, 0f);
+        for (var i = 0; i < seconds * 50; i++)
         {
             cars.Frame();
             Frames();
-            fastest = MathF.Max(fastest, car.Speed);
+            fastest = MathF.Max(fastest, car.Body.Velocity.Flat.Length());
+            highest = MathF.Max(highest, car.Node.Position.Y);
         }
-        Assert.InRange((car.Node.Position - new Vector3(25, 0, 50)).Flat.Length(), 0, 9);
+        Assert.InRange(highest, high, high + 15);
+        Assert.InRange((car.Node.Position - new Vector3(25, 0, 50)).Length(), 0, near);
         Assert.InRange(fastest, 6, 11);
         Assert.True(car.Speed < 0.3f, $"it still drives at {car.Speed:0.0} m/s");
     }
