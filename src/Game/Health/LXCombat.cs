@@ -50,7 +50,7 @@ public sealed partial class LXCombat : Component
     public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter)
     {
         if (!Instance) return;
-        LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter));
+        LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter), shooter ? shooter!.Brain : null);
         ShotFired?.Invoke(muzzle, shooter);
     }
 

@@ -102,7 +102,7 @@ public static partial class LXNet
             && Vector3.Distance(gun.Muzzle, muzzle) < BarrelMoved) muzzle = gun.Muzzle;
         else gun = null;
 
-        LXGunSounds.Shot(muzzle, weapon);
+        LXGunSounds.Shot(muzzle, weapon, shooter);
         if (weapon.Launcher)
         {
             LXRocket.LaunchEffects(muzzle, direction, weapon);

@@ -30,8 +30,8 @@ public sealed partial class LXAudio : Component
     /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
     const float AtOnce = 25;
 
-    /// <summary>A muzzle nearer than this is one's own, in metres; others' shots leave room for it.</summary>
-    const float InHand = 1.5f, Others = 0.37f;
+    /// <summary>Others' shots leave room for the player's own.</summary>
+    const float Others = 0.37f;
 
     /// <summary>Metres of air after which only the deepest part of a blast is left, and the corners in Hz.</summary>
     const float DullFrom = 400, Clear = 22_000, Dull = 1800;
@@ -105,9 +105,9 @@ public sealed partial class LXAudio : Component
     // ---- shots and blasts ----
 
     /// <summary>A shot; without a clip of its own a silenced one.</summary>
-    public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1) =>
-        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (Vector3.Distance(Ear, at) < InHand ? 1 : Others),
-        Math.Clamp(pitch, 0.8f, 1.2f), clip);
+    /// <param name="own">The player himself fires, with his weapon or a vehicle's.</param>
+    public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1, bool own = false) =>
+        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (own ? 1 : Others), Math.Clamp(pitch, 0.8f, 1.2f), clip);
 
     /// <summary>A grenade, or something heavy: a rocket, a shell, a mine.</summary>
     public static void Explosion(Vector3 at, bool heavily) => Play(heavily ? heavy : grenade, at);

@@ -17,8 +17,7 @@ public sealed partial class LXCar
         BodyBox = Measure(look);
         Drivetrain = new(this, look, model.Numbers.GetValueOrDefault("TrackRepeat", 1));
         if (Kind.Heli) Rotors = new(this, look);
-        // without springs it stands on its hull
-        Harden(look, Kind.Heli ? 0 : Drivetrain.Radius * 1.15f);
+        Harden(model, look);
         PlaceSeats(look);
 
         Body = Node.Add<Body>();
@@ -40,28 +39,45 @@ public sealed partial class LXCar
     Bounds Measure(Node look)
     {
         var all = Bounds.None;
-        foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
-            if (!LXDrivetrain.IsWheel(part.Node) && !part.Node.Name.StartsWith("LX ", StringComparison.Ordinal) && !Moves(part.Node))
-                all.Add(part.WorldBounds);
+        foreach (var part in Fixed(look)) all.Add(part.WorldBounds);
         return all.Empty ? Bounds.Around(new(0, 1.3f, 0), new(2.1f, 1.4f, 4.8f)) : all;
+    }
+
+    IEnumerable<MeshRenderer> Fixed(Node look)
+    {
+        return look.GetAllBelow<MeshRenderer>(inactive: true).Where(part => part.Mesh != null && !LXDrivetrain.IsWheel(part.Node)
+            && !part.Node.Name.StartsWith("LX ", StringComparison.Ordinal) && !Moves(part.Node));
 
         bool Moves(Node part) => Turret?.Holds(part) == true
             || (part.Name.StartsWith("Rotor_", StringComparison.Ordinal) || (part.Parent is { } above && above != look && Moves(above)));
     }
 
-    /// <summary>What stops bullets and walls: a box around the hull, and one around an armoured turret.</summary>
-    void Harden(Node look, float bottom)
+    /// <summary>What stops bullets and walls: its hull, and a box around an armoured turret.</summary>
+    void Harden(Model model, Node look)
     {
         look.GetAllBelow<Collider>(inactive: true).ForEach(static solid => solid.Destroy());
-        Add(BodyBox with { Min = BodyBox.Min with { Y = bottom }, Max = BodyBox.Max with { Y = MathF.Max(BodyBox.Max.Y, bottom + 0.6f) } });
+        // without springs it stands on its hull
+        if (Kind.Heli) Add(BodyBox with { Min = BodyBox.Min with { Y = 0 } });
+        else
+        {
+            var room = BodyBox with { Min = BodyBox.Min with { Y = Drivetrain.Radius * 1.15f } };
+            foreach (var slice in LXHull.Of(model, Fixed(look), room, Drivetrain.Rear, Drivetrain.Front))
+            {
+                var hull = Node.Add<ConvexCollider>();
+                hull.Mesh = slice;
+                Finish(hull);
+            }
+        }
         if (Kind.Heavy && Turret is { Armour: { Empty: false } armour }) Add(armour);
 
         void Add(Bounds room)
         {
             var box = Node.Add<BoxCollider>();
             (box.Center, box.Size) = (room.Centre, room.Size * new Vector3(0.96f, 1, 0.96f));
-            // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
-            (box.Owner, box.Material, box.PassesThrough) = (this, steel, 1u << LXLayers.Soldiers);
+            Finish(box);
         }
+
+        // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
+        void Finish(Collider solid) => (solid.Owner, solid.Material, solid.PassesThrough) = (this, steel, 1u << LXLayers.Soldiers);
     }
 }

@@ -27,8 +27,32 @@ public sealed partial class LXCar
         if (Body.Spin.Length() > 2) Body.Spin /= 2;
     }
 
+    /// <summary>
+    /// Seconds until banks and mud give way to who keeps the pedal down, how soon that is over once he moves, and how much of the
+    /// vehicle's weight it takes then: upward, and along its way.
+    /// </summary>
+    const float GivesAfter = 1, GivesFully = 2.5f, GivesFor = 2, Lifted = 0.7f, Pulled = 0.8f;
+
+    /// <summary>Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.</summary>
+    const float Struggling = 1.2f, Level = 0.985f, TooSteep = 0.7f;
+
+    float struggle;
+
+    /// <summary>Hung up on an edge or down in a trench it works itself out, as crews do with shovels and planks.</summary>
+    void Struggle()
+    {
+        var push = Drivetrain.Throttle;
+        var hung = Node.Up.Y < Level || !Drivetrain.AllDown;
+        struggle = MathF.Abs(push) > 0.3f && Speed < Struggling && hung ? MathF.Min(struggle + Time.StepDelta, GivesFully)
+            : MathF.Max(struggle - Time.StepDelta * GivesFully / GivesFor, 0);
+        if (struggle <= GivesAfter || !hung || Node.Up.Y < TooSteep || Drivetrain.WheelsDown == 0) return;
+        var strength = (struggle - GivesAfter) / (GivesFully - GivesAfter) * Kind.Mass * Physics.Gravity.Length();
+        Body.AddForce((Vector3.UnitY * Lifted + Node.Forward.Flat * (Pulled * MathF.Sign(push))) * strength);
+    }
+
     void Recover()
     {
+        Struggle();
         var (speed, push) = (Speed, Drivetrain.Throttle);
         stuckFor = MathF.Abs(push) > 0.3f && speed < 0.4f ? stuckFor + Time.StepDelta : 0;
         tippedFor = Node.Up.Y < 0.35f && speed < 1.5f ? tippedFor + Time.StepDelta : 0;

@@ -110,6 +110,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         Calm();
         Drivetrain.Step();
         Recover();
+        RunOver();
     }
 
     void IStrikable.Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)

@@ -46,6 +46,11 @@ public sealed partial class LXDrivetrain
     /// <summary>Of the wheels that carry it, in metres.</summary>
     public float Radius { get; } = 0.45f;
 
+    /// <summary>Where its first and its last wheels stand, ahead of its middle.</summary>
+    public float Front { get; }
+
+    public float Rear { get; }
+
     /// <summary>The vehicle stands at the origin, its wheels or belts on the ground.</summary>
     internal LXDrivetrain(LXCar car, Node look, float beltRepeats)
     {
@@ -59,11 +64,11 @@ public sealed partial class LXDrivetrain
 
         var standing = hubs.FindAll(static hub => hub.Carries);
         Radius = standing.Average(static hub => hub.Look.Position.Y);
-        var (front, rear) = (standing.Max(static hub => hub.Look.Position.Z), standing.Min(static hub => hub.Look.Position.Z));
+        (Front, Rear) = (standing.Max(static hub => hub.Look.Position.Z), standing.Min(static hub => hub.Look.Position.Z));
         foreach (var hub in standing)
         {
             // those of the front axles, the first the most
-            var place = (hub.Look.Position.Z - (front + rear) / 2) / MathF.Max((front - rear) / 2, 0.5f);
+            var place = (hub.Look.Position.Z - (Front + Rear) / 2) / MathF.Max((Front - Rear) / 2, 0.5f);
             hub.Steers = kind.Tracked || place <= 0.2f ? 0 : MathF.Min(place, 1);
             if (!car.Puppet) hub.Spring = Suspend(hub);
         }

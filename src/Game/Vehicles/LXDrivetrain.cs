@@ -44,6 +44,8 @@ public sealed partial class LXDrivetrain
     /// <summary>Wheels on the ground in the last step.</summary>
     public int WheelsDown { get; private set; }
 
+    public bool AllDown => WheelsDown == sprung;
+
     /// <summary>Metres a second over the ground, negative backward.</summary>
     public float Ahead => Vector3.Dot(car.Body.Velocity, car.Node.Forward);
 
@@ -59,13 +61,15 @@ public sealed partial class LXDrivetrain
         UsePedals(speed);
         if (kind.Tracked) TurnHull(speed);
 
+        // what wheels in the air can't use goes to the others
+        var pulling = WheelsDown > 0 ? WheelsDown : sprung;
         WheelsDown = 0;
         foreach (var hub in hubs)
         {
             if (hub.Spring is not { } wheel) continue;
             wheel.Steering = SteerAngle * hub.Steers;
             if (kind.Tracked) DriveTrack(wheel, hub.Side, speed);
-            else (wheel.Motor, wheel.Brake) = (motor / sprung, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
+            else (wheel.Motor, wheel.Brake) = (motor / pulling, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
             // in the air or in mud it spins, but not for ever faster
             if (wheel.Turning * wheel.Radius * MathF.Sign(wheel.Motor) > kind.Top * 1.3f) wheel.Motor = 0;
             if (wheel.OnGround) WheelsDown++;
@@ -85,7 +89,15 @@ public sealed partial class LXDrivetrain
         if (push < 0.05f) brake = Braking ? full * PedalBrake : Rolling * kind.MassShare;
         else if (along < -TurnsBack) brake = full * push;
         // the faster it is the less is left, until its top speed
-        else if (along < limit) motor = Throttle * kind.Torque * (Throttle < 0 ? 0.7f : 1 - 0.65f * Math.Clamp(along / limit, 0, 1));
+        else if (along < limit)
+            motor = Throttle * kind.Torque * (Throttle < 0 ? 0.7f : 1 - 0.65f * Math.Clamp(along / limit, 0, 1)) + LowGear(along / limit);
+    }
+
+    /// <summary>Newton metres more up a steep bank: slowly, as much as the bank takes away.</summary>
+    float LowGear(float fast)
+    {
+        var uphill = MathF.Max(car.Node.Forward.Y * MathF.Sign(Throttle), 0);
+        return Throttle * kind.Mass * Physics.Gravity.Length() * uphill * Radius * Math.Clamp(1 - 2 * fast, 0, 1);
     }
 
     /// <summary>To turn, one track pulls more than the other; on the spot they pull against each other.</summary>

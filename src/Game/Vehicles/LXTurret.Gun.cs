@@ -84,11 +84,11 @@ public sealed partial class LXTurret
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
     internal static void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
-        LXGunSounds.Shot(muzzle, weapon);
+        var from = LXCar.Cars.Find(car => car && car.Turret is { } turret && Vector3.Distance(turret.Muzzle, muzzle) < 3);
+        LXGunSounds.Shot(muzzle, weapon, from?.Rider(LXCar.Gunner));
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
-        if (LXCar.Cars.Find(car => car && car.Turret is { } turret
-            && Vector3.Distance(turret.Muzzle, muzzle) < 3) is { Turret: { } gun } from)
+        if (from?.Turret is { } gun)
             LXCasings.Eject(gun.Grip + direction * 0.4f, gun.pitch, from.Body ? from.Body.Velocity : default, weapon);
     }
 }

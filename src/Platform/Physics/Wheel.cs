@@ -102,7 +102,23 @@ public sealed class Wheel : Component
         // from above the wheel, so that ground which has come too near is still seen
         OnGround = Physics.Ray(Node.Position + up * Radius, -up, Radius * 2 + Travel, out var hit, layers, Also.Nothing, fits);
         Ground = hit;
+        var lowest = OnGround ? hit.Distance - Radius * 2 : Travel;
+        for (var side = -1; side <= 1; side += 2) Reach(side * Rim, up, ref lowest, layers, fits);
         if (!OnGround) hanging = Travel;
+    }
+
+    /// <summary>Sideways from its middle, in radii: there too a wheel meets ground, when it climbs out of a hole or rolls over one.</summary>
+    const float Rim = 0.7f;
+
+    void Reach(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
+    {
+        var (forward, below) = (Node.Forward * (beside * Radius), MathF.Sqrt(1 - beside * beside) * Radius);
+        if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, layers, Also.Nothing, fits)) return;
+        lowest = hit.Distance - Radius - below;
+        // an edge pushes toward the axle
+        var toAxle = (up * below - forward) / Radius;
+        Ground = Vector3.Dot(hit.Normal, up) > Vector3.Dot(toAxle, up) ? hit : hit with { Normal = toAxle };
+        OnGround = true;
     }
 
     internal Vector3 RestingOn => inner.Position;
@@ -134,7 +150,7 @@ public sealed class Wheel : Component
         var rotation = place.Rotation * inner.Rotation;
         var (up, normal) = (Vector3.Transform(Vector3.UnitY, rotation), Ground.Normal);
         var lean = MathF.Max(Vector3.Dot(up, normal), 0.2f);
-        var length = Vector3.Dot(hub - Ground.Point, normal) / lean - Radius;
+        var length = (Vector3.Dot(hub - Ground.Point, normal) - Radius) / lean;
         var point = hub - up * (length + Radius);
         // what gravity and pushes will add in this part of the step belongs to the speed that must be held
         var speed = SpeedAt(ref data, point) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);

@@ -12,7 +12,7 @@ public sealed partial class LXSoldierBody
     double pickAt;
     bool downed;
 
-    /// <summary>When he was last helped up.</summary>
+    /// <summary>When he was last helped up, or thrown down.</summary>
     public double ReviveAt = -10;
 
     public bool Animated => Body && Body.Animated;

@@ -140,6 +140,21 @@ public sealed partial class LXSoldierBody
         }
     }
 
+    /// <summary>Something heavy hits him: he flies with this speed, lies there, and gets up again if he can.</summary>
+    public void ThrowDown(Vector3 speed, string by)
+    {
+        if (!started || Body.Dead || Frozen) return;
+        // until he is up again physics has him
+        ReviveAt = Time.Now;
+        if (Animated) AnimExit();
+        FallReason = by;
+        Enter(LXBodyPhase.Falling);
+        fallDirection = speed.Flat.Normalised;
+        foreach (var part in Body.Parts)
+            if (!part.Lost)
+                part.Body.Velocity = speed;
+    }
+
     // ---- looking ----
 
     float nextLook;
