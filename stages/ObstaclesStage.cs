@@ -91,7 +91,7 @@ public sealed class ObstaclesStage : Stage
     static bool IsFree((Vector3 From, Vector3 Way) lane) =>
         Array.TrueForAll([-2, 1, 4, 7, 9.5f, Before + 5, Before + 8, Before + 11],
             away => !LXTrenchField.InTrench(lane.From + lane.Way * away, 1.5f))
-        && !Physics.Box(lane.From + new Vector3(0, 1.6f, 0) - lane.Way * 4, new(4, 2, 0.2f), Rotations.Look(lane.Way), lane.Way,
+        && !Physics.Box(lane.From + new Vector3(0, 1.2f, 0) - lane.Way * 4, new(4, 1.6f, 0.2f), Rotations.Look(lane.Way), lane.Way,
             Before * 2 + 14, out _, LXLayers.Ground, fits: static hit => hit.Collider is not GroundCollider);
 
     static void Watch(Vector3 at, Vector3 way)

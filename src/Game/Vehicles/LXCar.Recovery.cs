@@ -8,7 +8,11 @@ public sealed partial class LXCar
     /// <summary>Metres that it is set back, and how far above or below it may stand then.</summary>
     const float SetBack = 5, Climb = 2.5f;
 
+    /// <summary>Metres within which it is still stuck.</summary>
+    const float Rocks = 1.5f;
+
     float stuckFor, tippedFor;
+    Vector3 stuckAt;
 
     /// <summary>Until then it mustn't jump: somebody got out, and may still touch it.</summary>
     double calmUntil;
@@ -53,9 +57,11 @@ public sealed partial class LXCar
     void Recover()
     {
         Struggle();
-        var (speed, push) = (Speed, Drivetrain.Throttle);
-        stuckFor = MathF.Abs(push) > 0.3f && speed < 0.4f ? stuckFor + Time.StepDelta : 0;
-        tippedFor = Node.Up.Y < 0.35f && speed < 1.5f ? tippedFor + Time.StepDelta : 0;
+        var push = Drivetrain.Throttle;
+        // rocking to and fro in a hole is no way either
+        if (MathF.Abs(push) <= 0.3f || Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
+        else stuckFor += Time.StepDelta;
+        tippedFor = Node.Up.Y < 0.35f && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
         else if (stuckFor > StuckSeconds) SetDown(push > 0 ? 180 : 0, SetBack);
     }
@@ -84,14 +90,17 @@ public sealed partial class LXCar
         (Body.Velocity, Body.Spin) = (Vector3.Zero, Vector3.Zero);
     }
 
-    /// <summary>Ground about as high as it stands now, and nothing where its hull would be.</summary>
+    /// <summary>Ground about as high as it stands now, the same below all its wheels, and nothing where its hull would be.</summary>
     bool HasRoom(ref Vector3 place, Quaternion turn)
     {
-        var above = place + new Vector3(0, Climb, 0);
-        if (!Physics.Ray(above, -Vector3.UnitY, 2 * Climb, out var ground, LXLayers.Ground, fits: NotOwn)
-            || ground.Normal.Y < 0.7f || Of(ground.Collider)) return false;
-        const float lift = 0.4f;
-        place = ground.Point + new Vector3(0, lift, 0);
+        const float lift = 0.4f, uneven = 0.7f;
+        if (GroundBelow(place) is not { } middle) return false;
+        for (var corner = 0; corner < 4; corner++)
+        {
+            var wheel = new Vector3(BodyBox.Size.X * (corner % 2 - 0.5f), 0, corner < 2 ? Drivetrain.Front : Drivetrain.Rear);
+            if (GroundBelow(place + turn * wheel) is not { } ground || MathF.Abs(ground - middle) > uneven) return false;
+        }
+        place.Y = middle + lift;
         var found = Physics.InBox(place + turn * BodyBox.Centre, BodyBox.Size * new Vector3(1, 0.8f, 1), turn, around,
             LXLayers.Ground);
         var free = true;
@@ -100,6 +109,11 @@ public sealed partial class LXCar
         Array.Clear(around);
         return free;
     }
+
+    /// <summary>None if it is too steep there, or much higher or lower.</summary>
+    float? GroundBelow(Vector3 place) =>
+        Physics.Ray(place + new Vector3(0, Climb, 0), -Vector3.UnitY, 2 * Climb, out var ground, LXLayers.Ground, fits: NotOwn)
+            && ground.Normal.Y > 0.7f && !Of(ground.Collider) ? ground.Point.Y : null;
 
     static readonly Collider[] around = new Collider[16];
 }
