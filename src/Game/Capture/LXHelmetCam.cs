@@ -24,8 +24,21 @@ public sealed class LXHelmetCam : Component
     static readonly Style stamp = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleRight };
     static readonly Style clock = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleLeft };
 
+    /// <summary>So much longer a film may make the battle's frames, on average.</summary>
+    const float MostLonger = 0.25f;
+
+    /// <summary>Pictures after which a slow machine leaves one out, to know how long a frame takes without.</summary>
+    const int Compares = 30;
+
     LXVideo? film;
     Camera? lens;
+
+    /// <summary>Seconds that a frame takes without a picture for the film, and with one.</summary>
+    float plain, filmed;
+
+    double restsUntil;
+    int pictures;
+    bool took;
     Quaternion turn;
 
     public static bool Recording => World.First<LXHelmetCam>() is { film: not null };
@@ -61,11 +74,23 @@ public sealed class LXHelmetCam : Component
     {
         if (film == null || Camera.Main is not { } eyes) return;
         turn = Quaternion.Slerp(turn, eyes.Node.Rotation, Smooth.Share(Follows, Time.UnscaledDelta));
-        if (!film.Due) return;
+        if (Rests() || !film.Due) return;
+        (took, pictures) = (true, pictures + 1);
         Aim(eyes);
         lens!.Draw(film.Picture);
         Gui.Into(film.Picture, Stamp);
         film.Frame();
+    }
+
+    /// <summary>A machine that is too slow for the film's beat takes fewer pictures: the battle goes first.</summary>
+    bool Rests()
+    {
+        const float Learns = 0.1f;
+        ref var known = ref took ? ref filmed : ref plain;
+        known += (Time.UnscaledDelta - known) * (known == 0 ? 1 : Learns);
+        if (took) restsUntil = Time.Unscaled + MathF.Max(filmed - plain, 0) / MostLonger - plain;
+        took = false;
+        return filmed > film!.Beat && (Time.Unscaled < restsUntil || pictures % Compares == 0 && pictures++ > 0);
     }
 
     void Aim(Camera eyes)

@@ -25,6 +25,9 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Phone;
 
+    /// <summary>He may film himself.</summary>
+    public override bool OutOfHisEyes => false;
+
     public override void Begin()
     {
         LXCursor.Hold(false);
@@ -47,7 +50,6 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     {
         if (Battle.View is not { } view || !view || Battle.Possessed is not { Alive: true } me) return;
         var (phone, head) = (Phone, me.Body.Body.Head.Node.Position);
-        LXSkin.ForceFull = phone.Selfie;
         view.Near = Near;
         if (phone.Selfie)
         {
@@ -74,7 +76,6 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 
     public override void End()
     {
-        LXSkin.ForceFull = false;
         Phone.StopFilm();
         if (LXPhone.Open) LXScreens.Close();
         if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.Phone) LXEmote.Play(LXEmote.Kind.None);

@@ -31,6 +31,9 @@ public sealed class LXVideo
     /// <summary>Its clock: 01:07.</summary>
     public string Length => $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}";
 
+    /// <summary>Seconds from picture to picture.</summary>
+    public double Beat => 1.0 / fps;
+
     public bool Due => Time.Unscaled >= next && underWay < MostUnderWay;
 
     /// <summary>Too long, or the disk is full.</summary>
@@ -89,7 +92,7 @@ public sealed class LXVideo
     {
         if (!Due) return;
         // after a pause no pictures are made up for
-        next = Math.Max(next + 1.0 / fps, Time.Unscaled + 0.5 / fps);
+        next = Math.Max(next + Beat, Time.Unscaled + Beat / 2);
         var time = Elapsed;
         underWay++;
         ReadBack.Ask(Picture, pixels =>
