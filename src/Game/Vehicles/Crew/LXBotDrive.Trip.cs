@@ -11,6 +11,11 @@ public sealed partial class LXBotDrive
         /// <summary>Seconds: for those who are still on their way, for the driver, and for the whole way.</summary>
         const double WaitsForMen = 15, WaitsForDriver = 40, Longest = 150;
 
+        /// <summary>So often he backs off before all go on by foot; and so slow it is, in km/h, when they get out.</summary>
+        const int GivesUp = 5;
+
+        const float StepsOut = 8;
+
         public readonly LXCar Car = car;
         public readonly LXBrain Driver = driver;
 
@@ -19,8 +24,13 @@ public sealed partial class LXBotDrive
 
         Vector3 target = target;
         double since = Time.Now, reverseUntil;
+        Vector3 reverseFrom;
         float stuck;
         bool going;
+        LXDriveWay? way;
+
+        /// <summary>Where it had to back off: the next way leads around.</summary>
+        readonly List<Vector3> stuckAt = [];
 
         public bool Over { get; private set; }
 
@@ -30,11 +40,13 @@ public sealed partial class LXBotDrive
         public void Go()
         {
             var waited = Time.Now - since;
-            if (going) Over = (target - Car.Node.Position).Flat.Length() < Arrived || waited > Longest;
+            if (going) Over = waited > Longest || stuckAt.Count > GivesUp || (Arrives && Car.SpeedKmh < StepsOut);
             else
             {
                 Board(Driver, LXCar.Driver);
                 Wanted.RemoveAll(static man => !man || !man.Alive || LXHealth.IsDown(man));
+                // who comes by while it waits rides along
+                Wanted.AddRange(Comrades(Car, Driver).Take(Car.Seats.Length - 1 - Wanted.Count));
                 foreach (var man in Wanted) Board(man, -1);
                 if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1)
                     || waited > WaitsForMen))
@@ -44,6 +56,8 @@ public sealed partial class LXBotDrive
             if (Over) Unload(Car);
         }
 
+        bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived || way!.EndsAt(Car.Node.Position);
+
         void Depart()
         {
             (going, since) = (true, Time.Now);
@@ -51,6 +65,7 @@ public sealed partial class LXBotDrive
                 if (Car.SeatOf(man) < 0) man.HasObjective = false;
             Wanted.RemoveAll(man => Car.SeatOf(man) < 0);
             if (Goal(Driver, out var goal)) target = goal;
+            way = new(Car, Car.Node.Position, target, stuckAt);
         }
 
         /// <summary>He walks there; beside it he gets in. Passengers take the gun first, and never the wheel.</summary>
@@ -72,27 +87,33 @@ public sealed partial class LXBotDrive
         /// <summary>Each frame: toward the goal, around what stands there, and back out of where it is stuck.</summary>
         public void Steer()
         {
-            const float slow = 0.35f, ordinary = 0.75f, careful = 0.3f, back = -0.55f, fullLock = 32, sharp = 60, close = 30;
+            const float slow = 0.35f, ordinary = 0.75f, careful = 0.3f, back = -0.7f, fullLock = 32, sharp = 60, close = 30, starting = 2;
             if (!going || !Car || !Car.Body || Car.SeatOf(Driver) != LXCar.Driver) return;
-            var way = (target - Car.Node.Position).Flat;
-            if (way.Length() < 0.1f)
+            var (here, left) = (Car.Node.Position, (target - Car.Node.Position).Flat.Length());
+            if (way!.Searching || Arrives)
             {
                 Car.Drive(0, 0, brake: true);
                 return;
             }
-            var turn = Angles.Difference(Car.Node.Forward.Heading, way.Heading);
+            var next = way.Ahead(here, Car.Speed);
+            var turn = Angles.Difference(Car.Node.Forward.Heading, ((next ?? target) - here).Heading);
             var (steering, throttle) = (Math.Clamp(turn / fullLock, -1, 1), MathF.Abs(turn) > sharp ? slow : ordinary);
-            if (way.Length() < close) throttle = 0.4f;
-            if (Before(out var obstacle))
+            if (left < close) throttle = 0.4f;
+            // from a standstill it takes more, above all out of soft ground
+            if (Car.Speed < starting) throttle = ordinary;
+            if (Before(next == null ? Far : Near, out var obstacle))
                 (steering, throttle) = (Vector3.Dot(obstacle.Normal, Car.Node.Right) > 0 ? 1 : -1, careful);
             if (IsStuck()) (steering, throttle) = (-steering, back);
             Car.Drive(throttle, steering, brake: false);
         }
 
+        /// <summary>Metres ahead of it that he minds: on a way that leads around things he looks only for what moves.</summary>
+        const float Far = 9, Near = 3;
+
         /// <summary>What a vehicle can't drive over.</summary>
-        bool Before(out Hit obstacle)
+        bool Before(float reach, out Hit obstacle)
         {
-            const float girth = 0.9f, reach = 9, high = 1.2f, ahead = 2.5f, steep = 0.6f;
+            const float girth = 0.9f, high = 1.2f, ahead = 2.5f, steep = 0.6f;
             var way = Car.Node.Forward.Flat.Normalised;
             return Physics.Sphere(Car.Node.Position + Vector3.UnitY * high + way * ahead, girth, way, reach, out obstacle, LXLayers.Ground,
                 fits: hit => Car.NotOwn(hit) && hit.Normal.Y < steep && hit.Collider is not GroundCollider
@@ -101,10 +122,16 @@ public sealed partial class LXBotDrive
 
         bool IsStuck()
         {
-            const double starts = 3, patience = 2.5, backs = 2;
+            const double starts = 3, patience = 2.5, backs = 4;
+            const float backsMost = 8;
             stuck = Car.SpeedKmh < 2 && Time.Now - since > starts ? stuck + Time.Delta : MathF.Max(stuck - Time.Delta, 0);
-            if (stuck > patience) (reverseUntil, stuck) = (Time.Now + backs, 0);
-            return Time.Now < reverseUntil;
+            if (stuck > patience)
+            {
+                (reverseUntil, reverseFrom, stuck) = (Time.Now + backs, Car.Node.Position, 0);
+                stuckAt.Add(Car.Node.Position + Car.Node.Forward.Flat.Normalised * (Car.BodyBox.Max.Z + 1));
+                way = new(Car, Car.Node.Position - Car.Node.Forward * backsMost, target, stuckAt);
+            }
+            return Time.Now < reverseUntil && Vector3.Distance(Car.Node.Position, reverseFrom) < backsMost;
         }
     }
 }

@@ -77,14 +77,17 @@ public sealed partial class LXBotDrive : Component
         if (car == null) return;
         var trip = new Trip(car, driver, goal);
         trips.Add(trip);
-        trip.Wanted.AddRange(LXBrain.All.Where(other => other.Team == driver.Team && Near(other, car)
-            && Free(other)).Take(car.Seats.Length - 1));
+        trip.Wanted.AddRange(Comrades(car, driver).Take(car.Seats.Length - 1));
         if (LXNet.OfflineWar) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} "
             + "bots), "
             + $"objectif à {Vector3.Distance(driver.Here, goal):0} m");
-
-        static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
     }
+
+    /// <summary>Who could ride along.</summary>
+    static IEnumerable<LXBrain> Comrades(LXCar car, LXBrain driver) =>
+        LXBrain.All.Where(other => other != driver && other.Team == driver.Team && Near(other, car) && Free(other));
+
+    static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
 
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null;

@@ -1,0 +1,146 @@
+namespace Lorvex;
+
+/// <summary>
+/// A way on which a vehicle fits: around houses, trees and wrecks, and around trenches where that isn't too far. It is looked for on
+/// another thread, on squares of ground that are looked at only when the search comes there.
+/// </summary>
+sealed class LXDriveWay
+{
+    /// <summary>Metres: a square, how far the search strays from the straight way, and how near to the goal it ends.</summary>
+    const float Square = 3, Strays = 150, NearGoal = 12;
+
+    /// <summary>Metres that a vehicle needs beside it on both sides together, and that it would like to have.</summary>
+    const float Needs = 0.7f, Likes = 2.6f;
+
+    /// <summary>Metres of height within a square that wheels don't like, and how many times longer such a metre counts.</summary>
+    const float Uneven = 0.8f, UnevenCosts = 40, TightCosts = 2.5f;
+
+    /// <summary>Metres to the goal that men would rather walk than be driven over a trench.</summary>
+    const float Walkable = 60;
+
+    /// <summary>Metres around a place where it got stuck that count as solid.</summary>
+    const float StuckRoom = 3;
+
+    /// <summary>Metres ahead on the way that a driver looks at, for each metre a second, and at least.</summary>
+    const float LooksAhead = 0.9f, LooksLeast = 8;
+
+    readonly Vector3 from, to, corner;
+    readonly List<Vector3> stuckAt;
+    readonly int wide, high;
+    readonly float width;
+    readonly float[] costs;
+    readonly Physics.Moment then = new(0);
+    readonly Task<List<Vector3>> search;
+    int next;
+
+    /// <param name="stuckAt">Where it didn't get on.</param>
+    public LXDriveWay(LXCar car, Vector3 from, Vector3 to, List<Vector3> stuckAt)
+    {
+        (this.from, this.to, this.stuckAt) = (from, to, [.. stuckAt]);
+        width = car.BodyBox.Size.X;
+        var room = Bounds.None;
+        room.Add(from);
+        room.Add(to);
+        corner = room.Min - new Vector3(Strays, 0, Strays);
+        (wide, high) = ((int)((room.Size.X + 2 * Strays) / Square) + 1, (int)((room.Size.Z + 2 * Strays) / Square) + 1);
+        costs = new float[wide * high];
+        then.Note();
+        search = Task.Run(Search);
+    }
+
+    /// <summary>It is still looked for.</summary>
+    public bool Searching => !search.IsCompleted;
+
+    /// <summary>It leads no farther: the rest is for feet.</summary>
+    public bool EndsAt(Vector3 here) => search.IsCompletedSuccessfully && search.Result is { Count: > 0 } way
+        && (way[^1] - here).Flat.Length() < LooksLeast;
+
+    /// <summary>Where to steer now. None: there is no way, or it is done.</summary>
+    public Vector3? Ahead(Vector3 here, float speed)
+    {
+        if (!search.IsCompletedSuccessfully || search.Result is not { Count: > 0 } way) return null;
+        while (next + 1 < way.Count && (way[next + 1] - here).Flat.LengthSquared() <= (way[next] - here).Flat.LengthSquared()) next++;
+        var (looks, at) = (MathF.Max(LooksLeast, LooksAhead * speed), next);
+        while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks) at++;
+        return at + 1 < way.Count ? way[at] : null;
+    }
+
+    // ---- the search ----
+
+    Vector3 Middle(int square) => corner + new Vector3(square % wide + 0.5f, 0, square / wide + 0.5f) * Square;
+
+    int SquareOf(Vector3 at) => Math.Clamp((int)((at.Z - corner.Z) / Square), 0, high - 1) * wide
+        + Math.Clamp((int)((at.X - corner.X) / Square), 0, wide - 1);
+
+    List<Vector3> Search()
+    {
+        using var asked = then.Ask();
+        var (start, open) = (SquareOf(from), new PriorityQueue<int, float>());
+        var (length, before) = (new float[costs.Length], new int[costs.Length]);
+        Array.Fill(length, float.MaxValue);
+        (length[start], before[start]) = (0, -1);
+        open.Enqueue(start, 0);
+        while (open.TryDequeue(out var square, out var guess))
+        {
+            var here = Middle(square);
+            if ((here - to).Flat.Length() < NearGoal) return Way(square, before);
+            // there was a shorter way here
+            if (guess > length[square] + (here - to).Flat.Length() + 0.01f) continue;
+            for (var side = 0; side < 9; side++)
+            {
+                var (dx, dz) = (side % 3 - 1, side / 3 - 1);
+                var (x, z) = (square % wide + dx, square / wide + dz);
+                if (side == 4 || (uint)x >= (uint)wide || (uint)z >= (uint)high) continue;
+                var other = z * wide + x;
+                if (Cost(other) is var cost && float.IsInfinity(cost)) continue;
+                var total = length[square] + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
+                if (total >= length[other]) continue;
+                (length[other], before[other]) = (total, square);
+                open.Enqueue(other, total + (Middle(other) - to).Flat.Length());
+            }
+        }
+        return [];
+    }
+
+    List<Vector3> Way(int square, int[] before)
+    {
+        var way = new List<Vector3>();
+        for (; square >= 0; square = before[square]) way.Add(Middle(square));
+        way.Reverse();
+        var trench = way.FindIndex(at => Cost(SquareOf(at)) >= UnevenCosts && (at - to).Flat.Length() < Walkable);
+        if (trench > 0) way.RemoveRange(trench, way.Count - trench);
+        return way;
+    }
+
+    /// <summary>How many times longer a metre there counts; nobody gets through what is infinite.</summary>
+    float Cost(int square) => costs[square] != 0 ? costs[square] : costs[square] = Look(Middle(square));
+
+    float Look(Vector3 at)
+    {
+        if (stuckAt.Exists(place => (place - at).Flat.Length() < StuckRoom)) return float.PositiveInfinity;
+        if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;
+        at.Y = LXTrenchField.HeightAt(at);
+        var cost = 1f;
+        if (Solid(at, width + Likes)) cost = Solid(at, width + Needs) ? float.PositiveInfinity : TightCosts;
+        var (low, top) = (at.Y, at.Y);
+        for (var i = 0; i < 8; i++)
+        {
+            var y = LXTrenchField.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * 0.8f));
+            (low, top) = (MathF.Min(low, y), MathF.Max(top, y));
+        }
+        return top - low > Uneven ? cost * UnevenCosts : cost;
+    }
+
+    /// <summary>What stands there higher than a wheel climbs. Vehicles move on.</summary>
+    static bool Solid(Vector3 at, float room)
+    {
+        const float climbs = 0.7f, tall = 1.6f;
+        Collider?[] found = new Collider?[12];
+        var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, found!,
+            LXLayers.Ground);
+        for (var i = 0; i < count; i++)
+            if (found[i] is not GroundCollider && LXCar.Of(found[i]) is not { Wrecked: false })
+                return true;
+        return false;
+    }
+}
