@@ -120,7 +120,7 @@ public static class Fittings
         var ear = Plate(Outline((z - 5, height - 14, 0), (z + 5, height - 14, 0), (z + 5, height, 3), (z + 2.6f, height + 5, 2),
             (z - 2.6f, height + 5, 2), (z - 5, height, 3)), 2, 0.5f);
         kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + apart + (p.Y - height) * 0.1f })),
-            Block(0, height - 12.5f, z, apart * 2, 4, 9, 0.6f));
+            Block(0, height - 15.5f, z, apart * 2, 10, 9, 0.6f));
         kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.5f, height - 8), (1.5f, height),
             (0, height)).Turn(-90, 0, 0).Move(0, 0, z));
         return kit.Point("FrontSight", 0, height, z);

@@ -21,6 +21,16 @@ public sealed partial class LXMultiplayer
     void DrawLobby(Rect panel)
     {
         var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        if (LXNet.InFriendBunker)
+        {
+            // he is led in, and has nothing to choose
+            var whose = LXSocial.Party.LeaderName is { Length: > 0 } leader ? $"  ·  {leader}" : "";
+            Gui.Label(new Rect(x, panel.Y + 18, inner, 28), LXLang.T("BUNKER"), head with { Text = LXUiSkin.Accent });
+            Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("ENTERING THE BUNKER") + whose, title);
+            Gui.Label(new Rect(x, panel.Y + 112, inner, 34), LXLang.T(LXNet.Status), about);
+            DrawFoot(panel, "CANCEL");
+            return;
+        }
         if (LXNet.Me is not { } me)
         {
             Gui.Label(new Rect(x, panel.Y + 60, inner, 62), LXLang.T("Connecting..."), title);

@@ -43,6 +43,18 @@ public sealed partial class LXSocial
 
     // ---- who follows him ----
 
+    /// <summary>Connected, he stands at the door: on the side that he has at home, as soon as there is a bunker, he comes in.</summary>
+    static void StepIn()
+    {
+        if (LXNet.InBattle || LXNet.Me is not { } me) return;
+        if (me.Team != LXBunker.Side) LXNet.Request(LXAsk.Side, static body => body.Write([(byte)LXBunker.Side, 0]));
+        else if (LXNet.ServerInBattle)
+        {
+            LXBunker.SendKit(LXBunker.Side);
+            LXNet.Request(LXAsk.JoinBattle);
+        }
+    }
+
     public static bool LeaderBunkerOpen => InParty && !Party.MeLeader && Party.Go?.Port == LXNet.RelayPort;
 
     void Follow()
@@ -66,6 +78,7 @@ public sealed partial class LXSocial
         if (LXNet.InFriendBunker)
         {
             (acceptedAt, followed) = (-1000, go.T);
+            StepIn();
             return;
         }
         if (LXLoader.Busy) return;

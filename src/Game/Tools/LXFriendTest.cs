@@ -44,6 +44,8 @@ public sealed class LXFriendTest : Component
         Prefs.SetString("lx.device", (IsHost ? "a" : "b") + tail);
         Prefs.SetInt("lx.bunker", 1);
         (Listener.Volume, LXPerfMode.ForPictures) = (0, true);
+        // nobody watches: two programs share this machine
+        Pictures.DrawOnlyAsked = Switches.Has("-offscreen");
         new Node("Lorvex friend test").Keep().Add<LXFriendTest>();
         Lorvex.Platform.Log.Info($"[LX] test amis : {role} démarre");
     }
@@ -145,9 +147,11 @@ public sealed class LXFriendTest : Component
             var ahead = target.Body.Heading.Forward.Flat;
             var from = head + 2.2f * (ahead.Length() < 0.1f ? Vector3.UnitZ : ahead.Normalised) + 0.4f * Vector3.UnitY;
             eye.Node.SetPose(from, Rotations.Look(head - from));
+            LXCapture.SeenByOthers(true);
             yield return Wait.Frames(6);
             yield return Save(name);
             yield return Wait.Frames(5);
+            LXCapture.SeenByOthers(false);
             eye.Node.Destroy();
         }
         Log("captures faites");

@@ -124,14 +124,14 @@ public sealed partial class LXGerbera
             yield return Save("shovel-3-up");
             var (eye, ahead) = (TestCamera("shovel test camera"), player.Body.Heading.Forward.Flat.Normalised);
             Look(eye, player.Here + 2.2f * ahead + 1.2f * Vector3.Cross(Vector3.UnitY, ahead) + 0.5f * Vector3.UnitY, player.Here);
-            (LXSkin.ForceFull, LXVaskView.Enabled) = (true, false);
+            LXCapture.SeenByOthers(true);
             yield return Wait.Seconds(0.3);
             LXEmote.Swing(player);
             yield return Wait.Seconds(0.35);
             yield return Save("shovel-4-third");
             yield return Wait.Seconds(1);
             yield return Save("shovel-5-third-idle");
-            (LXSkin.ForceFull, LXVaskView.Enabled) = (false, true);
+            LXCapture.SeenByOthers(false);
             eye.Node.Destroy();
             LXEmote.Play(LXEmote.Kind.None);
             LXCapture.Studio = false;

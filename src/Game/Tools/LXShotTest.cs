@@ -79,6 +79,8 @@ public sealed class LXShotTest : Component
         }
         (shooter!.PlayerControlled, shooter.Input, shooter.SemiAuto) = (true, default, true);
         LXKit.Equip(shooter, Now == Grenade ? GrenadierRifle : Now, Sidearm, LXGear.Launcher | LXGear.Jammer | LXGear.ExtraPack, outfit);
+        // a player throws his smoke first
+        shooter.Smokes = 0;
         shotsBefore = shooter.Body.Rifle?.ShotsFired ?? 0;
         Log.Info($"[LX] TEST {(Now == Grenade ? Now : "TIR " + Now)} : tireur à {Vector3.Distance(shooter.Here, victim!.Here):0} m de "
             + $"{victim.Name}, arme en main {shooter.Body.Rifle?.Def.Id ?? "aucune"}");
@@ -124,14 +126,15 @@ public sealed class LXShotTest : Component
         var alive = victim && victim!.Alive;
         var aim = alive ? Chest(victim!) : shooter.Here + 10 * Vector3.UnitZ;
         var shoots = Now != Grenade;
-        // he goes after whoever has taken cover
-        var seen = !alive || !shoots || LXTestClient.Clear(shooter.Body.Body.Head.Node.Position, aim, shooter, victim!);
-        shooter.Input = new LXInput { AimPoint = aim, Aim = shoots, Fire = shoots && seen, FirstPerson = true,
+        // he runs after whoever has fallen into a hollow: his muzzle is lower than his eyes
+        var from = shooter.Body.Body.Chest.Node.Position + 0.1f * Vector3.UnitY;
+        var seen = !alive || !shoots || LXTestClient.Clear(from, aim, shooter, victim!);
+        shooter.Input = new LXInput { AimPoint = aim, Aim = shoots && seen, Fire = shoots && seen, FirstPerson = true, Run = !seen,
             Move = seen ? default : (aim - shooter.Here).Flat.Normalised, Throw = !shoots && past is > Throws and < Thrown };
-        if (shoots)
+        if (shoots && seen)
         {
             shooter.Body.Rifle?.Aim(aim, 1);
-            if (seen && Time.Now >= nextPull) (shooter.TriggerPulled, nextPull) = (Time.Now, Time.Now + PullSeconds);
+            if (Time.Now >= nextPull) (shooter.TriggerPulled, nextPull) = (Time.Now, Time.Now + PullSeconds);
         }
         if (Time.Now >= nextLog) Tell(past, aim);
         if (alive && past <= AtMost) return;

@@ -6,14 +6,19 @@ static class KitSurface
     /// <summary>What of it lies within these limits along x and z; empty where there is nothing.</summary>
     public static Bounds Within(LXWeaponDef weapon, Vector2 x, Vector2 z, float below = float.MaxValue)
     {
+        if (weapon.Kit is not { Receiver: { } receiver } kit) return Bounds.None;
+        var offset = kit.Pieces[0].Position;
+        return Within(LXMods.IronCut(receiver, offset, weapon), offset, x, z, below);
+    }
+
+    public static Bounds Within(Mesh mesh, Vector3 offset, Vector2 x, Vector2 z, float below)
+    {
         var found = Bounds.None;
-        if (weapon.Kit is not { Receiver: { } receiver } kit) return found;
-        var mesh = LXMods.IronCut(receiver, kit.Pieces[0].Position, weapon);
         Span<Vector3> corners = stackalloc Vector3[12], cut = stackalloc Vector3[12];
         foreach (var part in mesh.Parts)
             for (var i = 0; i + 2 < part.Length; i += 3)
             {
-                for (var k = 0; k < 3; k++) corners[k] = mesh.Positions[part[i + k]] + kit.Pieces[0].Position;
+                for (var k = 0; k < 3; k++) corners[k] = mesh.Positions[part[i + k]] + offset;
                 // the corners alone don't say it: a long flat rail has them only at its ends
                 var count = Clip(corners, 3, cut, Vector3.UnitX, x.X);
                 count = Clip(cut, count, corners, -Vector3.UnitX, -x.Y);

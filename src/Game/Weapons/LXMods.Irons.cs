@@ -35,7 +35,7 @@ public sealed partial class LXMods
     static List<Cut> Cuts(LXWeaponKit kit)
     {
         const float RearReach = 0.045f, FrontReach = 0.055f;
-        var corners = kit.Pieces[0].Mesh.Positions;
+        var receiver = kit.Pieces[0];
         var (muzzle, rear, front) = (kit.Muzzle, kit.RearSight, kit.FrontSight);
         var cuts = new List<Cut>();
         if (rear.Y > muzzle.Y + 0.02f)
@@ -57,11 +57,8 @@ public sealed partial class LXMods
 
         float Highest(float from, float to, float sight)
         {
-            var highest = float.MinValue;
-            foreach (var corner in corners)
-                if (corner.Z >= from && corner.Z <= to && MathF.Abs(corner.X) <= 0.012f && corner.Y <= sight - 0.008f)
-                    highest = MathF.Max(highest, corner.Y);
-            return highest;
+            var there = KitSurface.Within(receiver.Mesh, receiver.Position, new(-0.012f, 0.012f), new(from, to), below: sight - 0.008f);
+            return there.Empty ? float.MinValue : there.Max.Y;
         }
     }
 

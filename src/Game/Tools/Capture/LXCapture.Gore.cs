@@ -39,7 +39,7 @@ public sealed partial class LXCapture
             }
             used.Add(soldier);
             var chest = soldier.Body.Body.Chest.Node.Position;
-            yield return From(eye, chest + new Vector3(2.6f, 0.5f, 1.8f), chest - 0.35f * Up, $"gore_{k}_0_before");
+            yield return Near(eye, chest + new Vector3(2.6f, 0.5f, 1.8f), chest - 0.35f * Up, $"gore_{k}_0_before");
 
             var first = LXDismember.Gibs.Count;
             Suffer(soldier, chest, ordeal);
@@ -57,20 +57,32 @@ public sealed partial class LXCapture
             foreach (var (i, gib) in gibs.Index())
                 if (gib)
                 {
-                    yield return From(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position, $"gore_{k}_gib{i}_{gib.Name}");
+                    yield return Near(eye, gib.Position + new Vector3(0.55f, 0.45f, 0.4f), gib.Position,
+                        $"gore_{k}_gib{i}_{gib.Name.Split(' ')[1]}");
                     Log.Info($"[LX] morceau {gib.Name} posé à {LXUnattended.Said(gib.Position)} "
                         + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
                 }
-            foreach (var (i, part) in soldier.Body.Body.Parts.Where(static part => part.Lost).Index())
+            // of an arm the wound is at the shoulder, not at the hand that went with it
+            foreach (var (i, part) in soldier.Body.Body.Parts.Where(static part => part.Lost
+                && part.Joint?.To?.Node.Get<LXBone>() is not { Lost: true }).Index())
             {
                 // into the wound, from where the limb was
                 var wound = part.Joint!.WorldToAnchor;
                 var way = (wound - (part.Joint.To?.Position ?? chest)).Normalised;
-                yield return From(eye, wound + 0.45f * way + 0.25f * Up, wound, $"gore_{k}_stump{i}_{part.Region}");
+                yield return Near(eye, wound + 0.45f * way + 0.25f * Up, wound, $"gore_{k}_stump{i}_{part.Region}");
             }
         }
         Log.Info($"[LX] démembrement : fin ({LXDismember.Count} membres arrachés)");
         eye.Node.Destroy();
+    }
+
+    /// <summary>As near as the walls of a trench let it.</summary>
+    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name)
+    {
+        var from = at + 0.25f * Up;
+        if (Physics.Ray(from, place - from, Vector3.Distance(from, place), out var hit, LXLayers.Ground))
+            place = hit.Point + 0.06f * hit.Normal;
+        return From(eye, place, at, name);
     }
 
     static void Suffer(LXBrain soldier, Vector3 chest, string[] ordeal)

@@ -26,14 +26,14 @@ public sealed partial class LXCapture
         ("right", "move 1 0; wait 1.2; frame lead_15_walk_right"),
         ("back", "move 0 -1; wait 1.2; frame lead_16_walk_back"),
         ("stop", "move 0 0; wait 1.5"),
-        ("legsWalk", "follow 1; move 0 1; wait 2; side legs_00_walking"),
+        ("legsWalk", "others 1; follow 1; move 0 1; wait 2; side legs_00_walking"),
         ("legsStop", "move 0 0; side legs_01_stop_0; wait 0.15; side legs_02_stop_015; wait 0.2; side legs_03_stop_035; wait 0.25; "
             + "side legs_04_stop_06; wait 0.4; side legs_05_stop_10; wait 1; side legs_06_still"),
         ("legsTurn", "follow 0; look 110 0; wait 0.4; side legs_07_turn_04; wait 0.4; look 0 0; side legs_08_turn_08; wait 0.3; "
             + "side legs_09_turn_after; wait 1; side legs_10_turn_still"),
         ("legsSlow", "follow 1; move 0.3 0; wait 0.8; side legs_11_slowside_08; wait 0.3; side legs_12_slowside_11; wait 0.3; "
             + "side legs_13_slowside_14"),
-        ("end", "move 0 0; wait 1.2; side legs_14_end; follow 0"),
+        ("end", "move 0 0; wait 1.2; side legs_14_end; follow 0; others 0"),
         ("ads", "aim 1; wait 0.25; frame lead_10_ads_mount; wait 1.3; frame lead_11_ads"),
         ("adsFlick", "look 120 0; wait 0.12; look 0 0; frame lead_12_ads_flick; wait 0.25; frame lead_13_ads_settle; wait 1"),
         ("unads", "aim 0; wait 1.2"),
@@ -169,6 +169,7 @@ public sealed partial class LXCapture
                 case "stance": LXWeaponPose.LocalMode = (int)Number(1); break;
                 case "reload": Try("test visée : rechargement", () => soldier.Body.Rifle!.BeginReload(Number(1))); break;
                 case "follow": (follows, side) = (step[1] == "1", side ? side : Tripod("lead test camera", view, view.Far, 50)); break;
+                case "others": SeenByOthers(step[1] == "1"); break;
                 case "welcome" when step[1] == "1": LXWelcome.Show(); break;
                 case "welcome": LXWelcome.Close(); break;
                 default: throw new ArgumentException($"the script says \"{step[0]}\"");

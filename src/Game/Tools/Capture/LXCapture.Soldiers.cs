@@ -6,7 +6,7 @@ namespace Lorvex;
 public sealed partial class LXCapture
 {
     /// <summary>Others see him whole, with the weapon that they see; not with the arms that are drawn for his eyes.</summary>
-    static void SeenByOthers(bool yes) => (LXSkin.ForceFull, LXVaskView.Enabled) = (yes, !yes);
+    internal static void SeenByOthers(bool yes) => (LXSkin.ForceFull, LXVaskView.Enabled) = (yes, !yes);
 
     static readonly (string Slot, int Variant)[][] customLooks =
     [
