@@ -214,7 +214,7 @@ sealed class EarsWalk : Component
             return source;
         }).ToList();
         var own = At(new Vector3(0.1f, -0.2f, 0.4f), "ak_1");
-        (own.Near, own.Priority) = (18, 0);
+        (own.Near, own.Priority, own.Volume) = (18, 0, 1.35f);
 
         Battle = (Length, 4);
         yield return Wait.Seconds(3);

@@ -46,7 +46,7 @@ public sealed class FirefightStage : Stage
     {
         foreach (var weapon in LXWeaponList.All)
             foreach (var sound in new[] { weapon, LXMods.Muffled(weapon) })
-                Check(LXGunSounds.ShotsOf(sound) is { Length: > 1 } shots && shots.All(static shot => shot.Samples.Max() > 2000),
+                Check(LXGunSounds.ShotsOf(sound).Clips is { Length: > 1 } shots && shots.All(static shot => shot.Samples.Max() > 2000),
                     $"{weapon.Id} isn't heard");
 
         yield return Aim(1.5f);

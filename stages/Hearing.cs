@@ -74,6 +74,27 @@ static class Hearing
         return Level(above) - Level(samples);
     }
 
+    /// <summary>Middles of the octaves that tell one sound from another, in Hz.</summary>
+    public static readonly float[] Octaves = [125, 250, 500, 1000, 2000, 4000, 8000, 16_000];
+
+    /// <summary>Its level in each of the <see cref="Octaves"/>, in decibels.</summary>
+    public static float[] Spectrum(ReadOnlySpan<float> samples, int rate)
+    {
+        var levels = new float[Octaves.Length];
+        for (var octave = 0; octave < levels.Length; octave++)
+        {
+            var band = samples.ToArray();
+            var (low, high) = (Octaves[octave] / MathF.Sqrt(2) / rate, Octaves[octave] * MathF.Sqrt(2) / rate);
+            for (var pass = 0; pass < 3; pass++)
+            {
+                new Filter().HighPass(band, 1, low);
+                new Filter().LowPass(band, 1, high);
+            }
+            levels[octave] = Level(band);
+        }
+        return levels;
+    }
+
     /// <summary>The height of a steady tone, by how often it crosses zero.</summary>
     public static float Tone(ReadOnlySpan<float> samples, int rate)
     {
@@ -86,6 +107,71 @@ static class Hearing
             last = i;
         }
         return count > 0 ? (float)count * rate / (last - first) : 0;
+    }
+
+    /// <summary>Seconds of one of the <see cref="Moments"/>.</summary>
+    public const float Moment = 0.05f;
+
+    /// <summary>
+    /// How much of a mix an ear hears in each twentieth of a second, as broadcasters weigh it (ITU-R BS.1770): little bass, more treble.
+    /// </summary>
+    public static double[] Moments(ReadOnlySpan<float> mix)
+    {
+        const int each = (int)(Sound.Rate * Moment);
+        var moments = new double[mix.Length / 2 / each];
+        for (var channel = 0; channel < 2; channel++)
+        {
+            var (head, bass) = (new Weighing(1.53512486, -2.69169619, 1.19839281, -1.69065929, 0.73248077),
+                new Weighing(1, -2, 1, -1.99004745, 0.99007225));
+            for (var i = 0; i < moments.Length * each; i++)
+            {
+                var heard = bass.Next(head.Next(mix[i * 2 + channel]));
+                moments[i / each] += heard * heard / each;
+            }
+        }
+        return moments;
+    }
+
+    struct Weighing(double b0, double b1, double b2, double a1, double a2)
+    {
+        double one, two;
+
+        public double Next(double sample)
+        {
+            var output = b0 * sample + one;
+            (one, two) = (b1 * sample - a1 * output + two, b2 * sample - a2 * output);
+            return output;
+        }
+    }
+
+    /// <summary>LUFS of one or more moments.</summary>
+    public static float Loudness(ReadOnlySpan<double> moments)
+    {
+        var sum = 0.0;
+        foreach (var moment in moments) sum += moment;
+        return (float)(10 * Math.Log10(sum / Math.Max(moments.Length, 1) + 1e-12) - 0.691);
+    }
+
+    /// <summary>The loudness of a whole recording, in LUFS: its silences don't count.</summary>
+    public static float Programme(ReadOnlySpan<double> moments)
+    {
+        const int block = 8;
+        const float silence = -70, belowMean = 10;
+        var blocks = new List<double>();
+        for (var i = 0; i + block <= moments.Length; i += block / 4)
+            if (Loudness(moments.Slice(i, block)) > silence)
+                blocks.Add(moments.Slice(i, block).ToArray().Average());
+        if (blocks.Count == 0) return silence;
+        var least = blocks.Average() / Math.Pow(10, belowMean / 10);
+        return Loudness([blocks.Where(energy => energy > least).Average()]);
+    }
+
+    /// <summary>The loudest stretch of so many moments, in LUFS.</summary>
+    public static float Loudest(ReadOnlySpan<double> moments, int stretch)
+    {
+        var most = -120f;
+        for (var i = 0; i + stretch <= moments.Length; i++) most = MathF.Max(most, Loudness(moments.Slice(i, stretch)));
+        return most;
     }
 
     /// <summary>One channel of a mix.</summary>

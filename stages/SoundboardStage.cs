@@ -74,7 +74,8 @@ public sealed class SoundboardStage : Stage
         for (var part = 0; part < 8; part++) levels.Add(Hearing.Level(samples.Slice(part * window, window)));
         for (var part = 1; part < 8; part++) Check(levels[part] < levels[part - 1] + 2.5f, $"{sound.Name} grows louder again");
         Check(levels[0] - levels[6] is > 20 and < 50, $"{sound.Name} has no natural tail: {levels[0] - levels[6]:0} dB");
-        return text + "  tail " + string.Join(' ', levels.Select(level => $"{level:0}"));
+        return text + "  tail " + string.Join(' ', levels.Select(level => $"{level:0}")) + "  octaves "
+            + string.Join(' ', Hearing.Spectrum(samples[..(Sound.Rate / 8)], Sound.Rate).Select(level => $"{level:0}"));
     }
 
     static float Loudest(ReadOnlySpan<float> samples)

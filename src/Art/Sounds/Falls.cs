@@ -26,7 +26,7 @@ static class Falls
         fall.Thump(random.Between(0.06, 0.11), 140, 70, 0.022, 0.3f).Rush(0.03, 0.02, 0.05, 600, 4200, 0.4f, random);
         fall.Scatter(7, 0.01, 0.2, random, at => fall.Strike(at, Matter.Plastic, random.Between(0.08, 0.25), random,
             random.Between(0.8, 1.6), 0.4f));
-        return fall.Finish(-19);
+        return fall.Finish(-15);
     }
 
     /// <summary>Stock first, then the barrel; the sling's swivels ring after.</summary>

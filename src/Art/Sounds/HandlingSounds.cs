@@ -6,8 +6,8 @@ static class HandlingSounds
     [Recipes]
     internal static IEnumerable<Recipe> All() =>
     [
-        .. Sounds.Variants("Handling/raise", 1, 3, random => Moved(random, 0.1, 0.2f).Finish(-31)),
-        .. Sounds.Variants("Handling/lower", 1, 3, random => Moved(random, 0.14, 0.12f).Finish(-33)),
+        .. Sounds.Variants("Handling/raise", 1, 3, random => Moved(random, 0.1, 0.2f).Finish(-28)),
+        .. Sounds.Variants("Handling/lower", 1, 3, random => Moved(random, 0.14, 0.3f).Finish(-28)),
         .. Sounds.Variants("Handling/draw", 1, 3, random =>
         {
             // the sling slides over cloth, its swivels ring, a hand closes on the grip

@@ -80,15 +80,21 @@ static class Impacts
         }),
     ];
 
+    /// <summary>On each surface.</summary>
+    const int Strikes = 6;
+
     [Recipes]
     internal static IEnumerable<Recipe> All() =>
     [
-        .. surfaces.Select(surface => Sounds.Recipe("LXVfx/Audio/WAV/SFX_Tovrel_Shots_Squib_" + surface.Surface, random =>
-        {
-            var hit = new Track(surface.Seconds);
-            surface.Hit(hit, random);
-            return hit.Finish(surface.Loudness);
-        })),
+        .. from surface in surfaces
+           from number in Enumerable.Range(1, Strikes)
+           select Sounds.Recipe($"LXVfx/Audio/WAV/SFX_Tovrel_Shots_Squib_{surface.Surface}{(number > 1 ? $"_{number}" : "")}", random =>
+           {
+               var hit = new Track(surface.Seconds);
+               surface.Hit(hit, random);
+               // no two stones are equally large
+               return hit.Slower(random.Between(0.85, 1.2)).Finish(surface.Loudness + random.Between(-1.5, 1));
+           }),
         .. Sounds.Variants("Hit/hit_body", 1, 4, Struck),
         .. Sounds.Variants("Hit/hit_me", 1, 2, StruckMyself),
     ];

@@ -8,20 +8,20 @@ static class Steps
 
     static readonly (string Ground, int Count, float Loudness, Action<Track, double, float, Random> Tread)[] grounds =
     [
-        ("grass", 9, -25, Grass),
-        ("gravel", 10, -22, Gravel),
-        ("wood", 9, -22, Wood),
-        ("boots", 9, -23, Concrete),
-        ("metal", 8, -21, Metal),
-        ("tile", 9, -22, Tile),
-        ("water", 5, -22, Water),
+        ("grass", 9, -15, Grass),
+        ("gravel", 10, -13, Gravel),
+        ("wood", 9, -13, Wood),
+        ("boots", 9, -14, Concrete),
+        ("metal", 8, -12, Metal),
+        ("tile", 9, -13, Tile),
+        ("water", 5, -13, Water),
     ];
 
     [Recipes]
     internal static IEnumerable<Recipe> All() =>
         grounds.SelectMany(ground => Sounds.Variants("Steps/" + ground.Ground, 0, ground.Count, random =>
         {
-            var step = new Track(0.45);
+            var step = new Track(0.6);
             var toe = Toe * random.Between(0.8, 1.25);
             // the whole man comes down on the heel; no louder than small loudspeakers leave something of the step
             step.Thump(0.001, 120, random.Between(58, 70), 0.014, 0.3f);
@@ -49,7 +49,10 @@ static class Steps
 
     static void Wood(Track step, double at, float weight, Random random)
     {
-        step.Strike(at, Matter.Plank, weight, random, random.Between(0.85, 1.15), 0.55f);
+        // boards over a hollow knock
+        var board = random.Between(0.85, 1.15);
+        step.Thump(at, 430 / board, 230 / board, 0.02, 0.9f * weight).Ring(at, 385 / board, 0.024, 0.45f * weight);
+        step.Strike(at, Matter.Plank, weight, random, board, 0.55f);
         step.Strike(at + 0.004, Matter.Plank, weight * 0.35f, random, 0.5f, 0.6f);
         step.Rush(at, 0.002, 0.012, 700, 3500, 0.08f * weight, random);
     }
@@ -79,7 +82,11 @@ static class Steps
 
     static void Metal(Track step, double at, float weight, Random random)
     {
-        step.Strike(at, Matter.Sheet, 0.9f * weight, random, random.Between(0.9, 1.25), 0.5f);
+        // a plate rings on under the boot
+        var plate = random.Between(0.9, 1.25);
+        step.Strike(at, Matter.Sheet, 0.9f * weight, random, plate, 0.5f);
+        step.Ring(at, 460 / plate, 0.11, 0.3f * weight).Ring(at, 1090 / plate, 0.085, 0.24f * weight)
+            .Ring(at, 1730 / plate, 0.06, 0.16f * weight);
         step.Rush(at, 0.0005, 0.005, 250, 2600, 0.4f * weight, random);
         // it lies loose
         step.Strike(at + random.Between(0.012, 0.03), Matter.Steel, 0.12f * weight, random, 1.8f, 0.6f);

@@ -227,5 +227,14 @@ sealed class Track(double seconds)
         return over <= 0 ? sample : MathF.CopySign(Knee + (Most - Knee) * MathF.Tanh(over / (Most - Knee)), sample);
     }
 
-    public byte[] ToWav() => Wav.Pack(Samples, Rate);
+    /// <summary>Of so many samples one is kept: for what has no treble.</summary>
+    public Track Thin(int times)
+    {
+        LowPass(0.42f * Rate / times).LowPass(0.42f * Rate / times);
+        var thin = new Track((Samples.Length / times + 0.5) / Rate);
+        for (var i = 0; i < thin.Samples.Length; i++) thin.Samples[i] = Samples[i * times];
+        return thin;
+    }
+
+    public byte[] ToWav(int rate = Rate) => Wav.Pack(Samples, rate);
 }

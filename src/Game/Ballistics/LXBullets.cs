@@ -85,6 +85,7 @@ public static partial class LXBullets
 
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
         (bullet.Drag, bullet.Mass) = (weapon.Drag, weapon.BulletMass);
+        LXAudio.BulletPassed(muzzle, muzzle + launch * LXSuppress.Range, speed);
         LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
 
         if (tracer) LXVfx.Tracer(muzzle, bullet.Vel, weapon);

@@ -5,9 +5,12 @@ namespace Lorvex;
 /// <summary>Which clips belong to which weapon, and how a shot is heard.</summary>
 public static class LXGunSounds
 {
-    sealed record Voice(SoundClip[] Shots, SoundClip[] Silenced, SoundClip? Reload, float Pitch);
+    sealed record Voice(SoundBank Shots, SoundBank Silenced, SoundClip? Reload, float Pitch);
 
     static readonly ConcurrentDictionary<string, Voice> voices = [];
+
+    /// <summary>Weapons of a family share theirs.</summary>
+    static readonly ConcurrentDictionary<string, SoundBank> banks = [];
 
     static readonly ConcurrentDictionary<string, Task> expected = [];
 
@@ -26,32 +29,21 @@ public static class LXGunSounds
             Resources.Get<SoundClip>($"Lorvex/Sounds/{voice.Reload ?? voice.Shots}_reload"), voice.Pitch);
     }
 
-    static SoundClip[] Bank(string name)
+    static SoundBank Bank(string name) => banks.GetOrAdd(name, static name =>
     {
         SoundClip[] shots = [.. Enumerable.Range(1, 9).Select(i =>
             Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
         if (shots.Length == 0) Log.WarnOnce($"[LX] no shots are called {name}");
-        return shots;
-    }
+        return new(shots);
+    });
 
     /// <summary>A silencer was put on; what is built with one has shots of its own.</summary>
     static bool Silenced(LXWeaponDef weapon) => weapon.Suppressed && weapon != LXWeaponList.Get(weapon.Id);
 
-    static SoundClip? last;
-
     /// <summary>One of its shots; none where nobody hears it.</summary>
-    public static SoundClip? ShotOf(LXWeaponDef weapon)
-    {
-        if (Engine.Headless) return null;
-        var shots = ShotsOf(weapon);
-        if (shots.Length == 0) return null;
-        var picked = Rand.Range(0, shots.Length);
-        // never the same twice in a row
-        if (shots[picked] == last) picked = (picked + 1) % shots.Length;
-        return last = shots[picked];
-    }
+    public static SoundClip? ShotOf(LXWeaponDef weapon) => Engine.Headless ? null : ShotsOf(weapon).Pick();
 
-    internal static SoundClip[] ShotsOf(LXWeaponDef weapon) => Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;
+    internal static SoundBank ShotsOf(LXWeaponDef weapon) => Silenced(weapon) ? Of(weapon).Silenced : Of(weapon).Shots;
 
     /// <summary>From the magazine's release to the bolt.</summary>
     public static SoundClip? ReloadOf(LXWeaponDef weapon) => Engine.Headless ? null : Of(weapon).Reload;

@@ -151,8 +151,14 @@ public static partial class LXVfx
         if (hit.Body is { Kinematic: false } loose) loose.AddForceAt(direction.Normalised * 4, hit.Point, Push.Impulse);
     }
 
-    static void Sound(string surface, Vector3 at, float level = 1) =>
-        LXAudio.Play(strike, at, level, clip: Resources.Get<SoundClip>(Folder + "Audio/WAV/SFX_Tovrel_Shots_Squib_" + surface));
+    static readonly Dictionary<string, SoundBank> strikes = [];
+
+    static void Sound(string surface, Vector3 at, float level = 1)
+    {
+        if (!strikes.TryGetValue(surface, out var bank))
+            strikes[surface] = bank = SoundBank.Of(Folder + "Audio/WAV/SFX_Tovrel_Shots_Squib_" + surface);
+        LXAudio.Play(strike, at, level, clip: bank.Pick());
+    }
 
     /// <summary>Blood where it went in, and behind him where it came out.</summary>
     public static void Blood(Vector3 at, Vector3 normal, Vector3 exit)

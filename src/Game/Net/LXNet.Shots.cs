@@ -90,8 +90,9 @@ public static partial class LXNet
         if (LXVehKind.WeaponOf(text) is { } mounted)
         {
             LXTurret.Show(muzzle, direction, mounted, tracer);
-            if (Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid)) LXCombat.SurfaceHit(met,
-                direction, sound: true);
+            var meets = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid);
+            LXAudio.BulletPassed(muzzle, meets ? met.Point : muzzle + direction * ShotReach, mounted.MuzzleVelocity);
+            if (meets) LXCombat.SurfaceHit(met, direction, sound: true);
             return;
         }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;
@@ -118,6 +119,7 @@ public static partial class LXNet
             fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var mine = shooter && shooter == MySoldier;
         var end = strikes ? hit.Point : muzzle + direction * ShotReach;
+        LXAudio.BulletPassed(muzzle, end, weapon.MuzzleVelocity);
         LXSuppress.Shot(muzzle, end, mine);
         LXPanes.Crossed(muzzle, end);
         if (strikes) LocalImpact(hit, direction, weapon, mine ? shooter : null);

@@ -18,12 +18,14 @@ public sealed partial class LXAudio : Component
         throwing = new(Steps, 0.6f) { Clips = "Blasts/throw_", Far = 25, Pitch = (0.95f, 1.05f) },
         handling = new(Battle),
         own = new(Battle) { Own = true, Priority = 0 },
-        thud = new(Battle) { Clips = "Falls/body_", Far = 30, Pitch = (0.9f, 1.1f) },
+        thud = new(Battle) { Clips = "Falls/body_", Near = 2, Far = 30, Pitch = (0.9f, 1.1f) },
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
         landing = clatter with { Clips = "Falls/down_" },
         click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) },
         grenadeDown = new(Battle) { Clips = "Falls/grenade_", Far = 30, Pitch = (0.93f, 1.07f) },
         hiss = new(Battle) { Clips = "Blasts/smoke_", Near = 3, Far = 70, Pitch = (0.95f, 1.05f) },
+        crack = new(Battle, 0.8f) { Clips = "Bullets/crack_", Near = 0.8f, Far = 14, Pitch = (0.9f, 1.12f), Priority = 60 },
+        whirr = crack with { Clips = "Bullets/whirr_", Far = 6 },
         digging = new(Battle) { Clips = "Handling/dig_", Far = 35, Pitch = (0.92f, 1.06f) },
         dressing = new(Battle) { Clips = "Handling/bandage_", Far = 14, Pitch = (0.94f, 1.06f) };
 
@@ -31,7 +33,7 @@ public sealed partial class LXAudio : Component
     const float AtOnce = 25;
 
     /// <summary>Others' shots leave room for the player's own.</summary>
-    const float Others = 0.37f;
+    const float Others = 0.36f;
 
     /// <summary>Metres of air after which only the deepest part of a blast is left, and the corners in Hz.</summary>
     const float DullFrom = 400, Clear = 22_000, Dull = 1800;
@@ -54,8 +56,9 @@ public sealed partial class LXAudio : Component
     /// <summary>Reads what is heard of people and blasts, on any thread: whoever falls first in a battle mustn't hold it up.</summary>
     public static void Read()
     {
-        foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Falls", "Grunts", "Handling", "Hit", "Steps"])
+        foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Bullets", "Falls", "Grunts", "Handling", "Hit", "Steps"])
             Resources.All<SoundClip>("Lorvex/Sounds/" + folder);
+        Resources.All<SoundClip>("LXVfx/Audio/WAV");
     }
 
     /// <summary>Plays a clip, or one of the kind's own, at a point. Gives its source, for who wants to change it meanwhile.</summary>
@@ -117,6 +120,23 @@ public sealed partial class LXAudio : Component
 
     /// <summary>An arm swings a grenade.</summary>
     public static void Throw(Vector3 at) => Play(throwing, at);
+
+    /// <summary>Metres from the ear from which a muzzle's own noise is all that is heard of a bullet.</summary>
+    const float BesideMuzzle = 4;
+
+    /// <summary>A bullet flies from here to there, at so many metres a second: whom it misses hears how narrowly.</summary>
+    public static void BulletPassed(Vector3 from, Vector3 to, float speed)
+    {
+        if (Instance is not { } audio) return;
+        var (ear, way, kind) = (Ear, to - from, speed > Sound.SpeedOfSound ? crack : whirr);
+        var along = Vector3.Dot(ear - from, way) / MathF.Max(way.LengthSquared(), 0.001f);
+        var nearest = from + way * along;
+        if (along is <= 0 or >= 1 || Vector3.Distance(ear, nearest) >= kind.Far) return;
+        // what a wall has stopped doesn't come by
+        var flown = Vector3.Distance(from, nearest);
+        if (flown < BesideMuzzle || Physics.Ray(from, nearest - from, flown, out _, LXLayers.Ground) || kind.Pick() is not { } clip) return;
+        audio.coming.Add(new(Time.Now + flown / speed, kind, clip, nearest, 1, kind.Pitch.Pick()));
+    }
 
     // ---- hands ----
 

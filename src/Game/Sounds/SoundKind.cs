@@ -30,24 +30,8 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>Where its own clips are: a path and a number after it.</summary>
     public string Clips { get; init; } = "";
 
-    SoundClip[]? clips;
-    int last;
+    SoundBank? bank;
 
-    /// <summary>One of its clips, never the same twice in a row; none where they are missing.</summary>
-    public SoundClip? Pick()
-    {
-        clips ??= Bank(Clips);
-        if (clips.Length == 0) return null;
-        var picked = Rand.Range(0, clips.Length);
-        if (picked == last) picked = (picked + 1) % clips.Length;
-        return clips[last = picked];
-    }
-
-    /// <summary>All clips whose name is this path and a number.</summary>
-    public static SoundClip[] Bank(string path)
-    {
-        var begins = Path.GetFileName(path);
-        return [.. Resources.All<SoundClip>("Lorvex/Sounds/" + Path.GetDirectoryName(path),
-            name => name.StartsWith(begins) && name.AsSpan(begins.Length).IndexOfAnyExceptInRange('0', '9') < 0)];
-    }
+    /// <summary>One of its own clips; none where they are missing.</summary>
+    public SoundClip? Pick() => (bank ??= SoundBank.Of("Lorvex/Sounds/" + Clips)).Pick();
 }

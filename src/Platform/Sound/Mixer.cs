@@ -20,6 +20,12 @@ static unsafe partial class Mixer
     /// <summary>How far above its file a sound may be raised.</summary>
     public const float Loudest = 2;
 
+    /// <summary>All is raised by so much; the peaks that this costs are held down.</summary>
+    const float Raised = 1.12f;
+
+    /// <summary>The loudest moment stays one decibel below full: whoever packs or plays the mix may overshoot.</summary>
+    const float Headroom = 0.891f;
+
     /// <summary>None when even the spare ones are busy.</summary>
     public static Voice? Free()
     {
@@ -37,12 +43,13 @@ static unsafe partial class Mixer
             mix.Clear();
             if (!Open()) return;
             alDeferUpdatesSOFT();
-            alListenerf(Gain, Math.Clamp(Listener.Volume, 0, 1) * Loudest);
+            alListenerf(Gain, Math.Clamp(Listener.Volume, 0, 1) * Loudest * Raised);
             foreach (var voice in voices)
                 if (!voice.IsFree)
                     Apply(voice);
             alProcessUpdatesSOFT();
             fixed (float* samples = mix) alcRenderSamplesSOFT(device, samples, mix.Length / 2);
+            foreach (ref var sample in mix) sample = Math.Clamp(sample, -1, 1) * Headroom;
         }
         Sound.Publish(mix);
     }

@@ -44,7 +44,8 @@ public sealed partial class LXWeather
     static SoundClip RainClip()
     {
         const int rate = 22050, fade = 2205;
-        var (samples, random) = (new float[rate * 3], new Random(11));
+        // what comes after the end runs into the beginning
+        var (samples, random) = (new float[rate * 3 + fade], new Random(11));
         float slow = 0, middle = 0, fast = 0, soft = 0;
         foreach (ref var sample in samples.AsSpan())
         {
@@ -59,10 +60,10 @@ public sealed partial class LXWeather
         }
         for (var i = 0; i < fade; i++)
         {
-            samples[i] *= (float)i / fade;
-            samples[^(i + 1)] *= (float)i / fade;
+            var into = (float)i / fade;
+            samples[i] = samples[i] * MathF.Sqrt(into) + samples[rate * 3 + i] * MathF.Sqrt(1 - into);
         }
-        var clip = new SoundClip(samples, rate) { Name = "LX rain" };
+        var clip = new SoundClip(samples.AsSpan(0, rate * 3), rate) { Name = "LX rain" };
         clip.Keep();
         return clip;
     }

@@ -76,7 +76,8 @@ sealed partial class LXPuppet
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
         HoldNeck();
         HoldArms();
-        if (!Dead) Walk();
+        if (Dead) Fall();
+        else Walk();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
         if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
@@ -116,6 +117,17 @@ sealed partial class LXPuppet
             Steps++;
             LXAudio.Footstep(foot, speed, here.Y - (foot.Y - above) < 0.75f ? 1 : 0, Brain.Body);
         }
+    }
+
+    Thud thud;
+    float chestHeight;
+    double fellAt = -1;
+
+    void Fall()
+    {
+        var chest = Brain.Body.Body.Chest.Node.Position;
+        if (fellAt >= 0) thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
+        (chestHeight, fellAt) = (chest.Y, Time.Now);
     }
 
     /// <summary>So many were heard.</summary>

@@ -14,6 +14,7 @@ public sealed class LXRagdoll : Component
     LXSkeleton body = null!;
     float age, shock, collapse, lean, aside, still, grown;
     bool limp, asleep;
+    Thud thud;
 
     /// <summary>How far on his side he stays: 1 is all the way.</summary>
     float steepest;
@@ -120,7 +121,9 @@ public sealed class LXRagdoll : Component
         if (!limp) limp = !Collapse() && age > shock + collapse;
         if (age > shock && age < 3) body.TipOver(weaker);
         if (age > shock + collapse && age < 4) RollOver();
-        if (!asleep) Settle();
+        if (asleep) return;
+        thud.See(body.Chest.Node.Position, -body.Chest.Body.Velocity.Y);
+        Settle();
     }
 
     /// <summary>True while any joint still holds.</summary>

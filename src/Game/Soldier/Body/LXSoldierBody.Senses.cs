@@ -63,9 +63,28 @@ public sealed partial class LXSoldierBody
     /// <summary>The change of his speed by the blow that he is taking, in metres a second, and until when it lasts.</summary>
     float knock, blowUntil;
 
+    /// <summary>Seconds between two falls that are heard, the slowest of them in metres a second, and the fullest.</summary>
+    const float NextThud = 0.3f, SlowestThud = 2, FullThud = 5;
+
+    /// <summary>Kilograms of a part that falls with all its weight.</summary>
+    const float HeavyPart = 10;
+
+    double nextThud;
+
+    /// <summary>He comes down on something that doesn't give way.</summary>
+    void Thud(in Contact contact)
+    {
+        var speed = contact.Velocity.Length();
+        if (Time.Now < nextThud || speed <= SlowestThud || contact.Other.Body
+            || contact.Own.Owner is not LXBone { Region: not LXBodyPart.Foot } part || contact.Points.Length == 0) return;
+        nextThud = Time.Now + NextThud;
+        LXAudio.BodyFall(contact.Points[0].Point, speed / FullThud * MathF.Sqrt(part.Body.Mass / HeavyPart));
+    }
+
     /// <summary>Something ran into him. Clips hold him upright, so it matters only while physics has him.</summary>
     void OnBump(in Contact contact)
     {
+        if (!Engine.Headless) Thud(contact);
         if (Body.Dead || Animated || age < 1 || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
         if (age >= blowUntil)
         {
