@@ -71,6 +71,17 @@ public sealed class FilmsetStage : Stage
 
     static Vector3 Place(float aside, float away) => FilmCamera.Ground(middle + aside * right + away * ahead);
 
+    /// <summary>With the right button held, by so many pixels.</summary>
+    static IEnumerator Turn(float pixels)
+    {
+        Inject.Hold(Key.Mouse1, true);
+        yield return null;
+        Inject.Look(new(pixels, 0));
+        yield return null;
+        Inject.Hold(Key.Mouse1, false);
+        yield return Wait.Seconds(0.7);
+    }
+
     // ---- the scenes ----
 
     IEnumerator Fly()
@@ -81,6 +92,10 @@ public sealed class FilmsetStage : Stage
         Inject.Hold(Key.W, false);
         yield return Wait.Seconds(0.5);
         Check(Vector3.Distance(from, Set.Eye.Position) is > 6 and < 10, "the camera doesn't fly by the keys");
+        var before = Set.Eye.Rotation.Forward;
+        yield return Turn(200);
+        Check(Vectors.Angle(before, Set.Eye.Rotation.Forward) is > 50 and < 70, "the camera doesn't turn by the mouse");
+        yield return Turn(-200);
         (ahead, right) = (Set.Eye.Rotation.Forward.Flat.Normalised, Set.Eye.Rotation.Right);
         middle = Set.Eye.Position + 16 * ahead;
     }
@@ -139,8 +154,12 @@ public sealed class FilmsetStage : Stage
         yield return Wait.Seconds(1);
         var fired = Side(0).Sum(static soldier => soldier.Body.Rifle!.ShotsFired);
         yield return Press("TIRER");
+        var (from, look) = (Set.Eye.Position, Set.Eye.Rotation.Forward);
+        var man = Side(0).MaxBy(static soldier => Vector3.Dot(soldier.Here, right))!.Here;
+        Set.Eye.Set(man + 2.4f * right + 2.6f * ahead + new Vector3(0, 0.5f, 0), man + new Vector3(0, 0.3f, 0));
         yield return Wait.Seconds(1.5f);
         yield return Film("6-fire");
+        Set.Eye.Set(from, from + look);
         fired = Side(0).Sum(static soldier => soldier.Body.Rifle!.ShotsFired) - fired;
         Check(fired > 20, $"the squad fired {fired} rounds");
         yield return Press("TIRER");
@@ -154,6 +173,7 @@ public sealed class FilmsetStage : Stage
         yield return Click(Seen(Place(0, 27)));
         for (var turned = 0; turned < 180; turned += 30) yield return Press("↻ 30°");
         yield return Press("TIREUR");
+        yield return Picture("7-vehicles");
         yield return Press("TRAJET…");
         foreach (var away in (ReadOnlySpan<float>)[18, 11]) Set.Staging.Tap(Seen(Place(0, away)));
         yield return Press("VALIDER");

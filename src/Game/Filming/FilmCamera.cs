@@ -27,6 +27,11 @@ public sealed class FilmCamera
     /// <summary>The first look at a map: so far from Ukraine's base to Russia's, metres above the ground, degrees down.</summary>
     const float FirstShare = 0.3f, FirstHeight = 6, FirstPitch = 10;
 
+    /// <summary>It begins higher where something stands nearer than so many metres before it, but no more than so many times.</summary>
+    const float FirstView = 45;
+
+    const int MostFloors = 6;
+
     const float Near = 0.08f, LeastFar = 2000, Reach = 2500;
 
     // ---- as the director likes it ----
@@ -86,7 +91,11 @@ public sealed class FilmCamera
             at = home.Position + way * FirstShare;
             yaw = way.Flat.Length() > 1 ? way.Heading : 0;
         }
-        Set(Ground(at) + new Vector3(0, FirstHeight, 0), FirstPitch, yaw);
+        at = Ground(at) + new Vector3(0, FirstHeight, 0);
+        // among houses he would look at a wall
+        for (var floor = 0; floor < MostFloors && Physics.Ray(at, Rotations.Euler(0, yaw, 0).Forward, FirstView, out _, LXLayers.Ground); floor++)
+            at.Y += FirstHeight;
+        Set(at, FirstPitch, yaw);
     }
 
     /// <summary>There at once, without a glide.</summary>

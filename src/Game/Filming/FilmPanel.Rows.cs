@@ -6,6 +6,9 @@ public sealed partial class FilmPanel
     /// <summary>Of the screen's height: a row, and the gap to the next.</summary>
     const float RowHigh = 0.072f, GapHigh = 0.01f;
 
+    /// <summary>Of its height: how wide a letter is, about.</summary>
+    const float LetterWide = 0.48f;
+
     static readonly Shade pointed = new(Color.White, Color.White.WithAlpha(0.28f));
 
     /// <summary>A button, a lit one, a heading; big letters, text, a line in the middle, and the film's clock. They grow with the screen.</summary>
@@ -20,6 +23,8 @@ public sealed partial class FilmPanel
         tiny = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
         filming = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleLeft, Text = new(1, 0.25f, 0.2f), Shadow = Color.Black.WithAlpha(0.7f) };
 
+    Style plainDense = new(), litDense = new();
+
     float fitted;
 
     void Fit()
@@ -28,6 +33,7 @@ public sealed partial class FilmPanel
         fitted = High;
         (plain, lit, heading) = (plain with { Size = Letters(0.026f) }, lit with { Size = Letters(0.026f) },
             heading with { Size = Letters(0.022f) });
+        (plainDense, litDense) = (plain with { Size = Letters(0.02f) }, lit with { Size = Letters(0.02f) });
         (title, small) = (title with { Size = Letters(0.05f) }, small with { Size = Letters(0.021f) });
         (tiny, filming) = (tiny with { Size = Letters(0.024f) }, filming with { Size = Letters(0.024f) });
 
@@ -88,7 +94,9 @@ public sealed partial class FilmPanel
     void Cell(int column, int columns, string text, bool on, Action act)
     {
         var wide = (area.Width - gap * (columns - 1)) / columns;
-        LXTap.Verbatim(new(area.X + (wide + gap) * column, y, wide, row), text, on ? lit : plain, act);
+        // what needs a second line has smaller letters, so that both find room
+        var dense = text.Length * LetterWide * plain.Size > wide;
+        LXTap.Verbatim(new(area.X + (wide + gap) * column, y, wide, row), text, dense ? on ? litDense : plainDense : on ? lit : plain, act);
     }
 
     /// <summary>A value, less and more.</summary>
