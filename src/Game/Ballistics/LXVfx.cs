@@ -223,7 +223,18 @@ public static partial class LXVfx
         Play(Blasts + kind, ground ? hit.Point : at, Quaternion.Identity, 1, 9);
     }
 
-    // ---- smoke and earth of one's own ----
+    /// <summary>Tank and shells go up: earth flies below, fire stands above.</summary>
+    public static void VehicleBlast(Vector3 ground, Vector3 top)
+    {
+        Play(Blasts + "Artillery/Particles/VFX_Explosion_Artillery_Large", ground, Quaternion.Identity, 1, 9);
+        Play(Blasts + "Generic/Particles/VFX_Explosion_Generic_Large_Aerial", top, Quaternion.Identity, 0.85f, 9);
+    }
+
+    /// <summary>Something small goes off in a fire.</summary>
+    public static void Pop(Vector3 at) =>
+        Play(Blasts + "Generic/Particles/VFX_Explosion_Generic_Small_Aerial", at, Quaternion.Identity, 0.6f, 6, small: true);
+
+    // ---- fire, smoke and earth of one's own ----
 
     static Particles? puff, earth;
 
@@ -239,25 +250,39 @@ public static partial class LXVfx
         return clods;
     }
 
-    static Particles? blaze;
+    static Particles? blaze, sparks;
 
-    /// <summary>Something burns here, for as long as it plays.</summary>
+    static readonly Gradient burning = new((0, new Color(1, 0.72f, 0.42f, 0)), (0.12f, new Color(1, 0.8f, 0.55f, 0.95f)),
+        (0.5f, new Color(0.95f, 0.55f, 0.3f, 0.8f)), (1, new Color(0.5f, 0.14f, 0.05f, 0)));
+
+    static Particles? Part(string name) =>
+        Resources.Get<Model>(Folder + Blasts + "Generic/Particles/VFX_Explosion_Generic")?.Parts.Find(part => part.Name == name)?.Particles;
+
+    /// <summary>Something burns here, for as long as it plays: tongues that stand up, thin out and tear off.</summary>
     public static Particles Flames(Node parent, Vector3 at, Vector3 room, float size, Vector3 rises)
     {
-        blaze ??= Resources.Get<Model>(Folder + Blasts + "Generic/Particles/VFX_Explosion_Generic")?.Parts.Find(static part =>
-            part.Name == "Block Thin")?.Particles;
+        blaze ??= Part("Block Thin");
         var flames = new Node("flames", parent) { LocalPosition = at }.Add<Particles>();
         if (blaze != null)
-        {
-            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) =
-                (blaze.Materials, blaze.Columns, blaze.Rows, blaze.PicksPicture);
-            (flames.ColorOverLife, flames.SizeOverLife) = (blaze.ColorOverLife, blaze.SizeOverLife);
-            flames.Color = blaze.Color;
-        }
+            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) = (blaze.Materials, blaze.Columns, blaze.Rows, true);
         (flames.Shape, flames.ShapeSize, flames.Shadows) = (EmitShape.Box, room, ShadowMode.Off);
-        (flames.Life, flames.Size, flames.Speed) = ((0.7f, 1.4f), (0.7f * size, 1.5f * size), (0.3f, 1.1f));
-        (flames.Drift, flames.Turn) = (rises, (0, 360));
+        (flames.Life, flames.Size, flames.Speed) = ((0.6f, 1.25f), (0.4f * size, 0.95f * size), (0.3f, 1.1f));
+        (flames.Look, flames.Length, flames.Drift, flames.Noise) = (ParticleLook.Stretched, 1.9f, rises, 0.5f);
+        (flames.SizeOverLife, flames.ColorOverLife) = (new((0, 0.55f), (0.25f, 1.1f), (1, 0.35f)), burning);
         return flames;
+    }
+
+    /// <summary>What glows flies up from a fire.</summary>
+    public static Particles Embers(Node parent, Vector3 at, Vector3 room, Vector3 rises)
+    {
+        sparks ??= Part("Sparks");
+        var embers = new Node("embers", parent) { LocalPosition = at }.Add<Particles>();
+        if (sparks != null) embers.Materials = sparks.Materials;
+        (embers.Shape, embers.ShapeSize, embers.Shadows) = (EmitShape.Box, room, ShadowMode.Off);
+        (embers.Life, embers.Size, embers.Speed) = ((1.2f, 2.6f), (0.03f, 0.07f), (1, 3.2f));
+        (embers.Gravity, embers.Drift, embers.Noise, embers.Most) = (-0.12f, rises, 1.2f, 40);
+        (embers.Color, embers.ColorOverLife) = (new(1, 0.62f, 0.25f), new((0, Color.White), (0.7f, Color.White), (1, default)));
+        return embers;
     }
 
     /// <summary>Clouds of smoke or dust that lie there at first and grow; who makes them says how many, how large and where to.</summary>

@@ -108,6 +108,16 @@ public sealed partial class LXDrivetrain
         return wheel;
     }
 
+    /// <summary>They are burnt: it sinks onto its rims.</summary>
+    internal void LoseTyres()
+    {
+        if (kind.Tracked) return;
+        foreach (var hub in hubs)
+            if (hub.Spring is { } wheel)
+                wheel.Radius -= LXScorch.TyreShare * 2 * hub.Radius;
+        car.Body.WakeUp();
+    }
+
     // ---- what one sees ----
 
     /// <summary>Metres a second: a copy that jumps faster was put elsewhere.</summary>

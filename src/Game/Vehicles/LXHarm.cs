@@ -72,6 +72,8 @@ public sealed class LXHarm(LXCar car)
             LXScorch.Spoil(car.Node, byFire: true);
             LXWreckFire.Begin(car);
         }
-        if (!car.Puppet) car.Node.DestroyAfter(WreckStays);
+        if (car.Puppet) return;
+        car.Drivetrain.LoseTyres();
+        car.Node.DestroyAfter(WreckStays);
     }
 }

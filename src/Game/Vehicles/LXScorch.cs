@@ -6,7 +6,7 @@ namespace Lorvex;
 public static class LXScorch
 {
     /// <summary>Of a wheel's height: when its tyre is gone, the rim stands on the ground.</summary>
-    const float TyreShare = 0.24f;
+    internal const float TyreShare = 0.24f;
 
     static readonly Color rust = Color.Hex(0x664433);
 

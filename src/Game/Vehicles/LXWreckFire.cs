@@ -10,7 +10,10 @@ public sealed class LXWreckFire : Component
     const float FireFull = 30, FireOut = 50, SmokeFull = 40, SmokeOut = 56, LastSmoke = 14;
 
     /// <summary>Pieces a second, by how much this machine can show.</summary>
-    static readonly float[] flames = [6, 10, 14], smokes = [2.5f, 4, 7];
+    static readonly float[] flames = [14, 24, 34], smokes = [2.5f, 4, 7], embers = [0, 3, 6];
+
+    /// <summary>Puffs that are there at once.</summary>
+    static readonly int[] mostSmoke = [30, 50, 110];
 
     /// <summary>So many burn at once.</summary>
     static readonly int[] most = [2, 3, 5];
@@ -22,7 +25,7 @@ public sealed class LXWreckFire : Component
     static readonly List<LXWreckFire> all = [];
 
     LXCar car = null!;
-    (Particles Flame, float Rate)[] fire = [];
+    (Particles Piece, float Rate)[] fire = [];
     Particles smoke = null!;
     Light? glow;
     double born, popAt;
@@ -62,12 +65,16 @@ public sealed class LXWreckFire : Component
         all.Add(this);
 
         var (box, level, wind) = (car.BodyBox, Level, Wind);
+        LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
         var (wide, top) = (box.Size.X, box.Max.Y);
         fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1),
             Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
+        if (level > 0)
+            fire = [.. fire, (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
+                wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
         (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (7, 7 + 2.5f * level), (1.8f, 3.2f));
-        (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), 110);
+        (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), mostSmoke[level]);
         (smoke.Shape, smoke.ShapeSize) = (EmitShape.Box, new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f));
         if (level > 0)
         {
@@ -91,15 +98,15 @@ public sealed class LXWreckFire : Component
         }
         Node.SetPose(car.Node.Position, car.Node.Rotation);
         var burns = Math.Clamp(1 - (age - FireFull) / (FireOut - FireFull), 0, 1);
-        foreach (var (flame, rate) in fire) flame.Rate = rate * burns;
-        smoke.Rate = smokes[Level] * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
+        foreach (var (piece, rate) in fire) piece.Rate = rate * burns * LXPerfMode.FxScale;
+        smoke.Rate = smokes[Level] * LXPerfMode.FxScale * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
         if (glow) glow!.Intensity = (0.65f + 0.35f * Perlin.Noise((float)(Time.Now * 7 % 4096), (float)(born % 97))) * burns * 2.4f;
 
         // what is left inside goes off now and then
         if (pops < 1 || age > 35 || Time.Now < popAt) return;
         pops--;
         popAt = Time.Now + nextPops.Pick();
-        LXVfx.Explosion(Node.PointToWorld(new(Rand.Range(-0.6f, 0.6f), car.BodyBox.Max.Y - 0.4f, Rand.Range(-1.2f, 1.2f))), 0.5f);
+        LXVfx.Pop(Node.PointToWorld(new(Rand.Range(-0.6f, 0.6f), car.BodyBox.Max.Y - 0.4f, Rand.Range(-1.2f, 1.2f))));
         LXAudio.Explosion(Node.Position, heavily: false);
     }
 
@@ -108,7 +115,7 @@ public sealed class LXWreckFire : Component
     {
         if (dying) return;
         dying = true;
-        foreach (var (flame, _) in fire) flame.Stop();
+        foreach (var (piece, _) in fire) piece.Stop();
         smoke.Stop();
         if (glow) glow!.Enabled = false;
         Node.DestroyAfter(LastSmoke);
