@@ -85,7 +85,8 @@ static class Skin
         color = Mix(color, grime, Smooth(0.10f, 0.45f, Noise.Rough(spot.At * 34 + new Vector3(4), 4)) * 0.42f);
         color = Mix(color, grime, Smooth(0.35f, 1.1f, new Vector2(side / 0.062f, (q.Y - 0.005f) / 0.020f).Length())
             * Smooth(0.035f, 0.022f, MathF.Abs(q.Y)) * (0.42f + Noise.Rough(spot.At * 60, 2) * 0.5f));
-        return Dyes.Shaded(Paler(color, spot), spot, 0.5f);
+        // a helmet keeps the sky from it already
+        return 1.2f * Dyes.Shaded(Paler(color, spot), spot, 0.28f);
     }
 
     static readonly (Vector3 Tip, Vector3 Back)[] nails = [.. Nails()];

@@ -15,7 +15,8 @@ public sealed class LXShotTest : Component
     const float ShootsFrom = 14, ThrowsFrom = 18, EyesAt = 1.5f;
 
     const string Grenade = "GRENADE", GrenadierRifle = "ak74", Sidearm = "g17";
-    const int NoLimit = 999, MostDeaths = 4;
+    const int NoLimit = 999, MostFailed = 4;
+    const float MostHidden = 3;
 
     static readonly LXOutfit outfit = new(0, 0, 1, 1, 1);
 
@@ -27,7 +28,12 @@ public sealed class LXShotTest : Component
     LXBrain? shooter, victim;
     int stage;
     double startAt = -1, began = -1, nextLog, nextPull;
-    int shotsBefore, deaths;
+    int shotsBefore;
+
+    /// <summary>How often this weapon had no fair try, and seconds of this one in which he didn't see his target.</summary>
+    int failed;
+
+    float hidden;
 
     public static void Ensure() => LXStartUp.Begin<LXShotTest>();
 
@@ -79,12 +85,14 @@ public sealed class LXShotTest : Component
         }
         (shooter!.PlayerControlled, shooter.Input, shooter.SemiAuto) = (true, default, true);
         LXKit.Equip(shooter, Now == Grenade ? GrenadierRifle : Now, Sidearm, LXGear.Launcher | LXGear.Jammer | LXGear.ExtraPack, outfit);
-        // a player throws his smoke first
+        // a player throws his smoke first; and who walks on while the fuse burns says nothing of the grenade
         shooter.Smokes = 0;
+        victim!.PlayerControlled = Now == Grenade;
         shotsBefore = shooter.Body.Rifle?.ShotsFired ?? 0;
         Log.Info($"[LX] TEST {(Now == Grenade ? Now : "TIR " + Now)} : tireur à {Vector3.Distance(shooter.Here, victim!.Here):0} m de "
             + $"{victim.Name}, arme en main {shooter.Body.Rifle?.Def.Id ?? "aucune"}");
         (began, nextLog, nextPull) = (Time.Now, Time.Now + 1, Time.Now + FirstPull);
+        hidden = 0;
     }
 
     /// <summary>A bot with open ground to one of his sides: who shoots at a parapet says nothing of his weapon.</summary>
@@ -117,7 +125,7 @@ public sealed class LXShotTest : Component
         {
             Log.Info($"[LX] TEST {Now} : tireur mort avant la fin");
             // that says nothing of his weapon
-            if (++deaths < MostDeaths) began = -1;
+            if (++failed < MostFailed) began = -1;
             else End("?");
             return;
         }
@@ -137,7 +145,14 @@ public sealed class LXShotTest : Component
             if (Time.Now >= nextPull) (shooter.TriggerPulled, nextPull) = (Time.Now, Time.Now + PullSeconds);
         }
         if (Time.Now >= nextLog) Tell(past, aim);
+        if (!seen) hidden += Time.Delta;
         if (alive && past <= AtMost) return;
+        if (alive && hidden > MostHidden && ++failed < MostFailed)
+        {
+            Log.Info($"[LX] TEST {Now} : cible hors de vue");
+            began = -1;
+            return;
+        }
 
         if (alive) Log.Info($"[LX] TEST {Now} RÉSULTAT : cible TOUJOURS VIVANTE après {AtMost:0} s ({LXHealth.Describe(victim)})");
         else Log.Info($"[LX] TEST {Now} RÉSULTAT : cible tuée en {past:0.0} s");
@@ -147,7 +162,8 @@ public sealed class LXShotTest : Component
     void End(string result)
     {
         summary.Add($"{Now} {result}");
-        (began, stage, deaths) = (-1, stage + 1, 0);
+        if (victim) victim!.PlayerControlled = false;
+        (began, stage, failed) = (-1, stage + 1, 0);
         if (stage == stages.Count) Log.Info($"[LX] TEST BILAN : {string.Join(" | ", summary)}");
     }
 

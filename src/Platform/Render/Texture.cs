@@ -229,7 +229,14 @@ public partial class Texture : Asset
     const int ScreenPixels = 1 << 20;
 
     /// <summary>A screen shows it from now on. Large ones from files are a few frames late, but not in pictures that are kept.</summary>
-    internal bool IsHere => uploaded >= 0 || !Read || Width * Height < ScreenPixels || Pictures.Asked || Approach();
+    internal bool IsHere => uploaded >= 0 || !Read || Width * Height < ScreenPixels || (Pictures.Asked ? IsRead() : Approach());
+
+    /// <summary>Whoever draws it now sends the rest in one go.</summary>
+    bool IsRead()
+    {
+        reading?.Wait();
+        return true;
+    }
 
     Task? reading;
 

@@ -115,6 +115,9 @@ public static class LXTrenchField
     /// <summary>Some of the boards along the walls, and where they face.</summary>
     public static IReadOnlyList<(string What, Vector3 At, Vector3 Faces)> RevetSpots => Now.Trenches.RevetSpots;
 
+    /// <summary>Fenced gardens of a village's houses.</summary>
+    internal static IEnumerable<Bounds> Yards => Now.Settlement.Yards;
+
     // ---- the shovel ----
 
     /// <summary>May a stroke that a player asks the host for be made? He must hold a shovel, stand there, and take his time.</summary>

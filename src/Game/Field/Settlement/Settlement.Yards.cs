@@ -41,6 +41,20 @@ sealed partial class Settlement
         public void Emit() => pieces.Emit(parent, "LX yard", shadows: true);
     }
 
+    /// <summary>Each with its fence.</summary>
+    internal IEnumerable<Bounds> Yards => yards.Select(corners =>
+    {
+        const float FenceHigh = 1.6f;
+        var room = Bounds.None;
+        foreach (var corner in corners)
+        {
+            var foot = Field.OnGround(corner.X, corner.Y);
+            room.Add(foot);
+            room.Add(foot + FenceHigh * Vector3.UnitY);
+        }
+        return room;
+    });
+
     public void DressYards()
     {
         var parent = new Node("LX yards", root);

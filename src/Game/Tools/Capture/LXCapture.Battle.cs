@@ -76,21 +76,23 @@ public sealed partial class LXCapture
             + $"{LXUnattended.Said(body.Head.Node.Position)} bassin {LXUnattended.Said(soldier.Here)} oeil "
             + LXUnattended.Said(view.Node.Position));
         SeenByOthers(true);
-        yield return Wait.Frames(3);
+        // his rifle comes down from his eyes
+        yield return Wait.Seconds(1.2);
         foreach (var (i, yaw) in new[] { 90, 35, 160 }.Index())
-            yield return From(eye, soldier.Here + 2.4f * Turned(ahead, yaw) + 0.55f * Up, soldier.Here + 0.35f * Up, $"self_{i}");
+            yield return Near(eye, soldier.Here + 2.4f * Turned(ahead, yaw) + 0.55f * Up, soldier.Here + 0.35f * Up, $"self_{i}");
         SeenByOthers(false);
     }
 
     static IEnumerator OthersFromNear(Camera eye)
     {
         var number = 0;
-        foreach (var soldier in LXBrain.All.Where(static soldier => soldier.Alive && soldier != Poser).Take(2).ToArray())
+        foreach (var soldier in LXBrain.All.Where(static soldier => soldier.Alive && soldier != Poser && !soldier.Fallen
+            && !LXHealth.IsDown(soldier)).Take(2).ToArray())
         {
             number++;
             for (var i = 0; i < 5 && soldier && soldier.Body.Body; i++)
             {
-                yield return From(eye, soldier.Here + 3.2f * Turned(Faces(soldier), 60) + 0.5f * Up, soldier.Here + 0.1f * Up,
+                yield return Near(eye, soldier.Here + 3.2f * Turned(Faces(soldier), 60) + 0.5f * Up, soldier.Here + 0.1f * Up,
                     $"soldier{number}_{i}");
                 yield return Wait.Seconds(0.35);
             }
@@ -98,7 +100,7 @@ public sealed partial class LXCapture
             {
                 if (!soldier || !soldier.Body.Body) break;
                 var head = soldier.Body.Body.Head.Node.Position;
-                yield return From(eye, head + away * Turned(Faces(soldier), yaw) + 0.1f * Up, head - lower * Up, $"close{number}_{i}");
+                yield return Near(eye, head + away * Turned(Faces(soldier), yaw) + 0.1f * Up, head - lower * Up, $"close{number}_{i}");
             }
         }
 
@@ -149,9 +151,11 @@ public sealed partial class LXCapture
 
     static IEnumerator TheEnd()
     {
-        // nobody waits for the end of a battle that plays itself
+        // nobody waits for the end of a battle that plays itself; the next one lasts
+        var usual = LXFrontGame.CaptureLimit;
         if (LXTestClient.On) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (1, true);
         yield return Until(120, static () => LXEndScreen.Open);
+        (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (usual, false);
         if (LXEndScreen.Open)
         {
             yield return Wait.Seconds(2);

@@ -76,15 +76,6 @@ public sealed partial class LXCapture
         eye.Node.Destroy();
     }
 
-    /// <summary>As near as the walls of a trench let it.</summary>
-    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name)
-    {
-        var from = at + 0.25f * Up;
-        if (Physics.Ray(from, place - from, Vector3.Distance(from, place), out var hit, LXLayers.Ground))
-            place = hit.Point + 0.06f * hit.Normal;
-        return From(eye, place, at, name);
-    }
-
     static void Suffer(LXBrain soldier, Vector3 chest, string[] ordeal)
     {
         var body = soldier.Body.Body;

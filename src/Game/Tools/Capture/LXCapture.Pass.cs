@@ -16,7 +16,7 @@ public sealed partial class LXCapture
         ("-lxyardtest", YardTest),
         ("-lxholdtest", static _ => HoldShots()),
         ("-goretest", FirstPersonAndGore),
-        ("-trenchaudit", static view => TrenchShots(view, Switches.Has("-lxdoorsonly"))),
+        ("-trenchaudit", static view => TrenchShots(view, all: true, Switches.Has("-lxdoorsonly"))),
     ];
 
     static bool Any(params string[] switches) => Array.Exists(switches, Switches.Has);
@@ -77,8 +77,13 @@ public sealed partial class LXCapture
 
     // ---- the battle ----
 
+    /// <summary>Of a day, as <see cref="LXWeather.TestNoon"/> has it.</summary>
+    const float Noon = 0.33f;
+
     static IEnumerator Battle()
     {
+        // on a slow machine it would be evening before the last picture, and fog hides a map
+        ClearSky(Noon);
         if (BattleView is { } view)
         {
             yield return SeatShots(view, null, LXScene.Hosto ? new(365, 0, -65) : display);
@@ -102,10 +107,10 @@ public sealed partial class LXCapture
             yield return CarsInBattle(eye);
             yield return MapShots(eye);
             if (eye) eye.Node.Destroy();
-            yield return TrenchShots(now, doorsOnly: false);
-            LXWeather.TestSky = -1;
+            yield return TrenchShots(now, all: false);
         }
         yield return TheEnd();
+        (LXWeather.TestSky, LXWeather.TestTime) = (-1, -1);
     }
 
     static IEnumerator KitViews(Camera like)

@@ -27,7 +27,7 @@ public sealed partial class LXCapture
         SeenByOthers(true);
         yield return Wait.Seconds(1.5);
         foreach (var (i, yaw) in new[] { 0, 90, 35, -90 }.Index())
-            yield return From(eye, soldier.Here + 2 * Turned(ahead, yaw) + 0.55f * Up, soldier.Here + 0.3f * Up, $"pose_{i}");
+            yield return Near(eye, soldier.Here + 2 * Turned(ahead, yaw) + 0.55f * Up, soldier.Here + 0.3f * Up, $"pose_{i}");
 
         yield return Wardrobe();
         yield return AndFromTheSide("idle");
@@ -46,7 +46,7 @@ public sealed partial class LXCapture
         IEnumerator AndFromTheSide(string name)
         {
             for (var i = 0; i < 2; i++)
-                yield return From(eye, soldier.Here + 2.2f * Turned(ahead, 90 * i) + 0.45f * Up, soldier.Here + 0.2f * Up, $"{name}_{i}");
+                yield return Near(eye, soldier.Here + 2.2f * Turned(ahead, 90 * i) + 0.45f * Up, soldier.Here + 0.2f * Up, $"{name}_{i}");
         }
     }
 

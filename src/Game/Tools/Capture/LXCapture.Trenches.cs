@@ -10,10 +10,14 @@ public sealed partial class LXCapture
     /// <summary>More places than this, and of the corners only every fourth is looked at.</summary>
     const int ManyPlaces = 70;
 
+    /// <summary>Among pictures of everything else.</summary>
+    const int FewPlaces = 24;
+
     /// <summary>Game seconds in which another sky has come up.</summary>
     const double SkyChanges = 7;
 
-    static IEnumerator TrenchShots(Camera like, bool doorsOnly)
+    /// <param name="all">Else some places, and some doors, of each sort.</param>
+    static IEnumerator TrenchShots(Camera like, bool all, bool doorsOnly = false)
     {
         var eye = Tripod("LX trench audit view", like, 600, like.FieldOfView);
         (string What, Vector3 At)[] places = [.. LXTrenchField.Audit];
@@ -21,7 +25,7 @@ public sealed partial class LXCapture
         LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
         yield return Wait.Seconds(SkyChanges);
 
-        var doors = LXTrenchField.DoorViews.Take(MostDoors).ToArray();
+        var doors = LXTrenchField.DoorViews.Take(all ? MostDoors : FewPlaces / 4).ToArray();
         foreach (var (i, (from, to)) in doors.Index()) yield return From(eye, from, to, $"door_{i:00}");
         Log.Info($"[LX] entrées d'abris photographiées : {doors.Length}");
         if (doorsOnly) yield break;
@@ -33,6 +37,7 @@ public sealed partial class LXCapture
             yield return Walls(eye);
         }
         if (places.Length > ManyPlaces) places = [.. places.Where(static (place, i) => place.What != "corner" || i % 4 == 0)];
+        if (!all) places = [.. places.Where((_, i) => i % Math.Max(places.Length / FewPlaces, 1) == 0)];
         foreach (var (i, (what, at)) in places.Index())
         {
             yield return From(eye, at + new Vector3(0, 9.5f, -5.5f), at, $"audit_{i:000}_{what}_top");

@@ -12,9 +12,7 @@ public sealed partial class LXCapture
         Manual = true;
         ClearSky(0.3f);
         var eye = Tripod("yard test camera", like, like.Far);
-        var yards = new List<Bounds>();
-        foreach (var fence in World.All<MeshRenderer>())
-            if (yards.Count < MostYards && fence.Node is { Name: "LX yard", Parent.Name: "LX yards" }) yards.Add(fence.WorldBounds);
+        var yards = LXTrenchField.Yards.Take(MostYards).ToArray();
         var aside = new Vector3(1, 0, 0.6f).Normalised;
         foreach (var (i, yard) in yards.Index())
         {
@@ -24,7 +22,7 @@ public sealed partial class LXCapture
             gate.Y = LXTrenchField.HeightAt(gate) + 1.7f;
             yield return From(eye, gate, gate + (middle - gate) with { Y = -0.4f }, $"yard_{i:00}_eye");
         }
-        Log.Info($"[LX] test des cours : {yards.Count} cours photographiées");
+        Log.Info($"[LX] test des cours : {yards.Length} cours photographiées");
         eye.Node.Destroy();
         if (Poser is { } soldier) yield return Smoke(like, soldier);
         Manual = false;

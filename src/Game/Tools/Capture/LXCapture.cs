@@ -94,6 +94,20 @@ public sealed partial class LXCapture : Component
         return CamShot(eye, name);
     }
 
+    /// <summary>The same, but around a wall, or as near as it lets it.</summary>
+    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name)
+    {
+        var (from, best, farthest) = (at + 0.25f * Up, place, 0f);
+        foreach (var aside in new[] { 0, 30, -30, 60, -60, 100, -100, 140, -140, 180 })
+        {
+            var way = Turned(place - at, aside) + at - from;
+            var free = Physics.Ray(from, way, way.Length(), out var hit, LXLayers.Ground) ? hit.Distance - 0.1f : way.Length();
+            if (free > farthest + 0.05f) (farthest, best) = (free, from + free * way.Normalised);
+            if (free >= way.Length()) break;
+        }
+        return From(eye, best, at, name);
+    }
+
     // ---- around ----
 
     static Vector3 Up => Vector3.UnitY;
