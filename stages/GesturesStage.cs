@@ -67,7 +67,7 @@ public sealed class GesturesStage : Stage
             foreach (var (_, soldier, sheet) in shown)
                 for (var side = 0; side < 2; side++)
                 {
-                    var at = soldier.Here + new Vector3(0, 0.18f, 0);
+                    var at = soldier.Here + new Vector3(side == 0 ? -0.08f : 0, 0.18f, side == 0 ? 0 : -0.12f);
                     var from = side == 0 ? new Vector3(-0.6f, 0.2f, -4.6f) : new Vector3(4.4f, 0.4f, -1.9f);
                     eye.Node.SetPose(at + from, Rotations.Look(-from));
                     // large ones stand side by side
@@ -77,12 +77,38 @@ public sealed class GesturesStage : Stage
                 }
         }
         eye.Viewport = new(0, 0, 1, 1);
+        yield return Mirror();
         var paper = new Node("paper").Add<Paper>();
         foreach (var (name, _, sheet) in shown)
         {
             paper.Sheet = sheet;
             yield return Picture(name);
         }
+    }
+
+    sealed class Glass : Component
+    {
+        protected override void DrawGui()
+        {
+            for (var i = 0; i < 2; i++) LXPreview.Draw(new Rect(i * Window.Width / 2, 0, Window.Width / 2, Window.Height), 0,
+                LXWeaponList.Get("ak74"));
+        }
+    }
+
+    /// <summary>He is dressed when something changes, and the light goes out behind whoever leaves.</summary>
+    IEnumerator Mirror()
+    {
+        var (glass, before) = (new Node("glass").Add<Glass>(), LXPreview.Dressed);
+        yield return Wait.Seconds(1);
+        yield return Picture("mirror-1");
+        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = ("helm", 5, 0);
+        yield return Wait.Seconds(2);
+        yield return Picture("mirror-2");
+        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = (null, -1, -1);
+        Check(LXPreview.Dressed - before == 2, $"for one change he was dressed {LXPreview.Dressed - before - 1} times");
+        glass.Node.Destroy();
+        yield return Wait.Seconds(0.6f);
+        Check(!LXPreview.Lit, "nobody looks, and he still stands there in the light");
     }
 
     object? Still()

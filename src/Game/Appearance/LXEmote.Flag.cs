@@ -33,12 +33,13 @@ public sealed partial class LXEmote
 
     static Node Cloth(int side)
     {
-        var mesh = new Mesh { Name = "LX flag", Positions = new Vector3[2 * Face], Uv = new Vector2[2 * Face] };
+        var mesh = new Mesh { Name = "LX flag", Positions = new Vector3[2 * Face], Normals = new Vector3[2 * Face],
+            Uv = new Vector2[2 * Face] };
         var corners = new List<int>();
         for (var i = 0; i <= Across; i++)
             for (var j = 0; j <= Down; j++)
             {
-                var (a, u, v) = (i * (Down + 1) + j, (float)i / Across, 1 - (float)j / Down);
+                var (a, u, v) = (Corner(i, j), (float)i / Across, 1 - (float)j / Down);
                 (mesh.Uv[a], mesh.Uv[a + Face]) = (new(u, v), new(1 - u, v));
                 if (i == Across || j == Down) continue;
                 var b = a + Down + 1;
@@ -56,10 +57,24 @@ public sealed partial class LXEmote
         if (!act.Props) act.Props = Cloth(Math.Clamp(soldier.Team, 0, 1));
         var mesh = act.Props!.Get<MeshRenderer>()!.Mesh!;
         Hang(mesh.Positions, skin.HeldBy(0), skin.HeldBy(1), facing.Forward, since);
-        mesh.RecalculateNormals();
-        mesh.RecalculateTangents();
+        Shade(mesh.Positions, mesh.Normals);
         mesh.Changed();
     }
+
+    /// <summary>From each corner's neighbours; it makes no garbage.</summary>
+    static void Shade(Vector3[] places, Vector3[] normals)
+    {
+        for (var i = 0; i <= Across; i++)
+            for (var j = 0; j <= Down; j++)
+            {
+                var aside = places[Corner(Math.Min(i + 1, Across), j)] - places[Corner(Math.Max(i - 1, 0), j)];
+                var down = places[Corner(i, Math.Min(j + 1, Down))] - places[Corner(i, Math.Max(j - 1, 0))];
+                var normal = Vector3.Cross(aside, down).Normalised;
+                (normals[Corner(i, j)], normals[Corner(i, j) + Face]) = (normal, -normal);
+            }
+    }
+
+    static int Corner(int across, int down) => across * (Down + 1) + down;
 
     /// <summary>It sags between the hands, falls open, and the wind plays with what hangs free.</summary>
     static void Hang(Vector3[] places, Vector3 left, Vector3 right, Vector3 ahead, float since)
@@ -77,8 +92,7 @@ public sealed partial class LXEmote
                 var folds = 0.018f * o * MathF.Sin(f * MathF.Tau * 2.5f + 0.6f);
                 var wave = 0.03f * o * (MathF.Sin(3.1f * since + 5 * f + 2 * o) + 0.5f * MathF.Sin(5.3f * since - 7 * f + 3 * o));
                 var at = top - Vector3.UnitY * (drop * o) + ahead * (0.015f + 0.05f * o + folds + wave);
-                var corner = i * (Down + 1) + j;
-                (places[corner], places[corner + Face]) = (at, at);
+                (places[Corner(i, j)], places[Corner(i, j) + Face]) = (at, at);
             }
         }
     }

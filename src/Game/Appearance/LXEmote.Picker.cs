@@ -52,7 +52,7 @@ public sealed partial class LXEmote
     {
         Gui.Depth = -65;
         var wide = Gui.ScaleTo(100);
-        if (Time.Unscaled < shotMsgUntil) Gui.Label(new Rect(0, 12, wide, 5), shotMsg, saying);
+        if (Time.Unscaled < shotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), shotMsg, saying);
         var room = new Rect(wide - 28, 14, 24, 10);
         shotRoom = Gui.ToScreen(room);
         LXTap.Button(room, "PHOTO", shot, static () => (shotMsg, shotMsgUntil) = (LXPhone.CaptureView(), Time.Unscaled + SaidFor));

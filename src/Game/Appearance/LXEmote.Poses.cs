@@ -24,7 +24,7 @@ public sealed partial class LXEmote
         [Kind.Finger] = new(new(0.05f, 0.05f, 0.33f), Vector3.UnitY, -Vector3.UnitZ, new(Bent, Held, Bent, Bent), 2),
     };
 
-    static void Pose(LXSkin skin)
+    internal static void Pose(LXSkin skin)
     {
         if (skin.Soldier is not { } soldier || !acts.TryGetValue(soldier, out var act)) return;
         skin.KeepArms();

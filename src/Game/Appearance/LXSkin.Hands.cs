@@ -25,12 +25,15 @@ public sealed partial class LXSkin
         public float this[int finger] => finger switch { 0 => Index, 1 => Middle, 2 => Ring, _ => Little };
     }
 
+    /// <summary>Thumbs bend about this.</summary>
+    static readonly Vector3 overPalm = new(0.59f, -0.32f, -0.74f);
+
     /// <summary>Of a right hand that hangs, palm inward: the three joints of its thumb.</summary>
     static readonly Quaternion[][] thumbTurns =
     [
         [Quaternion.Identity, Quaternion.Identity, Quaternion.Identity],
         [Rotations.Euler(-42, 0, 14), Rotations.Euler(-8, 0, 0), Rotations.Euler(-6, 0, 0)],
-        [Rotations.Euler(-4, 48, -24), Rotations.Euler(22, 0, -34), Rotations.Euler(20, 0, -34)],
+        [Rotations.Around(overPalm, 34) * Rotations.Euler(0, -48, 0), Rotations.Around(overPalm, 46), Rotations.Around(overPalm, 40)],
     ];
 
     static Quaternion Mirrored(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
