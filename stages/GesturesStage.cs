@@ -31,6 +31,7 @@ public sealed class GesturesStage : Stage
         new Playground(120, 2, static (_, _) => 0).Eye.Camera.Enabled = false;
         LXStartUp.Begin<LXEmote>();
         LXStartUp.Begin<LXDig>();
+        LXStartUp.Begin<LXGun.Keeper>();
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var kind in Enum.GetNames<LXEmote.Kind>())
         {

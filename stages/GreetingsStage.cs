@@ -29,16 +29,18 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return Picture("panel");
         yield return Press("CIGARETTE");
         Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the button does nothing");
-        yield return Wait.Real(2);
+        for (var until = Time.Real + 5; host.Answer("seen") != "Smoke" && Time.Real < until;)
+        {
+            host.Do($"sees {me.Name}");
+            yield return Wait.Real(0.3);
+        }
+        Check(host.Answer("seen") == "Smoke", $"the other sees {host.Answer("seen")}");
+        yield return Wait.Real(1);
         yield return Picture("i-smoke");
         yield return Press("PHOTO");
         yield return Wait.Real(0.5);
         yield return Picture("photographed");
         Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the photograph ended it");
-        host.Do($"sees {me.Name}");
-        yield return Wait.Until(() => host.Answer("seen") != null);
-        Check(host.Answer("seen") == "Smoke", $"the other sees {host.Answer("seen")}");
-
         Inject.Hold(Key.W, true);
         for (var until = Time.Real + 4; LXEmote.Current(me) != LXEmote.Kind.None && Time.Real < until;) yield return null;
         Inject.Hold(Key.W, false);
@@ -46,6 +48,17 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return Wait.Real(1.5);
         Check(me.Body.Armed, "his weapon stays on his back");
         yield return Picture("goes-on");
+
+        // what he held falls with him
+        host.Do("meet 3");
+        yield return Wait.Real(1.5);
+        yield return LookAt(he, 1);
+        host.Do("fall");
+        yield return Wait.Until(() => !he.Alive);
+        yield return LookAt(he, 2.5);
+        yield return Picture("he-has-fallen");
+        var weapon = he.Body.Rifle!.Node.Position;
+        Check(weapon.Y - LXTrenchField.HeightAt(weapon) < 0.5f, $"his weapon hangs {weapon.Y - LXTrenchField.HeightAt(weapon):0.0} m high");
 
         IEnumerator Shown(LXEmote.Kind kind)
         {

@@ -30,6 +30,8 @@ public sealed class MotionStage : PlayerStage
 
         protected override void DrawGui()
         {
+            // also before the eyes of the dead
+            Gui.Depth = -5000;
             var (width, half) = ((float)Window.Width, Window.Height / 2f);
             Gui.Fill(new Rect(0, 0, width, 2 * half), new Color(0.08f, 0.09f, 0.1f));
             Gui.Draw(new Rect(0, 0, width, half), Sheet, Color.White, new Rect(0, 0, 1, 0.5f));
@@ -91,6 +93,8 @@ public sealed class MotionStage : PlayerStage
         if (Wants("others")) yield return Others(curve);
         if (Wants("hands")) yield return Hands(curve);
         if (Wants("down")) yield return GoesDown(curve);
+        if (Wants("over")) yield return GoesOver();
+        if (Wants("life")) yield return NextLife();
         Result = string.Join("; ", figures);
         LXNet.Leave();
     }
@@ -251,6 +255,65 @@ public sealed class MotionStage : PlayerStage
         yield return Wait.Seconds(1.5f);
         Inject.Tap(Key.G);
         yield return Take("throw", "the muzzle while he throws, pixels of 1080", 3, Up, curve);
+        yield return Wait.Seconds(1);
+        Inject.Tap(Key.G);
+        yield return Wait.Until(() => Me.Body.ThrowProgress > 0.9f);
+        var without = 0;
+        yield return Closely("thrown", each: () => without += LXVaskView.Active ? 0 : 1);
+        Figure($"after a throw his hands are missing for {without} frames");
+    }
+
+    /// <summary>Over a fence, and up onto a wall.</summary>
+    IEnumerator GoesOver()
+    {
+        foreach (var (name, height, deep) in new[] { ("vault", 0.95f, 0.2f), ("climb", 1.5f, 4f) })
+        {
+            var at = Me.Here + (1.6f + deep / 2) * ahead;
+            at.Y = LXTrenchField.HeightAt(at) + height / 2;
+            var wall = Playground.Block("wall", at, new Vector3(5, height, deep), Playground.Paint(new Color(0.42f, 0.38f, 0.33f)),
+                Rotations.Look(ahead));
+            Inject.Hold(Key.W, true);
+            yield return Wait.Seconds(0.5f);
+            Inject.Tap(Key.Space);
+            yield return Closely(name, every: 4);
+            Inject.Hold(Key.W, false);
+            yield return Wait.Seconds(1);
+            wall.Destroy();
+        }
+    }
+
+    /// <summary>The whole screen: what lies over his eyes counts.</summary>
+    IEnumerator NextLife()
+    {
+        var me = Me;
+        LXHealth.Kill(me, null);
+        yield return Closely("dies", every: 4);
+        yield return Wait.Until(static () => LXSpawnPick.Showing);
+        LXSpawning.AskDeploy(LXSpawning.AtBase);
+        yield return Wait.Until(() => LXBattle.Instance!.Possessed is { Alive: true } next && next != me);
+        for (var frame = 0; frame < 8; frame++)
+        {
+            yield return Picture($"life-{frame}");
+            yield return Wait.Frames(7);
+        }
+    }
+
+    /// <summary>Frame by frame, as many as a sheet holds.</summary>
+    IEnumerator Closely(string name, int every = 1, Action? each = null)
+    {
+        for (var frame = 0; frame < Columns * Rows * every; frame++)
+        {
+            each?.Invoke();
+            yield return Wait.EndOfFrame;
+            if (frame % every != 0) continue;
+            var (camera, cell) = (Camera.Main!, frame / every);
+            camera.Viewport = new((float)(cell % Columns) / Columns, 1 - (cell / Columns + 1f) / (2 * Rows), 1f / Columns, 0.5f / Rows);
+            camera.Draw(sheet);
+            camera.Viewport = new(0, 0, 1, 1);
+        }
+        (paper.Curve, paper.Title, paper.Enabled) = ([0, 0], name, true);
+        yield return Picture(name);
+        paper.Enabled = false;
     }
 
     IEnumerator GoesDown(List<float> curve)

@@ -64,6 +64,7 @@ public static class LXStartUp
         Everywhere<LXMortar>(),
         Everywhere<LXOffensive>(),
         Everywhere<LXWeaponPose>(),
+        Seen<LXGun.Keeper>(),
         Everywhere<LXMods>(),
         Seen<LXDig>(),
         Everywhere<LXEmote>(),

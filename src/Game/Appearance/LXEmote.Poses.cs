@@ -89,8 +89,6 @@ public sealed partial class LXEmote
         rifle.ShowAt(Vector3.Lerp(rifle.Node.Position, at, share), Rotations.Slerp(rifle.Node.Rotation, turn, share));
     }
 
-    protected override void Step() => LXGun.PutBack();
-
     // ---- a drone's controls ----
 
     static void HoldController(LXSkin skin, Vector3 left, Vector3 right, Quaternion facing)

@@ -87,7 +87,6 @@ public sealed partial class LXEmote : Component
 
     protected override void Frame()
     {
-        LXGun.PutBack();
         foreach (var (soldier, act) in acts)
             if (!soldier || !soldier.Alive || (act.Kind == Kind.None ? Time.Now - act.Since > HandsTravel
                 : !Lasts(act.Kind) && (Time.Now - act.Since > Duration || Vector3.Distance(soldier.Here, act.From) > WalksOn)))

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>A player's own death: it gets dark and silent, and he reads who did it.</summary>
+/// <summary>A player's own death: it gets dark and silent, and he reads who did it. In the next life his eyes open.</summary>
 [NoLayoutPass]
 public sealed partial class LXRealism : Component
 {
@@ -9,6 +9,9 @@ public sealed partial class LXRealism : Component
 
     /// <summary>Seconds in which he still sees himself fall, and in which it gets dark then.</summary>
     const float FallSeconds = 0.6f, DarkSeconds = 0.5f;
+
+    /// <summary>Seconds in which it gets light and loud again.</summary>
+    const float OpenSeconds = 1.1f;
 
     /// <summary>News of a killer that is older than his death by so many seconds belongs to another one.</summary>
     const float NewsSeconds = 1;
@@ -25,7 +28,7 @@ public sealed partial class LXRealism : Component
 
     static (string Name, string Id, By By, string Weapon, double At) killer = ("", "", By.Nobody, "", -100);
 
-    double deadSince = -1;
+    double deadSince = -1, bornAt = -10;
     bool hadSoldier;
 
     protected override void Wake() => LXHealth.Died += TellVictim;
@@ -60,20 +63,26 @@ public sealed partial class LXRealism : Component
         var dead = hadSoldier && !alive;
         if (!dead) deadSince = -1;
         else if (deadSince < 0) deadSince = Time.Unscaled;
-        if (dead) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - Darkness);
-        else if (DeadScreen) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
+        if (DeadScreen && !dead) bornAt = LXNet.InBattle ? Time.Unscaled : -10;
         DeadScreen = dead;
+        var darkness = Darkness;
+        if (darkness > 0 || dark) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - darkness);
+        dark = darkness > 0;
     }
 
-    float Darkness => Math.Clamp(((float)(Time.Unscaled - deadSince) - FallSeconds) / DarkSeconds, 0, 1);
+    bool dark;
+
+    float Darkness => DeadScreen ? Math.Clamp(((float)(Time.Unscaled - deadSince) - FallSeconds) / DarkSeconds, 0, 1)
+        : 1 - Smooth.Step((float)(Time.Unscaled - bornAt) / OpenSeconds);
 
     protected override void DrawGui()
     {
-        if (!DeadScreen || deadSince < 0 || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
+        if (!dark && !DeadScreen || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
         // the pause lies on top
         Gui.Depth = LXGameState.Blocking ? -100 : -900;
         var width = Gui.ScaleTo(1080);
         Gui.Fill(new Rect(-10, -10, width + 20, 1100), Color.Black.WithAlpha(Darkness));
+        if (!DeadScreen) return;
         Gui.Color = Color.White.WithAlpha(Darkness);
         // the choice of the next life takes the middle
         var chooses = LXSpawnPick.Showing;

@@ -80,9 +80,19 @@ public sealed partial class LXEyes
         var dt = Time.UnscaledDelta;
         shake = Smooth.Toward(shake, 0, 4 * dt);
         if (First)
-            eye.SetPose(head.Position + head.Rotation * deathOffset,
+            eye.SetPose(AboveGround(head.Position, head.Position + head.Rotation * deathOffset),
                 Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
         else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Body.Position - eye.Position), Smooth.Share(3, dt));
         return true;
+    }
+
+    /// <summary>Who falls on his face doesn't look into the earth.</summary>
+    static Vector3 AboveGround(Vector3 head, Vector3 eye)
+    {
+        const float Over = 0.16f;
+        var from = head + Over * Vector3.UnitY;
+        var way = eye - from;
+        return Physics.Sphere(from, EyeRoom, way, way.Length(), out var ground, LXLayers.Ground)
+            ? from + way.Normalised * ground.Distance : eye;
     }
 }

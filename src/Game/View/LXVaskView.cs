@@ -76,11 +76,14 @@ public static partial class LXVaskView
     /// <summary>Seconds in which a weapon goes down out of his sight, and comes up into it.</summary>
     const float LowerSeconds = 0.16f, RaiseSeconds = 0.3f;
 
-    /// <summary>0 held up, 1 below what he sees.</summary>
+    /// <summary>0 held up, 1 below what he sees; more: it stays there for a while.</summary>
     static float sunk;
 
+    /// <summary>Seconds before a new life's hands do anything.</summary>
+    const float LooksFirst = 0.55f;
+
     /// <summary>He has yet to raise his weapon.</summary>
-    public static void BeginLow() => sunk = 1;
+    public static void BeginLow() => sunk = 1 + LooksFirst / RaiseSeconds;
 
     /// <summary>The weapon that he has just held goes down before his hands show anything else: true while it does.</summary>
     /// <param name="next">What he holds now.</param>

@@ -165,16 +165,26 @@ public sealed partial class LXGun
     // ---- where one sees it ----
 
     static readonly List<(LXGun Gun, Vector3 At, Quaternion Turn)> shownElsewhere = [];
+    static int shownIn;
 
     /// <summary>It looks so in this frame only: what it does comes from where his body holds it.</summary>
     internal void ShowAt(Vector3 at, Quaternion turn)
     {
+        if (shownIn != Time.FrameCount) shownElsewhere.Clear();
+        shownIn = Time.FrameCount;
         shownElsewhere.Add((this, Node.Position, Node.Rotation));
         Node.SetPose(at, turn);
     }
 
-    /// <summary>Before anybody does anything with them.</summary>
-    internal static void PutBack()
+    /// <summary>Before anybody does anything with them, or tells others where they are.</summary>
+    [Order(-31000)]
+    public sealed class Keeper : Component
+    {
+        protected override void Step() => PutBack();
+        protected override void Frame() => PutBack();
+    }
+
+    static void PutBack()
     {
         // the first one says where it was
         for (var i = shownElsewhere.Count - 1; i >= 0; i--)

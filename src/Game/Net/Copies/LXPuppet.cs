@@ -80,7 +80,7 @@ sealed partial class LXPuppet
         else Walk();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
-        if (Brain.Body.Rifle is not { } weapon || !weapon || Dead) return;
+        if (Brain.Body.Rifle is not { } weapon || !weapon) return;
         weapon.Told = weapon.Stowed || (own && weapon.Held && Brain.Body.CanHoldRifle) ? null
             : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
     }
