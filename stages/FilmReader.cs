@@ -10,8 +10,10 @@ static class FilmReader
         var (words, index) = (film.AsSpan().IndexOf("movi"u8), film.AsSpan().LastIndexOf("idx1"u8));
         var frames = new List<byte[]>();
         for (var entry = index + 8; entry < film.Length; entry += 16)
-            if (Encoding.ASCII.GetString(film, entry, 4) == "00dc")
-                frames.Add(film.AsSpan(words + BitConverter.ToInt32(film, entry + 8) + 8, BitConverter.ToInt32(film, entry + 12)).ToArray());
+        {
+            var (at, length) = (words + BitConverter.ToInt32(film, entry + 8) + 8, BitConverter.ToInt32(film, entry + 12));
+            if (Encoding.ASCII.GetString(film, entry, 4) == "00dc") frames.Add(film[at..(at + length)]);
+        }
         return frames;
     }
 }

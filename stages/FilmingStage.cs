@@ -94,7 +94,8 @@ public sealed class FilmingStage : PlayerStage
         var filmed = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
         Check(filmed.Count > 10, $"the telephone filmed {filmed.Count} pictures");
         if (filmed.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "phone-film.jpg"), filmed[filmed.Count / 2]);
-        foreach (var (i, file) in photographs.Order().Index()) File.Copy(file, Path.Combine(Folder, $"photo-{i + 1}.jpg"), overwrite: true);
+        foreach (var (i, file) in photographs.Order().Index())
+            File.Copy(file, Path.Combine(Folder, $"photo-{i + 1}.jpg"), overwrite: true);
     }
 
     static string[] Photographs() => Directory.GetFiles(Folders.Pictures, "Lorvex_*.jpg");

@@ -60,8 +60,8 @@ public sealed partial class LXAvi
         var (pictures, rate) = (chunks.Count(static chunk => chunk.Picture), Sound.Rate);
         var samples = (int)(chunks.Where(static chunk => !chunk.Picture).Sum(static chunk => (long)chunk.Length) / Block);
         var lists = Chunk("LIST", "hdrl",
-            Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, audible ? 2 : 1, LargestPiece, width, height, 0, 0, 0,
-                0),
+            Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, audible ? 2 : 1, LargestPiece, width,
+                height, 0, 0, 0, 0),
             Chunk("LIST", "strl",
                 Chunk("strh", "vids", "MJPG", 0, 0, 0, 1, fps, 0, pictures, LargestPiece, -1, 0, (short)0, (short)0, (short)width,
                     (short)height),

@@ -105,8 +105,8 @@ public sealed partial class LXPhone
     {
         Gui.Draw(room, LXUiSkin.Circle, Color.White.WithAlpha(0.25f));
         if (LXTap.Button(room, "⟲", button)) Selfie ^= true;
-        Gui.Label(new Rect(room.X - 0.3f * Shutter, ShutterTop + 0.88f * Shutter, 1.36f * Shutter, 3.5f), LXLang.T(Selfie ? "SELFIE" : "REAR"),
-            small);
+        var below = new Rect(room.X - 0.3f * Shutter, ShutterTop + 0.88f * Shutter, 1.36f * Shutter, 3.5f);
+        Gui.Label(below, LXLang.T(Selfie ? "SELFIE" : "REAR"), small);
         if (Selfie) return;
         var closer = Rect.Around(new Vector2(Gui.Size.X / 2, Panel - 6.5f), 9, 9);
         Gui.Draw(closer, LXUiSkin.Circle, Color.Black.WithAlpha(0.5f));

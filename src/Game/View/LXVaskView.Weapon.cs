@@ -97,7 +97,7 @@ public static partial class LXVaskView
         var count = 0;
         foreach (var part in rifle.Node.Children)
             if (part && part.Active && (part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name == "Magazine"))
-                count += part.Name.Length + part.Children.Length;
+                count += part.Id + part.Children.Length;
         if (count == fitted) return;
         fitted = count;
         lens = builtIn;

@@ -148,7 +148,8 @@ public static partial class LXVaskView
             hidden.Clear();
             return;
         }
-        var pieces = rifle!.Node.Children.Length;
+        var pieces = 0;
+        foreach (var part in rifle!.Node.Children) pieces += part.Id;
         if (hidden.Count > 0 && Time.Unscaled < nextLook && pieces == piecesSeen) return;
         (nextLook, piecesSeen) = (Time.Unscaled + LookAgain, pieces);
         // what an earlier soldier wore would keep his whole battlefield in memory

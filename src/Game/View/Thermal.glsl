@@ -49,6 +49,12 @@ vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres) {
     burns = max(burns, brightness(s.albedo) - 1);
 #endif
     heat = max(heat, min(burns * 1.5, 1));
+#ifdef IS_UNLIT
+#ifdef IS_SOFT
+    // smoke is as cold as the air, and lets most warmth through; fire isn't
+    return vec4(unfilmed(heatColor(heat)), s.alpha * mix(1, 0.12, _Lit * (1 - min(burns, 1))));
+#endif
+#endif
     return vec4(unfilmed(heatColor(heat)), s.alpha);
 }
 #endif
