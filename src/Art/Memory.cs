@@ -7,14 +7,25 @@ namespace Lorvex.Art;
 static class Memory
 {
     /// <summary>
-    /// Bytes that the program may hold when one more recipe begins, and those that must
-    /// have been asked for since the last tidying.
+    /// Bytes that the program may hold when one more recipe begins, on small and on large machines, and those that must have been asked
+    /// for since the last tidying.
     /// </summary>
-    const long Enough = 1700L << 20, WorthIt = 800L << 20;
+    const long Least = 1700L << 20, Most = 3000L << 20, WorthIt = 800L << 20;
+
+    /// <summary>A third of what nobody uses as the work begins.</summary>
+    static readonly long enough = Math.Clamp(Free() / 3, Least, Most);
 
     static readonly Lock gate = new();
     static int working;
     static long tidied;
+
+    static long Free()
+    {
+        // the runtime knows only what it saw when it last tidied up
+        GC.Collect(0);
+        var seen = GC.GetGCMemoryInfo();
+        return seen.TotalAvailableMemoryBytes - seen.MemoryLoadBytes;
+    }
 
     public static void Enter()
     {
@@ -23,12 +34,12 @@ static class Memory
             if (waits) Thread.Sleep(50);
             lock (gate)
             {
-                if (working > 0 && Environment.WorkingSet > Enough)
+                if (working > 0 && Environment.WorkingSet > enough)
                 {
                     if (GC.GetTotalAllocatedBytes() - tidied < WorthIt) continue;
                     GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
                     tidied = GC.GetTotalAllocatedBytes();
-                    if (Environment.WorkingSet > Enough) continue;
+                    if (Environment.WorkingSet > enough) continue;
                 }
                 working++;
                 return;
