@@ -28,8 +28,8 @@ public sealed class FilmsetBench : Bench
         {
             set.Panel.Tab = tab;
             Gui.RunScreens(drawing: true);
-            Compare($"the panel at {tab}, {Painter.Count} pieces", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces", Reference,
-                rounds: 30);
+            Compare($"the panel at {tab}, {Painter.Count} pieces", static () => Gui.RunScreens(drawing: true), "copying 2000 pieces",
+                Reference, rounds: 30);
         }
         Compare($"leading {led} soldiers", set.Bots.Frame, "copying 2000 pieces", Reference);
     }

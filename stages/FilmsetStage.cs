@@ -8,7 +8,7 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class FilmsetStage : Stage
 {
-    public override string Shows => "a film set: ten soldiers, a squad's way, a vehicle's route, rain at dusk, strikes on cue, a running man";
+    public override string Shows => "a film set: a squad's way, a vehicle's route, rain at dusk, strikes on cue, a running man";
 
     public override string[] PlayedWith => ["-lxcine"];
 

@@ -8,7 +8,7 @@ public sealed class BotCtl
 {
     public enum Posture { Standing, Crouched, Kneeling }
 
-    /// <summary>Metres at which a point of his way counts as reached, that he looks ahead while he walks, and to the height of eyes.</summary>
+    /// <summary>Metres: a point of his way counts as reached; so far he looks ahead while he walks; the height of eyes.</summary>
     const float Reached = 1.1f, LooksAhead = 20, EyesAt = 1.2f;
 
     /// <summary>Seconds between two pulls of the trigger.</summary>

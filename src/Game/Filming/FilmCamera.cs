@@ -93,8 +93,8 @@ public sealed class FilmCamera
         }
         at = Ground(at) + new Vector3(0, FirstHeight, 0);
         // among houses he would look at a wall
-        for (var floor = 0; floor < MostFloors && Physics.Ray(at, Rotations.Euler(0, yaw, 0).Forward, FirstView, out _, LXLayers.Ground); floor++)
-            at.Y += FirstHeight;
+        var ahead = Rotations.Euler(0, yaw, 0).Forward;
+        for (var floor = 0; floor < MostFloors && Physics.Ray(at, ahead, FirstView, out _, LXLayers.Ground); floor++) at.Y += FirstHeight;
         Set(at, FirstPitch, yaw);
     }
 
@@ -150,7 +150,7 @@ public sealed class FilmCamera
         Position += way;
     }
 
-    /// <summary>Whoever flies by hand stays as high as the ground has lifted him. Beside somebody it comes down again behind a car.</summary>
+    /// <summary>Flown by hand it stays as high as the ground has lifted it. Beside somebody it comes down again behind a car.</summary>
     void StayAbove(float seconds)
     {
         if (Follows is null) lifted = 0;

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Whom a director can place: units by side, classes, and how they stand there. Their names are French, like all of the set.</summary>
+/// <summary>Whom a director can place: units by side, classes, and how they stand there. The set speaks French.</summary>
 public static class FilmCast
 {
     /// <param name="Squad">Whose clothes they wear: a place in <see cref="LXFactions.Squads"/>.</param>

@@ -49,7 +49,7 @@ public sealed class FilmHands(LXCine set)
         foreach (var finger in fingers.Values)
         {
             var way = (finger.Last - finger.Start) / full;
-            if (finger.Role == Role.Stick) eye.Stick = way.Length() < DeadZone ? default : new Vector2(way.X, -way.Y) / MathF.Max(way.Length(), 1);
+            if (finger.Role == Role.Stick && way.Length() >= DeadZone) eye.Stick = new Vector2(way.X, -way.Y) / MathF.Max(way.Length(), 1);
             if (finger.Role == Role.Lift) eye.Lift = MathF.Abs(way.Y) < DeadZone ? 0 : Math.Clamp(-way.Y, -1, 1);
         }
         if (Input.Touches.Count == 0 && !Device.Mobile) AtDesk(eye);

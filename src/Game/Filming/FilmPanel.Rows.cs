@@ -11,7 +11,7 @@ public sealed partial class FilmPanel
 
     static readonly Shade pointed = new(Color.White, Color.White.WithAlpha(0.28f));
 
-    /// <summary>A button, a lit one, a heading; big letters, text, a line in the middle, and the film's clock. They grow with the screen.</summary>
+    /// <summary>They grow with the screen.</summary>
     Style
         plain = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f),
             Back = Color.White.WithAlpha(0.16f), Hover = pointed, Focused = pointed },
@@ -21,7 +21,8 @@ public sealed partial class FilmPanel
         title = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Align = Align.MiddleLeft, Wrap = true, Text = new(0.85f, 0.85f, 0.8f) },
         tiny = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
-        filming = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleLeft, Text = new(1, 0.25f, 0.2f), Shadow = Color.Black.WithAlpha(0.7f) };
+        filming = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleLeft, Text = new(1, 0.25f, 0.2f),
+            Shadow = Color.Black.WithAlpha(0.7f) };
 
     Style plainDense = new(), litDense = new();
 

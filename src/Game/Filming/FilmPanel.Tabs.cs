@@ -16,7 +16,8 @@ public sealed partial class FilmPanel
 
     static readonly string[] delayNames = [.. delays.Select(static delay => $"{delay:0} s")];
 
-    static readonly (string Name, float Time)[] hours = [("AUBE", 0.02f), ("MATIN", 0.15f), ("MIDI", 0.4f), ("SOIR", 0.74f), ("NUIT", 0.9f)];
+    static readonly (string Name, float Time)[] hours =
+        [("AUBE", 0.02f), ("MATIN", 0.15f), ("MIDI", 0.4f), ("SOIR", 0.74f), ("NUIT", 0.9f)];
 
     static readonly string[] hourNames = [.. hours.Select(static hour => hour.Name)];
 

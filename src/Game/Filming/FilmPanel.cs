@@ -48,7 +48,9 @@ public sealed partial class FilmPanel(LXCine set)
 
     public bool OnBubble(Vector2 at) => !BubbleHidden && BubbleRoom.Contains(at);
 
-    public bool OverUi(Vector2 at) => set.Picking || OnBubble(at) || panelOn && panel.Contains(at) || barOn && pickBar.Contains(at);
+    /// <summary>As far beside them as a finger still presses their buttons.</summary>
+    public bool OverUi(Vector2 at) => set.Picking || OnBubble(at) || panelOn && panel.Inset(-LXTap.Blunt).Contains(at)
+        || barOn && pickBar.Inset(-LXTap.Blunt).Contains(at);
 
     public void DragBubble(Vector2 to) => bubble = Vector2.Clamp(to, Vector2.Zero, new(Wide, High));
 
@@ -76,7 +78,8 @@ public sealed partial class FilmPanel(LXCine set)
             if (picks) PickBar();
             else if (Open) Panel();
             if (!BubbleHidden) Bubble();
-            if (set.Reel.Length is { } length) Gui.Label(new Rect(0.02f * High, 0.02f * High, 0.2f * High, 0.04f * High), "● " + length, filming);
+            if (set.Reel.Length is { } length)
+                Gui.Label(new Rect(0.02f * High, 0.02f * High, 0.2f * High, 0.04f * High), "● " + length, filming);
             if (Time.Unscaled < noteUntil) Gui.Label(new Rect(0, 0.86f * High, Wide, 0.05f * High), note, tiny);
         }
     }
@@ -102,7 +105,7 @@ public sealed partial class FilmPanel(LXCine set)
         var waited = Time.Unscaled - set.PickedAt;
         Gui.Label(new Rect(0, 0.44f * High, Wide, 0.06f * High), $"Chargement de la carte…  {(int)waited} s", tiny);
         if (waited > Patience)
-            LXTap.Verbatim(new Rect(0.5f * Wide - 0.25f * High, 0.55f * High, 0.5f * High, 0.09f * High), "RETOUR AU CHOIX", plain, set.GiveUp);
+            LXTap.Verbatim(Rect.Around(new(0.5f * Wide, 0.595f * High), 0.5f * High, 0.09f * High), "RETOUR AU CHOIX", plain, set.GiveUp);
     }
 
     /// <summary>Who is chosen, and where one has pointed.</summary>

@@ -16,7 +16,7 @@ public sealed partial class LXCine : Component
     const string FpsKey = "lx.cine.fps";
     const int UsualFps = 120;
 
-    /// <summary>Seconds between two looks at whether the director's own soldier is in the picture, and metres above it that he waits.</summary>
+    /// <summary>Seconds between two looks at whether the director's own soldier is in the picture; metres above it he waits.</summary>
     const double AsideSeconds = 0.5;
 
     const float Aside = 900;

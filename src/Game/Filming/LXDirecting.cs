@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>He makes a film: the camera, the mouse and the glass are the set's, and nothing of a battle's screen is in the picture.</summary>
+/// <summary>He makes a film: camera, mouse and glass are the set's, and nothing of a battle's screen is in the picture.</summary>
 public sealed class LXDirecting(LXBattle battle) : LXActivity(battle)
 {
     public override bool On => LXCine.On;

@@ -6,8 +6,8 @@ public sealed class Staging(LXCine set)
     /// <summary>What the next tap on the map does.</summary>
     public enum Pick { None, PlaceBot, Path, Face, PlaceCar, MoveCar, CarPath, Strike }
 
-    /// <summary>Of the screen's height: so near a soldier or a vehicle a tap still finds it. Of two the vehicle must be this much nearer.</summary>
-    const float NearBot = 0.07f, NearCar = 0.1f, BotsFirst = 0.8f;
+    /// <summary>Of the screen's height: so near a tap still finds a soldier or a vehicle, the latter a little sooner.</summary>
+    const float NearBot = 0.07f, NearCar = 0.1f, CarsFirst = 0.8f;
 
     /// <summary>Metres above their middle at which one points at them.</summary>
     const float OverBot = 0.4f, OverCar = 1;
@@ -96,7 +96,7 @@ public sealed class Staging(LXCine set)
             static one => one.Here + new Vector3(0, OverBot, 0));
         var (car, toCar) = Nearest(LXCar.Cars.Where(static one => one), NearCar,
             static one => one.Node.Position + new Vector3(0, OverCar, 0));
-        if (bot != null && (car == null || toBot < BotsFirst * toCar))
+        if (bot != null && (car == null || toBot < CarsFirst * toCar))
         {
             if (!Group) chosen.Clear();
             if (!chosen.Remove(bot)) chosen.Add(bot);

@@ -7,7 +7,7 @@ namespace Lorvex;
 public sealed class LXTap : Component
 {
     /// <summary>A finger is blunt: so many pixels beside a button still count.</summary>
-    const float Blunt = 8;
+    internal const float Blunt = 8;
 
     /// <summary>The system repeats a touch as a mouse click: that one doesn't count.</summary>
     const double EchoSeconds = 0.8;

@@ -96,11 +96,11 @@ public sealed class FilmSetTests : InWorld
         Assert.True(car.Speed < 0.3f, $"it still drives at {car.Speed:0.0} m/s");
     }
 
-    /// <summary>A short touch, counted from the panel's left edge, and whether it was one on the map: that lets go of who is chosen.</summary>
+    /// <summary>A touch, counted from the panel's left edge. One on the map lets go of who is chosen.</summary>
     [Theory]
     [InlineData(-30, 300, true)]
     [InlineData(60, 30, false)]
-    [InlineData(3, 40, false)]
+    [InlineData(11, 40, false)]
     [InlineData(300, 670, false)]
     public void OnlyWhatIsBesideThePanelIsTheMap(float x, float y, bool onMap)
     {
