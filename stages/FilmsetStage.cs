@@ -111,7 +111,7 @@ public sealed class FilmsetStage : Stage
         yield return Press("FIGÉ");
         yield return Picture("1-panel");
         yield return Press("POSER (toucher la carte)");
-        yield return Click(Seen(Place(-1.5f, -2)));
+        yield return Click(Seen(Place(-2, -2)));
         yield return Press("TERMINÉ");
         yield return Press("RUSSIE");
         yield return Press("EN VISÉE");

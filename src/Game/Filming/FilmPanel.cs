@@ -103,9 +103,10 @@ public sealed partial class FilmPanel(LXCine set)
     void Loading()
     {
         var waited = Time.Unscaled - set.PickedAt;
-        Gui.Label(new Rect(0, 0.44f * High, Wide, 0.06f * High), $"Chargement de la carte…  {(int)waited} s", tiny);
+        // below the studio's sign
+        Gui.Label(new Rect(0, 0.76f * High, Wide, 0.06f * High), $"Chargement de la carte…  {(int)waited} s", tiny);
         if (waited > Patience)
-            LXTap.Verbatim(Rect.Around(new(0.5f * Wide, 0.595f * High), 0.5f * High, 0.09f * High), "RETOUR AU CHOIX", plain, set.GiveUp);
+            LXTap.Verbatim(Rect.Around(new(0.5f * Wide, 0.9f * High), 0.5f * High, 0.09f * High), "RETOUR AU CHOIX", plain, set.GiveUp);
     }
 
     /// <summary>Who is chosen, and where one has pointed.</summary>
