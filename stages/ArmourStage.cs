@@ -179,11 +179,11 @@ public sealed class ArmourStage : Stage
     {
         public ArmourStage Of = null!;
 
-        static readonly Style cell = new() { Size = 15, Text = new(0.92f, 0.9f, 0.82f) }, number = cell with { Align = Align.MiddleRight };
+        static readonly Style cell = new() { Size = 14, Text = new(0.92f, 0.9f, 0.82f) }, number = cell with { Align = Align.MiddleRight };
 
         protected override void DrawGui()
         {
-            const float Row = 21, First = 400, Column = 74;
+            const float Row = 19.4f, First = 400, Column = 74;
             if (Gui.Pass != GuiPass.Repaint) return;
             Gui.Fill(new Rect(0, 0, Gui.Size.X, Gui.Size.Y), new Color(0.05f, 0.06f, 0.05f, 0.9f));
             for (var i = 0; i < kinds.Length; i++) Gui.Label(new Rect(First + i * Column, 8, Column, Row), kinds[i].Id, number);

@@ -58,7 +58,7 @@ static class Engines
                 foreach (var (tone, share) in new[] { (820f, 1f), (1340, 0.7f), (2210, 0.5f), (3480, 0.3f) })
                     track.Ring(at + random.Between(0, 0.0012), tone * random.Between(0.96, 1.04), 0.0035, level * share * engine.Knock
                         * random.Between(0.6, 1));
-        }).Round(track => track.Soften(3200));
+        }).Round(track => track.Soften(5200));
         var ticks = Loops.Loop(seconds, track =>
         {
             for (var i = 0; i < Cycles * engine.Cylinders * 2; i++)
@@ -86,8 +86,8 @@ static class Engines
                     * seconds) / seconds * Math.Tau));
             }
         });
-        return exhaust.Times(1 / MathF.Max(exhaust.Peak, 0.01f)).Add(knocks, 0, (0.22f + 0.14f * load) / MathF.Max(knocks.Peak, 0.01f))
-            .Add(ticks, 0, 0.5f)
+        return exhaust.Times(1 / MathF.Max(exhaust.Peak, 0.01f)).Add(knocks, 0, (0.62f - 0.2f * load) / MathF.Max(knocks.Peak, 0.01f))
+            .Add(ticks, 0, 1.3f - 0.7f * load)
             .Add(air, 0, (0.1f + 0.22f * load) / MathF.Max(air.Peak, 0.01f)).Add(whine, 0, 0.006f + 0.016f * load)
                 .Drive(1.1f + 0.9f * load);
     }

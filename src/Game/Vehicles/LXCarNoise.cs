@@ -9,8 +9,12 @@ sealed class LXCarNoise
     /// <summary>Shares of its top speed at which a driver changes up.</summary>
     static readonly float[] gears = [0.16f, 0.34f, 0.6f, 1.1f];
 
-    /// <summary>Of its highest revolutions, standing.</summary>
-    const float Idle = 0.28f;
+    /// <summary>An engine's sounds and how far it is heard; how high it is at its fastest, large ones turn slowly; its share of that when
+    /// it stands; and seconds until its starter has done its work.</summary>
+    sealed record Engine(string Name, float Far, float Highest, float Idle, float Starter);
+
+    static readonly Engine light = new("light", 160, 1.9f, 0.25f, 0.9f), truck = new("truck", 220, 1.4f, 0.32f, 0.9f),
+        tank = new("tank", 450, 1.4f, 0.42f, 1.1f);
 
     /// <summary>Metres a second in one frame: more than brakes and springs do.</summary>
     const float Bump = 1.3f, Crash = 2.5f;
@@ -22,24 +26,28 @@ sealed class LXCarNoise
         inMud = rolling with { Clips = "Vehicles/tyres_mud" },
         squeaking = rolling with { Clips = "Vehicles/tracks", Far = 260 },
         skidding = rolling with { Clips = "Vehicles/skid", Far = 90 },
-        door = new(LXAudio.Battle, 0.8f) { Clips = "Vehicles/door_", Far = 45, Pitch = (0.94f, 1.06f) },
+        turning = rolling with { Clips = "Vehicles/turret", Far = 60 },
+        door = new(LXAudio.Battle, 0.8f) { Clips = "Vehicles/door_", Near = 2.5f, Far = 45, Pitch = (0.94f, 1.06f) },
         hatch = door with { Clips = "Vehicles/hatch_" },
-        bump = door with { Clips = "Vehicles/bump_", Far = 60 },
-        crash = door with { Clips = "Vehicles/crash_", Far = 120 };
+        bump = door with { Clips = "Vehicles/bump_", Near = 4, Far = 60 },
+        crash = door with { Clips = "Vehicles/crash_", Near = 6, Far = 120 };
 
     readonly LXCar car;
-    readonly LXLoop idling, pulling, skid = new(skidding);
+    readonly LXLoop idling, pulling, skid = new(skidding), whirr = new(turning);
     readonly SoundKind starting;
-    /// <summary>Pitch at its highest revolutions: large engines turn slowly.</summary>
-    readonly float highest;
+    readonly Engine engine;
 
     /// <summary>Earth, stone, mud; or tracks on whatever it is.</summary>
     readonly LXLoop[] grounds;
 
     /// <summary>0..1: how fast the engine turns, and how hard it works.</summary>
-    float revolutions = Idle, load;
+    float revolutions, load;
+
+    /// <summary>0..1: how fast the turret turns.</summary>
+    float turns;
 
     bool runs;
+    double startedAt;
     int ground;
     double nextGround, nextBump;
     Vector3 lastAt, lastSpeed;
@@ -47,11 +55,11 @@ sealed class LXCarNoise
     public LXCarNoise(LXCar car)
     {
         this.car = car;
-        (var engine, var far, highest) = car.Kind.Tracked ? ("tank", 450, 1.4f) : car.Kind.Mass > Truck ? ("truck", 220, 1.4f)
-            : ("light", 160, 1.9f);
-        idling = new(running with { Clips = "Vehicles/engine_" + engine, Far = far });
-        pulling = new(running with { Clips = $"Vehicles/engine_{engine}_load", Far = far });
-        starting = door with { Clips = "Vehicles/start_" + engine, Far = far / 2 };
+        engine = car.Kind.Tracked ? tank : car.Kind.Mass > Truck ? truck : light;
+        revolutions = engine.Idle;
+        idling = new(running with { Clips = "Vehicles/engine_" + engine.Name, Far = engine.Far });
+        pulling = new(running with { Clips = $"Vehicles/engine_{engine.Name}_load", Far = engine.Far });
+        starting = running with { Clips = "Vehicles/start_" + engine.Name, Far = engine.Far / 2, Loops = false };
         grounds = car.Kind.Tracked ? [new(squeaking)] : [new(rolling), new(onStone), new(inMud)];
     }
 
@@ -64,20 +72,26 @@ sealed class LXCarNoise
         var speed = MathF.Abs(drive.SeenSpeed);
 
         var now = (car.DriverBrain || car.Testing) && !car.Wrecked;
-        if (now && !runs) LXAudio.Play(starting, at);
+        if (now && !runs)
+        {
+            LXAudio.Play(starting, at);
+            startedAt = Time.Now;
+        }
         runs = now;
+        var caught = runs ? Math.Clamp((float)(Time.Now - startedAt - engine.Starter) * 3, 0, 1) : 0;
         var share = speed / car.Kind.Top;
         var gear = Array.Find(gears, top => share < top) is > 0 and var found ? found : gears[^1];
         var effort = MathF.Abs(drive.Throttle);
         // it turns up at once when there is nothing to pull
-        var turns = MathF.Max(share / gear, Idle + (speed < 1 ? 0.25f * effort : 0));
-        revolutions += (turns - revolutions) * Smooth.Share(5, seconds);
+        var wanted = MathF.Max(share / gear, engine.Idle + (speed < 1 ? 0.25f * effort : 0));
+        revolutions += (wanted - revolutions) * Smooth.Share(5, seconds);
         load += (effort - load) * Smooth.Share(6, seconds);
-        var high = float.Lerp(0.25f, highest, revolutions);
-        idling.Keep(at, runs ? (0.3f + 0.7f * revolutions) * (1 - 0.5f * load) : 0, high);
-        pulling.Keep(at, runs ? load * (0.6f + 0.4f * revolutions) : 0, high);
+        var high = engine.Highest * revolutions;
+        idling.Keep(at, caught * (0.45f + 0.55f * revolutions) * (1 - 0.5f * load), high);
+        pulling.Keep(at, caught * load * (0.6f + 0.4f * revolutions), high);
 
         Roll(at, speed);
+        Turn(seconds);
         skid.Keep(at, Math.Clamp((drive.Slip - 3) / 6, 0, 1));
         Jolt(at, seconds);
     }
@@ -91,6 +105,18 @@ sealed class LXCarNoise
         }
         for (var i = 0; i < grounds.Length; i++)
             grounds[i].Keep(at, i == ground ? Math.Clamp(speed / 9, 0, 1) : 0, Math.Clamp(0.65f + speed / 15, 0.6f, 1.8f));
+    }
+
+    float lastYaw;
+
+    /// <summary>Heavy turrets are turned by motors, the others by hand.</summary>
+    void Turn(float seconds)
+    {
+        if (!car.Kind.Heavy || car.Turret is not { } turret) return;
+        var fast = MathF.Abs(Angles.Difference(lastYaw, turret.Yaw)) / (seconds * car.Kind.Traverse);
+        lastYaw = turret.Yaw;
+        turns += (MathF.Min(fast, 1) - turns) * Smooth.Share(9, seconds);
+        whirr.Keep(turret.Pivot, MathF.Min(turns * 1.5f, 1), 0.6f + 0.5f * turns);
     }
 
     int GroundBelow() =>
@@ -120,6 +146,7 @@ sealed class LXCarNoise
         idling.Stop();
         pulling.Stop();
         skid.Stop();
+        whirr.Stop();
         foreach (var loop in grounds) loop.Stop();
     }
 }
