@@ -35,6 +35,42 @@ public sealed class GarageStage : Stage
         }
     }
 
+    /// <summary>What its model says of a vehicle: wheels, seats, where one steps out, and the turret with its muzzle.</summary>
+    sealed class Marks : Component
+    {
+        public LXCar? Of;
+        public Camera Eye = null!;
+
+        static readonly Color wheels = new(1, 0.62f, 0.2f), seats = new(0.55f, 0.95f, 0.45f), exits = new(0.45f, 0.75f, 1),
+            turret = new(1, 0.35f, 0.3f);
+
+        static readonly Style plain = new() { Size = 15, Bold = true, Align = Align.MiddleCenter };
+
+        protected override void DrawGui()
+        {
+            if (Gui.Pass != GuiPass.Repaint || Of is not { } car || !car) return;
+            foreach (var wheel in car.Node.GetAllBelow<Wheel>()) Mark(wheel.Middle, $"r {wheel.Radius:0.00}", wheels);
+            for (var i = 0; i < car.Seats.Length; i++)
+            {
+                Mark(car.SeatWorld(i), i.ToString(), seats);
+                Mark(car.Node.PointToWorld(car.Seats[i].Exit), $"out {i}", exits);
+            }
+            if (car.Turret is not { } gun) return;
+            Mark(gun.Pivot, "pivot", turret);
+            Mark(gun.Muzzle, "muzzle", turret);
+        }
+
+        void Mark(Vector3 at, string text, Color color)
+        {
+            if (Eye.WorldToScreen(at) is not { Z: > 0 } place) return;
+            var spot = new Vector2(place.X, Gui.Size.Y - place.Y);
+            Gui.Fill(new Rect(spot.X - 4, spot.Y - 4, 8, 8), Color.Black);
+            Gui.Fill(new Rect(spot.X - 3, spot.Y - 3, 6, 6), color);
+            Gui.Label(new Rect(spot.X - 59, spot.Y + 3, 120, 18), text, plain, Color.Black);
+            Gui.Label(new Rect(spot.X - 60, spot.Y + 2, 120, 18), text, plain, color);
+        }
+    }
+
     public override void Build()
     {
         ground = new Playground(520, 1, Height);
@@ -165,7 +201,12 @@ public sealed class GarageStage : Stage
         }
         car.EmptyAll();
         yield return Wait.Seconds(1);
+        var marks = new Node("marks").Add<Marks>();
+        (marks.Of, marks.Eye) = (car, ground.Eye.Camera);
+        var beside = Rotations.Euler(22, 75, 0).Forward;
+        ground.Eye.Look(car.Node.PointToWorld(car.BodyBox.Centre) - beside * size, car.Node.PointToWorld(car.BodyBox.Centre));
         yield return Picture($"{car.Kind.Id}-out");
+        marks.Node.Destroy();
         crew.ForEach(LXNet.Despawn);
     }
 }

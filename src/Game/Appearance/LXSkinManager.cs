@@ -33,7 +33,7 @@ public sealed class LXSkinManager : Component
     {
         if (!LXSkin.Available)
         {
-            LXSoldierTemplate.Shapes(soldier.Body.Body);
+            LXSoldierTemplate.Shapes(soldier.Body.Body, LXSkin.TapeColorOf(soldier));
             return;
         }
         // his number decides what he looks like
