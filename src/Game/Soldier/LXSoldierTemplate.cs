@@ -54,15 +54,14 @@ public static class LXSoldierTemplate
         }
         var worn = Add("Helmet", body.Head.Node, Platform.Shapes.Sphere, helmetSize, helmet);
         worn.LocalPosition = helmetAt;
-        band ??= Band();
         armband ??= Plain("Armband LX", Color.White, 0.3f);
-        Tape(worn, new(1.045f, 0.16f, 1.045f)).LocalPosition = new(0, -0.12f, 0);
+        Tape(worn, new(1.045f, 0.08f, 1.045f)).LocalPosition = new(0, -0.12f, 0);
         foreach (var arm in body.UpperArms)
-            if (arm.Shape is CapsuleCollider sleeve) Tape(arm.Node, new(sleeve.Radius * 2.2f, 0.06f, sleeve.Radius * 2.2f));
+            if (arm.Shape is CapsuleCollider sleeve) Tape(arm.Node, new(sleeve.Radius * 2.2f, 0.03f, sleeve.Radius * 2.2f));
 
         Node Tape(Node around, Vector3 size)
         {
-            var strip = Add("LX tape", around, band!, size, armband!);
+            var strip = Add("LX tape", around, Platform.Shapes.Cylinder, size, armband!);
             var renderer = strip.Get<MeshRenderer>()!;
             (renderer.Overrides, renderer.Shadows) = (new(), ShadowMode.Off);
             renderer.Overrides.Set("_Color", tape);
@@ -79,21 +78,6 @@ public static class LXSoldierTemplate
     }
 
     static Material? uniform, skin, helmet, armband;
-    static Mesh? band;
-
-    /// <summary>A strip around y, 1 across and 1 tall, seen from outside.</summary>
-    static Mesh Band()
-    {
-        const int Sides = 28;
-        var (corners, ways) = (new Vector3[Sides * 2 + 2], new Vector3[Sides * 2 + 2]);
-        for (var i = 0; i < corners.Length; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i / 2 * MathF.Tau / Sides);
-            (corners[i], ways[i]) = (new(cos / 2, i % 2 - 0.5f, sin / 2), new(cos, 0, sin));
-        }
-        var triangles = Enumerable.Range(0, Sides).SelectMany(static i => new[] { 0, 1, 2, 2, 1, 3 }.Select(corner => i * 2 + corner));
-        return (Mesh)new Mesh { Name = "LX tape ring", Positions = corners, Normals = ways, Parts = [[.. triangles]] }.Keep();
-    }
 
     static Material Plain(string name, Color color, float gloss)
     {
