@@ -18,17 +18,19 @@ public sealed partial class LXGerbera
         test.Run(test.Whole());
     }
 
-    static Wait Save(string name)
+    /// <summary>What the player sees, or another camera.</summary>
+    static Wait Save(string name, Camera? eye = null)
     {
-        Pictures.SaveScreen(Path.Combine(testDir!, name + ".png"));
+        var file = Path.Combine(testDir!, name + ".png");
+        if (eye) Pictures.Save(eye!, file, 1280, 720);
+        else Pictures.SaveScreen(file);
         return Wait.EndOfFrame;
     }
 
-    /// <summary>In front of what the player sees.</summary>
     static Camera TestCamera(string name)
     {
         var eye = new Node(name).Add<Camera>();
-        (eye.Depth, eye.FieldOfView, eye.Near, eye.Far) = (60, 60, 0.05f, 1200);
+        (eye.Enabled, eye.FieldOfView, eye.Near, eye.Far) = (false, 60, 0.05f, 1200);
         return eye;
     }
 
@@ -79,30 +81,34 @@ public sealed partial class LXGerbera
         static IEnumerator Shots(LXCar car)
         {
             var (drone, eye, there) = (World.First<LXGerbera>(), TestCamera("gerbera test camera"), car.Node.Position);
+            // from the side, with nothing before it
+            var came = drone ? (drone!.start - there).Flat.Normalised : Vector3.UnitZ;
+            var roof = there + 2 * Vector3.UnitY;
+            var from = LXCapture.Free(roof + 35 * (Rotations.Around(Vector3.UnitY, 70) * came), roof);
             for (var i = 0; i < moments.Length && drone; i++)
             {
                 yield return Wait.Until(() => !drone || Time.Now - drone!.began >= moments[i] * drone.seconds);
                 if (!drone) break;
-                var (at, came) = (drone!.Node.Position, (drone.start - there).Flat.Normalised);
+                var at = drone!.Node.Position;
                 // from afar it is small
                 eye.FieldOfView = i < 2 ? 8 : 40;
-                Look(eye, there + 35 * (Rotations.Around(Vector3.UnitY, 70) * came) + 2 * Vector3.UnitY, i < 2 ? at : (at + there) / 2);
-                yield return Save($"gerbera-{i}");
+                Look(eye, from, i < 2 ? at : (at + there) / 2);
+                yield return Save($"gerbera-{i}", eye);
                 Log.Info($"[LX] Gerbera test : capture {i} drone à {LXUnattended.Said(at)} "
                     + $"(u {(Time.Now - drone.began) / drone.seconds:0.00})");
             }
             eye.FieldOfView = 60;
             yield return Wait.Until(() => !drone);
             yield return Wait.Seconds(1.2);
-            Look(eye, eye.Node.Position, there);
-            yield return Save("gerbera-4-impact");
+            Look(eye, from, there);
+            yield return Save("gerbera-4-impact", eye);
             yield return Wait.Seconds(4);
-            yield return Save("gerbera-5-wreck");
+            yield return Save("gerbera-5-wreck", eye);
             var away = (eye.Node.Position - there).Flat;
             if (car) Look(eye, there + 16 * (away.Length() > 0.1f ? away.Normalised : Vector3.UnitZ) + 3 * Vector3.UnitY,
                 there + 1.5f * Vector3.UnitY);
             yield return Wait.Seconds(8);
-            yield return Save("gerbera-6-burning");
+            yield return Save("gerbera-6-burning", eye);
             Log.Info($"[LX] Gerbera test : carcasse en feu : {World.All<LXWreckFire>().Count} feu(x)");
             Log.Info($"[LX] Gerbera test : véhicule {(!car ? "retiré" : car.Wrecked ? "DÉTRUIT" : "intact")}, fin");
             eye.Node.Destroy();
@@ -123,14 +129,16 @@ public sealed partial class LXGerbera
             yield return Wait.Seconds(0.3);
             yield return Save("shovel-3-up");
             var (eye, ahead) = (TestCamera("shovel test camera"), player.Body.Heading.Forward.Flat.Normalised);
-            Look(eye, player.Here + 2.2f * ahead + 1.2f * Vector3.Cross(Vector3.UnitY, ahead) + 0.5f * Vector3.UnitY, player.Here);
+            var beside = player.Here + 2.2f * ahead + 1.2f * Vector3.Cross(Vector3.UnitY, ahead);
+            // not behind a fence
+            Look(eye, LXCapture.Free(beside, player.Here - 0.4f * Vector3.UnitY) + 0.5f * Vector3.UnitY, player.Here);
             LXCapture.SeenByOthers(true);
             yield return Wait.Seconds(0.3);
             LXEmote.Swing(player);
             yield return Wait.Seconds(0.35);
-            yield return Save("shovel-4-third");
+            yield return Save("shovel-4-third", eye);
             yield return Wait.Seconds(1);
-            yield return Save("shovel-5-third-idle");
+            yield return Save("shovel-5-third-idle", eye);
             LXCapture.SeenByOthers(false);
             eye.Node.Destroy();
             LXEmote.Play(LXEmote.Kind.None);

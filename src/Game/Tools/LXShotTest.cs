@@ -12,7 +12,7 @@ public sealed class LXShotTest : Component
     const double Throws = 1.5, Thrown = 1.6;
 
     /// <summary>Metres from his target, and from the ground.</summary>
-    const float ShootsFrom = 14, ThrowsFrom = 18, EyesAt = 1.5f;
+    const float ShootsFrom = 14, ThrowsFrom = 18, EyesAt = 1.5f, OverHead = 2;
 
     const string Grenade = "GRENADE", GrenadierRifle = "ak74", Sidearm = "g17";
     const int NoLimit = 999, MostFailed = 4;
@@ -134,6 +134,8 @@ public sealed class LXShotTest : Component
         var alive = victim && victim!.Alive;
         var aim = alive ? Chest(victim!) : shooter.Here + 10 * Vector3.UnitZ;
         var shoots = Now != Grenade;
+        // who throws looks over his target
+        if (!shoots) aim += OverHead * Vector3.UnitY;
         // he runs after whoever has fallen into a hollow: his muzzle is lower than his eyes
         var from = shooter.Body.Body.Chest.Node.Position + 0.1f * Vector3.UnitY;
         var seen = !alive || !shoots || LXTestClient.Clear(from, aim, shooter, victim!);
@@ -147,7 +149,8 @@ public sealed class LXShotTest : Component
         if (Time.Now >= nextLog) Tell(past, aim);
         if (!seen) hidden += Time.Delta;
         if (alive && past <= AtMost) return;
-        if (alive && hidden > MostHidden && ++failed < MostFailed)
+        // who lies in a hollow can't be hit by any weapon
+        if (alive && (hidden > MostHidden || LXHealth.IsDown(victim)) && ++failed < MostFailed)
         {
             Log.Info($"[LX] TEST {Now} : cible hors de vue");
             began = -1;

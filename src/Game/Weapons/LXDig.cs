@@ -121,7 +121,8 @@ public sealed class LXDig : Component
     protected override void Late()
     {
         var battle = LXBattle.Instance;
-        var seen = Digger && battle is { FirstPerson: true } && Camera.Main;
+        // who films himself holds the one that others see
+        var seen = Digger && battle is { FirstPerson: true } && Camera.Main && !LXSkin.ForceFull;
         if (held) held.Active = seen;
         if (!seen) return;
         if (!held)

@@ -151,6 +151,7 @@ public sealed partial class LXCapture
 
     static IEnumerator TheEnd()
     {
+        var ending = LXBattle.Instance;
         // nobody waits for the end of a battle that plays itself; the next one lasts
         var usual = LXFrontGame.CaptureLimit;
         if (LXTestClient.On) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (1, true);
@@ -161,8 +162,7 @@ public sealed partial class LXCapture
             yield return Wait.Seconds(2);
             yield return Shot("endscreen");
         }
-        yield return Until(60, static () => !LXEndScreen.Open && InBattle);
-        yield return Until(90, static () => LXTrenchField.Active && !LXLoader.Busy);
+        yield return Until(150, () => LXBattle.Instance != ending && !LXEndScreen.Open && InBattle);
         yield return Wait.Seconds(8);
         yield return Shot("round2");
         if (BattleView is not { } view) yield break;

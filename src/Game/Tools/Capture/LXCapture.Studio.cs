@@ -20,6 +20,7 @@ public sealed partial class LXCapture
 
     // ---- sights ----
 
+    // old ids lead to the weapon that took their place: what is mounted goes by that one's
     static readonly string[] sighted = ["m4a1", "ak74", "akm", "hk416"], sights = ["", "k", "r", "h", "a"];
 
     static IEnumerator SightShots()
@@ -30,7 +31,8 @@ public sealed partial class LXCapture
         foreach (var weapon in sighted)
             foreach (var sight in sights)
             {
-                LXMods.TestMods = sight == "" ? "" : $"{weapon}:{sight}" + (sight == "a" ? $",{weapon}:c" : "");
+                var id = LXWeaponList.Get(weapon)?.Id;
+                LXMods.TestMods = sight == "" ? "" : $"{id}:{sight}" + (sight == "a" ? $",{id}:c" : "");
                 if (!Armed($"viseurs {weapon}", weapon)) continue;
                 var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
                 yield return Wait.Seconds(3);
@@ -104,7 +106,7 @@ public sealed partial class LXCapture
             foreach (var weapon in carried)
                 foreach (var sight in (char[])['r', 'h', 'a', 'i'])
                 {
-                    LXMods.TestMods = $"{weapon}:{sight}";
+                    LXMods.TestMods = $"{LXWeaponList.Get(weapon)?.Id}:{sight}";
                     if (!Armed($"arme 1re personne {weapon}", weapon)) continue;
                     yield return Wait.Seconds(1.6);
                     yield return Shot($"fpw_{weapon}_{sight}");

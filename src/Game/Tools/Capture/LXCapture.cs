@@ -95,7 +95,10 @@ public sealed partial class LXCapture : Component
     }
 
     /// <summary>The same, but around a wall, or as near as it lets it.</summary>
-    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name)
+    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name) => From(eye, Free(place, at), at, name);
+
+    /// <summary>As far from there as wanted and with a free look at it, on this side if it can be.</summary>
+    internal static Vector3 Free(Vector3 place, Vector3 at)
     {
         var (from, best, farthest) = (at + 0.25f * Up, place, 0f);
         foreach (var aside in new[] { 0, 30, -30, 60, -60, 100, -100, 140, -140, 180 })
@@ -105,7 +108,7 @@ public sealed partial class LXCapture : Component
             if (free > farthest + 0.05f) (farthest, best) = (free, from + free * way.Normalised);
             if (free >= way.Length()) break;
         }
-        return From(eye, best, at, name);
+        return best;
     }
 
     // ---- around ----
