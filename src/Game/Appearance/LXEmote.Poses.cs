@@ -40,6 +40,7 @@ public sealed partial class LXEmote
             case Kind.Flag: LXAnimPose.Apply(skin, LXAnimPose.Carrying, since); CloseFists(skin); break;
             case Kind.Dig: Shovel(skin, soldier, act, right, facing); break;
             case Kind.Pilot: HoldController(skin, left, right, facing); break;
+            case Kind.Phone: HoldPhone(skin, right, facing); break;
             case var kind when signs.TryGetValue(kind, out var sign): Show(skin, sign, right, facing, since); break;
         }
         skin.ComeFrom(act.Was, Smooth.Step(since / HandsTravel));
@@ -51,6 +52,7 @@ public sealed partial class LXEmote
         if (act.Raised > 0) CarryUp(skin, soldier, act.Raised);
         if (act.Kind == Kind.Smoke) Smoke(skin, act, facing);
         else if (act.Kind == Kind.Flag) HoldFlag(skin, soldier, act, facing, since);
+        else if (act.Kind == Kind.Phone) ShowPhone(skin, act, facing);
         else if (act.Kind == Kind.Dig) LXDig.Hold(soldier, (skin.HeldBy(1), skin.HeldBy(0)));
     }
 
