@@ -40,6 +40,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
             Inject.Look(new Vector2(40, 0));
             yield return null;
         }
+        var before = Films();
         // a film of the screen needs one
         Pictures.DrawOnlyAsked = false;
         Inject.Tap(Key.F10);
@@ -71,19 +72,22 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Picture("4-lost");
         yield return Wait.Real(2.5);
         Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
+        Check(drone.EndReason == "detonated", $"his drone burst, and he reads: {drone.EndReason}");
         yield return Picture("5-back");
-        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, {FilmedPictures()} pictures of it filmed";
+        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, {FilmedPictures(before)} pictures of it filmed";
     }
 
     /// <summary>How many of his flight the tablet's own film has; one of them is shown again.</summary>
-    int FilmedPictures()
+    int FilmedPictures(string[] before)
     {
-        var film = Directory.GetFiles(Folders.Videos, "Lorvex_drone_*.avi").Max();
+        var film = Films().Except(before).Min();
         var pictures = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
         Check(pictures.Count > 10, $"F10 filmed {pictures.Count} pictures of his flight");
         if (pictures.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "3-filmed.jpg"), pictures[pictures.Count / 2]);
         return pictures.Count;
     }
+
+    static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_drone_*.avi");
 
     static IEnumerator Press(CommandedPlayer host, string key)
     {

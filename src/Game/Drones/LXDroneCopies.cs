@@ -36,14 +36,23 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
     [LXMessage(LXTell.Drone)]
     static void HearCame(LXNet.PacketReader body) => Drones.Arrive(body);
 
-    /// <summary>What burst is shown by its blast.</summary>
+    /// <summary>Metres and seconds between a copy and the blast that was its own.</summary>
+    const float OwnBlast = 8, BlastIsNews = 1;
+
+    (Vector3 At, double Time) blast;
+
+    /// <summary>Something burst there. The host says a moment later which drone is gone.</summary>
+    internal void Hear(Vector3 explosion) => blast = (explosion, Time.Real);
+
     [LXMessage(LXTell.DroneGone)]
     static void HearGone(LXNet.PacketReader body)
     {
         var id = Drones.Leave(body);
         if (Drones.Numbers.Find(id) is { } drone && drone)
         {
-            drone.Fall(drone.Battery < 0.01f ? "battery dead" : "signal lost");
+            var burst = Time.Real - Drones.blast.Time < BlastIsNews
+                && Vector3.Distance(drone.Node.Position, Drones.blast.At) < OwnBlast;
+            drone.Fall(burst ? "detonated" : drone.Battery < 0.01f ? "battery dead" : "signal lost");
             drone.Node.Destroy();
         }
         Drones.Numbers.Remove(id);
@@ -94,7 +103,7 @@ public sealed class LXDroneCopies : LXCopies<LXDrone>
             var (from, to, share) = track.Around(LXHostClock.Shown);
             // its own pilot knows how it lies before the host does
             var turn = LXFpv.LocalAcro(drone, out var mine, out _) ? mine : Rotations.SlerpBeyond(from.Turn, to.Turn, share);
-            drone.Show(Vector3.Lerp(from.Place, to.Place, share), turn, Time.Delta);
+            drone.Show(Vector3.Lerp(from.Place, to.Place, share), turn, Time.UnscaledDelta);
         }
     }
 }

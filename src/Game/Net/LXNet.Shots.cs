@@ -81,6 +81,7 @@ public static partial class LXNet
     static void HearExplosion(PacketReader body)
     {
         var (at, size) = (body.Vec(), body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1);
+        LXCopies.Drones.Hear(at);
         if (InBattle && LXCombat.Instance) LXCombat.ShowBlast(at, size, loud: !LXMortar.IsMortar(at));
     }
 
