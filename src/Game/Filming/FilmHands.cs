@@ -30,8 +30,8 @@ public sealed class FilmHands(LXCine set)
 
     const double CallPause = 0.6;
 
-    /// <summary>Pixels of a finger for one unit of the mouse's axes.</summary>
-    const float MouseTurn = 12;
+    /// <summary>Pixels of a finger for one unit of the mouse's axes, and of a gamepad's stick.</summary>
+    const float MouseTurn = 12, PadTurn = 3;
 
     readonly Dictionary<int, Finger> fingers = [];
     double called = -10;
@@ -99,16 +99,17 @@ public sealed class FilmHands(LXCine set)
         : at.X > LiftFrom * Window.Width ? Role.Lift
         : at.X < StickWide * Window.Width ? Role.Stick : Role.Look;
 
-    // ---- keys and mouse ----
+    // ---- keys, mouse and gamepad ----
 
     void AtDesk(FilmCamera eye)
     {
         eye.Stick = LXTouch.Walk;
+        eye.Lift = LXTouchControls.PadRT - LXTouchControls.PadLT;
         if (Input.Held(Key.E) || Input.Held(Key.Space)) eye.Lift = 1;
         // where Q steps aside it can't sink as well
-        if (Input.Held(Key.LeftControl) || Input.Held(Key.Q)) eye.Lift = -1;
+        if (Input.Held(Key.LeftControl) || Input.Held(Key.Q) && LXKeys.Shown(LXActions.Left) != Key.Q) eye.Lift = -1;
         var looks = Input.Held(Key.Mouse1);
-        if (looks) eye.Look += MouseTurn * new Vector2(LXTouch.GetAxis("Mouse X"), LXTouch.GetAxis("Mouse Y"));
+        eye.Look += looks ? MouseTurn * new Vector2(LXTouch.GetAxis("Mouse X"), LXTouch.GetAxis("Mouse Y")) : PadTurn * LXTouch.look;
         if (LXCursor.Locked != looks) LXCursor.Hold(looks);
         if (!Input.Pressed(Key.Mouse0)) return;
         var at = new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y);

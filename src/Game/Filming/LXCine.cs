@@ -87,7 +87,8 @@ public sealed partial class LXCine : Component
 
     public void Pick(string map)
     {
-        Strike();
+        TakeDown();
+        (Time.Scale, Listener.Paused) = (1, false);
         Picking = false;
         PickedAt = Time.Unscaled;
         // nobody's own hands are in a film
@@ -108,7 +109,7 @@ public sealed partial class LXCine : Component
     }
 
     /// <summary>The set is taken down: nothing of it is left for the next map.</summary>
-    void Strike()
+    void TakeDown()
     {
         Staging.End();
         Bots.Clear();
@@ -118,12 +119,13 @@ public sealed partial class LXCine : Component
         (Eye.Follows, Eye.Ready, Panel.Open) = (null, false, false);
     }
 
-    /// <summary>In place of the menu.</summary>
+    /// <summary>In place of the menu. What is left of the battle behind it stands still until there is another.</summary>
     public static void ShowPicker()
     {
         if (Instance is not { } set || LXNet.Active) return;
-        set.Strike();
+        set.TakeDown();
         set.Picking = true;
+        (Time.Scale, Listener.Paused) = (0, true);
     }
 
     /// <summary>A map that never comes.</summary>
