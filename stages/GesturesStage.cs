@@ -13,7 +13,8 @@ public sealed class GesturesStage : Stage
     /// <summary>Fewer, and so larger ones.</summary>
     static int Moments => Switches.Has("-lxnear") ? 3 : 6;
 
-    public override string Shows => "signs, cigarette, flag, shovel and all else that hands do, from two sides; -lxshow Smoke,Flag: only those; -lxnear: larger";
+    public override string Shows =>
+        "signs, cigarette, flag, shovel and all else that hands do, from two sides; -lxshow Smoke,Flag: only those; -lxnear: larger";
 
     sealed class Paper : Component
     {

@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Two players show each other what their hands can do; one of them chooses from the panel, sees himself, and takes a picture.</summary>
+/// <summary>
+/// Two players show each other what their hands can do; one of them chooses from the panel, sees himself, and takes a picture.
+/// </summary>
 public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
 {
-    public override string Shows => "gestures between two players: chosen from the panel, seen by the other, photographed, ended by a step or a shot";
+    public override string Shows =>
+        "gestures between two players: chosen from the panel, seen by the other, photographed, ended by a step or a shot";
 
     private protected override IEnumerator Play(CommandedPlayer host, LXBrain me)
     {
@@ -41,6 +44,12 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return Wait.Real(0.5);
         yield return Picture("photographed");
         Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the photograph ended it");
+        Inject.Tap(LXActions.Emotes.Code);
+        yield return Wait.Real(0.5);
+        yield return Press("WEAPON UP");
+        yield return Wait.Real(1);
+        yield return Picture("i-cheer");
+
         Inject.Hold(Key.W, true);
         for (var until = Time.Real + 4; LXEmote.Current(me) != LXEmote.Kind.None && Time.Real < until;) yield return null;
         Inject.Hold(Key.W, false);

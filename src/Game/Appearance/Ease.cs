@@ -24,7 +24,8 @@ readonly record struct Ease(float Breath, float Weight, float Aside, float Down)
         var breath = phase < 0.4f ? Smooth.Step(phase / 0.4f) : 1 - Smooth.Step((phase - 0.4f) / 0.5f);
         var (rest, leg) = Between(own, LegRests, LegChanges, n => (n % 2 == 0 ? 1 : -1) * (0.75f + 0.25f * Chance(n, who)));
         // mostly he looks ahead
-        var (_, aside) = Between(own, LooksFor, HeadTurns, n => Chance(n, who + 11) is var way && MathF.Abs(way) < 0.45f ? 0.1f * way : way);
+        var (_, aside) = Between(own, LooksFor, HeadTurns,
+            n => Chance(n, who + 11) is var way && MathF.Abs(way) < 0.45f ? 0.1f * way : way);
         var (_, down) = Between(own, LooksFor, HeadTurns, n => Chance(n, who + 23));
         return new(2 * breath - 1, leg + 0.06f * MathF.Sin((float)(rest * 1.9)), FarAside * aside, FarDown * down);
     }
@@ -50,7 +51,8 @@ sealed class StandingBones(Func<string, Node> bone)
     readonly Node hips = bone("Hips"), waist = bone("Spine1"), head = bone("Head");
     readonly Node[] shoulders = [bone("LeftShoulder"), bone("RightShoulder")];
 
-    readonly Node[][] legs = [[bone("LeftUpLeg"), bone("LeftLeg"), bone("LeftFoot")], [bone("RightUpLeg"), bone("RightLeg"), bone("RightFoot")]];
+    readonly Node[][] legs = [[bone("LeftUpLeg"), bone("LeftLeg"), bone("LeftFoot")],
+        [bone("RightUpLeg"), bone("RightLeg"), bone("RightFoot")]];
 
     public readonly Node Chest = bone("Spine2");
 
@@ -76,7 +78,8 @@ sealed class StandingBones(Func<string, Node> bone)
             * chest;
         for (var side = 0; side < 2; side++)
             shoulders[side].LocalRotation = Rotations.Euler(0, 0, (side == 0 ? -1 : 1) * ShouldersRise * (ease.Breath - 0.5f) * share);
-        head.Rotation = looks ? Rotations.Around(Vector3.UnitY, ease.Aside * share) * turned * Rotations.Euler(ease.Down * share, 0, 0) : turned;
+        if (looks) turned = Rotations.Around(Vector3.UnitY, ease.Aside * share) * turned * Rotations.Euler(ease.Down * share, 0, 0);
+        head.Rotation = turned;
 
         // he comes up until one leg is straight
         var room = MathF.Min(Room(0, feet[0].At), Room(1, feet[1].At));
@@ -90,5 +93,6 @@ sealed class StandingBones(Func<string, Node> bone)
     }
 
     /// <summary>Metres by which this leg could still be longer.</summary>
-    float Room(int side, Vector3 ankle) => 0.9985f * (LXBodyPlan.ThighLength + LXBodyPlan.ShinLength) - Vector3.Distance(legs[side][0].Position, ankle);
+    float Room(int side, Vector3 ankle) =>
+        0.9985f * (LXBodyPlan.ThighLength + LXBodyPlan.ShinLength) - Vector3.Distance(legs[side][0].Position, ankle);
 }

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>A small panel to choose a gesture from, and a button that photographs it. Sizes are hundredths of the screen's height.</summary>
+/// <summary>
+/// A small panel to choose a gesture from, and a button that photographs it. Sizes are hundredths of the screen's height.
+/// </summary>
 public sealed partial class LXEmote
 {
     /// <summary>By their kinds; what comes after them is begun elsewhere.</summary>

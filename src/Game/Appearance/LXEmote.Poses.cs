@@ -47,8 +47,8 @@ public sealed partial class LXEmote
         skin.ReadArms(act.Now ??= new Quaternion[skin.Gesturing]);
 
         // what he holds lies in his hands, wherever they are by now
-        var up = act.Kind == Kind.WeaponUp || since < HandsTravel - HandLetsGo;
-        act.Raised = up && act is { Kind: not Kind.WeaponUp, Raised: 0 } ? 0 : Smooth.Toward(act.Raised, up ? 1 : 0, Time.Delta / HandLetsGo);
+        var raised = act.Kind == Kind.WeaponUp ? 1 : since < HandsTravel - HandLetsGo ? act.Raised : 0;
+        act.Raised = Smooth.Toward(act.Raised, raised, Time.Delta / HandLetsGo);
         if (act.Raised > 0) CarryUp(skin, soldier, act.Raised);
         if (act.Kind == Kind.Smoke) Smoke(skin, act, facing);
         else if (act.Kind == Kind.Flag) HoldFlag(skin, soldier, act, facing, since);
@@ -61,9 +61,9 @@ public sealed partial class LXEmote
         // with a pause now and then
         var shake = sign.Shakes * MathF.Sin(since * 11) * Smooth.Step(1.6f * MathF.Sin(since * 1.7f) + 0.6f);
         var turned = facing * Rotations.Around(sign.Way, shake);
-        var breath = 0.004f * MathF.Sin(since * 1.5f);
-        skin.PutHand(1, shoulder + facing * (sign.Wrist + new Vector3(0, breath, 0)), LXSkin.HandOf(1, turned * sign.Way, turned * sign.Palm),
-            facing * new Vector3(1, -2, -0.2f), sign.Fingers);
+        var wrist = sign.Wrist + 0.004f * MathF.Sin(since * 1.5f) * Vector3.UnitY;
+        skin.PutHand(1, shoulder + facing * wrist, turned * LXSkin.HandOf(1, sign.Way, sign.Palm), facing * new Vector3(1, -2, -0.2f),
+            sign.Fingers);
     }
 
     static void CloseFists(LXSkin skin)
@@ -80,7 +80,8 @@ public sealed partial class LXEmote
         var weapon = facing * Rotations.Euler(-84, 0, -6);
         skin.HoldUp(shoulder + facing * new Vector3(0.07f, 0.49f + pump, 0.09f), weapon, facing * new Vector3(1, -0.4f, 0.3f));
         skin.PutHand(0, skin.Bone("LeftArm")!.Position + facing * new Vector3(-0.13f, -0.57f, 0.07f),
-            facing * LXSkin.HandOf(0, new(0.1f, -1, 0.15f), new(1, 0, -0.3f)), facing * new Vector3(-0.4f, 0, -1), LXSkin.Fingers.Relaxed);
+            facing * LXSkin.HandOf(0, new(0.1f, -1, 0.15f), new(1, 0, -0.3f)), facing * new Vector3(-0.4f, 0, -1),
+            LXSkin.Fingers.Relaxed);
     }
 
     /// <summary>One sees it in the hand that is up, and on its way there and back.</summary>

@@ -6,7 +6,9 @@ public sealed partial class LXEmote
     /// <summary>Seen from the joint of the head: where the lips are.</summary>
     static readonly Vector3 lips = new(0, 0.042f, 0.108f);
 
-    /// <summary>Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.</summary>
+    /// <summary>
+    /// Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.
+    /// </summary>
     const float CigaretteLong = 0.07f, Thick = 0.0078f, Behind = 0.018f, Near = 0.045f;
 
     static readonly LXSkin.Fingers scissors = new(16, 13, 55, 62, LXSkin.Thumb.Rests) { Spread = 3 };
@@ -78,7 +80,9 @@ public sealed partial class LXEmote
 
     // ---- smoke ----
 
-    /// <summary>A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.</summary>
+    /// <summary>
+    /// A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.
+    /// </summary>
     const float ThreadEvery = 0.07f, BreathEvery = 0.03f, BreathLong = 1.5f;
 
     static Particles? thread, breath;

@@ -11,6 +11,9 @@ public sealed partial class LXEmote
     /// <summary>Metres from his head to the camera, and how far below it that looks.</summary>
     const float Ahead = 2.3f, Above = 0.1f, LooksBelow = 0.35f;
 
+    /// <summary>Metres that stay free around it.</summary>
+    const float Room = 0.15f;
+
     float swung;
 
     /// <summary>The player of this machine gives a sign.</summary>
@@ -23,7 +26,10 @@ public sealed partial class LXEmote
         swung = Smooth.Toward(swung, OwnView ? 1 : 0, SwingsPerSecond * Time.UnscaledDelta);
         if (swung <= 0 || LXBattle.Instance is not { View: { } view, Possessed: { } me } || !view || !me) return;
         var head = me.Body.Body.Head.Node.Position;
-        var from = head + view.Node.Forward.Flat.Normalised * Ahead + Vector3.UnitY * Above;
+        var way = view.Node.Forward.Flat.Normalised * Ahead + Vector3.UnitY * Above;
+        // he stands before a wall
+        if (Physics.Sphere(head, Room, way, way.Length(), out var wall, LXLayers.Ground)) way = way.Normalised * wall.Distance;
+        var from = head + way;
         var facing = Rotations.Look(head - Vector3.UnitY * LooksBelow - from);
         var share = Smooth.Step(swung);
         view.Node.SetPose(Vector3.Lerp(view.Node.Position, from, share), Quaternion.Slerp(view.Node.Rotation, facing, share));

@@ -101,7 +101,8 @@ public sealed partial class LXEmote : Component
         Relay();
 
         var mine = Current(LXBattle.Instance?.Possessed);
-        if (mine is not (Kind.None or Kind.Dig or Kind.Pilot) && LXTouch.FireDown && !PickerOpen && !OnShot && !LXPhone.Open) Play(Kind.None);
+        var shoots = LXTouch.FireDown && !PickerOpen && !OnShot && !LXPhone.Open;
+        if (shoots && mine is not (Kind.None or Kind.Dig or Kind.Pilot)) Play(Kind.None);
         ChoosePicker();
     }
 

@@ -10,8 +10,8 @@ public sealed partial class LXOnFoot
     void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
     {
         var (body, rifle, view) = (soldier.Body, soldier.Body.Rifle, Battle.View!.Node);
-        var ready = Eyes.First && !Surrenders && !LXHealth.Mine.Down && body.Armed && body.CanHoldRifle && !body.Throwing
-            && rifle is { Held: true };
+        var ready = Eyes.First && !LXEmote.OwnView && !Surrenders && !LXHealth.Mine.Down && body.Armed && body.CanHoldRifle
+            && !body.Throwing && rifle is { Held: true };
         var runs = runOn && walk.LengthSquared() > 0.01f;
         var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
         (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);

@@ -35,7 +35,8 @@ public class GestureTests : InWorld
         LXEmote.Apply(soldier, LXEmote.Kind.None);
         Seconds(1);
         Assert.Equal(before, Turns());
-        foreach (var piece in World.All<MeshRenderer>()) Assert.False(piece.Node.Name == "LX flag cloth" || piece.Node.Parent?.Name == "LX cigarette");
+        foreach (var piece in World.All<MeshRenderer>())
+            Assert.False(piece.Node.Name == "LX flag cloth" || piece.Node.Parent?.Name == "LX cigarette");
     }
 
     [Theory]
