@@ -62,9 +62,12 @@ public sealed class GuestStage : Stage
         Inject.Tap(LXActions.Rest.Code);
         for (var until = Time.Real + 3; !Reads("Nothing to rest") && Time.Real < until;) yield return null;
         Check(Reads("Nothing to rest"), $"his own soldier doesn't tell him: {LXNet.Status}");
+        var balance = LXBravo.Balance;
         server.Do("slay Marko");
         yield return Wait.Until(() => server.Answer("slain") != null);
-        yield return Wait.Real(0.5);
+        for (var until = Time.Real + 5; LXBravo.Balance == balance && Time.Real < until;) yield return null;
+        Check(LXBravo.Balance > balance, "a kill isn't paid");
+        yield return Wait.Real(0.3);
         Check(LXBattle.Instance!.Kills.Exists(static kill => kill.Killer == "Marko"), "nobody says who killed him");
         yield return Picture("3-killed");
 
@@ -72,6 +75,9 @@ public sealed class GuestStage : Stage
         for (var until = Time.Real + 60; !LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point"))
             && Time.Real < until;) yield return null;
         Check(LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point")), "no flag can be taken");
+        for (var until = Time.Real + 5; LXBravo.Balance < balance + LXBravo.KillReward + LXBravo.CaptureReward && Time.Real < until;)
+            yield return null;
+        Check(LXBravo.Balance >= balance + LXBravo.KillReward + LXBravo.CaptureReward, "a flag isn't paid");
         yield return Picture("4-captured");
 
         server.Do("wound Marko");

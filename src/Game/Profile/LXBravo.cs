@@ -105,7 +105,8 @@ public sealed partial class LXBravo : Component
 
     static readonly List<(string Text, double Until)> popups = [];
 
-    static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f) };
+    static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f),
+        Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 2 };
 
     public static void Popup(string text)
     {
