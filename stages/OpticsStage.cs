@@ -20,6 +20,13 @@ public sealed class OpticsStage : PlayerStage
         LXHealth.Kill(men[2], null);
         yield return Wait.Seconds(1.5f);
         yield return Picture("1-day");
+        // the wide lens of a body camera: names stay over their heads, also at its edge
+        var mates = new[] { Man(0, at + ahead * 9 - right * 9), Man(0, at + ahead * 9 + right * 9) };
+        LXPrefs.BodycamView = true;
+        yield return Wait.Seconds(1);
+        yield return Picture("1-body-camera");
+        LXPrefs.BodycamView = false;
+        foreach (var mate in mates) mate.Node.Destroy();
         var other = new Node("other eye").Add<Camera>();
         (other.Enabled, other.FieldOfView) = (false, 40);
         var heads = (men[0].Here + men[1].Here) / 2 + Vector3.UnitY * 0.6f;

@@ -13,8 +13,12 @@ public sealed class LXScope : Component
     /// <summary>Its camera stands so far before the front lens and the muzzle.</summary>
     const float Ahead = 0.03f;
 
-    /// <summary>Pixels along a side, on phones and desktops.</summary>
-    const int SmallImage = 384, LargeImage = 1024;
+    /// <summary>Pixels along a side: on phones from the weakest on; on desktops, and where players want the best.</summary>
+    static readonly int[] phoneSides = [320, 384, 512, 512];
+
+    const int Side = 512, BestSide = 1024;
+
+    static int ImageSide => Device.Mobile ? phoneSides[LXPerfMode.Boost ? 0 : LXPerfMode.Tier] : LXPerfMode.Tier >= 3 ? BestSide : Side;
 
     /// <summary>The lens camera that draws in this frame, if there is one.</summary>
     public static Camera? ActiveView { get; set; }
@@ -78,11 +82,14 @@ public sealed class LXScope : Component
         if (!view)
         {
             view = new Node("LX scope camera").Add<Camera>();
-            var side = Device.Mobile ? SmallImage : LargeImage;
-            view.Target = new Picture(side, side);
-            glass.Set("_ScopeTex", view.Target);
+            view.Enabled = false;
         }
-        var image = view!.Target;
+        var (image, side) = (view!.Target, ImageSide);
+        if (!image || image!.Width != side)
+        {
+            image?.Destroy();
+            glass.Set("_ScopeTex", image = new Picture(side, side));
+        }
         view.CopyFrom(eye);
         (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) =
             (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
