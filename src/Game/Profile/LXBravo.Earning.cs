@@ -93,6 +93,12 @@ public sealed partial class LXBravo
         if (LXNet.IsClient || !LXBattle.Instance || Time.Unscaled < nextPass) return;
         var passed = (float)(Time.Unscaled - lastPass);
         (lastPass, nextPass) = (Time.Unscaled, Time.Unscaled + PassSeconds);
+        Pay(passed);
+    }
+
+    /// <summary>All that was earned since the last time.</summary>
+    internal void Pay(float passed)
+    {
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || !soldier.PlayerControlled) continue;
