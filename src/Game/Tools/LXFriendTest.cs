@@ -142,15 +142,16 @@ public sealed class LXFriendTest : Component
         if (target && target.Body.Body)
         {
             var eye = new Node("friend test camera").Add<Camera>();
-            (eye.Depth, eye.FieldOfView, eye.Near) = (50, 70, 0.05f);
+            (eye.Enabled, eye.FieldOfView, eye.Near) = (false, 70, 0.05f);
             var head = target.Here + 0.75f * Vector3.UnitY;
             var ahead = target.Body.Heading.Forward.Flat;
             var from = head + 2.2f * (ahead.Length() < 0.1f ? Vector3.UnitZ : ahead.Normalised) + 0.4f * Vector3.UnitY;
             eye.Node.SetPose(from, Rotations.Look(head - from));
             LXCapture.SeenByOthers(true);
-            yield return Wait.Frames(6);
-            yield return Save(name);
-            yield return Wait.Frames(5);
+            // his rifle comes down from his eyes
+            yield return Wait.Unscaled(1.2);
+            Pictures.Save(eye, Path.Combine(dir, name + ".png"), 1280, 720);
+            yield return Wait.EndOfFrame;
             LXCapture.SeenByOthers(false);
             eye.Node.Destroy();
         }

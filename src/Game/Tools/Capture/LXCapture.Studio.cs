@@ -48,10 +48,11 @@ public sealed partial class LXCapture
 
     // ---- ways to hold it ----
 
+    /// <summary>As it is, lower, nearer and further to the middle: what <see cref="LXVaskView.HoldArgs"/> reads.</summary>
     static readonly (string Hold, string Ready)[] holds =
     [
-        ("0.05,-0.19,0.16,3,2", "0.015,-0.19,0.11,14,3"), ("0.04,-0.23,0.18,2,7", "0.015,-0.19,0.11,14,3"),
-        ("0.06,-0.25,0.20,2,10", "0.0,-0.21,0.09,20,0"), ("0.03,-0.22,0.15,1,5", "0.01,-0.20,0.10,12,0"),
+        ("0.152,-0.118,0.315,2,7", "0.105,-0.175,0.28,0,30"), ("0.14,-0.15,0.33,2,9", "0.105,-0.175,0.28,0,30"),
+        ("0.17,-0.11,0.28,3,5", "0.12,-0.2,0.25,4,24"), ("0.11,-0.13,0.34,1,7", "0.09,-0.16,0.30,0,18"),
     ];
 
     /// <summary>"hold|ready;hold": others than the usual ones; a single text serves for both.</summary>
