@@ -173,7 +173,7 @@ static class Helicopter
             car.Hold(1, new(x, 1765, 4120), Rotations.Euler(-10, 0, 0), $"LX seat {seat}")
                 .Hold(-1, new(x - 300, 1520, 4026), Rotations.Euler(40, 0, 0), $"LX seat {seat}");
         }
-        car.Add("inside dark", Solids.Lathe(14, (0, 5170), (150, 5176), (330, 5150)).Flip().Move(0, 1640, 0));
+        car.Add("inside dark", Solids.Lathe(14, (0, 5170), (150, 5176), (330, 5150)).Move(0, 1640, 0));
         // between the pilots, and over their heads: rows of switches
         car.Add("inside", Box(-190, Floor, 3980, 190, 1420, 4560, 24), Solids.Box(900, 60, 520, 16).Turn(16, 0, 0).Move(0, 2560, 4080));
         for (var row = 0; row < 4; row++)

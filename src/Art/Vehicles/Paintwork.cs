@@ -99,6 +99,9 @@ static class Paintwork
         var material = new Material("Standard") { Name = "dial" };
         material.Set("_MainTex", work.Texture("Lorvex/Surfaces/dials"));
         material.Set("_Glossiness", 0.55f);
+        // lit from behind, a little
+        material.Set("_EmissionMap", work.Texture("Lorvex/Surfaces/dials"));
+        material.Set("_EmissionColor", new Color(0.12f, 0.13f, 0.11f));
         return material;
     }
 

@@ -156,6 +156,9 @@ public sealed partial class LXCar
     /// <summary>Metres.</summary>
     const float BehindOwnEyes = 0.24f;
 
+    /// <summary>Degrees that hands go with a steering wheel to each side.</summary>
+    const float HandsTurn = 55;
+
     void Hold(LXSeat seat)
     {
         var (at, turn, body) = (seat.At, seat.Turn, seat.Rider!.Body.Body);
@@ -175,8 +178,16 @@ public sealed partial class LXCar
         for (var side = 0; side < 2; side++)
         {
             if (seat.Holds[side] is not { } held) continue;
-            var hand = LXSkin.Hand(held.Forward, held.Up);
-            LXPosture.Reach(body, side, LXSkin.WristOf(side, held.Position, hand), hand,
+            var (there, grip) = (held.Position, held.Rotation);
+            if (held.Parent is { Name: "Steering" } wheel)
+            {
+                // beyond that the rim slides through his hands
+                var slides = Drivetrain.HandWheelTurned - Math.Clamp(Drivetrain.HandWheelTurned, -HandsTurn, HandsTurn);
+                var back = Rotations.Around(wheel.Forward, slides);
+                (there, grip) = (wheel.Position + back * (there - wheel.Position), back * grip);
+            }
+            var hand = LXSkin.Hand(grip.Forward, grip.Up);
+            LXPosture.Reach(body, side, LXSkin.WristOf(side, there, hand), hand,
                 aside * (side == 0 ? -0.45f : 0.45f) - 0.5f * Node.Up - 0.15f * Node.Forward);
         }
     }

@@ -33,6 +33,9 @@ public sealed partial class LXDrivetrain
     /// <summary>The wheel in the driver's hands turns further than those on the ground.</summary>
     const float HandWheel = 4;
 
+    /// <summary>Degrees that it is turned to the right.</summary>
+    internal float HandWheelTurned => SteerAngle * HandWheel;
+
     readonly Node? handWheel;
     readonly Quaternion handWheelRest = Quaternion.Identity;
 
@@ -158,7 +161,7 @@ public sealed partial class LXDrivetrain
             hub.Look.LocalRotation = Rotations.Euler(0, SteerAngle * hub.Steers, 0) * Rotations.Euler(hub.Rolled, 0, 0);
         }
         if (tracks.Count > 0) RunBelts(seconds);
-        if (handWheel != null) handWheel.LocalRotation = handWheelRest * Rotations.Euler(0, 0, -SteerAngle * HandWheel);
+        if (handWheel != null) handWheel.LocalRotation = handWheelRest * Rotations.Euler(0, 0, -HandWheelTurned);
     }
 
     void RunBelts(float seconds)

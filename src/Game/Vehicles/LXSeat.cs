@@ -44,11 +44,12 @@ public sealed class LXSeat
         Hide();
     }
 
-    /// <summary>His weapons would stick out of the seat. What he puts on later is found when it is looked for again.</summary>
+    /// <summary>His weapons and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.</summary>
     internal void Hide()
     {
         if (Engine.Headless || Rider is not { } soldier || !soldier) return;
-        var seen = Weapons(soldier).SelectMany(static weapon => weapon.GetAllBelow<VisibleComponent>(inactive: true)).ToList();
+        var seen = Weapons(soldier).Append(soldier.Body.Body.Chest.Node.Child(LXDig.Shovel)).OfType<Node>()
+            .SelectMany(static tool => tool.GetAllBelow<VisibleComponent>(inactive: true)).ToList();
         if (Closed) seen.AddRange([.. All<VisibleComponent>(soldier), .. LXSkin.Of(soldier.Body.Body)?.Pieces ?? []]);
         foreach (var part in seen)
             if (!part.ForcedOff)

@@ -81,7 +81,7 @@ public sealed class LXDig : Component
 
     // ---- what one sees ----
 
-    const string Shovel = "LX shovel";
+    internal const string Shovel = "LX shovel";
 
     /// <summary>From the middle of the shovel: where the upper hand holds it, and where the lower one does. Metres.</summary>
     const float Grip = 0.37f, Shaft = 0;

@@ -27,7 +27,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override bool GunSight => Gunner && sight.Scoped && Car!.Kind.Heavy;
 
     /// <summary>Marks that don't fill the screen.</summary>
-    public bool Crosshair => Gunner && !sight.Scoped;
+    public bool Crosshair => Gunner && !GunSight;
 
     public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun : Car is { Kind.Heli: true }
         ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
