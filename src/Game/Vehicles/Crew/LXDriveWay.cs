@@ -61,8 +61,18 @@ sealed class LXDriveWay
         if (!search.IsCompletedSuccessfully || search.Result is not { Count: > 0 } way) return null;
         while (next + 1 < way.Count && (way[next + 1] - here).Flat.LengthSquared() <= (way[next] - here).Flat.LengthSquared()) next++;
         var (looks, at) = (MathF.Max(LooksLeast, LooksAhead * speed), next);
-        while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks) at++;
+        while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks && IsFree(here, way[at + 1])) at++;
         return at + 1 < way.Count ? way[at] : null;
+    }
+
+    /// <summary>He may cut the corner.</summary>
+    bool IsFree(Vector3 here, Vector3 there)
+    {
+        var (way, length) = ((there - here).Flat.Normalised, (there - here).Flat.Length());
+        for (var on = 0f; on < length; on++)
+            if (Cost(SquareOf(here + way * on)) >= UnevenCosts)
+                return false;
+        return true;
     }
 
     // ---- the search ----

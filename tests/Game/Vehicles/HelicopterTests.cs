@@ -1,0 +1,48 @@
+namespace Lorvex.Tests;
+
+/// <summary>Up, and out of it.</summary>
+public sealed class HelicopterTests : InWorld
+{
+    static LXCar Ready()
+    {
+        var floor = new Node("floor").Add<BoxCollider>();
+        (floor.Center, floor.Size) = (new Vector3(0, -0.5f, 0), new Vector3(900, 1, 900));
+        var heli = LXCar.Spawn("Mi8", default, Quaternion.Identity, 1)!;
+        heli.Testing = true;
+        return heli;
+    }
+
+    [Fact]
+    public void ItRisesToTheHeightThatItsPilotWantsAndHoldsIt()
+    {
+        var heli = Ready();
+        for (var press = 0; press < 3; press++)
+        {
+            heli.Rotors!.Climb(up: true, down: false);
+            heli.Rotors.Climb(up: false, down: false);
+        }
+        Assert.Equal(30, heli.Rotors!.Wanted);
+        Seconds(16);
+        for (var i = 0; i < 10; i++)
+        {
+            Seconds(0.5f);
+            Assert.InRange(heli.Rotors.Height, 29, 31);
+        }
+        Assert.True(heli.Node.Position.Flat.Length() < 1, "it drifts away");
+        // without a pilot it comes down whole
+        heli.Testing = false;
+        Seconds(25);
+        Assert.True(heli is { Wrecked: false, Rotors.Height: < 1 }, $"it is {heli.Rotors.Height:0.0} m high");
+    }
+
+    [Theory]
+    [InlineData(7.05f, true)]
+    [InlineData(6.9f, false)]
+    public void ACanopyOpensOnlyWhereThereIsTimeForIt(float high, bool opens)
+    {
+        Ready();
+        var soldier = Obedient(new(30, 0, 0));
+        LXChute.OnHeliExit(soldier, new(30, high, 0));
+        Assert.Equal(opens, soldier.Body.Chute);
+    }
+}
