@@ -32,6 +32,10 @@ public sealed class CrewsBench : Bench
             var tent = LXCarTent.Of(i % 2)!;
             return LXCar.Spawn(kinds[i / 2], tent.Spot + tent.Turned.Right * (9 * (i / 2 - 1.5f)), tent.Turned, i % 2)!;
         })];
+        // the program compiles its code before anybody boards
+        var first = LXBrain.All.First(static man => man.Alive && !man.PlayerControlled);
+        cars[first.Team].GetIn(first);
+        cars[first.Team].EmptyAll();
         var crews = World.First<LXBotDrive>()!;
         crews.Enabled = false;
         var (decide, times, trips) = (Of(crews, "Frame"), new double[Frames], 0);

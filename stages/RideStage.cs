@@ -43,6 +43,8 @@ public sealed class RideStage : Stage
         yield return Wait.Seconds(0.6);
         Check(LXNet.MyDriving && LXPlaying.Is<LXRiding>(), "he doesn't sit at the wheel");
         yield return Picture("2-at-the-wheel");
+        // from here on one sees more from outside
+        Inject.Tap(Key.F5);
 
         // through the village and beyond, wherever there is room
         var (from, last, fastest, driven) = (car.Node.Position, car.Node.Position, 0f, 0f);

@@ -46,7 +46,7 @@ static class Cabins
     {
         var (turn, name) = (Rotations.Euler(0, yaw, 0), $"LX seat {number}{bench}");
         if (seat != null) car.Put(seat, x, y, z, turn);
-        car.Mark(name, new(x, y, z), yaw).Mark("eye", new Vector3(x, y + 660, z) + turn * new Vector3(0, 0, 50), yaw, name);
+        car.Mark(name, new(x, y, z), yaw).Mark("eye", new Vector3(x, y + 660, z) + turn * new Vector3(0, 0, 85), yaw, name);
         if (floor > 0) car.Mark("feet", new(x, floor, z), on: name);
         var out_ = x <= 0 ? -1 : 1;
         return car.Mark($"LX exit {number}", new(out_ * exit, 0, z), out_ * 90);

@@ -77,7 +77,7 @@ static class Humvee
         car.Both("black", Box(Half - 160, Sill - 60, -1080, Half + 20, Sill, 610, 12));
 
         // two panes ahead, a post between them
-        Vector2[] Ahead(int way) => Pane(30, (way * 60, 1235), (way * 890, 1235), (way * 790, 1760), (way * 60, 1760));
+        Vector2[] Ahead(int way) => Pane(30, (way * 50, 1225), (way * 950, 1225), (way * 845, 1785), (way * 50, 1785));
         car.Glazed(front, Paint, "inside tan", false, 26, Ahead(-1), Ahead(1));
         foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(8, 340, 12, 2).Turn(-34 * way, 0, 0).Move(28, 1400, way
             * 420)));
@@ -153,7 +153,7 @@ static class Humvee
         car.Put(Crate(360, 150, 180), 40, 962, -560, Rotations.Euler(0, 90, 0)).Put(AmmoCan(), -160, 962, -860)
             .Put(AmmoCan(), -20, 962, -880);
         foreach (var (seat, x, z) in new[] { (0, -640, 40), (2, 640, 40), (3, -640, -820), (4, 640, -820) })
-            car.SeatFor(seat, x, 1000, z, 1750, Seat().Add(Cockpit.Belts()), floor: Floor);
+            car.SeatFor(seat, x, 960, z, 1750, Seat().Add(Cockpit.Belts()), floor: Floor);
         car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1")
             .Mark("LX exit 1", new(1750, 0, -500), 90);
         car.Steering(new(-640, 1210, 420), 28, Gear.Wheel());

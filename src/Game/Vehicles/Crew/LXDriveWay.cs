@@ -28,9 +28,9 @@ sealed class LXDriveWay
     readonly List<Vector3> stuckAt;
     readonly int wide, high;
     readonly float width;
-    readonly float[] costs;
-    readonly Physics.Moment then = new(0);
-    readonly Task<List<Vector3>> search;
+    readonly Task<Physics.Moment> room;
+    float[] costs = [];
+    Task<List<Vector3>>? search;
     int next;
 
     /// <param name="stuckAt">Where it didn't get on.</param>
@@ -38,27 +38,38 @@ sealed class LXDriveWay
     {
         (this.from, this.to, this.stuckAt) = (from, to, [.. stuckAt]);
         width = car.BodyBox.Size.X;
-        var room = Bounds.None;
-        room.Add(from);
-        room.Add(to);
-        corner = room.Min - new Vector3(Strays, 0, Strays);
-        (wide, high) = ((int)((room.Size.X + 2 * Strays) / Square) + 1, (int)((room.Size.Z + 2 * Strays) / Square) + 1);
-        costs = new float[wide * high];
-        then.Note();
-        search = Task.Run(Search);
+        var between = Bounds.None;
+        between.Add(from);
+        between.Add(to);
+        corner = between.Min - new Vector3(Strays, 0, Strays);
+        (wide, high) = ((int)((between.Size.X + 2 * Strays) / Square) + 1, (int)((between.Size.Z + 2 * Strays) / Square) + 1);
+        var solids = Physics.ColliderCount;
+        room = Task.Run(() => new Physics.Moment(solids + solids / 8));
     }
 
-    /// <summary>It is still looked for.</summary>
-    public bool Searching => !search.IsCompleted;
+    /// <summary>It is still looked for. Asked each frame: so it goes on.</summary>
+    public bool Searching
+    {
+        get
+        {
+            if (search != null || !room.IsCompletedSuccessfully) return search is not { IsCompleted: true };
+            var then = room.Result;
+            then.Note();
+            search = Task.Run(() => Search(then));
+            return true;
+        }
+    }
+
+    List<Vector3> Found => search is { IsCompletedSuccessfully: true } ? search.Result : [];
 
     /// <summary>It leads no farther: the rest is for feet.</summary>
-    public bool EndsAt(Vector3 here) => search.IsCompletedSuccessfully && search.Result is { Count: > 0 } way
+    public bool EndsAt(Vector3 here) => Found is { Count: > 0 } way
         && (way[^1] - here).Flat.Length() < LooksLeast;
 
     /// <summary>Where to steer now. None: there is no way, or it is done.</summary>
     public Vector3? Ahead(Vector3 here, float speed)
     {
-        if (!search.IsCompletedSuccessfully || search.Result is not { Count: > 0 } way) return null;
+        if (Found is not { Count: > 0 } way) return null;
         while (next + 1 < way.Count && (way[next + 1] - here).Flat.LengthSquared() <= (way[next] - here).Flat.LengthSquared()) next++;
         var (looks, at) = (MathF.Max(LooksLeast, LooksAhead * speed), next);
         while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks && IsFree(here, way[at + 1])) at++;
@@ -82,9 +93,10 @@ sealed class LXDriveWay
     int SquareOf(Vector3 at) => Math.Clamp((int)((at.Z - corner.Z) / Square), 0, high - 1) * wide
         + Math.Clamp((int)((at.X - corner.X) / Square), 0, wide - 1);
 
-    List<Vector3> Search()
+    List<Vector3> Search(Physics.Moment then)
     {
         using var asked = then.Ask();
+        costs = new float[wide * high];
         var (start, open) = (SquareOf(from), new PriorityQueue<int, float>());
         var (length, before) = (new float[costs.Length], new int[costs.Length]);
         Array.Fill(length, float.MaxValue);
