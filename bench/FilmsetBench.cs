@@ -32,5 +32,6 @@ public sealed class FilmsetBench : Bench
                 Reference, rounds: 30);
         }
         Compare($"leading {led} soldiers", set.Bots.Frame, "copying 2000 pieces", Reference);
+        Compare("a whole frame with them, all firing, but for the picture", Engine.RunFrame, "copying 2000 pieces", Reference, rounds: 50);
     }
 }
