@@ -70,9 +70,10 @@ public sealed partial class LXCine
         Strikes.Fire(FilmStrikes.Kind.Explosion, middle + 25 * ahead);
         Strikes.Fire(FilmStrikes.Kind.DroneFpv, middle + 30 * ahead + 6 * right);
         Strikes.Fire(FilmStrikes.Kind.Gerbera, middle + 40 * ahead - 10 * right);
-        yield return Wait.Real(3);
+        // drones fly in game time, which a slow machine stretches
+        yield return Wait.Seconds(3);
         yield return Shot(folder, "cine_3_pluie_soir");
-        yield return Wait.Real(9);
+        yield return Wait.Seconds(7);
         yield return Shot(folder, "cine_4_frappes");
         Log.Info("[LX] CINÉ test fini");
         Engine.Quit();
