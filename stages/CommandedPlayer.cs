@@ -26,9 +26,10 @@ public sealed class CommandedPlayer : IDisposable
 
     /// <summary>If nobody ends it, it ends itself.</summary>
     /// <param name="seen">It has a window that nobody looks at, for pictures.</param>
-    public static CommandedPlayer Start(string stage, string data, bool seen = false) => new(Process.Start(
+    /// <param name="switches">Those of the game that only it has.</param>
+    public static CommandedPlayer Start(string stage, string data, bool seen = false, params string[] switches) => new(Process.Start(
         new ProcessStartInfo("dotnet", [typeof(Stage).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey", "-lxdata", data,
-            "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", "400"])
+            "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", "400", .. switches])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -49,6 +50,8 @@ public sealed class CommandedPlayer : IDisposable
         }
     }
 
+    public bool Runs => !process.HasExited;
+
     /// <summary>As if the machine had lost its power.</summary>
     public void Kill() => process.Kill();
 
@@ -68,7 +71,7 @@ public sealed class CommandedPlayer : IDisposable
     {
         readonly ConcurrentQueue<string> commands = [];
         string told = "";
-        bool fights;
+        bool fights, menu;
         string? faced;
         float ping, loss;
         int read;
@@ -92,6 +95,7 @@ public sealed class CommandedPlayer : IDisposable
             var before = fights;
             fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
             if (fights && !before) Console.WriteLine("fights now");
+            if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active) Console.WriteLine("menu " + (menu = true));
             (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
             if (LXNet.Status == told) return;
             read++;
@@ -109,7 +113,7 @@ public sealed class CommandedPlayer : IDisposable
                 case "serve":
                     // a server that has run before begins its next round at once
                     LXRotation.Index = 3;
-                    LXNet.Serve(soldiers: 20, bots: 0, war: true);
+                    LXNet.Serve(soldiers: 20, bots: words.Length > 1 ? int.Parse(words[1]) : 0, war: true);
                     LXNet.HostDedicated(0);
                     Console.WriteLine($"port {LXNet.Port}");
                     break;
@@ -228,6 +232,27 @@ public sealed class CommandedPlayer : IDisposable
                     // the shots of whoever joined
                     Console.WriteLine(
                         $"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
+                    break;
+                case "link":
+                    // what "copy link" puts on the clipboard, and what "I'm connected" does
+                    Console.WriteLine("link " + LXAccount.LinkUrl);
+                    break;
+                case "linked":
+                    LXAccount.Refresh();
+                    break;
+                case "earn":
+                    LXBravo.Add(int.Parse(words[1]), "enemy killed");
+                    break;
+                case "buy":
+                    LXBravo.Buy(LXBravo.Find(words[1]));
+                    break;
+                case "away":
+                    // to another window: what he has earned is saved
+                    LXAccount.SaveNow();
+                    break;
+                case "profile":
+                    Console.WriteLine($"profile {LXAccount.DiscordName}: {LXBravo.Balance} {LXBravo.Symbol}, {Prefs.GetInt("lx.kills")} killed, "
+                        + $"{LXXp.Xp} XP, {string.Join(' ', LXBravo.Catalog.Where(item => item.Price > 0 && LXBravo.Owns(item.Id)).Select(item => item.Id))}");
                     break;
                 case "quit":
                     Engine.Quit();

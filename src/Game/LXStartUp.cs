@@ -33,6 +33,7 @@ public static class LXStartUp
         Seen<LXTap>(),
         Seen<LXPc>(),
         Played<LXPauseMenu>(),
+        Played<LXGameMaster>(),
         Seen<LXMultiplayer>(),
         ("bunker", LXBunker.Boot),
         Everywhere<LXSaveLater>(),

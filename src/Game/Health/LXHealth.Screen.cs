@@ -42,7 +42,7 @@ public sealed partial class LXHealth
 
     protected override void DrawGui()
     {
-        if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy)
+        if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
             CloseMenu();
             if (!Me) seen = null;

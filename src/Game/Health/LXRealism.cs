@@ -60,7 +60,7 @@ public sealed partial class LXRealism : Component
         var battle = LXBattle.Instance;
         var alive = battle && battle.Possessed is { Alive: true };
         hadSoldier = LXNet.InBattle && battle && (hadSoldier || alive);
-        var dead = hadSoldier && !alive;
+        var dead = hadSoldier && !alive && !LXGameMaster.On;
         if (!dead) deadSince = -1;
         else if (deadSince < 0) deadSince = Time.Unscaled;
         if (DeadScreen && !dead) bornAt = LXNet.InBattle ? Time.Unscaled : -10;

@@ -43,7 +43,7 @@ public sealed class LXSuppress : Component
 
     protected override void DrawGui()
     {
-        if (Level <= 0.01f || Gui.Pass != GuiPass.Repaint || LXHealth.Me is not { Alive: true }) return;
+        if (Level <= 0.01f || Gui.Pass != GuiPass.Repaint || LXHealth.Me is not { Alive: true } || LXGameMaster.On) return;
         vignette ??= LXHealth.Shade(128, static (x, y) => Smooth.Step((MathF.Sqrt(0.8f * x * x + 1.1f * y * y) - 0.45f) / 0.8f));
         Gui.Depth = -10;
         var width = Gui.ScaleTo(1080);

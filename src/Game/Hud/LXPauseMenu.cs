@@ -74,13 +74,23 @@ public sealed class LXPauseMenu : Component
         Pair(ref row, ("SETTINGS", button, LXSettings.Show), (LXPerfMode.Boost ? "FPS BOOST: ON" : "FPS BOOST: OFF",
         LXPerfMode.Boost ? gold : small, static () => LXPerfMode.Boost = !LXPerfMode.Boost));
 
+    static string Mastering => LXGameMaster.On ? "EXIT GAME MASTER" : "GAME MASTER";
+
+    static void SwitchMaster()
+    {
+        Resume();
+        LXGameMaster.EnterFromMenu();
+    }
+
     static void DrawAtHome(float width)
     {
-        var row = Panel(width, 6, "BUNKER", LXLang.T("Your base. Gear up, test your weapons, then go to war."));
+        var master = LXGameMaster.CanUse;
+        var row = Panel(width, master ? 7 : 6, "BUNKER", LXLang.T("Your base. Gear up, test your weapons, then go to war."));
         Row(ref row, "RESUME", button, Resume);
         Row(ref row, "PLAY ONLINE", gold with { Size = 28 }, static () => LXBunker.Leave(LXBunker.Page.Online));
         Row(ref row, "OFFLINE", button, static () => LXBunker.Leave(LXBunker.Page.Offline));
         Common(ref row);
+        if (master) Row(ref row, Mastering, gold with { Size = 28 }, SwitchMaster);
         Row(ref row, "MAIN MENU", button, static () => LXBunker.Leave(LXBunker.Page.Menu));
         Row(ref row, "QUIT GAME", danger, static () => Engine.Quit());
     }
@@ -88,7 +98,8 @@ public sealed class LXPauseMenu : Component
     static void DrawInBattle(float width)
     {
         const float Beside = 180;
-        var row = Panel(width, LXPcHud.Pc ? 5 : 4, "PAUSE", Standing() + Address());
+        var master = LXGameMaster.CanUse;
+        var row = Panel(width, 4 + (LXPcHud.Pc ? 1 : 0) + (master ? 1 : 0), "PAUSE", Standing() + Address());
         LXTap.Button(row with { Width = Inner - Beside - 16 }, "RESUME", button, Resume);
         LXTap.Button(new Rect(row.Right - Beside, row.Y, Beside, RowHeight), "RESPAWN", small, static () =>
         {
@@ -101,6 +112,9 @@ public sealed class LXPauseMenu : Component
             Pair(ref row, (LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style),
                 (LXPcHud.Lens ? "BODYCAM LENS: ON" : "BODYCAM LENS: OFF", LXPcHud.Lens ? gold : small, static () =>
                     LXPcHud.Lens = !LXPcHud.Lens));
+        if (master)
+            Pair(ref row, (Mastering, gold, SwitchMaster), (LXGameMaster.Esp ? "ADMIN VIEW: ON" : "ADMIN VIEW: OFF",
+                LXGameMaster.Esp ? gold : small, static () => LXGameMaster.Esp = !LXGameMaster.Esp));
         Row(ref row, "LEAVE THE BATTLE", button, LXGameState.ToMenu);
         Row(ref row, "QUIT GAME", danger, static () => Engine.Quit());
     }

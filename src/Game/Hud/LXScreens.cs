@@ -16,7 +16,7 @@ public sealed class LXScreens : Component
 
     /// <summary>He has a soldier who is on his feet and not treating wounds, and nothing larger lies over the battle.</summary>
     public static bool Possible =>
-        !LXGameState.Blocking && !LXRealism.DeadScreen && LXBattle.Instance is { Possessed: { Alive: true } me } battle
+        !LXGameState.Blocking && !LXRealism.DeadScreen && !LXGameMaster.On && LXBattle.Instance is { Possessed: { Alive: true } me } battle
             && battle && !LXHealth.IsDown(me) && !LXHealth.MenuOpen;
 
     public static void Show(Screen screen)

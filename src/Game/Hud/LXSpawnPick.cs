@@ -62,7 +62,7 @@ public sealed class LXSpawnPick : Component
         if (!hadSoldier || alive) deadAt = -1;
         else if (deadAt < 0) (deadAt, chosen) = (Clock, "");
         Showing = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
-            && !LXGameState.Blocking && !LXLoader.Busy;
+            && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On;
     }
 
     void Pick(string place)

@@ -89,6 +89,7 @@ public static class LXActions
     public static readonly LXKeys.Action
         TakeSoldier = Act("Take control", Key.F, glass: "PRENDRE F", bound: false),
         Follow = Act("Follow", Key.C, glass: "SUIVRE C", bound: false),
+        GameMaster = Act("Game master", Key.F2, bound: false),
         Rise = Act("Rise", Key.E, glass: "MONTER E", touch: Hold, bound: false),
         Sink = Act("Sink", Key.Q, glass: "DESC. Q", touch: Hold, bound: false),
         Fast = Act("Fast", Key.LeftShift, glass: "RAPIDE", touch: Hold, bound: false);

@@ -11,9 +11,9 @@ public enum LXAsk : byte
 
     Side = 2, Kit = 4, Ready = 5, Match = 6, Start = 8, JoinBattle = 9,
     DatagramsArrive = 12, Input = 21, Drone = 22, Ping = 23,
-    CrashReport = 40, NewKit = 41, DroneKit = 42, Jammer = 43, DeployAt = 44, Mods = 45, Loot = 46, Dig = 48, Emote = 49,
+    CrashReport = 40, NewKit = 41, DroneKit = 42, Jammer = 43, DeployAt = 44, Mods = 45, Loot = 46, AdminCode = 47, Dig = 48, Emote = 49,
     Respawn = 51, Support = 52, Order = 53, Voice = 54, ClaimHit = 56, Vehicle = 57, Radio = 58,
-    Treat = 60,
+    Treat = 60, Master = 62,
     Squad = 70, SquadField = 71, BunkerRespawn = 72,
     GiftTaken = 80,
 }
@@ -46,7 +46,7 @@ readonly record struct LXPace(int AtOnce, float ASecond)
         [LXAsk.Emote] = new(60, 20),
 
         // a stroke takes 1.1 s
-        [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6),
+        [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6), [LXAsk.Master] = new(20, 6),
     };
 
     static readonly LXPace[] all = [.. Enumerable.Range(0, 256).Select(static what => rows.GetValueOrDefault((LXAsk)what, usual))];

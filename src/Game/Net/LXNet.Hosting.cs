@@ -166,6 +166,7 @@ public static partial class LXNet
             LXRounds.ForgetOwn();
         }
         ServerInBattle = IsHost = Dedicated = OfflineWar = false;
+        LXGameMaster.Admin = false;
         MyId = LeaderId = -1;
         Players.Clear();
         Status = why ?? Status;

@@ -76,6 +76,7 @@ public static partial class LXNet
     public static LXPlayer? PlayerOf(LXBrain? soldier)
     {
         if (!soldier) return null;
+        if (IsClient) return PlayerOf(LXCopies.Soldiers.PlayerOf(soldier!));
         foreach (var player in Players)
             if (player.Soldier == soldier)
                 return player;

@@ -41,8 +41,6 @@ public sealed class LXPlayer
     /// <summary>May lead the game like a referee.</summary>
     public bool Admin;
 
-    public int CodeTries;
-
     /// <summary>Everybody was told that he came, and hears when he leaves.</summary>
     public bool Greeted;
 

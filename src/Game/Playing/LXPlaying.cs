@@ -4,8 +4,8 @@ namespace Lorvex;
 public static class LXPlaying
 {
     /// <summary>The first that is on counts: who flies a drone stands on his feet, too.</summary>
-    static LXActivity[] Of(LXBattle battle) => [new LXDirecting(battle), new LXPiloting(battle), new LXRiding(battle),
-        new LXPhoning(battle), battle.OnFoot, new LXWatching(battle)];
+    static LXActivity[] Of(LXBattle battle) => [new LXDirecting(battle), new LXMastering(battle), new LXPiloting(battle),
+        new LXRiding(battle), new LXPhoning(battle), battle.OnFoot, new LXWatching(battle)];
 
     static LXActivity[] all = [];
 

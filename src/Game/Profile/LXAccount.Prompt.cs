@@ -69,7 +69,7 @@ public sealed partial class LXAccount
         Gui.Password(new Rect(54, 238, 670, 86), ref code, LongestCode, style: field);
         LXTap.Button(new Rect(745, 238, 184, 86), "OK", button, static () =>
         {
-            codeSaid = LXBravo.CodeOk(code) ? "Admin: GAME MASTER in the pause menu (offline and online)" : "Wrong code";
+            codeSaid = LXGameMaster.TryCode(code) ? "Admin: GAME MASTER in the pause menu (offline and online)" : "Wrong code";
             code = "";
         });
         LXTap.Button(new Rect(950, 238, 184, 86), "X", button, static () => codeOpen = false);

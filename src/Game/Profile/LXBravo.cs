@@ -77,17 +77,23 @@ public sealed partial class LXBravo : Component
     /// <summary>Its digest is a setting: where there is none, no code is right.</summary>
     public static bool CodeOk(string? code)
     {
-        var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
-        if (string.IsNullOrWhiteSpace(code) || expected.Length != 64 || Time.Real < codesFrom) return false;
-        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
-        if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(digest)),
-            Encoding.ASCII.GetBytes(expected.ToLowerInvariant())))
+        if (string.IsNullOrWhiteSpace(code) || Time.Real < codesFrom) return false;
+        if (IsCode(code))
         {
             wrongCodes = 0;
             return true;
         }
         if (++wrongCodes % MostWrongCodes == 0) codesFrom = Time.Real + WrongCodePause;
         return false;
+    }
+
+    /// <summary>For who counts wrong ones himself.</summary>
+    internal static bool IsCode(string code)
+    {
+        var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
+        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
+        return CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(digest)),
+            Encoding.ASCII.GetBytes(expected.ToLowerInvariant()));
     }
 
     public static bool Admin(string code, int amount)

@@ -13,7 +13,7 @@ public sealed class LXNames : Component
 
     public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
 
-    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open;
+    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXGameMaster.On;
 
     protected override void DrawGui()
     {

@@ -8,7 +8,7 @@ public sealed partial class LXVoice
     static readonly Color speaking = new(0.45f, 1, 0.55f), onRadio = new(1, 0.8f, 0.25f);
     static readonly Style line = new() { Font = LXUiSkin.FontBold, Size = 26, Text = new(0.4f, 1, 0.5f), Align = Align.MiddleCenter };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen && !LXGameMaster.On
         && LXBattle.Instance?.Possessed is { Alive: true };
 
     static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };

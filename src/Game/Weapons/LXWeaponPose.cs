@@ -85,7 +85,7 @@ public sealed class LXWeaponPose : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || LXBunker.On || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen()
-            || LXRealism.DeadScreen || LXGameState.Blocking || LXEmote.Holstering(player)) return;
+            || LXRealism.DeadScreen || LXGameState.Blocking || LXGameMaster.On || LXEmote.Holstering(player)) return;
         // the quiet screen says it when it changes, not all the time
         var alpha = LXPcHud.Realistic ? LXPcHud.Alpha : 1;
         if (alpha <= 0) return;

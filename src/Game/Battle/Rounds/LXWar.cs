@@ -90,7 +90,8 @@ public sealed class LXWar : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Any) return;
+        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Any
+            || LXGameMaster.On) return;
         if (!LXBattle.Instance || LXNet.State != LXState.InGame) return;
 
         const float side = 37, gap = 6.5f, top = 97;

@@ -93,7 +93,7 @@ public sealed class LXLoadout : Component
         var width = Gui.ScaleTo(1080);
         if (!Open)
         {
-            if (!LXScreens.Any && !LXTouchControls.Desktop && NearCrate(me))
+            if (!LXScreens.Any && !LXTouchControls.Desktop && LXScreens.Possible && NearCrate(me))
                 LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
             return;
         }

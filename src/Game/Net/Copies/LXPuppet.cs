@@ -20,6 +20,9 @@ sealed partial class LXPuppet
 
     public readonly LXBrain Brain;
 
+    /// <summary>The number of who plays him; -1 for a bot.</summary>
+    public int Player = -1;
+
     public readonly LXTrack<Pose> Track;
     public bool Dead { get; private set; }
 

@@ -68,6 +68,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier);
+        puppets[id].Player = owner;
         if (owner == LXNet.MyId) LXNet.MySoldierId = id;
     }
 
@@ -77,6 +78,9 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         Numbers.Put(soldier, id);
         puppets[id] = new(soldier);
     }
+
+    /// <summary>The number of who plays this puppet; -1 for a bot.</summary>
+    internal int PlayerOf(LXBrain soldier) => puppets.GetValueOrDefault(Numbers.Of(soldier))?.Player ?? -1;
 
     // ---- how he is ----
 

@@ -5,6 +5,14 @@ public sealed partial class LXSoldierBody
 {
     public static readonly string[] TuneNames = ["LEGS", "CHEST", "HEAD", "ARMS", "HIT POWER", "PHYSICS ON", "STRUGGLE"];
 
+    /// <summary>What a press changes; 0 for what is on or off.</summary>
+    public static float TuneStep(int knob) => knob switch
+    {
+        4 or 6 => 0.25f,
+        5 => 0,
+        _ => 0.05f,
+    };
+
     public static float GetTune(int knob) => knob switch
     {
         0 => Muscles.Grip[LXMoveLib.Thigh],

@@ -294,9 +294,10 @@ public sealed partial class LXSoldierBody : Component
         foreach (var part in Body.Parts) (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, !Body.Dead);
     }
 
-    /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along.</summary>
+    /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along, and he arrives at rest.</summary>
     public void Shift(Vector3 offset)
     {
+        smoothVelocity = requestedVelocity = pace = Vector3.Zero;
         root += offset;
         lastRoot += offset;
         stoodAt += offset;

@@ -212,9 +212,11 @@ public sealed partial class LXBrain : Component
     // ---- his place in the world ----
 
     /// <summary>Puts him on his feet somewhere else, in the posture that he has, and keeps him there.</summary>
-    public void Teleport(Vector3 feet)
+    public void Teleport(Vector3 feet) => Move(feet - Here with { Y = Body.GroundHeight });
+
+    /// <summary>All of him at once, and all that he remembers of where he is.</summary>
+    public void Move(Vector3 offset)
     {
-        var offset = feet - Here with { Y = Body.GroundHeight };
         foreach (var part in Body.Body.Parts)
         {
             part.Node.Position = part.Body.Position + offset;

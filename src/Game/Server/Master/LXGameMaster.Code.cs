@@ -1,0 +1,101 @@
+using System.Net;
+
+namespace Lorvex;
+
+/// <summary>
+/// A code typed once on this machine makes him a game master here. He has to show it to each server, and only to the game's own, or to
+/// one on this machine: a stranger's would keep it.
+/// </summary>
+public sealed partial class LXGameMaster
+{
+    const string Accepted = "lx.gm.code", Kept = "lx.gm.secret";
+
+    const double AgainSeconds = 15;
+
+    static double nextCode;
+
+    public static bool CodeAdmin
+    {
+        get => Prefs.GetInt(Accepted) != 0;
+        set
+        {
+            Prefs.SetInt(Accepted, value ? 1 : 0);
+            Prefs.Save();
+        }
+    }
+
+    public static bool CodeOk(string? code) => LXBravo.CodeOk(code);
+
+    public static bool TryCode(string code)
+    {
+        if (!CodeOk(code)) return false;
+        nextCode = 0;
+        Prefs.SetString(Kept, Sealed.Close(code.Trim().ToUpperInvariant()));
+        CodeAdmin = true;
+        Log.Info("[LX] game master : code admin accepté");
+        return true;
+    }
+
+    internal static bool MayHearCode(string? address, int port) => port != LXNet.RelayPort
+        && (address == LXConfig.ServerAddress || address == "localhost"
+            || (IPAddress.TryParse(address, out var number) && IPAddress.IsLoopback(number)));
+
+    static void PresentCode()
+    {
+        if (!CodeAdmin || Admin || !LXNet.IsClient || Time.Unscaled < nextCode) return;
+        nextCode = Time.Unscaled + AgainSeconds;
+        if (!MayHearCode(LXNet.JoinedAddress, LXNet.JoinedPort)) return;
+        // another code may be the right one by now
+        if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !LXBravo.IsCode(code)) CodeAdmin = false;
+        else LXNet.Request(LXAsk.AdminCode, body => body.Write(code));
+    }
+
+    [LXMessage(LXTell.Admin)]
+    static void HearRights(LXNet.PacketReader body) => SetAdmin(body.ReadBoolean());
+
+    public static void SetAdmin(bool may)
+    {
+        Admin = may;
+        if (!may) Leave();
+        Log.Info($"[LX] game master : {(may ? "admin" : "non")}");
+    }
+
+    // ---- on the server ----
+
+    /// <summary>So many wrong codes are forgiven; then he waits, twice as long after each further one, in seconds.</summary>
+    const int Forgiven = 5;
+
+    const double FirstWait = 30, LongestWait = 3600;
+
+    /// <summary>By address and by machine: who comes again hasn't got new tries.</summary>
+    static readonly Dictionary<string, (int Wrong, double From)> guesses = [];
+
+    internal static void ForgetGuesses() => guesses.Clear();
+
+    [LXRequest(LXAsk.AdminCode)]
+    internal static void HearCode(LXPlayer player, LXNet.PacketReader body)
+    {
+        var code = body.Text();
+        string[] who = [player.Ip, player.Device];
+        if (player.Admin || Array.Exists(who, static known => guesses.TryGetValue(known, out var guess) && Time.Real < guess.From)) return;
+        if (LXNet.Dedicated && LXBravo.IsCode(code))
+        {
+            foreach (var known in who) guesses.Remove(known);
+            player.Admin = true;
+            Log.Info($"[LX] admin en jeu (code) : {player.Name}");
+            LXNet.Run(LXAccounts.KeepAdmin(player));
+            return;
+        }
+        Log.Warn($"[LX] code admin faux : {player.Name}");
+        foreach (var (known, guess) in guesses)
+            if (Time.Real > guess.From + LongestWait)
+                guesses.Remove(known);
+        foreach (var known in who)
+        {
+            if (known == "") continue;
+            var wrong = guesses.GetValueOrDefault(known).Wrong + 1;
+            var wait = wrong < Forgiven ? 0 : Math.Min(FirstWait * Math.Pow(2, wrong - Forgiven), LongestWait);
+            guesses[known] = (wrong, Time.Real + wait);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Lorvex.Site;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+
+namespace Lorvex.Stages;
+
+/// <summary>The real web service with its relay, for as long as a stage lasts, and a player's browser to visit it.</summary>
+sealed class WebSite : IDisposable
+{
+    readonly WebApplication service;
+    readonly HttpClient browser = new();
+
+    public WebSite(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        service = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1",
+            "--Logging:LogLevel:Default", "Warning");
+        service.StartAsync().Wait();
+    }
+
+    public string Address => service.Urls.First();
+
+    public int RelayPort => service.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
+
+    /// <summary>A game finds it with these.</summary>
+    public string[] Switches => ["-lxsite", Address, "-lxrelay", $"{RelayPort}"];
+
+    /// <summary>The page that a game has opened: he signs in there. Gives the page that he reads then.</summary>
+    public async Task<string> SignIn(string link, string name, string password)
+    {
+        var page = await browser.GetStringAsync(link);
+        const string Field = "name=\"device\" value=\"";
+        var from = page.IndexOf(Field, StringComparison.Ordinal) + Field.Length;
+        using var form = new FormUrlEncodedContent([new("device", page[from..page.IndexOf('"', from)]), new("name", name),
+            new("password", password)]);
+        return await (await browser.PostAsync(new Uri(new Uri(link), "/link/start"), form)).Content.ReadAsStringAsync();
+    }
+
+    public void Dispose()
+    {
+        browser.Dispose();
+        service.StopAsync().Wait();
+        service.DisposeAsync().AsTask().Wait();
+    }
+}
