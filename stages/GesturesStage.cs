@@ -101,14 +101,25 @@ public sealed class GesturesStage : Stage
     IEnumerator Mirror()
     {
         var (glass, before) = (new Node("glass").Add<Glass>(), LXPreview.Dressed);
-        yield return Wait.Seconds(1);
+        yield return Wait.Frames(5);
         yield return Picture("mirror-1");
         (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = ("helm", 5, 0);
-        yield return Wait.Seconds(2);
+        yield return Wait.Frames(3);
         yield return Picture("mirror-2");
-        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = (null, -1, -1);
         Check(LXPreview.Dressed - before == 2, $"for one change he was dressed {LXPreview.Dressed - before - 1} times");
+        // by hand, once around
+        Inject.Point(new Vector2(200, 360));
+        Inject.Hold(Key.Mouse0, true);
+        for (var x = 200; x <= 580; x += 38)
+        {
+            Inject.Point(new Vector2(x, 360));
+            yield return null;
+        }
+        Inject.Hold(Key.Mouse0, false);
+        yield return Wait.Frames(12);
+        yield return Picture("mirror-3-turned");
         glass.Node.Destroy();
+        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = (null, -1, -1);
         yield return Wait.Seconds(0.6f);
         Check(!LXPreview.Lit, "nobody looks, and he still stands there in the light");
     }

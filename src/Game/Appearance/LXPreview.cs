@@ -44,16 +44,18 @@ public sealed class LXPreview : Component
 
     /// <summary>In the look that he has put together for this side, with whatever he tries on.</summary>
     /// <param name="weapon">What he holds; else his hands hang.</param>
-    public static void Draw(Rect room, int side, LXWeaponDef? weapon = null)
+    /// <param name="still">He faces whoever looks at him, and nobody turns him.</param>
+    public static void Draw(Rect room, int side, LXWeaponDef? weapon = null, bool still = false)
     {
         if (Engine.Headless || !LXWardrobe.Open()) return;
         drawnAt = Time.Unscaled;
+        if (!still && Gui.Pass != GuiPass.Layout) Drag(room);
         // two screens may show him, and each asks more than once a frame
         if (drawn != Time.FrameCount)
         {
             drawn = Time.FrameCount;
             Dress(side);
-            Pose(float.IsNaN(Yaw) ? Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians) : Yaw, Time.Unscaled);
+            Pose(still ? 0 : float.IsNaN(Yaw) ? Turned() : Yaw, Time.Unscaled);
             Arm(weapon);
             eye!.Draw(picture!);
         }
@@ -61,6 +63,30 @@ public sealed class LXPreview : Component
         var wide = MathF.Min(room.Width, room.Height * Aspect);
         Gui.Fill(room, new Color(0.06f, 0.07f, 0.06f, 0.85f));
         Gui.Draw(new Rect(room.X + (room.Width - wide) / 2, room.Y + (room.Height - wide / Aspect) / 2, wide, wide / Aspect), picture!);
+    }
+
+    // ---- he turns by himself, or is turned ----
+
+    /// <summary>Degrees for a pull across the whole picture, and seconds after which he turns by himself again.</summary>
+    const float WholePull = 300, StaysTurned = 4;
+
+    static float seen, pulled, pointer;
+    static double pulledAt = -10;
+
+    static void Drag(Rect room)
+    {
+        var pass = Gui.Pass;
+        if (!Gui.Dragged(room)) return;
+        if (pass == GuiPass.PointerDown) pulled = seen;
+        else pulled -= (Gui.Pointer.X - pointer) * WholePull / room.Width;
+        (pointer, pulledAt) = (Gui.Pointer.X, Time.Unscaled);
+    }
+
+    static float Turned()
+    {
+        var own = Swing * MathF.Sin((float)(Time.Unscaled * Pace % 360) * Angles.ToRadians);
+        var wanted = Time.Unscaled - pulledAt < StaysTurned ? pulled : own;
+        return seen += Angles.Difference(seen, wanted) * Smooth.Share(9, Time.UnscaledDelta);
     }
 
     /// <summary>In the frame in which nobody has looked for long enough.</summary>
@@ -96,7 +122,8 @@ public sealed class LXPreview : Component
         if (now.Goggles) look["nvg"] = 1;
         LXWardrobe.Wear(man!, new Attire(side, look, Tape.Of(side, look)));
         foreach (var piece in man!.GetAllBelow<SkinnedRenderer>()) piece.Node.Layer = LXLayers.Portraits;
-        worn = now;
+        // the first question for his look reads it, which counts as a change
+        worn = now with { Look = LXLook.Version };
         Dressed++;
     }
 

@@ -77,8 +77,9 @@ public sealed partial class LXPhone
 
     void Drag(Rect picture)
     {
+        var pulls = Gui.Pass == GuiPass.PointerDrag;
         if (!Gui.Dragged(picture)) return;
-        if (Gui.Pass == GuiPass.PointerDrag && LXBattle.Instance is { View: { } view } && view)
+        if (pulls && LXBattle.Instance is { View: { } view } && view)
             dragged += (Gui.ScreenPointer - pointer) * new Vector2(1, -1) * view.FieldOfView / Window.Height;
         pointer = Gui.ScreenPointer;
     }

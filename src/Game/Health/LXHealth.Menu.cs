@@ -20,10 +20,13 @@ public sealed partial class LXHealth
     // the figure faces the viewer: its left side is on the right. By zone: its shape and its label, on a screen 1080 high, from the middle
     static readonly (Rect Shape, bool LabelRight, float LabelY)[] figure =
     [
-        (new(-42, 165, 84, 100), true, 190), (new(-85, 280, 170, 165), false, 310), (new(-78, 452, 156, 120), true, 480),
-        (new(92, 285, 50, 290), true, 360), (new(-142, 285, 50, 290), false, 440), (new(4, 580, 72, 290), true, 720),
-        (new(-76, 580, 72, 290), false, 720),
+        (new(-48, 160, 92, 108), true, 190), (new(-70, 282, 140, 152), false, 310), (new(-66, 442, 132, 118), true, 480),
+        (new(74, 300, 48, 290), true, 360), (new(-122, 300, 48, 290), false, 440), (new(4, 570, 72, 300), true, 720),
+        (new(-76, 570, 72, 300), false, 720),
     ];
+
+    /// <summary>As large as he must be shown to fill it.</summary>
+    static readonly Vector2 body = new(449, 770);
 
     static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f),
         new(0.2f, 0.4f, 0.7f, 0.95f)];
@@ -73,6 +76,7 @@ public sealed partial class LXHealth
             }
             state = told;
         }
+        LXPreview.Draw(new Rect(width / 2 - body.X / 2, 134, body.X, body.Y), me.Team, still: true);
         for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
         DrawItems(own, state, me, width);
     }
@@ -84,7 +88,7 @@ public sealed partial class LXHealth
         var (bleeds, level) = (state.Bleeds(which), state.Blood[which]);
         var part = shape with { X = shape.X + middle };
         Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level))
-            .WithAlpha(bleeds && Time.Unscaled % 0.8 < 0.4 ? 1 : 0.62f));
+            .WithAlpha(!bleeds ? 0.25f : Time.Unscaled % 0.8 < 0.4 ? 0.7f : 0.4f));
 
         var room = new Rect(right ? middle + Away : middle - Away - Wide, top, Wide, High);
         var line = bleeds ? dying : Color.White.WithAlpha(0.6f);

@@ -18,7 +18,8 @@ public static partial class LXVaskView
             new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)),
             new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
             new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(LXSoldierBody.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
-            new(0.84f, new(0.00f, -0.22f, 0.38f), new(45, -20, 0)), new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
+            new(0.84f, new(0.00f, -0.20f, 0.38f), new(45, -20, 0)), new(0.93f, new(0.05f, -0.24f, 0.36f), new(40, -10, 0)),
+            new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
         ],
     ];
 
