@@ -49,8 +49,8 @@ public sealed class WarBench : Bench
                 tally.Stop();
                 var won = game.Winner < 0 ? "nobody wins" : $"{LXFactions.TeamNames[game.Winner]} {game.EndReason}";
                 Console.WriteLine(
-                    $"  {map}, the player for {LXFactions.TeamNames[LXNet.Me.Team]}: {won} after {(Time.Now - start) / 60:0.0} min"
-                    + $" ({watch.Elapsed.TotalMinutes:0.0} to run)");
+                    $"  {map}, the player for {LXFactions.TeamNames[LXNet.Me.Team]}: {won} after {(Time.Now - start) / 60:0.0} min,"
+                    + $" {LXPrefs.DifficultyNames[LXPrefs.Difficulty]} ({watch.Elapsed.TotalMinutes:0.0} to run)");
                 Console.WriteLine(tally);
             }
         LXNet.Leave();
@@ -93,6 +93,12 @@ public sealed class WarBench : Bench
 
         // seconds of bots, and shots, that make who sees them wince
         int bots, atWall, inBunch, unmoved, upright, lying, alone, wallShots;
+
+        /// <summary>Since when bots are in danger beside a trench; how often that was, and who had no cover some seconds later.</summary>
+        readonly Dictionary<LXBrain, double> beside = [];
+
+        const float BesideTrench = 4, Outside = 3;
+        int besideTrench, stayedOutside;
 
         // the player
         readonly List<double> meetings = [];
@@ -148,8 +154,31 @@ public sealed class WarBench : Bench
             }
         }
 
+        /// <summary>Who is seen or shot at, and could jump into a trench: does he?</summary>
+        void Jump(LXBrain soldier)
+        {
+            var danger = soldier is { UnderFire: true } or { EnemyVisible: true };
+            if (!danger || soldier.Fallen || soldier.Seated || soldier.Current == LXBrain.Mode.Captive)
+            {
+                beside.Remove(soldier);
+                return;
+            }
+            var inside = LXBrain.InDitch(soldier.Here);
+            if (!beside.TryGetValue(soldier, out var since))
+            {
+                if (!inside && Nav.Nearest(soldier.Here, BesideTrench, out _, Shelter.TrenchMask)) beside[soldier] = Time.Now;
+                return;
+            }
+            if (since < 0 || (!inside && Time.Now - since < Outside)) return;
+            besideTrench++;
+            beside[soldier] = -1;
+            // another cover does as well, also to who is still on his way to it
+            if (!inside && soldier.Shelter is { Place: null, Ditch: null }) stayedOutside++;
+        }
+
         void Wince(LXBrain soldier, bool covered)
         {
+            Jump(soldier);
             bots++;
             if (LXBrain.DownNow(soldier))
             {
@@ -200,6 +229,8 @@ public sealed class WarBench : Bench
                 + $"    of all time: still before a wall {Fine(atWall)}, three in a spot {Fine(inBunch)}, under fire still in the open "
                 + $"{Fine(unmoved)}, and upright {Fine(upright)}; "
                     + $"wounded on the ground {Fine(lying)}, of it nobody comes {Share(alone, lying)}; "
+                + $"in danger beside a trench {besideTrench} times, after {Outside} s without any cover "
+                + $"{Share(stayedOutside, besideTrench)}; "
                 + $"shots into what is right before the muzzle {Share(wallShots, shots.Count)}";
 
             string Fine(int part) => $"{100.0 * part / Math.Max(bots, 1):0.0} %";

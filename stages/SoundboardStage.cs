@@ -40,9 +40,30 @@ public sealed class SoundboardStage : Stage
                     Check(Hearing.Likeness(sounds[i].Samples, sounds[j].Samples) < 0.9f,
                         $"{sounds[i].Name} and {sounds[j].Name} are alike");
         }
+        Voices();
         File.WriteAllBytes(Path.Combine(Folder, "all.wav"), Wav.Pack(CollectionsMarshal.AsSpan(row)));
         File.WriteAllLines(Path.Combine(Folder, "all.txt"), names);
         Result = $"{names.Count} sounds, {row.Count / Sound.Rate} s";
+    }
+
+    /// <summary>Rifles that are often heard together: one knows who fires.</summary>
+    static readonly string[] rifles = ["ak", "ak12", "m4", "acwi", "vask_ak", "vask_mx16a4", "vask_mgx5", "vask_g3"];
+
+    /// <summary>Decibels by which two of them differ in some octave.</summary>
+    const float Apart = 3;
+
+    void Voices()
+    {
+        var voices = rifles.Select(rifle =>
+        {
+            var shots = board.Families.First(family => family.Name == rifle).Sounds
+                .Select(shot => Hearing.Spectrum(shot.Samples.AsSpan(0, Sound.Rate / 8), Sound.Rate)).ToArray();
+            return Enumerable.Range(0, Hearing.Octaves.Length).Select(octave => shots.Average(shot => shot[octave])).ToArray();
+        }).ToArray();
+        for (var i = 0; i < rifles.Length; i++)
+            for (var j = 0; j < i; j++)
+                Check(voices[i].Zip(voices[j], static (one, other) => MathF.Abs(one - other)).Max() > Apart,
+                    $"{rifles[i]} and {rifles[j]} sound alike");
     }
 
     string Measure(string family, BoardSound sound)

@@ -51,6 +51,9 @@ public static class LXServer
         if (test) LXShotTest.Ensure();
     }
 
+    /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
+    internal static bool Empty => LXNet.Dedicated && LXNet.Players.Count == 0;
+
     /// <summary>What the work below has cost so far.</summary>
     internal static double Milliseconds { get; private set; }
 

@@ -26,6 +26,9 @@ public static partial class LXFrontline
     /// <summary>How far the front of each lane lies from side 0's base, as a share of the way; 0 until it is known.</summary>
     static readonly float[] frontAlong = new float[Lanes];
 
+    /// <summary>Where one can stand beside a spot: every bot asks in every frame, and fronts move every few seconds.</summary>
+    static readonly Dictionary<Vector3, Vector3> free = [];
+
     static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
 
     /// <summary>A new round on a new field, or none any more.</summary>
@@ -34,6 +37,7 @@ public static partial class LXFrontline
         fieldFor = null;
         (nextField, nextLanes, share0) = (0, 0, 0.5f);
         Array.Clear(frontAlong);
+        free.Clear();
         held.Clear();
         wanted.Clear();
     }
@@ -141,6 +145,7 @@ public static partial class LXFrontline
     {
         if (Time.Now < nextLanes) return;
         nextLanes = Time.Now + LaneSeconds;
+        free.Clear();
         Bases();
         if (!haveBases) return;
         Span<float> first = stackalloc float[Lanes], second = stackalloc float[Lanes];
@@ -179,6 +184,7 @@ public static partial class LXFrontline
         var along = Math.Clamp(length * frontAlong[Math.Clamp(lane, 0, Lanes - 1)] + (team == 0 ? push : -push),
             0.06f * length, 0.94f * length);
         var spot = b0 + fieldAxis * along + fieldSide * ((lane + 0.5f) * 2 * fieldHalf / Lanes - fieldHalf);
-        return Nav.Nearest(spot, 25, out var found) ? found : spot;
+        if (!free.TryGetValue(spot, out var found)) free[spot] = found = Nav.Nearest(spot, 25, out var near) ? near : spot;
+        return found;
     }
 }

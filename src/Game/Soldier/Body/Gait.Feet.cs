@@ -118,6 +118,8 @@ public sealed partial class Gait
             Roll = wish.Roll, Lift = wish.Lift };
     }
 
+    int rested;
+
     /// <summary>
     /// It stays; only a foot that rolls over its toes may turn on them. How far it is from where the clips have it comes back.
     /// </summary>
@@ -134,7 +136,8 @@ public sealed partial class Gait
             foot.Place = pivot - Rotations.Euler(0, foot.Turn, 0) * toes;
         }
         // somebody may have dug below who stands there
-        if (turns || !going) foot.Place.Y = Footing(foot.Place, foot.Turn, out foot.Normal, out _);
+        if (turns || (!going && ++rested % LXSoldierBody.LookEvery == 0))
+            foot.Place.Y = Footing(foot.Place, foot.Turn, out foot.Normal, out _);
         return away + Turned * MathF.Abs(turned);
     }
 
@@ -231,7 +234,8 @@ public sealed partial class Gait
         static float At(Vector3 point, out Vector3 normal)
         {
             normal = Vector3.UnitY;
-            if (!LXAnimMove.Ray(point + new Vector3(0, 0.55f, 0), -Vector3.UnitY, 1.1f, out var floor, floor: true)) return point.Y;
+            if (LXServer.Empty
+                || !LXAnimMove.Ray(point + new Vector3(0, 0.55f, 0), -Vector3.UnitY, 1.1f, out var floor, floor: true)) return point.Y;
             normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
             return Math.Clamp(floor.Point.Y, point.Y - 0.4f, point.Y + LXAnimMove.StepUp);
         }

@@ -41,16 +41,26 @@ public sealed partial class LXSoldierBody
 
     double nextAirLog, nextGroundLog;
 
+    /// <summary>Who stands still looks at the ground below him every so many steps; an odd number, so that his feet take turns.</summary>
+    internal const int LookEvery = 5;
+
+    int restedSteps;
+
     void Move(float dt)
     {
         var velocity = requestedVelocity.Flat + slide + KeepApart();
         var low = new Vector3(0, 0.66f, 0);
         var high = new Vector3(0, MathF.Max(0.71f, 1.51f - 0.55f * Math.Clamp(crouchBlend, 0, 1)), 0);
         var from = root;
-        Walk(velocity * dt, low, high);
-        if (halted) SlipPast(velocity * dt, root - from, low, high);
-        StepOutOfWalls(low, high);
-        FollowGround(dt);
+        // nothing moves below or beside who stands still, or hardly ever
+        var rests = !airborne && velocity.LengthSquared() < 1e-6f && Vector3.DistanceSquared(root, lastRoot) < 1e-8f;
+        if (!rests || ++restedSteps % LookEvery == 0)
+        {
+            Walk(velocity * dt, low, high);
+            if (halted) SlipPast(velocity * dt, root - from, low, high);
+            StepOutOfWalls(low, high);
+            FollowGround(dt);
+        }
 
         var raw = (root - lastRoot) / dt;
         lastRoot = root;

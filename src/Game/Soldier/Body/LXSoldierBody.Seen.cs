@@ -42,10 +42,10 @@ public sealed partial class LXSoldierBody
     /// <summary>Nobody sees whether a far soldier moves in steps. Who comes into view moves smoothly at once.</summary>
     void ChooseInterpolation()
     {
-        if (Engine.Headless || Frozen || (!uninterpolated && Time.Now < nextInterpolation)) return;
+        if (Frozen || (!uninterpolated && Time.Now < nextInterpolation)) return;
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
-        var off = !Body.Dead && !Played && Camera.Main is { } eye
+        var off = Engine.Headless ? LXServer.Empty : !Body.Dead && !Played && Camera.Main is { } eye
             && (Vector3.Distance(eye.Node.Position, Body.Pelvis.Node.Position) > InterpolationRange
                 || LXSkin.Of(Body) is { SeenNow: false });
         if (off == uninterpolated) return;
