@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using SkiaSharp;
 
@@ -17,7 +18,9 @@ static class AllStages
     {
         var stages = names.ToList();
         var unsteady = new List<(string Name, string Line)>();
-        Parallel.ForEach(stages, new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) }, name =>
+        // one by one, so that nobody waits for a neighbour's long ones
+        Parallel.ForEach(Partitioner.Create(stages, EnumerablePartitionerOptions.NoBuffering),
+            new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) }, name =>
         {
             var line = PlayOne(name, Path.Combine(shots, name));
             lock (stages)

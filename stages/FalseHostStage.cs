@@ -8,6 +8,7 @@ namespace Lorvex.Stages;
 /// A player joins a host whose program isn't the game: it says what a real one said, with bytes changed, cut short or under another
 /// number. He sees nonsense, but his program goes on, and the menu is where it was.
 /// </summary>
+[Long]
 public sealed class FalseHostStage : Stage
 {
     const int Messages = 24_000;

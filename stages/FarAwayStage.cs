@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// A player at 300 ms shoots at somebody who runs to and fro on the host's machine. What he sees hit is hit, and nobody takes him for a
 /// cheat. With "-lxdelay 100" the line is better, one way, in milliseconds.
 /// </summary>
+[Long]
 public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxdelay", 150), loss: 0.02)
 {
     public override string Shows => "a player on a slow line shoots at a runner: what he sees hit is hit, and nobody takes him for a cheat";

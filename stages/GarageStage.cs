@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// The motor pool. Every kind stands on a turntable, full of soldiers, with marks on what its model says of it; then all drive the same
 /// course side by side: full speed, full brake, the tightest turn, a ditch, a wall.
 /// </summary>
+[Long]
 public sealed class GarageStage : Stage
 {
     const float LaneWidth = 9, Start = -250, Ditch = 120, Wall = 180;

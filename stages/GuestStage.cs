@@ -5,6 +5,7 @@ namespace Lorvex.Stages;
 /// <summary>
 /// What a guest reads and sees on a server whose players start their battles themselves, from the lobby to its last word.
 /// </summary>
+[Long]
 public sealed class GuestStage : Stage
 {
     public override string Shows =>

@@ -7,6 +7,7 @@ namespace Lorvex.Stages;
 /// Every vehicle as a soldier sees it who walks around it, from five metres and a man's height, and from its seats.
 /// <c>-lxshow veh_tigr,test_ural</c>: only those.
 /// </summary>
+[Long]
 public sealed class MotorpoolStage : Stage
 {
     const float EyesAt = 1.68f, Away = 5;

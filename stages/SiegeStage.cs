@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// Two honest players fight on a dedicated server, while one after another everything is tried that a guest can do to it. In the end a
 /// host tries the same with his guest.
 /// </summary>
+[Long]
 public sealed class SiegeStage : Stage
 {
     /// <summary>Of each attack; and of a quiet time before them, to compare with.</summary>

@@ -2,6 +2,10 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
+/// <summary>Takes more than a minute: of all stages, such ones begin first.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+sealed class LongAttribute : Attribute;
+
 /// <summary>
 /// A small scene that shows one capability: to play with, or to run by itself and save its pictures. A class named
 /// RagdollsStage is started as "ragdolls".
