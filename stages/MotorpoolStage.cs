@@ -11,7 +11,9 @@ namespace Lorvex.Stages;
 public sealed class MotorpoolStage : Stage
 {
     const float EyesAt = 1.68f, Away = 5;
-    const int MostTriangles = 40_000;
+
+    /// <summary>With all that is inside; who stands far away is shown coarser ones.</summary>
+    const int MostTriangles = 58_000;
 
     static readonly string[] all = ["veh_m1114", "veh_tigr", "test_ural", "test_ural_ua", "veh_btr80", "veh_btr80_ua", "test_l200",
         "test_dshk",
