@@ -53,9 +53,9 @@ public sealed class SightsStage : PlayerStage
             LXMods.TestMods = sight == "" ? "" : $"{weapon}:{sight}";
             me.Equip(weapon, "", 0);
             LXWeather.TestAt(hour);
-            yield return Wait.Seconds(0.8);
+            yield return Wait.Seconds(0.6);
             Inject.Hold(Key.Mouse1, true);
-            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(0.8);
             yield return Picture(name);
             var lenses = 0;
             foreach (var lens in World.All<LXScope>()) lenses += lens.Live ? 1 : 0;
@@ -78,7 +78,7 @@ public sealed class SightsStage : PlayerStage
         Vector3? struck = null;
         LXBullets.Ended += Strikes;
         Inject.Tap(Key.Mouse0);
-        for (var patience = Time.Now + 0.6; struck == null && Time.Now < patience;) yield return null;
+        for (var patience = Time.Now + 0.4; struck == null && Time.Now < patience;) yield return null;
         LXBullets.Ended -= Strikes;
         var strikes = struck is { } there ? Vectors.Angle(there - from, aimed) : 180;
         Check(strikes < Exact, $"{name}: the round strikes {strikes:0.00} degrees beside what is aimed at");

@@ -28,8 +28,18 @@ public sealed class LXVideo
 
     public double Elapsed => Clock - since;
 
-    /// <summary>Its clock: 01:07.</summary>
-    public string Length => $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}";
+    /// <summary>Its clock: 01:07. Written anew once a second.</summary>
+    public string Length
+    {
+        get
+        {
+            if ((int)Elapsed != told) (told, length) = ((int)Elapsed, $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}");
+            return length;
+        }
+    }
+
+    int told = -1;
+    string length = "";
 
     /// <summary>Seconds from picture to picture.</summary>
     public double Beat => 1.0 / fps;

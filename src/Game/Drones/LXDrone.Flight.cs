@@ -59,11 +59,13 @@ public sealed partial class LXDrone
             && Vector3.Distance(Chest(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
     }
 
+    Predicate<Hit>? foreign;
+
     /// <summary>True when that was its end.</summary>
     bool Move(Vector3 step)
     {
         var (at, length) = (Node.Position, step.Length());
-        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: hit => !Own(hit)))
+        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: foreign ??= hit => !Own(hit)))
         {
             Node.Position = at + step;
             return false;

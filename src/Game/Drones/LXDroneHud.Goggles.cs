@@ -63,9 +63,12 @@ public sealed partial class LXDroneHud
         Row(0.8f, 3.4f, throttleRu.Of(throttle * 100));
         Row(0.8f, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
         Gui.Label(new Rect(0, 87, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
-        foreach (var (i, (x, russian, ukrainian)) in words.Index())
+        for (var i = 0; i < words.Length; i++)
+        {
+            var (x, russian, ukrainian) = words[i];
             Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen
                 : i > 0 || LXDroneFilm.Length == null ? faint : LXDroneFilm.Blinks ? records : records.WithAlpha(0.35f));
+        }
         Gui.Label(new Rect(0.8f * width, 93.5f, 0.17f * width, 5), "SN: MOD-FPV", menu);
         if (drone.Pilot is { } pilot && pilot) Badge(pilot);
     }

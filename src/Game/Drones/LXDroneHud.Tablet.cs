@@ -86,13 +86,16 @@ public sealed partial class LXDroneHud
         else Gui.Fill(button.Inset(3.5f), shutter);
         Gui.Label(new Rect(width - 15, 72, 12, 6), "▶", middle);
 
-        foreach (var (i, (label, now)) in new[] { (Own(drone, "Память", "Пам'ять"), LXDroneFilm.Length ?? "00:00"), ("RES&FPS", "4K 25"),
-            ("EV", "0.0") }.Index())
-        {
-            var x = 0.72f * width + 15 * i;
-            Gui.Label(new Rect(x, 88, 18, 5), label, caption);
-            Gui.Label(new Rect(x, 92.5f, 18, 5), now, value);
-        }
+        Filmed(0, Own(drone, "Память", "Пам'ять"), LXDroneFilm.Length ?? "00:00");
+        Filmed(1, "RES&FPS", "4K 25");
+        Filmed(2, "EV", "0.0");
+    }
+
+    void Filmed(int place, string what, string now)
+    {
+        var x = 0.72f * width + 15 * place;
+        Gui.Label(new Rect(x, 88, 18, 5), what, caption);
+        Gui.Label(new Rect(x, 92.5f, 18, 5), now, value);
     }
 
     void Zoom(LXDji camera)
