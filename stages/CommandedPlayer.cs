@@ -71,7 +71,7 @@ public sealed class CommandedPlayer : IDisposable
     {
         readonly ConcurrentQueue<string> commands = [];
         string told = "";
-        bool fights, menu;
+        bool fights, menu, talks;
         string? faced;
         float ping, loss;
         int read;
@@ -96,6 +96,7 @@ public sealed class CommandedPlayer : IDisposable
             fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
             if (fights && !before) Console.WriteLine("fights now");
             if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active) Console.WriteLine("menu " + (menu = true));
+            if (LXVoice.Talking != talks) Console.WriteLine((talks = LXVoice.Talking) ? $"talks {Environment.TickCount64}" : "silent now");
             (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
             if (LXNet.Status == told) return;
             read++;
@@ -187,6 +188,10 @@ public sealed class CommandedPlayer : IDisposable
                     Meet(one, other, float.Parse(words[1]));
                     Console.WriteLine("met here");
                     break;
+                case "home":
+                    LXNet.MySoldier!.Teleport(LXNet.MySoldier.Team == 0 ? LXScene.BaseUA : LXScene.BaseRU);
+                    Console.WriteLine("met at home");
+                    break;
                 case "car":
                     // between two players who have met
                     var (here, there) = (LXNet.Players[0].Soldier!, LXNet.Players[1].Soldier!.Here);
@@ -232,6 +237,24 @@ public sealed class CommandedPlayer : IDisposable
                     // the shots of whoever joined
                     Console.WriteLine(
                         $"counted {LXNet.Players.First(static player => player != LXNet.Me).Soldier!.Body.Rifle!.ShotsFired}");
+                    break;
+                case "name":
+                    Prefs.SetString("lx.name", words[1]);
+                    break;
+                case "friends":
+                    // an act of the friends' page, and whom it is about
+                    LXSocial.Do(words[1], words.Length > 2 ? words[2] : "");
+                    break;
+                case "accept":
+                    LXSocial.TestAccept();
+                    break;
+                case "social":
+                    Console.WriteLine("pid " + LXSocial.Pid);
+                    Console.WriteLine($"is {(LXLoader.Busy ? "on his way" : LXNet.InFriendBunker && LXBunker.On ? "in a friend's bunker"
+                        : LXBunker.On ? "at home" : LXNet.InBattle ? "in battle" : LXNet.Active ? "in the lobby" : "in the menu")}");
+                    break;
+                case "menu":
+                    LXGameState.ToMenu();
                     break;
                 case "link":
                     // what "copy link" puts on the clipboard, and what "I'm connected" does

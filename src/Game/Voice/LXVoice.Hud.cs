@@ -5,6 +5,9 @@ public sealed partial class LXVoice
 {
     const float SignAbove = 0.45f;
 
+    /// <summary>Pixels.</summary>
+    const float NameHigh = 30;
+
     static readonly Color speaking = new(0.45f, 1, 0.55f), onRadio = new(1, 0.8f, 0.25f);
     static readonly Style line = new() { Font = LXUiSkin.FontBold, Size = 26, Text = new(0.4f, 1, 0.5f), Align = Align.MiddleCenter };
 
@@ -41,7 +44,9 @@ public sealed partial class LXVoice
         {
             if (Time.Unscaled - speaker.LastAt > MarkedSeconds || !soldier || !soldier.Body) continue;
             var at = LXBodycam.OnScreen(view.WorldToScreen(soldier.Body.Body.Head.Node.Position + Vector3.UnitY * SignAbove));
-            if (at.Z is > 0.5f and <= Range) Gui.Label(Rect.Around(new Vector2(at.X, Window.Height - at.Y), 80, 40), "((•))", line);
+            // a comrade's name stands there already
+            var above = soldier.Team == LXNet.MySoldier?.Team && LXNames.IsPlayer(soldier) ? NameHigh : 0;
+            if (at.Z is > 0.5f and <= Range) Gui.Label(Rect.Around(new Vector2(at.X, Window.Height - at.Y - above), 80, 40), "((•))", line);
         }
     }
 }
