@@ -9,7 +9,7 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class CrewsBench : Bench
 {
-    const int Men = 61, Cars = 8, Mates = 16, Frames = 1000, Arriving = 600;
+    const int Men = 61, Cars = 8, Mates = 16, Frames = 2500, Arriving = 600;
 
     static readonly string[] kinds = ["M1114", "DShK", "Ural", "BTR80"];
 

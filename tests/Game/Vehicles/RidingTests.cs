@@ -42,7 +42,7 @@ public sealed class RidingTests : InWorld
         Frames();
         var (goal, at) = (new Vector3(0, 0, 50), car.Node.Position);
         var way = new LXDriveWay(car, at, goal, []);
-        Assert.True(SpinWait.SpinUntil(() => !way.Searching, 20_000));
+        for (var frame = 0; way.Searching; frame++) Assert.True(frame < 500, "he looks for it too long");
         float? through = null;
         for (var step = 0; step < 400 && way.Ahead(at, 0) is { } ahead; step++)
         {

@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// A way on which a vehicle fits: around houses, trees and wrecks, and around trenches where that isn't too far. It is looked for on
-/// another thread, on squares of ground that are looked at only when the search comes there.
+/// squares of ground, a few each frame, and only those are looked at that the search comes to.
 /// </summary>
 sealed class LXDriveWay
 {
@@ -14,6 +14,9 @@ sealed class LXDriveWay
 
     /// <summary>Metres of height within a square that wheels don't like, and how many times longer such a metre counts.</summary>
     const float Uneven = 0.8f, UnevenCosts = 40, TightCosts = 2.5f;
+
+    /// <summary>Squares that are looked at in one frame: less than half a millisecond.</summary>
+    const int LooksAFrame = 50;
 
     /// <summary>Metres to the goal that men would rather walk than be driven over a trench.</summary>
     const float Walkable = 60;
@@ -28,9 +31,11 @@ sealed class LXDriveWay
     readonly List<Vector3> stuckAt;
     readonly int wide, high;
     readonly float width;
-    readonly Task<Physics.Moment> room;
-    float[] costs = [];
-    Task<List<Vector3>>? search;
+    readonly float[] costs, lengths;
+    readonly int[] before;
+    readonly PriorityQueue<int, float> open = new();
+    List<Vector3>? found;
+    int looked;
     int next;
 
     /// <param name="stuckAt">Where it didn't get on.</param>
@@ -43,8 +48,11 @@ sealed class LXDriveWay
         between.Add(to);
         corner = between.Min - new Vector3(Strays, 0, Strays);
         (wide, high) = ((int)((between.Size.X + 2 * Strays) / Square) + 1, (int)((between.Size.Z + 2 * Strays) / Square) + 1);
-        var solids = Physics.ColliderCount;
-        room = Task.Run(() => new Physics.Moment(solids + solids / 8));
+        (costs, lengths, before) = (new float[wide * high], new float[wide * high], new int[wide * high]);
+        Array.Fill(lengths, float.MaxValue);
+        var start = SquareOf(from);
+        (lengths[start], before[start]) = (0, -1);
+        open.Enqueue(start, 0);
     }
 
     /// <summary>It is still looked for. Asked each frame: so it goes on.</summary>
@@ -52,24 +60,19 @@ sealed class LXDriveWay
     {
         get
         {
-            if (search != null || !room.IsCompletedSuccessfully) return search is not { IsCompleted: true };
-            var then = room.Result;
-            then.Note();
-            search = Task.Run(() => Search(then));
-            return true;
+            if (found == null) Search();
+            return found == null;
         }
     }
 
-    List<Vector3> Found => search is { IsCompletedSuccessfully: true } ? search.Result : [];
-
     /// <summary>It leads no farther: the rest is for feet.</summary>
-    public bool EndsAt(Vector3 here) => Found is { Count: > 0 } way
+    public bool EndsAt(Vector3 here) => found is { Count: > 0 } way
         && (way[^1] - here).Flat.Length() < LooksLeast;
 
     /// <summary>Where to steer now. None: there is no way, or it is done.</summary>
     public Vector3? Ahead(Vector3 here, float speed)
     {
-        if (Found is not { Count: > 0 } way) return null;
+        if (found is not { Count: > 0 } way) return null;
         while (next + 1 < way.Count && (way[next + 1] - here).Flat.LengthSquared() <= (way[next] - here).Flat.LengthSquared()) next++;
         var (looks, at) = (MathF.Max(LooksLeast, LooksAhead * speed), next);
         while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks && IsFree(here, way[at + 1])) at++;
@@ -93,21 +96,23 @@ sealed class LXDriveWay
     int SquareOf(Vector3 at) => Math.Clamp((int)((at.Z - corner.Z) / Square), 0, high - 1) * wide
         + Math.Clamp((int)((at.X - corner.X) / Square), 0, wide - 1);
 
-    List<Vector3> Search(Physics.Moment then)
+    void Search()
     {
-        using var asked = then.Ask();
-        costs = new float[wide * high];
-        var (start, open) = (SquareOf(from), new PriorityQueue<int, float>());
-        var (length, before) = (new float[costs.Length], new int[costs.Length]);
-        Array.Fill(length, float.MaxValue);
-        (length[start], before[start]) = (0, -1);
-        open.Enqueue(start, 0);
-        while (open.TryDequeue(out var square, out var guess))
+        for (looked = 0; looked < LooksAFrame;)
         {
-            var here = Middle(square);
-            if ((here - to).Flat.Length() < NearGoal) return Way(square, before);
+            if (!open.TryDequeue(out var square, out var guess))
+            {
+                found = [];
+                return;
+            }
+            var left = (Middle(square) - to).Flat.Length();
+            if (left < NearGoal)
+            {
+                found = Way(square);
+                return;
+            }
             // there was a shorter way here
-            if (guess > length[square] + (here - to).Flat.Length() + 0.01f) continue;
+            if (guess > lengths[square] + left + 0.01f) continue;
             for (var side = 0; side < 9; side++)
             {
                 var (dx, dz) = (side % 3 - 1, side / 3 - 1);
@@ -115,16 +120,15 @@ sealed class LXDriveWay
                 if (side == 4 || (uint)x >= (uint)wide || (uint)z >= (uint)high) continue;
                 var other = z * wide + x;
                 if (Cost(other) is var cost && float.IsInfinity(cost)) continue;
-                var total = length[square] + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
-                if (total >= length[other]) continue;
-                (length[other], before[other]) = (total, square);
+                var total = lengths[square] + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
+                if (total >= lengths[other]) continue;
+                (lengths[other], before[other]) = (total, square);
                 open.Enqueue(other, total + (Middle(other) - to).Flat.Length());
             }
         }
-        return [];
     }
 
-    List<Vector3> Way(int square, int[] before)
+    List<Vector3> Way(int square)
     {
         var way = new List<Vector3>();
         for (; square >= 0; square = before[square]) way.Add(Middle(square));
@@ -139,6 +143,7 @@ sealed class LXDriveWay
 
     float Look(Vector3 at)
     {
+        looked++;
         if (stuckAt.Exists(place => (place - at).Flat.Length() < StuckRoom)) return float.PositiveInfinity;
         if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;
         at.Y = LXTrenchField.HeightAt(at);
