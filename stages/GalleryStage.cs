@@ -29,6 +29,7 @@ public sealed class GalleryStage : Stage
 
     public override IEnumerator Play()
     {
+        Quality.Samples = 1;
         // a run without anybody at the keys only borrows the profile
         Prefs.SetInt("lx.kills", 7);
         Prefs.SetString("lx.look.0", "helmet=1");

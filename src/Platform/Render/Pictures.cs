@@ -25,6 +25,9 @@ public static class Pictures
 
     internal static bool Asked => asked.Count > 0;
 
+    /// <summary>Nobody will see the screen of this frame.</summary>
+    internal static bool OfCamerasOnly => DrawOnlyAsked && Asked && asked.TrueForAll(static wanted => wanted.Camera != null);
+
     /// <summary>PNG or JPEG, by the file's ending.</summary>
     public static void SaveScreen(string file, int quality = TextureFile.UsualQuality) => asked.Add(new(file, null, 0, 0, quality, null));
 

@@ -70,6 +70,8 @@ public static unsafe partial class Renderer
         foreach (var camera in World.All<Camera>(inactive: true))
             if ((camera.On || camera.AskedFrame == Time.FrameCount) && !camera.LostTarget() && !(Covered && !camera.Target))
                 cameras.Add(camera);
+        // those that are photographed draw by themselves
+        if (Pictures.OfCamerasOnly) cameras.Clear();
         cameras.Sort(static (a, b) => (!a.Target).CompareTo(!b.Target) is not 0 and var screenLast ? screenLast
             : a.Depth.CompareTo(b.Depth));
         // behind a cover shaders are made for what comes
