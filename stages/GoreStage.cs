@@ -24,7 +24,8 @@ public sealed class GoreStage : Stage
         LXPerfMode.Gfx = LXPerfMode.CustomGfx;
         LXPerfMode.SetAdv("fx", 1);
         Playground.Wall("concrete", "concrete wall", new Vector3(-1.6f, 1.1f, 1.3f), new Vector3(4, 2.2f, 0.3f));
-        (arm, leg, head) = (Recruit(-1.4f, 180, 0), Recruit(3.6f, 190, 1), Recruit(6.4f, 200, 2));
+        // splinters of the grenade don't reach the others
+        (arm, leg, head) = (Recruit(-1.4f, 180, 0), Recruit(8.6f, 190, 1), Recruit(11.4f, 200, 2));
         ground.Eye.Look(new Vector3(-0.6f, 1.6f, -3.9f), new Vector3(-1.2f, 0.9f, 0), 48);
     }
 
@@ -57,7 +58,7 @@ public sealed class GoreStage : Stage
         var torn = LXDismember.Gibs.Count;
 
         // the others lose theirs by order
-        ground.Eye.Look(new Vector3(4.7f, 1.6f, -4.2f), new Vector3(4.9f, 0.8f, 0), 48);
+        ground.Eye.Look(new Vector3(9.7f, 1.6f, -4.2f), new Vector3(9.9f, 0.8f, 0), 48);
         var worn = (Worn(second), Worn(third));
         LXCombat.TearOff(leg.Body, second.Shins[1], second.Shins[1].Node.Position + new Vector3(-0.3f, -0.3f, 0.6f), 1, null);
         LXCombat.TearOff(head.Body, third.Head, third.Head.Node.Position + new Vector3(-0.5f, -0.3f, 0.3f), 1, null);

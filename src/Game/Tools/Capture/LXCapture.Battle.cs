@@ -162,7 +162,9 @@ public sealed partial class LXCapture
             yield return Wait.Seconds(2);
             yield return Shot("endscreen");
         }
-        yield return Until(150, () => LXBattle.Instance != ending && !LXEndScreen.Open && InBattle);
+        // game time runs while a map loads: the clock on the wall tells when that takes too long
+        var late = Time.Real + 120;
+        yield return Wait.Until(() => (LXBattle.Instance != ending && !LXEndScreen.Open && InBattle) || Time.Real > late);
         yield return Wait.Seconds(8);
         yield return Shot("round2");
         if (BattleView is not { } view) yield break;
