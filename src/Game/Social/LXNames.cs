@@ -7,8 +7,11 @@ public sealed class LXNames : Component
     /// <summary>Metres from the eye, and above the middle of the head.</summary>
     const float Nearest = 0.5f, Farthest = 120, AboveHead = 0.42f;
 
+    /// <summary>Share of the screen's height.</summary>
+    const float LetterHigh = 0.021f;
+
     static readonly Color friend = new(0.55f, 0.85f, 1), mate = new(0.45f, 1, 0.45f);
-    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 23, Align = Align.MiddleCenter,
+    static readonly Style style = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter,
         Shadow = Color.Black.WithAlpha(0.8f) };
 
     public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
@@ -18,6 +21,7 @@ public sealed class LXNames : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || Hidden || LXBattle.Instance is not { Possessed: { } me, View: { } view } || !me) return;
+        style.Size = MathF.Round(Window.Height * LetterHigh);
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Body) continue;
