@@ -119,8 +119,7 @@ sealed partial class Attire
         Add(((string[])["RU_Vest_D_01", "RU_Vest_D_02", "RU_Bulletproof_01", "RU_Unloading_A_01", "RU_Unloading_A_02", ""])[vest]);
         Add(front < 22, front < 12 ? $"RU_VestPreset_D_Front_{front + 1:00}_AKMag" : $"RU_UnloadingPreset_D_{front - 11:00}_AKMag");
         var (back, groin) = (Pick("back"), Pick("groin"));
-        // rigs have nothing but straps behind
-        Add(back > 0 && vest < 3, $"RU_VestPreset_D_Back_{back:00}");
+        Add(back > 0, $"RU_VestPreset_D_Back_{back:00}");
         Add(groin > 0, groin == 1 ? "RU_Groin_01" : $"RU_Groin_D_0{groin - 1}");
         Add(helmet < 2, helmet == 0 ? "RU_Helmet_02" : "RU_Helmet_01");
         Add(Pick("headset") == 1, "RU_Headphones_01");

@@ -69,8 +69,8 @@ static class Issue
         foreach (var (key, variants) in habits[side])
             if (variants[taste.Of(variants.Length)] is >= 0 and var variant)
                 look[key] = variant;
-        // rigs have layouts of their own, and one bag in six is on a back
-        if (side == 1 && look["vest"] > 2) look["front"] = 12 + taste.Of(10);
+        // rigs have layouts of their own and nothing but straps behind, and one bag in six is on a back
+        if (side == 1 && look["vest"] > 2) (look["front"], look["back"]) = (12 + taste.Of(10), 0);
         if (taste.Of(6) == 0) (look["pack"], look["back"]) = (1, 0);
         // two in three have something white
         if (winter && taste.Of(3) > 0)

@@ -18,17 +18,22 @@ public static partial class LXVaskView
             new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)),
             new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
             new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(LXSoldierBody.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
-            new(0.84f, new(0.00f, -0.20f, 0.38f), new(45, -20, 0)), new(0.93f, new(0.05f, -0.24f, 0.36f), new(40, -10, 0)),
+            new(0.84f, new(0.00f, -0.15f, 0.38f), new(45, -20, 0)), new(0.93f, new(0.05f, -0.17f, 0.37f), new(40, -10, 0)),
             new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
         ],
     ];
 
     static Node? inHand;
 
+    /// <summary>Seconds after a throw in which he may stand there without a weapon.</summary>
+    const double TakesWeapon = 0.15;
+
+    static double threwAt = -10;
+
     /// <summary>In place of <see cref="Drive"/>, for as long as he throws.</summary>
     public static void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
     {
-        (view, driven) = (cam, Time.FrameCount);
+        (view, driven, threwAt) = (cam, Time.FrameCount, Time.Now);
         if (!Enabled || !rifle || rifle!.Kit == null || !Ready()) return;
         if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
         (root!.Active, weapon!.Active) = (true, false);

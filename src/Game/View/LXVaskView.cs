@@ -50,6 +50,12 @@ public static partial class LXVaskView
         (view, driven) = (cam, Time.FrameCount);
         if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Ready())
         {
+            // his hands are down, and about to take the weapon again
+            if (Active && Brain == me && Time.Now - threwAt < TakesWeapon)
+            {
+                root!.SetPose(eye, look);
+                return true;
+            }
             Hide();
             return false;
         }
