@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>A helicopter takes nine men up from Hostomel. At 40 m three of them jump, and come down under canopies.</summary>
+/// <summary>Men get into a player's helicopter at Hostomel. At 40 m three of them jump, and come down under canopies.</summary>
 public sealed class HelicopterStage : Stage
 {
     const int Jumpers = 3;
 
-    public override string Shows => "a helicopter lifts nine men; some jump and come down under canopies";
+    public override string Shows => "bots get into a player's helicopter; some jump and come down under canopies";
 
     public override string Size => "960x540";
 
@@ -24,8 +24,9 @@ public sealed class HelicopterStage : Stage
         var (me, tent) = (LXBattle.Instance!.Possessed!, LXCarTent.Of(1)!);
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
         heli.GetIn(me, LXCar.Driver);
-        foreach (var man in LXBrain.All.Where(man => man.Team == 1 && man != me).Take(heli.Seats.Length - 1).ToList()) heli.GetIn(man);
-        yield return Wait.Seconds(0.5);
+        // who has far to go comes along
+        for (var end = Time.Now + 25; Time.Now < end && heli.Riders < heli.Seats.Length - 1;) yield return null;
+        Check(heli.Riders > Jumpers, $"only {heli.Riders - 1} men got in");
         yield return Picture("1-aboard");
         for (var press = 0; press < 4; press++)
         {

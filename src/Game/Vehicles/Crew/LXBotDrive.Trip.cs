@@ -5,8 +5,8 @@ public sealed partial class LXBotDrive
     /// <summary>A journey: men gather at a vehicle, it drives, and they get out.</summary>
     sealed class Trip(LXCar car, LXBrain driver, Vector3 target)
     {
-        /// <summary>Metres: to the goal where they get out, and to a door.</summary>
-        const float Arrived = 18, AtDoor = 4.5f;
+        /// <summary>Metres to the goal where they get out.</summary>
+        const float Arrived = 18;
 
         /// <summary>Seconds: for those who are still on their way, for the driver, and for the whole way.</summary>
         const double WaitsForMen = 15, WaitsForDriver = 40, Longest = 150;
@@ -43,11 +43,11 @@ public sealed partial class LXBotDrive
             if (going) Over = waited > Longest || stuckAt.Count > GivesUp || (Arrives && Car.SpeedKmh < StepsOut);
             else
             {
-                Board(Driver, LXCar.Driver);
+                Board(Car, Driver, LXCar.Driver);
                 Wanted.RemoveAll(static man => !man || !man.Alive || LXHealth.IsDown(man));
                 // who comes by while it waits rides along
                 Wanted.AddRange(Comrades(Car, Driver).Take(Car.Seats.Length - 1 - Wanted.Count));
-                foreach (var man in Wanted) Board(man, -1);
+                foreach (var man in Wanted) Board(Car, man, -1);
                 if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1)
                     || waited > WaitsForMen))
                     Depart();
@@ -66,20 +66,6 @@ public sealed partial class LXBotDrive
             Wanted.RemoveAll(man => Car.SeatOf(man) < 0);
             if (Goal(Driver, out var goal)) target = goal;
             way = new(Car, Car.Node.Position, target, stuckAt);
-        }
-
-        /// <summary>He walks there; beside it he gets in. Passengers take the gun first, and never the wheel.</summary>
-        void Board(LXBrain man, int seat)
-        {
-            if (!man.Alive || LXCar.CarOf(man) || man.MilsimBusy) return;
-            if (Vector3.Distance(man.Here, Car.Node.Position) > AtDoor + Car.BodyBox.Size.Z / 2 - 2)
-            {
-                (man.Objective, man.HasObjective) = (Car.Node.Position, true);
-                (man.HoldRadius, man.CarCallAt) = (1.5f, Time.Now);
-                return;
-            }
-            if (seat < 0) seat = Array.FindIndex(Car.Seats, Math.Min(1, Car.Seats.Length), static free => !free.Rider);
-            if (seat >= 0 && !Car.Rider(seat)) Car.GetIn(man, seat);
         }
 
         // ---- at the wheel ----

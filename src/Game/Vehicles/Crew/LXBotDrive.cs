@@ -32,6 +32,7 @@ public sealed partial class LXBotDrive : Component
         trips.RemoveAll(static trip => trip.Lost);
         if (LXNet.OfflineWar && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         LeftBehind();
+        Lifts();
         foreach (var soldier in LXBrain.All) Begin(soldier);
         foreach (var trip in trips) trip.Go();
         trips.RemoveAll(static trip => trip.Over);
@@ -88,6 +89,23 @@ public sealed partial class LXBotDrive : Component
         LXBrain.All.Where(other => other != driver && other.Team == driver.Team && Near(other, car) && Free(other));
 
     static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
+
+    /// <summary>Metres to a door.</summary>
+    const float AtDoor = 4.5f;
+
+    /// <summary>He walks there; beside it he gets in. Passengers take the gun first, and never the wheel.</summary>
+    static void Board(LXCar car, LXBrain man, int seat)
+    {
+        if (!man.Alive || LXCar.CarOf(man) || man.MilsimBusy) return;
+        if (Vector3.Distance(man.Here, car.Node.Position) > AtDoor + car.BodyBox.Size.Z / 2 - 2)
+        {
+            (man.Objective, man.HasObjective) = (car.Node.Position, true);
+            (man.HoldRadius, man.CarCallAt) = (1.5f, Time.Now);
+            return;
+        }
+        if (seat < 0) seat = Array.FindIndex(car.Seats, Math.Min(1, car.Seats.Length), static free => !free.Rider);
+        if (seat >= 0 && !car.Rider(seat)) car.GetIn(man, seat);
+    }
 
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null;
