@@ -101,6 +101,12 @@ public sealed class DronesStage : Stage
     {
         // far from both bases, whose guards would end it
         me.Teleport(Below(Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f)));
+        // a pilot looks for walls first: whoever comes by would shoot him over his tablet
+        for (var side = 0; side < 4; side++)
+        {
+            var turn = Rotations.Euler(0, 90 * side, 0);
+            Playground.Wall("concrete", "shelter", me.Here + turn * new Vector3(0, 0.4f, 1.3f), new Vector3(2.8f, 3, 0.2f), turn);
+        }
         yield return Wait.Seconds(0.5);
         var drone = Ready(me, 3);
         // its pilot may be hit meanwhile: so only a bullet can bring it down
