@@ -154,4 +154,33 @@ public class CrewTests : InWorld
         Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));
         foreach (var kind in kinds) kind.Clear();
     }
+
+    /// <summary>Who joins later hears of a vehicle first, and with the next snapshot that it burnt out long ago.</summary>
+    [Fact]
+    public void ACopyOfAWreckIsOne()
+    {
+        var car = LXCar.Spawn("Ural", default, Quaternion.Identity, 0)!;
+        Seconds(1);
+        var height = car.Node.Position.Y;
+        car.Harm.Wreck();
+        Seconds(2);
+        Assert.True(car.Node.Position.Y < height - 0.1f, "it should stand on its rims");
+        LXCopies.Vehicles.Numbers.Add(car, out var number);
+        var came = new MemoryStream();
+        LXCopies.Vehicles.WriteSpawn(new(came), number, car);
+        var blocks = new LXSnapshots.Blocks();
+        LXCopies.Vehicles.WriteBlocks(blocks);
+        var told = blocks.Bytes(0).ToArray();
+        car.Node.DestroyNow();
+        LXCopies.Vehicles.Clear();
+
+        using var spawn = LXNet.Borrow(came.ToArray());
+        LXCopies.Vehicles.Create(null!, spawn.It);
+        var copy = LXCopies.Vehicles.Numbers.Find(number)!;
+        Assert.False(copy.Wrecked);
+        using var block = LXNet.Borrow(told);
+        LXCopies.Vehicles.ReadBlock(block.It, 5);
+        Assert.True(copy.Wrecked);
+        LXCopies.Vehicles.Clear();
+    }
 }
