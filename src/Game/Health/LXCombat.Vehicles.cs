@@ -20,7 +20,8 @@ public sealed partial class LXCombat
         if (hits > 0 && driver) Blame(soldier, driver!.Body, car.Kind.Name);
         LXAudio.BodyFall(victim.Here, speed.Length() / Kills);
         LXHitSound.Grunt(victim, victim.Here);
-        soldier.ThrowDown(speed * Along + Vector3.UnitY * (speed.Length() * Up), "run over by " + car.Kind.Id);
+        var thrown = speed * Along + Vector3.UnitY * (speed.Length() * Up);
+        soldier.ThrowDown(thrown, "run over by " + car.Kind.Id);
         if (hits > 0 && speed.Length() > Kills) LXHealth.KillNow(soldier, driver ? driver!.Body : null);
         for (var i = 0; i < hits && victim.Alive; i++)
         {
@@ -28,5 +29,6 @@ public sealed partial class LXCombat
             LXHealth.Hit(driver ? driver!.Body : null, part, part.Body.Position, -speed.Normalised, speed.Normalised, WoundEnergy,
                 exits: false, blast: true);
         }
+        if (!victim.Alive) soldier.Fling(thrown);
     }
 }

@@ -169,6 +169,14 @@ public sealed partial class LXSoldierBody
         FallReason = by;
         Enter(LXBodyPhase.Falling);
         fallDirection = speed.Flat.Normalised;
+        Fling(speed);
+    }
+
+    /// <summary>Alive or dead, all of him flies with this speed.</summary>
+    public void Fling(Vector3 speed)
+    {
+        // the dead begin by slowing down
+        LXRagdoll.Take(Body);
         foreach (var part in Body.Parts)
             if (!part.Lost)
                 part.Body.Velocity = speed;
