@@ -184,9 +184,31 @@ public sealed class LXTestClient : Component
             nextPull = Time.Now + PullSeconds;
             Press(Key.Mouse0);
         }
-        if (me.Body.Rifle is { Loaded: 0, ReloadProgress: 0 }) Press(Key.R);
+        if (me.Body.Rifle is { Loaded: 0, ReloadProgress: 0 })
+        {
+            if (!reloadAsked) Log.Info("[LX] CLIENT chargeur vide : RECH.");
+            Press(Key.R);
+        }
+        reloadAsked = me.Body.Rifle is { Loaded: 0 };
+        Leap(me);
+    }
+
+    bool reloadAsked;
+
+    /// <summary>When to look what came of a leap; 0: none is under way.</summary>
+    double jumpCheck;
+
+    void Leap(LXBrain me)
+    {
+        const double Shows = 0.25;
+        if (jumpCheck > 0 && Time.Now >= jumpCheck)
+        {
+            jumpCheck = 0;
+            Log.Info($"[LX] CLIENT saut : après {me.Body.MoveNow} ({me.Body.JumpWhy})");
+        }
         if (Time.Now < nextJump) return;
-        nextJump = Time.Now + JumpSeconds;
+        (nextJump, jumpCheck) = (Time.Now + JumpSeconds, Time.Now + Shows);
+        Log.Info($"[LX] CLIENT saut : avant {me.Body.JumpWhy}");
         Press(Key.Space);
     }
 
@@ -265,8 +287,8 @@ public sealed class LXTestClient : Component
         var me = LXNet.MySoldier;
         if (me is { Body.Rifle: { } weapon } && me && weapon)
             Log.Info(
-                $"[LX] CLIENT arme {weapon.Def.Id} balles {weapon.Loaded} tirés {weapon.ShotsFired}, possédé "
-                + $"{LXBattle.Instance?.Possessed == me}");
+                $"[LX] CLIENT arme {weapon.Def.Id} balles {weapon.Loaded} réserve {me.SpareRounds} tirés {weapon.ShotsFired}"
+                + $"{(weapon.Launcher ? " (LANCE-ROQUETTES)" : "")}, possédé {LXBattle.Instance?.Possessed == me}");
         var (textures, meshes) = Counters.DriverBytes;
         Log.Info($"[LX] CLIENT mémoire {Environment.WorkingSet >> 20} Mo : {GC.GetTotalMemory(false) >> 20} gérés (réservés "
             + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), pilote : textures {textures >> 20}, maillages {meshes >> 20}");
