@@ -95,6 +95,14 @@ public sealed class LXPreview : Component
         if (Time.Unscaled - drawnAt > LightStays) studio!.Active = false;
     }
 
+    /// <summary>He goes with the scene in which somebody looked.</summary>
+    protected override void Destroyed()
+    {
+        if (studio != Node) return;
+        (studio, man, rifle) = (null, null, null);
+        (rig, standing, eye) = (null, null, null);
+    }
+
     /// <summary>
     /// For unattended runs: his picture at the end of this frame; at 180 degrees he looks at who looks at him. False if there
     /// are no clothes.
