@@ -8,7 +8,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBotDrive
 {
-    /// <summary>Metres over the ground up to which they get in and out, a second at which it still hovers, and from a goal to jump.</summary>
+    /// <summary>Metres over the ground up to which they get in, a second at which it still hovers, and from a goal to jump.</summary>
     const float Landed = 1.5f, Hovers = 4, OverGoal = 60;
 
     /// <summary>Seconds between two who jump.</summary>

@@ -54,8 +54,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void End()
     {
         seatView.Leave();
-        LXBodycam.VehicleLens(Battle.View!.Node, false);
-        (Battle.View.FieldOfView, Battle.View.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
+        if (Battle.View is not { } view || !view) return;
+        LXBodycam.VehicleLens(view.Node, false);
+        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
     }
 
     public override void Frame()
