@@ -18,24 +18,26 @@ readonly record struct Ease(float Breath, float Weight, float Aside, float Down)
 
     public static Ease At(double time, int who)
     {
-        var own = time + who % 97 * 5.31;
+        var own = time + Math.Abs(who % 97) * 5.31;
         // in is quicker than out, and then there is a pause
         var phase = (float)(own / BreathLasts % 1);
         var breath = phase < 0.4f ? Smooth.Step(phase / 0.4f) : 1 - Smooth.Step((phase - 0.4f) / 0.5f);
-        var (rest, leg) = Between(own, LegRests, LegChanges, n => (n % 2 == 0 ? 1 : -1) * (0.75f + 0.25f * Chance(n, who)));
-        // mostly he looks ahead
-        var (_, aside) = Between(own, LooksFor, HeadTurns,
-            n => Chance(n, who + 11) is var way && MathF.Abs(way) < 0.45f ? 0.1f * way : way);
-        var (_, down) = Between(own, LooksFor, HeadTurns, n => Chance(n, who + 23));
-        return new(2 * breath - 1, leg + 0.06f * MathF.Sin((float)(rest * 1.9)), FarAside * aside, FarDown * down);
+        var (leg, changed) = Phase(own, LegRests, LegChanges);
+        var (look, turned) = Phase(own, LooksFor, HeadTurns);
+        var sway = 0.06f * MathF.Sin((float)(own * 1.9 % MathF.Tau));
+        return new(2 * breath - 1, float.Lerp(Leg(leg - 1, who), Leg(leg, who), changed) + sway,
+            FarAside * float.Lerp(Aim(look - 1, who), Aim(look, who), turned),
+            FarDown * float.Lerp(Chance(look - 1, who + 23), Chance(look, who + 23), turned));
     }
 
-    /// <summary>From one state to the next: it takes him so long, and then stays.</summary>
-    static (double Into, float Value) Between(double time, float every, float takes, Func<int, float> state)
-    {
-        var (n, into) = ((int)(time / every), time % every);
-        return (into, float.Lerp(state(n - 1), state(n), Smooth.Step((float)into / takes)));
-    }
+    /// <summary>How often he has changed it, and how much of the last change is done.</summary>
+    static (int Times, float Done) Phase(double time, float every, float takes) =>
+        ((int)(time / every), Smooth.Step((float)(time % every) / takes));
+
+    static float Leg(int times, int who) => (times % 2 == 0 ? 1 : -1) * (0.75f + 0.25f * Chance(times, who));
+
+    /// <summary>Mostly he looks ahead.</summary>
+    static float Aim(int times, int who) => Chance(times, who + 11) is var way && MathF.Abs(way) < 0.45f ? 0.1f * way : way;
 
     /// <summary>-1..1, always the same for these two.</summary>
     static float Chance(int n, int who)
