@@ -3,8 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// What a rider sees: at the wheel, at the gun and beside comrades, in each vehicle that has a cabin; standing and on its way. -lxkind
-/// shows one kind alone.
+/// What a rider sees: at the wheel, at the gun and beside comrades, in each vehicle that has a cabin. -lxkind shows one kind alone, also on
+/// its way.
 /// </summary>
 public sealed class SeatStage : Stage
 {
@@ -41,7 +41,7 @@ public sealed class SeatStage : Stage
             yield return Wait.Seconds(1);
             Check(LXPlaying.Now is LXRiding { OutOfHisEyes: true }, $"he doesn't see the cabin of the {kind.Id}");
             yield return Look(car, kind.Id + "-wheel", atWheel);
-            if (!kind.Heli) yield return Drive(car);
+            if (kind.Armed || (!kind.Heli && Switches.Has("-lxkind"))) yield return Drive(car);
             if (kind.Armed)
             {
                 Inject.Tap(Key.Digit2);
@@ -61,6 +61,7 @@ public sealed class SeatStage : Stage
             yield return Wait.Seconds(0.5);
             yield return Picture(kind.Id + "-outside");
             Inject.Tap(Key.F5);
+            yield return Wait.Frames(3);
             car.EmptyAll();
             yield return Wait.Frames(2);
             car.Node.Destroy();
