@@ -86,6 +86,10 @@ public sealed class WarBench : Bench
         readonly int[] fallen = [0, 0];
         readonly (int Stuck, int Moved, int Saved) before = (Wits.Count.Stuck, Wits.Count.Moved, Wits.Count.Saved);
         int hits, changes;
+
+        /// <summary>Shots of each side's bots on foot, and those that struck somebody.</summary>
+        readonly int[] fired = [0, 0], struck = [0, 0];
+
         double firstKill = -1;
 
         // seconds of all soldiers
@@ -115,9 +119,14 @@ public sealed class WarBench : Bench
             LXCombat.ShotFired += (at, shooter) =>
             {
                 shots.Add((at, Time.Now));
+                if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) fired[bot.Team]++;
                 if (shooter is { Rifle: { } weapon } && Wall(at, weapon.Bore, 6)) wallShots++;
             };
-            LXCombat.Hit += (_, _) => hits++;
+            LXCombat.Hit += (shooter, _) =>
+            {
+                hits++;
+                if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) struck[bot.Team]++;
+            };
             LXHealth.Died += Fell;
         }
 
@@ -221,6 +230,8 @@ public sealed class WarBench : Bench
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
                 + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(Wits.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "
                 + $"put elsewhere {Wits.Count.Moved - before.Moved}\n"
+                + $"    of his own side's shots {Share(struck[me!.Team], fired[me.Team])} hit, of the enemy's "
+                + $"{Share(struck[1 - me.Team], fired[1 - me.Team])}\n"
                 + $"    the player kills {myKills} and falls {myDeaths} times; he meets an enemy in {meetings.Count} lives, after "
                 + $"{meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
