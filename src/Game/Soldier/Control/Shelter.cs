@@ -42,6 +42,9 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         return true;
     }
 
+    /// <summary>He looked around while it was quiet: now that somebody shoots, he does it again.</summary>
+    public void LookAtOnce() => nextLook = 0;
+
     /// <summary>Gives the place he hides in to somebody else.</summary>
     public void Leave()
     {

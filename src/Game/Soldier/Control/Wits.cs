@@ -83,6 +83,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
             // he may have been on his way to a post far off: nobody runs past an enemy to get there
             if (Shelter.Place && (Shelter.Place!.Position - Here).Flat.Length() > FarthestRun) Shelter.Leave();
             SetStage(AlertStep.Hold);
+            if (Current == Mode.Alert) Shelter.LookAtOnce();
             nextPress = Time.Now + Range(3, 8);
         }
         else Shelter.Leave();
