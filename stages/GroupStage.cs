@@ -9,7 +9,7 @@ namespace Lorvex.Stages;
 public sealed class GroupStage : Stage
 {
     /// <summary>Seconds in which somebody who is followed back would long be there.</summary>
-    const double Stays = 15;
+    const double Stays = 8;
 
     public override string Shows => "a group of three: from their bunkers into the leader's, onto a server, into his squad and the battle";
 
