@@ -26,7 +26,9 @@ sealed partial class Fingerprint
     /// ledger is kept.
     /// </summary>
     static bool Follows(Type? type) => type != null && type != typeof(Ledger) &&
-        (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile));
+        (type.Assembly == typeof(Fingerprint).Assembly || type.Assembly == typeof(LXBodyPlan).Assembly || type == typeof(ModelFile)
+        // what a method keeps for its lambdas is a type within
+        || Follows(type.DeclaringType));
 
     public string Of(Recipe recipe)
     {

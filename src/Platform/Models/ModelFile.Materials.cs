@@ -25,7 +25,8 @@ public static partial class ModelFile
         ("_EmissionMap", "Emissive", false),
     ];
 
-    sealed class MaterialWriter(Gltf.ModelRoot root, string folder)
+    /// <param name="brightness">By how much the corners that they colour are written too dark.</param>
+    sealed class MaterialWriter(Gltf.ModelRoot root, string folder, float brightness)
     {
         readonly Dictionary<Material, Gltf.Material> written = [];
         readonly Dictionary<Texture, Gltf.Image> images = [];
@@ -56,6 +57,9 @@ public static partial class ModelFile
                 {
                     var factor = to.FindChannel(channel)!.Value;
                     factor.Color = Color.Of(value).ToLinear();
+                    if (name != "_Color" || brightness == 1) continue;
+                    factor.Color = Vector4.Min(factor.Color * new Vector4(brightness, brightness, brightness, 1), Vector4.One);
+                    values[name] = Json(value);
                 }
                 else if (numbers.FirstOrDefault(row => row.Ours == name) is { Channel: { } of } row
                     && inRange) to.FindChannel(of)!.Value.SetFactor(row.Factor, value.X);

@@ -145,7 +145,7 @@ public static partial class ModelFile
             Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
             Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
             Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
-            Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One, static color => color),
+            Colors(),
             Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
@@ -166,6 +166,14 @@ public static partial class ModelFile
         mesh.Changed();
         if (body.Later is { } later) mesh.Source = lists.From(later);
         return mesh;
+
+        Func<Bytes, Vector4[]> Colors()
+        {
+            var white = from.Extras?["white"] is { } said ? Vector(said) : new Vector4(WhitestCorner);
+            var four = Gather("COLOR_0", cornerColors, data => [.. data.AsColorArray(1).Select(color => Shorts(color * WhitestCorner))],
+                Shorts(white), static color => color);
+            return bytes => Array.ConvertAll(four(bytes), color => OfShorts(color) / white);
+        }
 
         Func<Bytes, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
             Func<T, T> turn) where T : unmanaged

@@ -31,7 +31,8 @@ public static partial class ModelFile
         }
         WriteMeasures(model, nodes.Count > 0 ? nodes[0] : scene);
 
-        var materials = new MaterialWriter(root, Path.GetDirectoryName(file)!);
+        var white = WhiteOf(model);
+        var materials = new MaterialWriter(root, Path.GetDirectoryName(file)!, WhitestCorner / white.X);
         var meshes = new Dictionary<Mesh, List<(Material?[] Look, Gltf.Mesh Written)>>();
         for (var i = 0; i < nodes.Count; i++)
         {
@@ -65,7 +66,7 @@ public static partial class ModelFile
         {
             if (!meshes.TryGetValue(mesh, out var looks)) meshes[mesh] = looks = [];
             var written = looks.Find(known => known.Look.AsSpan().SequenceEqual(look)).Written;
-            if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, materials)));
+            if (written == null) looks.Add((look, written = WriteMesh(root, mesh, look, white, materials)));
             return written;
         }
     }
@@ -105,16 +106,41 @@ public static partial class ModelFile
 
     // ---- meshes ----
 
-    static Gltf.Mesh WriteMesh(Gltf.ModelRoot root, Mesh mesh, Material?[] look, MaterialWriter materials)
+    const float LeastDirection = 0.01f;
+
+    /// <summary>
+    /// The number that says "one" in the model's corner colours. It is lower where some are brighter than that, since glTF knows
+    /// nothing above one; and the same in the whole model, so that its materials can make up for it.
+    /// </summary>
+    static Vector4 WhiteOf(Model model)
+    {
+        var most = Vector4.One;
+        foreach (var part in model.Parts)
+            for (var mesh = part.Mesh; mesh != null; mesh = mesh.Rougher)
+                foreach (var color in mesh.Colors)
+                    most = Vector4.Max(most, color);
+        var brightest = MathF.Max(most.X, MathF.Max(most.Y, most.Z));
+        var (white, solid) = (MathF.Floor(WhitestCorner / brightest), MathF.Floor(WhitestCorner / most.W));
+        return new Vector4(white, white, white, solid);
+    }
+
+    static Gltf.Mesh WriteMesh(Gltf.ModelRoot root, Mesh mesh, Material?[] look, Vector4 white, MaterialWriter materials)
     {
         var written = root.CreateMesh(mesh.Name);
+        if (white != new Vector4(WhitestCorner)) Extras(written)["white"] = Json(white);
         var corners = new List<(string, Gltf.Accessor)>
         {
             ("POSITION", Data(root, mesh.Positions.Select(Mirror), AttributeFormat.Float3)),
         };
-        if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(Mirror), AttributeFormat.Float3)));
-        if (mesh.Tangents.Length > 0) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(MirrorTangent), AttributeFormat.Float4)));
-        if (mesh.Colors.Length > 0) corners.Add(("COLOR_0", Data(root, mesh.Colors, AttributeFormat.Float4)));
+        // what has no area looks nowhere: glTF wants a direction even so
+        if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(normal =>
+            Mirror(normal.LengthSquared() > LeastDirection ? normal : Vector3.UnitY)), AttributeFormat.Float3)));
+        if (mesh.Tangents.Length > 0) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(tangent =>
+            MirrorTangent(tangent.AsVector3().LengthSquared() > LeastDirection ? tangent : Vector4.UnitX with { W = tangent.W })),
+            AttributeFormat.Float4)));
+        // next to brighter ones, white needs saying
+        if (mesh.Colors.Length > 0 || white.X < WhitestCorner) corners.Add(("COLOR_0", Data(root, (mesh.Colors.Length > 0 ? mesh.Colors
+            : Enumerable.Repeat(Vector4.One, mesh.Positions.Length)).Select(color => Shorts(color * white)), cornerColors)));
         var sheets = new[] { mesh.Uv, mesh.Uv2, mesh.Uv3 };
         // glTF numbers them without gaps
         for (var i = 0; i <= Array.FindLastIndex(sheets, sheet => sheet.Length > 0); i++)

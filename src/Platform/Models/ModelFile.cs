@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using SharpGLTF.Memory;
+using Gltf = SharpGLTF.Schema2;
 
 namespace Lorvex.Platform;
 
@@ -33,6 +35,21 @@ public static partial class ModelFile
         for (var i = 0; i + 2 < turned.Length; i += 3) (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
         return turned;
     }
+
+    // ---- corner colours: four shorts ----
+
+    const float WhitestCorner = ushort.MaxValue;
+
+    static readonly AttributeFormat cornerColors = new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT, true);
+
+    static ulong Shorts(Vector4 value)
+    {
+        var v = Vector4.Clamp(value, Vector4.Zero, new Vector4(WhitestCorner));
+        return (ulong)MathF.Round(v.X) | (ulong)MathF.Round(v.Y) << 16 | (ulong)MathF.Round(v.Z) << 32 | (ulong)MathF.Round(v.W) << 48;
+    }
+
+    static Vector4 OfShorts(ulong four) =>
+        new((ushort)four, (ushort)(four >> 16), (ushort)(four >> 32), (ushort)(four >> 48));
 
     // ---- numbers in extras ----
 

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.IO.Compression;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -19,6 +20,9 @@ public static class Packing
     /// <summary>Width, height, and the length of the picture's own file: another one needs other levels.</summary>
     const int HeadBytes = 16;
 
+    /// <summary>Squeezed blocks say first how long they are; others are as long as the picture's size says.</summary>
+    const int LengthBytes = 4;
+
     /// <summary>Numbers would suffer.</summary>
     internal static bool Suits(Texture picture) => picture is not Picture and { Single: false, Linear: false, MipMaps: true }
         && Math.Min(picture.Width, picture.Height) >= LeastSize;
@@ -35,7 +39,14 @@ public static class Packing
         BinaryPrimitives.WriteInt32LittleEndian(head, picture.Width);
         BinaryPrimitives.WriteInt32LittleEndian(head.AsSpan(4), picture.Height);
         BinaryPrimitives.WriteInt64LittleEndian(head.AsSpan(8), fileLength);
-        return [.. head, .. Pack(picture.Levels()).SelectMany(static level => level.Blocks)];
+        byte[] blocks = [.. Pack(picture.Levels()).SelectMany(static level => level.Blocks)];
+        // most cloth and all empty corners repeat themselves: a quarter of the room remains
+        using var squeezed = new MemoryStream();
+        using (var into = new DeflateStream(squeezed, CompressionLevel.Fastest, leaveOpen: true)) into.Write(blocks);
+        if (LengthBytes + squeezed.Length >= blocks.Length) return [.. head, .. blocks];
+        var length = new byte[LengthBytes];
+        BinaryPrimitives.WriteInt32LittleEndian(length, (int)squeezed.Length);
+        return [.. head, .. length, .. squeezed.ToArray()];
     }
 
     static string Beside(string file) => Path.ChangeExtension(file, Ending);
@@ -48,13 +59,16 @@ public static class Packing
     {
         if (!File.Exists(Beside(file)) || File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(Beside(file)) + together) return null;
         using var packed = File.OpenRead(Beside(file));
-        Span<byte> head = stackalloc byte[HeadBytes];
-        if (packed.ReadAtLeast(head, HeadBytes, throwOnEndOfStream: false) < HeadBytes
+        Span<byte> head = stackalloc byte[HeadBytes + LengthBytes];
+        if (packed.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length
             || BinaryPrimitives.ReadInt64LittleEndian(head[8..]) != new FileInfo(file).Length) return null;
         var (width, height) = (BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..]));
-        return packed.Length == HeadBytes + Sizes(width, height).Sum(static size => (long)Length(size.Width, size.Height)) ? (width, height)
-            : null;
+        return IsPlain(packed, width, height) || packed.Length == head.Length + BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..])
+            ? (width, height) : null;
     }
+
+    static bool IsPlain(FileStream packed, int width, int height) =>
+        packed.Length == HeadBytes + Sizes(width, height).Sum(static size => (long)Length(size.Width, size.Height));
 
     /// <summary>From the file if there is one, else made now.</summary>
     internal static List<(byte[] Blocks, int Width, int Height)> LevelsOf(Texture picture)
@@ -62,12 +76,14 @@ public static class Packing
         if (picture is not { Read: true, Version: 0, File: { } file } || Measure(file) != (picture.Width, picture.Height))
             return Pack(picture.Levels());
         using var packed = File.OpenRead(Beside(file));
-        packed.Position = HeadBytes;
+        var plain = IsPlain(packed, picture.Width, picture.Height);
+        packed.Position = HeadBytes + (plain ? 0 : LengthBytes);
+        using Stream body = plain ? packed : new DeflateStream(packed, CompressionMode.Decompress);
         var levels = new List<(byte[], int, int)>();
         foreach (var (width, height) in Sizes(picture.Width, picture.Height))
         {
             var blocks = new byte[Length(width, height)];
-            packed.ReadExactly(blocks);
+            body.ReadExactly(blocks);
             levels.Add((blocks, width, height));
         }
         return levels;

@@ -81,6 +81,31 @@ public sealed class ModelFileTests : InWorld, IDisposable
     }
 
     /// <param name="letGo">Corners and pictures were let go, and are read from the file once more.</param>
+    /// <summary>Others cut off what is brighter than white: so corners are written darker, and their material makes up for it.</summary>
+    [Fact]
+    public void OtherProgramsSeeBrightCornersAsBrightAsWeDo()
+    {
+        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
+        var (cloth, sleeve) = (arm.Parts[2].Materials[0]!, arm.Parts[2].Mesh!);
+        (sleeve.Normals[3], sleeve.Tangents[3]) = (default, new(0, 0, 0, 1));
+        ModelFile.Write(file, arm);
+
+        var settings = new SharpGLTF.Schema2.ReadSettings { Validation = SharpGLTF.Validation.ValidationMode.Skip };
+        var root = SharpGLTF.Schema2.ModelRoot.Load(file, settings);
+        foreach (var piece in root.LogicalMeshes.SelectMany(mesh => mesh.Primitives))
+        {
+            var colors = piece.GetVertexAccessor("COLOR_0").AsColorArray();
+            Assert.All(colors, color => Assert.Equal(color, Vector4.Clamp(color, Vector4.Zero, Vector4.One)));
+            Assert.All(piece.GetVertexAccessor("NORMAL").AsVector3Array(), normal => Assert.Equal(1, normal.Length(), 1e-3f));
+            Assert.All(piece.GetVertexAccessor("TANGENT").AsVector4Array(),
+                tangent => Assert.Equal((1, 1), (tangent.AsVector3().Length(), Math.Abs(tangent.W))));
+            if (piece.Material?.Name != cloth.Name) continue;
+            var factor = piece.Material.FindChannel("BaseColor")!.Value.Color;
+            Assert.Equal(cloth.Color.ToLinear().X * sleeve.Colors[0].X, factor.X * colors[0].X, 1e-3f);
+            Assert.Equal(cloth.Color.ToLinear().Y, factor.Y * colors[1].Y, 1e-3f);
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

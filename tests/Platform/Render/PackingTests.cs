@@ -53,6 +53,8 @@ public sealed class PackingTests : IDisposable
         var beside = Path.ChangeExtension(file, Packing.Ending);
         File.WriteAllBytes(beside, packed);
         Assert.Equal((Size, Size), Packing.Measure(file));
+        Assert.Equal(Packing.LevelsOf(cloth).Select(level => level.Blocks),
+            Packing.LevelsOf(TextureFile.Read(file)).Select(level => level.Blocks));
 
         // half of it arrived
         File.WriteAllBytes(beside, packed[..^100]);
