@@ -77,5 +77,6 @@ public sealed class MapsBench : Bench
 
     /// <summary>Does a step of the build belong to them?</summary>
     static bool Trenches(string step) => step.Contains("réseau")
-        || step is "tranchées du village" or "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep or LXField.SpoilStep or LXField.WallsStep;
+        || step is "tranchées du village" or "caves des maisons" or LXField.DugoutsStep or LXField.FireStepsStep
+            or LXField.SpoilStep or LXField.WallsStep;
 }

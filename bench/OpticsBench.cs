@@ -26,7 +26,8 @@ public sealed class OpticsBench : Bench
         var post = new Material("Standard");
         for (var i = 0; i < 3000; i++)
         {
-            var thing = new Node("post") { Position = new Vector3(i % 60 * 3 - 90, 0.9f, 10 + i / 60 * 6), LocalScale = new(0.5f, 1.8f, 0.5f) };
+            var thing = new Node("post") { Position = new Vector3(i % 60 * 3 - 90, 0.9f, 10 + i / 60 * 6),
+                LocalScale = new(0.5f, 1.8f, 0.5f) };
             (thing.Add<MeshRenderer>().Mesh, thing.Get<MeshRenderer>()!.Material) = (Shapes.Sphere, post);
         }
         new Node("sun") { Rotation = Rotations.Euler(40, 30, 0) }.Add<Light>().Kind = LightKind.Sun;

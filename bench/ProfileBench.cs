@@ -1,6 +1,8 @@
 namespace Lorvex.Bench;
 
-/// <summary>Whoever owns everything: his record for the web service and for his disk, and what saving costs the frame in which it begins.</summary>
+/// <summary>
+/// Whoever owns everything: his record for the web service and for his disk, and what saving costs the frame in which it begins.
+/// </summary>
 public sealed class ProfileBench : Bench
 {
     public override void Run()

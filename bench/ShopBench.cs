@@ -1,8 +1,8 @@
 namespace Lorvex.Bench;
 
 /// <summary>
-/// What players earn, own and look at in the armory: paying 61 of them between 20 vehicles, asking what somebody owns, a frame of each page,
-/// and another rifle on the turntable.
+/// What players earn, own and look at in the armory: paying 61 of them between 20 vehicles, asking what somebody owns, a frame of each
+/// page.
 /// </summary>
 public sealed class ShopBench : Bench
 {

@@ -36,7 +36,8 @@ static class LinkPage
         <!doctype html>
         <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Lorvex</title>
         <style>
-          body { background: #14180f; color: #d9d4c3; font: 18px/1.5 Oswald, sans-serif; max-width: 26em; margin: 12vh auto; padding: 0 1em }
+          body { background: #14180f; color: #d9d4c3; font: 18px/1.5 Oswald, sans-serif;
+            max-width: 26em; margin: 12vh auto; padding: 0 1em }
           h1 { letter-spacing: .2em; color: #d8a84a }
           label { display: block; margin: 1em 0 }
           input { display: block; width: 100%; box-sizing: border-box; padding: .6em; font: inherit; color: inherit; background: #20261a;

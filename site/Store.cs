@@ -27,13 +27,14 @@ public sealed class Store : IDisposable
         data.Open();
         Run($"""
             PRAGMA journal_mode = WAL;
-            CREATE TABLE IF NOT EXISTS player (pid INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT UNIQUE COLLATE NOCASE, salt BLOB, hash BLOB,
-                save TEXT);
+            CREATE TABLE IF NOT EXISTS player (pid INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT UNIQUE COLLATE NOCASE, salt BLOB,
+                hash BLOB, save TEXT);
             CREATE TABLE IF NOT EXISTS device (id TEXT PRIMARY KEY, tag TEXT NOT NULL, pid INTEGER NOT NULL);
             CREATE INDEX IF NOT EXISTS tags ON device (tag);
             CREATE TABLE IF NOT EXISTS friend (pid INTEGER, other INTEGER, PRIMARY KEY (pid, other));
             CREATE TABLE IF NOT EXISTS asked (pid INTEGER, other INTEGER, PRIMARY KEY (pid, other));
-            INSERT INTO sqlite_sequence SELECT 'player', {FirstPid - 1} WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
+            INSERT INTO sqlite_sequence SELECT 'player', {FirstPid - 1}
+                WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
     }
 

@@ -60,7 +60,9 @@ public sealed class FilmingStage : PlayerStage
 
     // ---- his telephone ----
 
-    /// <summary>Where its button to take a picture lies, in parts of the screen from the bottom left, and the one to turn it round.</summary>
+    /// <summary>
+    /// Where its button to take a picture lies, in parts of the screen from the bottom left, and the one to turn it round.
+    /// </summary>
     static readonly Vector2 shutter = new(0.5f, 0.12f), other = new(0.691f, 0.12f),
         video = new(0.41f, 0.24f);
 

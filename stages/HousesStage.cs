@@ -56,9 +56,9 @@ public sealed class HousesStage : Stage
                 eye.Node.SetPose(at, Rotations.Euler(pitch, heading, 0));
                 yield return Picture($"{Path.GetFileName(name)}-{view}");
             }
-            Result +=
-                $"{Path.GetFileName(name)} "
-                + $"{house.GetAllBelow<VisibleComponent>().OfType<MeshRenderer>().Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length) / 3)} triangles, {house.GetAllBelow<Collider>().Count()} walls; ";
+            var corners = house.GetAllBelow<VisibleComponent>().OfType<MeshRenderer>()
+                .Sum(piece => piece.Mesh!.Parts.Sum(part => part.Length));
+            Result += $"{Path.GetFileName(name)} {corners / 3} triangles, {house.GetAllBelow<Collider>().Count()} walls; ";
             house.Destroy();
             yield return null;
         }

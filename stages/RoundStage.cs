@@ -42,7 +42,8 @@ public sealed class RoundStage : Stage
         var beside = flag.Node.Position + new Vector3(3, 0, 0);
         LXNet.MySoldier!.Teleport(beside with { Y = LXTrenchField.HeightAt(beside) });
         yield return Wait.Seconds(26);
-        Check(flag.Owner == 0, $"point {flag.Label} belongs to {flag.Owner} after 26 s: {flag.Control:0.00}, {string.Join(" to ", flag.Present)} men, "
+        Check(flag.Owner == 0,
+            $"point {flag.Label} belongs to {flag.Owner} after 26 s: {flag.Control:0.00}, {string.Join(" to ", flag.Present)} men, "
             + $"the player {(LXNet.MySoldier is { Alive: true } me ? Vector3.Distance(me.Here, flag.Node.Position) : -1):0} m away");
         yield return Picture("captured");
 

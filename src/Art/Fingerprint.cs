@@ -90,7 +90,8 @@ sealed partial class Fingerprint
             if (operation.OperandType == OperandType.InlineString)
                 text.Append(method.Module.ResolveString(BitConverter.ToInt32(code, start)));
             else if (
-                operation.OperandType is OperandType.InlineMethod or OperandType.InlineField or OperandType.InlineType or OperandType.InlineTok)
+                operation.OperandType
+                    is OperandType.InlineMethod or OperandType.InlineField or OperandType.InlineType or OperandType.InlineTok)
             {
                 var member = method.Module.ResolveMember(BitConverter.ToInt32(code, start), types, arguments)!;
                 text.Append(Name(member));

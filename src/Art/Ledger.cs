@@ -21,8 +21,8 @@ sealed class Ledger : IDisposable
     bool untidy;
 
     /// <summary>Changes with every change of the program: while it is the same, nothing needs a closer look.</summary>
-    public string Build { get;
-        } = $"{typeof(Ledger).Module.ModuleVersionId:N}{typeof(LXBodyPlan).Module.ModuleVersionId:N}{typeof(Model).Module.ModuleVersionId:N}";
+    public string Build { get; } = string.Concat(((Type[])[typeof(Ledger), typeof(LXBodyPlan), typeof(Model)])
+        .Select(static type => $"{type.Module.ModuleVersionId:N}"));
 
     Ledger(string folder, FileStream file)
     {

@@ -58,7 +58,8 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal(HttpStatusCode.NotFound, await Store(ann, Save));
         await Link(ann, "Ann", "correct horse");
         Assert.Equal(HttpStatusCode.OK, await Store(ann, Save));
-        foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""]) Assert.Equal(HttpStatusCode.BadRequest, await Store(ann, odd));
+        foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""]) Assert.Equal(HttpStatusCode.BadRequest,
+            await Store(ann, odd));
 
         Assert.Contains("taken", await Link(eve, "ann", "wrong horse"));
         Assert.False((await Get($"/api/load?device={eve}")).GetProperty("ok").GetBoolean());

@@ -65,7 +65,8 @@ public sealed partial class LXDrone
     bool Move(Vector3 step)
     {
         var (at, length) = (Node.Position, step.Length());
-        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: foreign ??= hit => !Own(hit)))
+        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: foreign ??= hit =>
+            !Own(hit)))
         {
             Node.Position = at + step;
             return false;

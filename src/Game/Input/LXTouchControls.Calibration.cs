@@ -243,7 +243,8 @@ public sealed partial class LXTouchControls
         }
         Say(new Rect(0.15f * width, 0.3f * height, 0.7f * width, 0.3f * height), 0.04f,
             calStep < 0 ? LXLang.T(calFailed ? "Calibration cancelled (nothing received)" : "Gamepad calibrated ✔")
-            : $"{LXLang.T("GAMEPAD CALIBRATION")} ({Math.Max(calStep, 1)}/4)\n{LXLang.T(calWaitRelease ? "Release..." : CalText[calStep])}");
+            : $"{LXLang.T("GAMEPAD CALIBRATION")} ({Math.Max(calStep, 1)}/4)\n"
+                + $"{LXLang.T(calWaitRelease ? "Release..." : CalText[calStep])}");
 
         void Say(Rect room, float size, string text)
         {

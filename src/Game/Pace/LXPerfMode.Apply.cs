@@ -107,7 +107,8 @@ public sealed partial class LXPerfMode
         if (key == logged) return;
         logged = key;
         Log.Info($"[LX] performance : palier {TierNames[applied]} "
-            + $"({GfxNames[Gfx]}){(Boost ? " + FPS BOOST" : "")}{(LXPotato.On ? " + POTATO" : "")}{(HeatLevel > 0 ? $" chaleur {HeatLevel}" : "")}");
+            + $"({GfxNames[Gfx]}){(Boost ? " + FPS BOOST" : "")}"
+            + $"{(LXPotato.On ? " + POTATO" : "")}{(HeatLevel > 0 ? $" chaleur {HeatLevel}" : "")}");
     }
 
     /// <summary>Seconds: a slow phone sees the game slow down rather than leap.</summary>

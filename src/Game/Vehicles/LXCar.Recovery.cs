@@ -37,7 +37,9 @@ public sealed partial class LXCar
     /// </summary>
     const float GivesAfter = 1, GivesFully = 2.5f, GivesFor = 2, Lifted = 0.7f, Pulled = 0.8f;
 
-    /// <summary>Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.</summary>
+    /// <summary>
+    /// Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.
+    /// </summary>
     const float Struggling = 1.2f, Level = 0.985f, TooSteep = 0.7f;
 
     float struggle;

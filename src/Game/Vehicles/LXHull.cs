@@ -42,12 +42,14 @@ static class LXHull
 
         void Mark(Vector3 a, Vector3 b, Vector3 c)
         {
-            var steps = (int)(MathF.Max(Vector3.Distance(a, b), MathF.Max(Vector3.Distance(b, c), Vector3.Distance(c, a))) / Field * 1.5f) + 1;
+            var steps = (int)(MathF.Max(Vector3.Distance(a, b), MathF.Max(Vector3.Distance(b, c), Vector3.Distance(c, a))) / Field * 1.5f)
+                + 1;
             for (var i = 0; i <= steps; i++)
                 for (var j = 0; j <= steps - i; j++)
                 {
                     var at = a + (b - a) * ((float)i / steps) + (c - a) * ((float)j / steps) - room.Min;
-                    ref var height = ref heights[Math.Clamp((int)(at.Z / Field), 0, along - 1), Math.Clamp((int)(at.X / Field), 0, wide - 1)];
+                    ref var height = ref heights[Math.Clamp((int)(at.Z / Field), 0, along - 1),
+                        Math.Clamp((int)(at.X / Field), 0, wide - 1)];
                     height = MathF.Max(height, at.Y + room.Min.Y);
                 }
         }

@@ -44,7 +44,9 @@ public sealed class LXSeat
         Hide();
     }
 
-    /// <summary>His weapons and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.</summary>
+    /// <summary>
+    /// His weapons and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
+    /// </summary>
     internal void Hide()
     {
         if (Engine.Headless || Rider is not { } soldier || !soldier) return;

@@ -13,7 +13,8 @@ public sealed partial class LXVoice
 
     static readonly Style sign = line with { };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen && !LXGameMaster.On
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen
+        && !LXGameMaster.On
         && LXBattle.Instance?.Possessed is { Alive: true };
 
     static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };

@@ -197,7 +197,8 @@ public static class Prefs
     }
 
     static string Line(string key, object value) =>
-        $"{(value switch { int => 'i', float => 'f', _ => 's' })}\t{Escape(key)}\t{Escape(Convert.ToString(value, CultureInfo.InvariantCulture)!)}";
+        $"{(value switch { int => 'i', float => 'f', _ => 's' })}\t{Escape(key)}\t"
+            + $"{Escape(Convert.ToString(value, CultureInfo.InvariantCulture)!)}";
 
     static string Escape(string text) => text.Replace("\\", "\\\\").Replace("\t", "\\t").Replace("\n", "\\n").Replace("\r", "\\r");
 

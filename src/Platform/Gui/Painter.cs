@@ -298,7 +298,8 @@ static unsafe class Painter
                     {{choices}}
                     }
                     // screens think in the colours of picture files
-                    if (light != 0u) color.rgb = mix(color.rgb * 12.92, 1.055 * pow(color.rgb, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, color.rgb));
+                    if (light != 0u) color.rgb = mix(color.rgb * 12.92, 1.055 * pow(color.rgb, vec3(1.0 / 2.4)) - 0.055,
+                        step(0.0031308, color.rgb));
                     color *= tint;
                     if (size.x > 0.0)
                     {

@@ -113,8 +113,10 @@ public static class DetMath
         var square = r * r;
         var quarter = (int)(n - 4 * Math.Floor(n / 4)) + quarters & 3;
         var wave = (quarter & 1) == 0
-            ? r * (1 - square / 6 * (1 - square / 20 * (1 - square / 42 * (1 - square / 72 * (1 - square / 110 * (1 - square / 156 * (1 - square / 210)))))))
-            : 1 - square / 2 * (1 - square / 12 * (1 - square / 30 * (1 - square / 56 * (1 - square / 90 * (1 - square / 132 * (1 - square / 182 * (1 - square / 240)))))));
+            ? r * (1 - square / 6 * (1 - square / 20 * (1 - square / 42 * (1 - square / 72
+                * (1 - square / 110 * (1 - square / 156 * (1 - square / 210)))))))
+            : 1 - square / 2 * (1 - square / 12 * (1 - square / 30 * (1 - square / 56 * (1 - square / 90
+                * (1 - square / 132 * (1 - square / 182 * (1 - square / 240)))))));
         return quarter < 2 ? wave : -wave;
     }
 

@@ -34,7 +34,8 @@ public sealed class MeshCollider : SurfaceCollider
     {
         if (place == posedAt) return;
         posedAt = place;
-        toWorld = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(place.Rotation) * Matrix4x4.CreateTranslation(place.Position);
+        toWorld = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(place.Rotation)
+            * Matrix4x4.CreateTranslation(place.Position);
         // pressed flat it has no inside to look into: no ray has a direction there
         if (!Matrix4x4.Invert(toWorld, out toLocal)) toLocal = default;
     }

@@ -107,13 +107,16 @@ public sealed class Wheel : Component
         if (!OnGround) hanging = Travel;
     }
 
-    /// <summary>Sideways from its middle, in radii: there too a wheel meets ground, when it climbs out of a hole or rolls over one.</summary>
+    /// <summary>
+    /// Sideways from its middle, in radii: there too a wheel meets ground, when it climbs out of a hole or rolls over one.
+    /// </summary>
     const float Rim = 0.7f;
 
     void Reach(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
     {
         var (forward, below) = (Node.Forward * (beside * Radius), MathF.Sqrt(1 - beside * beside) * Radius);
-        if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, layers, Also.Nothing, fits)) return;
+        if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, layers, Also.Nothing,
+            fits)) return;
         lowest = hit.Distance - Radius - below;
         // an edge pushes toward the axle
         var toAxle = (up * below - forward) / Radius;

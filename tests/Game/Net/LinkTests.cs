@@ -406,7 +406,8 @@ public sealed class LinkTests : WithHost
         void Note(LogLevel level, string text, string stack)
         {
             // he asks for what only a game master may do, too
-            if (level != LogLevel.Information && !text.Contains("game master refusé") && !text.Contains("code admin faux")) faults.Add(text);
+            if (level != LogLevel.Information && !text.Contains("game master refusé")
+                && !text.Contains("code admin faux")) faults.Add(text);
         }
     }
 }

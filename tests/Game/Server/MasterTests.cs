@@ -31,7 +31,8 @@ public sealed class MasterTests : WithHost
         if (does == "lies") soldier.Body.Enter(LXBodyPhase.Falling);
         for (var i = 0; i < 75; i++)
         {
-            if (does == "runs") soldier.Body.Orders = new() { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 9, Speed = 5 };
+            if (does == "runs") soldier.Body.Orders = new() { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 9,
+                Speed = 5 };
             Frames();
         }
         soldier.Body.Orders = new() { Active = true };

@@ -70,7 +70,8 @@ public sealed partial class LXGameMaster
             {
                 var soldier = listed[i];
                 var (side, style) = sides[Math.Clamp(soldier.Team, 0, 1)];
-                LXTap.Button(new Rect(4, i * RowStep, 424, RowHigh), side + Name(soldier), soldier == master.Picked ? pickedRow : style, () =>
+                LXTap.Button(new Rect(4, i * RowStep, 424, RowHigh), side + Name(soldier), soldier == master.Picked ? pickedRow : style,
+                    () =>
                 {
                     master.Pick(soldier);
                     master.GoTo(soldier);

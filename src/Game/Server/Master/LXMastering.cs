@@ -68,7 +68,8 @@ public sealed class LXMastering(LXBattle battle) : LXActivity(battle)
     {
         if (Battle.Possessed is { } soldier && soldier) LXGameMaster.FilterInput(ref soldier.Input);
         // with the mouse held he picks whom he looks at
-        if (LXCursor.Locked && LXActions.Fire.Pressed && LXGameMaster.At(new Vector2(Window.Width, Window.Height) / 2) is { } seen) Pick(seen);
+        if (LXCursor.Locked && LXActions.Fire.Pressed && LXGameMaster.At(new Vector2(Window.Width, Window.Height) / 2)
+            is { } seen) Pick(seen);
     }
 
     public override void Late()

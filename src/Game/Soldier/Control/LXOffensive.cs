@@ -47,7 +47,7 @@ public sealed partial class LXOffensive : Component
                 Unstick();
                 if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, "
                     + $"avec objectif {bots.Count(static bot => bot.HasObjective)}, à l'attaque {bots.Count(static bot => bot.Attack)}, "
-                    + $"ont bougé {bots.Count(static bot => tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds)}, "
+                    + $"ont bougé {bots.Count(Moved)}, "
                     + $"terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
             }
         }
@@ -80,6 +80,8 @@ public sealed partial class LXOffensive : Component
     }
 
     static readonly Dictionary<LXBrain, Track> tracks = [];
+
+    static bool Moved(LXBrain bot) => tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds;
 
     static void Unstick()
     {
