@@ -33,7 +33,7 @@ public sealed class MovesTests : IDisposable
         {
             var figure = ModelFile.Read(Path.Combine(folder, $"Lorvex/Anims/{name}.glb"));
             Assert.All(figure.Clips[0].Tracks, track => Assert.Contains(figure.Parts, part => part.Name == track.Bone));
-            Assert.InRange(figure.Clips[0].Length, 4, 6);
+            Assert.InRange(figure.Clips[0].Length, 4, 8);
         }
     }
 

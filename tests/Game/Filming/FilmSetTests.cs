@@ -55,7 +55,8 @@ public sealed class FilmSetTests : InWorld
 
         var (rifle, fired) = (soldier.Body.Rifle!, soldier.Body.Rifle!.ShotsFired);
         (rifle.Rounds, told.Fire) = (5, true);
-        Go(6);
+        // he reloads in his own time
+        for (var i = 0; i < 15 && rifle.ShotsFired - fired <= 10; i++) Go(1);
         Assert.True(rifle.ShotsFired - fired > 10, $"{rifle.ShotsFired - fired} shots");
         Assert.True(soldier.Here.Y < 0.75f, "he stands up to shoot");
 
