@@ -55,10 +55,18 @@ static class Trenches
             material.Set("_EmissionColor", new Color(2.4f, 1.3f, 0.45f));
             return material;
         }
-        if (name is "rope" or "rag")
+        if (name == "rag")
         {
-            if (name == "rope") material.Color = new Color(0.16f, 0.13f, 0.09f);
-            material.TwoSided = true;
+            // thin cloth: whoever looks up at it sees daylight in it
+            material = new Material("Plant") { Name = name, TwoSided = true };
+            material.Set("_Sway", 0);
+            material.Set("_Through", 0.6f);
+            material.Set("_Level", 0.1f);
+            return material;
+        }
+        if (name == "rope")
+        {
+            (material.Color, material.TwoSided) = (new Color(0.16f, 0.13f, 0.09f), true);
             material.Set("_Glossiness", 0.05f);
             return material;
         }
@@ -148,31 +156,52 @@ static class Trenches
     /// <summary>Over a trench, 5 by 3.5 m; y = 0 is the ground on both sides, and its middle hangs down.</summary>
     static Shape Net()
     {
-        const float length = 5, wide = 3.5f, step = 0.25f;
+        const float length = 5, wide = 3.5f, mesh = 0.5f;
         var (random, net) = (new Random(71), new Shape());
-        // strings, and rags tied into them
-        for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += step * 2)
+        for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += mesh)
             Cord([.. Enumerable.Range(0, 11).Select(i => Hang(x, (i / 10f - 0.5f) * length))]);
-        for (var z = -length / 2; z <= length / 2 + 0.01f; z += step * 2)
+        for (var z = -length / 2; z <= length / 2 + 0.01f; z += mesh)
             Cord([.. Enumerable.Range(0, 9).Select(i => Hang((i / 8f - 0.5f) * wide, z))]);
-        for (var rag = 0; rag < 520; rag++)
+        // rags are drawn from one string to the next
+        for (var rag = 0; rag < 330; rag++)
         {
-            var at = Hang((random.NextSingle() - 0.5f) * wide, (random.NextSingle() - 0.5f) * length);
-            var shade = 0.6f + 0.7f * random.NextSingle();
-            var color = random.Next(3) == 0 ? new Vector4(0.1f, 0.075f, 0.05f, 1) : new Vector4(0.065f, 0.075f, 0.04f, 1);
-            net.Add(Strip(0.07f + 0.13f * random.NextSingle(), 0.03f + 0.025f * random.NextSingle()).Of("rag")
-                .Change(corner => corner with { Color = color * shade })
-                .Turn(40 * random.NextSingle() - 20, random.Next(360), 40 * random.NextSingle() - 20).Move(at));
+            var (across, skew) = (rag % 2 == 0, 0.5f * random.NextSingle() - 0.25f);
+            var (run, aside) = across ? (wide, length) : (length, wide);
+            var from = mesh * random.Next((int)MathF.Round(run / mesh)) - run / 2;
+            var beside = (aside - mesh) * (random.NextSingle() - 0.5f);
+            var shade = 0.7f + 0.7f * random.NextSingle();
+            var color = random.Next(3) == 0 ? new Vector4(0.055f, 0.04f, 0.024f, 1) : new Vector4(0.036f, 0.041f, 0.02f, 1);
+            net.Add(Rag(random, t => across ? Hang(from + t * mesh, beside + t * skew) : Hang(beside + t * skew, from + t * mesh))
+                .Change(corner => corner with { Color = color * shade }));
         }
         foreach (var x in (float[])[-wide / 2, wide / 2])
             foreach (var z in (float[])[-length / 2, length / 2])
                 net.Add(Board(0.75f, 0.05f, 0.05f, random).Turn(0, 0, 90).Move(x, 0.12f, z));
         return net;
 
-        void Cord(List<Vector3> path) => net.Add(Solids.Tube(path, 0.006f, 3, false).Of("rope"));
+        void Cord(List<Vector3> path) => net.Add(Solids.Tube(path, 0.006f, 3, false).Of("rag")
+            .Change(static corner => corner with { Color = new(0.06f, 0.05f, 0.035f, 1) }));
 
         static Vector3 Hang(float x, float z) =>
             new(x, 0.55f - 0.3f * MathF.Cos(x / wide * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)), z);
+    }
+
+    /// <summary>A torn strip of cloth that hangs through between its ends.</summary>
+    static Shape Rag(Random random, Func<float, Vector3> along)
+    {
+        var rag = new Shape().Use("rag");
+        var (way, slack) = (Vector3.Normalize(along(1) - along(0)), 0.03f + 0.05f * random.NextSingle());
+        var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way) + Vector3.UnitY * (0.8f * random.NextSingle() - 0.4f));
+        for (var i = 0; i < 3; i++)
+        {
+            var (middle, half) = (along(i / 2f) - Vector3.UnitY * (i == 1 ? slack : 0),
+                (i == 1 ? 0.022f : 0.01f) + 0.028f * random.NextSingle());
+            foreach (var to in (ReadOnlySpan<float>)[-half, half])
+                rag.Corner(middle + side * to + way * (0.04f * random.NextSingle()), normal: Vector3.Cross(way, side));
+        }
+        rag.Quad(0, 1, 3, 2);
+        rag.Quad(2, 3, 5, 4);
+        return rag;
     }
 
     /// <summary>Flat, along x, for what is seen from both sides: there are hundreds of them.</summary>

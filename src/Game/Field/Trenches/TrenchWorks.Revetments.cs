@@ -8,6 +8,18 @@ sealed partial class TrenchWorks
     /// <summary>How long and tall a panel of boards is, in metres.</summary>
     const float PanelLong = 1.72f, PanelTall = 1.5f;
 
+    /// <summary>The lowest wall that is worth boards, and metres from the middle of a trench to the ground above.</summary>
+    const float LeastWall = 0.8f, Lip = HalfBottom + Wall + 0.1f;
+
+    /// <summary>Degrees that boards may lean, and that those in a shelter do.</summary>
+    const float MostLean = 15, RoomLean = 6;
+
+    /// <summary>Metres that earth may be away from boards somewhere, and from their middle to what they lean on.</summary>
+    const float MostAjar = 0.28f, BoardsThick = 0.06f;
+
+    /// <summary>At so many heights a wall is measured.</summary>
+    const int Heights = 6;
+
     /// <summary>Metres from which one can still make out what is in a shelter.</summary>
     public const float SeenIn = 45;
 
@@ -35,13 +47,11 @@ sealed partial class TrenchWorks
                         run -= Math.Sign(run);
                         var place = Along(line, s, out var way);
                         var aside = way.Side * side;
-                        if (run < 0 || !Lined(place, way, aside)) continue;
-                        Panel(place + aside * (0.84f + Coarse), -aside, HeightAt(place.X + aside.X * 1.95f, place.Y + aside.Y * 1.95f)
-                            - HeightAt(place.X, place.Y));
+                        if (run >= 0 && Lined(place, way, aside)) Against(place, aside);
                     }
                 }
             // the wall that the men at the parapet lean on
-            foreach (var step in fireSteps) Panel(step.At + step.Ahead * (StepHalf - 0.25f), -step.Ahead, ParapetTall);
+            foreach (var step in fireSteps) Against(step.At, step.Ahead);
             // shelters have them on three sides, and those stay dry
             boards = [.. boards.Select(static board => new Model { Name = board.Name,
                 Parts = [new() { Mesh = board.Parts[0].Mesh, Materials = [.. board.Parts[0].Materials.Select(Dry)] }] })];
@@ -59,11 +69,16 @@ sealed partial class TrenchWorks
         rooms.Emit(parent, "LX shelter wall", shadows: false, indoors: SeenIn, farPictures: false);
         Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches");
 
-        void Panel(DetVec2 foot, DetVec2 faces, float tall)
+        void Against(DetVec2 from, DetVec2 aside)
         {
-            var height = Math.Clamp(tall, 0.8f, 2.3f) * (0.9f + 0.12f * Draw(random)) / PanelTall;
+            if (WallFrom(from, aside) is { } wall) Panel(from + aside * wall.Foot, -aside, wall.Tall, wall.Lean);
+        }
+
+        void Panel(DetVec2 foot, DetVec2 faces, float tall, float lean = RoomLean)
+        {
+            var height = Math.Clamp(tall, LeastWall, 2.3f) * (0.9f + 0.12f * Draw(random)) / PanelTall;
             // the top leans against the earth
-            var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(-4 - 3 * Draw(random), 0, 0);
+            var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(Draw(random) - lean, 0, 0);
             var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
             into.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
@@ -71,6 +86,44 @@ sealed partial class TrenchWorks
             if (panels++ % 9 == 0 && RevetSpots.Count < 12)
                 RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
         }
+    }
+
+    /// <summary>
+    /// The wall of earth that boards would lean on: metres to its foot, its height, and degrees that it leans back. None where it
+    /// turns away, ends or is too low: a part of them would stand in the air.
+    /// </summary>
+    (float Foot, float Tall, float Lean)? WallFrom(DetVec2 from, DetVec2 aside)
+    {
+        var (floor, lip, tall) = (HeightAt(from.X, from.Y), Lip + Coarse, float.MaxValue);
+        DetVec2[] ends = [from - aside.Side * (PanelLong / 2), from, from + aside.Side * (PanelLong / 2)];
+        foreach (var end in ends) tall = MathF.Min(tall, Above(end, lip));
+        if (tall < LeastWall) return null;
+
+        // how far away the earth is at each height, wherever that is nearest and farthest
+        var (near, far) = (new float[Heights], new float[Heights]);
+        Array.Fill(near, float.MaxValue);
+        foreach (var end in ends)
+            for (var (i, away) = (0, 0f); i < Heights; away += 0.04f)
+                while (i < Heights && (Above(end, away) >= HeightOf(i) || away > lip))
+                {
+                    (near[i], far[i]) = (MathF.Min(near[i], away), MathF.Max(far[i], away));
+                    i++;
+                }
+
+        // they touch it, but aren't buried
+        var best = (Foot: 0f, Ajar: float.MaxValue, Lean: 0f);
+        for (var lean = 2f; lean <= MostLean; lean++)
+        {
+            var (slope, foot, ajar) = (MathF.Tan(lean * Angles.ToRadians), float.MaxValue, 0f);
+            for (var i = 0; i < Heights; i++) foot = MathF.Min(foot, near[i] - slope * HeightOf(i));
+            for (var i = 0; i < Heights; i++) ajar = MathF.Max(ajar, far[i] - slope * HeightOf(i) - foot);
+            if (ajar < best.Ajar) best = (foot, ajar, lean);
+        }
+        return best.Ajar > MostAjar ? null : (best.Foot - BoardsThick, tall, best.Lean);
+
+        float Above(DetVec2 at, float away) => HeightAt(at.X + aside.X * away, at.Y + aside.Y * away) - floor;
+
+        float HeightOf(int i) => tall * (i + 0.5f) / Heights;
     }
 
     /// <summary>False where our own boards shall stand.</summary>
