@@ -110,6 +110,8 @@ static class Street
     static void Sandbags(House street)
     {
         const float length = Art.Sandbags.Long * 0.95f, tall = Art.Sandbags.Tall * 0.88f;
+        // their own weight closes the gaps between them
+        var pressed = new Vector3(1.2f, 1.12f, 1.05f);
         for (var row = 0; row < 6; row++)
             for (var i = 0; i < 6; i++)
             {
@@ -119,8 +121,8 @@ static class Street
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
                 foreach (var z in row < 3 ? new[] { 0f, -0.34f } : [-0.12f])
                     street.Repeat("sandbag", 5, new(x, row * tall, z - bend), street.Chance(-9, 9) - x * 12, () =>
-                        street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Turn(0, -x * 12, 0).Move(x, row * tall, z - bend),
-                            loose: false));
+                        street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Scale(pressed).Turn(0, -x * 12, 0)
+                            .Move(x, row * tall - 0.03f, z - bend), loose: false));
             }
         foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
             street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f),
