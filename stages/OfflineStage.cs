@@ -40,6 +40,8 @@ public sealed class OfflineStage : Stage
         LXNet.Kill(me);
         yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && battle.Possessed == next);
         me = LXNet.MySoldier!;
+        // his eyes open slowly
+        yield return Wait.Seconds(1.5);
         yield return Picture("next-life");
 
         // one of them comes his way

@@ -90,6 +90,8 @@ public sealed class ThumbsStage : ByHandStage
         LXBattle.TestLookAt = LXBaseCrate.At[me.Team];
         yield return Wait.Seconds(0.5);
         yield return Picture(Name("crate"));
+        // he has bought some others
+        foreach (var rifle in LXWeaponList.Primaries) LXBravo.Own("w:" + rifle.Id);
         yield return OpenCrate();
         var weapon = me.Primary!.Def;
         // any other card

@@ -52,16 +52,6 @@ public sealed partial class LXBunker
 
     // ---- another side, another kit ----
 
-    /// <summary>The kit that the player has chosen for a side.</summary>
-    public static void SendKit(int side) => LXNet.Request(LXAsk.Kit, body =>
-    {
-        body.Write(LXBrain.RoleName(LXBrain.Role.Rifleman));
-        body.Write(LXBravo.EquippedWeapon(side, primary: true));
-        body.Write(LXBravo.EquippedWeapon(side, primary: false));
-        body.Write([(byte)LXSkin.PackJacket(LXBravo.EquippedUniform(side), side), (byte)LXBravo.EquippedHelmet(side),
-            (byte)LXSkin.PackVest(LXBravo.EquippedVest(side), side), (byte)LXBravo.Gear()]);
-    });
-
     /// <summary>A new soldier with all that he has now, on the spot; and his rifles on the wall.</summary>
     public static void Refit(int side)
     {
@@ -70,7 +60,7 @@ public sealed partial class LXBunker
         ShowFlag(side);
         if (LXNet.IsHost) me.Team = side;
         else if (me.Team != side) LXNet.Request(LXAsk.Side, body => body.Write([(byte)side, 0]));
-        SendKit(side);
+        LXKit.Send(LXKit.Chosen(side));
         LXNet.Request(LXAsk.BunkerRespawn);
         ClearRacks();
         Racks();

@@ -13,6 +13,24 @@ public static class LXKit
     /// <summary>What an extra pack holds goes into a soldier's pouches once.</summary>
     static readonly ConditionalWeakTable<LXBrain, object> packed = [];
 
+    // ---- what he chose in the armory ----
+
+    public readonly record struct Choice(int Side, string Primary, string Pistol, byte Jacket, byte Helmet, byte Vest, LXGear Gear);
+
+    /// <summary>The kit that the player of this machine has for a side.</summary>
+    public static Choice Chosen(int side) => new(side, LXBravo.EquippedWeapon(side, primary: true),
+        LXBravo.EquippedWeapon(side, primary: false),
+        (byte)LXSkin.PackJacket(LXBravo.EquippedUniform(side), side), (byte)LXBravo.EquippedHelmet(side),
+        (byte)LXSkin.PackVest(LXBravo.EquippedVest(side), side), LXBravo.Gear());
+
+    public static void Send(Choice kit) => LXNet.Request(LXAsk.Kit, body =>
+    {
+        body.Write(LXBrain.RoleName(LXBrain.Role.Rifleman));
+        body.Write(kit.Primary);
+        body.Write(kit.Pistol);
+        body.Write([kit.Jacket, kit.Helmet, kit.Vest, (byte)kit.Gear]);
+    });
+
     // ---- another kit at the crate ----
 
     /// <summary>Other weapons for the player of this machine, from now on.</summary>

@@ -1,95 +1,55 @@
 namespace Lorvex;
 
-/// <summary>What the player's soldier will carry: chosen here before a battle, and the same at the next one.</summary>
+/// <summary>The player's soldier as he will go into battle: with what he chose in the armory for that side.</summary>
 public sealed partial class LXMultiplayer
 {
-    const string PrimaryKey = "lx.primary", PistolKey = "lx.pistol", GearKey = "lx.gear";
+    /// <summary>What this host knows.</summary>
+    static LXKit.Choice? told;
 
-    /// <summary>As told to this host last; it doesn't say it back.</summary>
-    static LXGear? toldGear;
+    static readonly Style carried = title with { Size = 30 };
 
-    static LXWeaponDef[] Rack(int side, bool pistols) => LXWeaponList.Issued(pistols ? LXWeaponList.Pistols : LXWeaponList.Primaries, side);
+    static readonly (string Item, string Name)[] gearNames =
+        [("g:rpg7", "RPG-7"), ("g:jammer", "Jammer"), ("g:nvg", "NVG"), ("g:pack", "Backpack")];
 
-    /// <summary>The one he chose last, or his side's usual one.</summary>
-    static LXWeaponDef Chosen(int side, bool pistol)
-    {
-        var rack = Rack(side, pistol);
-        var usual = pistol ? LXWeaponList.DefaultPistol : LXWeaponList.DefaultPrimary;
-        var wanted = Prefs.GetString(pistol ? PistolKey : PrimaryKey, usual);
-        return rack.FirstOrDefault(weapon => weapon.Id == wanted) ?? rack.FirstOrDefault(weapon => weapon.Id == usual) ?? rack[0];
-    }
-
-    static LXGear ChosenGear => (LXGear)Prefs.GetInt(GearKey) & LXGear.All;
-
-    /// <summary>The host hears of it when it differs from what he knows.</summary>
+    /// <summary>The host hears of it whenever something of it changes. Each side has its own kit.</summary>
     static void TellSoldier(LXPlayer me)
     {
-        var (primary, pistol, gear) = (Chosen(me.Team, pistol: false).Id, Chosen(me.Team, pistol: true).Id, ChosenGear);
-        if ((primary, pistol, gear) == (me.Primary, me.Pistol, toldGear)) return;
-        (me.Primary, me.Pistol, toldGear) = (primary, pistol, gear);
-        LXNet.Request(LXAsk.Kit, body =>
-        {
-            body.Write(me.Role);
-            body.Write(primary);
-            body.Write(pistol);
-            body.Write([(byte)me.Jacket, (byte)me.Helmet, (byte)me.Vest, (byte)gear]);
-        });
+        var kit = LXKit.Chosen(Math.Clamp(me.Team, 0, 1));
+        if (kit == told) return;
+        told = kit;
+        (me.Primary, me.Pistol) = (kit.Primary, kit.Pistol);
+        LXKit.Send(kit);
     }
 
-    /// <summary>As he will stand in the battle; his clothes are changed before the armory's mirror.</summary>
+    static string GearLine() => string.Join("   ·   ", gearNames.Where(static gear => LXBravo.EquippedGear(gear.Item))
+        .Select(static gear => LXLang.T(gear.Name)).Prepend(LXLang.T("Drone: {0}", LXDroneKind.Get(LXBravo.EquippedDrone()).Name)));
+
     static void DrawSoldier(Rect room, LXPlayer me)
     {
-        const float Cards = 132, Button = 60;
+        const float Lines = 150;
         Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
-        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - 2 * Cards - Button - 3 * Gap), me.Team,
-            Chosen(me.Team, pistol: false));
-        LXTap.Button(new Rect(room.X, room.Bottom - 2 * Cards - Button - 2 * Gap, room.Width, Button), "UNIFORM · HELMET · VEST", plain,
-            () => LXArmory.Open(me.Team));
-        var half = (room.Width - Gap) / 2;
-        var (upper, lower) = (new Rect(room.X, room.Bottom - 2 * Cards - Gap, room.Width, Cards),
-            new Rect(room.X, room.Bottom - Cards, half, Cards));
-        Pick(upper, me.Team, pistol: false);
-        Pick(lower, me.Team, pistol: true);
-        DrawGear(lower with { X = lower.Right + Gap });
+        var weapon = LXWeaponList.Get(LXBravo.EquippedWeapon(me.Team, primary: true));
+        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - Lines), me.Team, weapon);
+        var line = new Rect(room.X, room.Bottom - Lines + Gap, room.Width, 44);
+        Gui.Label(line, weapon?.Name ?? "", carried);
+        Gui.Label(line.Moved(0, 44), GearLine(), about);
+        Gui.Label(line.Moved(0, 88), LXLang.T("Weapons and uniform: ARMORY in the main menu"), about);
     }
 
-    /// <summary>Side by side: a weapon, a pistol, and what he may take along.</summary>
+    /// <summary>His weapons side by side; a press leads to where they are chosen.</summary>
     static void DrawKit(Rect room, int side)
     {
         var each = (room.Width - 2 * Gap) / 3;
-        Pick(room with { Width = each }, side, pistol: false);
-        Pick(room with { X = room.X + each + Gap, Width = each }, side, pistol: true);
-        DrawGear(room with { X = room.X + 2 * (each + Gap), Width = each });
-    }
+        Card(room with { Width = each }, primary: true);
+        Card(room with { X = room.X + each + Gap, Width = each }, primary: false);
+        var rest = room with { X = room.X + 2 * (each + Gap), Width = each };
+        Gui.Label(rest with { Height = rest.Height - 64 - Gap }, GearLine(), story);
+        LXTap.Button(rest with { Y = rest.Bottom - 64, Height = 64 }, "ARMORY", plain, () => LXArmory.Open(side));
 
-    static void DrawGear(Rect room)
-    {
-        var each = (room.Width - Gap) / 2;
-        Take(room with { Width = each }, LXGear.Launcher, "rocket", "RPG-7");
-        Take(room with { X = room.X + each + Gap, Width = each }, LXGear.ExtraPack, "backpack", LXLang.T("Backpack"));
-
-        static void Take(Rect at, LXGear thing, string icon, string name) => LXCards.Draw(at, LXIcons.Get(icon), name, "", () =>
+        void Card(Rect at, bool primary)
         {
-            Prefs.SetInt(GearKey, (int)(ChosenGear ^ thing));
-            Prefs.Save();
-        }, ChosenGear.HasFlag(thing));
-    }
-
-    /// <summary>One of those his side issues.</summary>
-    static void Pick(Rect at, int side, bool pistol)
-    {
-        const float Arrow = 44;
-        var now = Chosen(side, pistol);
-        LXTap.Button(at with { Width = Arrow }, "<", plain, () => Next(-1));
-        LXCards.Draw(new Rect(at.X + Arrow, at.Y, at.Width - 2 * Arrow, at.Height), now, pictured: true, "", () => Next(1), chosen: false);
-        LXTap.Button(new Rect(at.Right - Arrow, at.Y, Arrow, at.Height), ">", plain, () => Next(1));
-
-        void Next(int step)
-        {
-            var rack = Rack(side, pistol);
-            var next = rack[(Array.IndexOf(rack, now) + step + rack.Length) % rack.Length];
-            Prefs.SetString(pistol ? PistolKey : PrimaryKey, next.Id);
-            Prefs.Save();
+            if (LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary)) is { } weapon)
+                LXCards.Draw(at, weapon, pictured: true, "", () => LXArmory.OpenAt(side, "RIFLES"), chosen: false);
         }
     }
 }

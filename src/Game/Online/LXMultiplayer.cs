@@ -83,7 +83,7 @@ public sealed partial class LXMultiplayer : Component
     /// <summary>Whoever has joined a host, or came out of its battle, finds himself in its lobby.</summary>
     void FollowLobby()
     {
-        if (!LXNet.Active) (toldGear, choosesSide, metAt) = (null, true, -1);
+        if (!LXNet.Active) (told, choosesSide, metAt) = (null, true, -1);
         if (!LXNet.IsClient) return;
         if (LXNet.Me is { Pid: { Length: > 0 } pid } && Prefs.GetString(IdKey) != pid) Prefs.SetString(IdKey, pid);
         if (LXNet.InBattle) open = false;

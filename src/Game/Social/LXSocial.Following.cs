@@ -50,7 +50,7 @@ public sealed partial class LXSocial
         if (me.Team != LXBunker.Side) LXNet.Request(LXAsk.Side, static body => body.Write([(byte)LXBunker.Side, 0]));
         else if (LXNet.ServerInBattle)
         {
-            LXBunker.SendKit(LXBunker.Side);
+            LXKit.Send(LXKit.Chosen(LXBunker.Side));
             LXNet.Request(LXAsk.JoinBattle);
         }
     }

@@ -1,11 +1,14 @@
 namespace Lorvex;
 
-/// <summary>At his side's supply crate a soldier takes other weapons: now, and for his next lives.</summary>
+/// <summary>At his side's supply crate a soldier takes others of the weapons that he owns: now, and for his next lives.</summary>
 [NoLayoutPass]
 public sealed class LXLoadout : Component
 {
     /// <summary>Metres to the crate.</summary>
     const float Reach = 2.8f;
+
+    /// <summary>How wide he is shown beside his weapons, and how many rows of them leave room for him.</summary>
+    const float Mirror = 340, MostRows = 6;
 
     static readonly Vector2 size = new(216, 112);
 
@@ -15,7 +18,7 @@ public sealed class LXLoadout : Component
         finger = LXMap.SideButton with { Size = 28 };
 
     string primary = "", pistol = "";
-    bool launcher;
+    bool launcher, jammer;
 
     /// <summary>So many weapons were photographed: one in each frame, so that nothing halts.</summary>
     int pictured;
@@ -24,7 +27,7 @@ public sealed class LXLoadout : Component
 
     public static bool NearCrate(LXBrain? me) => me && me!.Alive && LXScreens.Possible && LXBaseCrate.Near(me.Team, me.Here, Reach);
 
-    /// <summary>What his side issues, by class and name, as an armoury has its racks.</summary>
+    /// <summary>What he owns of what his side may carry, by class and name, as an armoury has its racks.</summary>
     LXWeaponDef[] primaries = [], pistols = [];
 
     int columns;
@@ -69,19 +72,19 @@ public sealed class LXLoadout : Component
     {
         (primary, pistol) =
             (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
-        launcher = me.Launcher;
-        (primaries, pistols, pictured) =
-            (LXWeaponList.Issued(LXWeaponList.Primaries, me.Team), LXWeaponList.Issued(LXWeaponList.Pistols, me.Team), 0);
+        (launcher, jammer) = (me.Launcher, LXJammers.Has(me));
+        (primaries, pistols, pictured) = (Owned(LXWeaponList.Primaries), Owned(LXWeaponList.Pistols), 0);
         LXScreens.Show(LXScreens.Screen.Loadout);
+
+        LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
+            [.. LXWeaponList.Issued(all, me.Team).Where(static weapon => LXBravo.OwnsWeapon(weapon.Id))];
     }
 
     void Apply()
     {
-        var gear = (LXNet.Me?.Gear ?? LXGear.None) & LXGear.ExtraPack | (launcher ? LXGear.Launcher : LXGear.None);
+        var gear = (LXNet.Me?.Gear ?? LXGear.None) & LXGear.ExtraPack | (launcher ? LXGear.Launcher : LXGear.None)
+            | (jammer ? LXGear.Jammer : LXGear.None);
         LXKit.Ask(primary, pistol, gear);
-        Prefs.SetString("lx.primary", primary);
-        Prefs.SetString("lx.pistol", pistol);
-        Prefs.Save();
         LXNotice.Show(LXLang.T("Re-equipped: {0}", LXWeaponList.Get(primary)!.Name));
         LXScreens.Close();
     }
@@ -97,11 +100,18 @@ public sealed class LXLoadout : Component
                 LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
             return;
         }
-        columns = Math.Clamp((int)((width - 100) / (size.X + LXCards.Gap)), 4, 8);
-        var rows = (primaries.Length + columns - 1) / columns;
-        var inner = columns * (size.X + LXCards.Gap) - LXCards.Gap;
+        var aside = Mirror + LXCards.Gap;
+        columns = Columns(aside);
+        if (Rows() > MostRows) columns = Columns(aside = 0);
+        var rows = Math.Max(Rows(), 2);
+        var inner = aside + columns * (size.X + LXCards.Gap) - LXCards.Gap;
         var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + 1) * (size.Y + LXCards.Gap) + 36 + 100),
             LXLang.T("SUPPLY CRATE — LOADOUT"));
+        if (aside > 0)
+        {
+            LXPreview.Draw(room with { Width = Mirror, Height = room.Height - 70 }, me.Team, LXWeaponList.Get(primary));
+            room = room with { X = room.X + aside, Width = room.Width - aside };
+        }
         for (var i = 0; i < primaries.Length; i++)
         {
             var weapon = primaries[i];
@@ -110,19 +120,29 @@ public sealed class LXLoadout : Component
 
         var side = room with { Y = room.Y + rows * (size.Y + LXCards.Gap) + 36 };
         Gui.Label(new Rect(side.X, side.Y - 36, 600, 30), LXLang.T("SIDEARM"), heading);
-        for (var i = 0; i < pistols.Length && i < columns - 1; i++)
+        for (var i = 0; i < pistols.Length && i < columns - 2; i++)
         {
             var weapon = pistols[i];
             LXCards.Draw(Place(side, i), weapon, primaries.Length + i < pictured, "", () => pistol = weapon.Id, weapon.Id == pistol);
         }
-        var tube = Place(side, columns - 1);
-        Gui.Label(new Rect(tube.X, side.Y - 36, tube.Width, 30), LXLang.T("LAUNCHER"), heading);
-        LXCards.Draw(tube, LXIcons.Get("rocket"), "RPG-7", "", () => launcher = !launcher, launcher);
+        Gear(columns - 2, "JAMMER", "drone", "Drone jammer", "g:jammer", jammer, () => jammer = !jammer);
+        Gear(columns - 1, "LAUNCHER", "rocket", "RPG-7", "g:rpg7", launcher, () => launcher = !launcher);
 
         var foot = new Rect(room.Right - 2 * size.X - LXCards.Gap, room.Bottom - 58, size.X, 58);
-        LXTap.Button(foot with { X = room.X }, "UNIFORM", finger, LXArmory.AtCrate);
+        LXTap.Button(foot with { X = room.X - aside }, "UNIFORM", finger, LXArmory.AtCrate);
         LXTap.Button(foot, "CLOSE", finger, LXScreens.Close);
         LXTap.Button(foot.Moved(size.X + LXCards.Gap, 0), "EQUIP", equip, Apply);
+
+        int Columns(float aside) => Math.Clamp((int)((width - 100 - aside) / (size.X + LXCards.Gap)), 4, 8);
+        int Rows() => (primaries.Length + columns - 1) / columns;
+
+        void Gear(int place, string title, string icon, string name, string item, bool chosen, Action choose)
+        {
+            var card = Place(side, place);
+            Gui.Label(new Rect(card.X, side.Y - 36, card.Width, 30), LXLang.T(title), heading);
+            var owned = LXBravo.Owns(item);
+            LXCards.Draw(card, LXIcons.Get(icon), LXLang.T(owned ? name : "Locked (Armory)"), "", owned ? choose : null, chosen);
+        }
     }
 
     Rect Place(Rect room, int index) =>
