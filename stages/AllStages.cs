@@ -20,7 +20,7 @@ static class AllStages
         var unsteady = new List<(string Name, string Line)>();
         // one by one, so that nobody waits for a neighbour's long ones
         Parallel.ForEach(Partitioner.Create(stages, EnumerablePartitionerOptions.NoBuffering),
-            new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) }, name =>
+            new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount * 5 / 8) }, name =>
         {
             var line = PlayOne(name, Path.Combine(shots, name));
             lock (stages)
