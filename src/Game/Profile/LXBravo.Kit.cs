@@ -17,7 +17,7 @@ public sealed partial class LXBravo
 
     public static string EquippedWeapon(int side, bool primary)
     {
-        var usual = LXWeapons.Remap(primary ? BasePrimary(side) : OwnPistol);
+        var usual = LXWeapons.Remap(primary ? BasePrimary(side) : LXWeaponList.Holds(OwnPistol) ? OwnPistol : LXWeaponList.DefaultPistol);
         var chosen = LXWeapons.Remap(Prefs.GetString(Worn(side, primary ? "prim" : "pist"), usual));
         return OwnsWeapon(chosen) && (!primary || ForTeam(chosen, side)) ? chosen : usual;
     }
