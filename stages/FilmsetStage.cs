@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A director at work: he chooses a map, places ten soldiers of both sides and a vehicle, draws their ways, lets it rain at dusk and
-/// strikes fall on cue. All by the buttons of the set, the keys, the mouse and fingers.
+/// strikes fall on cue. All by the buttons of the set, the keys, the mouse and fingers. With -lxreel all of it is filmed, as with F10.
 /// </summary>
 public sealed class FilmsetStage : Stage
 {
@@ -26,6 +26,7 @@ public sealed class FilmsetStage : Stage
         yield return Press("REVIRURO");
         yield return Wait.Until(static () => Set.Eye.Ready && !LXLoader.Busy);
         yield return Fly();
+        if (Switches.Has("-lxreel")) Inject.Tap(Key.F10);
         yield return Cast();
         yield return Walk();
         yield return Drive();
@@ -226,7 +227,7 @@ public sealed class FilmsetStage : Stage
             yield return Wait.Seconds(0.9f);
             yield return Film($"10-runs-{i}");
         }
-        Inject.Tap(Key.F10);
+        if (!Switches.Has("-lxreel")) Inject.Tap(Key.F10);
         yield return Wait.Frames(4);
         Check(Set.Reel.Length != null, "F10 doesn't film");
         Inject.Tap(Key.F10);

@@ -293,8 +293,9 @@ public sealed class MotionStage : PlayerStage
         yield return Wait.Until(() => LXBattle.Instance!.Possessed is { Alive: true } next && next != me);
         for (var frame = 0; frame < 8; frame++)
         {
-            yield return Picture($"life-{frame}");
+            // at first there is nothing to see yet
             yield return Wait.Frames(7);
+            yield return Picture($"life-{frame}");
         }
     }
 

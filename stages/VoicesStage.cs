@@ -99,6 +99,8 @@ public sealed class VoicesStage : Stage
         // he stands at Marko's right
         serhiy.Do("meet 10");
         yield return Wait.Until(() => Vector3.Distance(me.Here, him.Here) is > 5 and < 14);
+        // he is seen on his way there
+        yield return Wait.Real(1);
         var way = (him.Here - me.Here).Flat.Normalised;
         LXBattle.TestLookAt = me.Here + Vector3.Cross(way, Vector3.UnitY) * 30 + Vector3.UnitY * 1.6f;
         yield return Wait.Real(1);
