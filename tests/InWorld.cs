@@ -14,6 +14,8 @@ public abstract class InWorld : IDisposable
         Time.LockedRate = 50;
         Time.Scale = 1;
         Rand.Repeat(1);
+        // nobody plays on in a battle of the test before
+        if (LXNet.Active) LXNet.Leave("");
         LXCursor.Hold(false);
         Listener.Paused = false;
         (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);

@@ -239,11 +239,14 @@ public sealed class BotTests : InWorld
         LXStartUp.Begin<LXOffensive>();
         new Node("director").Add<LXBattle>();
         var group = Enumerable.Range(0, 5).Select(i => Soldier(0, i * 3, 0)).ToList();
+        // a scene that is there only now would forget the order
+        Frames(5);
         LXOffensive.Give(0, LXOffensive.Order.Attack, new Vector3(0, 0, 40), "Marko");
         Frames(2);
         Assert.All(group, soldier =>
         {
-            Assert.True(soldier.Attack && soldier.Storming);
+            Assert.True(soldier.Attack && soldier.Storming, $"{LXNet.State} {LXScenes.CurrentMap} {LXFrontGame.Active} "
+                + $"{LXOffensive.OrderActive(0)} {soldier.Alive} {soldier.GoingToCar}");
             Assert.InRange((soldier.Objective - new Vector3(0, 0, 40)).Length(), 2.4f, 8.6f);
             Assert.All(group, other => Assert.True(other == soldier || Vector3.Distance(other.Objective, soldier.Objective) > 1.5f));
         });
