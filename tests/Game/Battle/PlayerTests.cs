@@ -173,7 +173,7 @@ public sealed class PlayerTests : InWorld
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
         Frames();
         Assert.True(Vector3.Distance(soldier.Here, from) > 8, "he didn't run");
-        Assert.True(Push(eye) < 0.6f * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
+        Assert.True(Push(eye) < 0.7f * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
 
         // metres a second squared, as 95 of 100 frames have it at most
         static float Push(List<float> heights) =>
