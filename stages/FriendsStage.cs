@@ -72,7 +72,7 @@ public sealed class FriendsStage : Stage
         yield return Wait.Until(static () => LXMultiplayer.Found);
         yield return Wait.Real(0.3);
         yield return Picture("2-servers");
-        yield return Click(1380, 238, static () => LXNet.Active);
+        yield return Click(1170, 238, static () => LXNet.Active);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle && LXNet.Players.Count == 2);
         other.Do("squad Foxes");
         other.Do("enter");

@@ -26,7 +26,7 @@ public sealed partial class LXBunker
     static readonly (string Label, Action Open)[] shortcuts =
     [
         ("FRIENDS", LXSocial.Open), ("STATS", LXArmory.OpenStats), ("QUESTS", LXQuests.Open),
-        ("DISCORD", static () => Device.OpenPage(LXConfig.SocialSite + "/discord")),
+        ("DISCORD", LXSite.OpenCommunity),
     ];
 
     static readonly Dictionary<Spot, string> offers = new()

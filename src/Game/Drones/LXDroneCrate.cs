@@ -48,6 +48,9 @@ public sealed class LXDroneCrate : Component
         else if (near && LXActions.DroneCrate.Pressed) Toggle();
     }
 
+    /// <summary>Also from beside the weapons: a gamepad has no key of its own for it.</summary>
+    internal static void Show() => World.First<LXDroneCrate>()?.Toggle();
+
     void Toggle()
     {
         owned = [.. LXDroneKind.All.Where(static kind => kind.Number == 0 || LXBravo.Owns($"d:{kind.Number}"))];

@@ -3,8 +3,11 @@ namespace Lorvex;
 /// <summary>The player flies a drone: he sees what it sees, and his soldier crouches over the tablet meanwhile.</summary>
 public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 {
-    /// <summary>Degrees: how far one looks up and down, and what the lens takes in; a camera drone's sees less, and more of it.</summary>
-    const float HighestLook = -80, LowestLook = 70, FieldOfView = 100, CameraView = 56, ClosestView = 4;
+    /// <summary>Degrees: how far one looks up and down.</summary>
+    internal const float HighestLook = -70, LowestLook = 80;
+
+    /// <summary>Degrees that the lens takes in; a camera drone's sees less, and more of it.</summary>
+    const float FieldOfView = 100, CameraView = 56, ClosestView = 4;
 
     /// <summary>Metres: its own nose is before the lens.</summary>
     const float Near = 0.02f;
@@ -137,17 +140,19 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         else (flown.Yaw, flown.Pitch) = (yaw, pitch);
     }
 
-    /// <summary>The mouse turns the drone, and its camera up and down; so do keys and a gamepad's cross.</summary>
+    /// <summary>The mouse turns the drone, and its camera up and down; so do keys. A gamepad's cross turns it to all sides.</summary>
     void LookAround(LXDrone flown, LXDji camera, float right, float up)
     {
+        var aside = 0f;
         if (LXTouchControls.PadRecent && Gamepads.Current is { } pad)
         {
             (flown.Stick, var turn) = LXDji.PadSticks(pad.LeftStick, pad.RightStick);
             right = turn * Time.Delta;
-            up = 0;
+            (up, aside) = (0, MathF.Round(pad.DPad.X));
         }
         var keys = (LXActions.CameraUp.Held ? 1 : 0) - (LXActions.CameraDown.Held ? 1 : 0);
-        camera.Look(up + keys * GimbalRate * Time.UnscaledDelta, 0);
+        var turned = GimbalRate * Time.UnscaledDelta;
+        camera.Look(up + keys * turned, aside * turned);
         if (LXActions.CameraZoom.Pressed) camera.CycleZoom();
         flown.Yaw = yaw += right;
     }

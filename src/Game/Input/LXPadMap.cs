@@ -31,10 +31,21 @@ public static class LXPadMap
         LXActions.Fire, LXActions.Sprint, LXActions.Raise, LXActions.Bandage, LXActions.HoldBreath, LXActions.Tablet, LXActions.FireMode,
     ];
 
+    /// <summary>For who flies a camera drone: its cross turns the camera, which also looks aside by it.</summary>
+    static int Gimbal(int slot) => slot switch
+    {
+        Up => (int)LXActions.CameraUp.Code,
+        Down => (int)LXActions.CameraDown.Code,
+        LB => (int)LXActions.Thermal.Code,
+        RB => (int)LXActions.CameraZoom.Code,
+        _ => None,
+    };
+
     /// <summary>Where it depends on what he has or does: with a jammer, or flying a drone.</summary>
     internal static int Usual(int slot) => slot switch
     {
         L3 => SprintToggle,
+        >= Up or LB or RB when LXPiloting.Drone is { Dji: not null } => Gimbal(slot),
         Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
         Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,
         _ => (int)usual[slot].Code,

@@ -153,7 +153,7 @@ public static partial class LXNet
     static void FlyDrone(LXPlayer player)
     {
         if (!player.HasDrone || player.Soldier?.Pilot.Drone is not { Flying: true } drone || LXDrones.Parked(drone)) return;
-        (drone.Yaw, drone.Pitch) = (player.DroneYaw, Math.Clamp(player.DronePitch, -80, 70));
+        (drone.Yaw, drone.Pitch) = (player.DroneYaw, Math.Clamp(player.DronePitch, LXPiloting.HighestLook, LXPiloting.LowestLook));
         (drone.Stick, drone.Boost) = (Vector3.Clamp(player.DroneStick, -Vector3.One, Vector3.One), player.DroneBoost);
         if (player.DroneAcro) LXFpv.SetRemote(drone, player.DroneAtt, player.DroneThr, player.DroneBoost);
         else LXFpv.ClearRemote(drone);

@@ -14,6 +14,9 @@ public static class LXSite
         PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower, Converters = { new AnyText() },
     };
 
+    /// <summary>Where its players meet: the service knows the way.</summary>
+    public static void OpenCommunity() => Platform.Device.OpenPage(LXConfig.SocialSite + "/discord");
+
     /// <param name="path">Behind the service's address: "/api/...".</param>
     public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);
 

@@ -13,7 +13,10 @@ public sealed partial class LXMultiplayer
 
     static readonly string[] noNames = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
 
+    const float ServerStep = 136, FriendsWide = 480;
+
     string playerName = "";
+    Vector2 serversSeen;
 
     /// <summary>What they answered last, by address and port.</summary>
     readonly SortedDictionary<string, LXNet.ServerInfo> servers = [];
@@ -92,18 +95,25 @@ public sealed partial class LXMultiplayer
 
     void DrawOnline(Rect panel)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge - FriendsWide - 24);
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("SERVERS"), title);
         Gui.Label(new Rect(x, panel.Y + 92, inner, 34),
             LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
-        LXTap.Button(new Rect(panel.Right - Edge - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
-        for (var i = 0; i < LXConfig.ServerPorts.Length; i++)
-        {
-            var port = LXConfig.ServerPorts[i];
-            DrawServer(new Rect(x, panel.Y + 146 + i * 136, inner, 124), $"LORVEX #{i + 1}", port,
-                servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{port}"));
-        }
+        LXTap.Button(new Rect(x + inner - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
+        var (ports, room) = (LXConfig.ServerPorts, new Rect(x, panel.Y + 146, inner, 770));
+        using (Gui.Scroll(room, ref serversSeen, new(inner, ports.Length * ServerStep)))
+            for (var i = 0; i < ports.Length; i++)
+                DrawServer(new Rect(0, i * ServerStep, inner - (ports.Length * ServerStep > room.Height ? 24 : 0), ServerStep - 12),
+                    LXAccount.ServerNames.GetValueOrDefault(ports[i], $"LORVEX #{i + 1}"), ports[i],
+                    servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{ports[i]}"));
+        DrawFriends(panel);
         DrawFoot(panel, "BACK");
+    }
+
+    /// <summary>Who of his friends is there, and his group: it follows him.</summary>
+    static void DrawFriends(Rect panel)
+    {
+        using (Gui.Area(new Rect(panel.Right - Edge - FriendsWide, panel.Y + 146, FriendsWide, 770))) LXSocial.OnlineColumn(FriendsWide);
     }
 
     void DrawServer(Rect room, string name, int port, LXNet.ServerInfo? told)
@@ -115,8 +125,10 @@ public sealed partial class LXMultiplayer
         Gui.Fill(room with { Width = 4 }, open ? LXUiSkin.Accent : LXUiSkin.Line);
         var x = room.X + 22;
         Gui.Label(new Rect(x, room.Y + 8, room.Width - 280, 42), name, title with { Size = 30 });
+        // some servers are named after what is played there
+        var modeTold = name.Contains(mode, StringComparison.OrdinalIgnoreCase) ? "" : "·  " + LXLang.T(mode);
         foreach (var (word, color) in new[] { ("UKRAINE", LXFactions.TeamColors[0]), ("vs", LXUiSkin.Muted),
-            ("RUSSIA", LXFactions.TeamColors[1]), ("·  " + LXLang.T(mode), LXUiSkin.Text) })
+            ("RUSSIA", LXFactions.TeamColors[1]), (modeTold, LXUiSkin.Text) })
         {
             var text = LXLang.T(word);
             Gui.Label(new Rect(x, room.Y + 48, 400, 32), text, head, color);

@@ -4,7 +4,6 @@ namespace Lorvex;
 /// The way into a battle: on the game's servers (LXMultiplayer.Online.cs), with friends (.Direct.cs), alone against bots
 /// (.Offline.cs). Whoever has joined a host sees its lobby instead (.Lobby.cs). What was chosen is there again the next time.
 /// </summary>
-[NoLayoutPass]
 public sealed partial class LXMultiplayer : Component
 {
     /// <summary>Of the panel, in a screen 1080 high; the lobby has more to show.</summary>
@@ -119,10 +118,16 @@ public sealed partial class LXMultiplayer : Component
         if (!open || LXLoader.Busy || LXArmory.IsOpen) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);
-        Gui.Backdrop(LXUiSkin.OverMenu);
-        var size = new Vector2(MathF.Min(width - 40, LXNet.IsClient ? LobbyWidth : MostWidth),
+        var size = new Vector2(MathF.Min(width - 40, LXNet.IsClient || page == Page.Online ? LobbyWidth : MostWidth),
             !LXNet.IsClient && page == Page.Home ? HomeHeight : Height);
         var panel = Rect.Around(new(width / 2, 540), size.X, size.Y);
+        if (Gui.Pass == GuiPass.Layout)
+        {
+            // all else has its place
+            if (!LXNet.IsClient && page == Page.Online) DrawFriends(panel);
+            return;
+        }
+        Gui.Backdrop(LXUiSkin.OverMenu);
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
         if (LXNet.IsClient) DrawLobby(panel);

@@ -32,7 +32,11 @@ public static class LXRewards
             Log.Warn($"[LX] gain refusé (pas un serveur officiel) : {amount} {reason}");
             return;
         }
-        if (Regex.Match(reason, "item:([a-z0-9:]+)") is { Success: true } item) LXBravo.Own(item.Groups[1].Value);
+        if (Regex.Match(reason, "item:([a-z0-9:]+)") is { Success: true } item)
+        {
+            LXBravo.Own(item.Groups[1].Value);
+            LXAccount.SaveNow();
+        }
         LXBravo.Add(amount, reason);
     }
 }

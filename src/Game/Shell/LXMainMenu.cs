@@ -33,7 +33,7 @@ public static class LXMainMenu
 
         var x = -28f;
         Corner("Quit", "exit", LXUi.Bad, 156, static () => Engine.Quit());
-        Corner("Discord", "talk", new Color(0.4f, 0.45f, 0.95f), 200, NotYet);
+        Corner("Discord", "talk", new Color(0.4f, 0.45f, 0.95f), 200, LXSite.OpenCommunity);
         Corner("Quests", "crown", LXUiSkin.Accent, 200, LXQuests.Open);
         Corner("Friends", "team", LXUiSkin.Accent, 200, LXSocial.Open);
         Corner("Stats", "chart", new Color(0.55f, 0.75f, 0.95f), 200, LXArmory.OpenStats);
@@ -55,12 +55,8 @@ public static class LXMainMenu
 
         void Corner(string title, string icon, Color accent, float width, Action act)
         {
-            var button = LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
-            // nobody should expect anything behind it yet
-            if (act == NotYet) button.Node.Add<CanvasFade>().Alpha = 0.45f;
+            LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
             x -= width + 16;
         }
     }
-
-    static void NotYet() => LXNotice.Show("This page comes with a later version.");
 }

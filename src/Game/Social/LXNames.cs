@@ -16,7 +16,7 @@ public sealed class LXNames : Component
 
     public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
 
-    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXGameMaster.On;
+    static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXPhone.Open || LXPiloting.Busy || LXGameMaster.On;
 
     protected override void DrawGui()
     {

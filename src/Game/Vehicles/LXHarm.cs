@@ -44,6 +44,7 @@ public sealed class LXHarm(LXCar car)
         if (away > reach) return;
         Damage(onArmour * power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
         if (!car.Body) return;
+        car.BlownAt = Time.Now;
         var way = (car.Node.PointToWorld(car.BodyBox.Centre) - centre).Normalised + new Vector3(0, 0.6f, 0);
         car.Body.AddForceAt(way * power * BlastPush * MathF.Sqrt(car.Kind.MassShare) * (1 - away / reach), nearest, Push.Impulse);
     }

@@ -90,6 +90,11 @@ public sealed partial record LXVehKind
     /// <summary>On roads where everybody fights on foot, and among strangers.</summary>
     static readonly string[] lightOnly = ["M1114", "Tigr", "Ural"];
 
+    /// <summary>What bots take from their tent: tanks, trucks and all the rest are for players.</summary>
+    static readonly string[] forBots = ["M1114", "Tigr", "BTR80"];
+
+    public bool ForBots => forBots.Contains(Id);
+
     /// <summary>Its model is there. One decides for both sides.</summary>
     public bool Available => LXModels.Get(ModelFor(0)) != null;
 

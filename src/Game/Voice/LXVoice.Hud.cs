@@ -13,7 +13,7 @@ public sealed partial class LXVoice
 
     static readonly Style sign = line with { };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXMap.Open && !LXRealism.DeadScreen
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Any && !LXRealism.DeadScreen
         && !LXGameMaster.On
         && LXBattle.Instance?.Possessed is { Alive: true };
 

@@ -55,6 +55,17 @@ public sealed class HarmTests : InWorld
         Assert.False(car);
     }
 
+    /// <summary>Without a driver it is kept from jumping, but not when a mine lifts it.</summary>
+    [Fact]
+    public void ABlastThrowsAnEmptyVehicle()
+    {
+        var car = Park("M1114");
+        var before = car.Node.Position.Y;
+        car.Harm.Blast(car.Node.PointToWorld(car.BodyBox.Centre with { Y = 0 }), 0.55f, null);
+        Seconds(0.25f);
+        Assert.True(car.Node.Position.Y - before > 0.35f, $"{car.Node.Position.Y - before}");
+    }
+
     /// <summary>Who stands in its way, and what becomes of him.</summary>
     [Theory]
     [InlineData(12, 1, 0, false, true)]

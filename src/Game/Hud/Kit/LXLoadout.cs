@@ -130,6 +130,8 @@ public sealed class LXLoadout : Component
 
         var foot = new Rect(room.Right - 2 * size.X - LXCards.Gap, room.Bottom - 58, size.X, 58);
         LXTap.Button(foot with { X = room.X - aside }, "UNIFORM", finger, LXArmory.AtCrate);
+        if (LXDroneCrate.Near(me))
+            LXTap.Button(foot with { X = room.X - aside + size.X + LXCards.Gap }, "DRONES", finger, LXDroneCrate.Show);
         LXTap.Button(foot, "CLOSE", finger, LXScreens.Close);
         LXTap.Button(foot.Moved(size.X + LXCards.Gap, 0), "EQUIP", equip, Apply);
 

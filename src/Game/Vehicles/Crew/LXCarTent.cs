@@ -150,13 +150,13 @@ public sealed class LXCarTent : Component
         }
     }
 
-    /// <summary>For bots, in a war against them: whatever their side has. They leave some for players.</summary>
+    /// <summary>For bots, in a war against them. They leave some for players.</summary>
     public static LXCar? BotSpawn(int side)
     {
         const int ofASide = 2, inAll = 6;
         if (!LXNet.OfflineWar || LXNet.IsClient || Of(side) is not { } tent || tent.Standing()
             || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
-        var kinds = LXVehKind.ForTeam(side).FindAll(static kind => !kind.Heli);
+        var kinds = LXVehKind.ForTeam(side).FindAll(static kind => kind.ForBots);
         return kinds.Count == 0 ? null : LXCar.Spawn(kinds[Rand.Range(0, kinds.Count)].Id, tent.Spot, tent.Turned, side);
     }
 }
