@@ -46,6 +46,9 @@ public sealed partial class Gait
     /// <summary>Metres up for each metre ahead from which he takes stairs: no slope that one runs up is as steep.</summary>
     const float Stairs = 0.45f;
 
+    /// <summary>Metres a second: stairs that he sees late don't throw his foot up.</summary>
+    const float Quickest = 5;
+
     /// <summary>He runs: both feet may be in the air.</summary>
     bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < Stairs * walk.Speed;
 
@@ -163,7 +166,8 @@ public sealed partial class Gait
         // along the slope that he leaves, then along the one that he comes to; up a step before it is ahead, down when it is behind
         var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
-        foot.Place.Y = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
+        var height = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
+        foot.Place.Y = share >= 1 ? height : Math.Clamp(height, foot.Place.Y - Quickest * dt, foot.Place.Y + Quickest * dt);
         if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
         foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift
             + 0.02f * MathF.Sin(MathF.PI * foot.Done));
