@@ -25,8 +25,9 @@ public sealed class Store : IDisposable
         data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = settings["Data"] ?? "site.db",
             Pooling = false }.ToString());
         data.Open();
+        // no transaction may change this
+        using (var journal = Command("PRAGMA journal_mode = WAL", [])) journal.ExecuteNonQuery();
         Run($"""
-            PRAGMA journal_mode = WAL;
             CREATE TABLE IF NOT EXISTS player (pid INTEGER PRIMARY KEY AUTOINCREMENT, account TEXT UNIQUE COLLATE NOCASE, salt BLOB,
                 hash BLOB, save TEXT);
             CREATE TABLE IF NOT EXISTS device (id TEXT PRIMARY KEY, tag TEXT NOT NULL, pid INTEGER NOT NULL);

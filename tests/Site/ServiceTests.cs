@@ -17,7 +17,7 @@ public sealed class ServiceTests : IAsyncLifetime
     const string Save = """{"name":"strs","ints":{"lx.bravo":150},"strs":{"lx.name":"a \"b\" \\ \n"},"flts":{}}""";
 
     readonly string folder = Directory.CreateTempSubdirectory("lorvex-site").FullName;
-    readonly HttpClient web = new();
+    HttpClient web = null!;
     WebApplication site = null!;
 
     public async Task InitializeAsync()
@@ -25,13 +25,18 @@ public sealed class ServiceTests : IAsyncLifetime
         site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1",
             "--Admins:0", "Ann", "--Teams:Wolves:0", "bob");
         await site.StartAsync();
-        web.BaseAddress = new Uri(site.Urls.First());
+        web = new HttpClient { BaseAddress = new Uri(site.Urls.First()) };
+    }
+
+    async Task Stop()
+    {
+        web.Dispose();
+        await site.DisposeAsync();
     }
 
     public async Task DisposeAsync()
     {
-        web.Dispose();
-        await site.DisposeAsync();
+        await Stop();
         Directory.Delete(folder, recursive: true);
     }
 
@@ -67,6 +72,11 @@ public sealed class ServiceTests : IAsyncLifetime
         var mine = await Get($"/api/me?device={annsLaptop}");
         Assert.True(mine.GetProperty("linked").GetBoolean() && mine.GetProperty("has_save").GetBoolean());
         Assert.Equal(Save, (await Get($"/api/load?device={annsLaptop}")).GetProperty("save").GetRawText());
+
+        // the service may be started anew
+        await Stop();
+        await InitializeAsync();
+        Assert.Equal(Save, (await Get($"/api/load?device={ann}")).GetProperty("save").GetRawText());
 
         // a new account on that machine takes nothing of hers along
         await Link(annsLaptop, "Bob", "battery staple");
