@@ -51,7 +51,7 @@ public sealed partial class LXBunker
 
     protected override void DrawGui()
     {
-        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Current == LXGameState.State.Paused || LXSettings.Open) return;
+        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Current != LXGameState.State.Playing || LXSettings.Open) return;
         Gui.Depth = -50;
         if (PanelOpen) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);

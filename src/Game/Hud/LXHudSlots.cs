@@ -14,6 +14,9 @@ public static class LXHudSlots
     /// <summary>Where rows begin, how high, and how near they come to the middle of the screen, in its heights.</summary>
     static readonly (float X, float Y, float Clear)[] rows = [(4.2f, -0.6f, 0.42f), (6, -1.5f, 0.1f)];
 
+    /// <summary>The quiet bar at the top is shorter than the others: more of them have room beside it.</summary>
+    const float ClearOfQuietBar = 0.28f;
+
     static readonly (float X, float Y) left = (-2.4f, -1.5f);
 
     static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = Color.White };
@@ -24,11 +27,14 @@ public static class LXHudSlots
     public static Rect Slot(int slot)
     {
         if (slot == Jam) return LXTouchControls.SlotRect(JamAt, rows[0].Y, Radius);
-        foreach (var (x, y, clear) in rows)
+        foreach (var (x, y, usual) in rows)
+        {
+            var clear = LXPcHud.Realistic ? MathF.Min(usual, ClearOfQuietBar) : usual;
             for (var place = 0; LXTouchControls.SlotRect(x + place * Step, y, Radius) is var room
                 && room.X >= Window.Width / 2f + clear * Window.Height; place++)
                 if (--slot == 0)
                     return room;
+        }
         return LXTouchControls.SlotRect(left.X - (slot - 1) * Step, left.Y, Radius);
     }
 

@@ -68,7 +68,10 @@ public sealed partial class LXMultiplayer
         Gui.Label(new Rect(x, y + 72, inner, 64),
             LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
 
+        if (asksName && playerName == "" && LXTouchControls.Desktop) Gui.EditNext();
+        asksName = false;
         Ask(new Rect(x, y + 170, 700, 98), "Your nickname (required to play online)", ref playerName, NameLength);
+        var entered = Gui.Submitted;
         var named = ValidName(playerName, out var why);
         var id = Prefs.GetString(IdKey);
         if (!named) Gui.Label(new Rect(x, y + 276, inner, 34), LXLang.Heard(why), wrong);
@@ -78,17 +81,20 @@ public sealed partial class LXMultiplayer
         using (Gui.Keep())
         {
             Gui.Enabled = named;
-            LXTap.Button(new Rect(x, y + 340, inner, 110), named ? "PLAY ONLINE" : "PLAY ONLINE  (choose a nickname first)", start, () =>
-            {
-                Remember();
-                servers.Clear();
-                Go(Page.Online);
-            });
+            LXTap.Button(new Rect(x, y + 340, inner, 110), named ? "PLAY ONLINE" : "PLAY ONLINE  (choose a nickname first)", start, List);
         }
+        if (entered && named) List();
         Gui.Label(new Rect(x, y + 462, inner, 34), LXLang.T("Ukraine vs Russia: the persistent war on the Lorvex server."), about);
         Gui.Label(new Rect(x, y + 500, inner, 34),
             LXLang.T("Solo against bots, or a game with friends on the same Wi-Fi: OFFLINE in the main menu."), about);
         DrawFoot(panel, "BACK");
+
+        void List()
+        {
+            Remember();
+            servers.Clear();
+            Go(Page.Online);
+        }
     }
 
     // ---- the servers ----

@@ -30,6 +30,9 @@ public sealed partial class LXMultiplayer : Component
     Page page;
     bool open;
 
+    /// <summary>The page with his name has just opened.</summary>
+    bool asksName;
+
     /// <summary>The name of the page that is open; empty: none.</summary>
     internal static string Showing => inst && inst!.open ? inst.page.ToString() : "";
 
@@ -50,7 +53,7 @@ public sealed partial class LXMultiplayer : Component
     static void Open(Page page)
     {
         inst = LXStartUp.Begin<LXMultiplayer>();
-        (inst.page, inst.open) = (page, true);
+        (inst.page, inst.open, inst.asksName) = (page, true, page == Page.Home);
         LXUiSound.Open();
     }
 

@@ -22,8 +22,8 @@ public sealed partial class LXVoice
     protected override void DrawGui()
     {
         if (!LXNet.InBattle) return;
-        if (Visible) Button(LXHudSlots.Mic, "MIC", Talking && !RadioOn ? speaking : Color.White, SwitchMic);
-        if (RadioVisible) Button(LXHudSlots.Radio, "RADIO", Talking && RadioOn ? onRadio : Color.White, SwitchRadio);
+        if (Visible) Button(LXHudSlots.Mic, "MIC", LXActions.Voice, Talking && !RadioOn ? speaking : Color.White, SwitchMic);
+        if (RadioVisible) Button(LXHudSlots.Radio, "RADIO", LXActions.Radio, Talking && RadioOn ? onRadio : Color.White, SwitchRadio);
         if (Gui.Pass != GuiPass.Repaint) return;
         DrawSigns();
         var width = Gui.ScaleTo(1080);
@@ -33,11 +33,13 @@ public sealed partial class LXVoice
         if (Time.Unscaled - lastRadio.At < MarkedSeconds) Gui.Label(new Rect(0, 810, width, 54), $"((•)) RADIO  ·  {lastRadio.Name}", line);
     }
 
-    static void Button(int slot, string name, Color tint, Action press)
+    static void Button(int slot, string name, LXKeys.Action key, Color tint, Action press)
     {
         var room = LXHudSlots.Slot(slot);
         LXHudSlots.Draw(room, "", tint);
         LXTap.Button(room, name, LXHudSlots.TextStyle(room), press);
+        // a mouse that turns his head can't press them
+        if (LXPcHud.Pc) Gui.Label(room.Moved(0, 0.72f * room.Height), LXPcHud.Key(key), LXHudSlots.TextStyle(room), tint);
     }
 
     static void DrawSigns()

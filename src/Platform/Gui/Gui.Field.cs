@@ -20,6 +20,11 @@ public static partial class Gui
     /// <summary>Return was pressed in the field that was drawn last.</summary>
     public static bool Submitted { get; private set; }
 
+    static bool editsNext;
+
+    /// <summary>Into the field that is drawn next one can type without a click.</summary>
+    public static void EditNext() => editsNext = true;
+
     /// <summary>A text to write in; true when it was changed. Typed and pasted text is cut to the length and to what is accepted.</summary>
     public static bool Field(Rect room, ref string text, int longest = 256, Func<char, bool>? accepts = null, string hint = "",
         Style? style = null) =>
@@ -49,6 +54,8 @@ public static partial class Gui
         {
             case GuiPass.Repaint:
                 Note(id, Kind.Field, room);
+                if (editsNext && Enabled) Focus(id);
+                editsNext = false;
                 // Tab or the gamepad may have brought it here
                 if (focused == id && !Input.TextEntry) BeginEditing(text.Length, all: true);
                 PaintField(room, inside, text, hint, style, id, secret);
@@ -196,6 +203,7 @@ public static partial class Gui
         var shown = Displayed(text, secret);
         if (focused != id)
         {
+            Frame(room, shade.Text.WithAlpha(0.22f), 1);
             if (text.Length > 0) Print(inside, shown, style, shade.Text);
             else if (hint.Length > 0) Print(inside, hint, style, shade.Text.WithAlpha(0.4f));
             return;
