@@ -63,7 +63,9 @@ public sealed partial class LXBattle
                 ? attacker.Brain : null;
             if (killer && killer != soldier && killer.Team != soldier.Team)
             {
-                killer.Kills++;
+                var credited = killer!;
+                while (credited.NextLife is { } next && next) credited = next;
+                credited.Kills++;
                 if (killer.Team is 0 or 1) TeamKills[killer.Team]++;
             }
             AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled,

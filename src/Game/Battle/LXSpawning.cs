@@ -58,7 +58,7 @@ public static partial class LXSpawning
             : LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice);
         if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman, facing) is not { } soldier) return;
         // what he did in this battle stays his
-        soldier.Kills = player.Soldier?.Kills ?? 0;
+        if (player.Soldier is { } before) (soldier.Kills, before.NextLife) = (before.Kills, soldier);
         (player.Soldier, player.DeadSince) = (soldier, -1);
         // an old press must not move a new soldier
         (player.Pending, player.HasInput) = (default, false);

@@ -10,7 +10,8 @@ public sealed partial class LXBunker
     static readonly (Spot Spot, string Mark, float Radius)[] spots =
     [
         (Spot.Loadout, "LX_loadout", 1.9f), (Spot.Armory, "LX_armory", 2.4f), (Spot.Flag, "LX_flag_use", 2.3f), (Spot.Exit, "LX_exit", 2),
-        (Spot.Range, "LX_range", 2.2f),
+        // and whoever climbs the stairs to the daylight finds the same door
+        (Spot.Exit, "LX_day", 2.5f), (Spot.Range, "LX_range", 2.2f),
     ];
 
     /// <summary>Metres: on another floor he isn't near.</summary>
@@ -39,8 +40,9 @@ public sealed partial class LXBunker
             return kept.At;
         }
         var at = Mark(player == 0 ? "LX_spawn" : $"LX_friend_{(player - 1) % FriendMarks}", Mark("LX_spawn"));
-        // whoever comes home sees the fire first
-        facing = (Mark("LX_fire", Mark("LX_flag_use", at + Vector3.UnitZ)) - at).Flat;
+        // whoever comes home sees the fire first, and beside it the way out
+        var fire = (Mark("LX_fire", Mark("LX_flag_use", at + Vector3.UnitZ)) - at).Flat.Normalised;
+        facing = fire + (Mark("LX_out", at) - at).Flat.Normalised;
         return at + Above * Vector3.UnitY;
     }
 

@@ -223,26 +223,52 @@ public sealed partial class LXBattleHud
             Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
-    const float Goal = 17, GoalTop = 35;
+    /// <summary>A mark on the compass; and how much of it stays while the view rests: it is what leads a newcomer.</summary>
+    const float Goal = 18, GoalTop = 35, GoalWithWay = 62, GoalRests = 0.8f;
 
-    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 12, Align = Align.MiddleCenter };
+    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 13, Align = Align.MiddleCenter };
 
-    /// <summary>Which way the points lie that are fought for. True when one lies straight ahead, where the bearing would stand.</summary>
+    readonly List<(LXBasePoint Point, float Off, float Far)> goals = [];
+    string goalText = "";
+    int goalMetres = -1;
+
+    /// <summary>
+    /// Which way the points lie that are fought for, and how far it is to the next one to take. True when one lies straight ahead, where
+    /// the bearing would stand.
+    /// </summary>
     bool Goals(float middle, float now, float alpha)
     {
-        var ahead = false;
+        goals.Clear();
         foreach (var point in LXBasePoint.All)
         {
             if (!point || point.HomeBase) continue;
-            var off = MathF.IEEERemainder((point.Node.Position - director.View!.Node.Position).Flat.Heading - now, 360);
+            var way = (point.Node.Position - director.View!.Node.Position).Flat;
+            goals.Add((point, MathF.IEEERemainder(way.Heading - now, 360), way.Length()));
+        }
+        // the nearest lies on top of those behind it
+        goals.Sort(static (one, other) => other.Far.CompareTo(one.Far));
+        var next = goals.FindLast(goal => goal.Point.Owner != director.Possessed?.Team).Point;
+        var ahead = false;
+        foreach (var (point, off, far) in goals)
+        {
             if (MathF.Abs(off) > 58) continue;
-            ahead |= MathF.Abs(off) < 8;
-            var (near, room) = (alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1),
-                Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), Goal, Goal));
-            Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
-            Gui.Label(room, point.Label, goalLetter, Color.White.WithAlpha(near));
+            ahead |= MathF.Abs(off) < 12;
+            var leads = point == next;
+            var near = MathF.Max(alpha, GoalRests) * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1);
+            var room = Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), leads ? GoalWithWay : Goal, Goal);
+            if (leads) Gui.Fill(room, Team(point.Owner).WithAlpha(0.95f * near));
+            else Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
+            Gui.Label(room, leads ? WayTo(point, far) : point.Label, goalLetter, Color.White.WithAlpha(near));
         }
         return ahead;
+    }
+
+    /// <summary>By tens of metres: more would flicker.</summary>
+    string WayTo(LXBasePoint point, float far)
+    {
+        var metres = (int)MathF.Round(far / 10) * 10;
+        if (metres != goalMetres || !goalText.StartsWith(point.Label)) (goalMetres, goalText) = (metres, $"{point.Label}  {metres} m");
+        return goalText;
     }
 
     // ---- keys ----
@@ -274,14 +300,36 @@ public sealed partial class LXBattleHud
         foreach (var (key, act) in keys)
         {
             if (x > width / 2 - 160) return;
-            var cap = new Rect(x, y, MathF.Max(Gui.Measure(key, keyCap).X + 12, 24), 24);
-            Gui.Fill(cap, new Color(0.04f, 0.05f, 0.035f, 0.55f * alpha));
-            Gui.Frame(cap, Color.White.WithAlpha(0.2f * alpha));
-            Gui.Label(cap, key, keyCap, Color.White.WithAlpha(alpha));
+            x = DrawKey(x, y, key, alpha) + 7;
             var text = LXLang.T(act);
             var wide = Gui.Measure(text, keyAct).X;
-            Gui.Label(new Rect(cap.Right + 7, y, wide + 4, 24), text, keyAct, Color.White.WithAlpha(alpha));
-            x = cap.Right + 7 + wide + 20;
+            Gui.Label(new Rect(x, y, wide + 4, 24), text, keyAct, Color.White.WithAlpha(alpha));
+            x += wide + 20;
         }
+    }
+
+    static float KeyWide(string key) => MathF.Max(Gui.Measure(key, keyCap).X + 12, 24);
+
+    /// <summary>A key as it looks on the keyboard; where it ends.</summary>
+    static float DrawKey(float x, float y, string key, float alpha)
+    {
+        var cap = new Rect(x, y, KeyWide(key), 24);
+        Gui.Fill(cap, new Color(0.04f, 0.05f, 0.035f, 0.55f * alpha));
+        Gui.Frame(cap, Color.White.WithAlpha(0.2f * alpha));
+        Gui.Label(cap, key, keyCap, Color.White.WithAlpha(alpha));
+        return cap.Right;
+    }
+
+    /// <summary>A key and what it is for, in the middle of the screen; fingers and thumbs have a button for it.</summary>
+    internal static void DrawKeyed(float middle, float y, LXKeys.Action action, string text, Style style)
+    {
+        var wide = Gui.Measure(text, style).X;
+        if (LXPcHud.Pc && !LXTouchControls.PadRecent)
+        {
+            var key = LXPcHud.Key(action);
+            middle += (KeyWide(key) + 9) / 2;
+            DrawKey(middle - wide / 2 - KeyWide(key) - 9, y, key, 1);
+        }
+        Gui.Label(new Rect(middle - wide / 2 - 10, y - 3, wide + 20, 30), text, style);
     }
 }

@@ -70,6 +70,7 @@ public sealed partial class LXHudTop : Component
             points.Clear();
             taken = null;
         }
+        WatchHolder();
         if (!Showing || before && Time.Unscaled < nextCount) return;
         nextCount = Time.Unscaled + CountSeconds;
         Count();
@@ -119,16 +120,51 @@ public sealed partial class LXHudTop : Component
         takenText = LXLang.T("POINT {0}", taken!.Label) + (enemy ? $"  ·  {LXLang.T("CONTESTED")}" : "");
     }
 
-    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's.</summary>
+    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's; else how soon the battle is decided.</summary>
     void DrawTaken(float middle)
     {
-        if (taken is not { } here || !here) return;
-        var room = new Rect(middle - TakeWide / 2, Large ? TakeTopClassic : TakeTop, TakeWide, TakeTall);
+        if (taken is { } here && here) DrawStrip(middle, TakeWide, here.Control > 0 ? 0 : 1, MathF.Abs(here.Control), takenText);
+        else if (holder >= 0)
+            DrawStrip(middle, DecidedWide, holder, (float)Math.Clamp((Time.Now - heldSince) / LXFrontGame.CaptureHold, 0, 1), decided);
+    }
+
+    static void DrawStrip(float middle, float wide, int side, float share, string text)
+    {
+        var room = new Rect(middle - wide / 2, Large ? TakeTopClassic : TakeTop, wide, TakeTall);
         Gui.Fill(room, plate.WithAlpha(0.75f));
-        var gains = here.Control > 0 ? 0 : 1;
-        Gui.Fill(room with { Width = TakeWide * MathF.Abs(here.Control) }, sides[gains].WithAlpha(0.85f));
+        Gui.Fill(room with { Width = wide * share }, sides[side].WithAlpha(0.85f));
         Gui.Frame(room, Color.Black.WithAlpha(0.6f));
-        Gui.Label(room, takenText, line);
+        Gui.Label(room, text, line);
+    }
+
+    // ---- a side holds every point ----
+
+    const float DecidedWide = 440;
+
+    int holder = -1, secondsLeft = -1;
+    double heldSince;
+    string decided = "";
+
+    /// <summary>Also while the player lies dead: a guest isn't told since when.</summary>
+    void WatchHolder()
+    {
+        var now = -1;
+        foreach (var point in LXBasePoint.All)
+        {
+            if (!point || point.HomeBase) continue;
+            if (point.Owner is not (0 or 1) || now >= 0 && now != point.Owner)
+            {
+                now = -1;
+                break;
+            }
+            now = point.Owner;
+        }
+        if (now != holder) (holder, heldSince, secondsLeft) = (now, Time.Now, -1);
+        if (holder < 0 || LXBattle.Instance?.Possessed is not { } me) return;
+        var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));
+        if (left == secondsLeft) return;
+        secondsLeft = left;
+        decided = LXLang.T(me.Team == holder ? "VICTORY IN {0}  ·  HOLD EVERY POINT" : "DEFEAT IN {0}  ·  TAKE A POINT", $"{left / 60}:{left % 60:00}");
     }
 
     /// <summary>Beside the buttons of a touch screen there is room for the small bar only.</summary>

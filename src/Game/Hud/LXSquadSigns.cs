@@ -75,7 +75,8 @@ public sealed class LXSquadSigns : Component
         Gui.Fill(room, Color.Black.WithAlpha(0.6f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor.WithAlpha(0.75f));
         Gui.Label(room, Text("FOB", (int)fob.Progress, "%"), bar);
-        if (LXDig.Digger != me) Gui.Label(room.Moved(0, BarTall + 4), LXLang.T("use the SHOVEL to build"), bar);
+        if (LXDig.Digger != me)
+            LXBattleHud.DrawKeyed(width / 2, room.Bottom + 9, LXActions.Shovel, LXLang.T("use the SHOVEL to build"), bar);
     }
 
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>

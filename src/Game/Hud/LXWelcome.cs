@@ -12,7 +12,7 @@ public sealed class LXWelcome : Component
     const float KeysAreGood = 1;
 
     /// <summary>Of a screen 1080 high: the panel, a row of keys, and the part of it that the action's name takes.</summary>
-    const float Widest = 1500, Top = 60, Tall = 960, KeyRow = 32, NameShare = 0.62f;
+    const float Widest = 1500, Top = 60, Tall = 960, KeyRow = 28, NameShare = 0.62f;
 
     internal const string NeverAgain = "lx.welcome.never";
 
@@ -51,7 +51,7 @@ public sealed class LXWelcome : Component
         LXActions.Sprint, LXActions.Crouch, LXActions.Jump, LXActions.Reload, LXActions.Use, LXActions.Grenade, LXActions.LeanLeft,
         LXActions.LeanRight, LXActions.Ready, LXActions.Raise, LXActions.HoldBreath, LXActions.Rest, LXActions.FireMode, LXActions.Bandage,
         LXActions.Primary, LXActions.Sidearm, LXActions.Launcher, LXActions.Map, LXActions.Voice, LXActions.Loadout, LXActions.Bag,
-        LXActions.Phone,
+        LXActions.Phone, LXActions.Shovel,
     ];
 
     static readonly LXKeys.Action[] ways = [LXActions.Forward, LXActions.Left, LXActions.Back, LXActions.Right];

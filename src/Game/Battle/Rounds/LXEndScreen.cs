@@ -32,12 +32,16 @@ public sealed class LXEndScreen : Component
         best = Best();
     }
 
-    /// <summary>Who killed most, and how many the player did.</summary>
+    /// <summary>Who killed most, how many the player did, and what he learned in this battle.</summary>
     static string Best()
     {
-        var killer = LXBrain.All.Where(static soldier => soldier && soldier.Kills > 0).MaxBy(static soldier => soldier.Kills);
-        var own = LXNet.MySoldier is { } me && me ? me.Kills : 0;
-        return killer == null ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     {LXLang.T("You")}  {own}";
+        var me = LXNet.MySoldier is { } own && own ? own : null;
+        var killer = LXBrain.All.Where(static soldier => soldier && soldier.Kills > 0 && !soldier.NextLife)
+            .MaxBy(static soldier => soldier.Kills);
+        var others = killer == null || killer == me ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     ";
+        var learned = LXXp.Xp - (LXBattle.Instance?.XpBefore ?? LXXp.Xp);
+        return $"{others}{(killer != null && killer == me ? "★  " : "")}{LXLang.T("You")}  {me?.Kills ?? 0}"
+            + (learned > 0 ? $"  ·  +{learned:N0} XP" : "");
     }
 
     [LXMessage(LXTell.RoundOver, HostToo = true)]

@@ -30,6 +30,9 @@ public sealed partial class LXBrain : Component
     /// <summary>Enemies he killed.</summary>
     public int Kills;
 
+    /// <summary>Whom his player became after his death: his last grenade may go off later, and counts for that one.</summary>
+    [NotCopied] public LXBrain? NextLife;
+
     /// <summary>His place among the bots of his side; -1 without one.</summary>
     public int RosterIndex = -1;
 

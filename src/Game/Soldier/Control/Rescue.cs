@@ -95,7 +95,11 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Rescue++;
         Log.Info($"[LX] secours : {Self.Name} ({Self.Duty}) va chercher {patient.Name} "
             + $"à {MathF.Round((patient.Here - Here).Flat.Length())} m");
+        Say("is coming to help you");
     }
+
+    /// <summary>Who lies there sees little: he hears that he needn't give up.</summary>
+    void Say(string what) => LXNet.Tell(LXNet.PlayerOf(Patient), $"{Self.Name} {what}");
 
     void End(bool saved)
     {
@@ -172,6 +176,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Drag++;
         Log.Info($"[LX] secours : {Self.Name} traîne {patient.Name} sur {MathF.Round(way)} m"
             + (Shelter.InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : ""));
+        Say("is dragging you into cover");
         return true;
     }
 
@@ -190,6 +195,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         {
             treatFails = 0;
             Wits.Count.Treat++;
+            Say("is treating your wounds");
         }
         else if (++treatFails >= 5) End(saved: false);
     }
