@@ -90,6 +90,7 @@ public sealed class WarBench : Bench
         /// <summary>Shots of each side's bots on foot, and those that struck somebody.</summary>
         readonly int[] fired = [0, 0], struck = [0, 0];
 
+        int byThemselves, fromVehicles;
         double firstKill = -1;
 
         // seconds of all soldiers
@@ -138,6 +139,8 @@ public sealed class WarBench : Bench
             if (victim == LXNet.MySoldier) myDeaths++;
             else if (killer && killer == LXNet.MySoldier && killer!.Team != victim.Team) myKills++;
             if (!killer) return;
+            if (killer == victim) byThemselves++;
+            else if (LXCar.CarOf(killer)) fromVehicles++;
             kills.Add(Vector3.Distance(killer!.Here, victim.Here));
             if (firstKill < 0) firstKill = Time.Now - start;
         }
@@ -225,7 +228,7 @@ public sealed class WarBench : Bench
             var points = string.Concat(game.Points.Where(static point => !point.HomeBase)
                 .Select(static point => point.Owner < 0 ? "-" : point.Owner.ToString()));
             return $"    points {points}, changed {changes} times; fallen {fallen[0]}:{fallen[1]}, "
-                + $"saved {Wits.Count.Saved - before.Saved}\n"
+                + $"{fromVehicles} by vehicles, {byThemselves} by their own hand, saved {Wits.Count.Saved - before.Saved}\n"
                 + $"    first shot {(shots.Count > 0 ? shots[0].When - start : -1):0} s, first killed {firstKill:0} s; a minute: "
                 + $"{shots.Count / minutes:0} shots, {hits / minutes:0} hits, {kills.Count / minutes:0.0} killed at "
                 + $"{kills.ElementAtOrDefault(kills.Count / 2):0} m, {(Wits.Count.Stuck - before.Stuck) / minutes:0.0} stuck; "

@@ -10,12 +10,12 @@ public sealed partial class LXDrone
     const float TransitHeight = 40, TransitSpeed = 18, SearchHeight = 38, SearchSpeed = 12, LostHeight = 30, LostSpeed = 10;
 
     /// <summary>It circles so wide, begins to when it is so near, and sees a man from so far.</summary>
-    const float Circle = 32, AtArea = 40, Sees = 140;
+    const float Circle = 32, AtArea = 40, Eyesight = 140;
 
     /// <summary>Seconds for which it goes after who has hidden.</summary>
     const float Remembers = 2.5f;
 
-    /// <summary>Metres to a man's chest at which it bursts.</summary>
+    /// <summary>Metres to a man's chest, or a vehicle's middle, at which it bursts.</summary>
     const float OnTarget = 1.5f;
 
     static readonly Vector3 gravity = new(0, -9.81f, 0);
@@ -56,7 +56,7 @@ public sealed partial class LXDrone
         Altitude = Node.Position.Y - GroundBelow(Node.Position);
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
-            && Vector3.Distance(Chest(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
+            && Vector3.Distance(MiddleOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
     }
 
     Predicate<Hit>? foreign;
@@ -129,11 +129,12 @@ public sealed partial class LXDrone
                 var turn = 0.32f * stateTime + Math.Abs(Id % 100);
                 return (Over(area + new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn)) * Circle, SearchHeight), SearchSpeed);
             default:
-                if (Prey is { Alive: true } prey && prey && (stateTime <= Remembers || SeesChest(prey)))
+                if (Prey is { Alive: true } prey && prey && (stateTime <= Remembers || Sees(prey)))
                 {
-                    var chest = Chest(prey);
-                    var ahead = MathF.Min(Vector3.Distance(chest, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
-                    return (chest + prey.Body.Body.Pelvis.Body.Velocity * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
+                    var target = MiddleOf(prey);
+                    var ahead = MathF.Min(Vector3.Distance(target, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
+                    var moves = LXCar.CarOf(prey) is { } ride ? ride.Body.Velocity : prey.Body.Body.Pelvis.Body.Velocity;
+                    return (target + moves * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
                 }
                 Prey = null;
                 Turn(State.Search);
@@ -147,17 +148,23 @@ public sealed partial class LXDrone
         const double pause = 0.5;
         if (Time.Now < nextScan) return;
         nextScan = Time.Now + pause;
-        var nearest = Sees;
+        var nearest = Eyesight;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier.Team == Team || !soldier.Alive || !soldier.Body || soldier.Courage.GaveUp) continue;
-            var away = Vector3.Distance(Chest(soldier), Node.Position);
-            if (away <= nearest && SeesChest(soldier)) (nearest, Prey) = (away, soldier);
+            var away = Vector3.Distance(MiddleOf(soldier), Node.Position);
+            if (away <= nearest && Sees(soldier)) (nearest, Prey) = (away, soldier);
         }
-        if (Prey && nearest < Sees) Turn(State.Attack);
+        if (Prey && nearest < Eyesight) Turn(State.Attack);
     }
 
-    bool SeesChest(LXBrain soldier) => !Blocked(Node.Position, Chest(soldier));
+    /// <summary>Him, or the vehicle that he sits in: armour hides nobody from it.</summary>
+    bool Sees(LXBrain soldier)
+    {
+        var (way, ride) = (MiddleOf(soldier) - Node.Position, LXCar.CarOf(soldier));
+        return !Physics.Ray(Node.Position, way.Normalised, way.Length(), out var hit, LXLayers.Ground)
+            || (ride && LXCar.Of(hit.Collider) == ride);
+    }
 
     /// <summary>Something stands between the two: not soldiers, and nothing one looks through.</summary>
     internal static bool Blocked(Vector3 from, Vector3 to)
@@ -166,7 +173,8 @@ public sealed partial class LXDrone
         return Physics.Ray(from, way.Normalised, way.Length(), out _, LXLayers.Ground);
     }
 
-    static Vector3 Chest(LXBrain soldier) => soldier.Body.Body.Chest.Body.Position;
+    static Vector3 MiddleOf(LXBrain soldier) => LXCar.CarOf(soldier) is { } ride ? ride.Node.PointToWorld(ride.BodyBox.Centre)
+        : soldier.Body.Body.Chest.Body.Position;
 
     static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
 

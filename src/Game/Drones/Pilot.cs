@@ -27,6 +27,9 @@ public sealed class Pilot(LXBrain self) : Errand(self)
 
     double restUntil, rifleUpAt = -1;
 
+    /// <summary>Where a bot goes to send it up.</summary>
+    Vector3 start;
+
     /// <summary>The one that he flies.</summary>
     public LXDrone? Drone { get; private set; }
 
@@ -67,17 +70,50 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         orders.Carry = LXCarry.LowReady;
         if (!Drone && launchAt < 0)
         {
-            if (!Shelter.Place && DroneArea(out var area) && Shelter.Near(area, CoverReach) is { } cover) Shelter.Take(cover);
-            if (Shelter.Place is { } place && !Shelter.AtCover && Wits.ModeTime < ToCoverSeconds)
+            if (Wits.ModeTime == 0) start = PickStart();
+            if ((start - Here).Flat.Length() > Shelter.AtSpot && Wits.ModeTime < ToCoverSeconds)
             {
                 (orders.Hunch, orders.Speed) = (0.4f, Body.RunSpeed * 0.8f);
-                Route.Steer(place.Position, ref orders);
+                Route.Steer(start, ref orders);
                 return;
             }
             StowRifle();
             launchAt = Time.Now + Range(prepares.Least, prepares.Most);
         }
         Pose(ref orders);
+    }
+
+    /// <summary>Behind cover if there is any, else where he stands; out of a house in any case.</summary>
+    Vector3 PickStart()
+    {
+        if (DroneArea(out var area)
+            && Shelter.Near(area, CoverReach, static cover => Opening(cover.Position + Kneeling, 0) != null) is { } found)
+        {
+            Shelter.Take(found);
+            return found.Position;
+        }
+        if (Opening(Here, 0) != null) return Here;
+        for (var aside = 4f; aside <= CoverReach; aside += 3)
+            for (var turn = 0; turn < 360; turn += 45)
+                if (Nav.Nearest(Here + Rotations.Euler(0, turn, 0).Forward * aside, 2, out var outside)
+                    && Opening(outside + Kneeling, 0) != null)
+                    return outside;
+        return Here;
+    }
+
+    /// <summary>From a man's feet to his hips when he kneels.</summary>
+    static readonly Vector3 Kneeling = new(0, 0.5f, 0);
+
+    /// <summary>Where a drone can rise beside somebody, best before him. None: a roof or a tree would end it over his head.</summary>
+    static Vector3? Opening(Vector3 hips, float heading)
+    {
+        const float reach = 1.1f, room = 0.4f, high = 25;
+        foreach (var turn in (ReadOnlySpan<float>)[0, 45, -45, 90, -90, 135, -135, 180])
+        {
+            var at = hips + Rotations.Euler(0, heading + turn, 0).Forward * reach + new Vector3(0, 0.5f, 0);
+            if (!LXDrone.Blocked(hips, at) && !Physics.Sphere(at, room, Vector3.UnitY, high, out _, LXLayers.Ground)) return at;
+        }
+        return null;
     }
 
     void StowRifle()
@@ -103,8 +139,14 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         if (Self.Drones < 1 || !LXDrones.MayLaunch(Self, out _)) return;
         var ahead = Body.Body.Chest.Node.Forward.Flat.Normalised;
         if (!DroneArea(out var area)) area = Here + Ahead * ahead;
+        var at = Opening(Here, ahead.Heading);
+        if (at == null && !Self.PlayerControlled)
+        {
+            restUntil = Time.Now + rests.Least;
+            return;
+        }
         Self.Drones--;
-        Take(LXDrone.Launch(Self, LXDrones.KindFor(Self), Here + 1.1f * ahead + new Vector3(0, 0.5f, 0), ahead.Heading,
+        Take(LXDrone.Launch(Self, LXDrones.KindFor(Self), at ?? Here + 1.1f * ahead + new Vector3(0, 0.5f, 0), ahead.Heading,
             Self.PlayerControlled, area));
         LXDrones.Launched(Self);
         if (Self.PlayerControlled) LXDrones.Park(Drone!, landed: true);

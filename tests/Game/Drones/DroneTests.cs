@@ -95,6 +95,34 @@ public sealed class DroneTests : InWorld
         Assert.Equal(0, camera.Load);
     }
 
+    /// <summary>It would burst over his own head.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABotSendsUpNoneUnderARoof(bool roof)
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        if (roof) new Node("roof") { Position = new Vector3(0, 3, 0), LocalScale = new Vector3(12, 0.2f, 12) }.Add<BoxCollider>();
+        var pilot = LXSoldierTemplate.Spawn(default, 0, "Pilot");
+        (pilot.Duty, pilot.Drones) = (LXBrain.Role.Operator, 3);
+        (pilot.Objective, pilot.HasObjective) = (new Vector3(0, 0, 120), true);
+        Seconds(6);
+        Assert.Equal((!roof, true), (pilot.Pilot.Drone is { Flying: true }, pilot.Alive));
+    }
+
+    [Fact]
+    public void ABotsDroneHuntsWhoSitsInArmour()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        var (pilot, driver) = (Obedient(new(0, 0, -60)), Obedient(new(6, 0, 0)));
+        (pilot.Team, driver.Team) = (0, 1);
+        var armour = LXCar.Spawn("BTR80", default, Quaternion.Identity, 1)!;
+        armour.GetIn(driver, LXCar.Driver);
+        LXDrone.Launch(pilot, LXDroneKind.Get(0), new Vector3(0, 2, -60), 0, player: false, default).Link.Free = true;
+        for (var left = 30; left > 0 && armour.Harm.Health == 100; left--) Seconds(1);
+        Assert.InRange(armour.Harm.Health, 1, 60);
+    }
+
     [Fact]
     public void OneOfASideFliesAtATime()
     {

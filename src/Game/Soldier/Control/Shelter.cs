@@ -71,7 +71,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     const float StepBack = 2;
 
     /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
-    public LXCover? Near(Vector3 foe, float radius)
+    public LXCover? Near(Vector3 foe, float radius, Predicate<LXCover>? fits = null)
     {
         var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
         // else he would run to and fro between the same two places
@@ -82,7 +82,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
             var way = place.Position - here;
             var away = way.Flat.Length();
             if (away > radius || !place.Protects(foe) || (place.Position - foe).Flat.Length() < TooNearCover
-                || Vector3.Dot(way, onward) < -StepBack) return float.MaxValue;
+                || Vector3.Dot(way, onward) < -StepBack || fits?.Invoke(place) == false) return float.MaxValue;
             var worth = place.FireStep ? StepWorth : 0;
             return away + 1.1f * MathF.Max(0, Vector3.Dot(way, toFoe)) + 3 * MathF.Abs(way.Y) - worth;
         });

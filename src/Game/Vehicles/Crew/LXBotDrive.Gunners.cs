@@ -12,10 +12,11 @@ public sealed partial class LXBotDrive
         public double Seen, Burst, Pause;
     }
 
-    /// <summary>Metres, degrees, and seconds for which he remembers whom he saw.</summary>
+    /// <summary>Metres, and degrees.</summary>
     const float FarthestShot = 300, OnTarget = 3;
 
-    const double Remembers = 1.2;
+    /// <summary>Seconds: for which he remembers whom he saw, and for which a comrade's call counts.</summary>
+    const double Remembers = 1.2, CalledOut = 3;
 
     static readonly ConditionalWeakTable<LXCar, Aim> aims = [];
 
@@ -42,17 +43,17 @@ public sealed partial class LXBotDrive
             aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f);
         }
         var way = aim.At - gun.Pivot;
-        var strays = MathF.Min(1.2f, 0.006f * way.Length());
+        var strays = MathF.Min(1.2f, 0.006f * way.Length()) * car.Rider(LXCar.Gunner)!.Skill.Difficulty(aim: true);
         gun.Aim(aim.At + Rand.InSphere * strays, Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
     }
 
     static void Search(LXCar car, Vector3 from, Aim aim)
     {
         aim.Who = null;
-        var nearest = FarthestShot;
+        var (nearest, gunner) = (FarthestShot, car.Rider(LXCar.Gunner)!);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || soldier.Team == car.Team || !soldier.Alive) continue;
+            if (!soldier || soldier.Team == car.Team || !soldier.Alive || !Noticed(gunner, soldier)) continue;
             var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
             if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest
                 || !Clear(car, from, point, who)) continue;
@@ -61,13 +62,20 @@ public sealed partial class LXBotDrive
         }
     }
 
+    /// <summary>
+    /// He has made him out himself, or a comrade has called out where he is: nobody is shot the moment he comes into view.
+    /// </summary>
+    static bool Noticed(LXBrain gunner, LXBrain enemy) => gunner.Eyes.HasNoticed(enemy)
+        || (Eyes.Known(gunner.Side).TryGetValue(enemy, out var told) && Time.Now - told.When < CalledOut);
+
     /// <summary>A man's chest or a vehicle's middle. None: nobody shoots at him any more.</summary>
     static Vector3? PointOf(Node who) => who.Get<LXBrain>() is not { } soldier ? who.Position + 1.2f * Vector3.UnitY
         : soldier.Alive && !soldier.HandsRaised && !LXHealth.IsDown(soldier) ? soldier.Here + 0.9f * Vector3.UnitY : null;
 
-    /// <summary>Nothing stands between them: neither his own roof nor the armour that he shoots at counts.</summary>
+    /// <summary>Nothing stands between them, nor smoke: neither his own roof nor the armour that he shoots at counts.</summary>
     static bool Clear(LXCar car, Vector3 from, Vector3 to, Node who)
     {
+        if (LXSmoke.Blocks(from, to)) return false;
         const float own = 3, shortOf = 1;
         var way = to - from;
         var length = way.Length() - own - shortOf;

@@ -22,6 +22,7 @@ public sealed partial class LXBotDrive
         /// <summary>Who is to come along.</summary>
         public readonly List<LXBrain> Wanted = [];
 
+        readonly Vector3 from = car.Node.Position;
         Vector3 target = target;
         double since = Time.Now, reverseUntil;
         Vector3 reverseFrom;
@@ -53,7 +54,17 @@ public sealed partial class LXBotDrive
                     Depart();
                 else Over = waited > WaitsForDriver;
             }
-            if (Over) Unload(Car);
+            if (!Over) return;
+            Unload(Car);
+            Tell(!going ? "personne au volant" : waited > Longest ? "trop long" : stuckAt.Count > GivesUp ? "bloqué" : "arrivé");
+        }
+
+        /// <summary>Writes to the log how it ended.</summary>
+        public void Tell(string how)
+        {
+            if (LXNet.OfflineWar && Car) Log.Info($"[LX] bots en véhicule : {Car.Kind.Id} {how} après {Time.Now - since:0} s, "
+                + $"{(from - Car.Node.Position).Flat.Length():0} m faits, {(target - Car.Node.Position).Flat.Length():0} m du but, "
+                + $"{stuckAt.Count} fois coincé");
         }
 
         bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived || way!.EndsAt(Car.Node.Position);

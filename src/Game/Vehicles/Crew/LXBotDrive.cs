@@ -29,6 +29,9 @@ public sealed partial class LXBotDrive : Component
         foreach (var trip in trips) trip.Steer();
         if (Due(ref nextAims, BetweenAims)) Gunners();
         if (!Due(ref nextTrips, BetweenTrips)) return;
+        foreach (var trip in trips)
+            if (trip.Lost)
+                trip.Tell("perdu");
         trips.RemoveAll(static trip => trip.Lost);
         if (LXNet.OfflineWar && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         LeftBehind();
@@ -110,12 +113,19 @@ public sealed partial class LXBotDrive : Component
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null;
 
-    /// <summary>Whose driver is dead or gone gets out and goes on by foot.</summary>
+    /// <summary>Seconds after which a gunner who has nobody to shoot at leaves the vehicle to others.</summary>
+    const double GunRests = 40;
+
+    /// <summary>Whose driver is dead or gone gets out and goes on by foot; who serves the gun, when it isn't needed any more.</summary>
     static void LeftBehind()
     {
         foreach (var car in LXCar.Cars)
-            if (car && !car.Puppet && !car.DriverBrain && car.SpeedKmh < 2 && car.Riders > 0 && TripOf(car) == null
-                && !HasPlayer(car)) Unload(car);
+        {
+            if (!car || car.Puppet || car.DriverBrain || car.SpeedKmh >= 2 || car.Riders == 0 || TripOf(car) != null
+                || HasPlayer(car)) continue;
+            if (!car.Armed || !car.Rider(LXCar.Gunner) || car.Riders > 1) Unload(car);
+            else if (Time.Now - car.LastUsed > GunRests) car.GetOut(LXCar.Gunner);
+        }
     }
 
     /// <summary>Players stay, and so does who serves its gun.</summary>
