@@ -76,6 +76,8 @@ public static class Service
         }).RequireRateLimiting(SignIn);
 
         site.MapGet("/version.json", () => Results.Json(new { Version = settings["Version"] ?? "" }));
+        site.MapGet("/Lorvex.apk", () => settings["Package"] is { Length: > 0 } package && File.Exists(package)
+            ? Results.File(Path.GetFullPath(package), "application/vnd.android.package-archive", "Lorvex.apk") : Results.NotFound());
         site.MapGet("/discord", () => settings["Community"] is { Length: > 0 } place ? Results.Redirect(place) : Results.NotFound());
     }
 

@@ -43,6 +43,7 @@ public static class LXStartUp
         Seen<LXAccount>(),
         Played<LXSocial>(),
         Played<LXRelay>(),
+        ("update", LXUpdate.Boot),
         Seen<LXKickBox>(),
         Seen<LXNames>(),
         Played<LXVoice>(),

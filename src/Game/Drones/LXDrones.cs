@@ -19,7 +19,8 @@ public sealed class LXDrones : Component
     /// <summary>What each soldier with a kit launches; none: what his player has brought from home.</summary>
     static readonly Dictionary<LXBrain, LXDroneKind?> kits = [];
 
-    static readonly Dictionary<LXPlayer, double> launched = [];
+    /// <summary>By device: nobody waits less because he calls himself otherwise, or leaves and comes back.</summary>
+    static readonly Dictionary<object, double> launched = [];
 
     /// <summary>Waiting for their pilots: true, on the ground.</summary>
     static readonly Dictionary<LXDrone, bool> parked = [];
@@ -66,16 +67,17 @@ public sealed class LXDrones : Component
         if (!soldier) return false;
         if (LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier!.Team && drone.Pilot != soldier))
             why = "Your side already has a drone in the air - wait until it lands or is shot down";
-        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(player, out var last)
+        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(KeyOf(player), out var last)
             && last + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";
     }
 
-    /// <summary>By player, not by name: who calls himself otherwise waits as long.</summary>
     public static void Launched(LXBrain soldier)
     {
-        if (LXNet.PlayerOf(soldier) is { } player) launched[player] = Time.Real;
+        if (LXNet.PlayerOf(soldier) is { } player) launched[KeyOf(player)] = Time.Real;
     }
+
+    static object KeyOf(LXPlayer player) => player.Device != "" ? player.Device : player;
 
     // ---- what players do with theirs ----
 
@@ -140,8 +142,8 @@ public sealed class LXDrones : Component
         foreach (var (soldier, _) in kits)
             if (!soldier)
                 kits.Remove(soldier);
-        foreach (var (player, _) in launched)
-            if (!LXNet.Players.Contains(player))
+        foreach (var (player, since) in launched)
+            if (since + PlayerCooldown < Time.Real)
                 launched.Remove(player);
     }
 }

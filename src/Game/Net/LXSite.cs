@@ -17,6 +17,9 @@ public static class LXSite
     /// <summary>Where its players meet: the service knows the way.</summary>
     public static void OpenCommunity() => Platform.Device.OpenPage(LXConfig.SocialSite + "/discord");
 
+    /// <summary>The newest version for phones, in their browser: its system looks at the file before it installs anything.</summary>
+    public static void OpenPackage() => Platform.Device.OpenPage(LXConfig.SocialSite + "/Lorvex.apk");
+
     /// <param name="path">Behind the service's address: "/api/...".</param>
     public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);
 

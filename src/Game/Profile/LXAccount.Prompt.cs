@@ -3,8 +3,8 @@ namespace Lorvex;
 /// <summary>What the menu shows of the account: whether the service answers, whose it is, and the question whether he wants one.</summary>
 public sealed partial class LXAccount
 {
-    const double AfterSplash = 1.5, CopiedSeconds = 3, TapSeconds = 2.5;
-    const int Taps = 5, LongestCode = 32;
+    const double AfterSplash = 1.5, CopiedSeconds = 3;
+    internal const int LongestCode = 32;
 
     static readonly Color accent = new(0.35f, 0.4f, 0.95f);
 
@@ -19,8 +19,8 @@ public sealed partial class LXAccount
 
     static bool skipped, codeOpen;
     static string code = "", codeSaid = "";
-    static double copiedUntil, tappedAt;
-    static int taps;
+    static double copiedUntil;
+    static SecretTaps taps;
 
     static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXNet.InBattle && !LXLoader.Busy;
 
@@ -50,22 +50,14 @@ public sealed partial class LXAccount
             Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
             Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
         }
-        if (Gui.Pass == GuiPass.PointerDown && new Rect(32, 21, 1080, 81).Contains(Gui.Pointer)) Tapped();
-    }
-
-    /// <summary>Who keeps order on the servers knows that one taps here five times.</summary>
-    static void Tapped()
-    {
-        taps = Time.Unscaled - tappedAt > TapSeconds ? 1 : taps + 1;
-        tappedAt = Time.Unscaled;
-        if (taps < Taps) return;
-        (taps, codeOpen, codeSaid) = (0, !codeOpen, "");
+        if (taps.Done(new Rect(32, 21, 1080, 81))) (codeOpen, codeSaid) = (!codeOpen, "");
     }
 
     static void CodePanel()
     {
         Gui.Fill(new Rect(32, 162, 1134, 292), new Color(0.22f, 0.05f, 0.05f, 0.96f));
-        Gui.Label(new Rect(54, 173, 1080, 54), "ADMIN CODE", named);
+        Gui.Label(new Rect(54, 173, 1080, 54),
+            LXGameMaster.CodeAdmin ? $"ADMIN CODE  ·  {LXLang.T("active on this device")}" : "ADMIN CODE", named);
         Gui.Password(new Rect(54, 238, 670, 86), ref code, LongestCode, style: field);
         LXTap.Button(new Rect(745, 238, 184, 86), "OK", button, static () =>
         {

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>Who leaves a helicopter high up floats down under a canopy. The host opens and closes it; everybody sees it.</summary>
@@ -17,8 +19,11 @@ public sealed class LXChute : Component
     static readonly Dictionary<LXBrain, double> open = [];
     static readonly Dictionary<LXBrain, LXChute> canopies = [];
 
+    // go with their soldiers
+    static readonly ConditionalWeakTable<LXBrain, Node> packs = [];
+
     static Mesh? dome;
-    static Material? cloth;
+    static Material? cloth, canvas;
 
     // ---- on the host ----
 
@@ -71,11 +76,30 @@ public sealed class LXChute : Component
     static void Show(LXBrain soldier, bool opens)
     {
         if (canopies.Remove(soldier, out var old) && old) old.Node.Destroy();
+        ShowPack(soldier, opens);
         if (!opens || Engine.Headless) return;
         var canopy = new Node("LX chute canopy").Add<LXChute>();
         (canopy.soldier, canopy.chest) = (soldier, soldier.Body.Body.Chest.Node);
         canopies[soldier] = canopy;
         canopy.Follow();
+    }
+
+    /// <summary>On his back, until he has landed. A canopy opens without one, too.</summary>
+    internal static void ShowPack(LXBrain soldier, bool on)
+    {
+        if (packs.TryGetValue(soldier, out var old))
+        {
+            if (on && old) return;
+            if (old) old.Destroy();
+            packs.Remove(soldier);
+        }
+        if (!on || Engine.Headless) return;
+        if (!canvas) canvas = (Material)new Material("Standard") { Color = new(0.27f, 0.29f, 0.2f) }.Keep();
+        var pack = new Node("LX chute pack", soldier.Body.Body.Chest.Node) { LocalScale = new(0.34f, 0.44f, 0.17f) };
+        pack.SetLocalPose(new(0, -0.04f, -0.2f), Quaternion.Identity);
+        var seen = pack.Add<MeshRenderer>();
+        (seen.Mesh, seen.Material) = (Shapes.Cube, canvas!);
+        packs.Add(soldier, pack);
     }
 
     LXBrain? soldier;

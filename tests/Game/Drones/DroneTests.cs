@@ -133,4 +133,17 @@ public sealed class DroneTests : InWorld
         Assert.StartsWith("Your side already has a drone", why);
         Assert.True(LXDrones.MayLaunch(enemy, out _));
     }
+
+    [Fact]
+    public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone()
+    {
+        var (before, after) = (Obedient(default), Obedient(new(5, 0, 0)));
+        LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Soldier = before });
+        LXDrones.Launched(before);
+        LXNet.Players.Clear();
+        LXNet.Players.Add(new() { Name = "Ivan", Device = "phone", Soldier = after });
+        Assert.False(LXDrones.MayLaunch(after, out var why));
+        Assert.StartsWith("Next drone in", why);
+        LXNet.Players.Clear();
+    }
 }

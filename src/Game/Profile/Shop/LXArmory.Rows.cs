@@ -25,6 +25,9 @@ public sealed partial class LXArmory
             + "enemy.",
     };
 
+    static readonly Style partName = label with { Size = 24, Wrap = false, Clip = true },
+        partDoes = small with { Size = 18, Align = Align.UpperLeft };
+
     string category = "RIFLES";
     LXBravo.Item? picked;
     Vector2 scroll;
@@ -106,6 +109,16 @@ public sealed partial class LXArmory
 
     // ---- what is on a weapon ----
 
+    /// <summary>By the letter at the end of its id.</summary>
+    static readonly Dictionary<char, string> does = new()
+    {
+        ['s'] = "Quieter shots", ['l'] = "Weapon light, LIGHT button to switch on", ['r'] = "Small red dot reflex sight",
+        ['h'] = "Holographic reticle, no zoom", ['q'] = "Thermal view when aiming: hot = yellow", ['a'] = "Magnified combat scope",
+        ['i'] = "Thermal scope: hot = white on black", ['k'] = "Tube red dot, no zoom", ['p'] = "Russian scope on the AK side rail",
+        ['g'] = "Foregrip under the handguard", ['b'] = "Muzzle brake (not with silencer)",
+        ['t'] = "Thermal view in the weapon's own scope",
+    };
+
     void DrawSetup(Rect room)
     {
         if (LXWeaponList.Get(picked?.Weapon) is not { } weapon)
@@ -128,7 +141,8 @@ public sealed partial class LXArmory
         {
             var line = new Rect(view.Right + 30, room.Y + i * (high + 8), right, high);
             Gui.Fill(line, LXUiSkin.PanelLight);
-            Gui.Label(new Rect(line.X + 18, line.Y, 380, high), LXLang.T(part.Name.Split(" · ")[0]), label);
+            Gui.Label(new Rect(line.X + 18, line.Y + 2, 380, high / 2), LXLang.T(part.Name.Split(" · ")[0]), partName);
+            Gui.Label(new Rect(line.X + 18, line.Y + high / 2, 380, high / 2 - 2), LXLang.T(does[part.Id[^1]]), partDoes);
             var (mounted, button) = (LXBravo.IsEquipped(part, side), new Rect(line.Right - 214, line.Y + 8, 206, high - 16));
             if (!LXBravo.Owns(part.Id)) LXTap.Button(button, LXBravo.PriceLabel(part), LXBravo.Balance >= part.Price
                 && LXXp.Unlocked(part) ? chosen : plain, () => Buy(part));

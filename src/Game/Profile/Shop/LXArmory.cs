@@ -128,6 +128,7 @@ public sealed partial class LXArmory : Component
 
         var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
         Gui.Label(new Rect(x, 44, 300, 60), LXLang.T("Armory").ToUpperInvariant(), title);
+        if (taps.Done(new Rect(x, 44, 260, 60))) askingCode = !askingCode;
         if (!InBattle)
             for (var team = 0; team < 2; team++)
             {
@@ -150,6 +151,28 @@ public sealed partial class LXArmory : Component
         else DrawHub(room);
         LXTap.Button(new Rect(x, 964, 260, 72), "BACK", plain, Back);
         if (Time.Unscaled < saidUntil) Gui.Label(new Rect(x + 290, 964, inner - 290, 72), said, label);
+        if (askingCode && !InBattle && page == Page.Rows) DrawAdmin(new Rect(x + inner - 1030, 952, 1030, 88));
+    }
+
+    // ---- who keeps order gives himself money ----
+
+    SecretTaps taps;
+    bool askingCode;
+    string code = "", amount = "1000";
+
+    void DrawAdmin(Rect room)
+    {
+        Gui.Fill(room, new Color(0.25f, 0.05f, 0.05f));
+        var y = room.Y + 14;
+        Gui.Label(new Rect(room.X + 14, y, 126, 60), LXLang.T("ADMIN"), label);
+        Gui.Password(new Rect(room.X + 150, y, 380, 60), ref code, LXAccount.LongestCode, style: Skin.Field);
+        Gui.Field(new Rect(room.X + 550, y, 180, 60), ref amount, 7, static sign => sign == '-' || char.IsAsciiDigit(sign),
+            style: Skin.Field);
+        LXTap.Button(new Rect(room.X + 750, y, 266, 60), "ADD BRV", chosen, () =>
+        {
+            _ = int.TryParse(amount, out var more);
+            Say(LXBravo.Admin(code, more) ? LXLang.T("+{0} BRV added", more) : LXLang.T("Wrong admin code"));
+        });
     }
 
     static void Tabs(Rect room, string[] names, int now, Action<int> choose)
