@@ -20,7 +20,7 @@ public sealed class LXDrones : Component
     static readonly Dictionary<LXBrain, LXDroneKind?> kits = [];
 
     /// <summary>By device: nobody waits less because he calls himself otherwise, or leaves and comes back.</summary>
-    static readonly Dictionary<object, double> launched = [];
+    static readonly Dictionary<string, double> launched = [];
 
     /// <summary>Waiting for their pilots: true, on the ground.</summary>
     static readonly Dictionary<LXDrone, bool> parked = [];
@@ -67,17 +67,15 @@ public sealed class LXDrones : Component
         if (!soldier) return false;
         if (LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier!.Team && drone.Pilot != soldier))
             why = "Your side already has a drone in the air - wait until it lands or is shot down";
-        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(KeyOf(player), out var last)
+        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(player.Device, out var last)
             && last + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";
     }
 
     public static void Launched(LXBrain soldier)
     {
-        if (LXNet.PlayerOf(soldier) is { } player) launched[KeyOf(player)] = Time.Real;
+        if (LXNet.PlayerOf(soldier) is { } player) launched[player.Device] = Time.Real;
     }
-
-    static object KeyOf(LXPlayer player) => player.Device != "" ? player.Device : player;
 
     // ---- what players do with theirs ----
 
@@ -142,8 +140,8 @@ public sealed class LXDrones : Component
         foreach (var (soldier, _) in kits)
             if (!soldier)
                 kits.Remove(soldier);
-        foreach (var (player, since) in launched)
+        foreach (var (device, since) in launched)
             if (since + PlayerCooldown < Time.Real)
-                launched.Remove(player);
+                launched.Remove(device);
     }
 }
