@@ -91,6 +91,8 @@ static class LXOperator
             var (word, rest) = Split(line.Trim());
             var (who, more) = Split(rest);
             if (commands.TryGetValue(word, out var obey)) obey(who, more);
+            // a mistyped word gets an answer where it can
+            else if (int.TryParse(who, out _)) WithPlayer(who, static _ => { });
         }
     }
 
