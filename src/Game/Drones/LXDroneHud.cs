@@ -12,7 +12,8 @@ public sealed partial class LXDroneHud : Component
 
     static readonly Color white = Color.White.WithAlpha(0.95f);
 
-    static readonly Style lost = new() { Font = LXUiSkin.FontBold, Size = 7, Align = Align.MiddleCenter, Text = Color.White };
+    static readonly Style lost = new() { Font = LXUiSkin.FontBold, Size = 7, Align = Align.MiddleCenter, Text = Color.White },
+        advised = lost with { Font = LXUiSkin.Font, Size = 3 };
 
     float width;
 
@@ -36,7 +37,7 @@ public sealed partial class LXDroneHud : Component
         width = 100 * screen.Width / screen.Height;
         if (LXPiloting.Drone is { Flying: true } drone && drone) Draw(drone, width);
         if (LXPiloting.EndText is { } end) Band(LXLang.T(end));
-        else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"));
+        else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"), LXLang.T("Turn back or climb: houses and hills block the radio"));
     }
 
     // ---- what his keys do ----
@@ -88,10 +89,11 @@ public sealed partial class LXDroneHud : Component
 
     readonly Reading jamming = new("JAM\n{0:0}s");
 
-    void Band(string text)
+    void Band(string text, string advice = "")
     {
         Gui.Fill(new Rect(0, 42, width, 16), Color.Black.WithAlpha(0.55f));
-        Gui.Label(new Rect(0, 42, width, 16), text, lost);
+        Gui.Label(new Rect(0, 42, width, advice == "" ? 16 : 11), text, lost);
+        Gui.Label(new Rect(0, 52, width, 5), advice, advised);
     }
 
     static string Own(LXDrone drone, string russian, string ukrainian) => drone.Team == 1 ? russian : ukrainian;

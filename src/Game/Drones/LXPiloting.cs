@@ -76,7 +76,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             {
                 if (!LXNet.IsClient) LXDrones.Park(flown, landed: false);
                 LXDrones.Do(LXDrones.Act.Disconnect);
-                Battle.Notice?.Invoke(LXLang.T("Tablet away - drone hovering. CONNECT to fly it again"));
+                Battle.Notice?.Invoke(LXPcHud.Keyed("Tablet away - drone hovering. CONNECT to fly it again", LXActions.Tablet));
             }
             connected = false;
         }
@@ -85,7 +85,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             (drone, connected, endedAt) = (own, true, -100);
             LXDrones.Do(LXDrones.Act.Connect);
         }
-        else Battle.Notice?.Invoke(LXLang.T("No drone in the air - deploy one first (DRONE X)"));
+        else Battle.Notice?.Invoke(LXPcHud.Keyed("No drone in the air - deploy one first (DRONE X)", LXActions.LaunchDrone));
     }
 
     public override void Begin()

@@ -69,7 +69,7 @@ public sealed class LXTablet
         Gui.Fill(new Rect(room.Right, room.Y, Thick, room.Height), black);
         Gui.Frame(new Rect(room.X - Thick - Edge, room.Y - High - Edge, room.Width + 2 * (Thick + Edge), room.Height + 2 * (High + Edge)),
             edge, Edge);
-        Gui.Label(new Rect(room.X, room.Bottom + 0.4f, room.Width, High - 0.8f), LXLang.T("DRONE LINK  ·  CONNECT = put the tablet away"),
-            caption);
+        Gui.Label(new Rect(room.X, room.Bottom + 0.4f, room.Width, High - 0.8f),
+            LXPcHud.Keyed("DRONE LINK  ·  CONNECT = put the tablet away", LXActions.PutAway), caption);
     }
 }

@@ -157,7 +157,9 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     {
         Drone = drone;
         drone.Ended += Ended;
-        if (Self.PlayerControlled) Self.Notice(LXLang.T("Drone deployed - press CONNECT to fly it from your tablet"));
+        // each machine says it to its own player, by his own keys
+        if (LXBattle.Instance is { } battle && battle.Possessed == Self)
+            battle.Notice?.Invoke(LXPcHud.Keyed("Drone deployed - press CONNECT to fly it from your tablet", LXActions.Tablet));
     }
 
     void Ended(LXDrone drone)

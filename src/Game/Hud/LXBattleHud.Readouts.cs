@@ -256,9 +256,13 @@ public sealed partial class LXBattleHud
             var leads = point == next;
             var near = MathF.Max(alpha, GoalRests) * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1);
             var room = Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), leads ? GoalWithWay : Goal, Goal);
-            if (leads) Gui.Fill(room, Team(point.Owner).WithAlpha(0.95f * near));
+            if (leads)
+            {
+                Gui.Fill(room, LXUiSkin.Bg.WithAlpha(near));
+                Gui.Fill(room with { Width = 4 }, Team(point.Owner).WithAlpha(near));
+            }
             else Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
-            Gui.Label(room, leads ? WayTo(point, far) : point.Label, goalLetter, Color.White.WithAlpha(near));
+            Gui.Label(room, leads ? WayTo(point, far) : point.Label, goalLetter, (leads ? LXUiSkin.Sand : Color.White).WithAlpha(near));
         }
         return ahead;
     }

@@ -61,6 +61,18 @@ public static partial class LXPcHud
     public static string Key(LXKeys.Action action) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(action) is { } button
         ? button : LXKeys.Label(LXKeys.Phys(action.Code));
 
+    static readonly Dictionary<(string Text, string Key), string> keyed = [];
+
+    /// <summary>A translated text that names a button of the touch screen: who has none of those reads his own key there.</summary>
+    public static string Keyed(string text, LXKeys.Action action)
+    {
+        text = LXLang.T(text);
+        if (!Pc && !LXTouchControls.PadRecent) return text;
+        var key = Key(action);
+        return keyed.TryGetValue((text, key), out var known) ? known
+            : keyed[(text, key)] = text.Replace(LXLang.T(action.Glass), $"[{key}]");
+    }
+
     static void Set(string key, int value)
     {
         Prefs.SetInt(key, value);

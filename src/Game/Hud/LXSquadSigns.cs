@@ -8,7 +8,7 @@ namespace Lorvex;
 public sealed class LXSquadSigns : Component
 {
     /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
-    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f);
+    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f), tentSign = (120, 3);
 
     const float SignSize = 17, BarWide = 420, BarTall = 34;
 
@@ -47,6 +47,9 @@ public sealed class LXSquadSigns : Component
         foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == me.Team)
                 Sign(fob.At, fobSign, FobText(fob), fob.Built ? builtColor : frameColor);
+        // who sets out needn't walk
+        if (LXSafeZone.InOwnBase(me) && !LXNet.MeSeated && LXCarTent.Of(me.Team) is { } tent)
+            Sign(tent.Node.Position, tentSign, "VEHICLE", LXUiSkin.Sand);
 
         void Sign(Vector3 at, (float Far, float Above) how, string label, Color color)
         {
