@@ -30,7 +30,7 @@ public sealed partial class LXHealth
 
     static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXNet.PuppetIdOf(ally) : LXNet.HostIdOf(ally);
 
-    /// <summary>The bandage key: for the ally who needs it more, else for himself.</summary>
+    /// <summary>The bandage key: for the ally who needs it more, else for himself; a second time it stops the treatment.</summary>
     public static void BandagePressed()
     {
         if (MenuOpen)
@@ -38,8 +38,21 @@ public sealed partial class LXHealth
             CloseMenu();
             return;
         }
+        if (Mine.Treating)
+        {
+            Send(Wish.Cancel);
+            return;
+        }
         var ally = NearAlly();
         OpenMenu(ally && (IsDown(ally) || !Mine.Wounded) ? ally : null);
+    }
+
+    /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
+    public static string Advice()
+    {
+        if (Busy || Me is not { Alive: true } me || Drags(me)) return "";
+        if (Mine.Wounded && !IsDown(NearAlly())) return "you are bleeding: treat yourself";
+        return NearAlly() ? "treat your comrade" : "";
     }
 
     /// <summary>The key for use takes hold of an ally who lies beside him, and lets go of him. Whether there was one.</summary>

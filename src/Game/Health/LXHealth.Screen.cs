@@ -88,7 +88,8 @@ public sealed partial class LXHealth
         // his eyes fall shut now and then
         var lids = MathF.Pow(MathF.Max(0, (float)Math.Sin(1.3 * Time.Now)), 10);
         var shut = 540 * Math.Clamp(0.12f + 0.35f * (1 - left) + 0.5f * lids * (1 - 0.45f * left), 0, 1);
-        var tunnel = 1.6f - 0.85f * (1 - left);
+        // never narrower than the screen: its edge would be seen
+        var tunnel = 1 + 0.6f * left;
         Gui.Draw(new Rect(width * (1 - tunnel) / 2, 540 * (1 - tunnel), width * tunnel, 1080 * tunnel), Edge(),
             Color.Black.WithAlpha(0.95f));
         Gui.Fill(new Rect(0, 0, width, shut), Color.Black.WithAlpha(0.96f));
@@ -110,7 +111,7 @@ public sealed partial class LXHealth
         Gui.Fill(bar with { Width = bar.Width * done }, barFill);
         Gui.Label(new Rect(0.25f * width, 616, 0.5f * width, 54),
             $"{LXLang.T(ItemNames[(int)state.TreatItem])} · {LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)])}", info);
-        LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), "CANCEL", button, static () => Send(Wish.Cancel));
+        LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), Keyed(LXActions.Bandage, "CANCEL"), button, static () => Send(Wish.Cancel));
     }
 
     static void DrawDragging(LXBrain me)
@@ -122,10 +123,11 @@ public sealed partial class LXHealth
 
     static void DrawDragging(bool drags, ushort id)
     {
-        // the mouse is the soldier's: who has one needs the key
-        var key = Device.TouchControls ? "" : LXPcHud.Key(LXActions.Use) + "  ";
-        LXTap.Button(new Rect(38, 508, 240, 76), key + LXLang.T(drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
+        LXTap.Button(new Rect(38, 508, 240, 76), Keyed(LXActions.Use, drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
+
+    /// <summary>The mouse is the soldier's: who has one needs the key.</summary>
+    static string Keyed(LXKeys.Action key, string what) => (Device.TouchControls ? "" : LXPcHud.Key(key) + "  ") + LXLang.T(what);
 
     // ---- what is drawn in the colour of pain: white, made once ----
 

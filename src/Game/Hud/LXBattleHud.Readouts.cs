@@ -132,6 +132,12 @@ public sealed partial class LXBattleHud
         // who lies there can't reach for anything
         if (LXHealth.IsDown(me)) return "";
         if (LXNet.MeSeated) return Use(LXActions.Use, "get out");
+        var (here, wounds) = (PromptAt(me), LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "");
+        return wounds == "" ? here : Use(LXActions.Bandage, wounds) + (here == "" ? "" : "    " + here);
+    }
+
+    static string PromptAt(LXBrain me)
+    {
         if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");
         if (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team) return Use(LXActions.Use, "take a vehicle");
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))

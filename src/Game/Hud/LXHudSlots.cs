@@ -19,7 +19,9 @@ public static class LXHudSlots
 
     static readonly (float X, float Y) left = (-2.4f, -1.5f);
 
-    static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = Color.White };
+    static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = Color.White,
+        Outline = Color.Black.WithAlpha(0.6f) };
+
     static Style sized = text;
     static Sprite? ring;
 

@@ -5,7 +5,7 @@ namespace Lorvex;
 public sealed class LXNetLine : Component
 {
     static readonly Color well = new(0.6f, 1, 0.6f, 0.8f), silent = new(1, 0.4f, 0.3f, 0.95f);
-    static readonly Style style = new() { Size = 19, Align = Align.UpperLeft };
+    static readonly Style style = new() { Size = 19, Align = Align.UpperLeft, Outline = Color.Black.WithAlpha(0.6f) };
 
     double next;
     string text = "";
