@@ -98,7 +98,7 @@ public sealed partial class LXHealth
         Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54),
             $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
         var room = new Rect(width / 2 - 184, 810, 367, 81);
-        var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXPcHud.Key(LXActions.GiveUp) + "  ";
+        var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXLang.T("hold {0}", LXPcHud.Key(LXActions.GiveUp)) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
         if (givesUp > 0) Gui.Fill(room with { Y = room.Y + room.Height - 6, Height = 6, Width = room.Width * givesUp }, barFill);
     }

@@ -40,7 +40,7 @@ public sealed class LXEndScreen : Component
             .MaxBy(static soldier => soldier.Kills);
         var others = killer == null || killer == me ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     ";
         var learned = LXXp.Xp - (LXBattle.Instance?.XpBefore ?? LXXp.Xp);
-        return $"{others}{(killer != null && killer == me ? "★  " : "")}{LXLang.T("You")}  {me?.Kills ?? 0}"
+        return $"{LXLang.T("KILLS")}   {others}{(killer != null && killer == me ? "★  " : "")}{LXLang.T("You")}  {me?.Kills ?? 0}"
             + (learned > 0 ? $"  ·  +{learned:N0} XP" : "");
     }
 
@@ -57,7 +57,8 @@ public sealed class LXEndScreen : Component
     protected override void DrawGui()
     {
         if (!Open) return;
-        Gui.Depth = -1000;
+        // the pause lies on top
+        Gui.Depth = LXGameState.Blocking ? -100 : -1000;
         Gui.Backdrop(backdrop);
         if (Gui.Pass != GuiPass.Repaint) return;
 
