@@ -26,7 +26,7 @@ public static class FilmCast
     public static readonly Class[] Classes =
     [
         new("FUSILIER"),
-        new("MITRAILLEUR", Weapons: ["mg5", "pkm"]),
+        new("MITRAILLEUR", Weapons: ["pkm", "pkm"]),
         new("MÉDECIN", LXBrain.Role.Medic),
         new("OPÉR. DRONE", LXBrain.Role.Operator),
         new("RPG", Launcher: true),

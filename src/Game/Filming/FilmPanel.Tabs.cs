@@ -134,7 +134,8 @@ public sealed partial class FilmPanel
         Label("LE TEMPS");
         Choice(["FIGÉ", "x1", "x10", "x60"], sky.TimeSpeed, speed => sky.TimeSpeed = speed);
         Label("MÉTÉO");
-        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", "PLUIE"], (int)sky.Sky, wanted => sky.Sky = (LXWeather.Sky)wanted);
+        // in winter the same clouds bring snow
+        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky, wanted => sky.Sky = (LXWeather.Sky)wanted);
     }
 
     void TabCam()

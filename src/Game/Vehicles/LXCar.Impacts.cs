@@ -1,8 +1,33 @@
 namespace Lorvex;
 
-/// <summary>Tonnes don't stop for a man.</summary>
+/// <summary>Tonnes don't stop for a man, and aren't thrown over by what stops them.</summary>
 public sealed partial class LXCar
 {
+    /// <summary>Metres a second that it loses in a step when it rams something, and seconds in which its iron gives way then.</summary>
+    const float Rams = 1, Crumples = 1.2f;
+
+    /// <summary>How much of its tipping is left after each step meanwhile, and how fast it may rise, in metres a second.</summary>
+    const float TipsOn = 0.5f, Rises = 0.4f;
+
+    Vector3 velocityBefore;
+    double rammedAt = -10;
+
+    /// <summary>Nothing here bends: a truck that drove against a parked car would stand on its nose.</summary>
+    void Ram()
+    {
+        var speed = Body.Velocity;
+        if ((velocityBefore - speed).Flat.Length() > Rams) rammedAt = Time.Now;
+        if (Time.Now - rammedAt < Crumples && Time.Now - BlownAt > Crumples)
+        {
+            // about this axis it would stand up again
+            var upright = Vector3.Cross(Node.Up, Vector3.UnitY).Normalised;
+            var tips = MathF.Min(Vector3.Dot(Body.Spin, upright), 0);
+            Body.Spin -= upright * (tips * (1 - TipsOn));
+            if (speed.Y > Rises) Body.Velocity = speed with { Y = Rises };
+        }
+        velocityBefore = Body.Velocity;
+    }
+
     /// <summary>Metres from its hull to the middle of somebody it touches, and seconds in which it comes nearer.</summary>
     const float Touches = 0.45f, Soon = 0.1f;
 

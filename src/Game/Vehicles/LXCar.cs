@@ -108,6 +108,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
             return;
         }
         Calm();
+        Ram();
         Drivetrain.Step();
         Recover();
         RunOver();

@@ -109,10 +109,11 @@ public static partial class LXVaskView
         var level = Rotations.Look(rifle.SightLocal).Inverted;
         Toward((-(level * EyeOn(rifle)), level), aim);
 
-        // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming
+        // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming. There steps shift it
+        // a little, but don't turn it: its sights show where it strikes.
         var calm = 1 - 0.9f * aim;
         var lead = Rotations.Slerp(Quaternion.Identity, look.Inverted * gun, float.Lerp(LeadVisual, Narrower, aim));
-        var swing = lead * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, calm);
+        var swing = lead * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, 1 - aim);
         var pivot = (at + StockFromGrip) * (1 - aim);
         at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
         turn = swing * turn;

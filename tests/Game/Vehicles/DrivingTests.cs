@@ -70,6 +70,25 @@ public class DrivingTests : InWorld
         Assert.InRange(car.Body.Spin.Y * Angles.ToDegrees, least, most);
     }
 
+    [Theory]
+    [InlineData("BTR80", 35, 0, -0.35f)]
+    [InlineData("Ural", 70, 0, -0.35f)]
+    public void WhatItRamsDoesntThrowItOver(string kind, float parkedTo, float aside, float sunk)
+    {
+        Ground(new(60, 1, 400));
+        LXModels.Get("Street/car_left")!.Spawn().SetPose(new(aside, sunk, 40), Rotations.Euler(0, parkedTo, 0));
+        var car = Make(kind);
+        car.Testing = true;
+        Seconds(1);
+        for (var step = 0; step < 400; step++)
+        {
+            car.Drive(car.Speed < 9 ? 1 : 0, 0, false);
+            Frames();
+            Assert.True(car.Node.Up.Y > 0.7f, $"the {kind} stands on its nose");
+        }
+        Assert.InRange(car.Node.Position.Z, 25, 45);
+    }
+
     [Fact]
     public void TenMinutesOfWildDrivingEndOnTheGround()
     {
