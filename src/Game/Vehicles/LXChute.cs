@@ -22,8 +22,8 @@ public sealed class LXChute : Component
     // go with their soldiers
     static readonly ConditionalWeakTable<LXBrain, Node> packs = [];
 
-    static Mesh? dome;
-    static Material? cloth, canvas;
+    static Mesh? dome, padded;
+    static Material? cloth, canvas, webbing;
 
     // ---- on the host ----
 
@@ -94,12 +94,25 @@ public sealed class LXChute : Component
             packs.Remove(soldier);
         }
         if (!on || Engine.Headless) return;
+        if (!padded) padded = (Mesh)Padded().Keep();
         if (!canvas) canvas = (Material)new Material("Standard") { Color = new(0.27f, 0.29f, 0.2f) }.Keep();
+        if (!webbing) webbing = (Material)new Material("Standard") { Color = new(0.12f, 0.13f, 0.09f) }.Keep();
         var pack = new Node("LX chute pack", soldier.Body.Body.Chest.Node) { LocalScale = new(0.34f, 0.44f, 0.17f) };
         pack.SetLocalPose(new(0, -0.04f, -0.2f), Quaternion.Identity);
-        var seen = pack.Add<MeshRenderer>();
-        (seen.Mesh, seen.Material) = (Shapes.Cube, canvas!);
+        Piece(default, Vector3.One, canvas!);
+        // two straps down, one across
+        Piece(new(-0.27f, 0, 0), new(0.12f, 1.03f, 1.04f), webbing!);
+        Piece(new(0.27f, 0, 0), new(0.12f, 1.03f, 1.04f), webbing!);
+        Piece(new(0, 0.14f, 0), new(1.03f, 0.09f, 1.06f), webbing!);
         packs.Add(soldier, pack);
+
+        void Piece(Vector3 at, Vector3 size, Material material)
+        {
+            var piece = new Node("piece", pack) { LocalScale = size };
+            piece.SetLocalPose(at, Quaternion.Identity);
+            var seen = piece.Add<MeshRenderer>();
+            (seen.Mesh, seen.Material) = (padded!, material);
+        }
     }
 
     LXBrain? soldier;
@@ -143,6 +156,22 @@ public sealed class LXChute : Component
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Cords);
             (cords[i].Points[0], cords[i].Points[1]) = (Node.PointToWorld(new(3.1f * cos, 0.25f, 2.3f * sin)), at + 0.25f * chest.Up);
         }
+    }
+
+    /// <summary>A cube without edges: a ball that is blown up into its corners.</summary>
+    static Mesh Padded()
+    {
+        var ball = Shapes.Sphere;
+        Vector3[] places = [.. ball.Positions.Select(static at =>
+            at / MathF.Pow(MathF.Pow(2 * at.X, 6) + MathF.Pow(2 * at.Y, 6) + MathF.Pow(2 * at.Z, 6), 1 / 6f))];
+        var mesh = new Mesh
+        {
+            Name = "LX chute pack", Positions = places, Parts = ball.Parts,
+            Normals = [.. places.Select(static at =>
+                new Vector3(MathF.Pow(2 * at.X, 5), MathF.Pow(2 * at.Y, 5), MathF.Pow(2 * at.Z, 5)).Normalised)],
+        };
+        mesh.Changed();
+        return mesh;
     }
 
     /// <summary>Half an ellipsoid, open below.</summary>
