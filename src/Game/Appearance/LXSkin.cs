@@ -47,6 +47,7 @@ public sealed partial class LXSkin : Component
         }
         Show(Wanted());
         if (shown == View.Full && Rests()) return;
+        posedAt = body.Pelvis.Node.Position;
         Drive();
         if (shown == View.Full) Posed?.Invoke(this);
     }
@@ -64,6 +65,14 @@ public sealed partial class LXSkin : Component
 
     /// <summary>Metres between two frames: the camera was cut, and everybody needs his pose at once.</summary>
     const float Jump = 2;
+
+    /// <summary>
+    /// He may slip so far between two poses, as a share of his distance: a vehicle that is set back brings its riders into view at once.
+    /// </summary>
+    const float Slips = 0.25f;
+
+    /// <summary>Where he was posed last.</summary>
+    Vector3 posedAt;
 
     static int lookedAt = -1;
     static bool cutNow;
@@ -85,6 +94,7 @@ public sealed partial class LXSkin : Component
         if (cutNow) return false;
         var way = body.Pelvis.Node.Position - eye!.Value;
         var away = way.LengthSquared();
+        if (Vector3.DistanceSquared(body.Pelvis.Node.Position, posedAt) > Slips * Slips * away) return false;
         var every = !SeenNow && Vector3.Dot(way.Normalised, looks) < Soon ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
         return ((Id + Time.FrameCount) & (every - 1)) != 0;
     }

@@ -141,6 +141,20 @@ public sealed partial class LXDrone : Component
         TellEnd();
     }
 
+    /// <summary>Its pilot wants no more of it. In the air it falls; on the ground, often at his feet, its charge stays safe.</summary>
+    public void Abandon()
+    {
+        const float onGround = 0.6f;
+        if (!Flying || Altitude > onGround)
+        {
+            Fall("abandoned");
+            return;
+        }
+        EndReason = "abandoned";
+        Turn(State.Done);
+        Finish();
+    }
+
     /// <summary>Its pilot sets it off.</summary>
     public void Detonate()
     {

@@ -21,6 +21,8 @@ public sealed class LXNetLine : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || !LXNet.IsClient || !LXNet.InBattle || LXRealism.DeadScreen) return;
+        // the keys of a drone stand there
+        if (LXKeys.DroneContext) return;
         var width = Gui.ScaleTo(1080);
         Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well : silent);
     }

@@ -95,6 +95,20 @@ public sealed class DroneTests : InWorld
         Assert.Equal(0, camera.Load);
     }
 
+    /// <summary>Who has just sent it up has it at his feet.</summary>
+    [Theory]
+    [InlineData(0.4f, "abandoned")]
+    [InlineData(12, "impact")]
+    public void OnTheGroundItIsLeftWithoutABang(float height, string end)
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        var drone = Launch(null, height: height);
+        Seconds(0.1f);
+        drone.Abandon();
+        Seconds(4);
+        Assert.Equal((true, end), (drone.Dead, drone.EndReason));
+    }
+
     /// <summary>It would burst over his own head.</summary>
     [Theory]
     [InlineData(false)]
