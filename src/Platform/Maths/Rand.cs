@@ -12,6 +12,9 @@ public static class Rand
     /// <summary>From now on this thread's chance is the same in each run: for tests.</summary>
     public static void Repeat(int seed) => repeated = new Random(seed);
 
+    /// <summary>Somebody's own chance: his whole life long he draws from it, and nobody else does.</summary>
+    public static Random Own() => new(Source.Next());
+
     /// <summary>0 up to but not 1.</summary>
     public static float Value => Source.NextSingle();
 

@@ -118,7 +118,7 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>Puts him on his feet at this point, as he was turned.</summary>
     public void Initialize(LXSkeleton skeleton, Vector3 spawn)
     {
-        if (!started) chance = new Random(Id);
+        if (!started) chance = Rand.Own();
         Body = skeleton;
         origin = spawn;
         Health = 100;

@@ -128,11 +128,8 @@ public sealed partial class LXBrain : Component
 
     [NotCopied] Random? chance;
 
-    /// <summary>
-    /// His own luck: it doesn't depend on how many others there are. Seeds in a row would give neighbours the same; a checksum
-    /// scatters them.
-    /// </summary>
-    internal Random Chance => chance ??= new Random((int)BitOperations.Crc32C(0, (uint)Id));
+    /// <summary>His own luck: it doesn't depend on how many others there are.</summary>
+    internal Random Chance => chance ??= Rand.Own();
 
     public static string RoleName(Role role) => role switch
     {
