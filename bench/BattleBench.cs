@@ -4,7 +4,7 @@ using Lorvex.Stages;
 
 namespace Lorvex.Bench;
 
-/// <summary>Sixty bots fight on Reviruro: first as a server steps them, then drawn.</summary>
+/// <summary>Sixty bots fight on Reviruro, with eight vehicles and four drones among them: first as a server steps them, then drawn.</summary>
 public sealed class BattleBench : Bench
 {
     const string Drawn = "-drawn";
@@ -27,10 +27,7 @@ public sealed class BattleBench : Bench
         }
         Open("-headless");
         Fight();
-        // as ./play starts the game
-        Environment.SetEnvironmentVariable("DOTNET_GCgen0size", "4000000");
-        using var drawn = Process.Start("dotnet", [typeof(BattleBench).Assembly.Location, "battle", Drawn]);
-        drawn.WaitForExit();
+        Play(Drawn);
     }
 
     static void Fight()
@@ -63,19 +60,22 @@ public sealed class BattleBench : Bench
             Console.WriteLine($"  the first picture: {first:0} ms, then {Enumerable.Range(0, 9).Select(static _ => Frame())
             .Order().ElementAt(4):0} with the driver's work");
 
+        var machines = new Node("machines").Add<Machines>();
         // as behind the cover of every battle
         Scenes.GiveBack();
 
         // the driver's work is not ours: it hears nothing
         var tape = Engine.Headless ? null : new DriverTape();
+        var (times, work) = (new double[Measured * 50], new double[Measured * 50]);
         var (pauses, collection) = (new List<string>(), 0L);
         void Run(int frames, double[]? times)
         {
             for (var i = 0; i < frames; i++)
             {
+                var began = Worked;
                 var took = Frame();
                 if (times == null) continue;
-                times[i] = took;
+                (times[i], work[i]) = (took, Worked - began);
                 var last = GC.GetGCMemoryInfo(GCKind.Any);
                 if (last.Index == collection) continue;
                 collection = last.Index;
@@ -93,16 +93,17 @@ public sealed class BattleBench : Bench
 
         Quietly(Before * 50);
         using var process = Process.GetCurrentProcess();
-        var times = new double[Measured * 50];
         var (cpu, bytes, pause) = (process.TotalProcessorTime, GC.GetTotalAllocatedBytes(), GC.GetTotalPauseDuration());
         var collections = GC.CollectionCount(0);
         Quietly(times.Length, times);
         process.Refresh();
         cpu = process.TotalProcessorTime - cpu;
         Array.Sort(times);
+        Array.Sort(work);
         Console.WriteLine(
-            $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive; "
+            $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive, {machines}; "
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
+            + $"its own thread works {work.Average():0.0} ms, 99 % {work[work.Length * 99 / 100]:0.0} ms, worst {work[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine(
             $"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} "

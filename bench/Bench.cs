@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Lorvex.Bench;
 
@@ -12,7 +13,24 @@ public abstract class Bench
     {
         Engine.Open(switches);
         Log.ToConsole = false;
-        Time.LockedRate = 50;
+        // who is drawn for is a player
+        (Time.LockedRate, Time.Repeats) = (50, Engine.Headless);
+    }
+
+    /// <summary>What ./play tells the runtime, so that a player's frames are measured and not a server's.</summary>
+    static readonly (string Name, string Value)[] played = [("DOTNET_gcServer", "1"), ("DOTNET_GCgen0size", "4000000"),
+        ("DOTNET_GCLOHThreshold", "3F0000"), ("DOTNET_TC_CallCountingDelayMs", "0"), ("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1")];
+
+    protected static bool IsPlayed => Environment.GetEnvironmentVariable(played[0].Name) == played[0].Value;
+
+    /// <summary>The same bench once more, as players start the game.</summary>
+    protected static void Play(params string[] switches)
+    {
+        var start = new ProcessStartInfo("dotnet", [.. Environment.GetCommandLineArgs(), .. switches]);
+        foreach (var (name, value) in played) start.Environment[name] = value;
+        using var process = Process.Start(start)!;
+        process.WaitForExit();
+        Environment.ExitCode |= process.ExitCode;
     }
 
     /// <summary>
@@ -53,6 +71,29 @@ public abstract class Bench
         run();
         return Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
+
+    /// <summary>
+    /// Milliseconds for which this thread has had a core: what others do on the machine meanwhile doesn't count, and neither do waits.
+    /// </summary>
+    protected static double Worked
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency;
+            _ = clock_gettime(OfThread, out var time);
+            return time.Seconds * 1e3 + time.Nanoseconds * 1e-6;
+        }
+    }
+
+    const int OfThread = 3;
+
+    struct Timespec
+    {
+        public nint Seconds, Nanoseconds;
+    }
+
+    [DllImport("libc")]
+    static extern int clock_gettime(int clock, out Timespec time);
 
     static string Say(double seconds) => seconds switch
     {

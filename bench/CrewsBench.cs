@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Reflection;
 
 namespace Lorvex.Bench;
@@ -15,6 +14,11 @@ public sealed class CrewsBench : Bench
 
     public override void Run()
     {
+        if (!IsPlayed)
+        {
+            Play();
+            return;
+        }
         Open("-offscreen", "-lxsize", "320x180");
         Pictures.DrawOnlyAsked = true;
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
@@ -86,8 +90,8 @@ public sealed class CrewsBench : Bench
 
     static double Measure(Action work)
     {
-        var began = Stopwatch.GetTimestamp();
+        var began = Worked;
         work();
-        return Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+        return Worked - began;
     }
 }

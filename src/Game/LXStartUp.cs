@@ -30,6 +30,7 @@ public static class LXStartUp
         {
             if (!Engine.Headless) LXModels.ReadAhead();
         }),
+        Seen<LXFarTrees>(),
         Seen<LXTap>(),
         Seen<LXPc>(),
         Played<LXPauseMenu>(),

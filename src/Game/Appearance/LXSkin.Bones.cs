@@ -78,11 +78,21 @@ public sealed partial class LXSkin
 
     bool driven;
 
-    /// <summary>While the bones still stand as in the last frame: what was torn off since then flies.</summary>
-    void LoseLimbs()
+    /// <summary>A cut takes long, and a shell tears off several limbs at once: each frame cuts one.</summary>
+    static int cutFrame;
+
+    /// <summary>
+    /// While the bones still stand as in the last frame: what was torn off since then flies. False: some of it has to wait, and he with it.
+    /// </summary>
+    bool LoseLimbs()
     {
-        for (; lost < (body.LostOrder?.Count ?? 0); lost++) Cut(lost, driven);
-        driven = true;
+        for (; lost < (body.LostOrder?.Count ?? 0); lost++)
+        {
+            if (driven && cutFrame == Time.FrameCount) return false;
+            if (driven) cutFrame = Time.FrameCount;
+            Cut(lost, driven);
+        }
+        return driven = true;
     }
 
     void Cut(int number, bool flies)
@@ -95,7 +105,7 @@ public sealed partial class LXSkin
     internal void Drive()
     {
         RestoreArms();
-        LoseLimbs();
+        if (!LoseLimbs()) return;
         foreach (var (bone, part, offset) in leading)
         {
             var turn = part.Node.Rotation;

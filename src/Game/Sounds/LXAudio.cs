@@ -53,10 +53,11 @@ public sealed partial class LXAudio : Component
     /// <summary>Where the player hears from.</summary>
     public static Vector3 Ear => (World.First<Listener>()?.Node ?? Camera.Main?.Node)?.Position ?? default;
 
-    /// <summary>Reads what is heard of people and blasts, on any thread: whoever falls first in a battle mustn't hold it up.</summary>
+    /// <summary>Reads what is heard of people, machines and blasts, on any thread: whoever falls first in a battle mustn't hold it up.</summary>
     public static void Read()
     {
-        foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Bullets", "Falls", "Grunts", "Handling", "Hit", "Steps"])
+        foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Bullets", "Drones", "Falls", "Grunts", "Handling", "Hit", "Steps",
+            "Vehicles"])
             Resources.All<SoundClip>("Lorvex/Sounds/" + folder);
         Resources.All<SoundClip>("LXVfx/Audio/WAV");
     }

@@ -48,6 +48,14 @@ public static class Time
     /// <summary>Every frame advances exactly one n-th of a second, however long it took: for filming and tests. 0 = off.</summary>
     public static int LockedRate { get; set; }
 
+    /// <summary>
+    /// What runs at a locked rate runs alike each time: for that, sounds and bodies stay on the frame's own thread. False where a locked
+    /// rate shall take as long as any other.
+    /// </summary>
+    public static bool Repeats { get; set; } = true;
+
+    internal static bool Exact => LockedRate > 0 && Repeats;
+
     internal static void BeginFrame()
     {
         var real = Real;

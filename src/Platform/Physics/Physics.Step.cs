@@ -56,8 +56,8 @@ public static partial class Physics
         Pushed.Clear();
 
         FindContacts(seconds);
-        // calling another core takes longer than a few bodies do; and what runs at a locked rate shall run alike each time
-        Solver.Step(seconds, multiThread: Time.LockedRate == 0 && bodies.Count > ForOneCore);
+        // calling another core takes longer than a few bodies do
+        Solver.Step(seconds, multiThread: !Time.Exact && bodies.Count > ForOneCore);
 
         gliding.Clear();
 

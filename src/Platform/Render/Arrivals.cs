@@ -20,7 +20,8 @@ static class Arrivals
     /// <summary>The present picture can do without. One that is kept can't.</summary>
     public static bool Wait { get; private set; }
 
-    public static void Begin(Camera camera) => Wait = !camera.Target && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
+    /// <param name="camera">None: a picture that is kept.</param>
+    public static void Begin(Camera? camera) => Wait = camera && !camera!.Target && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
         && Time.UnscaledDelta < QuickFrame;
 
     /// <summary>One a frame.</summary>

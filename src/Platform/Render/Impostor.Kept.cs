@@ -31,10 +31,15 @@ sealed partial class Impostor
         }
     }
 
-    (List<(byte[], int, int)>, List<(byte[], int, int)>)? FindKept()
+    bool IsKept()
     {
         name = Convert.ToHexStringLower(Fingerprint().AsSpan(0, 12));
-        if (!File.Exists(PlaceOf("shape")) || !File.Exists(PlaceOf("color"))) return null;
+        return File.Exists(PlaceOf("shape")) && File.Exists(PlaceOf("color"));
+    }
+
+    (List<(byte[], int, int)>, List<(byte[], int, int)>)? FindKept()
+    {
+        if (!IsKept()) return null;
         try
         {
             return Read("color") is { } color && Read("shape") is { } shape ? (color, shape) : null;

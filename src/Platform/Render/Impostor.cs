@@ -49,7 +49,11 @@ sealed partial class Impostor
                 all.Remove(known);
             }
             var key = (mesh, materials.FirstOrDefault());
-            if (!all.TryGetValue(key, out var impostor)) all[key] = impostor = new Impostor(mesh, materials);
+            if (all.TryGetValue(key, out var impostor)) return impostor;
+            all[key] = impostor = new Impostor(mesh, materials);
+            if (Engine.Headless) return impostor;
+            impostor.kept = Task.Run(impostor.FindKept);
+            waiting.Add(impostor);
             return impostor;
         }
     }
@@ -67,9 +71,6 @@ sealed partial class Impostor
         Material.Set("_Pictures", new Vector4(Sides, Rows, Rise * Angles.ToRadians, Tall));
         Material.Set("_MainTex", colors);
         Material.Set("_BumpMap", shapes);
-        if (Engine.Headless) return;
-        kept = Task.Run(FindKept);
-        waiting.Add(this);
 
         // light as it is, not as screens want it: the sampler decodes what the copy encodes
         Picture Sheet() => (Picture)new Picture(wide * Sides, Tall * Rows) { MipMaps = true, Anisotropy = 1 }.Keep();
@@ -111,18 +112,26 @@ sealed partial class Impostor
                 waiting.RemoveAt(waiting.Count - 1);
                 return true;
             }
-            var next = impostor.taken++;
-            if (next == Sides * Rows * 2 - 1 || !impostor.mesh) waiting.RemoveAt(waiting.Count - 1);
-            if (!impostor.mesh || !impostor.colors) return true;
-            if (next % 2 == 0) impostor.Take(next / 2, impostor.colors, Shader.Find("Hidden/BakeColor")!);
-            else impostor.Take(next / 2, impostor.shapes, Shader.Find("Hidden/BakeShape")!);
-            if (next == Sides * Rows * 2 - 1) impostor.Keep();
+            if (impostor.TakeOne()) waiting.RemoveAt(waiting.Count - 1);
             return true;
         }
     }
 
+    /// <summary>True: that was its last one.</summary>
+    bool TakeOne()
+    {
+        if (!mesh || !colors) return true;
+        var next = taken++;
+        if (next % 2 == 0) Take(next / 2, colors, Shader.Find("Hidden/BakeColor")!);
+        else Take(next / 2, shapes, Shader.Find("Hidden/BakeShape")!);
+        if (next < Sides * Rows * 2 - 1) return false;
+        Keep();
+        return true;
+    }
+
     void Take(int which, Picture into, Shader eyes)
     {
+        Arrivals.Begin(null);
         var gl = Window.GL;
         // twigs thinner than a pixel leave a trace in some of its samples, as they do on the screen
         var canvas = Canvas.Borrow(wide, Tall, 4);

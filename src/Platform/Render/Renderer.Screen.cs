@@ -74,11 +74,16 @@ public static unsafe partial class Renderer
     }
 
     /// <summary>Takes one of the pictures that stand for far trees. False: none is missing.</summary>
-    public static bool Prepare()
+    public static bool Prepare() => Take(static () => Impostor.TakeNext(patient: true));
+
+    /// <summary>One of those that <see cref="Scattered.Foresee"/> wants. False: there is none to take just now.</summary>
+    public static bool PrepareAhead() => Impostor.Foresees && Take(Impostor.TakeAhead);
+
+    static bool Take(Func<bool> picture)
     {
         if (Engine.Headless) return false;
         BeginDrawing(gathers: false);
-        var did = Impostor.TakeNext(patient: true);
+        var did = picture();
         EndDrawing();
         return did;
     }

@@ -276,9 +276,9 @@ public static unsafe partial class Renderer
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
     {
         camera.TellDrawing();
-        Arrivals.Begin(camera);
         using (Delays.Of("far trees"))
             while (Impostor.TakeNext()) { }
+        Arrivals.Begin(camera);
         var gl = Window.GL;
         var aspect = camera.AspectNow;
         var air = camera.Surroundings ?? Surroundings.Scene;

@@ -75,14 +75,28 @@ public sealed class Scattered : VisibleComponent
         var (part, found) = (model.Parts[0], new List<Level>());
         var materials = paint == null ? part.Materials
             : Array.ConvertAll(part.Materials, material => material ? paint(material!) : material);
-        // what lies on the ground looks too different from one of the eight sides to the next
-        var pictures = farPictures && farthest == 0 && part.Mesh is { } shape
-            && shape.Bounds.Size.Y * 1.2f > MathF.Max(shape.Bounds.Size.X, shape.Bounds.Size.Z);
+        var pictures = farPictures && farthest == 0 && Stands(part.Mesh);
         var least = farthest > 0 ? 0 : pictures ? 0.2f : 0.02f;
         for (var mesh = part.Mesh; mesh is { Blur: 0 }; mesh = mesh.Rougher)
             found.Add(new Level(mesh, materials, mesh.Rougher is { Blur: 0 } ? 0.6f / (1 + found.Count) : least));
         Farthest = farthest;
         Set([.. found], places, pictures);
+    }
+
+    /// <summary>What lies on the ground looks too different from one of the eight sides to the next.</summary>
+    static bool Stands(Mesh? mesh) => mesh is { Bounds.Size: var size } && size.Y * 1.2f > MathF.Max(size.X, size.Z);
+
+    /// <summary>
+    /// Copies of it will soon stand far away: until then <see cref="Renderer.PrepareAhead"/> takes the pictures that are drawn there, which
+    /// takes a slow GPU seconds. Any thread may ask.
+    /// </summary>
+    public static void Foresee(Model model)
+    {
+        var part = model.Parts[0];
+        if (Engine.Headless || !Stands(part.Mesh)) return;
+        var mesh = part.Mesh!;
+        while (mesh.Rougher is { Blur: 0 } rougher) mesh = rougher;
+        Impostor.Foresee(mesh, part.Materials);
     }
 
     public int Count => places.Length;

@@ -41,7 +41,7 @@ static unsafe class SoundOutput
     /// <summary>Every frame, from the first sound on.</summary>
     public static void Run()
     {
-        if (Time.LockedRate > 0)
+        if (Time.Exact)
         {
             lockedOwed += (double)Sound.Rate / Time.LockedRate;
             var frames = (int)lockedOwed;
@@ -63,7 +63,7 @@ static unsafe class SoundOutput
         var (lookAt, pause, due) = (0.0, LookSeconds, 0.0);
         while (!closing)
         {
-            if (Time.LockedRate > 0)
+            if (Time.Exact)
             {
                 Thread.Sleep(20);
                 continue;

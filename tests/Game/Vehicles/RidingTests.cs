@@ -42,7 +42,8 @@ public sealed class RidingTests : InWorld
         Frames();
         var (goal, at) = (new Vector3(0, 0, 50), car.Node.Position);
         var way = new LXDriveWay(car, at, goal, []);
-        for (var frame = 0; way.Searching; frame++) Assert.True(frame < 500, "he looks for it too long");
+        for (var (frame, looks) = (0, LXDriveWay.LooksAFrame); way.Searching(ref looks); frame++, looks = LXDriveWay.LooksAFrame)
+            Assert.True(frame < 500, "he looks for it too long");
         float? through = null;
         for (var step = 0; step < 400 && way.Ahead(at, 0) is { } ahead; step++)
         {

@@ -19,6 +19,12 @@ public sealed partial class LXFrontGame
 
         public double NextWave, LastWave;
 
+        /// <summary>The places of a wave that still wait for their men, where they come from, and how many have come.</summary>
+        public readonly Queue<int> Coming = [];
+
+        public LXBasePoint? From;
+        public int Came;
+
         /// <summary>A place that waves leave alone.</summary>
         public int Reserved = -1;
     }
@@ -63,18 +69,23 @@ public sealed partial class LXFrontGame
         foreach (var (place, _) in roster.Down)
             if (place != roster.Reserved && DownFor(side, place) >= DownSeconds)
                 fallen.Add(place);
-        if (fallen.Count == 0 || Time.Now - roster.LastWave < BetweenWaves || FrontSpawn(side) is not { } point) return;
+        if (fallen.Count == 0 || roster.Coming.Count > 0 || Time.Now - roster.LastWave < BetweenWaves
+            || FrontSpawn(side) is not { } point) return;
+        foreach (var place in fallen) roster.Coming.Enqueue(place);
+        (roster.LastWave, roster.From, roster.Came) = (Time.Now, point, 0);
+    }
 
-        var came = 0;
-        foreach (var place in fallen)
-        {
-            if (Tickets[side] < 1 || Respawn(side, place, point) == null) break;
-            came++;
-        }
-        roster.LastWave = Time.Now;
-        if (came == 0) return;
-        if (came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {came} men at {Called(point)}", side);
-        Reinforced?.Invoke(side, point, came);
+    /// <summary>One man a frame: a whole wave at once would be felt.</summary>
+    void Arrive(int side)
+    {
+        var roster = rosters[side];
+        if (!roster.Coming.TryDequeue(out var place)) return;
+        var point = roster.From!;
+        if (Tickets[side] >= 1 && Respawn(side, place, point) != null) roster.Came++;
+        else roster.Coming.Clear();
+        if (roster.Coming.Count > 0 || roster.Came == 0) return;
+        if (roster.Came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {roster.Came} men at {Called(point)}", side);
+        Reinforced?.Invoke(side, point, roster.Came);
     }
 
     /// <summary>Its own ground, no enemy on it, and somebody left to come.</summary>

@@ -154,6 +154,7 @@ public sealed partial class LXFrontGame : Component
         }
         for (var side = 0; side < 2; side++)
         {
+            Arrive(side);
             if (Time.Now < rosters[side].NextWave) continue;
             rosters[side].NextWave = Time.Now + WaveSeconds;
             Wave(side);

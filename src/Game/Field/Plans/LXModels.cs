@@ -17,11 +17,14 @@ public static partial class LXModels
 
     /// <summary>
     /// What stands on every map, read on a thread that nobody waits for, while somebody still looks at the menu: else he waits for it.
+    /// <see cref="LXFarTrees"/> takes pictures of what is seen from afar.
     /// </summary>
     public static void ReadAhead() => new Thread(static () =>
     {
         foreach (var plant in LXMeasures.Nature) Get("Nature/" + plant.Name);
         foreach (var house in LXMeasures.Village) Get("Village/" + house.Name);
+        foreach (var plant in LXMeasures.Nature)
+            if (Scatter.SeenFromAfar(plant.Name) && Get("Nature/" + plant.Name) is { } model) Scattered.Foresee(model);
     }) { Name = "models", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
 
     /// <summary>Blocks of flats are the largest models: a map that has some begins to read them before anything else.</summary>

@@ -24,6 +24,10 @@ internal sealed class Scatter(LXField field)
         Verts += mesh.Positions.Length;
     }
 
+    /// <summary>A picture of a bare trunk is nothing but dots, and nobody sees grass from so far.</summary>
+    public static bool SeenFromAfar(string plant) =>
+        !plant.StartsWith(Planting.SnagName, StringComparison.Ordinal) && !plant.StartsWith("lx_grass", StringComparison.Ordinal);
+
     /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
     /// <param name="indoors">They stand in a dark room: from further away than this nobody sees in. Metres.</param>
     /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
@@ -33,9 +37,7 @@ internal sealed class Scatter(LXField field)
         foreach (var template in order)
         {
             var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
-            // a picture of a bare trunk is nothing but dots
-            batch.Set(template, copies[template].ToArray(), farthest, farPictures
-                && !template.Name.StartsWith(Planting.SnagName, StringComparison.Ordinal), frost);
+            batch.Set(template, copies[template].ToArray(), farthest, farPictures && SeenFromAfar(template.Name), frost);
             batch.SeenWithin = indoors;
             batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);

@@ -35,11 +35,15 @@ public sealed partial class LXBotDrive
 
         public bool Over { get; private set; }
 
+        double nextDecision = Time.Now;
+
         /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player was quicker.</summary>
         public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!going && HasPlayer(Car));
 
+        /// <summary>Twice a second: who is still to come, and whether all get out.</summary>
         public void Go()
         {
+            if (!Due(ref nextDecision, BetweenTrips)) return;
             var waited = Time.Now - since;
             if (going) Over = waited > Longest || stuckAt.Count > GivesUp || (Arrives && Car.SpeedKmh < StepsOut);
             else
@@ -82,12 +86,13 @@ public sealed partial class LXBotDrive
         // ---- at the wheel ----
 
         /// <summary>Each frame: toward the goal, around what stands there, and back out of where it is stuck.</summary>
-        public void Steer()
+        /// <param name="looks">What is left of the frame's looks for ways.</param>
+        public void Steer(ref int looks)
         {
             const float slow = 0.35f, ordinary = 0.75f, careful = 0.3f, back = -0.7f, fullLock = 32, sharp = 60, close = 30, starting = 2;
             if (!going || !Car || !Car.Body || Car.SeatOf(Driver) != LXCar.Driver) return;
             var (here, left) = (Car.Node.Position, (target - Car.Node.Position).Flat.Length());
-            if (way!.Searching || Arrives)
+            if (way!.Searching(ref looks) || Arrives)
             {
                 Car.Drive(0, 0, brake: true);
                 return;

@@ -15,8 +15,8 @@ sealed class LXDriveWay
     /// <summary>Metres of height within a square that wheels don't like, and how many times longer such a metre counts.</summary>
     const float Uneven = 0.8f, UnevenCosts = 40, TightCosts = 2.5f;
 
-    /// <summary>Squares that are looked at in one frame: less than half a millisecond.</summary>
-    const int LooksAFrame = 50;
+    /// <summary>Squares that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
+    public const int LooksAFrame = 50;
 
     /// <summary>Metres to the goal that men would rather walk than be driven over a trench.</summary>
     const float Walkable = 60;
@@ -34,9 +34,9 @@ sealed class LXDriveWay
     readonly float[] costs, lengths;
     readonly int[] before;
     readonly PriorityQueue<int, float> open = new();
+    readonly Collider[] standing = new Collider[12];
     List<Vector3>? found;
-    int looked;
-    int next;
+    int looked, next;
 
     /// <param name="stuckAt">Where it didn't get on.</param>
     public LXDriveWay(LXCar car, Vector3 from, Vector3 to, List<Vector3> stuckAt)
@@ -56,13 +56,16 @@ sealed class LXDriveWay
     }
 
     /// <summary>It is still looked for. Asked each frame: so it goes on.</summary>
-    public bool Searching
+    /// <param name="looks">Squares that may still be looked at in this frame.</param>
+    public bool Searching(ref int looks)
     {
-        get
+        if (found == null && looks > 0)
         {
-            if (found == null) Search();
-            return found == null;
+            looked = 0;
+            Search(looks);
+            looks -= looked;
         }
+        return found == null;
     }
 
     /// <summary>It leads no farther: the rest is for feet.</summary>
@@ -96,9 +99,9 @@ sealed class LXDriveWay
     int SquareOf(Vector3 at) => Math.Clamp((int)((at.Z - corner.Z) / Square), 0, high - 1) * wide
         + Math.Clamp((int)((at.X - corner.X) / Square), 0, wide - 1);
 
-    void Search()
+    void Search(int looks)
     {
-        for (looked = 0; looked < LooksAFrame;)
+        while (looked < looks)
         {
             if (!open.TryDequeue(out var square, out var guess))
             {
@@ -159,14 +162,13 @@ sealed class LXDriveWay
     }
 
     /// <summary>What stands there higher than a wheel climbs. Vehicles move on.</summary>
-    static bool Solid(Vector3 at, float room)
+    bool Solid(Vector3 at, float room)
     {
         const float climbs = 0.7f, tall = 1.6f;
-        Collider?[] found = new Collider?[12];
-        var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, found!,
+        var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, standing,
             LXLayers.Ground);
         for (var i = 0; i < count; i++)
-            if (found[i] is not GroundCollider && LXCar.Of(found[i]) is not { Wrecked: false })
+            if (standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false })
                 return true;
         return false;
     }
