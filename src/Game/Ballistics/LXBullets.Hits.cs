@@ -74,7 +74,7 @@ public static partial class LXBullets
         if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played
             && NearMan(bullet, from, way, length, count) is (LXBone near, Vector3 at))
         {
-            LXCombat.Strike(bullet.Shooter, near, at, -way, way, EnergyOf(bullet.Mass, speed), exits: false);
+            LXCombat.Strike(bullet.Shooter, near, at, -way, way, EnergyOf(bullet.Mass, speed), exits: false, bullet.With);
             return End(bullet, at, near);
         }
 
@@ -88,7 +88,7 @@ public static partial class LXBullets
                 // it breaks more in the trunk, and leaves with less
                 var left = speed * (part.Region <= LXBodyPart.Pelvis ? 0.45f : 0.7f) - (bullet.Shard ? 220 : 60);
                 LXCombat.Strike(bullet.Shooter, part, hit.Point, hit.Normal, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.9f : 1),
-                    left > LeastBodyExit);
+                    left > LeastBodyExit, bullet.With);
                 bullet.Last = part;
                 if (left <= LeastBodyExit) return End(bullet, hit.Point, part);
                 speed = left;

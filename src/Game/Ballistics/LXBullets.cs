@@ -32,6 +32,9 @@ public static partial class LXBullets
         /// <summary>From an explosion, not from a barrel.</summary>
         public bool Shard;
 
+        /// <summary>What it came from, as the dead read it.</summary>
+        public string With = "";
+
         public bool Done;
 
         /// <summary>What it ended in, a part or a collider; none: it just became slow.</summary>
@@ -84,7 +87,7 @@ public static partial class LXBullets
         var launch = (direction.Normalised + Vector3.UnitY * (drop / zero)).Normalised;
 
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
-        (bullet.Drag, bullet.Mass) = (weapon.Drag, weapon.BulletMass);
+        (bullet.Drag, bullet.Mass, bullet.With) = (weapon.Drag, weapon.BulletMass, weapon.Name);
         LXAudio.BulletPassed(muzzle, muzzle + launch * LXSuppress.Range, speed);
         LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
 
@@ -92,11 +95,12 @@ public static partial class LXBullets
     }
 
     /// <summary>A splinter of an explosion: the lighter, the sooner it is slow.</summary>
-    public static void Fragment(LXSoldierBody? thrower, Vector3 from, Vector3 direction, float speed, float mass)
+    public static void Fragment(LXSoldierBody? thrower, Vector3 from, Vector3 direction, float speed, float mass, string with)
     {
         if (!LXCombat.Instance) return;
         var shard = Take(thrower, from, direction.Normalised * speed);
         (shard.Drag, shard.Mass, shard.Shard) = (0.018f / MathF.Pow(mass / 0.0005f, 0.33f), mass, true);
+        shard.With = with;
     }
 
     internal static void Fly(float seconds)

@@ -143,7 +143,7 @@ public sealed partial class LXRocket : Component
         }
         Burst(hit.Point + hit.Normal * 0.06f);
         // whom it strikes gets the warhead itself
-        if (!Visual && LXShotQuery.ZoneOf(hit.Collider)) LXBullets.Fragment(Shooter, hit.Point - way * 0.08f, way, 2000, 0.012f);
+        if (!Visual && LXShotQuery.ZoneOf(hit.Collider)) LXBullets.Fragment(Shooter, hit.Point - way * 0.08f, way, 2000, 0.012f, "RPG");
     }
 
     void Burst(Vector3 centre)

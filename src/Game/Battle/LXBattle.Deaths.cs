@@ -69,7 +69,7 @@ public sealed partial class LXBattle
                 if (killer.Team is 0 or 1) TeamKills[killer.Team]++;
             }
             AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled,
-                killer && killer.Body && killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : ""));
+                killer ? soldier.Body.LastAttackWith : ""));
         }
         // a long battle buries many
         if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);

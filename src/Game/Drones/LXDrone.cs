@@ -167,7 +167,7 @@ public sealed partial class LXDrone : Component
         // what it met counts more than why it fell
         if (EndReason == "" || why is "detonated" or "on target" or "impact") EndReason = why;
         Node.Position = at;
-        LXCombat.Detonate(at, Pilot ? Pilot!.Body : null, Kind.Power, Kind.VehicleFactor);
+        LXCombat.Detonate(at, Pilot ? Pilot!.Body : null, Kind.Power, Kind.VehicleFactor, "Drone");
         Finish();
     }
 

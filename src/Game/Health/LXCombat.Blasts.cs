@@ -28,17 +28,19 @@ public sealed partial class LXCombat
 
     /// <summary>A grenade, a rocket, a charge.</summary>
     /// <param name="onArmour">How much of it vehicles feel.</param>
-    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power, float onArmour = 1) =>
-        Blow(centre, thrower, power, loud: true, power, onArmour);
+    /// <param name="with">What the dead read; without it a grenade or a rocket.</param>
+    public static void Detonate(Vector3 centre, LXSoldierBody? thrower, float power, float onArmour = 1, string with = "") =>
+        Blow(centre, thrower, power, loud: true, power, onArmour, with);
 
     /// <summary>A shell from far away. Mortars have a sound of their own.</summary>
     public static void Explode(Vector3 centre, bool loud = true) => Blow(centre, null, 1, loud, look: 1.5f);
 
     /// <param name="look">How large it is to see.</param>
     public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0,
-        float onArmour = 1)
+        float onArmour = 1, string with = "")
     {
         if (LXCine.On) Log.Info($"[LX] CINÉ explosion à {centre}");
+        if (with == "") with = power > Heavy ? "RPG" : "Grenade";
         LXBodyGuard.Blast(centre, power);
         var size = look > 0 ? look : power;
         ShowBlast(centre, size, loud);
@@ -50,8 +52,8 @@ public sealed partial class LXCombat
 
         foreach (var soldier in LXBrain.All)
             if (soldier.Body && soldier.Body.Body)
-                Reach(soldier.Body, centre, thrower, power);
-        Scatter(centre, thrower, power);
+                Reach(soldier.Body, centre, thrower, power, with);
+        Scatter(centre, thrower, power, with);
     }
 
     /// <summary>What everybody sees, hears and feels of it, on whatever machine.</summary>
@@ -62,7 +64,7 @@ public sealed partial class LXCombat
         LXBattle.Instance?.Shake(centre, size);
     }
 
-    static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power)
+    static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power, string with)
     {
         var chest = soldier.Body.Chest.Body.Position;
         var distance = Vector3.Distance(centre, chest);
@@ -74,7 +76,7 @@ public sealed partial class LXCombat
         var knock = MathF.Pow(Math.Clamp(1 - distance / (KnockReach * power), 0, 1), 1.8f) * share;
         if (knock > 0.01f)
         {
-            if (thrower && thrower != soldier) Blame(soldier, thrower, power > Heavy ? "RPG" : "Grenade");
+            if (thrower && thrower != soldier) Blame(soldier, thrower, with);
             soldier.Blast(centre, 0.85f * knock);
         }
         Push(soldier.Body, centre, power, share);
@@ -113,14 +115,14 @@ public sealed partial class LXCombat
     }
 
     /// <summary>In all directions, but hardly into the ground.</summary>
-    static void Scatter(Vector3 centre, LXSoldierBody? thrower, float power)
+    static void Scatter(Vector3 centre, LXSoldierBody? thrower, float power, string with)
     {
         var count = MathF.Round(MathF.Sqrt(power) * Fragments);
         for (var i = 0; i < count; i++)
         {
             var way = Rand.OnSphere;
             if (way.Y < -0.25f) way = (way with { Y = way.Y * -0.35f }).Normalised;
-            LXBullets.Fragment(thrower, centre + way * 0.04f, way, Rand.Range(1000f, 1500f), Rand.Range(0.0002f, 0.0012f));
+            LXBullets.Fragment(thrower, centre + way * 0.04f, way, Rand.Range(1000f, 1500f), Rand.Range(0.0002f, 0.0012f), with);
         }
     }
 

@@ -58,12 +58,13 @@ public sealed partial class LXCombat : Component
     /// A bullet strikes a soldier. A client calls it too, without a shooter, for the shots of its own player: blood is seen at
     /// once, and the host decides.
     /// </summary>
+    /// <param name="with">What the dead read; without it the rifle in the shooter's hands.</param>
     public static void Strike(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction,
-        float energy, bool exits)
+        float energy, bool exits, string? with = null)
     {
         if (!part) return;
         if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter)
-            Blame(victim, shooter, shooter.Rifle ? shooter.Rifle!.Def.Name : "");
+            Blame(victim, shooter, with ?? (shooter.Rifle ? shooter.Rifle!.Def.Name : ""));
         LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false);
         Hit?.Invoke(shooter, part);
     }

@@ -65,10 +65,10 @@ public sealed partial class LXTurret
         if (kind.Shell > 0)
         {
             LXCar.Of(hit.Collider)?.Harm.Damage(kind.Energy / 400, gunner);
-            LXCombat.Detonate(hit.Point - way * BeforeWall, gunner ? gunner!.Body : null, kind.Shell);
+            LXCombat.Detonate(hit.Point - way * BeforeWall, gunner ? gunner!.Body : null, kind.Shell, with: kind.Name);
         }
         else if (LXShotQuery.ZoneOf(hit.Collider) is { } part)
-            LXCombat.Strike(gunner ? gunner!.Body : null, part, hit.Point, hit.Normal, way, kind.Energy, exits: true);
+            LXCombat.Strike(gunner ? gunner!.Body : null, part, hit.Point, hit.Normal, way, kind.Energy, exits: true, kind.Name);
         else
         {
             LXCar.Of(hit.Collider)?.Harm.Damage(LXHarm.OfBullet(kind.Energy), gunner);

@@ -170,11 +170,48 @@ sealed partial class TrenchWorks
         return false;
     }
 
-    /// <summary>Logs and half a metre of earth stop rain, splinters and bullets on every machine.</summary>
+    /// <summary>A shelter's roof from its middle, and its logs and earth above the ground. Metres.</summary>
+    const float RoofHalfWide = 1.95f, RoofHalfDeep = 1.75f, RoofBottom = 0.125f, RoofTop = 0.675f;
+
+    /// <summary>How the earth runs out beside the roof: so far away it is so high.</summary>
+    static readonly (float Away, float High)[] roofSlope = [(0, RoofTop), (0.95f, 0.3f), (1.7f, -0.1f), (2.2f, -0.4f)];
+
+    Mesh? roofEarth;
+
+    /// <summary>Logs and half a metre of earth stop rain, splinters and bullets on every machine. One walks up over the earth.</summary>
     public void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
     {
         var node = new Node("LX trench roof", parent) { Static = true };
-        node.SetLocalPose(World(at.X, at.Y, FloorAt(at) + HandDepth + 0.5f), Rotations.Look(Toward(way)));
-        node.Add<BoxCollider>().Size = new Vector3(3.9f, 0.75f, 3.5f);
+        node.SetLocalPose(World(at.X, at.Y, FloorAt(at) + HandDepth), Rotations.Look(Toward(way)));
+        var logs = node.Add<BoxCollider>();
+        logs.Center = new Vector3(0, (RoofBottom + RoofTop) / 2, 0);
+        logs.Size = new Vector3(2 * RoofHalfWide, RoofTop - RoofBottom, 2 * RoofHalfDeep);
+        node.Add<MeshCollider>().Mesh = roofEarth ??= RoofEarth();
+    }
+
+    /// <summary>On the left, behind and on the right; in front is the way in.</summary>
+    static Mesh RoofEarth()
+    {
+        // toward the front it runs out too
+        const float shoulder = RoofHalfDeep - 1.5f;
+        var (places, corners) = (new List<Vector3>(), new List<int>());
+        foreach (var (away, high) in roofSlope)
+        {
+            var (side, front) = (RoofHalfWide + away, MathF.Min(high, 0));
+            places.AddRange([
+                new(-side, front, RoofHalfDeep), new(-side, high, shoulder), new(-side, high, -RoofHalfDeep),
+                new(-RoofHalfWide, high, -RoofHalfDeep - away), new(RoofHalfWide, high, -RoofHalfDeep - away),
+                new(side, high, -RoofHalfDeep), new(side, high, shoulder), new(side, front, RoofHalfDeep),
+            ]);
+        }
+        var around = places.Count / roofSlope.Length;
+        for (var ring = 0; ring + 1 < roofSlope.Length; ring++)
+            for (var i = 0; i + 1 < around; i++)
+            {
+                var inner = ring * around + i;
+                var outer = inner + around;
+                corners.AddRange([inner, inner + 1, outer, inner + 1, outer + 1, outer]);
+            }
+        return new Mesh { Name = "LX trench roof earth", Positions = [.. places], Parts = [[.. corners]] };
     }
 }
