@@ -76,6 +76,11 @@ sealed class Ledger : IDisposable
         var entry = new Entry(Build, fingerprint.Of(recipe), [.. files]);
         lock (entries)
         {
+            // it may have another ending now, and who looks for it must not find the old one
+            if (entries.TryGetValue(recipe.Path, out var before))
+                foreach (var name in before.Files.Except(entry.Files))
+                    if (File.Exists(Place(name)) && Ours(name))
+                        File.Delete(Place(name));
             entries[recipe.Path] = entry;
             Note(Line(recipe.Path, entry));
         }
@@ -154,7 +159,7 @@ sealed class Ledger : IDisposable
         Span<byte> head = stackalloc byte[12];
         using var stream = place.OpenRead();
         if (stream.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length)
-            return place.Extension is not (".glb" or ".wav" or ".png");
+            return place.Extension is not (".glb" or ".wav" or ".png" or ".jpg");
         switch (place.Extension)
         {
             // both tell their length
@@ -162,11 +167,12 @@ sealed class Ledger : IDisposable
                 return BitConverter.ToUInt32(head[8..]) <= place.Length;
             case ".wav":
                 return BitConverter.ToUInt32(head[4..]) is var length && (length == uint.MaxValue || length <= place.Length);
-            case ".png":
-                // its last part has a name; some programs write a little behind it
+            case ".png" or ".jpg":
+                // both say where they end; some programs write a little behind it
                 Span<byte> end = stackalloc byte[256];
                 stream.Position = Math.Max(place.Length - end.Length, 0);
-                return end[..stream.ReadAtLeast(end, end.Length, throwOnEndOfStream: false)].IndexOf("IEND"u8) >= 0;
+                return end[..stream.ReadAtLeast(end, end.Length, throwOnEndOfStream: false)]
+                    .IndexOf(place.Extension == ".png" ? "IEND"u8 : [0xFF, 0xD9]) >= 0;
             default:
                 return true;
         }

@@ -21,9 +21,12 @@ public sealed class Work
     public void Save(Painting picture, string? at = null)
     {
         var texture = picture.ToTexture();
-        var file = TextureFile.Encode(texture);
-        Save(".png", file, at);
-        if (!TextureFile.HoldsNumbers(at ?? Path) && Packing.FileOf(texture, file.Length) is { } packed) Save(Packing.Ending, packed, at);
+        var packs = !TextureFile.HoldsNumbers(at ?? Path) && Packing.Suits(texture);
+        // GPUs get it packed: what lies beside it is for people, and for the few who can't read that
+        var jpeg = packs && TextureFile.IsOpaque(texture);
+        var file = TextureFile.Encode(texture, jpeg, TextureFile.FineQuality);
+        Save(jpeg ? ".jpg" : ".png", file, at);
+        if (packs) Save(Packing.Ending, Packing.FileOf(texture, file.Length)!, at);
         texture.Destroy();
     }
 
@@ -55,7 +58,8 @@ public sealed class Work
     public Texture Texture(string other, string ending = "")
     {
         if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
-        return TextureFile.Read(ledger.Place(other + ending + ".png"));
+        var place = ledger.Place(other + ending);
+        return TextureFile.Read(File.Exists(place + ".png") ? place + ".png" : place + ".jpg");
     }
 
     /// <summary>

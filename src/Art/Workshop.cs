@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Reflection;
 
@@ -22,59 +21,140 @@ public static class Workshop
     public static bool Update(string only = "", Action<float, string>? progress = null) =>
         Update(Folders.Resources, [.. Recipes], only, progress);
 
+    /// <summary>
+    /// What begins with one of the <paramref name="first"/> paths comes first; then <paramref name="ready"/> is called, and the game may
+    /// begin while the rest is made. Whatever it looks for is made at once.
+    /// </summary>
+    public static bool Update(string[] first, Action ready, Action<float, string> progress) =>
+        Update(Folders.Resources, [.. Recipes], "", progress, new Opening(first, ready));
+
+    internal sealed record Opening(string[] First, Action Ready)
+    {
+        public bool Needs(Recipe recipe) => First.Any(path => recipe.Path.StartsWith(path, StringComparison.Ordinal));
+    }
+
     /// <summary>Whose recipes share something large: one family follows the other, and behind its last one that is put away.</summary>
     static readonly (string Path, Action PutAway)[] families = [("Lorvex/Vask/", Shared.PutAway), ("Lorvex/Soldier3/", Wardrobe.PutAway)];
 
     static int FamilyOf(Recipe recipe) =>
         Array.FindIndex(families, family => recipe.Path.StartsWith(family.Path, StringComparison.Ordinal));
 
-    internal static bool Update(string folder, List<Recipe> recipes, string only = "", Action<float, string>? progress = null)
+    /// <summary>Cores that are left to a game that has begun.</summary>
+    const int CoresToPlay = 3;
+
+    /// <summary>Which recipe a thread is at, and for whose sake.</summary>
+    sealed record AtWork(Recipe Recipe, AtWork? For);
+
+    static readonly AsyncLocal<AtWork?> atWork = new();
+
+    internal static bool Update(string folder, List<Recipe> recipes, string only = "", Action<float, string>? progress = null,
+        Opening? opening = null)
     {
         var time = Stopwatch.StartNew();
         using var ledger = Ledger.Open(folder);
         var fingerprint = new Fingerprint();
         var todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
-            .OrderBy(static recipe => (uint)FamilyOf(recipe)).ThenByDescending(static recipe => recipe.Seconds).ToList();
+            .OrderBy(recipe => opening?.Needs(recipe) == false).ThenBy(static recipe => (uint)FamilyOf(recipe))
+            .ThenByDescending(static recipe => recipe.Seconds).ToList();
 
         // whoever needs a recipe first runs it; the others wait for him
-        var (whole, done, failed) = (todo.Sum(recipe => recipe.Seconds), 0f, 0);
+        var (done, failed, next) = (0f, 0, -1);
+        var urgent = opening == null ? todo.Count : todo.Count(opening.Needs);
+        var (whole, waiting) = (todo.Take(urgent).Sum(recipe => recipe.Seconds) + 0.001f, urgent);
         var left = families.Select((_, family) => todo.Count(recipe => FamilyOf(recipe) == family)).ToArray();
         var runs = new Dictionary<string, Lazy<bool>>();
         foreach (var recipe in recipes) runs.Add(recipe.Path, new Lazy<bool>(() => Run(recipe)));
-        Parallel.ForEach(Partitioner.Create(todo, EnumerablePartitionerOptions.NoBuffering), recipe =>
+        var places = runs.GetAlternateLookup<ReadOnlySpan<char>>();
+
+        if (urgent < todo.Count) Resources.Maker = Bring;
+        if (urgent == 0) opening?.Ready();
+        // threads of their own: a game that has begun needs the usual ones
+        var hands = Enumerable.Range(0, Math.Min(Environment.ProcessorCount, todo.Count)).Select(hand => new Thread(() => TakePart(hand))
         {
-            Memory.Enter();
-            try
-            {
-                if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
-            }
-            finally
-            {
-                Memory.Leave();
-            }
-            lock (todo)
-            {
-                done += recipe.Seconds;
-                if (FamilyOf(recipe) is >= 0 and var family && --left[family] == 0) families[family].PutAway();
-            }
-            progress?.Invoke(done / whole, recipe.Path);
-        });
+            Name = "art", IsBackground = true,
+        }).ToList();
+        hands.ForEach(static hand => hand.Start());
+        hands.ForEach(static hand => hand.Join());
+
         ledger.Sweep(recipes);
         if (todo.Count > 0)
         {
             // some may have been looked for before it was there
-            Resources.Forget();
+            if (opening == null) Resources.Forget();
+            else Resources.ForgetMissing();
+            Resources.Maker = null;
             // gigabytes that the game would keep for nothing
             Wardrobe.PutAway();
             Shared.PutAway();
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+            if (opening == null) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             Log.Info($"art: {todo.Count - failed} of {todo.Count} made in {time.Elapsed.TotalSeconds:0.0} s");
         }
         return failed == 0;
 
+        void TakePart(int hand)
+        {
+            while (true)
+            {
+                var playing = opening != null && Volatile.Read(ref waiting) == 0;
+                if (playing && hand >= Math.Max(Environment.ProcessorCount - CoresToPlay, 1)) return;
+                var place = Interlocked.Increment(ref next);
+                if (place >= todo.Count) return;
+                var recipe = todo[place];
+                Memory.Enter();
+                try
+                {
+                    if (!runs[recipe.Path].Value) Interlocked.Increment(ref failed);
+                }
+                finally
+                {
+                    Memory.Leave();
+                }
+                lock (todo)
+                {
+                    if (place < urgent) done += recipe.Seconds;
+                    if (FamilyOf(recipe) is >= 0 and var family && --left[family] == 0) families[family].PutAway();
+                }
+                progress?.Invoke(done / whole, recipe.Path);
+                if (place < urgent && Interlocked.Decrement(ref waiting) == 0 && opening != null)
+                {
+                    Log.Info($"art: enough to begin after {time.Elapsed.TotalSeconds:0.0} s");
+                    opening.Ready();
+                }
+            }
+        }
+
+        void Bring(string path)
+        {
+            if (path.EndsWith('/'))
+            {
+                foreach (var recipe in todo)
+                    if (recipe.Path.StartsWith(path, StringComparison.Ordinal))
+                        Bring(recipe.Path);
+                return;
+            }
+            // a recipe's files begin with its own path: the longest one that fits wrote it
+            for (var length = path.Length; length > 0; length--)
+            {
+                if (!places.TryGetValue(path.AsSpan(0, length), out var name, out var run)) continue;
+                if (!run.IsValueCreated && !IsAtWork(name)) _ = run.Value;
+                return;
+            }
+        }
+
+        // it reads what it has written
+        static bool IsAtWork(string path)
+        {
+            for (var one = atWork.Value; one != null; one = one.For)
+                if (one.Recipe.Path == path)
+                    return true;
+            return false;
+        }
+
         bool Run(Recipe recipe)
         {
             if (ledger.UpToDate(recipe, fingerprint)) return true;
+            var before = atWork.Value;
+            atWork.Value = new AtWork(recipe, before);
             try
             {
                 var work = new Work(recipe.Path, ledger, path => runs.TryGetValue(path, out var other) && other.Value);
@@ -86,6 +166,10 @@ public static class Workshop
             {
                 Log.Exception(error, $"art: {recipe.Path}");
                 return false;
+            }
+            finally
+            {
+                atWork.Value = before;
             }
         }
     }

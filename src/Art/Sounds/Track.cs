@@ -236,5 +236,5 @@ sealed class Track(double seconds)
         return thin;
     }
 
-    public byte[] ToWav(int rate = Rate) => Wav.Pack(Samples, rate);
+    public byte[] ToWav(int rate = Rate) => Wav.Squeeze(Samples, rate);
 }

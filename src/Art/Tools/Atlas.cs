@@ -143,13 +143,13 @@ public static class Atlas
                 var area = (pb.X - pa.X) * (pc.Y - pa.Y) - (pb.Y - pa.Y) * (pc.X - pa.X);
                 if (MathF.Abs(area) < 1e-6f) continue;
                 var (min, max) = (Vector2.Min(pa, Vector2.Min(pb, pc)), Vector2.Max(pa, Vector2.Max(pb, pc)));
+                // half a pixel beyond the edge belongs to it too, unless a neighbour lies there
+                var slack = 0.7f / MathF.Sqrt(MathF.Abs(area));
                 for (var y = Math.Max(0, (int)MathF.Floor(min.Y)); y <= Math.Min(height - 1, (int)MathF.Ceiling(max.Y)); y++)
                     for (var x = Math.Max(0, (int)MathF.Floor(min.X)); x <= Math.Min(width - 1, (int)MathF.Ceiling(max.X)); x++)
                     {
                         var v = ((x - pa.X) * (pc.Y - pa.Y) - (y - pa.Y) * (pc.X - pa.X)) / area;
                         var w = ((pb.X - pa.X) * (y - pa.Y) - (pb.Y - pa.Y) * (x - pa.X)) / area;
-                        // half a pixel beyond the edge belongs to it too, unless a neighbour lies there
-                        var slack = 0.7f / MathF.Sqrt(MathF.Abs(area));
                         if (v < -slack || w < -slack || v + w > 1 + slack) continue;
                         var inside = v >= 0 && w >= 0 && v + w <= 1;
                         if (!inside && done[y * width + x]) continue;

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Lorvex.Art;
 
 /// <summary>
@@ -99,11 +101,11 @@ public sealed class Painting(int width, int height)
     public Texture ToTexture(string name = "", bool linear = false)
     {
         var texture = new Texture(Width, Height) { Name = name, Linear = linear };
-        for (var i = 0; i < Pixels.Length; i++)
+        var bytes = MemoryMarshal.Cast<byte, uint>(texture.Pixels.AsSpan());
+        for (var i = 0; i < bytes.Length; i++)
         {
             var pixel = Vector4.Clamp(Pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
-            (texture.Pixels[i * 4], texture.Pixels[i * 4 + 1], texture.Pixels[i * 4 + 2], texture.Pixels[i * 4 + 3]) =
-                ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
+            bytes[i] = (uint)pixel.X | (uint)pixel.Y << 8 | (uint)pixel.Z << 16 | (uint)pixel.W << 24;
         }
         return texture;
     }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
 
@@ -6,16 +7,19 @@ namespace Lorvex.Art;
 /// <summary>A shape made ready for many short rays: for shading and for measuring.</summary>
 public sealed class Rays
 {
-    struct Box
+    /// <summary>Eight boxes side by side: one look tells which of them a ray meets. Missing ones are inside out.</summary>
+    struct Boxes
     {
-        /// <summary>The fourth numbers are 0 and infinity: a ray begins where it does and has no end of its own.</summary>
-        public Vector128<float> Min, Max;
+        public Vector256<float> MinX, MinY, MinZ, MaxX, MaxY, MaxZ;
 
-        /// <summary>Which eight triangles, or the second of two boxes; the first one follows at once.</summary>
-        public int Next;
+        /// <summary>Of each box: more boxes, or ~ the eight triangles in it.</summary>
+        public Inside Holds;
+    }
 
-        /// <summary>The one that follows lies lower along this axis; -1: it holds triangles.</summary>
-        public int Axis;
+    [InlineArray(8)]
+    struct Inside
+    {
+        int first;
     }
 
     /// <summary>A corner of eight triangles and the two sides that begin there. What is missing has no area.</summary>
@@ -24,7 +28,7 @@ public sealed class Rays
         public Vector256<float> X, Y, Z, FirstX, FirstY, FirstZ, SecondX, SecondY, SecondZ;
     }
 
-    readonly List<Box> boxes = [];
+    readonly List<Boxes> boxes = [];
     readonly List<Eight> eights = [];
 
     /// <summary>Of each triangle in the eights, as it was handed in.</summary>
@@ -35,27 +39,62 @@ public sealed class Rays
     {
     }
 
-    public Rays(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> corners) => Split(corners.Select((t, i) => (t.A, t.B, t.C, i)).ToArray());
-
-    void Split(Span<(Vector3 A, Vector3 B, Vector3 C, int Number)> all)
+    public Rays(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> corners)
     {
-        var (place, bounds) = (boxes.Count, Bounds.None);
-        foreach (ref readonly var t in all) Grow(ref bounds, t);
-        var box = new Box { Min = new Vector4(bounds.Min, 0).AsVector128(), Max = new Vector4(bounds.Max, float.PositiveInfinity)
-            .AsVector128(), Next = eights.Count, Axis = -1 };
-        boxes.Add(box);
-        if (all.Length <= 8)
+        var all = corners.Select((t, i) => (t.A, t.B, t.C, i)).ToArray();
+        var bounds = Bounds.None;
+        foreach (ref readonly var t in all.AsSpan()) Grow(ref bounds, t);
+        Put([(0, all.Length, bounds)], all);
+    }
+
+    /// <summary>Opens the largest box until there are eight, and puts what is in them below.</summary>
+    int Put(List<(int Start, int Count, Bounds Box)> few, (Vector3 A, Vector3 B, Vector3 C, int Number)[] all)
+    {
+        while (few.Count < 8)
         {
-            Pack(all);
-            return;
+            var (largest, most) = (-1, -1f);
+            for (var i = 0; i < few.Count; i++)
+                if (few[i].Count > 8 && HalfSurface(few[i].Box) is var surface && surface > most)
+                    (largest, most) = (i, surface);
+            if (largest < 0) break;
+            var (start, count, box) = few[largest];
+            var half = Split(all.AsSpan(start, count), box.Size, out var first, out var second);
+            few[largest] = (start, half, first);
+            few.Add((start + half, count - half, second));
         }
-        var size = bounds.Size;
+
+        var place = boxes.Count;
+        boxes.Add(default);
+        var eight = new Boxes
+        {
+            MinX = Vector256.Create(float.PositiveInfinity), MinY = Vector256.Create(float.PositiveInfinity),
+            MinZ = Vector256.Create(float.PositiveInfinity), MaxX = Vector256.Create(float.NegativeInfinity),
+            MaxY = Vector256.Create(float.NegativeInfinity), MaxZ = Vector256.Create(float.NegativeInfinity),
+        };
+        for (var i = 0; i < few.Count; i++)
+        {
+            var (start, count, box) = few[i];
+            (eight.MinX, eight.MinY, eight.MinZ) =
+                (eight.MinX.WithElement(i, box.Min.X), eight.MinY.WithElement(i, box.Min.Y), eight.MinZ.WithElement(i, box.Min.Z));
+            (eight.MaxX, eight.MaxY, eight.MaxZ) =
+                (eight.MaxX.WithElement(i, box.Max.X), eight.MaxY.WithElement(i, box.Max.Y), eight.MaxZ.WithElement(i, box.Max.Z));
+            eight.Holds[i] = count > 8 ? Put([few[i]], all) : ~eights.Count;
+            if (count <= 8) Pack(all.AsSpan(start, count));
+        }
+        boxes[place] = eight;
+        return place;
+    }
+
+    /// <summary>Sorts them along the longest side and says how many belong into the first half.</summary>
+    static int Split(Span<(Vector3 A, Vector3 B, Vector3 C, int Number)> all, Vector3 size, out Bounds first, out Bounds second)
+    {
         var axis = size.X > size.Y && size.X > size.Z ? 0 : size.Y > size.Z ? 1 : 2;
         all.Sort((s, t) => (s.A + s.B + s.C)[axis].CompareTo((t.A + t.B + t.C)[axis]));
         var half = Best(all);
-        Split(all[..half]);
-        boxes[place] = box with { Next = boxes.Count, Axis = axis };
-        Split(all[half..]);
+        (first, second) = (Bounds.None, Bounds.None);
+        foreach (ref readonly var t in all[..half]) Grow(ref first, t);
+        foreach (ref readonly var t in all[half..]) Grow(ref second, t);
+        return half;
     }
 
     void Pack(ReadOnlySpan<(Vector3 A, Vector3 B, Vector3 C, int Number)> few)
@@ -98,6 +137,11 @@ public sealed class Rays
         bounds.Add(t.A);
         bounds.Add(t.B);
         bounds.Add(t.C);
+        return HalfSurface(bounds);
+    }
+
+    static float HalfSurface(in Bounds bounds)
+    {
         var size = bounds.Size;
         return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
     }
@@ -112,6 +156,7 @@ public sealed class Rays
     /// The same, with the triangle's number as it was handed in, and how much of its second and third corner there is at the
     /// place. <paramref name="any"/>: whether something is in the way is all that matters, not what is nearest.
     /// </summary>
+    [SkipLocalsInit]
     public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity,
         Solid? solid = null, bool any = false)
     {
@@ -119,32 +164,45 @@ public sealed class Rays
         var nearest = reach;
         var boxes = CollectionsMarshal.AsSpan(this.boxes);
         var eights = CollectionsMarshal.AsSpan(this.eights);
-        var (start, inverse) = (new Vector4(from, 0).AsVector128(),
-            new Vector4(Inverse(direction.X), Inverse(direction.Y), Inverse(direction.Z), 1).AsVector128());
         var (dx, dy, dz) = (Vector256.Create(direction.X), Vector256.Create(direction.Y), Vector256.Create(direction.Z));
-        Span<int> left = stackalloc int[128];
+        var (ox, oy, oz) = (Vector256.Create(from.X), Vector256.Create(from.Y), Vector256.Create(from.Z));
+        var (ix, iy, iz) =
+            (Vector256.Create(Inverse(direction.X)), Vector256.Create(Inverse(direction.Y)), Vector256.Create(Inverse(direction.Z)));
+        // through which of its two sides a ray comes into a box
+        var (fromX, fromY, fromZ) = (ix[0] > 0, iy[0] > 0, iz[0] > 0);
+        Span<(int Holds, float Enter)> left = stackalloc (int, float)[256];
+        Span<float> enters = stackalloc float[8];
         var depth = 1;
-        left[0] = 0;
+        left[0] = (0, 0);
         while (depth > 0)
         {
-            var at = left[--depth];
-            ref readonly var box = ref boxes[at];
-            var (t0, t1) = ((box.Min - start) * inverse, (box.Max - start) * inverse);
-            var (enter, leave) = (Most(Vector128.MinNative(t0, t1)), -Most(-Vector128.MaxNative(t0, t1)));
-            if (enter > leave || enter > nearest) continue;
-            if (box.Axis >= 0)
+            var (at, reached) = left[--depth];
+            if (reached > nearest) continue;
+            if (at >= 0)
             {
-                // the nearer one first: it may hide the other
-                var (lower, upper) = (at + 1, box.Next);
-                left[depth++] = direction[box.Axis] > 0 ? upper : lower;
-                left[depth++] = direction[box.Axis] > 0 ? lower : upper;
+                ref readonly var box = ref boxes[at];
+                var enter = Vector256.MaxNative(Vector256.MaxNative(((fromX ? box.MinX : box.MaxX) - ox) * ix,
+                    ((fromY ? box.MinY : box.MaxY) - oy) * iy),
+                    Vector256.MaxNative(((fromZ ? box.MinZ : box.MaxZ) - oz) * iz, Vector256<float>.Zero));
+                var leave = Vector256.MinNative(Vector256.MinNative(((fromX ? box.MaxX : box.MinX) - ox) * ix,
+                    ((fromY ? box.MaxY : box.MinY) - oy) * iy),
+                    Vector256.MinNative(((fromZ ? box.MaxZ : box.MinZ) - oz) * iz, Vector256.Create(nearest)));
+                enter.CopyTo(enters);
+                var first = depth;
+                for (var hit = Vector256.LessThanOrEqual(enter, leave).ExtractMostSignificantBits(); hit != 0; hit &= hit - 1)
+                {
+                    // the nearest one comes first: it may hide the others
+                    var (number, slot) = (BitOperations.TrailingZeroCount(hit), depth++);
+                    for (; slot > first && left[slot - 1].Enter < enters[number]; slot--) left[slot] = left[slot - 1];
+                    left[slot] = (box.Holds[number], enters[number]);
+                }
                 continue;
             }
 
-            ref readonly var eight = ref eights[box.Next];
+            ref readonly var eight = ref eights[~at];
             var (px, py, pz) = Cross(dx, dy, dz, eight.SecondX, eight.SecondY, eight.SecondZ);
             var scale = Vector256<float>.One / (eight.FirstX * px + eight.FirstY * py + eight.FirstZ * pz);
-            var (x, y, z) = (Vector256.Create(from.X) - eight.X, Vector256.Create(from.Y) - eight.Y, Vector256.Create(from.Z) - eight.Z);
+            var (x, y, z) = (ox - eight.X, oy - eight.Y, oz - eight.Z);
             var (qx, qy, qz) = Cross(x, y, z, eight.FirstX, eight.FirstY, eight.FirstZ);
             var (u, v) = ((x * px + y * py + z * pz) * scale, (dx * qx + dy * qy + dz * qz) * scale);
             var t = (eight.SecondX * qx + eight.SecondY * qy + eight.SecondZ * qz) * scale;
@@ -154,7 +212,7 @@ public sealed class Rays
             for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
                 var lane = BitOperations.TrailingZeroCount(lanes);
-                var (number, spot) = (numbers[box.Next * 8 + lane], new Vector2(u[lane], v[lane]));
+                var (number, spot) = (numbers[~at * 8 + lane], new Vector2(u[lane], v[lane]));
                 if (t[lane] >= nearest || (solid != null && !solid(number, spot))) continue;
                 (nearest, triangle, place) = (t[lane], number, spot);
                 if (any) return nearest;
@@ -165,12 +223,6 @@ public sealed class Rays
 
     /// <summary>A way along an axis never leaves a box by its sides, but 0 times infinity is no number.</summary>
     static float Inverse(float way) => 1 / (MathF.Abs(way) < 1e-12f ? 1e-12f : way);
-
-    static float Most(Vector128<float> four)
-    {
-        four = Vector128.MaxNative(four, Vector128.Shuffle(four, Vector128.Create(2, 3, 0, 1)));
-        return Vector128.MaxNative(four, Vector128.Shuffle(four, Vector128.Create(1, 0, 3, 2))).ToScalar();
-    }
 
     static (Vector256<float>, Vector256<float>, Vector256<float>) Cross(Vector256<float> ax, Vector256<float> ay, Vector256<float> az,
         Vector256<float> bx, Vector256<float> by, Vector256<float> bz) =>

@@ -112,10 +112,12 @@ public sealed class Sheet(int size)
         (places, normals, flats, reliefs, owners) =
             (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size], new (float, float)[size * size],
                 new short[size * size]);
+        // nobody looks at it: it only leads over every texel
+        var canvas = new Painting(size);
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            new Painting(size).Bake(item.Shape, (at, _) =>
+            canvas.Bake(item.Shape, (at, _) =>
             {
                 var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
                 (places[pixel], normals[pixel], owners[pixel], flats[pixel]) =
@@ -162,7 +164,7 @@ public sealed class Sheet(int size)
         for (var i = 0; i < owners.Length; i++)
             painting.Pixels[i] = owners[i] == 0
                 ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i]));
-        return painting.Spread([.. owners.Select(owner => owner > 0)], 14);
+        return painting.Spread(Array.ConvertAll(owners, static owner => owner > 0), 14);
     }
 
     /// <summary>

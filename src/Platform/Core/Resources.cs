@@ -26,6 +26,15 @@ public static class Resources
 
     static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> cache = new();
 
+    /// <summary>
+    /// Somebody still makes files while others use them. He is told of each path before anybody looks there, on any thread, and comes back
+    /// when what belongs there is whole; of a folder when the path ends in "/". None: all of it is there.
+    /// </summary>
+    public static Action<string>? Maker { private get; set; }
+
+    /// <summary>Nothing is being made any more.</summary>
+    public static bool Complete => Maker == null;
+
     /// <summary>From any thread; two who ask at once read once.</summary>
     public static T? Get<T>(string path) where T : class
     {
@@ -52,6 +61,7 @@ public static class Resources
     /// <summary>Everything of a kind in a folder, sorted by name; or what has a name that is wanted.</summary>
     public static List<T> All<T>(string folder, Func<string, bool>? wanted = null) where T : class
     {
+        Maker?.Invoke(folder + "/");
         var place = Path.Combine(Folders.Resources, folder);
         if (!Directory.Exists(place)) return [];
         var endings = kinds[typeof(T)].Endings;
@@ -70,6 +80,14 @@ public static class Resources
 
     /// <summary>Forgets everything, so that changed files are read anew. What is in use lives on.</summary>
     public static void Forget() => cache.Clear();
+
+    /// <summary>Looks once more for what wasn't there.</summary>
+    public static void ForgetMissing()
+    {
+        foreach (var (key, held) in cache)
+            if (held is { IsValueCreated: true, Value: null })
+                cache.TryRemove(new(key, held));
+    }
 
     /// <summary>Lets go of what nobody uses any more. It takes a moment: for when memory is short.</summary>
     public static void Release()
@@ -140,6 +158,7 @@ public static class Resources
 
     static string? FileOf(Type type, string path)
     {
+        Maker?.Invoke(path);
         foreach (var folder in (ReadOnlySpan<string>)[Folders.Resources, Folders.Shipped])
         {
             // names from outside never lead out of the folder

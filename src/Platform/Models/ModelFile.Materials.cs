@@ -1,8 +1,11 @@
+using System.Buffers.Binary;
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
+using SharpGLTF.Validation;
 using Gltf = SharpGLTF.Schema2;
 
 namespace Lorvex.Platform;
@@ -92,20 +95,59 @@ public static partial class ModelFile
             var name = texture.Name.Length > 0 ? texture.Name : "texture";
             while (root.LogicalImages.Any(image => image.Name == name)) name += "'";
             var to = images[texture] = root.CreateImage(name);
-            to.Content = texture.File is { } file && File.Exists(file) ? new MemoryImage(file)
-                : new MemoryImage(TextureFile.Encode(texture));
+            if (texture.File is { } file && File.Exists(file)) to.Content = new MemoryImage(file);
+            else
+            {
+                // rubbed edges and dirt may lose a little; what leans and what is clear may not
+                var bytes = TextureFile.Encode(texture, jpeg: !TextureFile.HoldsNumbers(texture.Name) && TextureFile.IsOpaque(texture),
+                    TextureFile.FineQuality);
+                to.Content = new MemoryImage(bytes);
+                held[to.LogicalIndex] = root.UseBufferView(bytes).LogicalIndex;
+            }
             if (texture.Linear) to.Extras = new JsonObject { ["linear"] = true };
             return to;
         }
 
-        /// <summary>Pictures with a file stay there, the others go into the model's.</summary>
-        public void Settle(Gltf.WriteSettings settings)
+        /// <summary>Of each picture that goes into the model's own file, where it lies in its body.</summary>
+        readonly Dictionary<int, int> held = [];
+
+        /// <summary>Pictures with a file stay there.</summary>
+        public void Save(string file)
         {
-            if (images.Keys.All(texture => texture.File == null)) return;
-            settings.ImageWriting = Gltf.ResourceWriteMode.SatelliteFile;
-            settings.ImageWriteCallback = (_, _, image) => image.SourcePath is { } file && File.Exists(file)
-                ? Uri.EscapeDataString(Path.GetRelativePath(folder, file).Replace('\\', '/')).Replace("%2F", "/")
-                : $"data:image/{image.FileExtension};base64,{Convert.ToBase64String(image.Content.Span)}";
+            var settings = new Gltf.WriteSettings { Validation = ValidationMode.Skip };
+            if (images.Count > 0)
+            {
+                settings.ImageWriting = Gltf.ResourceWriteMode.SatelliteFile;
+                settings.ImageWriteCallback = (_, _, image) => image.SourcePath is { } place && File.Exists(place)
+                    ? Uri.EscapeDataString(Path.GetRelativePath(folder, place).Replace('\\', '/')).Replace("%2F", "/") : "held";
+            }
+            using var whole = new MemoryStream();
+            root.WriteGLB(whole, settings);
+            using var stream = File.Create(file);
+            stream.Write(held.Count > 0 ? TellHeld(whole.ToArray()) : whole.GetBuffer().AsSpan(0, (int)whole.Length));
+        }
+
+        /// <summary>The library keeps either all pictures outside or none: so we say ourselves where the others are.</summary>
+        byte[] TellHeld(ReadOnlySpan<byte> whole)
+        {
+            // head, length of the description, its kind; then the description, filled up with blanks
+            const int before = 20;
+            var length = BinaryPrimitives.ReadInt32LittleEndian(whole[12..]);
+            var json = JsonNode.Parse(whole.Slice(before, length))!;
+            foreach (var (image, place) in held)
+            {
+                var to = (JsonObject)json["images"]![image]!;
+                to.Remove("uri");
+                to["bufferView"] = place;
+                to["mimeType"] = root.LogicalImages[image].Content.MimeType;
+                // no list of corners
+                ((JsonObject)json["bufferViews"]![place]!).Remove("target");
+            }
+            var text = JsonSerializer.SerializeToUtf8Bytes(json);
+            byte[] told = [.. whole[..before], .. text, .. Enumerable.Repeat((byte)' ', -text.Length & 3), .. whole[(before + length)..]];
+            BinaryPrimitives.WriteInt32LittleEndian(told.AsSpan(8), told.Length);
+            BinaryPrimitives.WriteInt32LittleEndian(told.AsSpan(12), text.Length + (-text.Length & 3));
+            return told;
         }
     }
 

@@ -147,7 +147,7 @@ public static partial class ModelFile
             Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
             Colors(),
             Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
+            OwnMap(),
             Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             [.. from.Primitives.Select(Triangles)]);
         var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now) };
@@ -173,6 +173,15 @@ public static partial class ModelFile
             var four = Gather("COLOR_0", cornerColors, data => [.. data.AsColorArray(1).Select(color => Shorts(color * WhitestCorner))],
                 Shorts(white), static color => color);
             return bytes => Array.ConvertAll(four(bytes), color => OfShorts(color) / white);
+        }
+
+        Func<Bytes, Vector2[]> OwnMap()
+        {
+            const string name = "TEXCOORD_1";
+            if (!pools.Exists(pool => pool.GetVertexAccessor(name)?.Format == shortUv))
+                return Gather(name, AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn);
+            var two = Gather(name, shortUv, data => [.. data.AsVector2Array().Select(Short)], 0u, static uv => uv);
+            return bytes => Array.ConvertAll(two(bytes), static uv => Turn(OfShort(uv)));
         }
 
         Func<Bytes, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
@@ -260,11 +269,16 @@ public static partial class ModelFile
         Func<Bytes, Vector4[]> Colors, Func<Bytes, Vector2[]> Uv, Func<Bytes, Vector2[]> Uv2, Func<Bytes, Vector2[]> Uv3,
         Func<Bytes, int[]>[] Parts)
     {
-        public Corners Read(Bytes bytes) => new()
+        public Corners Read(Bytes bytes)
         {
-            Positions = Positions(bytes), Normals = Normals(bytes), Tangents = Tangents(bytes), Colors = Colors(bytes), Uv = Uv(bytes),
-            Uv2 = Uv2(bytes), Uv3 = Uv3(bytes), Parts = Array.ConvertAll(Parts, part => part(bytes)),
-        };
+            var corners = new Corners
+            {
+                Positions = Positions(bytes), Normals = Normals(bytes), Tangents = Tangents(bytes), Colors = Colors(bytes), Uv = Uv(bytes),
+                Uv2 = Uv2(bytes), Uv3 = Uv3(bytes), Parts = Array.ConvertAll(Parts, part => part(bytes)),
+            };
+            if (corners.Tangents.Length == 0) corners.Tangents = corners.UsualTangents();
+            return corners;
+        }
 
         /// <summary>Holds on to nothing else.</summary>
         public Func<Corners> From(Bytes bytes) => () => Read(bytes);

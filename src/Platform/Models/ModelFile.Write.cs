@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
-using SharpGLTF.Validation;
 using Gltf = SharpGLTF.Schema2;
 
 namespace Lorvex.Platform;
@@ -54,11 +53,9 @@ public static partial class ModelFile
         foreach (var clip in model.Clips) WriteClip(root, scene, nodes, clip);
 
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        var settings = new Gltf.WriteSettings { Validation = ValidationMode.Skip };
-        materials.Settle(settings);
         // readers never see half a file
         var draft = $"{file}.{Environment.CurrentManagedThreadId}.tmp";
-        using (var stream = File.Create(draft)) root.WriteGLB(stream, settings);
+        materials.Save(draft);
         File.Move(draft, file, overwrite: true);
 
         // parts may share a mesh
@@ -135,7 +132,8 @@ public static partial class ModelFile
         // what has no area looks nowhere: glTF wants a direction even so
         if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(normal =>
             Mirror(normal.LengthSquared() > LeastDirection ? normal : Vector3.UnitY)), AttributeFormat.Float3)));
-        if (mesh.Tangents.Length > 0) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(tangent =>
+        // readers work them out as we do, unless they are special
+        if (mesh.Tangents.Length > 0 && !mesh.HasUsualTangents) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(tangent =>
             MirrorTangent(tangent.AsVector3().LengthSquared() > LeastDirection ? tangent : Vector4.UnitX with { W = tangent.W })),
             AttributeFormat.Float4)));
         // next to brighter ones, white needs saying
@@ -144,8 +142,12 @@ public static partial class ModelFile
         var sheets = new[] { mesh.Uv, mesh.Uv2, mesh.Uv3 };
         // glTF numbers them without gaps
         for (var i = 0; i <= Array.FindLastIndex(sheets, sheet => sheet.Length > 0); i++)
-            corners.Add(($"TEXCOORD_{i}", Data(root, (sheets[i].Length > 0 ? sheets[i]
-                : new Vector2[mesh.Positions.Length]).Select(Turn), AttributeFormat.Float2)));
+        {
+            var sheet = sheets[i].Length > 0 ? sheets[i] : new Vector2[mesh.Positions.Length];
+            corners.Add(($"TEXCOORD_{i}", i == 1 && Array.TrueForAll(sheet, static uv => Vector2.Clamp(uv, Vector2.Zero, Vector2.One) == uv)
+                ? Data(root, sheet.Select(static uv => Short(Turn(uv))), shortUv)
+                : Data(root, sheet.Select(Turn), AttributeFormat.Float2)));
+        }
         if (mesh.Weights.Length > 0)
         {
             corners.Add(("JOINTS_0", Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2,

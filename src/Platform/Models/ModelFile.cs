@@ -51,6 +51,14 @@ public static partial class ModelFile
     static Vector4 OfShorts(ulong four) =>
         new((ushort)four, (ushort)(four >> 16), (ushort)(four >> 32), (ushort)(four >> 48));
 
+    // ---- the second sheet is a map of the thing's own, which doesn't repeat: two shorts will do ----
+
+    static readonly AttributeFormat shortUv = new(Gltf.DimensionType.VEC2, Gltf.EncodingType.UNSIGNED_SHORT, true);
+
+    static uint Short(Vector2 uv) => (uint)MathF.Round(uv.X * ushort.MaxValue) | (uint)MathF.Round(uv.Y * ushort.MaxValue) << 16;
+
+    static Vector2 OfShort(uint two) => new Vector2((ushort)two, two >> 16) / ushort.MaxValue;
+
     // ---- numbers in extras ----
 
     static JsonArray Json(Vector3 v) => [v.X, v.Y, v.Z];

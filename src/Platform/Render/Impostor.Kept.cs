@@ -17,7 +17,8 @@ sealed partial class Impostor
     Task<(List<(byte[], int, int)> Colors, List<(byte[], int, int)> Shapes)?>? kept;
     string name = "";
 
-    string PlaceOf(string kind) => Path.Combine(Folder, $"{name}-{kind}.png");
+    /// <summary>As this GPU wants them: nobody else looks at them.</summary>
+    string PlaceOf(string kind) => Path.Combine(Folder, $"{name}-{kind}{(Gpu.Packs ? Packing.Ending : ".png")}");
 
     static readonly Lock clearing = new();
 
@@ -52,9 +53,9 @@ sealed partial class Impostor
 
         List<(byte[], int, int)>? Read(string kind)
         {
+            if (Gpu.Packs) return Packing.Read(PlaceOf(kind), colors.Width, colors.Height);
             var picture = TextureFile.Read(PlaceOf(kind));
-            var levels = (picture.Width, picture.Height) != (colors.Width, colors.Height) ? null
-                : Gpu.Packs ? Packing.LevelsOf(picture) : [.. picture.Levels()];
+            var levels = (picture.Width, picture.Height) != (colors.Width, colors.Height) ? null : picture.Levels().ToList();
             picture.Destroy();
             return levels;
         }
@@ -114,9 +115,7 @@ sealed partial class Impostor
             {
                 MakeFolder();
                 var picture = new Texture(width, height, single: false, all);
-                var file = TextureFile.Encode(picture);
-                Replace(Path.ChangeExtension(place, Packing.Ending), Packing.FileOf(picture, file.Length)!);
-                Replace(place, file);
+                Replace(place, Gpu.Packs ? Packing.FileOf(picture, fileLength: 0)! : TextureFile.Encode(picture));
                 picture.Destroy();
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -122,32 +122,24 @@ public sealed partial class Mesh
     /// <summary>Along growing u, for normal maps. Needs normals and uv.</summary>
     public void RecalculateTangents()
     {
-        if (Uv.Length != Positions.Length || Normals.Length != Positions.Length) return;
-        var (along, across) = (new Vector3[Positions.Length], new Vector3[Positions.Length]);
-        foreach (var part in Parts)
-            for (var i = 0; i + 2 < part.Length; i += 3)
-            {
-                var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
-                var (edge1, edge2) = (Positions[b] - Positions[a], Positions[c] - Positions[a]);
-                var (uv1, uv2) = (Uv[b] - Uv[a], Uv[c] - Uv[a]);
-                var area = uv1.X * uv2.Y - uv2.X * uv1.Y;
-                if (MathF.Abs(area) < 1e-12f) continue;
-                var (u, v) = ((edge1 * uv2.Y - edge2 * uv1.Y) / area, (edge2 * uv1.X - edge1 * uv2.X) / area);
-                foreach (var corner in new ReadOnlySpan<int>([a, b, c]))
-                {
-                    along[corner] += u;
-                    across[corner] += v;
-                }
-            }
-        Tangents = new Vector4[Positions.Length];
-        for (var i = 0; i < Tangents.Length; i++)
+        if (Corners.UsualTangents() is { Length: > 0 } tangents) Tangents = tangents;
+    }
+
+    /// <summary>They are what <see cref="RecalculateTangents"/> makes, but for a few slivers whose uv say nothing.</summary>
+    internal bool HasUsualTangents
+    {
+        get
         {
-            var normal = Normals[i];
-            var tangent = along[i] - normal * Vector3.Dot(normal, along[i]);
-            if (tangent.LengthSquared() < 1e-20f) tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX
-                : Vector3.UnitY);
-            tangent = Vector3.Normalize(tangent);
-            Tangents[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
+            var (usual, tangents, others) = (Corners.UsualTangents(), Tangents, 0);
+            if (usual.Length != tangents.Length) return false;
+            for (var i = 0; i < usual.Length; i++)
+                if (usual[i].W != tangents[i].W || Vector3.Dot(usual[i].AsVector3(), tangents[i].AsVector3()) < SameWay) others++;
+            return others <= usual.Length * FewSlivers;
         }
     }
+
+    /// <summary>Cosine between two directions that nobody can tell apart.</summary>
+    const float SameWay = 0.98f;
+
+    const float FewSlivers = 0.005f;
 }

@@ -7,7 +7,7 @@ public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, Vect
 }
 
 /// <summary>What a mesh knows of each of its corners, and how they are joined. All lists but the places may be empty.</summary>
-public sealed class Corners
+public sealed partial class Corners
 {
     public Vector3[] Positions = [], Normals = [];
     public Vector4[] Tangents = [], Colors = [];

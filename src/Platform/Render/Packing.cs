@@ -24,7 +24,7 @@ public static class Packing
     const int LengthBytes = 4;
 
     /// <summary>Numbers would suffer.</summary>
-    internal static bool Suits(Texture picture) => picture is not Picture and { Single: false, Linear: false, MipMaps: true }
+    public static bool Suits(Texture picture) => picture is not Picture and { Single: false, Linear: false, MipMaps: true }
         && Math.Min(picture.Width, picture.Height) >= LeastSize;
 
     internal static int Length(int width, int height) => (width + 3) / 4 * ((height + 3) / 4) * 16;
@@ -71,20 +71,27 @@ public static class Packing
         packed.Length == HeadBytes + Sizes(width, height).Sum(static size => (long)Length(size.Width, size.Height));
 
     /// <summary>From the file if there is one, else made now.</summary>
-    internal static List<(byte[] Blocks, int Width, int Height)> LevelsOf(Texture picture)
+    internal static List<(byte[] Blocks, int Width, int Height)> LevelsOf(Texture picture) =>
+        picture is { Read: true, Version: 0, File: { } file } && Measure(file) == (picture.Width, picture.Height)
+            ? Read(Beside(file), picture.Width, picture.Height) : Pack(picture.Levels());
+
+    /// <summary>A packed file that stands for itself, without a picture beside it. Throws when it is broken.</summary>
+    internal static List<(byte[] Blocks, int Width, int Height)> Read(string place, int width, int height)
     {
-        if (picture is not { Read: true, Version: 0, File: { } file } || Measure(file) != (picture.Width, picture.Height))
-            return Pack(picture.Levels());
-        using var packed = File.OpenRead(Beside(file));
-        var plain = IsPlain(packed, picture.Width, picture.Height);
+        using var packed = File.OpenRead(place);
+        Span<byte> head = stackalloc byte[HeadBytes];
+        packed.ReadExactly(head);
+        if ((BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..])) != (width, height))
+            throw new InvalidDataException("it has another size");
+        var plain = IsPlain(packed, width, height);
         packed.Position = HeadBytes + (plain ? 0 : LengthBytes);
         using Stream body = plain ? packed : new DeflateStream(packed, CompressionMode.Decompress);
         var levels = new List<(byte[], int, int)>();
-        foreach (var (width, height) in Sizes(picture.Width, picture.Height))
+        foreach (var (across, up) in Sizes(width, height))
         {
-            var blocks = new byte[Length(width, height)];
+            var blocks = new byte[Length(across, up)];
             body.ReadExactly(blocks);
-            levels.Add((blocks, width, height));
+            levels.Add((blocks, across, up));
         }
         return levels;
     }

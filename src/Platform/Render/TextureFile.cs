@@ -11,6 +11,9 @@ public static class TextureFile
     /// <summary>Of JPEGs, up to 100.</summary>
     public const int UsualQuality = 92;
 
+    /// <summary>For what is looked at from near: colours keep as many pixels as light and dark.</summary>
+    public const int FineQuality = 94;
+
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
     /// <summary>Normals, masks and the like, by the picture's name.</summary>
@@ -109,11 +112,15 @@ public static class TextureFile
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(info, (nint)first);
-            using var data = jpeg ? map.Encode(SKEncodedImageFormat.Jpeg, quality)
-                : map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
+            using var data = jpeg ? map.Encode(new SKJpegEncoderOptions(quality, quality < FineQuality
+                ? SKJpegEncoderDownsample.Downsample420 : SKJpegEncoderDownsample.Downsample444, SKJpegEncoderAlphaOption.Ignore))
+                // others save a tenth at best, and take twice as long to read
+                : map.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 4));
             return data?.ToArray() ?? throw new InvalidDataException("it can't be encoded");
         }
     }
+
+    public static bool IsOpaque(Texture texture) => texture.Single || IsOpaque(texture.Pixels);
 
     static bool IsOpaque(ReadOnlySpan<byte> pixels)
     {

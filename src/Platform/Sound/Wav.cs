@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
 
-/// <summary>The .wav format. Read are plain samples of 8, 16, 24 or 32 bits, or floats, in one or two channels.</summary>
+/// <summary>
+/// The .wav format. Read are plain samples of 8, 16, 24 or 32 bits, or floats, in one or two channels; and squeezed ones of one channel.
+/// </summary>
 public static class Wav
 {
     public static SoundClip Read(string file)
@@ -13,6 +15,7 @@ public static class Wav
             throw new InvalidDataException("no .wav file");
 
         var (channels, rate, bits, floats) = (0, 0, 0, false);
+        var (block, count) = (0, int.MaxValue);
         for (var rest = all[12..]; rest.Length >= 8;)
         {
             // some writers leave the length open or put one that is too large
@@ -27,14 +30,21 @@ public static class Wav
                 channels = BinaryPrimitives.ReadUInt16LittleEndian(body[2..]);
                 rate = BinaryPrimitives.ReadInt32LittleEndian(body[4..]);
                 bits = BinaryPrimitives.ReadUInt16LittleEndian(body[14..]);
-                if (kind is not (1 or 3)) throw new InvalidDataException("packed samples are not read");
+                if (kind == Squeezing.Kind && channels == 1 && bits == 4) block = BinaryPrimitives.ReadUInt16LittleEndian(body[12..]);
+                else if (kind is not (1 or 3)) throw new InvalidDataException("samples packed like that are not read");
             }
+            // the last block may be longer than the sound
+            else if (rest[..4].SequenceEqual("fact"u8) && length >= 4) count = Math.Max(BinaryPrimitives.ReadInt32LittleEndian(body), 0);
             else if (rest[..4].SequenceEqual("data"u8))
-                return new SoundClip(Samples(body, bits, floats), rate, channels);
+                return new SoundClip(block > Squeezing.HeadBytes ? Squeezing.Open(body, block, count) : Samples(body, bits, floats), rate,
+                    channels);
             rest = rest[Math.Min(8 + length + (length & 1), rest.Length)..];
         }
         throw new InvalidDataException("no samples in it");
     }
+
+    /// <summary>Its share of the sound's power: 22 dB below.</summary>
+    const double MostNoise = 0.0063;
 
     static short[] Samples(ReadOnlySpan<byte> body, int bits, bool floats)
     {
@@ -71,5 +81,39 @@ public static class Wav
         for (var i = 0; i < samples.Length; i++) BinaryPrimitives.WriteInt16LittleEndian(head[(44 + i * 2)..],
             SoundClip.ToShort(samples[i]));
         return bytes;
+    }
+
+    /// <summary>
+    /// The bytes of a file with one channel that takes a quarter of the room; as much as ever where that would be heard: in clear tones and
+    /// hard clicks.
+    /// </summary>
+    public static byte[] Squeeze(ReadOnlySpan<float> samples, int rate = Sound.Rate)
+    {
+        var shorts = new short[samples.Length];
+        for (var i = 0; i < shorts.Length; i++) shorts[i] = SoundClip.ToShort(samples[i]);
+        var body = Squeezing.Close(shorts, out var noise);
+        if (noise > MostNoise) return Pack(samples, rate);
+        using var file = new MemoryStream();
+        using var writer = new BinaryWriter(file);
+        writer.Write("RIFF"u8);
+        writer.Write(4 + 8 + 20 + 8 + 4 + 8 + body.Length);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(20);
+        writer.Write((short)Squeezing.Kind);
+        writer.Write((short)1);
+        writer.Write(rate);
+        writer.Write((int)((long)rate * Squeezing.BlockBytes / Squeezing.BlockSamples(Squeezing.BlockBytes)));
+        writer.Write((short)Squeezing.BlockBytes);
+        writer.Write((short)4);
+        // what belongs to this kind: how many samples a block has
+        writer.Write((short)2);
+        writer.Write((short)Squeezing.BlockSamples(Squeezing.BlockBytes));
+        writer.Write("fact"u8);
+        writer.Write(4);
+        writer.Write(shorts.Length);
+        writer.Write("data"u8);
+        writer.Write(body.Length);
+        writer.Write(body);
+        return file.ToArray();
     }
 }

@@ -154,6 +154,36 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(arm.Clips[0].Tracks[1].Positions, clip.Tracks[1].Positions);
     }
 
+    /// <summary>Other programs work tangents out as we do, and look for pictures among the lists of corners.</summary>
+    [Fact]
+    public void WhatCanBeWorkedOutIsntKeptAndOthersReadTheRest()
+    {
+        var file = Path.Combine(folder, "sign.glb");
+        var sign = new Mesh
+        {
+            Positions = [new(0, 0, 0), new(0, 1, 0), new(1, 1, 0), new(1, 0, 0)], Normals = [.. Enumerable.Repeat(-Vector3.UnitZ, 4)],
+            Uv = [new(0, 0), new(0, 3), new(3, 3), new(3, 0)], Uv2 = [new(0.1f, 0.2f), new(0.1f, 1), new(0.7f, 1), new(0.7f, 0.2f)],
+            Parts = [[0, 1, 2, 0, 2, 3]],
+        };
+        sign.RecalculateTangents();
+        sign.Changed();
+        var paint = new Material("Standard") { Texture = Checks("paint", linear: false) };
+        ModelFile.Write(file, new Model { Parts = [new() { Name = "sign", Mesh = sign, Materials = [paint] }] });
+
+        var root = SharpGLTF.Schema2.ModelRoot.Load(file, new SharpGLTF.Schema2.ReadSettings
+        {
+            Validation = SharpGLTF.Validation.ValidationMode.Strict,
+        });
+        Assert.Null(root.LogicalMeshes[0].Primitives[0].GetVertexAccessor("TANGENT"));
+        Assert.True(root.LogicalImages[0].Content.IsPng);
+
+        var read = ModelFile.Read(file).Parts[0];
+        Assert.Equal(sign.Tangents, read.Mesh!.Tangents);
+        Assert.Equal(sign.Uv, read.Mesh.Uv);
+        Assert.All(sign.Uv2.Zip(read.Mesh.Uv2), pair => Assert.Equal(0, Vector2.Distance(pair.First, pair.Second), 2e-5f));
+        Assert.Equal(paint.Texture!.Pixels, read.Materials[0]!.Texture!.Pixels);
+    }
+
     [Fact]
     public void WhatWasEditedStays()
     {

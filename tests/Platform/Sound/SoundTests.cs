@@ -51,6 +51,30 @@ public sealed class SoundTests : InWorld
         }
     }
 
+    /// <summary>A rumble takes a quarter of the room; a click would be heard to suffer, and stays whole.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SqueezedSoundsComeBackAsTheyWere(bool rumble)
+    {
+        // it ends in the middle of a block
+        var samples = new float[10_001];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = rumble ? 0.8f * MathF.Sin(i * 0.02f) * MathF.Exp(-i / 3000f) : i % 2000 == 1000 ? 0.9f : 0;
+        var squeezed = Wav.Squeeze(samples, 16_000);
+        Assert.Equal(rumble, squeezed.Length < samples.Length);
+
+        var file = Save(_ => { });
+        File.WriteAllBytes(file, squeezed);
+        var clip = Wav.Read(file);
+        Assert.Equal((samples.Length, 16_000, 1), (clip.Samples.Length, clip.Rate, clip.Channels));
+        for (var i = 0; i < samples.Length; i++) Assert.Equal(samples[i], clip.Samples[i] / 32767f, 0.02f);
+
+        // half of it is worth as much as a whole one that was cut off
+        File.WriteAllBytes(file, squeezed[..(squeezed.Length / 2)]);
+        Assert.InRange(Wav.Read(file).Samples.Length, samples.Length / 3, samples.Length);
+    }
+
     static string Save(Action<BinaryWriter> write)
     {
         var file = Path.Combine(Folders.Temporary, "test.wav");

@@ -11,8 +11,8 @@ sealed class BunkerLight
     /// <summary>A lamp as the game makes it: its place below the mark, how bright, how far.</summary>
     const float Below = LXBunker.LampBelow, Bright = LXBunker.LampBright, Range = LXBunker.LampRange;
 
-    /// <summary>Rays from each place into the room.</summary>
-    const int Looks = 32;
+    /// <summary>Rays from each place into the room. Four by four neighbours share one even spread of them, and then their light.</summary>
+    const int Looks = 16, Neighbours = 4;
 
     /// <summary>As much light from all sides as the game gives to what has no such picture.</summary>
     const float Full = 0.085f;
@@ -98,12 +98,11 @@ sealed class BunkerLight
         {
             if (!lit.Used[i] || lit.Normals[i] == Vector3.Zero) continue;
             var (turn, from, sum) = (Rotations.FromTo(Vector3.UnitY, lit.Normals[i]), lit.Places[i] + lit.Normals[i] * 0.01f, 0f);
-            // neighbours look in other directions: no edge of a shadow stands out
-            var spin = Noise.At(i % lit.Size % 4, i / lit.Size % 4, 5) * MathF.Tau;
-            for (var look = 0; look < Looks; look++)
+            const int all = Looks * Neighbours * Neighbours;
+            for (var look = i / lit.Size % Neighbours * Neighbours + i % lit.Size % Neighbours; look < all; look += Neighbours * Neighbours)
             {
-                var height = MathF.Sqrt(1 - (look + 0.5f) / Looks);
-                var (sin, cos) = MathF.SinCos(look * 2.399963f + spin);
+                var height = MathF.Sqrt(1 - (look + 0.5f) / all);
+                var (sin, cos) = MathF.SinCos(look * 2.399963f);
                 var flat = MathF.Sqrt(1 - height * height);
                 var far = rays.Find(from, turn * new Vector3(cos * flat, height, sin * flat), out var face, out var place, 30);
                 if (face >= 0) sum += SentFrom(faces[face], place) * Paints.Smooth(0, 0.05f, far);
@@ -128,12 +127,12 @@ sealed class BunkerLight
         light.Spread([.. lit.Used], 3);
         Soften(light, lit);
         var map = new Painting(room.Map).Bake(room.Whole, (at, part) =>
-            new Vector4(Lost(room, at, part), light.Sample(at.Uv.X, at.Uv.Y).X, Dirt(room, at, part), 0), 3);
+            new Vector4(Lost(room, at, part), light.Sample(at.Uv.X, at.Uv.Y).X, Dirt(room, at, part), 1), 3);
         room.Whole.Change(corner => corner with { Uv = corner.Uv2 / HouseFinishes.Repeat, Uv2 = corner.Uv });
         return map.ToTexture(room.Name, linear: true);
     }
 
-    /// <summary>The four kinds of looks become one, without light from another piece of the picture.</summary>
+    /// <summary>Neighbours' looks become one, without light from another piece of the picture.</summary>
     static void Soften(Painting light, Lit lit)
     {
         var before = light.Copy();

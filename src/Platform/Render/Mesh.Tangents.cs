@@ -1,0 +1,41 @@
+namespace Lorvex.Platform;
+
+public sealed partial class Corners
+{
+    /// <summary>
+    /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: to work them out takes less than to read them.
+    /// </summary>
+    internal Vector4[] UsualTangents()
+    {
+        var (positions, normals, uv) = (Positions, Normals, Uv);
+        if (uv.Length != positions.Length || normals.Length != positions.Length) return [];
+        var (along, across) = (new Vector3[positions.Length], new Vector3[positions.Length]);
+        foreach (var part in Parts)
+            for (var i = 0; i + 2 < part.Length; i += 3)
+            {
+                var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
+                var (edge1, edge2) = (positions[b] - positions[a], positions[c] - positions[a]);
+                var (uv1, uv2) = (uv[b] - uv[a], uv[c] - uv[a]);
+                var area = uv1.X * uv2.Y - uv2.X * uv1.Y;
+                if (MathF.Abs(area) < 1e-12f) continue;
+                var (u, v) = ((edge1 * uv2.Y - edge2 * uv1.Y) / area, (edge2 * uv1.X - edge1 * uv2.X) / area);
+                along[a] += u;
+                along[b] += u;
+                along[c] += u;
+                across[a] += v;
+                across[b] += v;
+                across[c] += v;
+            }
+        var tangents = new Vector4[positions.Length];
+        for (var i = 0; i < tangents.Length; i++)
+        {
+            var normal = normals[i];
+            var tangent = along[i] - normal * Vector3.Dot(normal, along[i]);
+            if (tangent.LengthSquared() < 1e-20f) tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX
+                : Vector3.UnitY);
+            tangent = Vector3.Normalize(tangent);
+            tangents[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
+        }
+        return tangents;
+    }
+}
