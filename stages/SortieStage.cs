@@ -244,6 +244,9 @@ public sealed class SortieStage : Stage
 
     readonly Vector3[] corners = new Vector3[64];
 
+    /// <summary>Seconds that he keeps to the paths, and metres from a corner at which he turns: farther away a door frame stops him.</summary>
+    const float OnPaths = 30, DoorNear = 0.4f;
+
     void Advance(LXBrain me)
     {
         foreach (var key in (ReadOnlySpan<Key>)[Key.Mouse0, Key.Mouse1, Key.LeftControl]) Press(key, false);
@@ -265,9 +268,9 @@ public sealed class SortieStage : Stage
         else if (Time.Now - movedAt > 2 && Time.Now > pathsUntil)
         {
             Nav.Path(me.Here, to, corners, out count);
-            (reached, pathsUntil) = (1, Time.Now + 12);
+            (reached, pathsUntil) = (1, Time.Now + OnPaths);
         }
-        while (reached < count && (corners[reached] - me.Here).Flat.Length() < 1.5f) reached++;
+        while (reached < count && (corners[reached] - me.Here).Flat.Length() < DoorNear) reached++;
         var next = Time.Now < pathsUntil && reached < count ? corners[reached] : to;
         // he looks around while he walks
         var wander = 14 * MathF.Sin((float)Time.Now * 0.9f);

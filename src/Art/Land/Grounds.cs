@@ -91,17 +91,26 @@ static class Grounds
     }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))
         .Stones(260, 0.006f, 0.03f, 0.5f, 0.2f, Paints.Hex(0x7A7267), Paints.Hex(0x63453A), Paints.Hex(0x5E5244)).Save(work);
 
-    /// <summary>Concrete that planes stand on: four slabs, tar and weeds in the joints between them, corners broken off.</summary>
-    static void Slabs(Work work) => new Soil(2 * Tile, 13).Form((u, v) =>
+    /// <summary>Concrete that planes stand on: four slabs, tar and moss in the joints between them, corners broken off.</summary>
+    static void Slabs(Work work) => new Soil(2 * Tile, 13, 2048).Form((u, v) =>
     {
-        var (wear, grain) = (Noise.Rough(u * 6, v * 6, 4, 6, 41), Grain(u, v, 42));
-        // each slab was poured on another day
-        var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.012f - 0.02f;
-        var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.006f * wear;
-        var joint = 1 - Paints.Smooth(0.005f, 0.011f, edge);
+        var (wear, grain) = (Noise.Rough(u * 6, v * 6, 4, 6, 41), Grain(u * 2, v * 2, 42));
+        // each slab was poured on another day, and swept with a broom while it was wet
+        var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.02f - 0.03f;
+        var broom = Noise.Rough(u * 420, v * 10, 2, 0, 45) * 0.5f;
+        var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.004f * wear
+            // here and there an edge broke off
+            - 0.012f * Paints.Smooth(0.1f, 0.3f, Noise.Rough(u * 24, v * 24, 3, 24, 46));
+        var joint = 1 - Paints.Smooth(0.003f, 0.006f, edge);
+        var moss = (1 - Paints.Smooth(0.004f, 0.03f, edge)) * Paints.Smooth(-0.05f, 0.2f, Noise.Rough(u * 10, v * 10, 3, 10, 47));
         var crack = Crack(u, v, 4, 43) * Paints.Smooth(0.05f, 0.16f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
-        var color = Paints.Hex(0x7C7971) * (0.95f + slab + wear * 0.3f + grain * 0.25f) * (0.86f + 0.14f * Paints.Smooth(0, 0.1f, edge));
-        return (Paints.Mix(color, Black, MathF.Max(0.85f * joint, 0.5f * crack)), wear * 0.004f + grain * 0.003f
-            - MathF.Max(joint, 0.6f * crack) * 0.02f);
-    }).Stones(3000, 0.002f, 0.01f, 0.3f, 0, Paints.Hex(0x7A7267), Paints.Hex(0x6C6963), Clay).Save(work);
+        // rain washes cement out of some places and leaves pebbles
+        var bare = Paints.Smooth(0.02f, 0.2f, Noise.Rough(u * 5, v * 5, 5, 5, 48));
+        var color = Paints.Hex(0x7F7C74) * (0.95f + slab + wear * 0.22f + grain * (0.16f + 0.22f * bare) + broom * 0.1f)
+            * (0.88f + 0.12f * Paints.Smooth(0, 0.08f, edge)) * (1 - 0.1f * bare);
+        return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x55523A), 0.6f * moss), Black, MathF.Max(0.85f * joint, 0.55f * crack)),
+            wear * 0.003f + grain * 0.003f + broom * 0.0015f - MathF.Max(joint, 0.6f * crack) * 0.02f);
+    }).Stones(26000, 0.002f, 0.008f, 0.2f, 0, Paints.Hex(0x8A857A), Paints.Hex(0x6C6963), Paints.Hex(0x77726A), Paints.Hex(0x5E5A52))
+        .Stones(500, 0.006f, 0.03f, 0.4f, 0.2f, Paints.Hex(0x7A7267), Paints.Hex(0x6C6963), Clay)
+        .Straws(160, 0.03f, 0.1f, 0.003f, 0, OldStraw, Earth).Save(work);
 }

@@ -6,12 +6,13 @@ namespace Lorvex.Art;
 /// A square of ground in the making: how high each grain lies, in metres, and what colour it is. It repeats on all sides. What is
 /// laid on it lies on what was there before, so that straw runs over clods and stones sit in the mud.
 /// </summary>
-sealed class Soil(float metres, int seed)
+/// <param name="size">Texels along each side.</param>
+sealed class Soil(float metres, int seed, int size = 1024)
 {
-    const int Size = 1024;
+    readonly int Size = size;
 
     /// <summary>Colours in xyz, heights in w.</summary>
-    readonly Painting ground = new(Size);
+    readonly Painting ground = new(size);
 
     readonly Random random = new(seed);
 

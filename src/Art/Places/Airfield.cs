@@ -65,6 +65,20 @@ static class Airfield
             hangar.Wall(new(right, Deep + 0.4f), new(left, Deep + 0.4f), Wall, Top(0), 0.8f, Sheet, Old, Old, [], u => Top(right - u));
             hangar.Wall(new(left, -Deep - 0.4f), new(right, -Deep - 0.4f), Wall, Top(0), 0.8f, Sheet, Old, Old, [], u => Top(left + u));
         }
+        // the front: ribs, girts, a band of the old colour, windows under the arch
+        const float face = Deep + 0.82f;
+        for (var x = -30f; x <= 30; x += 3)
+            hangar.Beam(Steel, new(x, 10.3f, face), new(x, MathF.Sqrt(Arc * Arc - x * x) - Centre - 0.3f, face),
+                0.16f, 0.14f);
+        foreach (var y in new[] { 10.4f, 16.2f, 21f })
+        {
+            var half = MathF.Min(Half, MathF.Sqrt(Arc * Arc - (y + Centre) * (y + Centre)) - 0.5f);
+            hangar.Beam(Steel, new(-half, y, face), new(half, y, face), 0.16f, 0.24f);
+        }
+        hangar.Block("metal sheets|blue iron", new(-31.5f, 12.2f, face - 0.1f), new(31.5f, 14.6f, face - 0.03f));
+        for (var x = -22.5f; x < 22; x += 3)
+            if (hangar.Chance() < 0.85f) hangar.Block(hangar.Chance() < 0.7f ? "metal sheets|dark iron" : "metal sheets|blue iron",
+                new(x + 0.25f, 17, face - 0.1f), new(x + 2.75f, 20.2f, face - 0.04f));
         // lattice girders carry it, each on two columns
         for (var i = 0; i <= 8; i++)
         {

@@ -158,13 +158,22 @@ static class BlockFacade
     static void End(this House house, Block block, int floor, int side, bool back, bool front)
     {
         if (!back && !front) return;
+        if (side == block.Open)
+        {
+            house.Sheared(block, floor, side, back, front);
+            return;
+        }
         var (x, outer, bottom, top) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f, block.Floor(floor),
             block.Floor(floor + 1));
         var (low, high) = (back ? -outer : 0, front ? outer : 0);
         // outside is to the right of the way
         var (from, to) = side > 0 ? (new Vector2(x, low), new Vector2(x, high)) : (new(x, high), new(x, low));
-        house.Wall(from, to, bottom, top, Block.Thick, block.Outside, Room, Core, []);
-        if (!block.Outside.EndsWith("|panel")) return;
+        Opening[] holes = [.. (block.Gables ?? []).Where(hole => hole.Floor == floor && hole.Side == side && hole.Aside > low + 1.4f
+            && hole.Aside < high - 1.4f).Select(hole => new Opening(MathF.Abs(hole.Aside - from.Y), bottom + (floor == 0 ? 0 : 0.2f),
+                house.Chance(2.1f, 2.7f), 2.2f, Shot: true))];
+        house.Wall(from, to, bottom, top, Block.Thick, block.Outside, Room, Core, holes);
+        // where a panel was hit, its paint is gone as well
+        if (!block.Outside.EndsWith("|panel") || holes.Length > 0) return;
         void Strip(string finish, float from, float to, float down, float up, float lift) =>
             house.Quad(finish, new(x + side * lift, down, from), new(x + side * lift, down, to), new(x + side * lift, up, to),
             new(x + side * lift, up, from), new(side, 0, 0));
@@ -173,6 +182,25 @@ static class BlockFacade
         foreach (var z in new[] { -outer / 3, outer / 3 })
             if (z > low && z < high) Strip("concrete walls|joint", z - 0.02f, z + 0.02f, bottom, top, 0.008f);
         if (back && front) Strip("concrete walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);
+    }
+
+    /// <summary>The end wall lies at its own foot: only its edges hang on to the corners, and floors break off where they lay on it.</summary>
+    static void Sheared(this House house, Block block, int floor, int side, bool back, bool front)
+    {
+        var (x, outer, low, high) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f, block.Floor(floor), block.Floor(floor + 1));
+        foreach (var corner in new[] { -1, 1 })
+        {
+            if (!(corner < 0 ? back : front)) continue;
+            var (length, seed) = (house.Chance(0.7f, 2.6f), house.Random.Next(99));
+            var (edge, far) = (new Vector2(x, corner * outer), new Vector2(x, corner * (outer - length)));
+            // outside is to the right of the way
+            var inward = side == corner;
+            house.Wall(inward ? far : edge, inward ? edge : far, low, high, Block.Thick, block.Outside, Room, Core, [],
+                u => low + (high - low) * Math.Clamp(1.15f - (inward ? length - u : u) / length + Noise.Rough(u * 1.3f, seed, 3) * 0.9f,
+                    0.03f, 1));
+            if (block.HasSlab(side < 0 ? 0 : block.Bays - 1, floor + 1, corner > 0))
+                house.Torn(new(x, high, corner * outer / 2), new(side, 0, 0), outer, 0.3f);
+        }
     }
 
     /// <summary>A wall that runs out into the air beside what still stands.</summary>

@@ -26,13 +26,14 @@ static class BlockRuins
     }
 
     /// <summary>A slab's edge, that hangs on by its steel.</summary>
-    static void Torn(this House house, Vector3 at, Vector3 outward, float wide)
+    /// <param name="most">Metres that it still reaches out.</param>
+    public static void Torn(this House house, Vector3 at, Vector3 outward, float wide, float most = 0.75f)
     {
         var along = Vector3.Cross(Vector3.UnitY, outward);
-        var (steps, last) = ((int)(wide / 0.4f), house.Chance(0.05f, 0.5f));
+        var (steps, last) = ((int)(wide / 0.4f), house.Chance(0.05f, most * 0.7f));
         for (var i = 0; i < steps; i++)
         {
-            var (next, a, b) = (house.Chance(0, 0.75f), at + along * wide * ((float)i / steps - 0.5f),
+            var (next, a, b) = (house.Chance(0, most), at + along * wide * ((float)i / steps - 0.5f),
                 at + along * wide * ((i + 1f) / steps - 0.5f));
             var (c, d, down) = (b + outward * next, a + outward * last, new Vector3(0, -Block.Slab, 0));
             house.Quad("concrete floors|concrete", a, b, c, d, Vector3.UnitY);
@@ -119,6 +120,13 @@ static class BlockRuins
                 var top = stood == 0 ? 1.1f + 0.32f * block.Floors : 0.3f * lost;
                 high = MathF.Max(high, top * Paints.Smooth(Spill, 0, MathF.Sqrt(dx * dx + dz * dz)));
             }
+        if (block.Open != 0)
+        {
+            // an end wall falls outward, and some of it in
+            const float Outward = 0.6f;
+            var (beyond, aside) = (x * block.Open - block.Wide / 2 - Outward, MathF.Max(MathF.Abs(z) - block.Deep / 2 + 1.5f, 0));
+            high = MathF.Max(high, (0.7f + 0.28f * block.Floors) * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
+        }
         return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3,
             seed: block.Bays)) + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
     }

@@ -5,13 +5,15 @@ static class Street
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
+        ["airstairs"] = Apron.Stairs, ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
             ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true),
             ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
-        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false),
+        ["cargo"] = Apron.Cargo, ["garages"] = Garages,
+        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),
             ["pole_leaning"] = street => Pole(street, true),
         ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8),
             ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
+        ["stele"] = Stele,
     };
 
     const string Stone = "concrete blocks|concrete", Steel = "metal post|iron", Rust = "metal post|rust";
@@ -53,6 +55,61 @@ static class Street
                 middle + half + Vector3.Cross(up, way).Normalised * side * 0.07f, 0.016f, 0.13f, up);
             street.Stop(Rust, middle, new(0.15f, 0.14f, 1.84f), Rotations.Look(way, up));
         }
+    }
+
+    /// <summary>Steel boxes in a row behind every block: one locked, one left open, one that a shell went through.</summary>
+    static void Garages(House street)
+    {
+        const float wide = 3.3f, deep = 5.6f, tall = 2.3f;
+        const string inside = "metal walls|rust";
+        foreach (var (number, paint) in new[] { "metal walls|green iron", "metal walls|red iron", "metal walls|iron" }.Index())
+        {
+            var (x, z) = ((number - 1) * wide, deep / 2);
+            var (left, right) = (x - wide / 2 + 0.04f, x + wide / 2 - 0.04f);
+            var shot = number == 2;
+            street.Wall(new(right, z), new(left, z), 0, tall, 0.05f, paint, inside, inside, [new(wide / 2 - 0.04f, 0.04f, 2.7f, 2.05f)]);
+            street.Wall(new(left, -z), new(right, -z), 0, tall, 0.05f, paint, inside, inside,
+                shot ? [new(1.5f, 0.35f, 1.7f, 1.6f, Shot: true)] : []);
+            foreach (var (from, to) in new[] { (new Vector2(left, z - 0.05f), new Vector2(left, 0.05f - z)),
+                (new(right, 0.05f - z), new(right, z - 0.05f)) })
+                street.Wall(from, to, 0, tall, 0.05f, paint, inside, inside, []);
+            // felt on a sheet that falls a little to the back
+            street.Beam("metal roof|tar", new(x, tall + 0.03f, -z - 0.15f), new(x, tall + 0.14f, z + 0.25f), wide - 0.02f, 0.06f);
+            street.Stop("metal roof", new(x, tall + 0.08f, 0), new(wide, 0.1f, deep));
+            street.Block("concrete floor|concrete", new(left, -0.4f, -z), new(right, 0.04f, z), solid: true);
+            foreach (var side in new[] { -1, 1 })
+            {
+                // the leaves of its gate
+                var (hinge, open) = (new Vector3(x + side * 1.33f, 1.06f, z + 0.03f), number == 0 ? 0f : number == 1 ? 105 : side < 0 ? 150 : 12);
+                var leaf = Rotations.Euler(0, side * open, 0) * new Vector3(-side * 1.32f, 0, 0);
+                street.Beam(paint, hinge, hinge + leaf, 0.035f, 1.98f);
+                street.Stop(paint, hinge + leaf / 2, new(0.05f, 1.98f, 1.32f), Rotations.Look(leaf));
+                foreach (var y in new[] { -0.55f, 0.55f }) street.Beam(inside, hinge + new Vector3(0, y, 0.03f),
+                    hinge + leaf + new Vector3(0, y, 0.03f), 0.03f, 0.06f);
+            }
+        }
+        // a shelf, tyres, and what he was going to mend
+        street.Block("wood shelf|timber", new(-1.5f, 0.95f, -2.7f), new(1.5f, 1, -2.25f), solid: true);
+        for (var i = 0; i < 3; i++) street.Put("metal tyre|rubber", Solids.Lathe(18, (0.2f, -0.1f), (0.33f, -0.1f), (0.37f, 0), (0.33f, 0.1f),
+            (0.2f, 0.1f), (0.18f, 0)).Turn(90, 0, 0).Move(-1.05f, 0.14f + i * 0.21f, -1.6f + i * 0.02f), loose: false);
+        street.Rubble(new(3.1f, 0, -3.3f), 0.9f, 16, inside);
+    }
+
+    /// <summary>Every town has its name beside the road that leads into it.</summary>
+    static void Stele(House street)
+    {
+        const string wall = "concrete blocks|whitewash";
+        street.Wall(new(3.6f, 0.18f), new(-3.6f, 0.18f), 0.5f, 2.9f, 0.36f, wall, wall, Stone,
+            [new(5.4f, 1.1f, 0.9f, 0.8f, Shot: true), new(1.3f, 2.1f, 0.5f, 0.45f, Shot: true)]);
+        street.Block(Stone, new(-4.1f, -0.6f, -0.5f), new(4.1f, 0.5f, 0.5f), solid: true);
+        PublicHouses.Write(street, "ГОСТОМЕЛЬ", new(-0.1f, 1.55f, 0.23f), 0.78f, "metal letters|blue iron");
+        // a wing of concrete that points to the sky, in the country's colours
+        street.Put("concrete blocks|blue accent panel", Solids.Extrude([new(-0.7f, 0), new(0.7f, 0), new(1.5f, 7.4f), new(0.9f, 7.9f)],
+            0.4f, 0.03f).Move(-4.4f, -0.2f, 0), loose: false);
+        street.Put("concrete blocks|ochre accent panel", Solids.Extrude([new(-0.35f, 0), new(0.35f, 0), new(0.75f, 5.2f), new(0.4f, 5.6f)],
+            0.46f, 0.03f).Move(-3.7f, -0.2f, 0.02f), loose: false);
+        street.Stop(Stone, new(-4.3f, 2.6f, 0), new(1.4f, 5.4f, 0.4f));
+        street.Rubble(new(1.6f, -0.05f, 0.9f), 0.8f, 22, Stone);
     }
 
     static void Kiosk(House street)

@@ -137,6 +137,7 @@ public sealed partial class LXField
         if (!Headless) yield return new("sol vu", _ => ShowGround(), Beside: true);
         yield return new("trous d'obus", _ => Trenches.FillCraters());
         yield return new("routes", _ => Settlement.StripRoadMeshes());
+        yield return new("bordures", _ => Settlement.EdgeStreets());
         foreach (var step in Plan.Building) yield return step;
         yield return new("maisons", _ => Settlement.PlaceHouses());
         yield return new("immeubles", _ => Settlement.PlaceTown());

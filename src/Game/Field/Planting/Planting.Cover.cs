@@ -53,13 +53,14 @@ sealed partial class Planting
         [.. Settlement.town.Where(static block => block.House.Name.Contains("Ruined"))
             .Select(static block => (block.At, Settlement.RadiusOf(block.House)))];
 
-    /// <summary>Lawns between the flats that nobody mows any more, and dust around what came down.</summary>
+    /// <summary>Trodden yards, lawns between them that nobody mows any more, and dust around what came down.</summary>
     internal LandCover UrbanField(float u, float v)
     {
         var (n, wide) = (Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f), Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f));
         var dust = 0f;
         foreach (var (at, radius) in Ruins) dust = MathF.Max(dust, Clamp01((radius + 9 * n + 2 - DetVec2.Distance(at, new(u, v))) / 6));
-        return new((0.2f + 0.75f * Clamp01(2 * (wide - 0.25f))) * (0.5f + n) * (1 - dust), 0.4f * n * (1 - dust), Scorch: dust);
+        var lawn = Clamp01(5 * (0.6f * wide + 0.4f * n - 0.47f)) * (1 - dust);
+        return new(0.85f * lawn * (0.5f + n), 0.35f * n * lawn, Scorch: MathF.Max(dust, 0.3f * (1 - lawn) * n));
     }
 
     internal LandCover HostoField(float u, float v)

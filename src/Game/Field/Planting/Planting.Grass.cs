@@ -27,7 +27,8 @@ sealed partial class Planting
                 {
                     var (r1, r2, r3) = (Draw(random), Draw(random), Draw(random));
                     var (pu, pv) = (u + step * r1, v + step * r2);
-                    if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)) continue;
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)
+                        || Bald(pu, pv, Draw(random))) continue;
                     var size = 0.75f + 0.6f * Draw(random);
                     var kind = grassKinds[random.Next(grassKinds.Count)];
                     if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
@@ -61,8 +62,15 @@ sealed partial class Planting
     /// <summary>In a trench, or where nothing tall is left before its parapet.</summary>
     bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || InTrench(World(u, v, 0), 0.8f);
 
+    /// <summary>Where little grows, few tufts stand.</summary>
+    bool Bald(float u, float v, float chance) => Plan.Cover != null && StripField(u, v) is var cover
+        && TuftsFor * (cover.Grass + cover.Straw) < chance;
+
+    /// <summary>So many times the share of the ground that is grown over, as many tufts of all that might stand there.</summary>
+    const float TuftsFor = 3;
+
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, roadMargin) || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
+    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, MathF.Max(roadMargin, Settlement.PavedBeside)) || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything

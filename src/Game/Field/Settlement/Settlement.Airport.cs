@@ -3,12 +3,16 @@ namespace Lorvex;
 /// <summary>What stands and lies on the airfield: slabs, their paint, the great hangar, a tower, tanks.</summary>
 sealed partial class Settlement
 {
-    /// <summary>The models of "Lorvex/Models/Airfield", where they stand, and the circle they take.</summary>
-    static readonly (string Model, DetVec2 At, float Radius)[] airport =
+    /// <summary>A model of "Lorvex/Models/Airfield", where it stands, and the circle it takes.</summary>
+    /// <param name="Ahead">Where its front looks; none: at the middle of the apron.</param>
+    readonly record struct Landmark(string Model, DetVec2 At, float Radius, DetVec2? Ahead = null);
+
+    static readonly Landmark[] airport =
     [
-        ("hangar", new(548, 150), 32), ("plane_wreck", new(583, 104), 25), ("tower", new(468, 238), 5),
-        ("fuel_tank", new(400, -125), 6), ("fuel_tank", new(416, -125), 6), ("fuel_tank", new(432, -125), 6),
-        ("fuel_tank", new(400, -141), 6), ("fuel_tank", new(416, -141), 6), ("fuel_tank", new(432, -141), 6),
+        new("hangar", new(548, 150), 32), new("plane_wreck", new(583, 104), 25, new(-0.35f, -0.94f)),
+        new("plane_wreck", new(445, 22), 25, new(0.5f, 0.87f)), new("tower", new(468, 238), 5),
+        new("fuel_tank", new(400, -125), 6), new("fuel_tank", new(416, -125), 6), new("fuel_tank", new(432, -125), 6),
+        new("fuel_tank", new(400, -141), 6), new("fuel_tank", new(416, -141), 6), new("fuel_tank", new(432, -141), 6),
     ];
 
     /// <summary>The hangar's doors look at the middle of the apron.</summary>
@@ -20,12 +24,12 @@ sealed partial class Settlement
     internal void HostoConcrete()
     {
         var parent = new Node("LX airport", root);
-        foreach (var (name, at, _) in airport)
+        foreach (var (name, at, _, ahead) in airport)
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
             node.SetLocalPose(World(at.X, at.Y, y0),
-                Rotations.Look(Toward(name == "plane_wreck" ? new(-0.35f, -0.94f) : (ApronMiddle - at).Normalised)));
+                Rotations.Look(Toward(ahead?.Normalised ?? (ApronMiddle - at).Normalised)));
             (node.Name, node.Static) = ("LX " + name, true);
             LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
                 name.Replace('_', ' '));
@@ -37,11 +41,68 @@ sealed partial class Settlement
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
+        for (var side = 0; side < 2; side++) apron.Fan(YardOf(side), PadLift);
         var concrete = Paving(Color.White);
         LXMapLayout.AddRef(runway.Emit(parent, concrete, solid: true), "CONCRETE", "runway");
         LXMapLayout.AddRef(apron.Emit(parent, concrete, solid: true), "CONCRETE", "apron");
         RegisterAirfield();
         PaintRunway(parent);
+        HitConcrete();
+    }
+
+    /// <summary>Rockets and mortars: what they broke out of the plates. Only seen, and too flat to stumble over.</summary>
+    void HitConcrete()
+    {
+        const int hits = 240;
+        const float seenFrom = 160;
+        if (Headless || Resources.Get<Model>("Lorvex/Private/concrete_rim") is not { } rim) return;
+        var (holes, random) = (new Scatter(Field), new Random(7742));
+        for (var i = 0; i < hits; i++)
+        {
+            var (along, aside, size) = (Draw(random), Draw(random), 0.5f + 1.3f * Draw(random) * Draw(random));
+            var at = i % 3 == 0 ? RunS + (RunN - RunS) * along + (RunN - RunS).Normalised.Side * (2 * RunwayHalf * (aside - 0.5f))
+                : new DetVec2(385 + 370 * along, -110 + 335 * aside);
+            if (OnConcrete(at, -1.3f * size) && !NearProps(at.X, at.Y, 1.4f * size) && !NearHouse(at.X, at.Y, size))
+                holes.Add(rim, Matrix4x4.CreateScale(size, 0.5f + 0.5f * size, size) * Matrix4x4.CreateRotationY(MathF.Tau * along)
+                    * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + PaintLift)));
+        }
+        holes.Emit(root, "LX concrete hits", shadows: true, seenFrom, farPictures: false);
+    }
+
+    /// <summary>The yellow line from the taxiway across the apron, and the one that planes are pulled into the hangar by.</summary>
+    static readonly DetVec2[][] guides =
+    [
+        [new(695, 2), new(668, 22), new(640, 35), new(605, 42), new(482, 42), new(458, 34), new(440, 16), new(432, -20)],
+        [new(582, 42), new(568, 50), new(560, 66), new(551, 118)],
+    ];
+
+    /// <summary>Places for planes beside that line: along u, how far apart, and how long the line is that leads in.</summary>
+    const int Stands = 5;
+    const float StandFrom = 476, StandApart = 31, StandLong = 58;
+
+    /// <summary>The strokes of digits, each from x y to x y, two wide and four tall.</summary>
+    static readonly string[] digits = ["1014", "0424 2422 2202 0200 0020", "0424 2420 2000 0222", "0402 0222 2420", "2404 0402 0222 2220 2000"];
+
+    void PaintApron(Slabs white, Slabs yellow)
+    {
+        foreach (var guide in guides)
+            for (var i = 1; i < guide.Length; i++) yellow.Band(guide[i - 1], guide[i], 0.3f, PaintLift);
+        for (var stand = 0; stand < Stands; stand++)
+        {
+            var at = new DetVec2(StandFrom + StandApart * stand, guides[0][3].Y);
+            var stop = at - new DetVec2(0, StandLong);
+            yellow.Band(at, stop, 0.3f, PaintLift);
+            yellow.Band(stop - new DetVec2(3, 0), stop + new DetVec2(3, 0), 0.5f, PaintLift);
+            // who taxies toward the line from its place reads the number
+            foreach (var stroke in digits[stand].Split(' '))
+                white.Band(Corner(stroke, 0), Corner(stroke, 2), 0.35f, PaintLift);
+
+            DetVec2 Corner(string stroke, int k) => at + new DetVec2(2 + 0.9f * (stroke[k] - '0'), -12 + 0.9f * (stroke[k + 1] - '0'));
+        }
+        var middle = Apron.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / Apron.Length;
+        const float inset = 0.965f;
+        for (var i = 0; i < Apron.Length; i++)
+            white.Band(middle + (Apron[i] - middle) * inset, middle + (Apron[(i + 1) % Apron.Length] - middle) * inset, 0.3f, PaintLift);
     }
 
     void PaintRunway(Node parent)
@@ -63,6 +124,7 @@ sealed partial class Settlement
                 white.Band(pad + new DetVec2(8.5f, 0).Turned(15 * k), pad + new DetVec2(8.5f, 0).Turned(15 * (k + 1)), 0.6f, PaintLift);
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
+        PaintApron(white, yellow);
         LXMapLayout.AddRef(white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false), "CONCRETE", "runway paint");
         LXMapLayout.AddRef(yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false), "CONCRETE", "taxi paint");
 
@@ -89,7 +151,7 @@ sealed partial class Settlement
         const float Tile = 7;
 
         /// <summary>Metres between two corners that know how dirty it is there.</summary>
-        const float Stain = 8;
+        const float Stain = 4;
 
         readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
 
@@ -161,6 +223,11 @@ sealed partial class Settlement
             foreach (var thing in works.things)
                 if (thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal))
                     light *= 1 - 0.65f * Clamp01(1.5f - DetVec2.Distance(thing.At, new(u, v)) / 7);
+            // tyres that touched down
+            var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
+            var (along, aside) = (DetVec2.Dot(new DetVec2(u, v) - RunS, way), DetVec2.Dot(new DetVec2(u, v) - RunS, way.Side));
+            along = MathF.Min(along, length - along);
+            light *= 1 - 0.4f * Clamp01(2 - MathF.Abs(aside) / 4) * Clamp01((along - 40) / 40) * Clamp01((330 - along) / 150);
             var mud = Clamp01(5 * (Perlin.Noise(0.045f * u + 31, 0.045f * v + 2) - 0.54f));
             return new Vector4(Vector3.Lerp(Vector3.One, new(0.82f, 0.7f, 0.56f), mud) * light, 1);
         }

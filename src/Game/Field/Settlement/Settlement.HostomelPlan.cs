@@ -32,6 +32,17 @@ sealed partial class Settlement
         [new(700, 240), new(780, 200), new(850, 160)],
     ];
 
+    /// <summary>Lamps along the edges of the apron.</summary>
+    static readonly DetVec2[] masts = [new(400, 100), new(425, -32), new(512, -103), new(628, -78), new(735, 40),
+        new(676, 115), new(525, 214)];
+
+    /// <summary>Trucks and carriers of those who held it last: u, v, and degrees from +u toward +v.</summary>
+    static readonly (float U, float V, float Heading)[] onStands = [(498, -28, 64), (612, -8, 131), (655, 62, 20), (598, 178, 285),
+        (512, 128, 96), (668, -38, 171), (470, 88, 222), (540, 8, 37)];
+
+    static readonly string[] onApron = ["cargo", "car_burnt", "airstairs", "barrier", "cargo", "hedgehog", "blocks", "rubble_c", "cargo",
+        "sandbags", "airstairs", "bus_burnt", "hedgehog"];
+
     /// <summary>Metres that the ground lies below its concrete.</summary>
     const float SlabDeep = 0.22f;
 
@@ -62,6 +73,10 @@ sealed partial class Settlement
         }
         LevelPads();
 
+        // the first of them never took off again
+        AddWreck(new(826, -18), 197, LXMeasures.Helicopter, burnt: true);
+        AddWreck(new(1100, -10), 64, LXMeasures.Helicopter, burnt: true);
+
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {
@@ -81,11 +96,16 @@ sealed partial class Settlement
         for (var i = 0; i < 14; i++)
             AddWreck(new(900 + 800 * Draw(), -170 + 400 * Draw()), 360 * Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
 
+        foreach (var (u, v, heading) in onStands)
+            AddWreck(new(u, v), heading, (int)heading % 2 == 0 ? LXMeasures.Truck : LXMeasures.Wrecks[0], heading < 200, paved: true);
+
+        FillYards();
+        foreach (var mast in masts) AddThing("light_mast", mast, new(1, 0));
         // so that nobody lands any more
         Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
         foreach (var taxiway in Taxiways)
             Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
-        for (var v = -70; v <= 190; v += 20) Strew([new(400, v), new(720, v)], 34, 16, onConcrete);
+        for (var v = -70; v <= 190; v += 20) Strew([new(400, v), new(720, v)], 24, 16, onApron);
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
             + $"{HostoTrenches.Length} tranchées, {Trenches.craters.Count} trous d'obus");
@@ -100,15 +120,16 @@ sealed partial class Settlement
         foreach (var pad in HostoPads)
             LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
                 pad + new DetVec2(-PadHalf, PadHalf)], 4);
+        for (var side = 0; side < 2; side++) LevelArea(YardOf(side), 5);
         // all of it lies between these places
-        var (from, to) = (new DetVec2(360, -140), new DetVec2(1870, 260));
-        Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>
-        {
-            for (var j = (int)((from.Y - vMin) / Cell); j < (to.Y - vMin) / Cell; j++)
-                if (OnConcrete(new(uMin + Cell * i, vMin + Cell * j), -0.6f))
-                    H![i, j] = y0 - SlabDeep;
-        });
-        foreach (var (_, at, radius) in airport) housePads.Add((at.X, at.Y, radius));
+        foreach (var (from, to) in new[] { (new DetVec2(360, -140), new DetVec2(1870, 260)), (new DetVec2(-20, -20), new DetVec2(80, 20)) })
+            Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>
+            {
+                for (var j = (int)((from.Y - vMin) / Cell); j < (to.Y - vMin) / Cell; j++)
+                    if (OnConcrete(new(uMin + Cell * i, vMin + Cell * j), -0.6f))
+                        H![i, j] = y0 - SlabDeep;
+            });
+        foreach (var (_, at, radius, _) in airport) housePads.Add((at.X, at.Y, radius));
     }
 
     /// <summary>Rows of whole blocks, all looking the same way.</summary>

@@ -29,6 +29,11 @@ sealed partial class Settlement
             new(-1, -0.05f, default), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
             new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)),
             new(1, -0.05f, default),
+        ],
+        footpath =
+        [
+            new(-1, -0.05f, default), new(-0.7f, 0.035f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(0, 0.045f, new(0.9f, 0.15f, 0.15f, 0.95f)),
+            new(0.7f, 0.035f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(1, -0.05f, default),
         ];
 
     /// <summary>The soil where dirt roads meet: wheels have left no ruts there.</summary>
@@ -53,7 +58,15 @@ sealed partial class Settlement
         }
         var number = 0;
         var section = Plan.Asphalt ? Finer(street) : dirtRoad;
-        foreach (var (width, line) in Plan.Roads()) Field.MeshObject(RoadMesh(number++, line, width, section), surface);
+        foreach (var (width, line) in Plan.Roads())
+        {
+            Field.MeshObject(RoadMesh(number, line, width, section), surface);
+            if (Plan.Asphalt)
+                foreach (var side in new[] { -1, 1 })
+                    Field.MeshObject(RoadMesh(number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
+                        * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath), surface);
+            number++;
+        }
     }
 
     /// <summary>Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.</summary>

@@ -26,7 +26,7 @@ sealed partial class Settlement
     /// <summary>False where it would stand in something.</summary>
     bool AddThing(string name, DetVec2 at, DetVec2 ahead)
     {
-        var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name)!;
+        var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name) ?? Array.Find(LXMeasures.Play, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
         if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Trenches.NearDug(at, radius + ClearOfTrench)
             || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
@@ -105,7 +105,7 @@ sealed partial class Settlement
         var parent = new Node("LX things", root);
         foreach (var (kind, at, ahead) in things)
         {
-            if (LXModels.Get("Street/" + kind.Name) is not { } model) continue;
+            if (LXModels.Get((LXMeasures.Play.Contains(kind) ? "Play/" : "Street/") + kind.Name) is not { } model) continue;
             var node = model.Spawn(parent);
             node.SetLocalPose(World(at.X, at.Y, Around(at.X, at.Y, 0.3f * kind.Size.X).Low), Rotations.Look(Toward(ahead)));
             node.Static = true;

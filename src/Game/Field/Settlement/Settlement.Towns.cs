@@ -68,14 +68,8 @@ sealed partial class Settlement
                 }
         LevelPads();
 
-        // mortars have looked for the streets
-        for (var (tries, holes) = (160, 0); tries > 0 && holes < 56; tries--)
-        {
-            var at = new DetVec2(25 + (D - 50) * Draw(), UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Draw() - 0.5f) * 6);
-            if (NearHouse(at.X, at.Y, 2) || NearPoint(at, 5)) continue;
-            Trenches.Crater(at, 1.2f + 1.5f * Draw(), 0.55f);
-            holes++;
-        }
+        ShellStreets(74);
+        FillCourtyards();
         foreach (var (width, line) in Plan.Roads()) Strew(line, 21, width - 1, inStreets);
         foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false),
             (222, 18, 200, 2, true), (104, 62, 60, 2, false), (196, -64, 150, 0, true) })
@@ -83,5 +77,48 @@ sealed partial class Settlement
         foreach (var v in UrbanStreets)
             PlacePoles([new(8, v), new(D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
         Log.Info($"[LX] Bakhmout : quartier de {town.Count} immeubles et {village.Count} maisons, {Trenches.craters.Count} trous d'obus");
+    }
+
+    /// <summary>Mortars have looked for the streets, and now and then a howitzer; both found the yards as well.</summary>
+    void ShellStreets(int holes)
+    {
+        for (var tries = 3 * holes; tries > 0 && holes > 0; tries--)
+        {
+            var yard = Draw() < 0.35f;
+            var at = new DetVec2(25 + (D - 50) * Draw(), yard ? -100 + 200 * Draw()
+                : UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Draw() - 0.5f) * 6);
+            var radius = Draw() < 0.25f ? 2.2f + 1.2f * Draw() : 0.9f + 0.8f * Draw();
+            if (NearHouse(at.X, at.Y, 0.5f * radius) || NearPoint(at, 5) || NearBase(at, 30)
+                || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 1.3f * (hole.Radius + radius))) continue;
+            Trenches.Crater(at, radius, 0.3f + 0.34f * radius);
+            holes--;
+        }
+    }
+
+    static readonly string[] inYards = ["car_left", "rubble_c", "car_burnt", "rubble_a", "sandbags", "rubble_c", "car_burnt", "kiosk"];
+
+    /// <summary>Metres across the field to the middles of the yards behind the flats, and from there to their rows of garages.</summary>
+    static readonly float[] UrbanYards = [-81, 0, 81];
+    const float GaragesAside = 9.5f;
+
+    /// <summary>Behind the flats people had their garages, and their children a playground.</summary>
+    void FillCourtyards()
+    {
+        var garages = Array.Find(LXMeasures.Street, static kind => kind.Name == "garages")!;
+        foreach (var v in UrbanYards)
+            for (var block = 0; block <= UrbanCross.Length; block++)
+            {
+                var from = block == 0 ? 22 : UrbanCross[block - 1] + 12;
+                var to = block == UrbanCross.Length ? D - 22 : UrbanCross[block] - 12;
+                var side = block % 2 == 0 ? -1 : 1;
+                // they stand wall to wall and open to the middle
+                for (var u = from + garages.Size.X; u < to - 12; u += garages.Size.X - 0.05f)
+                    if (Draw() < 0.75f) AddThing("garages", new(u, v + side * GaragesAside), new(0, -side));
+                var playground = new DetVec2((from + to) / 2 + 8 * (Draw() - 0.5f), v - side * 7);
+                for (var i = 0; i < LXMeasures.Play.Length && to - from > 40; i++)
+                    AddThing(LXMeasures.Play[i].Name, playground + new DetVec2(i % 5 * 4.6f - 9.2f, i / 5 * 5.5f - 2.7f),
+                        new DetVec2(1, 0).Turned(360 * Draw()));
+                Strew([new(from, v), new(to, v)], 13, 26, inYards);
+            }
     }
 }

@@ -10,11 +10,12 @@ sealed partial class Settlement
     public readonly List<Wreck> stripWrecks = [];
 
     /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
-    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
+    /// <param name="paved">It may stand on concrete.</param>
+    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool paved = false)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
         if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36)
-            || Plan.Bare?.Invoke(Field, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
+            || !paved && Plan.Bare?.Invoke(Field, at, radius) == true || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");

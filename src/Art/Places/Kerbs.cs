@@ -1,0 +1,88 @@
+namespace Lorvex.Art;
+
+/// <summary>What lies along and in streets by the hundred: each is one mesh of one stuff, drawn in many places at once.</summary>
+static class Kerbs
+{
+    /// <summary>Metres that a repeat of the pictures covers.</summary>
+    const float Repeat = HouseFinishes.Repeat;
+
+    static readonly Vector3 Stone = Paints.Hex(0xA09A8E), Crust = Paints.Hex(0x4C4A46), Below = Paints.Hex(0x6E6252);
+
+    [Recipes]
+    static IEnumerable<Recipe> All() => [Piece("kerb", Kerb), Piece("asphalt_rim", random => Rim(random, Crust, 0.07f)),
+        Piece("concrete_rim", random => Rim(random, Stone, 0.14f).Add(Filled(random)))];
+
+    static Recipe Piece(string name, Func<Random, Shape> make) => new("Lorvex/Private/" + name, work =>
+    {
+        var material = new Material("Standard") { Name = "concrete " + name, Texture = work.Texture("Lorvex/Surfaces/concrete") };
+        material.Set("_BumpMap", work.Texture("Lorvex/Surfaces/concrete_normal"));
+        material.Set("_Glossiness", 0.08f);
+        material.Set("_Outdoors", 1);
+        work.Save(new Model { Parts = [new() { Name = name, Mesh = make(new Random(name.Length)).ToMesh(name), Materials = [material] }] });
+    });
+
+    /// <summary>Painted all over with one colour, by its measures.</summary>
+    static Shape Of(this Shape shape, Vector3 color, Random random)
+    {
+        var (grey, start) = (0.85f + 0.3f * random.NextSingle(), random.NextSingle());
+        return shape.Of("concrete").Change(corner => corner with
+        {
+            Uv = new Vector2(corner.Position.X + corner.Position.Y, corner.Position.Z + corner.Position.Y * 0.6f) / Repeat + new Vector2(start),
+            Color = new(color * grey, 1),
+        });
+    }
+
+    /// <summary>Three stones; frost and tracks have pushed them about.</summary>
+    static Shape Kerb(Random random)
+    {
+        var kerb = new Shape();
+        foreach (var (at, size, sink, lean, yaw) in new[] { (-1f, 0.97f, 0f, 2f, 0.6f), (0, 0.98f, -0.025f, -4, -1.2f),
+            (1, 0.95f, -0.01f, 5, 1.5f) })
+            kerb.Add(Solids.Box(size, 0.34f, 0.15f, 0.02f).Turn(lean, yaw, 0).Move(at, sink - 0.03f, 0).Of(Stone, random));
+        return kerb;
+    }
+
+    /// <summary>What a shell lifted out of the crust: plates on end around a hole of one metre, and crumbs as far as they flew.</summary>
+    static Shape Rim(Random random, Vector3 color, float thick)
+    {
+        float Chance(float from = 0, float to = 1) => from + random.NextSingle() * (to - from);
+        var rim = new Shape();
+        // most still lean on the edge they broke from, some were thrown
+        for (var i = 0; i < 24; i++)
+        {
+            var (lies, wide, deep) = (i % 4 == 3, Chance(0.14f, 0.5f), Chance(0.14f, 0.4f));
+            var (turn, rise) = (Rotations.Euler(0, i * 15 + Chance(-14, 14), 0), lies ? Chance(-5, 5) : Chance(4, 32));
+            if (Chance() < 0.25f) continue;
+            rim.Add(Solids.Extrude([new(-wide / 2, -deep * Chance(0.2f, 0.5f)), new(wide * Chance(0.1f, 0.4f), -deep / 2),
+                new(wide / 2, deep * Chance(0.1f, 0.4f)), new(0.1f * wide, deep / 2), new(-wide * 0.4f, deep * 0.3f)],
+                thick * Chance(0.6f, 1), 0.01f).Turn(90 + rise, Chance(-25, 25), 0).Turn(turn)
+                .Move(turn * new Vector3(0, 0.02f + 0.004f * MathF.Max(rise, 0), lies ? Chance(1.3f, 2) : Chance(0.9f, 1.2f))).Of(color, random));
+        }
+        for (var i = 0; i < 70; i++)
+        {
+            var (size, away) = (Chance(0.03f, 0.14f), 0.85f + 1.3f * Chance() * Chance());
+            rim.Add(Solids.Box(size, size * 0.5f, size * 0.8f, 0).Turn(Chance(-30, 30), Chance(0, 360), Chance(-30, 30))
+                .Move(Rotations.Euler(0, Chance(0, 360), 0) * new Vector3(0, 0.03f, away)).Of(i % 3 == 0 ? Below : color, random));
+        }
+        return rim;
+    }
+
+    /// <summary>What lies in a hole that rain has filled up with crumbs since.</summary>
+    static Shape Filled(Random random)
+    {
+        const int around = 22;
+        var fill = new Shape().Use("concrete");
+        var middle = fill.Corner(new(0, 0.012f, 0));
+        for (var i = 0; i < around; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
+            fill.Corner(new Vector3(sin, 0, cos) * (0.95f + 0.35f * random.NextSingle()) + new Vector3(0, 0.015f, 0));
+        }
+        for (var i = 0; i < around; i++) fill.Triangle(middle, middle + 1 + i, middle + 1 + (i + 1) % around);
+        return fill.Smooth(60).Change(corner => corner with
+        {
+            Uv = new Vector2(corner.Position.X, corner.Position.Z) / Repeat,
+            Color = new(Below * (corner.Position.Y < 0.0125f ? 0.12f : 0.5f), 1),
+        });
+    }
+}

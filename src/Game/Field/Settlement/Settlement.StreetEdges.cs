@@ -1,0 +1,49 @@
+namespace Lorvex;
+
+/// <summary>What makes a road a street: footpaths behind kerbs, and around shell holes what they lifted out of the asphalt. Only seen.</summary>
+sealed partial class Settlement
+{
+    /// <summary>Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.</summary>
+    const float KerbAside = 0.12f, FootpathAside = 1.15f, FootpathWide = 1.1f;
+
+    /// <summary>Metres of three kerb stones, and from which on nobody tells them from the road.</summary>
+    const float KerbLong = 3, EdgesSeenFrom = 75;
+
+    /// <summary>Nothing tall grows so many metres beside a street.</summary>
+    internal float PavedBeside => Plan.Asphalt ? FootpathAside + FootpathWide / 2 : 0;
+
+    internal void EdgeStreets()
+    {
+        if (Headless || !Plan.Asphalt) return;
+        var (edges, random) = (new Scatter(Field), new Random(7741));
+        if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb)
+            for (var road = 0; road < Plan.Roads().Length; road++)
+            {
+                var (width, line) = Plan.Roads()[road];
+                foreach (var side in new[] { -1, 1 })
+                    for (var s = KerbLong / 2; s < LengthOf(line); s += KerbLong)
+                    {
+                        var at = Beside(line, s, side * (width / 2 + KerbAside));
+                        Along(line, s, out var way);
+                        // tanks turned here, or a shell came down
+                        if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1) || Crosses(road, at)) continue;
+                        edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
+                            * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y)));
+                    }
+            }
+        if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
+            foreach (var (at, radius, _) in Trenches.craters)
+                if (OnRoad(at.X, at.Y, -0.4f * radius))
+                    edges.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
+                        * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + 0.06f)));
+        edges.Emit(root, "LX street edges", shadows: true, EdgesSeenFrom, farPictures: false);
+    }
+
+    /// <summary>Does another road pass there?</summary>
+    bool Crosses(int road, DetVec2 at)
+    {
+        for (var other = 0; other < Plan.Roads().Length; other++)
+            if (other != road && Plan.Roads()[other] is var (width, line) && DistanceTo(line, at) < width / 2 + KerbLong / 2) return true;
+        return false;
+    }
+}
