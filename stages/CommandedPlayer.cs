@@ -194,10 +194,11 @@ public sealed class CommandedPlayer : IDisposable
                     Console.WriteLine("met at home");
                     break;
                 case "car":
-                    // between two players who have met
+                    // between two players who have met; the first one's, or that side's
                     var (here, there) = (LXNet.Players[0].Soldier!, LXNet.Players[1].Soldier!.Here);
                     var between = Ground(Vector3.Lerp(here.Here, there, 0.5f)) + new Vector3(0, 0.2f, 0);
-                    LXCar.Spawn(words[1], between, Rotations.Look(Chauffeur.Street(between, between, 60).Goal - between), here.Team);
+                    LXCar.Spawn(words[1], between, Rotations.Look(Chauffeur.Street(between, between, 60).Goal - between),
+                        words.Length > 2 ? int.Parse(words[2]) : here.Team);
                     break;
                 case "face":
                     // he looks at whoever has this name; at nobody in particular without one

@@ -144,7 +144,8 @@ public sealed class ScreensStage : Stage
         me.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
         yield return Wait.Seconds(1);
         LXSquadField.AskRally();
-        LXBaseCrate.AddDrop(me.Here + 4 * Vector3.UnitX, me.Team);
+        var beside = me.Here + 11 * Vector3.UnitX;
+        LXCar.Spawn("Ural", beside with { Y = LXTrenchField.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);
         LXSquadField.AskFob();
         LXSquadField.AskMark(0, me.Here + new Vector3(20, 0, 60));
         Check(LXSquadField.Rallies.Count == 1 && LXSquadField.Fobs.Count == 1, "no rally point or forward base");

@@ -33,6 +33,10 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         yield return Wait.Until(() => me.Primary!.Def == other);
         yield return Wait.Until(() => me.Body.Rifle == me.Primary);
 
+        host.Do("meet 24");
+        yield return Wait.Until(() => host.Answer("met") != null);
+        host.Do($"car Ural {me.Team}");
+        yield return Wait.Until(static () => LXCar.Cars.Count > 0);
         LXSquadField.AskFob();
         yield return Wait.Until(static () => LXSquadField.Fobs.Count == 1);
         var began = Time.Real;

@@ -88,7 +88,7 @@ public sealed class LXSquadSigns : Component
         if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
             || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
-        if (LXBaseCrate.FobPossible(me.Team, me.Here, LXSquadField.SupplyReach))
+        if (LXSquadField.TruckNear(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);
 
         static void Slot(int slot, string label, Color color, Action ask)

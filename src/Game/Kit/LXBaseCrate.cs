@@ -13,11 +13,7 @@ public static class LXBaseCrate
 
     public const int Rockets = 3;
 
-    sealed record Drop(Vector3 At, int Team, double Until, Node Seen)
-    {
-        /// <summary>Timber and canvas for one forward base are in it.</summary>
-        public bool HasFob = true;
-    }
+    sealed record Drop(Vector3 At, int Team, double Until, Node Seen);
 
     public static readonly Vector3[] At = new Vector3[2];
     public static readonly Quaternion[] Facing = [Quaternion.Identity, Quaternion.Identity];
@@ -64,25 +60,13 @@ public static class LXBaseCrate
         drops.Add(new(at, team, Time.Now + DropSeconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * drops.Count, 0))));
     }
 
-    /// <summary>A forward base is built from a drop; each has the material for one.</summary>
-    public static bool UseUpDrop(int team, Vector3 position, float within)
-    {
-        Forget();
-        if (DropNear(team, position, within, withFob: true) is not { } drop) return false;
-        drop.HasFob = false;
-        return true;
-    }
-
-    /// <summary>A forward base could be begun here.</summary>
-    public static bool FobPossible(int team, Vector3 position, float within) => DropNear(team, position, within, withFob: true) != null;
-
-    static Drop? DropNear(int team, Vector3 position, float within, bool withFob)
+    static bool DropNear(int team, Vector3 position, float within)
     {
         // asked in each frame
         foreach (var drop in drops)
-            if (drop.Team == team && (drop.HasFob || !withFob) && Vector3.Distance(position, drop.At) < within)
-                return drop;
-        return null;
+            if (drop.Team == team && Vector3.Distance(position, drop.At) < within)
+                return true;
+        return false;
     }
 
     static void Forget() => drops.RemoveAll(static drop =>
@@ -98,7 +82,7 @@ public static class LXBaseCrate
     public static bool Near(int team, Vector3 position, float within)
     {
         Forget();
-        return NearBase(team, position, within) || DropNear(team, position, within, withFob: false) != null;
+        return NearBase(team, position, within) || DropNear(team, position, within);
     }
 
     /// <summary>What a soldier lacks, as a list; empty when he has everything.</summary>

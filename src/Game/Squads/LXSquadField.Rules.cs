@@ -21,8 +21,10 @@ public sealed partial class LXSquadField
     /// <summary>Metres: enemies this near forbid a rally point, and so near to one base there is no other.</summary>
     const float RallySafe = 25, BetweenFobs = 120;
 
-    /// <summary>Metres to the supplies that a new base is built from.</summary>
-    internal const float SupplyReach = 15;
+    /// <summary>Metres to the truck that brings what a new base is built from; and how much of it that takes.</summary>
+    const float TruckReach = 15;
+
+    const int FobSupplies = 500;
 
     /// <summary>Enemies alone within so many metres for so long take it down.</summary>
     static readonly (float Metres, double Seconds) rallyFalls = (6, 8), fobFalls = (12, 20);
@@ -99,18 +101,33 @@ public sealed partial class LXSquadField
         }
         if (player.Soldier is not { Alive: true } soldier || !soldier) return;
         var own = Fobs.FindAll(fob => fob.Team == player.Team);
-        if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
+        if (TruckNear(soldier) is not { } truck) LXNet.Tell(player, $"A FOB needs the logistics truck (URAL) within {TruckReach} m");
+        else if (truck.Supplies < FobSupplies)
+            LXNet.Tell(player, $"Not enough resources in this truck ({truck.Supplies} / {FobSupplies})");
+        else if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
             LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
         else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
-        else if (!LXBaseCrate.UseUpDrop(player.Team, soldier.Here, SupplyReach))
-            LXNet.Tell(player, $"A FOB needs a supply drop within {SupplyReach} m");
         else
         {
+            truck.Supplies -= FobSupplies;
             Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = place });
             changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
         }
+    }
+
+    /// <summary>His side's nearest truck with a load for bases, even if it has been unloaded.</summary>
+    internal static LXCar? TruckNear(LXBrain soldier)
+    {
+        var (nearest, least) = ((LXCar?)null, TruckReach);
+        foreach (var car in LXCar.Cars)
+        {
+            if (!car || car.Wrecked || car.Kind.Supplies == 0 || car.Team != soldier.Team) continue;
+            var far = Vector3.Distance(car.Node.Position, soldier.Here);
+            if (far < least) (nearest, least) = (car, far);
+        }
+        return nearest;
     }
 
     /// <summary>Just ahead of him, where the ground is even enough.</summary>

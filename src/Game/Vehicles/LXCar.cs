@@ -21,6 +21,9 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     /// <summary>A copy of the host's.</summary>
     public bool Puppet;
 
+    /// <summary>What is left on it for forward bases; only the host counts.</summary>
+    public int Supplies;
+
     public Body Body = null!;
 
     /// <summary>Its body without turret and wheels, in its own space.</summary>
@@ -69,7 +72,8 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         // built where nothing is turned: so all of a kind measure the same
         var node = new Node("LX car " + of.Id, active: false);
         var car = node.Add<LXCar>();
-        (car.Kind, car.Team, car.Puppet, car.LastUsed) = (of, team, puppet, Time.Now);
+        (car.Kind, car.Team, car.Puppet) = (of, team, puppet);
+        (car.Supplies, car.LastUsed) = (of.Supplies, Time.Now);
         car.Build(model);
         node.SetPose(at, Rotations.Euler(0, rotation.ToEuler().Y, 0));
         node.Active = true;

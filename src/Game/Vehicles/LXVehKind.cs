@@ -17,6 +17,9 @@ public sealed partial record LXVehKind
     /// <summary>Its cabin is made to be seen from its seats.</summary>
     public bool Cabin;
 
+    /// <summary>Timber, canvas and bags that it brings for forward bases.</summary>
+    public int Supplies;
+
     // ---- how it drives ----
 
     /// <summary>Metres between the first and the last axle, which its model is scaled to; 0 as it was made.</summary>

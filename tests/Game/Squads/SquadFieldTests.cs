@@ -41,10 +41,12 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 
     LXSquadField.Fob BeginBase()
     {
-        LXBaseCrate.AddDrop(new(3, 0, 0), 0);
+        Truck(new(9, 0.2f, -4));
         Ask(leader, LXSquadField.Wish.Fob);
         return LXSquadField.Fobs.Single();
     }
+
+    static void Truck(Vector3 at) => LXCar.Spawn("Ural", at, Quaternion.Identity, 0);
 
     [Fact]
     public void TwentyFiveStrokesBuildABaseAndNobodyHurriesThem()
@@ -82,7 +84,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 
         LXSquadField.Fob? BeginBaseOr(bool none)
         {
-            LXBaseCrate.AddDrop(new(3, 0, 0), 0);
+            Truck(new(9, 0.2f, -4));
             Ask(leader, LXSquadField.Wish.Fob);
             Assert.Equal(none, LXSquadField.Fobs.Count == 0);
             return LXSquadField.Fobs.FirstOrDefault();
@@ -99,14 +101,25 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void ABaseNeedsSuppliesAndADropHoldsThemOnce()
+    public void ATruckBringsEnoughForTwoBases()
     {
         Ask(leader, LXSquadField.Wish.Fob);
         Assert.Empty(LXSquadField.Fobs);
         BeginBase();
-        leader.Soldier!.Teleport(new(0, 0, 130));
-        Ask(leader, LXSquadField.Wish.Fob);
+        var truck = LXCar.Cars.Single();
+        Next(130);
+        Assert.Equal(2, LXSquadField.Fobs.Count);
+        // the enemy takes one down: the side may have another, but the truck is empty
+        LXSquadField.Fobs.RemoveAt(0);
+        Next(-130);
         Assert.Single(LXSquadField.Fobs);
+
+        void Next(float z)
+        {
+            truck.Node.Position = new(9, 0.2f, z);
+            leader.Soldier!.Teleport(new(0, 0, z));
+            Ask(leader, LXSquadField.Wish.Fob);
+        }
     }
 
     /// <summary>A magazine of an enemy's is enough; comrades can't hurt it.</summary>
