@@ -64,6 +64,13 @@ public sealed partial class LXInv : Component
             (me.Injectors, dead.Injectors) = (me.Injectors + dead.Injectors, 0);
             return false;
         }),
+        new("drones", "drone", "DRONES", static dead => dead.Drones > 0 && (dead.Duty == LXBrain.Role.Operator || LXDrones.HasKit(dead)),
+            static dead => dead.Drones, static (me, dead) =>
+        {
+            if (!LXDrones.HasKit(me)) LXDrones.GiveKit(me, null);
+            (me.Drones, dead.Drones) = (Math.Max(me.Drones, dead.Drones), 0);
+            return false;
+        }),
         new("rpg", "rocket", "RPG-7", static dead => dead.Launcher, static dead => dead.RocketsLeft, static (me, dead) =>
         {
             me.EquipLauncher(Math.Max(dead.Rockets + 1, 1));
@@ -98,8 +105,8 @@ public sealed partial class LXInv : Component
             body.Write(id);
             body.Write(what);
         });
-        // a copy's pouches are emptied here
-        if (LXNet.IsClient && what == "ammo") dead.SpareRounds = 0;
+        // weapons change hands when the host says so; pouches at once, and he corrects them
+        if (LXNet.IsClient && what is not ("primary" or "sidearm" or "rpg")) Loot(LXNet.MySoldier!, dead, what);
     }
 
     [LXRequest(LXAsk.Loot, LXHeard.Alive)]

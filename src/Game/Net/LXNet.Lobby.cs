@@ -160,6 +160,7 @@ public static partial class LXNet
             body.Write(player.Clan);
         }
         LXSquads.Write(body);
+        foreach (var player in Players) body.Write((byte)player.Gear);
     }
 
     [LXMessage(LXTell.Lobby)]
@@ -192,6 +193,8 @@ public static partial class LXNet
         if (body.More)
             foreach (var player in Players) (player.Pid, player.Clan) = (body.Text(), body.Text());
         if (body.More) LXSquads.Read(body);
+        if (body.More)
+            foreach (var player in Players) player.Gear = (LXGear)body.ReadByte() & LXGear.All;
         FollowToLobby();
     }
 }

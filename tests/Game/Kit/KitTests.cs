@@ -51,6 +51,9 @@ public sealed class KitTests : InWorld, IDisposable
         (me.SpareRounds, me.Primary.Rounds) = (0, 0);
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal((0, 0), (me.SpareRounds, me.Primary.Rounds));
+        LXDrones.GiveKit(dead, null, 3);
+        LXInv.Loot(me, dead, "drones");
+        Assert.Equal((3, 0, true), (me.Drones, dead.Drones, LXDrones.HasKit(me)));
         me.Body.Kill();
         dead.Bandages = 4;
         LXInv.Loot(me, dead, "firstaid");

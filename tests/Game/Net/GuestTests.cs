@@ -115,7 +115,7 @@ public sealed class GuestTests : InWorld, IDisposable
     }
 
     [Fact]
-    public void WhoJoinsASquadPutsItsTapeOn()
+    public void WhoJoinsASquadPutsItsTapeOnAndKnowsWhatHeCarries()
     {
         using var host = Join();
         Welcome(host);
@@ -139,9 +139,10 @@ public sealed class GuestTests : InWorld, IDisposable
             body.Write((byte)1);
             body.Write(7);
             body.Write((byte)1);
+            body.Write((byte)LXGear.Jammer);
         });
         Until(static () => LXSquads.Of(LXNet.Me) != null);
-        Assert.Equal(1, LXLook.Value(0, "tc"));
+        Assert.Equal((1, LXGear.Jammer), (LXLook.Value(0, "tc"), LXNet.Me!.Gear));
     }
 
     void IDisposable.Dispose()

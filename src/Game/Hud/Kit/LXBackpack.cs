@@ -110,7 +110,8 @@ public sealed class LXBackpack : Component
     [
         ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages),
         ("tourniquet", "Tourniquets", me.Tourniquets),
-        ("injector", "Injectors", me.Injectors),
+        ("injector", "Injectors", me.Injectors), ("drone", "Drones", LXDrones.HasKit(me) ? me.Drones : 0),
+        ("drone", "Drone jammer", LXJammers.Has(me) ? 1 : 0),
     ];
 
     void DrawSearch(float width)

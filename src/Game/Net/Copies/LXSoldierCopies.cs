@@ -44,6 +44,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         body.Vec(soldier.Here);
         body.Write((byte)(player?.Squad ?? LXSkin.OutfitOf(soldier).Squad));
         body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
+        body.Write((byte)LXEmote.Current(soldier));
     }
 
     [LXMessage(LXTell.Soldier)]
@@ -69,7 +70,11 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier);
         puppets[id].Player = owner;
+        if (owner >= 0 && !LXBunker.On) LXDrones.GiveKit(soldier, null);
         if (owner == LXNet.MyId) LXNet.MySoldierId = id;
+        // who comes late sees what his hands are about
+        else if (body.More && (LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act)
+            LXEmote.Apply(soldier, act);
     }
 
     /// <summary>From now on the host's word moves him.</summary>
