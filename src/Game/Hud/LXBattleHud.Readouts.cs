@@ -235,6 +235,7 @@ public sealed partial class LXBattleHud
     static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 13, Align = Align.MiddleCenter };
 
     readonly List<(LXBasePoint Point, float Off, float Far)> goals = [];
+    readonly List<float> spots = [];
     string goalText = "";
     int goalMetres = -1;
 
@@ -251,17 +252,30 @@ public sealed partial class LXBattleHud
             var way = (point.Node.Position - director.View!.Node.Position).Flat;
             goals.Add((point, MathF.IEEERemainder(way.Heading - now, 360), way.Length()));
         }
-        // the nearest lies on top of those behind it
-        goals.Sort(static (one, other) => other.Far.CompareTo(one.Far));
-        var next = goals.FindLast(goal => goal.Point.Owner != director.Possessed?.Team).Point;
+        goals.Sort(static (one, other) => one.Far.CompareTo(other.Far));
+        var next = goals.Find(goal => goal.Point.Owner != director.Possessed?.Team).Point;
+        // side by side where they would cover each other
+        goals.Sort(static (one, other) => one.Off.CompareTo(other.Off));
+        spots.Clear();
+        foreach (var (_, off, _) in goals) spots.Add(middle + 3.4f * off);
+        for (var pass = 0; pass < 4; pass++)
+            for (var i = 1; i < goals.Count; i++)
+            {
+                var apart = (Wide(goals[i - 1].Point) + Wide(goals[i].Point)) / 2 + 2 - (spots[i] - spots[i - 1]);
+                if (apart <= 0) continue;
+                spots[i - 1] -= apart / 2;
+                spots[i] += apart / 2;
+            }
+
         var ahead = false;
-        foreach (var (point, off, far) in goals)
+        for (var i = 0; i < goals.Count; i++)
         {
+            var (point, off, far) = goals[i];
             if (MathF.Abs(off) > 58) continue;
             ahead |= MathF.Abs(off) < 12;
             var leads = point == next;
             var near = MathF.Max(alpha, GoalRests) * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1);
-            var room = Rect.Around(new(middle + 3.4f * off, GoalTop + Goal / 2), leads ? GoalWithWay : Goal, Goal);
+            var room = Rect.Around(new(spots[i], GoalTop + Goal / 2), Wide(point), Goal);
             if (leads)
             {
                 Gui.Fill(room, LXUiSkin.Bg.WithAlpha(near));
@@ -271,6 +285,8 @@ public sealed partial class LXBattleHud
             Gui.Label(room, leads ? WayTo(point, far) : point.Label, goalLetter, (leads ? LXUiSkin.Sand : Color.White).WithAlpha(near));
         }
         return ahead;
+
+        float Wide(LXBasePoint point) => point == next ? GoalWithWay : Goal;
     }
 
     /// <summary>By tens of metres: more would flicker.</summary>

@@ -126,6 +126,9 @@ public sealed partial class LXHudTop : Component
         if (taken is { } here && here) DrawStrip(middle, TakeWide, here.Control > 0 ? 0 : 1, MathF.Abs(here.Control), takenText);
         else if (holder >= 0)
             DrawStrip(middle, DecidedWide, holder, (float)Math.Clamp((Time.Now - heldSince) / LXFrontGame.CaptureHold, 0, 1), decided);
+        // the time is over, and both sides hold as many
+        else if (LXFrontline.Points && LXWar.Persistent && !LXWar.HasClock)
+            DrawStrip(middle, DecidedWide, 0, 0, LXLang.T("TIME IS UP  ·  THE NEXT POINT DECIDES"));
     }
 
     static void DrawStrip(float middle, float wide, int side, float share, string text)
@@ -164,7 +167,8 @@ public sealed partial class LXHudTop : Component
         var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));
         if (left == secondsLeft) return;
         secondsLeft = left;
-        decided = LXLang.T(me.Team == holder ? "VICTORY IN {0}  ·  HOLD EVERY POINT" : "DEFEAT IN {0}  ·  TAKE A POINT", $"{left / 60}:{left % 60:00}");
+        decided = LXLang.T(me.Team == holder ? "VICTORY IN {0}  ·  HOLD EVERY POINT" : "DEFEAT IN {0}  ·  TAKE A POINT",
+            $"{left / 60}:{left % 60:00}");
     }
 
     /// <summary>Beside the buttons of a touch screen there is room for the small bar only.</summary>

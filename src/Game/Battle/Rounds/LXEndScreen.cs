@@ -9,7 +9,7 @@ public sealed class LXEndScreen : Component
     /// <summary>When no next battle follows the countdown, the screen goes by itself.</summary>
     const float GraceSeconds = 40;
 
-    static readonly Color gold = new(1, 0.85f, 0.4f);
+    static readonly Color gold = new(1, 0.85f, 0.4f), lost = new(0.62f, 0.62f, 0.58f);
     static readonly Color backdrop = new(0.03f, 0.035f, 0.03f, 0.88f);
     static readonly Color[] winners = [new(0.35f, 0.62f, 1), new(1, 0.32f, 0.28f)];
 
@@ -67,6 +67,8 @@ public sealed class LXEndScreen : Component
         var color = winners[winner];
         foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f])
             Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
+        if (LXNet.Me is { Team: 0 or 1 } me)
+            Gui.Label(Row(0.19f, 0.07f), LXLang.T(me.Team == winner ? "VICTORY" : "DEFEAT"), mid, me.Team == winner ? gold : lost);
         Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[winner]), big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
