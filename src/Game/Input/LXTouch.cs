@@ -79,8 +79,10 @@ public static class LXTouch
     public static bool GetMouseButtonDown(int button) => !(BlockFire && button == 0) && Mouse(button, mDown, Input.Pressed);
     public static bool GetMouseButtonUp(int button) => Mouse(button, mUp, Input.Released);
 
-    /// <summary>The trigger was pulled, whatever is in the hands.</summary>
+    /// <summary>The trigger was pulled just now, or still is, whatever is in the hands.</summary>
     public static bool FireDown => !LXPlaying.Covered && Mouse(0, mDown, Input.Pressed);
+
+    public static bool FireHeld => !LXPlaying.Covered && Mouse(0, mHeld, Input.Held);
 
     static bool Mouse(int button, bool[] virtually, Func<Key, bool> really) =>
         button is >= 0 and <= 2 && (virtually[button] || (!virtualMouse && really(Key.Mouse0 + button)));

@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then each pull of the trigger
-/// is a stroke, until he puts it away or takes a weapon.
+/// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then it digs while the trigger
+/// is pulled, stroke after stroke, until he puts it away or takes a weapon.
 /// </summary>
 public sealed class LXDig : Component
 {
@@ -24,13 +24,13 @@ public sealed class LXDig : Component
     {
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
-            if (LXActions.Shovel.Pressed && !player.Seated && !LXPc.MenuOpen())
+            if (LXActions.Shovel.Pressed && !LXNet.MeSeated && !LXPc.MenuOpen())
                 if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
                 else TakeOut();
             else if (Digs(player) && (LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed))
                 LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
-            if (Digs(player) && LXTouch.FireDown && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
+            if (Digs(player) && LXTouch.FireHeld && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;
         if (Time.Unscaled < nextLook) return;

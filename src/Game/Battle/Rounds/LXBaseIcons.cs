@@ -5,6 +5,9 @@ public sealed class LXBaseIcons : Component
 {
     public enum Kind { Ammo, Drone, Car }
 
+    /// <summary>Metres from the eye: who stands before the thing itself needs no sign as large as himself.</summary>
+    const float Near = 6;
+
     const float Seen = 60, Above = 2.4f, Bob = 0.06f, Metres = 0.9f, ScanSeconds = 2;
     const int Pixels = 64;
 
@@ -56,7 +59,7 @@ public sealed class LXBaseIcons : Component
         foreach (var icon in icons)
         {
             var shown = Camera.Main && icon.Team == side && !LXRealism.DeadScreen
-                && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) < Seen * Seen;
+                && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) is > Near * Near and < Seen * Seen;
             if (icon.Sign.Active != shown) icon.Sign.Active = shown;
             if (!shown) continue;
             var at = icon.At + Vector3.UnitY * (Bob * MathF.Sin((float)Time.Now * 1.6f + icon.At.X));

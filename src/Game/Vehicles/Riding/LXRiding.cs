@@ -37,8 +37,13 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         (LXActions.Use, "get out"),
         .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
             : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")] : [(LXActions.Jump, "brake")],
+        .. Free(LXCar.Driver) ? [(LXActions.Primary, "drive")] : (IEnumerable<(LXKeys.Action, string)>)[],
+        .. Car is { Armed: true } && Free(LXCar.Gunner) ? [(LXActions.Sidearm, "to the gun")] : (IEnumerable<(LXKeys.Action, string)>)[],
         .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
+
+    /// <summary>He could climb over to it.</summary>
+    static bool Free(int seat) => Car is { } car && seat < car.Seats.Length && !car.Rider(seat);
 
     public override LXReadouts Readouts => LXReadouts.Battle;
 
