@@ -47,6 +47,10 @@ public static class LXBaseCrate
     public static void Reset()
     {
         Array.Clear(Placed);
+        // one may have come while the map was built
+        foreach (var drop in drops)
+            if (drop.Seen)
+                drop.Seen.Destroy();
         drops.Clear();
     }
 
@@ -54,10 +58,32 @@ public static class LXBaseCrate
     public static IEnumerable<Vector3> DropsOf(int team) => drops.Where(drop => drop.Team == team).Select(static drop => drop.At);
 
     /// <summary>Supplies for a side, on the ground below a place. They are there for a few minutes.</summary>
-    public static void AddDrop(Vector3 at, int team)
+    public static void AddDrop(Vector3 at, int team, float seconds = DropSeconds)
     {
         if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
-        drops.Add(new(at, team, Time.Now + DropSeconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * drops.Count, 0))));
+        drops.Add(new(at, team, Time.Now + seconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * drops.Count, 0))));
+    }
+
+    /// <summary>Again and again, for who comes late or was still loading.</summary>
+    internal static void WriteDrops(BinaryWriter body)
+    {
+        Forget();
+        body.Write((byte)drops.Count);
+        foreach (var drop in drops)
+        {
+            body.Vec(drop.At);
+            body.Write((byte)drop.Team);
+            body.Write((ushort)(drop.Until - Time.Now));
+        }
+    }
+
+    internal static void ReadDrops(LXNet.PacketReader body)
+    {
+        for (var left = body.ReadByte(); left > 0; left--)
+        {
+            var (at, team, seconds) = (body.Vec(), Math.Min((int)body.ReadByte(), 1), body.ReadUInt16());
+            if (!DropNear(team, at, within: 1) && LXBattle.Instance) AddDrop(at, team, Math.Min(seconds, DropSeconds));
+        }
     }
 
     static bool DropNear(int team, Vector3 position, float within)
@@ -72,7 +98,7 @@ public static class LXBaseCrate
     static void Forget() => drops.RemoveAll(static drop =>
     {
         if (Time.Now <= drop.Until) return false;
-        drop.Seen.Destroy();
+        if (drop.Seen) drop.Seen.Destroy();
         return true;
     });
 

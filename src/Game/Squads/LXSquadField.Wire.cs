@@ -46,6 +46,7 @@ public sealed partial class LXSquadField
             body.Write(mark.By);
             body.Write((ushort)Math.Clamp(mark.Until - Time.Now, 0, 999));
         }
+        LXBaseCrate.WriteDrops(body);
     }
 
     /// <summary>All of it is read before anything changes; what stood there before keeps its place in the world.</summary>
@@ -78,6 +79,7 @@ public sealed partial class LXSquadField
         Fill(Rallies, rallies);
         Fill(Fobs, fobs);
         Fill(Marks, marks);
+        if (body.More) LXBaseCrate.ReadDrops(body);
 
         int Side() => Math.Min((int)body.ReadByte(), 1);
 

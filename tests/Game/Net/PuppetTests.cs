@@ -21,6 +21,8 @@ public sealed class PuppetTests : WithHost
     public void WhoCameAndWentWhileTheMapWasBuiltIsNotSeen(bool went, int seen)
     {
         var soldier = Obedient(Vector3.Zero);
+        LXEmote.Apply(soldier, LXEmote.Kind.Flag);
+        soldier.Body.Body.Sever(soldier.Body.Body.Hands[0]);
         var came = LXNet.Framed((byte)LXTell.Soldier, body => LXCopies.Soldiers.WriteSpawn(body, 7, soldier))[3..].ToArray();
         soldier.Node.Destroy();
         Frames(2);
@@ -30,6 +32,8 @@ public sealed class PuppetTests : WithHost
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
         LXCopies.Soldiers.Follow(battle);
         Assert.Equal(seen, LXBrain.All.Count);
+        // late or not, one sees what has become of him meanwhile
+        foreach (var copy in LXBrain.All) Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag);
     }
 
     /// <summary>Within 3 cm of where he was at that time, with 50 ms ± 10 and one datagram in ten lost.</summary>

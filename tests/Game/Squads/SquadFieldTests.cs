@@ -178,10 +178,14 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         Ask(leader, LXSquadField.Wish.Rally);
         LXSquadField.Marks.Add(new(0, 1, 1, new(5, 0, 6), Time.Now + 60, "Marko"));
         LXSquadField.Marks.Add(new(1, 0, 0, new(7, 0, 8), Time.Now + 60, "Ivan"));
+        LXBaseCrate.AddDrop(new(9, 0, 9), 1);
         var told = new MemoryStream();
         LXSquadField.Write(new BinaryWriter(told), 1);
-        LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
+        // he was still loading when it was dropped
+        LXBaseCrate.Reset();
+        for (var i = 0; i < 2; i++) LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
         Assert.Equal("Ivan", Assert.Single(LXSquadField.Marks).By);
         Assert.Single(LXSquadField.Rallies);
+        Assert.Single(LXBaseCrate.DropsOf(1));
     }
 }

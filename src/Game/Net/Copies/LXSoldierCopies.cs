@@ -45,6 +45,11 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         body.Write((byte)(player?.Squad ?? LXSkin.OutfitOf(soldier).Squad));
         body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
         body.Write((byte)LXEmote.Current(soldier));
+        var lost = 0u;
+        foreach (var part in soldier.Body.Body.Parts)
+            if (part.Severed)
+                lost |= 1u << part.Index;
+        body.Write(lost);
     }
 
     [LXMessage(LXTell.Soldier)]
@@ -72,9 +77,14 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         puppets[id].Player = owner;
         if (owner >= 0 && !LXBunker.On) LXDrones.GiveKit(soldier, null);
         if (owner == LXNet.MyId) LXNet.MySoldierId = id;
-        // who comes late sees what his hands are about
-        else if (body.More && (LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act)
+        if (!body.More) return;
+        // who comes late sees what his hands are about, and what he has lost
+        if ((LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act && owner != LXNet.MyId)
             LXEmote.Apply(soldier, act);
+        var lost = body.ReadUInt32();
+        foreach (var part in soldier.Body.Body.Parts)
+            if ((lost & 1u << part.Index) != 0)
+                soldier.Body.Body.Sever(part);
     }
 
     /// <summary>From now on the host's word moves him.</summary>
