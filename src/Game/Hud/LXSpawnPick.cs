@@ -121,7 +121,9 @@ public sealed class LXSpawnPick : Component
         Gui.Fill(room, ground);
         Gui.Fill(room, (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(own ? 0.95f : 0.35f));
         if (place.Label == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
-        if (own) LXTap.Button(room, Called(place.Label), point, () => Pick(place.Label));
+        // where enemies stand he comes in elsewhere
+        var contested = own && !home && MathF.Abs(place.Control) < 0.99f ? $"\n{LXLang.T("CONTESTED")}" : "";
+        if (own) LXTap.Button(room, Called(place.Label) + contested, point, () => Pick(place.Label));
         else Gui.Label(room,
             home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
     }
