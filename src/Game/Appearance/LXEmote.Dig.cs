@@ -17,15 +17,20 @@ public sealed partial class LXEmote
         LXAudio.Dig(soldier.Here);
     }
 
+    /// <summary>Seconds after which news of a stroke can be about a stroke that is seen already.</summary>
+    const double StrokeNews = 0.5;
+
     /// <summary>Somebody has dug there: the digger who stands nearest, unless he is at it already.</summary>
-    public static void SwingNear(Vector3 at)
+    public static void SwingNear(Vector3 at, float reach = 3.5f)
     {
-        const float Reach = 3.5f;
-        var (nearest, least) = ((LXBrain?)null, Reach);
+        // the player sees his own strokes when he makes them
+        var own = LXDig.Digger;
+        if (own is not null && Time.Now - acts[own].Swung < StrokeNews) return;
+        var (nearest, least) = ((LXBrain?)null, reach);
         foreach (var (soldier, act) in acts)
-            if (act.Kind == Kind.Dig && soldier && Vector3.Distance(soldier.Here, at) is var away && away < least)
+            if (act.Kind == Kind.Dig && soldier && soldier != own && Vector3.Distance(soldier.Here, at) is var away && away < least)
                 (nearest, least) = (soldier, away);
-        if (nearest && Time.Now - acts[nearest!].Swung > 0.5) Swing(nearest);
+        if (nearest && Time.Now - acts[nearest!].Swung > StrokeNews) Swing(nearest);
     }
 
     static void Shovel(LXSkin skin, LXBrain soldier, Act act, Vector3 shoulder, Quaternion facing)

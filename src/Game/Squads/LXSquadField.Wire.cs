@@ -74,7 +74,11 @@ public sealed partial class LXSquadField
                 && Vector3.Distance(rally.At, old.At) < 0.1f) is { } same) same.Seen = old.Seen;
             else Remove(ref old.Seen);
         foreach (var old in Fobs)
-            if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same) (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);
+            if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same)
+            {
+                (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);
+                if (same.Progress > old.Progress) LXEmote.SwingNear(same.At, StrokeReach);
+            }
             else Remove(ref old.Seen);
         Fill(Rallies, rallies);
         Fill(Fobs, fobs);

@@ -6,7 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXDig : Component
 {
-
     /// <summary>Seconds from stroke to stroke, and of the swing that one sees.</summary>
     const float Pause = 1.1f, Swing = 0.95f;
 
