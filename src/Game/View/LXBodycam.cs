@@ -108,7 +108,7 @@ public static class LXBodycam
         var leaning = Math.Clamp(-0.9f * Vector3.Dot(velocity.Flat, view.Right) - 0.006f * turned, -3.2f, 3.2f) * (aiming ? 0.35f : 1);
         roll += (leaning - roll) * Smooth.Share(6, dt);
 
-        var bob = (aiming ? 0.3f : 1) * MathF.Min(speed / 4.5f, 1) * (body.Animated ? 0.45f : 1);
+        var bob = (aiming ? 0.3f : 1) * MathF.Min(speed / 4.5f, 1) * (body.Led ? 0.45f : 1);
         var step = MathF.Sin(phase);
         eyeOffset = Vector3.Lerp(eyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - dip, 0),
             Smooth.Share(14, dt));

@@ -19,7 +19,7 @@ public sealed partial class LXGun
         clattered = false;
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
-        var velocity = Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
+        var velocity = Owner.Body.Led ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
         Node.Layer = LXLayers.Passed;
         // a little smaller than it looks, so that it lies on the ground and not above it
         var receiver = Kit?.Receiver?.Bounds ?? Bounds.Around(new(0, 0.03f, 0.18f), new(0.06f, 0.14f, 0.9f));

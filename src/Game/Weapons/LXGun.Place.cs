@@ -84,7 +84,7 @@ public sealed partial class LXGun
     /// <summary>Degrees, up and to the right.</summary>
     (float Pitch, float Yaw) Sway()
     {
-        var speed = (Owner.Body.Animated ? Owner.Body.AnimVelocity : Owner.Body.Pelvis.Body.Velocity).Flat.Length();
+        var speed = Owner.Body.PelvisVelocity.Flat.Length();
         var most = (MathF.Min(speed / 2.5f, 1) * 1.1f + 0.12f + (1 - steadiness) * 0.5f) * (1 - 0.8f * restBlend);
         if (Owner.Brain == LXHealth.Me) most *= LXBreath.SwayK;
         var now = (float)(Time.Now % 10000);

@@ -38,6 +38,7 @@ sealed partial class LXPuppet
         // he neither thinks nor moves by himself
         brain.Enabled = brain.Body.Enabled = false;
         brain.Body.Freeze();
+        brain.Body.Body.Copied = true;
     }
 
     /// <summary>To be filled and added to the track: a copy of the newest, because a snapshot may leave parts out.</summary>
@@ -96,6 +97,9 @@ sealed partial class LXPuppet
 
     const double StepSeconds = 0.18;
 
+    /// <summary>How quickly his speed follows his steps, a second: they come in small jumps.</summary>
+    const float VelocityTold = 12;
+
     readonly bool[] lifted = new bool[2];
     Vector3 walkedTo;
     double nextStep, walkedAt = -1;
@@ -104,8 +108,11 @@ sealed partial class LXPuppet
     void Walk()
     {
         var (here, seconds) = (parts[pelvis].Position, (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25));
-        var (speed, first) = ((here - walkedTo).Flat.Length() / seconds, walkedAt < 0);
+        var (velocity, first) = ((here - walkedTo) / seconds, walkedAt < 0);
+        var speed = velocity.Flat.Length();
         (walkedTo, walkedAt) = (here, Time.Now);
+        var body = Brain.Body.Body;
+        body.AnimVelocity = Vector3.Lerp(body.AnimVelocity, first || speed > Jumps ? default : velocity, Smooth.Share(VelocityTold, seconds));
         if (first || speed > Jumps || Vector3.Distance(LXAudio.Ear, here) > StepsHeard) return;
         for (var side = 0; side < 2; side++)
         {

@@ -24,8 +24,14 @@ public sealed partial class LXSkeleton : Component
     /// <summary>For good.</summary>
     public bool Dead;
 
-    /// <summary>Clips move the parts; physics then knows no speed, so it is told here.</summary>
+    /// <summary>Clips move the parts.</summary>
     public bool Animated;
+
+    /// <summary>Another machine moves them.</summary>
+    public bool Copied;
+
+    /// <summary>Physics knows no speed then, so it is told here.</summary>
+    public bool Led => Animated || Copied;
 
     public Vector3 AnimVelocity;
 
@@ -223,7 +229,7 @@ public sealed partial class LXSkeleton : Component
     {
         get
         {
-            if (Animated) return AnimVelocity;
+            if (Led) return AnimVelocity;
             var (sum, mass) = (Vector3.Zero, 0f);
             foreach (var part in Parts)
                 if (!part.Lost)
@@ -232,5 +238,5 @@ public sealed partial class LXSkeleton : Component
         }
     }
 
-    public Vector3 PelvisVelocity => Animated ? AnimVelocity : Pelvis.Body.Velocity;
+    public Vector3 PelvisVelocity => Led ? AnimVelocity : Pelvis.Body.Velocity;
 }
