@@ -119,6 +119,7 @@ public class FeetTests : InWorld
         Block(new Vector3(200, -0.5f, 0), new Vector3(6, 1, 100));
         Block(new Vector3(200, 0.75f, 0), new Vector3(6, 1.5f, 10));
         for (var i = 1; i <= Treads; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));
+        Block(new Vector3(100, Treads * Rise - 0.5f, 1 + (Treads + 0.5f) * Tread + 20), new Vector3(6, 1, 40));
 
         var faults = "";
         foreach (var (name, speed, crouch) in gaits)
