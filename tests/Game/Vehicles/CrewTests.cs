@@ -43,8 +43,10 @@ public class CrewTests : InWorld
         Assert.Equal(before, Solids(soldier));
         Assert.Equal((0, false), (car.Riders, soldier.Body.Frozen));
         Seconds(2);
-        Assert.InRange(Vector3.Distance(car.SeatWorld(2).Flat, soldier.Here.Flat), 0.8f, 4);
-        if (!dies) Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+        // a dead man may roll below it
+        Assert.InRange(Vector3.Distance(car.SeatWorld(2), soldier.Here), 0.6f, 4);
+        if (dies) Assert.True(soldier.Here.Y < 0.5f, "he hangs in the car");
+        else Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
     }
 
     [Fact]

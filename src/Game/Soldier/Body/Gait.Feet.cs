@@ -81,8 +81,8 @@ public sealed partial class Gait
             if (!plants) Follow(ref foot, wish);
             else
             {
-                // who runs off pushes himself into the air sooner than a steady runner
-                if (stood && (side == own || going && (!wish.Stands || Springs && leftBehind[side])))
+                // one that came down a moment early stays; who runs off pushes himself into the air sooner than a steady runner
+                if (stood && (side == own || going && (wish.Left > 2 * dt || Springs && leftBehind[side])))
                     foot = foot with
                     {
                         Planted = false, From = foot.Place, FromNormal = foot.Normal, ToNormal = default, Speed = default,
