@@ -35,8 +35,15 @@ public sealed partial class LXBattle
             LXVehKind.Read();
             if (Engine.Headless) return;
             LXVaskView.Read();
+            LXModels.ReadDrones();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
         });
+        for (var side = 0; side < 2; side++)
+            foreach (var kind in LXVehKind.ForTeam(side).Where(static kind => kind.ForBots))
+            {
+                yield return null;
+                LXCar.Rehearse(kind, side);
+            }
     }
 
     /// <summary>Soldiers each side has had: their numbers are never used again.</summary>

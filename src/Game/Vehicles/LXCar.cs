@@ -80,6 +80,16 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         return car;
     }
 
+    /// <summary>The first of a kind is measured for long: better before the battle than in it.</summary>
+    internal static void Rehearse(LXVehKind kind, int side)
+    {
+        if (LXModels.Get(kind.ModelFor(side)) is not { } model) return;
+        var car = new Node("LX measured " + kind.Id, active: false).Add<LXCar>();
+        (car.Kind, car.Team) = (kind, side);
+        car.Build(model);
+        car.Node.DestroyNow();
+    }
+
     protected override void SwitchedOn() => Cars.Add(this);
 
     protected override void SwitchedOff()

@@ -15,13 +15,16 @@ static class Arrivals
     /// <summary>What a frame takes of meshes that are ready; one at least.</summary>
     const int MostCorners = 30_000;
 
+    /// <summary>Corners of what is drawn at once: another thread would take longer to begin.</summary>
+    public const int Few = 1000;
+
     static int lookFrame, meshFrame, corners;
 
     /// <summary>The present picture can do without. One that is kept can't.</summary>
     public static bool Wait { get; private set; }
 
     /// <param name="camera">None: a picture that is kept.</param>
-    public static void Begin(Camera? camera) => Wait = camera && !camera!.Target && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
+    public static void Begin(Camera? camera) => Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
         && Time.UnscaledDelta < QuickFrame;
 
     /// <summary>One a frame.</summary>
@@ -72,8 +75,10 @@ public sealed partial class Mesh
     Task<Corner[]>? coming;
     int comingVersion;
 
-    /// <summary>What the GPU has of its shapes, as long as this one isn't there. <paramref name="finest"/> is the first of them.</summary>
-    internal Mesh Meanwhile(Mesh finest)
+    /// <summary>What the GPU has of its shapes, as long as this one isn't there. None: it has nothing, and somebody can wait.</summary>
+    /// <param name="finest">The first of them.</param>
+    /// <param name="near">Then nobody can.</param>
+    internal Mesh? Meanwhile(Mesh finest, bool near)
     {
         var (there, passed) = ((Mesh?)null, false);
         for (var shape = finest; shape != null && !(passed && there != null); shape = shape.Rougher)
@@ -81,7 +86,9 @@ public sealed partial class Mesh
             passed |= shape == this;
             if (!shape.Waits) there = shape;
         }
-        return there == null || Comes() ? this : there;
+        // what changed must be seen
+        if (there == null && (near || CornerCount < Arrivals.Few || geometry != null)) return this;
+        return Comes() ? this : there;
     }
 
     bool Comes()

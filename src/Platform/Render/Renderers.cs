@@ -105,7 +105,12 @@ public sealed partial class MeshRenderer : VisibleComponent
     {
         if (!Held && !view.Notices(WorldBounds)) return;
         var mesh = ShapeFor(view);
-        if (Arrivals.Wait && mesh.Waits) mesh = mesh.Meanwhile(Mesh!);
+        if (Arrivals.Wait && mesh.Waits)
+        {
+            var near = Held || Vector3.DistanceSquared(WorldBounds.Centre, view.Eye) < Arrivals.Near * Arrivals.Near;
+            if (mesh.Meanwhile(Mesh!, near) is not { } there) return;
+            mesh = there;
+        }
         for (var part = view.ForShadow ? view.AddShadow(mesh, Materials, Node.ToWorld, Overrides) : 0; part < mesh.PartCount; part++)
             view.Add(mesh, part, part < Materials.Length ? Materials[part] : Material, Node.ToWorld, Overrides, Extra, Held);
     }

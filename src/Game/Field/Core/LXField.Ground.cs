@@ -30,11 +30,11 @@ public sealed partial class LXField
         soils = new Soil[H!.Heights.Length];
         Parallel.For(0, nu + 1, i => Paint(i, i, 0, nv));
         var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
-        var meshes = new Mesh[rows * columns];
+        var (meshes, far) = (new Mesh[rows * columns], new Mesh[rows * columns]);
         var dug = new Mesh?[meshes.Length];
         Parallel.For(0, meshes.Length, at =>
         {
-            meshes[at] = ChunkMesh(at / columns * Chunk, at % columns * Chunk);
+            (meshes[at], far[at]) = ChunkMesh(at / columns * Chunk, at % columns * Chunk);
             dug[at] = Fine.FineMesh(at / columns * Chunk, at % columns * Chunk);
         });
         covers = null;
@@ -45,46 +45,54 @@ public sealed partial class LXField
             chunks[ChunkKey(ci, cj)] = meshes[at];
             var piece = new Node($"LX ground {ci},{cj}", land) { Static = true }.Add<LXGround>();
             (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], mix, ShadowMode.Off);
-            piece.Fine = dug[at];
+            (piece.Far, piece.Fine) = (far[at], dug[at]);
         }
     }
 
-    Mesh ChunkMesh(int ci, int cj)
+    (Mesh Near, Mesh Far) ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
-        var mesh = new Mesh { Name = $"LX ground {ci},{cj}", Source = () => Corners(ci, cj, rows, columns) };
-        Renew(mesh, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
-        return mesh;
+        var near = new Mesh { Name = $"LX ground {ci},{cj}", Source = () =>
+            Corners(ci, cj, columns, null, rows * columns, ShapeOf(ci, cj, rows, columns).Near) };
+        Renew(near, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
+        var far = new Mesh { Name = $"LX far ground {ci},{cj}", Source = () =>
+        {
+            var shape = ShapeOf(ci, cj, rows, columns);
+            return Corners(ci, cj, columns, shape.Kept, shape.Kept.Length, shape.Far);
+        } };
+        far.Changed(near.Bounds, 0, ShapeOf(ci, cj, rows, columns).Kept.Length);
+        return (near, far);
     }
 
-    int[][] Levels(int ci, int cj, int rows, int columns)
+    LXGround.Shape ShapeOf(int ci, int cj, int rows, int columns)
     {
         var (dug, facesUp) = (false, Vector3.Cross(V, U).Y > 0);
         for (var a = 0; a < rows && !dug; a++)
             for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
-        return dug ? LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp)
-            : wholePieces.GetOrAdd((rows, columns), _ => LXGround.Levels(rows, columns, IsFine, IsNarrow, facesUp));
+        return dug ? new(rows, columns, IsFine, IsNarrow, facesUp)
+            : wholePieces.GetOrAdd((rows, columns), _ => new(rows, columns, IsFine, IsNarrow, facesUp));
 
         bool IsFine(int a, int b) => H!.Elsewhere[H.Index(ci + a, cj + b)];
         bool IsNarrow(int a, int b) => Trenches.kitDist != null && Trenches.kitDist[H!.Index(ci + a, cj + b)] < Cell;
     }
 
-    /// <summary>The corner numbers of pieces in which nobody dug: most of them, and all alike.</summary>
-    readonly ConcurrentDictionary<(int Rows, int Columns), int[][]> wholePieces = [];
+    /// <summary>Pieces in which nobody dug: most of them, and all alike.</summary>
+    readonly ConcurrentDictionary<(int Rows, int Columns), LXGround.Shape> wholePieces = [];
 
     /// <summary>The corners of a piece, each time that the GPU wants them: a large field has more than a million.</summary>
-    Corners Corners(int ci, int cj, int rows, int columns)
+    /// <param name="kept">Which ones; none: all of them.</param>
+    Corners Corners(int ci, int cj, int columns, int[]? kept, int count, int[][] parts)
     {
         var ground = H!;
-        var count = rows * columns;
         var corners = new Corners
         {
             Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
-            Uv2 = new Vector2[count], Parts = Levels(ci, cj, rows, columns),
+            Uv2 = new Vector2[count], Parts = parts,
         };
         for (var at = 0; at < count; at++)
         {
-            var (i, j) = (ci + at / columns, cj + at % columns);
+            var node = kept?[at] ?? at;
+            var (i, j) = (ci + node / columns, cj + node % columns);
             Place(corners, at, uMin + Cell * i, vMin + Cell * j, ground[i, j], soils[ground.Index(i, j)]);
             corners.Normals[at] = Fine.BesideFine(i, j) ? Fine.LipNormal(i, j) : NormalAt(ground, i, j);
         }

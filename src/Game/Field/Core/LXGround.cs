@@ -1,13 +1,20 @@
 namespace Lorvex;
 
 /// <summary>
-/// A piece of the ground. Its mesh has the same corners joined three times: all of them, and in blocks for those who look
-/// from far away. Its rim always has all of them, so that pieces fit together whatever their detail.
+/// A piece of the ground. Its mesh has the same corners joined twice: all of them, and in blocks; another one, with a third of the
+/// corners, has the larger blocks for those who look from far away. Its rim always has all of them, so that pieces fit together whatever
+/// their detail.
 /// </summary>
 public sealed class LXGround : VisibleComponent
 {
     /// <summary>Cells along each side of a block, and the metres from which on it will do.</summary>
     static readonly (int Block, float From)[] levels = [(1, 0), (2, 85), (3, 150), (6, 270)];
+
+    /// <summary>The first of them that <see cref="Far"/> has.</summary>
+    internal const int FirstFar = 2;
+
+    /// <summary>Metres before it is needed that the GPU gets the near one.</summary>
+    const float Ahead = 60;
 
     /// <summary>Detail goes so many metres later than it comes: nothing flickers for somebody who stands where it changes.</summary>
     const float Band = 12;
@@ -15,6 +22,11 @@ public sealed class LXGround : VisibleComponent
     int shown;
 
     public Mesh? Mesh;
+
+    /// <summary>The larger blocks. It follows the other one.</summary>
+    public Mesh? Far;
+
+    int farVersion = -1;
 
     /// <summary>The ground of cells that have a finer grid; from afar the coarse one will do there as well.</summary>
     public Mesh? Fine;
@@ -24,21 +36,59 @@ public sealed class LXGround : VisibleComponent
     protected override void Draw(View view)
     {
         // through a scope far things are near
-        var away = Vector3.Distance(Vector3.Clamp(view.Eye, Mesh!.Bounds.Min, Mesh.Bounds.Max), view.Eye) / view.Zoom;
+        var away = AwayFrom(view.Eye) / view.Zoom;
         var level = levels.Length - 1;
         while (level > 0 && away < levels[level].From + (level > shown ? Band : 0)) level--;
         shown = level;
-        view.Add(Mesh, level, Material, Matrix4x4.Identity, Overrides, Extra);
+        if (level >= FirstFar && Far) view.Add(FarNow, level - FirstFar, Material, Matrix4x4.Identity, Overrides, Extra);
+        else view.Add(Mesh!, level, Material, Matrix4x4.Identity, Overrides, Extra);
         if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);
     }
 
-    public override bool Approach(Camera eye) => Mesh!.Approach() & (!Fine || Fine!.Approach());
+    float AwayFrom(Vector3 eye) => Vector3.Distance(Vector3.Clamp(eye, Mesh!.Bounds.Min, Mesh.Bounds.Max), eye);
 
-    /// <summary>Corner numbers for each level of detail.</summary>
-    /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
-    /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
-    internal static int[][] Levels(int rows, int columns, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp) =>
-        [.. levels.Select(level => Join(rows, columns, level.Block, fine, narrow, facesUp))];
+    Mesh FarNow
+    {
+        get
+        {
+            // somebody dug
+            if (farVersion != Mesh!.Version) Far!.Changed(Mesh.Bounds, 0, Far.CornerCount);
+            farVersion = Mesh.Version;
+            return Far!;
+        }
+    }
+
+    public override bool Approach(Camera eye) => Far && AwayFrom(eye.Node.Position) > levels[FirstFar].From + Ahead ? FarNow.Approach()
+        : Mesh!.Approach() & (!Fine || Fine!.Approach());
+
+    /// <summary>How corners are joined, for each level of detail.</summary>
+    internal sealed class Shape
+    {
+        public readonly int[][] Near, Far;
+
+        /// <summary>Which corners the far mesh has.</summary>
+        public readonly int[] Kept;
+
+        /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
+        /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
+        public Shape(int rows, int columns, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
+        {
+            int[][] all = [.. levels.Select(level => Join(rows, columns, level.Block, fine, narrow, facesUp))];
+            (Near, Far) = (all[..FirstFar], all[FirstFar..]);
+            var (newOf, kept) = (new int[rows * columns], new List<int>());
+            foreach (var corners in Far)
+                foreach (ref var corner in corners.AsSpan())
+                {
+                    if (newOf[corner] == 0)
+                    {
+                        kept.Add(corner);
+                        newOf[corner] = kept.Count;
+                    }
+                    corner = newOf[corner] - 1;
+                }
+            Kept = [.. kept];
+        }
+    }
 
     static int[] Join(int rows, int columns, int block, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
     {

@@ -12,6 +12,12 @@ public static partial class LXModels
 
     static readonly Color cameraDroneGrey = new(0.82f, 0.83f, 0.85f);
 
+    /// <summary>On any thread: whoever sends up the first one doesn't wait.</summary>
+    public static void ReadDrones()
+    {
+        foreach (var name in droneModels.SelectMany(static names => names).Append("drone_fpv").Distinct()) Get(name);
+    }
+
     /// <summary>A copy of the model of a kind, or none.</summary>
     public static Node? DroneInstance(Node? parent, int kind)
     {

@@ -16,6 +16,14 @@ public sealed partial class LXMap
 
     const double PictureSeconds = 3, ForOthersSeconds = 6;
 
+    /// <summary>
+    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, all of them so many times: by then the GPU
+    /// has what is on them.
+    /// </summary>
+    const double AheadSeconds = 0.25;
+
+    const int AheadTimes = 3;
+
     static Picture? picture;
 
     Camera? eye;
@@ -23,6 +31,11 @@ public sealed partial class LXMap
 
     /// <summary>So many pieces are of today; the others show what was there before.</summary>
     int pieces = Pieces;
+
+    /// <summary>Drawn before he takes it out.</summary>
+    int ahead;
+
+    double nextAhead;
 
     /// <summary>He takes it out: it has to be whole when it is up.</summary>
     bool hurried;
@@ -37,10 +50,20 @@ public sealed partial class LXMap
         hurried = takenOut || hurried && pieces < Pieces;
         var due = hurried ? (int)(Pieces * MathF.Min(lifted / Readable, 1)) : 0;
         if (pieces < Pieces) AddPieces(Math.Max(due - pieces, 1));
+        else if (!Open && ahead < AheadTimes * Pieces && Time.Unscaled >= nextAhead && !LXBunker.On && !Pictures.DrawOnlyAsked) LookAhead();
 
         if (Time.Unscaled < nextFront && !takenOut) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
         if (areaKnown || Open) DrawFrontLine();
+    }
+
+    void LookAhead()
+    {
+        nextAhead = Time.Unscaled + AheadSeconds;
+        var piece = pieces = ahead % Pieces;
+        AddPieces(1);
+        if (pieces > piece) ahead++;
+        pieces = Pieces;
     }
 
     /// <summary>For small maps on other screens: not too old.</summary>
@@ -79,6 +102,7 @@ public sealed partial class LXMap
         {
             eye = new Node("LX map camera", Node).Add<Camera>();
             (eye.Enabled, eye.Orthographic, eye.Multisampled, eye.ShadowDistance) = (false, true, false, 0);
+            eye.Patient = true;
             (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.12f, 0.13f, 0.12f));
             // a metre is two pixels
             eye.Detail = 0.3f;
