@@ -4,9 +4,10 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A director at work: he chooses a map, places ten soldiers of both sides and a vehicle, draws their ways, lets it rain at dusk and
-/// strikes fall on cue. All by the buttons of the set, the keys, the mouse and fingers. With -lxreel all of it is filmed, as with F10.
+/// strikes fall on cue. All by the buttons of the set, the keys, the mouse and fingers. With -lxreel he films a minute for the game's page
+/// instead.
 /// </summary>
-public sealed class FilmsetStage : Stage
+public sealed partial class FilmsetStage : Stage
 {
     public override string Shows => "a film set: a squad's way, a vehicle's route, rain at dusk, strikes on cue, a running man";
 
@@ -25,8 +26,12 @@ public sealed class FilmsetStage : Stage
         yield return Picture("0-choice");
         yield return Press("REVIRURO");
         yield return Wait.Until(static () => Set.Eye.Ready && !LXLoader.Busy);
+        if (Switches.Has("-lxreel"))
+        {
+            yield return Reel();
+            yield break;
+        }
         yield return Fly();
-        if (Switches.Has("-lxreel")) Inject.Tap(Key.F10);
         yield return Cast();
         yield return Walk();
         yield return Drive();
@@ -227,7 +232,7 @@ public sealed class FilmsetStage : Stage
             yield return Wait.Seconds(0.9f);
             yield return Film($"10-runs-{i}");
         }
-        if (!Switches.Has("-lxreel")) Inject.Tap(Key.F10);
+        Inject.Tap(Key.F10);
         yield return Wait.Frames(4);
         Check(Set.Reel.Length != null, "F10 doesn't film");
         Inject.Tap(Key.F10);

@@ -186,6 +186,7 @@ public sealed partial class LensesStage : Stage
 
         CheckLens();
         CheckDepth();
+        CheckGlass();
         CheckStandIns();
         yield return CheckReturn();
         Result = $"{frames} frame recorded in {High * 3 / 2} rows; the recorder, the scope and the heat camera drew beside the eye";

@@ -8,6 +8,7 @@ public sealed class FilmReel
     /// <summary>Lines of a film, and pixels of one.</summary>
     const int Fewest = 720, Most = 1080, Narrowest = 720, Widest = 2560;
 
+    /// <summary>Pictures a second, unless time itself goes by pictures.</summary>
     const int Rate = 60;
 
     LXVideo? film;
@@ -20,7 +21,8 @@ public sealed class FilmReel
         if (LXActions.HelmetCam.Pressed && film == null)
         {
             var lines = Math.Clamp(Window.Height, Fewest, Most);
-            film = LXVideo.Begin("film", LXVideo.WidthFor(Window.Width, Window.Height, lines, Narrowest, Widest), lines, Rate, sound: true);
+            film = LXVideo.Begin("film", LXVideo.WidthFor(Window.Width, Window.Height, lines, Narrowest, Widest), lines,
+                Time.LockedRate > 0 ? (int)Time.LockedRate : Rate, sound: true);
         }
         else if (LXActions.HelmetCam.Pressed || film is { Over: true }) End();
     }

@@ -11,7 +11,7 @@ public sealed class LXWarmth : Component
     const float Warms = 40, Cools = 240, Barrel = 60;
 
     /// <summary>Rounds that make a weapon as warm as it gets.</summary>
-    const int HotAfter = 90;
+    const int HotAfter = 45;
 
     /// <summary>A living man is 1: bodywork hides most of an engine's warmth, tyres and tracks are warm by themselves.</summary>
     const float Body = 0.55f, Wheels = 0.75f, Wreck = 1, Weapon = 0.9f;

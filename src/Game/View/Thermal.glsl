@@ -32,9 +32,11 @@ vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres) {
         light = vec3(0.42);
 #endif
         float shown = brightness(s.albedo * light + s.emission) * 2.4;
-        // what is warm glows faintly in the near infrared
-        shown += _LXHeat * 0.015;
-        return vec4(vec3(mix(brightness(FogColor.rgb), shown, clearness(metres))), s.alpha);
+        // the tube sees farther through haze than eyes do
+        shown = mix(brightness(FogColor.rgb), shown, clearness(metres * 0.6));
+        // skin and warm clothes shine in them: that is what one buys them for
+        float warm = clamp(_LXHeat * 1.2 - 0.2, 0, 1) * (0.25 + 0.75 * max(dot(normal, toEye), 0));
+        return vec4(vec3(shown + 0.13 * warm * exp(-metres * 0.008)), s.alpha);
     }
     // ground that kept the day's warmth, leaves and tin roofs that lost it to the sky; seams and folds
     float heat = 0.3 - 0.05 * normal.y - 0.42 * (sqrt(brightness(s.albedo)) - 0.25) - 0.12 * s.metallic;
@@ -51,8 +53,8 @@ vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres) {
     heat = max(heat, min(burns * 1.5, 1));
 #ifdef IS_UNLIT
 #ifdef IS_SOFT
-    // smoke is as cold as the air, and lets most warmth through; fire isn't
-    return vec4(unfilmed(heatColor(heat)), s.alpha * mix(1, 0.12, _Lit * (1 - min(burns, 1))));
+    // smoke is as cold as the air, and lets most warmth through, however many clouds of it there are; fire isn't
+    return vec4(unfilmed(heatColor(heat)), s.alpha * mix(1, 0.02, _Lit * (1 - min(burns, 1))));
 #endif
 #endif
     return vec4(unfilmed(heatColor(heat)), s.alpha);

@@ -245,7 +245,8 @@ public sealed partial class View
         var own = look.Id;
         if (!ForShadow) look = look.Shared ?? look;
         items[count] = new Item(geometry, look, own, source, first, many, part, mirrored, held);
-        var key = (ulong)look.Pass << 61 | (held ? 0UL : 1UL) << 60;
+        // what is held hides most of the rest, so it comes first; but smoke lies behind the glass of a sight, not over it
+        var key = (ulong)look.Pass << 61 | (held == look.Pass >= Pass.Fade ? 1UL : 0) << 60;
         // solid things: those that one call can draw together, equal ones side by side; see-through ones: the farthest first
         if (look.Pass < Pass.Fade) key |= (ulong)(uint)look.Id << 40 | (mirrored ? 1UL : 0) << 39
             | (ulong)((geometry?.VertexArray ?? 0) & 0xFFF) << 27 | (ulong)(uint)((geometry?.Id ?? 0) & 0x1FFFF) << 10
