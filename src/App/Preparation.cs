@@ -15,21 +15,24 @@ sealed class Preparation : Component
 
     readonly double began = Time.Real;
     float done;
+    volatile bool enough;
 
     /// <summary>False when the player closed the window meanwhile.</summary>
     public static bool Run()
     {
         if (Engine.Headless)
         {
-            Update();
+            // where nothing can be written the game begins with what is there
+            Guard.Call(() => Workshop.Update(), "art");
             return true;
         }
         var screen = new Node("Preparation").Add<Preparation>();
         // the processor has better things to do than to draw
         var cap = Time.FrameCap;
         Time.FrameCap = 30;
-        var work = Task.Run(() => Update((share, _) => screen.done = MathF.Max(share, screen.done)));
-        while (!work.IsCompleted && !Engine.Ended) Engine.RunFrame();
+        var work = Task.Run(() => Guard.Call(() => Workshop.Update(() => screen.enough = true, (share, _) =>
+            screen.done = MathF.Max(share, screen.done)), "art"));
+        while (!screen.enough && !work.IsCompleted && !Engine.Ended) Engine.RunFrame();
         Time.FrameCap = cap;
         screen.Node.Destroy();
         if (screen.done > 0) Scenes.Loaded += GiveBack;
@@ -42,13 +45,10 @@ sealed class Preparation : Component
     /// </summary>
     static void GiveBack(string scene)
     {
-        if (scene == LXScenes.BootScene) return;
+        if (scene == LXScenes.BootScene || !Resources.Complete) return;
         Scenes.Loaded -= GiveBack;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
     }
-
-    /// <summary>Where nothing can be written the game begins with what is there.</summary>
-    static void Update(Action<float, string>? progress = null) => Guard.Call(() => Workshop.Update("", progress), "art");
 
     protected override void DrawGui()
     {

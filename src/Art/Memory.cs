@@ -15,6 +15,9 @@ static class Memory
     /// <summary>A third of what nobody uses as the work begins.</summary>
     static readonly long enough = Math.Clamp(Free() / 3, Least, Most);
 
+    /// <summary>Somebody plays meanwhile, and must not feel it when we tidy up.</summary>
+    public static bool Quietly { private get; set; }
+
     static readonly Lock gate = new();
     static int working;
     static long tidied;
@@ -37,7 +40,8 @@ static class Memory
                 if (working > 0 && Environment.WorkingSet > enough)
                 {
                     if (GC.GetTotalAllocatedBytes() - tidied < WorthIt) continue;
-                    GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+                    if (Quietly) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+                    else GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
                     tidied = GC.GetTotalAllocatedBytes();
                     if (Environment.WorkingSet > enough) continue;
                 }

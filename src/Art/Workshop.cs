@@ -22,11 +22,11 @@ public static class Workshop
         Update(Folders.Resources, [.. Recipes], only, progress);
 
     /// <summary>
-    /// What begins with one of the <paramref name="first"/> paths comes first; then <paramref name="ready"/> is called, and the game may
-    /// begin while the rest is made. Whatever it looks for is made at once.
+    /// The <see cref="FirstRoom"/> comes first; then <paramref name="ready"/> is called, and the game may begin while the rest is made.
+    /// Whatever it looks for is made at once.
     /// </summary>
-    public static bool Update(string[] first, Action ready, Action<float, string> progress) =>
-        Update(Folders.Resources, [.. Recipes], "", progress, new Opening(first, ready));
+    public static bool Update(Action ready, Action<float, string> progress) =>
+        Update(Folders.Resources, [.. Recipes], "", progress, new Opening(FirstRoom.Paths, ready));
 
     internal sealed record Opening(string[] First, Action Ready)
     {
@@ -42,6 +42,9 @@ public static class Workshop
     /// <summary>Cores that are left to a game that has begun.</summary>
     const int CoresToPlay = 3;
 
+    /// <summary>Seconds. Whoever has to wait so long for a file should find it among those of the <see cref="FirstRoom"/>.</summary>
+    const double Felt = 0.3;
+
     /// <summary>Which recipe a thread is at, and for whose sake.</summary>
     sealed record AtWork(Recipe Recipe, AtWork? For);
 
@@ -54,7 +57,8 @@ public static class Workshop
         using var ledger = Ledger.Open(folder);
         var fingerprint = new Fingerprint();
         var todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
-            .OrderBy(recipe => opening?.Needs(recipe) == false).ThenBy(static recipe => (uint)FamilyOf(recipe))
+            // while somebody waits the longest ones decide, whatever family they are of
+            .OrderBy(recipe => opening?.Needs(recipe) == true ? 0 : (uint)FamilyOf(recipe) + 1ul)
             .ThenByDescending(static recipe => recipe.Seconds).ToList();
 
         // whoever needs a recipe first runs it; the others wait for him
@@ -66,12 +70,12 @@ public static class Workshop
         foreach (var recipe in recipes) runs.Add(recipe.Path, new Lazy<bool>(() => Run(recipe)));
         var places = runs.GetAlternateLookup<ReadOnlySpan<char>>();
 
-        if (urgent < todo.Count) Resources.Maker = Bring;
+        if (urgent < todo.Count) Resources.Maker = new(Bring, runs.ContainsKey);
         if (urgent == 0) opening?.Ready();
         // threads of their own: a game that has begun needs the usual ones
         var hands = Enumerable.Range(0, Math.Min(Environment.ProcessorCount, todo.Count)).Select(hand => new Thread(() => TakePart(hand))
         {
-            Name = "art", IsBackground = true,
+            Name = "art", IsBackground = true, Priority = ThreadPriority.BelowNormal,
         }).ToList();
         hands.ForEach(static hand => hand.Start());
         hands.ForEach(static hand => hand.Join());
@@ -82,7 +86,7 @@ public static class Workshop
             // some may have been looked for before it was there
             if (opening == null) Resources.Forget();
             else Resources.ForgetMissing();
-            Resources.Maker = null;
+            (Resources.Maker, Memory.Quietly) = (null, false);
             // gigabytes that the game would keep for nothing
             Wardrobe.PutAway();
             Shared.PutAway();
@@ -118,6 +122,7 @@ public static class Workshop
                 if (place < urgent && Interlocked.Decrement(ref waiting) == 0 && opening != null)
                 {
                     Log.Info($"art: enough to begin after {time.Elapsed.TotalSeconds:0.0} s");
+                    Memory.Quietly = true;
                     opening.Ready();
                 }
             }
@@ -136,7 +141,11 @@ public static class Workshop
             for (var length = path.Length; length > 0; length--)
             {
                 if (!places.TryGetValue(path.AsSpan(0, length), out var name, out var run)) continue;
-                if (!run.IsValueCreated && !IsAtWork(name)) _ = run.Value;
+                if (run.IsValueCreated || IsAtWork(name)) return;
+                var asked = time.Elapsed.TotalSeconds;
+                _ = run.Value;
+                if (atWork.Value == null && time.Elapsed.TotalSeconds - asked is > Felt and var waited)
+                    Log.Info($"art: the game waited {waited:0.0} s for {name}");
                 return;
             }
         }

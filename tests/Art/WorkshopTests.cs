@@ -39,6 +39,28 @@ public sealed class WorkshopTests : IDisposable
         Assert.Equal((3, false), (runs, File.Exists(Path.Combine(folder, "huts/large.txt"))));
     }
 
+    /// <summary>A game begins when its first room is there; what it looks for then is made before it gets an answer.</summary>
+    [Fact]
+    public void TheRestIsMadeWhileTheGameRuns()
+    {
+        string[] names = ["one", "two", "three", "four"];
+        var (begun, found) = (0, false);
+        var recipes = names.Select(name => new Recipe("barns/" + name, work => work.Save(name), Seconds: 9)).Append(Hut("small")).ToList();
+        Workshop.Update(folder, recipes, opening: new(["huts/"], () =>
+        {
+            begun++;
+            found = File.Exists(Path.Combine(folder, "huts/small.txt")) && names.All(name => Resources.Has<string>("barns/" + name));
+            foreach (var name in names.Reverse())
+            {
+                Resources.Get<string>("barns/" + name);
+                found &= File.Exists(Path.Combine(folder, $"barns/{name}.txt"));
+            }
+        }));
+        Assert.Equal((1, true, true), (begun, found, Resources.Complete));
+        // what was promised isn't believed for ever
+        Assert.False(Resources.Has<string>("barns/one"));
+    }
+
     [Fact]
     public void APersonsFileStays()
     {

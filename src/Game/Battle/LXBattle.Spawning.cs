@@ -22,7 +22,8 @@ public sealed partial class LXBattle
     /// <summary>Nobody waits for files when he appears: for his rifle, for the arms he sees, for the front he hears.</summary>
     static IEnumerator ReadWeapons()
     {
-        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol,
+        // nobody but the player is at home, and nothing drives there
+        string[] carried = LXScene.Bunker ? [] : [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol,
             LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
         yield return Wait.Work(() =>
         {
@@ -32,7 +33,7 @@ public sealed partial class LXBattle
                 Resources.Get<Model>(weapon.KitPath);
                 if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
             });
-            LXVehKind.Read();
+            if (!LXScene.Bunker) LXVehKind.Read();
             if (Engine.Headless) return;
             LXVaskView.Read();
             LXModels.ReadDrones();

@@ -72,6 +72,9 @@ public sealed class LXLoader : Component
         current.task = current.Run(current.Change());
     }
 
+    /// <summary>The way out of the home has to wait until all models and sounds are there.</summary>
+    public static bool NeedsAll => !Resources.Complete && current?.scene == LXScenes.BattleScene && LXScenes.CurrentMap != LXScenes.BunkerMap;
+
     IEnumerator Change()
     {
         Cover = 0;
@@ -85,6 +88,9 @@ public sealed class LXLoader : Component
         for (var chained = 0; chained == 0 || (next != null && chained <= MostChained); chained++)
         {
             (scene, map, next) = (next ?? scene, LXScenes.CurrentMap, null);
+            // a battle needs nearly everything: right after the first start some of it is still being made
+            while (NeedsAll && next == null) yield return null;
+            if (next != null) continue;
             LXHitch.Mark($"scène {scene} : chargement" + (chained > 0 ? " (enchaînée)" : ""));
             var load = Scenes.Load(scene);
             yield return null;
@@ -126,14 +132,16 @@ public sealed class LXLoader : Component
         {
             LXPixelBlood.Get();
             List<Material> stock = [];
+            // at home he sees his own alone
+            var clothes = !LXScene.Bunker && LXWardrobe.Open();
             yield return Wait.Work(() =>
             {
                 stock.AddRange([.. LXVfx.Stock(), .. LXBlood.Stock(), .. LXDismember.Stock()]);
                 LXAudio.Read();
                 LXGrenade.Read();
-                if (LXWardrobe.Open()) LXWardrobe.ReadPictures();
+                if (clothes) LXWardrobe.ReadPictures();
             });
-            if (LXWardrobe.Open()) stock.AddRange(LXWardrobe.Stock());
+            if (clothes) stock.AddRange(LXWardrobe.Stock());
             yield return Prepare(stock, known);
         }
         else yield return InSlices(Material.ReserveClothes);

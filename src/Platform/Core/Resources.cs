@@ -27,10 +27,14 @@ public static class Resources
     static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> cache = new();
 
     /// <summary>
-    /// Somebody still makes files while others use them. He is told of each path before anybody looks there, on any thread, and comes back
-    /// when what belongs there is whole; of a folder when the path ends in "/". None: all of it is there.
+    /// Somebody still makes files while others use them. <paramref name="Bring"/> is told of each path before anybody looks there, on any
+    /// thread, and comes back when what belongs there is whole; of a folder when the path ends in "/". <paramref name="Promises"/> says of a
+    /// path whether there will be something.
     /// </summary>
-    public static Action<string>? Maker { private get; set; }
+    public sealed record Making(Action<string> Bring, Predicate<string> Promises);
+
+    /// <summary>None: all of it is there.</summary>
+    public static Making? Maker { private get; set; }
 
     /// <summary>Nothing is being made any more.</summary>
     public static bool Complete => Maker == null;
@@ -61,7 +65,7 @@ public static class Resources
     /// <summary>Everything of a kind in a folder, sorted by name; or what has a name that is wanted.</summary>
     public static List<T> All<T>(string folder, Func<string, bool>? wanted = null) where T : class
     {
-        Maker?.Invoke(folder + "/");
+        Maker?.Bring(folder + "/");
         var place = Path.Combine(Folders.Resources, folder);
         if (!Directory.Exists(place)) return [];
         var endings = kinds[typeof(T)].Endings;
@@ -76,7 +80,7 @@ public static class Resources
     public static Wait Fetch<T>(string path) where T : class => Wait.Work(() => (Get<T>(path) as Texture)?.MakeReady(among: null));
 
     /// <summary>Is there such a file? Reads nothing.</summary>
-    public static bool Has<T>(string path) where T : class => FileOf(typeof(T), path) != null;
+    public static bool Has<T>(string path) where T : class => Maker?.Promises(path) == true || FileOf(typeof(T), path) != null;
 
     /// <summary>Forgets everything, so that changed files are read anew. What is in use lives on.</summary>
     public static void Forget() => cache.Clear();
@@ -158,7 +162,7 @@ public static class Resources
 
     static string? FileOf(Type type, string path)
     {
-        Maker?.Invoke(path);
+        Maker?.Bring(path);
         foreach (var folder in (ReadOnlySpan<string>)[Folders.Resources, Folders.Shipped])
         {
             // names from outside never lead out of the folder

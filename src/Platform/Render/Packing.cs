@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -20,7 +21,10 @@ public static class Packing
     /// <summary>Width, height, and the length of the picture's own file: another one needs other levels.</summary>
     const int HeadBytes = 16;
 
-    /// <summary>Squeezed blocks say first how long they are; others are as long as the picture's size says.</summary>
+    /// <summary>
+    /// Squeezed blocks say first how long they are; others are as long as the picture's size says. Below zero: all alphas come first, then
+    /// all colours, then all steps.
+    /// </summary>
     const int LengthBytes = 4;
 
     /// <summary>Numbers would suffer.</summary>
@@ -40,14 +44,23 @@ public static class Packing
         BinaryPrimitives.WriteInt32LittleEndian(head.AsSpan(4), picture.Height);
         BinaryPrimitives.WriteInt64LittleEndian(head.AsSpan(8), fileLength);
         byte[] blocks = [.. Pack(picture.Levels()).SelectMany(static level => level.Blocks)];
-        // most cloth and all empty corners repeat themselves: a quarter of the room remains
+        // most cloth and all empty corners repeat themselves; and like beside like takes a third less
+        var all = MemoryMarshal.Cast<byte, Block>(blocks).ToArray();
         using var squeezed = new MemoryStream();
-        using (var into = new DeflateStream(squeezed, CompressionLevel.Fastest, leaveOpen: true)) into.Write(blocks);
+        using (var into = new DeflateStream(squeezed, CompressionLevel.Optimal, leaveOpen: true))
+        {
+            into.Write(MemoryMarshal.AsBytes(Array.ConvertAll(all, static block => block.Alpha).AsSpan()));
+            into.Write(MemoryMarshal.AsBytes(Array.ConvertAll(all, static block => block.Colors).AsSpan()));
+            into.Write(MemoryMarshal.AsBytes(Array.ConvertAll(all, static block => block.Steps).AsSpan()));
+        }
         if (LengthBytes + squeezed.Length >= blocks.Length) return [.. head, .. blocks];
         var length = new byte[LengthBytes];
-        BinaryPrimitives.WriteInt32LittleEndian(length, (int)squeezed.Length);
+        BinaryPrimitives.WriteInt32LittleEndian(length, -(int)squeezed.Length);
         return [.. head, .. length, .. squeezed.ToArray()];
     }
+
+    /// <summary>Two colours, and where between them each pixel lies; the same of its alpha.</summary>
+    readonly record struct Block(ulong Alpha, uint Colors, uint Steps);
 
     static string Beside(string file) => Path.ChangeExtension(file, Ending);
 
@@ -63,7 +76,7 @@ public static class Packing
         if (packed.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length
             || BinaryPrimitives.ReadInt64LittleEndian(head[8..]) != new FileInfo(file).Length) return null;
         var (width, height) = (BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..]));
-        return IsPlain(packed, width, height) || packed.Length == head.Length + BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..])
+        return IsPlain(packed, width, height) || packed.Length == head.Length + Math.Abs((long)BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..]))
             ? (width, height) : null;
     }
 
@@ -79,19 +92,35 @@ public static class Packing
     internal static List<(byte[] Blocks, int Width, int Height)> Read(string place, int width, int height)
     {
         using var packed = File.OpenRead(place);
-        Span<byte> head = stackalloc byte[HeadBytes];
+        Span<byte> head = stackalloc byte[HeadBytes + LengthBytes];
         packed.ReadExactly(head);
         if ((BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..])) != (width, height))
             throw new InvalidDataException("it has another size");
         var plain = IsPlain(packed, width, height);
-        packed.Position = HeadBytes + (plain ? 0 : LengthBytes);
+        var sorted = !plain && BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..]) < 0;
+        if (plain) packed.Position = HeadBytes;
         using Stream body = plain ? packed : new DeflateStream(packed, CompressionMode.Decompress);
-        var levels = new List<(byte[], int, int)>();
-        foreach (var (across, up) in Sizes(width, height))
+        var levels = Sizes(width, height).Select(static size => (Blocks: new byte[Length(size.Width, size.Height)], size.Width, size.Height))
+            .ToList();
+        if (!sorted) levels.ForEach(level => body.ReadExactly(level.Blocks));
+        else
         {
-            var blocks = new byte[Length(across, up)];
-            body.ReadExactly(blocks);
-            levels.Add((blocks, across, up));
+            var count = levels.Sum(static level => level.Blocks.Length) / 16;
+            var (alphas, colors, steps) = (Take<ulong>(), Take<uint>(), Take<uint>());
+            var at = 0;
+            foreach (var (blocks, _, _) in levels)
+                foreach (ref var block in MemoryMarshal.Cast<byte, Block>(blocks.AsSpan()))
+                {
+                    block = new(alphas[at], colors[at], steps[at]);
+                    at++;
+                }
+
+            T[] Take<T>() where T : unmanaged
+            {
+                var list = new T[count];
+                body.ReadExactly(MemoryMarshal.AsBytes(list.AsSpan()));
+                return list;
+            }
         }
         return levels;
     }

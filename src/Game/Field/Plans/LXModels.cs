@@ -21,6 +21,8 @@ public static partial class LXModels
     /// </summary>
     public static void ReadAhead() => new Thread(static () =>
     {
+        // a first start still makes them, and other things are more urgent
+        while (!Resources.Complete) Thread.Sleep(1000);
         foreach (var plant in LXMeasures.Nature) Get("Nature/" + plant.Name);
         foreach (var house in LXMeasures.Village) Get("Village/" + house.Name);
         foreach (var plant in LXMeasures.Nature)
