@@ -64,6 +64,7 @@ public static class LXKit
         (player.Jacket, player.Helmet, player.Vest) = (jacket, helmet, vest);
         Equip(soldier, player);
         Tell(player);
+        LXNet.BroadcastLobby();
     }
 
     internal static void Equip(LXBrain soldier, LXPlayer player) =>
