@@ -73,6 +73,7 @@ public static partial class LXNet
         LXDigs.Clear();
         LXSupport.Reset();
         LXRounds.Reset();
+        LXFrontline.ForgetTold();
     }
 
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
@@ -130,6 +131,7 @@ public static partial class LXNet
         Send(conn, LXTell.Lobby, WriteLobby);
         Send(conn, LXTell.BattleBegins, WriteBegin);
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
+        LXFrontline.Introduce(conn);
         LXDigs.Introduce(conn);
     }
 }

@@ -48,6 +48,24 @@ public sealed class RoundTests : InWorld
             game.Director.Kills.Select(static kill => kill.Text).TakeLast(3));
     }
 
+    /// <summary>Ground that was won before he came, and that nobody stands on any more.</summary>
+    [Fact]
+    public void WhoComesLateKnowsHowTheFrontHasRun()
+    {
+        var middle = new Vector3(0, 0, 20);
+        // all of it is side 0's
+        LXFrontline.HearField(new LXNet.PacketReader().Take([.. Enumerable.Repeat((byte)127, 33 * 33)]));
+        LXFrontline.Reset();
+        Assert.True(LXFrontline.Held(middle, out var value) && value > 0.8f, $"{value}");
+        // and so he would tell the next one
+        var told = new MemoryStream();
+        LXFrontline.WriteField(new BinaryWriter(told));
+        Assert.Equal(33 * 33, told.Length);
+        Assert.InRange(told.ToArray()[16], 100, 127);
+        LXFrontline.Reset();
+        Assert.True(LXFrontline.Held(middle, out value) && value < 0.1f, $"{value}");
+    }
+
     [Fact]
     public void TwoHomesAreAddedAndASideHoldsAllForTwoMinutesToWin()
     {

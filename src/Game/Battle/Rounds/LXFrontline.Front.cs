@@ -114,6 +114,7 @@ public static partial class LXFrontline
             var value = Math.Clamp(MathF.Sign(h) * MathF.Max(MathF.Abs(h) - 0.8f, 0), -1, 1);
             for (var j = 0; j <= G; j++) field[i, j] = value;
         }
+        TakeTold();
     }
 
     /// <summary>How much of the ground a side rules, 0..1.</summary>
