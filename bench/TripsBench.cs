@@ -1,7 +1,8 @@
 namespace Lorvex.Bench;
 
 /// <summary>
-/// Wars left to themselves: where bots drive, and how each trip ends. -map name, -bots n of each side, -minutes n of each battle.
+/// Wars left to themselves: where bots drive, and how each trip ends. -map name, -bots n of each side, -minutes n of each battle;
+/// -side 0 or 1 is alone on the map.
 /// </summary>
 public sealed class TripsBench : Bench
 {
@@ -11,7 +12,7 @@ public sealed class TripsBench : Bench
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         var (bots, longest) = (Switches.Number("-bots", 10), Switches.Number("-minutes", 8) * 60);
-        var start = 0.0;
+        var (side, start) = (Switches.Number("-side", -1), 0.0);
         Log.Written += (_, line, _) =>
         {
             if (line.Contains("bots en véhicule")) Console.WriteLine($"    {Time.Now - start:000} s {line[(line.IndexOf(':') + 2)..]}");
@@ -22,7 +23,7 @@ public sealed class TripsBench : Bench
             Rand.Repeat(1);
             Console.WriteLine($"  {map}");
             var watch = System.Diagnostics.Stopwatch.StartNew();
-            LXNet.HostOffline("Marko", map, capture: true, 0, bots, bots);
+            LXNet.HostOffline("Marko", map, capture: true, side, side == 1 ? 0 : bots, side == 0 ? 0 : bots);
             while (LXFrontGame.Instance is not { On: true } || LXLoader.Busy || LXNet.MySoldier is not { Alive: true })
             {
                 Engine.RunFrame();

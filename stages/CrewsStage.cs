@@ -32,7 +32,7 @@ public sealed class CrewsStage : Stage
         Check(car != null, "nobody drives");
         if (car == null) yield break;
 
-        until = Time.Now + Switches.Number("-lxplay", 60);
+        until = Time.Now + Switches.Number("-lxplay", 30);
         var eye = new Node("eye").Add<Camera>();
         (eye.Depth, eye.FieldOfView) = (50, 50);
         var (from, riders, picture) = (car.Node.Position, car.Riders, 0);

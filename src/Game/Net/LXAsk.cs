@@ -72,7 +72,7 @@ public enum LXTell : byte
     DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Grenade = 115, Jammer = 116, Reward = 117, Inventory = 118, Mods = 119,
     Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
     Drone = 130, DroneGone = 131,
-    Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138,
+    Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138, Felled = 139,
     War = 140, Crate = 141, Scores = 142, Kill = 143,
     ServerInfo = 150,
     RoundOver = 161,

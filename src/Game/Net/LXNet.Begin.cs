@@ -71,6 +71,7 @@ public static partial class LXNet
         foreach (var kind in LXCopies.All) kind.Clear();
         MySoldierId = 0;
         LXDigs.Clear();
+        LXFelled.Clear();
         LXSupport.Reset();
         LXRounds.Reset();
         LXFrontline.ForgetTold();
@@ -133,5 +134,6 @@ public static partial class LXNet
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
         LXFrontline.Introduce(conn);
         LXDigs.Introduce(conn);
+        LXFelled.Introduce(conn);
     }
 }

@@ -61,8 +61,8 @@ public sealed partial class LXCar
         Struggle();
         var push = Drivetrain.Throttle;
         // rocking to and fro in a hole is no way either
-        if (MathF.Abs(push) <= 0.3f || Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
-        else stuckFor += Time.StepDelta;
+        if (Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
+        else stuckFor = MathF.Abs(push) > 0.3f ? stuckFor + Time.StepDelta : MathF.Max(stuckFor - Time.StepDelta, 0);
         tippedFor = Node.Up.Y < 0.35f && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
         else if (stuckFor > StuckSeconds) SetDown(push > 0 ? 180 : 0, SetBack);

@@ -125,6 +125,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         Ram();
         Drivetrain.Step();
         Recover();
+        BreakThrough();
         RunOver();
     }
 

@@ -64,7 +64,7 @@ public static class LXDigs
         Later(() => LXTrenchField.Now.TakeDug(ground));
     }
 
-    static void Later(Action work)
+    internal static void Later(Action work)
     {
         pending.Enqueue(work);
         Repeat();

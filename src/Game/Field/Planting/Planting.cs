@@ -19,6 +19,9 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     /// <summary>What a shovel takes away.</summary>
     internal readonly List<Scattered> grasses = [];
 
+    /// <summary>What vehicles run down.</summary>
+    internal readonly List<Scattered> Breakable = [];
+
     internal static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
     internal static bool PhoneScatter => Device.Mobile && !Headless && !Switches.Has("-exportmap");
@@ -80,7 +83,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             if (Settlement.NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
             if (!Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
-            AddSolid(tree, "LX tree trunk", node, place, yaw, scale);
+            AddSolid(tree, LXFelled.Tree, node, place, yaw, scale);
             Stands(place, yaw);
         }
         scatter.Emit(node, "LX trees", shadows: true);

@@ -42,6 +42,7 @@ internal sealed class Scatter(LXField field)
             batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.Planting.NearScatter.Add(batch);
+            if (name is "LX trees" or "LX trees extra" or "LX yard") field.Planting.Breakable.Add(batch);
             if (farthest > 0) field.Planting.grasses.Add(batch);
         }
         if (frost != null) Log.Info($"[LX] hiver : {order.Count} plantes / arbres givrés");

@@ -31,7 +31,7 @@ sealed partial class Settlement
         {
             var (a, b) = (field.OnGround(from.X, from.Y), field.OnGround(to.X, to.Y));
             if (Vector3.Distance(a, b) < 0.1f) return;
-            var node = new Node("wood fence", parent) { Static = true };
+            var node = new Node(LXFelled.Fence, parent) { Static = true };
             node.SetLocalPose((a + b) / 2, Rotations.Look(b - a));
             var boards = node.Add<BoxCollider>();
             (boards.Center, boards.Size) = (new(0, tall / 2, 0), new(thick, tall, Vector3.Distance(a, b)));
@@ -110,23 +110,15 @@ sealed partial class Settlement
                 var (length, along) = (DetVec2.Distance(from, to), (to - from).Normalised);
                 if (length < 0.6f) return;
                 var count = Math.Max(1, (int)MathF.Round(length / LXMeasures.FenceLong));
-                var (step, open) = (length / count, -1);
-                for (var i = 0; i <= count; i++)
+                var step = length / count;
+                for (var i = 0; i < count; i++)
                 {
                     var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
                     // some pieces have fallen, or were burnt to keep warm
-                    var stands = i < count && MayFence(a, b, plot) && Draw(random) > 0.08f;
-                    if (stands)
-                    {
-                        fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong);
-                        Occupy(World((a.X + b.X) / 2, (a.Y + b.Y) / 2, y0));
-                        if (open < 0) open = i;
-                    }
-                    else if (open >= 0)
-                    {
-                        fences.Solid(from + along * (step * open), a, LXMeasures.FenceTall, 0.08f);
-                        open = -1;
-                    }
+                    if (!MayFence(a, b, plot) || Draw(random) <= 0.08f) continue;
+                    fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong);
+                    Occupy(World((a.X + b.X) / 2, (a.Y + b.Y) / 2, y0));
+                    fences.Solid(a, b, LXMeasures.FenceTall, 0.08f);
                 }
             }
         }

@@ -4,7 +4,7 @@ namespace Lorvex;
 public sealed partial class LXBotDrive
 {
     /// <summary>Metres around a tent's place in which they count, and to a goal that is worth an order.</summary>
-    const float AtTent = 40, WorthOrder = 110;
+    const float AtTent = 60, WorthOrder = 110;
 
     /// <summary>
     /// Seconds between two orders of a side, and after which an abandoned vehicle goes; never one that the player may see go.

@@ -14,6 +14,9 @@ public sealed partial class LXBotDrive : Component
 
     static readonly List<Trip> trips = [];
 
+    /// <summary>No bot gets these on.</summary>
+    static readonly List<LXCar> stranded = [];
+
     double nextTrips, nextAims, nextOrder;
 
     /// <summary>How many soldiers may be asked by now whether they want to drive, and who was asked last.</summary>
@@ -27,6 +30,7 @@ public sealed partial class LXBotDrive : Component
         {
             trips.Clear();
             botCars.Clear();
+            stranded.Clear();
             return;
         }
         // players there have the vehicles to themselves
@@ -102,7 +106,9 @@ public sealed partial class LXBotDrive : Component
     static IEnumerable<LXBrain> Comrades(LXCar car, LXBrain driver) =>
         LXBrain.All.Where(other => other != driver && other.Team == driver.Team && Near(other, car) && Free(other));
 
-    static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
+    /// <summary>To one that was just brought to the tent they come from as far as they could order it.</summary>
+    static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position)
+        < (LXCarTent.Of(car.Team) is { } tent && Vector3.Distance(tent.Spot, car.Node.Position) < AtDoor ? AtTent : NearCar);
 
     /// <summary>Metres to a door.</summary>
     const float AtDoor = 4.5f;
@@ -122,7 +128,7 @@ public sealed partial class LXBotDrive : Component
     }
 
     static bool Idle(LXCar car, int side) =>
-        car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null;
+        car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null && !stranded.Contains(car);
 
     /// <summary>Seconds after which a gunner who has nobody to shoot at leaves the vehicle to others.</summary>
     const double GunRests = 40;

@@ -18,6 +18,9 @@ sealed class LXDriveWay
     /// <summary>Squares that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
     public const int LooksAFrame = 50;
 
+    /// <summary>Who hasn't found a way after so many frames is closed in: he tries it straight on.</summary>
+    const int MostFrames = 400;
+
     /// <summary>Metres to the goal that men would rather walk than be driven over a trench.</summary>
     const float Walkable = 60;
 
@@ -27,6 +30,7 @@ sealed class LXDriveWay
     /// <summary>Metres ahead on the way that a driver looks at, for each metre a second, and at least.</summary>
     const float LooksAhead = 0.9f, LooksLeast = 8;
 
+    readonly LXCar car;
     readonly Vector3 from, to, corner;
     readonly List<Vector3> stuckAt;
     readonly int wide, high;
@@ -36,13 +40,13 @@ sealed class LXDriveWay
     readonly PriorityQueue<int, float> open = new();
     readonly Collider[] standing = new Collider[12];
     List<Vector3>? found;
-    int looked, next;
+    int looked, next, frames;
 
     /// <param name="stuckAt">Where it didn't get on.</param>
     public LXDriveWay(LXCar car, Vector3 from, Vector3 to, List<Vector3> stuckAt)
     {
         (this.from, this.to, this.stuckAt) = (from, to, [.. stuckAt]);
-        width = car.BodyBox.Size.X;
+        (this.car, width) = (car, car.BodyBox.Size.X);
         var between = Bounds.None;
         between.Add(from);
         between.Add(to);
@@ -82,15 +86,37 @@ sealed class LXDriveWay
         return at + 1 < way.Count ? way[at] : null;
     }
 
-    /// <summary>He may cut the corner.</summary>
+    /// <summary>Metres a second on a straight, and in the sharpest bend; and by how much a driver slows down in a second.</summary>
+    const float Straight = 16, Bend = 3.5f, Brakes = 2.5f;
+
+    /// <summary>Metres a second at which he gets round what lies before him.</summary>
+    public float SpeedFor(Vector3 here, float speed)
+    {
+        // squares on both sides of a corner that show how sharp it is
+        const int beside = 3;
+        if (found is not { Count: > 0 } way) return Straight;
+        var (most, far) = (Straight, speed * speed / (2 * Brakes) + Square * beside);
+        for (var at = Math.Max(next, beside); at + beside < way.Count && (way[at] - here).Flat.Length() is var away && away < far; at++)
+        {
+            var turn = Vectors.Angle(way[at] - way[at - beside], way[at + beside] - way[at]);
+            var there = float.Lerp(Straight, Bend, MathF.Sqrt(MathF.Min(turn / 90, 1)));
+            most = MathF.Min(most, MathF.Sqrt(there * there + 2 * Brakes * away));
+        }
+        return most;
+    }
+
+    /// <summary>He may cut the corner: there is room to spare.</summary>
     bool IsFree(Vector3 here, Vector3 there)
     {
         var (way, length) = ((there - here).Flat.Normalised, (there - here).Flat.Length());
         for (var on = 0f; on < length; on++)
-            if (Cost(SquareOf(here + way * on)) >= UnevenCosts)
+            if (Cost(SquareOf(here + way * on)) >= TightCosts)
                 return false;
         return true;
     }
+
+    /// <summary>No trench there, nor anything solid.</summary>
+    public bool IsLevel(Vector3 at) => Cost(SquareOf(at)) < UnevenCosts;
 
     // ---- the search ----
 
@@ -101,9 +127,10 @@ sealed class LXDriveWay
 
     void Search(int looks)
     {
+        frames++;
         while (looked < looks)
         {
-            if (!open.TryDequeue(out var square, out var guess))
+            if (!open.TryDequeue(out var square, out var guess) || frames > MostFrames)
             {
                 found = [];
                 return;
@@ -151,24 +178,33 @@ sealed class LXDriveWay
         if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;
         at.Y = LXTrenchField.HeightAt(at);
         var cost = 1f;
-        if (Solid(at, width + Likes)) cost = Solid(at, width + Needs) ? float.PositiveInfinity : TightCosts;
-        var (low, top) = (at.Y, at.Y);
-        for (var i = 0; i < 8; i++)
+        if (Solid(at, width + Likes, breaks: false)) cost = Solid(at, width + Needs, breaks: true) ? float.PositiveInfinity : TightCosts;
+        // two rings: a trench would slip between the points of one
+        if (Unevenness(0.4f) > Uneven || Unevenness(0.8f) > Uneven) return cost * UnevenCosts;
+        return Unevenness(1.4f) > Uneven ? MathF.Max(cost, TightCosts) : cost;
+
+        float Unevenness(float widths)
         {
-            var y = LXTrenchField.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * 0.8f));
-            (low, top) = (MathF.Min(low, y), MathF.Max(top, y));
+            var (low, top) = (at.Y, at.Y);
+            for (var i = 0; i < 8; i++)
+            {
+                var y = LXTrenchField.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * widths));
+                (low, top) = (MathF.Min(low, y), MathF.Max(top, y));
+            }
+            return top - low;
         }
-        return top - low > Uneven ? cost * UnevenCosts : cost;
     }
 
     /// <summary>What stands there higher than a wheel climbs. Vehicles move on.</summary>
-    bool Solid(Vector3 at, float room)
+    /// <param name="breaks">What it can run down doesn't count.</param>
+    bool Solid(Vector3 at, float room, bool breaks)
     {
         const float climbs = 0.7f, tall = 1.6f;
         var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, standing,
             LXLayers.Ground);
         for (var i = 0; i < count; i++)
-            if (standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false })
+            if (standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false }
+                && !(breaks && car.Breaks(standing[i])))
                 return true;
         return false;
     }

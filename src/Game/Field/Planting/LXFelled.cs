@@ -1,0 +1,103 @@
+namespace Lorvex;
+
+/// <summary>
+/// Thin trees and garden fences that vehicles ran down. The host says which, every machine lets them fall, and who comes late finds them
+/// gone.
+/// </summary>
+public static class LXFelled
+{
+    /// <summary>What the planters call them.</summary>
+    public const string Tree = "LX tree trunk", Fence = "wood fence";
+
+    /// <summary>Metres around its foot in which a tree is looked for, and from a fence's middle to its ends.</summary>
+    const float TreeFoot = 0.4f, HalfFence = 1.2f;
+
+    /// <summary>On the host: where, and the heading in which they fell.</summary>
+    static readonly List<(Vector3 At, float Heading)> all = [];
+
+    public static bool MayFall(Collider solid) => solid.Node.Name is Tree or Fence;
+
+    /// <summary>On the host.</summary>
+    public static void Fell(Collider solid, float heading)
+    {
+        var at = solid.Node.Position;
+        all.Add((at, heading));
+        Fall(at, heading, seen: true);
+        LXNet.Broadcast(LXTell.Felled, body => Write(body, at, heading, true), inTurn: true);
+    }
+
+    /// <summary>To somebody who comes late.</summary>
+    internal static void Introduce(LXConn newcomer)
+    {
+        foreach (var (at, heading) in all) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Felled, body => Write(body, at, heading, false)));
+    }
+
+    static void Write(BinaryWriter body, Vector3 at, float heading, bool seen)
+    {
+        body.Vec(at);
+        body.Write(heading);
+        body.Write(seen);
+    }
+
+    [LXMessage(LXTell.Felled)]
+    static void Hear(LXNet.PacketReader body)
+    {
+        var (at, heading, seen) = (body.Vec(), body.ReadSingle(), body.ReadBoolean());
+        LXDigs.Later(() => Fall(at, heading, seen));
+    }
+
+    internal static void Clear() => all.Clear();
+
+    static void Fall(Vector3 at, float heading, bool seen)
+    {
+        Span<Collider> near = new Collider[8];
+        var count = Physics.InBox(at + Vector3.UnitY, new(0.5f, 2, 0.5f), Quaternion.Identity, near, LXLayers.Ground);
+        var reach = 0f;
+        foreach (var solid in near[..count])
+        {
+            if (!MayFall(solid) || (solid.Node.Position - at).Flat.Length() > 0.1f) continue;
+            reach = solid.Node.Name == Tree ? TreeFoot : HalfFence;
+            solid.Node.Destroy();
+        }
+        if (reach == 0) return;
+        // nobody hides behind it any more
+        foreach (var cover in LXCover.All.FindAll(cover => (cover.Position - at).Flat.Length() < reach + 0.8f)) cover.Node.Active = false;
+        if (Engine.Headless) return;
+        foreach (var kind in LXTrenchField.Now.Planting.Breakable)
+            foreach (var place in kind.Take(at, reach))
+                if (seen && kind.Finest is { } shape) Falling.Begin(shape, place, heading);
+        if (seen) LXAudio.Break(at);
+    }
+
+    /// <summary>It tips over, slowly at first, and lies there for a while.</summary>
+    sealed class Falling : Component
+    {
+        const float Lies = 87, Gravity = 90;
+
+        const double Stays = 90;
+
+        Quaternion stood;
+        Vector3 axis;
+        float angle = 4, speed = 25;
+
+        public static void Begin(Scattered.Level shape, in Matrix4x4 place, float heading)
+        {
+            if (!Matrix4x4.Decompose(place, out var scale, out var turn, out var foot)) return;
+            var node = new Node("LX felled") { LocalScale = scale };
+            node.SetPose(foot, turn);
+            var looks = node.Add<MeshRenderer>();
+            (looks.Mesh, looks.Materials) = (shape.Mesh, shape.Materials);
+            var falling = node.Add<Falling>();
+            (falling.stood, falling.axis) = (turn, Rotations.Euler(0, heading, 0).Right);
+            node.DestroyAfter((float)Stays);
+        }
+
+        protected override void Frame()
+        {
+            speed += Gravity * MathF.Sin(angle * Angles.ToRadians) * Time.Delta;
+            angle = MathF.Min(angle + speed * Time.Delta, Lies);
+            Node.Rotation = Rotations.Around(axis, angle) * stood;
+            if (angle == Lies) Enabled = false;
+        }
+    }
+}

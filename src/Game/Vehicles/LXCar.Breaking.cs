@@ -1,0 +1,43 @@
+namespace Lorvex;
+
+/// <summary>Saplings and garden fences don't stop a truck.</summary>
+public sealed partial class LXCar
+{
+    /// <summary>
+    /// Metres of half a trunk that a car of one tonne breaks; of what an ordinary tree takes from its speed; and how far ahead it breaks.
+    /// </summary>
+    const float BreaksATonne = 0.05f, Slows = 0.25f, Ahead = 0.2f;
+
+    /// <summary>Metres: what is thicker was built to stay.</summary>
+    const float Board = 0.3f;
+
+    const double BetweenBreaks = 0.06;
+
+    double nextBreak;
+
+    /// <summary>Would it go through that?</summary>
+    public bool Breaks(Collider solid)
+    {
+        var size = solid.Bounds.Size;
+        return solid.Node.Name == LXFelled.Fence ? solid is BoxCollider { Size.X: < Board }
+            : solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(Kind.Mass / 1000);
+    }
+
+    /// <summary>On the host.</summary>
+    void BreakThrough()
+    {
+        var way = Drivetrain.Ahead != 0 ? MathF.Sign(Drivetrain.Ahead) : 0;
+        if (Speed < 0.3f || way == 0 || Time.Now < nextBreak) return;
+        nextBreak = Time.Now + BetweenBreaks;
+        var reach = Ahead + Speed * (float)BetweenBreaks * 2;
+        var middle = Node.PointToWorld(BodyBox.Centre + new Vector3(0, 0, way * reach / 2));
+        var count = Physics.InBox(middle, BodyBox.Size + new Vector3(0.1f, 0, reach), Node.Rotation, around, LXLayers.Ground);
+        for (var i = 0; i < count; i++)
+        {
+            if (!Breaks(around[i])) continue;
+            LXFelled.Fell(around[i], Node.Forward.Heading + (way < 0 ? 180 : 0));
+            Body.Velocity *= 1 - Slows / MathF.Max(Kind.Mass / 2600, 1);
+        }
+        Array.Clear(around);
+    }
+}
