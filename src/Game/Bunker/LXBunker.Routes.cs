@@ -135,6 +135,12 @@ public sealed partial class LXBunker
         if (Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy) OpenRequestedPage();
     }
 
+    /// <summary>Somebody whose battle ends unexpectedly has something to read there first, unless he is on his way elsewhere.</summary>
+    internal static void StayInMenu()
+    {
+        if (MenuPage == Page.None) (MenuPage, stayInMenu) = (Page.Menu, true);
+    }
+
     public static void BackHome()
     {
         (MenuPage, stayInMenu) = (Page.None, false);

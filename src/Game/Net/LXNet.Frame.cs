@@ -112,7 +112,9 @@ public static partial class LXNet
         }
         onlineBattle = false;
         // who left by himself knows
-        if (Status is not ("" or LeftByHimself)) LXMultiplayer.Return();
+        if (Status is "" or LeftByHimself) return;
+        if (LXBunker.RoutePending) LXNotice.Show(Status);
+        else LXMultiplayer.Return();
     }
 
     const double LinkLogSeconds = 15;

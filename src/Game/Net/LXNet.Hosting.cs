@@ -171,6 +171,8 @@ public static partial class LXNet
         Players.Clear();
         Status = why ?? Status;
         if (!battle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
+        // where he reads why, he can join again; from a friend's bunker he goes home
+        if (onlineBattle && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();
         Time.Scale = 1;
         LXScenes.ToMenu();
     }

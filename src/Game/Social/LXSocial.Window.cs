@@ -82,7 +82,7 @@ public sealed partial class LXSocial
         Gui.Space(10);
         using (Gui.Scroll(ref scroll, new(Height: 780)))
         {
-            if (State == null) Gui.Label($"Connecting to {LXAccount.SiteHost}…", label);
+            if (State == null) Gui.Label(unreached ? LXAccount.NoConnection : $"Connecting to {LXAccount.SiteHost}…", label);
             else if (tab == 1) DrawGroup();
             else DrawFriends(State);
         }
@@ -215,7 +215,7 @@ public sealed partial class LXSocial
         Gui.Label("FRIENDS ONLINE", label);
         if (State == null)
         {
-            Gui.Label("Connecting…", small);
+            Gui.Label(unreached ? LXAccount.NoConnection : "Connecting…", small);
             return;
         }
         if (InParty)

@@ -92,12 +92,16 @@ public sealed partial class LXSocial : Component
         || Time.Unscaled - acceptedAt < AcceptedSeconds || Time.Unscaled - invitedAt < InvitedSeconds ? QuickSeconds
         : LXNet.InBattle ? BattleSeconds : PlainSeconds;
 
+    /// <summary>Nobody answered the last time.</summary>
+    static bool unreached;
+
     IEnumerator Poll()
     {
         polling = true;
         var answer = LXSite.Get("/api/social/me", Asked(Here));
         yield return answer;
         polling = false;
+        unreached = !answer.Ok;
         Take(answer.Read<Me>());
     }
 
