@@ -193,11 +193,14 @@ public sealed class LXWelcome : Component
         if (Time.Unscaled - keysAt < KeysAreGood) return keys;
         keysAt = Time.Unscaled;
         keys.Clear();
-        keys.Add((LXLang.T("Move"), $"[ {(LXKeys.MoveCustom ? string.Join(' ', ways.Select(KeyOf)) : "W A S D / Z Q S D")} ]"));
+        keys.Add((LXLang.T("Move"), $"[ {MoveKeys} ]"));
         foreach (var action in actions) keys.Add((LXLang.T(action.Name), $"[ {KeyOf(action)} ]"));
         if (!Online) keys.Add((LXLang.T(LXActions.OverShoulder.Name), $"[ {KeyOf(LXActions.OverShoulder)} ]"));
         return keys;
     }
+
+    /// <summary>What one walks with.</summary>
+    internal static string MoveKeys => LXKeys.MoveCustom ? string.Join(' ', ways.Select(KeyOf)) : "W A S D / Z Q S D";
 
     static string KeyOf(LXKeys.Action action) => LXKeys.Label(LXKeys.Shown(action));
 }

@@ -19,7 +19,7 @@ static partial class BunkerPlan
         ["LX_exit"] = new(-4.2f, 0, 16), ["LX_out"] = new(-7.2f, 0, 16), ["LX_exit_icon"] = new(-6.1f, 2.2f, 14.9f),
         ["LX_fire"] = new(-1.55f, 0.5f, 11.25f), ["LX_steam"] = new(-1.394f, 0.96f, 10.98f), ["LX_air_0"] = new(10.4f, 1.6f, 29.4f),
             ["LX_air_1"] = new(3.9f, 2.5f, 19.7f),
-            ["LX_day"] = new(-6.5f, 4.3f, 9.1f),
+            ["LX_day"] = new(-5.95f, 4.95f, 9.35f),
     };
 
     /// <summary>Below the ceilings.</summary>
