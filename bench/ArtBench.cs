@@ -17,17 +17,23 @@ public sealed class ArtBench : Bench
         try
         {
             Open("-headless", "-lxresources", folder);
-            var (time, process, room) = (Stopwatch.StartNew(), Process.GetCurrentProcess(), 0.0);
-            Workshop.Update(() => room = time.Elapsed.TotalSeconds, static (_, _) => { });
-            process.Refresh();
-            var worked = process.TotalProcessorTime.TotalSeconds;
-            Console.WriteLine($"  the first room after {room:0} s (goal {RoomGoal}), all of it after {time.Elapsed.TotalSeconds:0} s (goal "
-                + $"{WholeGoal}); {worked:0} s of one core, {worked / time.Elapsed.TotalSeconds:0.0} of {Environment.ProcessorCount} at work");
-            var files = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories);
-            Console.WriteLine($"  {process.PeakWorkingSet64 / 1e9:0.0} GB of memory at the peak (goal {MemoryGoal}); {files.Length} files take "
-                + $"{files.Sum(static file => file.Length) / 1e6:0} MB (goal {DiskGoal}): " + string.Join(", ", files.GroupBy(static file =>
-                file.Extension).Select(static kind => (Ending: kind.Key, Size: kind.Sum(static file => file.Length) / 1e6))
-                .OrderByDescending(static kind => kind.Size).Take(5).Select(static kind => $"{kind.Ending} {kind.Size:0}")));
+            var (time, process) = (Stopwatch.StartNew(), Process.GetCurrentProcess());
+            string? room = null;
+            Workshop.Update(() => room = Say(), static (_, _) => { });
+            Console.WriteLine($"  the first room after {room} (goal {RoomGoal}), all of it after {Say()} (goal {WholeGoal}); "
+                + $"{process.PeakWorkingSet64 / 1e9:0.0} GB of memory at the peak (goal {MemoryGoal})");
+
+            var kinds = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories).GroupBy(static file => file.Extension)
+                .Select(static kind => (Ending: kind.Key, Size: kind.Sum(static file => file.Length) / 1e6))
+                .OrderByDescending(static kind => kind.Size).ToList();
+            Console.WriteLine($"  its files take {kinds.Sum(static kind => kind.Size):0} MB (goal {DiskGoal}): "
+                + string.Join(", ", kinds.Take(5).Select(static kind => $"{kind.Ending} {kind.Size:0}")));
+
+            string Say()
+            {
+                process.Refresh();
+                return $"{time.Elapsed.TotalSeconds:0} s, {process.TotalProcessorTime.TotalSeconds:0} of one core";
+            }
         }
         finally
         {

@@ -73,7 +73,7 @@ public sealed class LXLoader : Component
     }
 
     /// <summary>The way out of the home has to wait until all models and sounds are there.</summary>
-    public static bool NeedsAll => !Resources.Complete && current?.scene == LXScenes.BattleScene && LXScenes.CurrentMap != LXScenes.BunkerMap;
+    public static bool NeedsAll => !Resources.Complete && current?.scene == LXScenes.BattleScene && !LXScene.Bunker;
 
     IEnumerator Change()
     {

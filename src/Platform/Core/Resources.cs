@@ -28,8 +28,8 @@ public static class Resources
 
     /// <summary>
     /// Somebody still makes files while others use them. <paramref name="Bring"/> is told of each path before anybody looks there, on any
-    /// thread, and comes back when what belongs there is whole; of a folder when the path ends in "/". <paramref name="Promises"/> says of a
-    /// path whether there will be something.
+    /// thread, and comes back when what belongs there is whole; of a folder when the path ends in "/".
+    /// <paramref name="Promises"/> says of a path whether there will be something.
     /// </summary>
     public sealed record Making(Action<string> Bring, Predicate<string> Promises);
 

@@ -76,7 +76,8 @@ public static class Packing
         if (packed.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length
             || BinaryPrimitives.ReadInt64LittleEndian(head[8..]) != new FileInfo(file).Length) return null;
         var (width, height) = (BinaryPrimitives.ReadInt32LittleEndian(head), BinaryPrimitives.ReadInt32LittleEndian(head[4..]));
-        return IsPlain(packed, width, height) || packed.Length == head.Length + Math.Abs((long)BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..]))
+        var squeezed = Math.Abs((long)BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..]));
+        return IsPlain(packed, width, height) || packed.Length == head.Length + squeezed
             ? (width, height) : null;
     }
 
@@ -100,8 +101,8 @@ public static class Packing
         var sorted = !plain && BinaryPrimitives.ReadInt32LittleEndian(head[HeadBytes..]) < 0;
         if (plain) packed.Position = HeadBytes;
         using Stream body = plain ? packed : new DeflateStream(packed, CompressionMode.Decompress);
-        var levels = Sizes(width, height).Select(static size => (Blocks: new byte[Length(size.Width, size.Height)], size.Width, size.Height))
-            .ToList();
+        var levels = Sizes(width, height)
+            .Select(static size => (Blocks: new byte[Length(size.Width, size.Height)], size.Width, size.Height)).ToList();
         if (!sorted) levels.ForEach(level => body.ReadExactly(level.Blocks));
         else
         {
