@@ -244,7 +244,7 @@ public sealed class SortieStage : Stage
 
     readonly Vector3[] corners = new Vector3[64];
 
-    /// <summary>Seconds that he keeps to the paths, and metres from a corner at which he turns: farther away a door frame stops him.</summary>
+    /// <summary>Seconds that he keeps to the paths, and metres from a corner at which he turns: sooner, a door frame stops him.</summary>
     const float OnPaths = 30, DoorNear = 0.4f;
 
     void Advance(LXBrain me)

@@ -3,7 +3,8 @@ namespace Lorvex.Art;
 /// <summary>What an airport has beside its planes: steps to climb aboard, freight under nets, lamps on tall masts.</summary>
 static class Apron
 {
-    const string Frame = "metal frame|iron", White = "metal frame|white iron", Yellow = "metal frame|yellow iron", Tread = "metal steps|iron";
+    const string Frame = "metal frame|iron", White = "metal frame|white iron", Yellow = "metal frame|yellow iron",
+        Tread = "metal steps|iron";
 
     /// <summary>Up to the door of a plane, from the front to the back; whoever holds the apron has a man up there.</summary>
     public static void Stairs(House apron)
@@ -44,8 +45,9 @@ static class Apron
             apron.Beam(White, x + new Vector3(0, 0.4f, top - 1.4f), x + new Vector3(0, tall - 0.2f, top), 0.05f, 0.05f);
             apron.Beam(White, x + new Vector3(0, 0.4f, 0.6f), x + new Vector3(0, tall - 0.3f, top), 0.05f, 0.05f);
             apron.Beam(Frame, x + new Vector3(0, 0.35f, top - 1.6f), x + new Vector3(0, 0.35f, foot), 0.1f, 0.12f);
-            foreach (var z in new[] { top - 0.9f, foot - 1.1f }) apron.Put("metal wheels|rubber", Solids.Lathe(16, (0, -0.08f), (0.24f, -0.09f),
-                (0.28f, -0.05f), (0.28f, 0.05f), (0.24f, 0.09f), (0, 0.08f)).Turn(0, 90, 0).Move(side * (wide / 2 + 0.17f), 0.28f, z));
+            foreach (var z in new[] { top - 0.9f, foot - 1.1f }) apron.Put("metal wheels|rubber", Solids.Lathe(16, (0, -0.08f),
+                (0.24f, -0.09f), (0.28f, -0.05f), (0.28f, 0.05f), (0.24f, 0.09f), (0, 0.08f)).Turn(0, 90, 0)
+                .Move(side * (wide / 2 + 0.17f), 0.28f, z));
         }
         apron.Beam(Frame, new(0, 0.3f, foot), new(0.3f, 0.08f, foot + 1.3f), 0.07f, 0.07f);
     }
@@ -68,7 +70,8 @@ static class Apron
                     var paint = i % 3 == 1 ? "wood crates|green planks" : "wood crates|timber";
                     apron.Put(paint, Solids.Box(wide, tall - 0.02f, deep, 0.01f).Turn(skew).Move(at), loose: false);
                     foreach (var end in new[] { -0.3f, 0.3f }) apron.Beam("wood crates|grey planks",
-                        at + skew * new Vector3(end, -tall * 0.46f, deep / 2 + 0.012f), at + skew * new Vector3(end, tall * 0.46f, deep / 2 + 0.012f),
+                        at + skew * new Vector3(end, -tall * 0.46f, deep / 2 + 0.012f),
+                        at + skew * new Vector3(end, tall * 0.46f, deep / 2 + 0.012f),
                         0.09f, 0.024f, skew.Forward);
                 }
             var top = 0.1f + rows * 0.72f;

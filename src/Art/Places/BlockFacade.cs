@@ -184,10 +184,13 @@ static class BlockFacade
         if (back && front) Strip("concrete walls|" + block.Accent + " panel", 0.02f - outer / 3, outer / 3 - 0.02f, bottom, top, 0.004f);
     }
 
-    /// <summary>The end wall lies at its own foot: only its edges hang on to the corners, and floors break off where they lay on it.</summary>
+    /// <summary>
+    /// The end wall lies at its own foot: only its edges hang on to the corners, and floors break off where they lay on it.
+    /// </summary>
     static void Sheared(this House house, Block block, int floor, int side, bool back, bool front)
     {
-        var (x, outer, low, high) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f, block.Floor(floor), block.Floor(floor + 1));
+        var (x, outer) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f);
+        var (low, high) = (block.Floor(floor), block.Floor(floor + 1));
         foreach (var corner in new[] { -1, 1 })
         {
             if (!(corner < 0 ? back : front)) continue;

@@ -125,7 +125,8 @@ static class BlockRuins
             // an end wall falls outward, and some of it in
             const float Outward = 0.6f;
             var (beyond, aside) = (x * block.Open - block.Wide / 2 - Outward, MathF.Max(MathF.Abs(z) - block.Deep / 2 + 1.5f, 0));
-            high = MathF.Max(high, (0.7f + 0.28f * block.Floors) * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
+            high = MathF.Max(high, (0.7f + 0.28f * block.Floors)
+                * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
         }
         return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3,
             seed: block.Bays)) + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;

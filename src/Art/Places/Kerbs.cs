@@ -10,7 +10,7 @@ static class Kerbs
 
     [Recipes]
     static IEnumerable<Recipe> All() => [Piece("kerb", Kerb), Piece("asphalt_rim", random => Rim(random, Crust, 0.07f)),
-        Piece("concrete_rim", random => Rim(random, Stone, 0.14f).Add(Filled(random)))];
+        Piece("concrete_rim", random => Rim(random, Stone, 0.14f).Add(Filled(random))), Piece("litter", Litter)];
 
     static Recipe Piece(string name, Func<Random, Shape> make) => new("Lorvex/Private/" + name, work =>
     {
@@ -27,7 +27,8 @@ static class Kerbs
         var (grey, start) = (0.85f + 0.3f * random.NextSingle(), random.NextSingle());
         return shape.Of("concrete").Change(corner => corner with
         {
-            Uv = new Vector2(corner.Position.X + corner.Position.Y, corner.Position.Z + corner.Position.Y * 0.6f) / Repeat + new Vector2(start),
+            Uv = new Vector2(corner.Position.X + corner.Position.Y, corner.Position.Z + corner.Position.Y * 0.6f) / Repeat
+                + new Vector2(start),
             Color = new(color * grey, 1),
         });
     }
@@ -40,6 +41,28 @@ static class Kerbs
             (1, 0.95f, -0.01f, 5, 1.5f) })
             kerb.Add(Solids.Box(size, 0.34f, 0.15f, 0.02f).Turn(lean, yaw, 0).Move(at, sink - 0.03f, 0).Of(Stone, random));
         return kerb;
+    }
+
+    /// <summary>Two steps across: bricks, lumps of plaster and concrete, splinters of frames and boards, a sheet of iron.</summary>
+    static Shape Litter(Random random)
+    {
+        float Chance(float from = 0, float to = 1) => from + random.NextSingle() * (to - from);
+        var (litter, brick, board) = (new Shape(), Paints.Hex(0x77493B), Paints.Hex(0x75664F));
+        for (var i = 0; i < 46; i++)
+        {
+            var (away, size) = (2.1f * MathF.Sqrt(Chance()) * Chance(0.4f, 1), Chance(0.04f, 0.2f));
+            var (shape, color) = (i % 8) switch
+            {
+                0 or 1 => (new Vector3(0.25f * Chance(0.5f, 1), 0.065f, 0.12f), brick),
+                2 => (new Vector3(Chance(0.5f, 1.4f), 0.025f, Chance(0.05f, 0.12f)), board),
+                3 when i < 8 => (new Vector3(0.7f, 0.012f, 0.5f), Paints.Hex(0x6A6D6A)),
+                4 => (new Vector3(size, size * 0.5f, size * 0.8f), brick * 0.8f),
+                _ => (new Vector3(size, size * 0.4f, size * 0.7f), Stone),
+            };
+            litter.Add(Solids.Box(shape, 0).Turn(Chance(-9, 9), Chance(0, 360), Chance(-9, 9))
+                .Move(Rotations.Euler(0, Chance(0, 360), 0) * new Vector3(0, shape.Y * 0.35f, away)).Of(color, random));
+        }
+        return litter;
     }
 
     /// <summary>What a shell lifted out of the crust: plates on end around a hole of one metre, and crumbs as far as they flew.</summary>
@@ -56,7 +79,8 @@ static class Kerbs
             rim.Add(Solids.Extrude([new(-wide / 2, -deep * Chance(0.2f, 0.5f)), new(wide * Chance(0.1f, 0.4f), -deep / 2),
                 new(wide / 2, deep * Chance(0.1f, 0.4f)), new(0.1f * wide, deep / 2), new(-wide * 0.4f, deep * 0.3f)],
                 thick * Chance(0.6f, 1), 0.01f).Turn(90 + rise, Chance(-25, 25), 0).Turn(turn)
-                .Move(turn * new Vector3(0, 0.02f + 0.004f * MathF.Max(rise, 0), lies ? Chance(1.3f, 2) : Chance(0.9f, 1.2f))).Of(color, random));
+                .Move(turn * new Vector3(0, 0.02f + 0.004f * MathF.Max(rise, 0), lies ? Chance(1.3f, 2) : Chance(0.9f, 1.2f)))
+                .Of(color, random));
         }
         for (var i = 0; i < 70; i++)
         {

@@ -9,7 +9,8 @@ static class Street
             ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true),
             ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
         ["cargo"] = Apron.Cargo, ["garages"] = Garages,
-        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp, ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),
+        ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp,
+            ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),
             ["pole_leaning"] = street => Pole(street, true),
         ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8),
             ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
@@ -80,7 +81,8 @@ static class Street
             foreach (var side in new[] { -1, 1 })
             {
                 // the leaves of its gate
-                var (hinge, open) = (new Vector3(x + side * 1.33f, 1.06f, z + 0.03f), number == 0 ? 0f : number == 1 ? 105 : side < 0 ? 150 : 12);
+                var hinge = new Vector3(x + side * 1.33f, 1.06f, z + 0.03f);
+                var open = number switch { 0 => 0f, 1 => 105, _ => side < 0 ? 150 : 12 };
                 var leaf = Rotations.Euler(0, side * open, 0) * new Vector3(-side * 1.32f, 0, 0);
                 street.Beam(paint, hinge, hinge + leaf, 0.035f, 1.98f);
                 street.Stop(paint, hinge + leaf / 2, new(0.05f, 1.98f, 1.32f), Rotations.Look(leaf));
@@ -90,8 +92,8 @@ static class Street
         }
         // a shelf, tyres, and what he was going to mend
         street.Block("wood shelf|timber", new(-1.5f, 0.95f, -2.7f), new(1.5f, 1, -2.25f), solid: true);
-        for (var i = 0; i < 3; i++) street.Put("metal tyre|rubber", Solids.Lathe(18, (0.2f, -0.1f), (0.33f, -0.1f), (0.37f, 0), (0.33f, 0.1f),
-            (0.2f, 0.1f), (0.18f, 0)).Turn(90, 0, 0).Move(-1.05f, 0.14f + i * 0.21f, -1.6f + i * 0.02f), loose: false);
+        for (var i = 0; i < 3; i++) street.Put("metal tyre|rubber", Solids.Lathe(18, (0.2f, -0.1f), (0.33f, -0.1f), (0.37f, 0),
+            (0.33f, 0.1f), (0.2f, 0.1f), (0.18f, 0)).Turn(90, 0, 0).Move(-1.05f, 0.14f + i * 0.21f, -1.6f + i * 0.02f), loose: false);
         street.Rubble(new(3.1f, 0, -3.3f), 0.9f, 16, inside);
     }
 

@@ -59,7 +59,8 @@ sealed partial class Planting
         var (n, wide) = (Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f), Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f));
         var dust = 0f;
         foreach (var (at, radius) in Ruins) dust = MathF.Max(dust, Clamp01((radius + 9 * n + 2 - DetVec2.Distance(at, new(u, v))) / 6));
-        var lawn = Clamp01(5 * (0.6f * wide + 0.4f * n - 0.47f)) * (1 - dust);
+        var worn = Perlin.Noise(0.19f * u + 6.3f, 0.19f * v + 1.2f);
+        var lawn = Clamp01(5 * (0.3f * wide + 0.4f * n + 0.3f * worn - 0.42f)) * (1 - dust);
         return new(0.85f * lawn * (0.5f + n), 0.35f * n * lawn, Scorch: MathF.Max(dust, 0.3f * (1 - lawn) * n));
     }
 

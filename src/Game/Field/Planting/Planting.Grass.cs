@@ -70,7 +70,8 @@ sealed partial class Planting
     const float TuftsFor = 3;
 
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, MathF.Max(roadMargin, Settlement.PavedBeside)) || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
+    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, MathF.Max(roadMargin, Settlement.PavedBeside))
+        || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything

@@ -81,7 +81,8 @@ sealed partial class Settlement
     const float StandFrom = 476, StandApart = 31, StandLong = 58;
 
     /// <summary>The strokes of digits, each from x y to x y, two wide and four tall.</summary>
-    static readonly string[] digits = ["1014", "0424 2422 2202 0200 0020", "0424 2420 2000 0222", "0402 0222 2420", "2404 0402 0222 2220 2000"];
+    static readonly string[] digits = ["1014", "0424 2422 2202 0200 0020", "0424 2420 2000 0222", "0402 0222 2420",
+        "2404 0402 0222 2220 2000"];
 
     void PaintApron(Slabs white, Slabs yellow)
     {

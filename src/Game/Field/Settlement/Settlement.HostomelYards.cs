@@ -9,7 +9,8 @@ sealed partial class Settlement
     /// <summary>Metres of each side's plates: behind its base, toward the enemy, and to both sides.</summary>
     const float YardBehind = 18, YardAhead = 58, YardHalf = 14;
 
-    /// <summary>A thing of a yard: metres from its base toward the enemy, and to the right of that; degrees that it is turned to the right.</summary>
+    /// <summary>A thing of a yard: metres from its base toward the enemy, and to the right of that.</summary>
+    /// <param name="Turned">Degrees to the right.</param>
     readonly record struct Post(string Thing, float Ahead, float Aside, float Turned = 0);
 
     static readonly Post[] checkpoint =

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What makes a road a street: footpaths behind kerbs, and around shell holes what they lifted out of the asphalt. Only seen.</summary>
+/// <summary>What makes a road a street: kerbs along it, and around shell holes what they lifted out of its asphalt. Only seen.</summary>
 sealed partial class Settlement
 {
     /// <summary>Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.</summary>
@@ -8,6 +8,9 @@ sealed partial class Settlement
 
     /// <summary>Metres of three kerb stones, and from which on nobody tells them from the road.</summary>
     const float KerbLong = 3, EdgesSeenFrom = 75;
+
+    /// <summary>Metres between two places that may be strewn with bricks and boards.</summary>
+    const float LitterApart = 5.5f;
 
     /// <summary>Nothing tall grows so many metres beside a street.</summary>
     internal float PavedBeside => Plan.Asphalt ? FootpathAside + FootpathWide / 2 : 0;
@@ -26,7 +29,8 @@ sealed partial class Settlement
                         var at = Beside(line, s, side * (width / 2 + KerbAside));
                         Along(line, s, out var way);
                         // tanks turned here, or a shell came down
-                        if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1) || Crosses(road, at)) continue;
+                        if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1)
+                            || Crosses(road, at)) continue;
                         edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
                             * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y)));
                     }
@@ -36,6 +40,17 @@ sealed partial class Settlement
                 if (OnRoad(at.X, at.Y, -0.4f * radius))
                     edges.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
                         * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + 0.06f)));
+        if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter)
+            for (var u = uMin + 20; u < uMax - 20; u += LitterApart)
+                for (var v = Field.WallFrom; v < Field.WallTo; v += LitterApart)
+                {
+                    var at = new DetVec2(u + LitterApart * Draw(random), v + LitterApart * Draw(random));
+                    var (chance, turn) = (Draw(random), MathF.Tau * Draw(random));
+                    // most of it fell out of houses
+                    if (chance > (NearWalls(at, 7) ? 0.85f : 0.2f) || NearWalls(at, 1) || HeightAt(at.X, at.Y) < y0 - 0.15f) continue;
+                    edges.Add(litter, Matrix4x4.CreateScale(0.85f + 0.3f * chance) * Matrix4x4.CreateRotationY(turn)
+                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) + Vector3.UnitY * (OnRoad(at.X, at.Y, 0) ? 0.06f : 0)));
+                }
         edges.Emit(root, "LX street edges", shadows: true, EdgesSeenFrom, farPictures: false);
     }
 
