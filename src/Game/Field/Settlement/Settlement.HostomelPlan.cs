@@ -38,7 +38,10 @@ sealed partial class Settlement
 
     /// <summary>Trucks and carriers of those who held it last: u, v, and degrees from +u toward +v.</summary>
     static readonly (float U, float V, float Heading)[] onStands = [(498, -28, 64), (612, -8, 131), (655, 62, 20), (598, 178, 285),
-        (512, 128, 96), (668, -38, 171), (470, 88, 222), (540, 8, 37)];
+        (512, 128, 96), (668, -38, 171), (470, 88, 222), (540, 8, 37),
+        // and those who drove out onto the runway to meet the next ones
+        (868, -58, 14), (956, -41, 341), (1046, -51, 163), (1182, -30, 28), (1204, -45, 255), (1336, -24, 8), (1408, -36, 117),
+        (1544, -13, 196)];
 
     static readonly string[] onApron = ["cargo", "car_burnt", "airstairs", "barrier", "cargo", "hedgehog", "blocks", "rubble_c", "cargo",
         "sandbags", "airstairs", "bus_burnt", "hedgehog"];
@@ -76,6 +79,7 @@ sealed partial class Settlement
         // the first of them never took off again
         AddWreck(new(826, -18), 197, LXMeasures.Helicopter, burnt: true);
         AddWreck(new(1100, -10), 64, LXMeasures.Helicopter, burnt: true);
+        AddWreck(new(1436, -63), 238, LXMeasures.Helicopter, burnt: true);
 
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
