@@ -75,7 +75,7 @@ public sealed partial class FilmsetStage
         Fire(men, false);
 
         // a carrier drives up
-        Set.Cars.Ctl(carrier).Follow([At(60, -1), At(40, -1), At(20, -1), At(0, -1), At(-10, -1)]);
+        Set.Cars.Ctl(carrier).Follow([At(60, -1), At(40, -1), At(20, -1), At(12, -1)]);
         yield return Shot(6, At(72, -7, 1.6f), At(84, -1, 1.6f), 55, beside: carrier.DriverBrain);
         yield return Shot(5, At(4, -5, 1.2f), At(36, -1, 1.5f), 45);
 

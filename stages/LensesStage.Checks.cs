@@ -72,7 +72,7 @@ public sealed partial class LensesStage
         var place = new Node("glass") { Position = new Vector3(0, 500, 0) };
         foreach (var (away, held, color) in new[] { (0.5f, true, Color.Hex(0x00FF00)), (5, false, Color.Hex(0xFF0000)) })
         {
-            var sheet = new Node("sheet", place) { LocalPosition = new Vector3(0, 0, away), LocalScale = new Vector3(10) }.Add<MeshRenderer>();
+            var sheet = new Node("sheet", place) { LocalPosition = new(0, 0, away), LocalScale = new(10) }.Add<MeshRenderer>();
             (sheet.Mesh, sheet.Material, sheet.Held, sheet.Node.Layer) =
                 (Shapes.Quad, new Material("Sprite") { Color = color.WithAlpha(0.9f) }, held, 23);
         }
@@ -80,7 +80,8 @@ public sealed partial class LensesStage
         (eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (1 << 23, CameraClear.Color, false, new Surroundings());
         var seen = new Picture(16, 16);
         eye.Draw(seen);
-        ReadBack.Ask(seen, pixels => Check(pixels[1] > 2 * pixels[0], $"what lies behind a held glass is drawn over it: {pixels[0]}, {pixels[1]}"));
+        ReadBack.Ask(seen, pixels =>
+            Check(pixels[1] > 2 * pixels[0], $"what lies behind a held glass is drawn over it: {pixels[0]}, {pixels[1]}"));
         ReadBack.Await();
         place.Destroy();
     }
