@@ -15,6 +15,10 @@ public sealed class LXDig : Component
     internal static bool Digs(LXBrain soldier) => LXEmote.Current(soldier) == LXEmote.Kind.Dig;
 
     double nextDig, swungAt = -10, nextLook;
+
+    /// <summary>With this pull of the trigger he builds a base: once that stands, he digs no pit before its door.</summary>
+    bool built;
+
     Node? held;
 
     public static Model? ShovelModel() => Resources.Get<Model>("Lorvex/Private/shovel");
@@ -29,6 +33,7 @@ public sealed class LXDig : Component
             else if (Digs(player) && (LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed))
                 LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
+            built &= LXTouch.FireHeld;
             if (Digs(player) && LXTouch.FireHeld && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;
@@ -55,9 +60,11 @@ public sealed class LXDig : Component
 
     void Dig(LXBrain player)
     {
-        nextDig = Time.Now + Pause;
+        var builds = LXSquadField.BuildNear(player.Here);
+        if (built && !builds) return;
+        (nextDig, built) = (Time.Now + Pause, builds);
         Stroke(player);
-        if (LXSquadField.BuildNear(player.Here)) return;
+        if (builds) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
         if (LXTrenchField.NoDigZone(player.Here))
             LXNotice.Show(LXTrenchField.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches"
