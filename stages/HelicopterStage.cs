@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Men get into a player's helicopter at Hostomel. At 40 m three of them jump, and come down under canopies.</summary>
+/// <summary>
+/// Men get into a player's helicopter at Hostomel. He flies them to a point that their side lacks: there they jump, and come down under
+/// canopies.
+/// </summary>
 public sealed class HelicopterStage : Stage
 {
     const int Jumpers = 3;
@@ -14,7 +17,7 @@ public sealed class HelicopterStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: false, 1, 0, 10);
+        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: true, 1, 0, 10);
     }
 
     public override IEnumerator Play()
@@ -37,12 +40,19 @@ public sealed class HelicopterStage : Stage
         Check(heli.Rotors!.Height >= 38, $"it rose to {heli.Rotors.Height:0} m only");
         yield return Picture("2-up");
 
-        List<LXBrain> jumpers = [.. heli.Seats.Skip(1).Select(static seat => seat.Rider).OfType<LXBrain>().Take(Jumpers)];
-        foreach (var man in jumpers)
+        // to the point nearest to them, and still over it
+        var goal = LXBasePoint.All.Where(static point => !point.HomeBase && point.Owner != 1)
+            .MinBy(point => Vector3.Distance(point.Node.Position, heli.Node.Position))!.Node.Position;
+        List<LXBrain> men = [.. heli.Seats.Skip(1).Select(static seat => seat.Rider).OfType<LXBrain>()], jumpers = [];
+        for (var end = Time.Now + 90; Time.Now < end && jumpers.Count < Jumpers;)
         {
-            heli.GetOut(man);
-            yield return Wait.Seconds(0.7);
+            Fly(heli, goal);
+            yield return null;
+            jumpers = men.FindAll(man => man.Alive && !heli.Seats.Any(seat => seat.Rider == man));
         }
+        foreach (var key in (Key[])[Key.W, Key.A, Key.D]) Inject.Hold(key, false);
+        Check(jumpers.Count >= Jumpers, $"only {jumpers.Count} jumped, {(goal - heli.Node.Position).Flat.Length():0} m from where they want to be");
+        if (jumpers.Count < Jumpers) yield break;
         var eye = new Node("eye").Add<Camera>();
         (eye.Depth, eye.FieldOfView) = (50, 50);
         for (var i = 0; i < 4; i++)
@@ -58,5 +68,17 @@ public sealed class HelicopterStage : Stage
         yield return Wait.Seconds(4);
         Check(jumpers.TrueForAll(static man => man.Alive && man.Here.Y < 3), "they aren't safely on the ground");
         Result = $"{heli.Riders} men still aboard at {heli.Rotors.Height:0} m";
+    }
+
+    /// <summary>As somebody flies with three keys: he lets it slow down in time.</summary>
+    static void Fly(LXCar heli, Vector3 goal)
+    {
+        const float slows = 1.3f, near = 15;
+        var way = (goal - heli.Node.Position).Flat;
+        var aside = Angles.Difference(heli.Node.Forward.Heading, way.Heading);
+        var far = way.Length() > near;
+        Inject.Hold(Key.W, far && MathF.Abs(aside) < 40 && way.Length() > heli.Speed * slows + near);
+        Inject.Hold(Key.A, far && aside < -4);
+        Inject.Hold(Key.D, far && aside > 4);
     }
 }

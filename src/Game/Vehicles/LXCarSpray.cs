@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>What wheels and tracks tear out of the ground: clods behind each side, and dust that hangs where it passed.</summary>
+/// <summary>
+/// What wheels and tracks do to the ground: clods fly behind each side, dust hangs where it passed, and no grass stands there any more.
+/// </summary>
 sealed class LXCarSpray
 {
     /// <summary>Metres a second below which nothing flies.</summary>
@@ -32,8 +34,33 @@ sealed class LXCarSpray
         }
     }
 
+    /// <summary>Metres between two places at which the grass is pressed down, beside the hull, and to who still sees it.</summary>
+    const float Presses = 0.7f, Beside = 0.15f, Seen = 70;
+
+    Vector3 pressedAt;
+
+    /// <summary>Else it would stand through the bonnet, right before the driver's eyes.</summary>
+    void PressGrass()
+    {
+        var here = car.Node.Position;
+        if (Vector3.Distance(here, pressedAt) < Presses || !LXTrenchField.Active
+            || Camera.Main is not { } eye || Vector3.Distance(eye.Node.Position, here) > Seen) return;
+        // where it just came from there is none left
+        var fresh = Vector3.Distance(here, pressedAt) > 2 * Presses;
+        pressedAt = here;
+        var (box, radius) = (car.BodyBox, car.BodyBox.Size.X / 2 + Beside);
+        for (var along = box.Min.Z + radius; ; along = MathF.Min(along + radius, box.Max.Z - radius))
+        {
+            var end = along >= box.Max.Z - radius;
+            if (fresh || end || along == box.Min.Z + radius)
+                foreach (var grass in LXTrenchField.Now.Planting.grasses) grass.Clear(car.Node.PointToWorld(new(0, 0, along)), radius);
+            if (end) return;
+        }
+    }
+
     public void Frame()
     {
+        PressGrass();
         var drive = car.Drivetrain;
         var (speed, slip) = (MathF.Abs(drive.SeenSpeed), drive.Slip);
         var flies = drive.OnGround && MathF.Max(speed, slip) > Slowest;
