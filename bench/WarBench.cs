@@ -109,7 +109,7 @@ public sealed class WarBench : Bench
         readonly List<double> meetings = [];
         LXBrain? me;
         double born;
-        int mine, inContact, myKills, myDeaths;
+        int mine, inContact, myKills, myDeaths, toVehicles, toDrones;
         bool met;
 
         public Tally(LXFrontGame game)
@@ -136,7 +136,12 @@ public sealed class WarBench : Bench
         void Fell(LXBrain victim, LXBrain? killer, bool _)
         {
             fallen[victim.Team]++;
-            if (victim == LXNet.MySoldier) myDeaths++;
+            if (victim == LXNet.MySoldier)
+            {
+                myDeaths++;
+                if (LXCar.CarOf(killer) is { }) toVehicles++;
+                else if (killer is { Current: LXBrain.Mode.Pilot }) toDrones++;
+            }
             else if (killer && killer == LXNet.MySoldier && killer!.Team != victim.Team) myKills++;
             if (!killer) return;
             if (killer == victim) byThemselves++;
@@ -235,7 +240,8 @@ public sealed class WarBench : Bench
                 + $"put elsewhere {Wits.Count.Moved - before.Moved}\n"
                 + $"    of his own side's shots {Share(struck[me!.Team], fired[me.Team])} hit, of the enemy's "
                 + $"{Share(struck[1 - me.Team], fired[1 - me.Team])}\n"
-                + $"    the player kills {myKills} and falls {myDeaths} times; he meets an enemy in {meetings.Count} lives, after "
+                + $"    the player kills {myKills} and falls {myDeaths} times, {toVehicles} to vehicles, {toDrones} to drones; "
+                + $"he meets an enemy in {meetings.Count} lives, after "
                 + $"{meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"
                 + $"    fighting {Share(fighting, alive)}, of it from cover {Share(inCover, fighting)}; still in the open before an enemy "
