@@ -36,9 +36,10 @@ public sealed partial class LXBattle
             if (!LXScene.Bunker) LXVehKind.Read();
             if (Engine.Headless) return;
             LXVaskView.Read();
-            LXModels.ReadDrones();
+            if (!LXScene.Bunker) LXModels.ReadDrones();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
         });
+        if (LXScene.Bunker) yield break;
         for (var side = 0; side < 2; side++)
             foreach (var kind in LXVehKind.ForTeam(side).Where(static kind => kind.ForBots))
             {

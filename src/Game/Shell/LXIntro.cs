@@ -80,6 +80,8 @@ public sealed class LXIntro : Component
 
     IEnumerator Warm()
     {
+        // a first start is still making them: what nobody needs yet would hold up the first room
+        if (!Resources.Complete) yield break;
         const float parts = 4;
         foreach (var read in (Wait[])[Resources.Fetch<Texture>("lorvex_menu"), Resources.Fetch<Model>("Lorvex/Soldier3/SK_AAA_Soldier")])
         {

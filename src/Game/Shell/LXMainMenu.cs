@@ -9,7 +9,8 @@ public static class LXMainMenu
     {
         var canvas = LXUi.Canvas(parent, "Main menu", 60);
         var menu = canvas.Node;
-        if (Resources.Get<Texture>("lorvex_menu") is { } picture)
+        // right after the first start it may still be in the making
+        if (Resources.Complete && Resources.Get<Texture>("lorvex_menu") is { } picture)
         {
             var poster = LXUi.Part(menu, "Poster").Fill();
             (poster.Proportion, poster.Covers) = ((float)picture.Width / picture.Height, true);
