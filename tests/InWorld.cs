@@ -13,7 +13,8 @@ public abstract class InWorld : IDisposable
         Physics.MainThread = Environment.CurrentManagedThreadId;
         Time.LockedRate = 50;
         Time.Scale = 1;
-        Rand.Repeat(int.Parse(Environment.GetEnvironmentVariable("SEED") ?? "1"));
+        // "SEED=7 ./test" shows whether a test holds with other luck
+        Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable("SEED"), out var seed) ? seed : 1);
         // nobody plays on in a battle of the test before
         if (LXNet.Active) LXNet.Leave("");
         LXCursor.Hold(false);
