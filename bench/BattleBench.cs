@@ -4,7 +4,9 @@ using Lorvex.Stages;
 
 namespace Lorvex.Bench;
 
-/// <summary>Sixty bots fight on Reviruro, with eight vehicles and four drones among them: first as a server steps them, then drawn.</summary>
+/// <summary>
+/// Sixty bots fight on Reviruro, with eight vehicles and four drones among them: first as a server steps them, then drawn.
+/// </summary>
 public sealed class BattleBench : Bench
 {
     const string Drawn = "-drawn";
@@ -101,7 +103,8 @@ public sealed class BattleBench : Bench
         Array.Sort(times);
         Array.Sort(work);
         Console.WriteLine(
-            $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive, {machines}; "
+            $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive, "
+            + $"{machines}; "
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"its own thread works {work.Average():0.0} ms, 99 % {work[work.Length * 99 / 100]:0.0} ms, worst {work[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");

@@ -65,5 +65,6 @@ sealed class Machines : Component
 
     public override string ToString() =>
         $"{cars.Count(static car => car is { Wrecked: false, Riders: > 0 } && car)} vehicles with "
-        + $"{cars.Sum(static car => car && car is { } one ? one.Riders : 0)} men, {drones.Count(static one => one is { Flying: true } && one)} drones";
+        + $"{cars.Sum(static car => car && car is { } one ? one.Riders : 0)} men, "
+        + $"{drones.Count(static one => one is { Flying: true } && one)} drones";
 }

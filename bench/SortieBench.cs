@@ -58,6 +58,9 @@ public sealed class SortieBench : Bench
             + $"a frame {times.Average():0.0} ms, "
             + $"99 % {times[times.Count * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
             + $"its own thread works {work.Average():0.0} ms, 99 % {work[work.Count * 99 / 100]:0.0} ms, worst {work[^1]:0.0} ms; "
-            + $"{(GC.GetTotalPauseDuration() - pauses).TotalMilliseconds:0} ms of pauses; {Environment.WorkingSet >> 20} MB; {stage.Result}");
+            + $"{(GC.GetTotalPauseDuration() - pauses).TotalMilliseconds:0} ms of pauses; {Environment.WorkingSet >> 20} MB, "
+            + $"{GC.GetTotalMemory(false) >> 20} of them managed (room for {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
+            + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes; "
+            + stage.Result);
     }
 }

@@ -24,8 +24,8 @@ static class Arrivals
     public static bool Wait { get; private set; }
 
     /// <param name="camera">None: a picture that is kept.</param>
-    public static void Begin(Camera? camera) => Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
-        && Time.UnscaledDelta < QuickFrame;
+    public static void Begin(Camera? camera) => Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered
+        && !Rehearsal.Runs && !Pictures.Asked && Time.UnscaledDelta < QuickFrame;
 
     /// <summary>One a frame.</summary>
     public static bool TakesLook()
