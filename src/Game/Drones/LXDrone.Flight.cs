@@ -37,7 +37,10 @@ public sealed partial class LXDrone
     /// <summary>Whom a bot's drone is after.</summary>
     public LXBrain? Prey { get; private set; }
 
-    Vector3 home, area;
+    /// <summary>Metres by which a bot of middling skill misses whom it dives at.</summary>
+    const float Strays = 1.6f;
+
+    Vector3 home, area, strays;
     float roll;
     double nextScan;
 
@@ -134,7 +137,7 @@ public sealed partial class LXDrone
                     var target = MiddleOf(prey);
                     var ahead = MathF.Min(Vector3.Distance(target, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
                     var moves = LXCar.CarOf(prey) is { } ride ? ride.Body.Velocity : prey.Body.Body.Pelvis.Body.Velocity;
-                    return (target + moves * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
+                    return (target + strays + moves * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
                 }
                 Prey = null;
                 Turn(State.Search);
@@ -155,7 +158,10 @@ public sealed partial class LXDrone
             var away = Vector3.Distance(MiddleOf(soldier), Node.Position);
             if (away <= nearest && Sees(soldier)) (nearest, Prey) = (away, soldier);
         }
-        if (Prey && nearest < Eyesight) Turn(State.Attack);
+        if (!Prey || nearest >= Eyesight) return;
+        Turn(State.Attack);
+        var off = Rand.InDisc * (Strays * (Pilot ? Pilot!.Skill.Difficulty(aim: true) : 1));
+        strays = new(off.X, 0, off.Y);
     }
 
     /// <summary>Him, or the vehicle that he sits in: armour hides nobody from it.</summary>
