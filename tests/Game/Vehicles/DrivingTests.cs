@@ -35,6 +35,24 @@ public class DrivingTests : InWorld
         Assert.Equal(cars[0].Seats.Length, cars[0].Seats.DistinctBy(static seat => seat.At).Count());
     }
 
+    /// <summary>A thin tree falls before an armoured vehicle and stops a car; an old one stops both.</summary>
+    [Theory]
+    [InlineData("BTR80", 0.12f, true)]
+    [InlineData("BTR80", 0.3f, false)]
+    [InlineData("L200", 0.12f, false)]
+    public void HeavyVehiclesRunDownThinTrees(string kind, float radius, bool falls)
+    {
+        Ground(new(60, 1, 200));
+        var tree = new Node(LXFelled.Tree) { Position = new(0.3f, 0, 12) }.Add<CapsuleCollider>();
+        (tree.Center, tree.Radius, tree.Height) = (new(0, 3, 0), radius, 6);
+        var car = Make(kind);
+        car.Testing = true;
+        Seconds(1);
+        car.Drive(1, 0, false);
+        Seconds(4);
+        Assert.Equal((falls, falls), (tree.Dead, car.Node.Position.Z > 14));
+    }
+
     [Theory]
     [MemberData(nameof(Kinds))]
     public void ItReachesItsTopSpeedsAndStopsAgain(string kind)
