@@ -35,8 +35,11 @@ sealed class LXDriveWay
     readonly List<Vector3> stuckAt;
     readonly int wide, high;
     readonly float width;
-    readonly float[] costs, lengths;
-    readonly int[] before;
+
+    /// <summary>Of the squares that the search came to: room for all of them would take longer than to find the way.</summary>
+    readonly Dictionary<int, float> costs = [];
+
+    readonly Dictionary<int, (float Length, int Before)> reached = [];
     readonly PriorityQueue<int, float> open = new();
     readonly Collider[] standing = new Collider[12];
     List<Vector3>? found;
@@ -52,10 +55,8 @@ sealed class LXDriveWay
         between.Add(to);
         corner = between.Min - new Vector3(Strays, 0, Strays);
         (wide, high) = ((int)((between.Size.X + 2 * Strays) / Square) + 1, (int)((between.Size.Z + 2 * Strays) / Square) + 1);
-        (costs, lengths, before) = (new float[wide * high], new float[wide * high], new int[wide * high]);
-        Array.Fill(lengths, float.MaxValue);
         var start = SquareOf(from);
-        (lengths[start], before[start]) = (0, -1);
+        reached[start] = (0, -1);
         open.Enqueue(start, 0);
     }
 
@@ -142,7 +143,8 @@ sealed class LXDriveWay
                 return;
             }
             // there was a shorter way here
-            if (guess > lengths[square] + left + 0.01f) continue;
+            var length = reached[square].Length;
+            if (guess > length + left + 0.01f) continue;
             for (var side = 0; side < 9; side++)
             {
                 var (dx, dz) = (side % 3 - 1, side / 3 - 1);
@@ -150,9 +152,9 @@ sealed class LXDriveWay
                 if (side == 4 || (uint)x >= (uint)wide || (uint)z >= (uint)high) continue;
                 var other = z * wide + x;
                 if (Cost(other) is var cost && float.IsInfinity(cost)) continue;
-                var total = lengths[square] + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
-                if (total >= lengths[other]) continue;
-                (lengths[other], before[other]) = (total, square);
+                var total = length + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
+                if (reached.TryGetValue(other, out var known) && total >= known.Length) continue;
+                reached[other] = (total, square);
                 open.Enqueue(other, total + (Middle(other) - to).Flat.Length());
             }
         }
@@ -161,7 +163,7 @@ sealed class LXDriveWay
     List<Vector3> Way(int square)
     {
         var way = new List<Vector3>();
-        for (; square >= 0; square = before[square]) way.Add(Middle(square));
+        for (; square >= 0; square = reached[square].Before) way.Add(Middle(square));
         way.Reverse();
         var trench = way.FindIndex(at => Cost(SquareOf(at)) >= UnevenCosts && (at - to).Flat.Length() < Walkable);
         if (trench > 0) way.RemoveRange(trench, way.Count - trench);
@@ -169,7 +171,7 @@ sealed class LXDriveWay
     }
 
     /// <summary>How many times longer a metre there counts; nobody gets through what is infinite.</summary>
-    float Cost(int square) => costs[square] != 0 ? costs[square] : costs[square] = Look(Middle(square));
+    float Cost(int square) => costs.TryGetValue(square, out var known) ? known : costs[square] = Look(Middle(square));
 
     float Look(Vector3 at)
     {
