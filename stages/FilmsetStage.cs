@@ -181,7 +181,7 @@ public sealed partial class FilmsetStage : Stage
         yield return Press("TIREUR");
         yield return Picture("7-vehicles");
         yield return Press("TRAJET…");
-        foreach (var away in (ReadOnlySpan<float>)[18, 11]) Set.Staging.Tap(Seen(Place(0, away)));
+        foreach (var away in (ReadOnlySpan<float>)[20, 15]) Set.Staging.Tap(Seen(Place(0, away)));
         yield return Press("VALIDER");
         var car = Set.Cars.Chosen!;
         var from = car.Node.Position;

@@ -18,7 +18,9 @@ public sealed class LXScope : Component
 
     const int Side = 512, BestSide = 1024;
 
-    static int ImageSide => Device.Mobile ? phoneSides[LXPerfMode.Boost ? 0 : LXPerfMode.Tier] : LXPerfMode.Tier >= 3 ? BestSide : Side;
+    static int PhoneTier => LXPerfMode.Boost ? 0 : LXPerfMode.Tier;
+
+    static int ImageSide => Device.Mobile ? phoneSides[PhoneTier] : LXPerfMode.Tier >= 3 ? BestSide : Side;
 
     /// <summary>The lens camera that draws in this frame, if there is one.</summary>
     public static Camera? ActiveView { get; set; }
@@ -96,6 +98,7 @@ public sealed class LXScope : Component
         view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
         view.Replacement = Thermal || LXNvg.Lowered ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));
+        if (Device.Mobile) Lighten(view, eye);
         view.Enabled = true;
         ActiveView = view;
 
@@ -110,6 +113,17 @@ public sealed class LXScope : Component
         var seen = Weapon.PointToLocal(from) - LensRear;
         var wide = 2 * MathF.Max(Radius, 0.002f);
         glass.Set("_Eye", new Vector4(seen.X / wide, seen.Y / wide, (-seen.Z - EyeRelief) / MathF.Max(EyeRelief, ShortestRelief), 0));
+    }
+
+    /// <summary>Weak phones draw the world twice while one aims: the second time without shadows, and only as far as men are seen.</summary>
+    static void Lighten(Camera view, Camera eye)
+    {
+        const float Man = 1.8f, Pixels = 1.5f, Least = 450;
+        view.Multisampled = PhoneTier > 2;
+        if (PhoneTier > 1) return;
+        view.ShadowDistance = 0;
+        var seen = Window.Height * Man / (2 * Pixels * MathF.Tan(eye.FieldOfView / 2 * Angles.ToRadians));
+        view.Far = MathF.Min(eye.Far, MathF.Max(Least, seen));
     }
 
     void Rest()

@@ -14,7 +14,7 @@ vec4 pixel(vec2 at) {
     // what is bright spreads in the tube
     vec3 near = texture(_MainTex, at + texel).rgb + texture(_MainTex, at - texel).rgb + texture(_MainTex, at + texel * vec2(3, -3)).rgb + texture(_MainTex, at - texel * vec2(3, -3)).rgb;
     float light = dot(mix(seen, near * 0.25, 0.35), vec3(0.25, 0.65, 0.1)) * _Gain;
-    light = 1 - exp(-light * 1.3);
+    light = 1 - exp(-light * 1.6);
     light *= sqrt(light);
     // fewer photons, more grain
     float fine = grain(floor(at * ScreenSize.xy / 1.5)) + grain(floor(at * ScreenSize.xy / 3) + 71) - 1;

@@ -36,7 +36,7 @@ vec4 seen(Surface s, vec3 normal, vec3 toEye, float metres) {
         shown = mix(brightness(FogColor.rgb), shown, clearness(metres * 0.6));
         // skin and warm clothes shine in them: that is what one buys them for
         float warm = clamp(_LXHeat * 1.2 - 0.2, 0, 1) * (0.25 + 0.75 * max(dot(normal, toEye), 0));
-        return vec4(vec3(shown + 0.13 * warm * exp(-metres * 0.008)), s.alpha);
+        return vec4(vec3(shown + 0.16 * warm * exp(-metres * 0.008)), s.alpha);
     }
     // ground that kept the day's warmth, leaves and tin roofs that lost it to the sky; seams and folds
     float heat = 0.3 - 0.05 * normal.y - 0.42 * (sqrt(brightness(s.albedo)) - 0.25) - 0.12 * s.metallic;
