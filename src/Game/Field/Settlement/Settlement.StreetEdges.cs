@@ -18,40 +18,50 @@ sealed partial class Settlement
     internal void EdgeStreets()
     {
         if (Headless || !Plan.Asphalt) return;
-        var (edges, random) = (new Scatter(Field), new Random(7741));
-        if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb)
-            for (var road = 0; road < Plan.Roads().Length; road++)
-            {
-                var (width, line) = Plan.Roads()[road];
-                foreach (var side in new[] { -1, 1 })
-                    for (var s = KerbLong / 2; s < LengthOf(line); s += KerbLong)
-                    {
-                        var at = Beside(line, s, side * (width / 2 + KerbAside));
-                        Along(line, s, out var way);
-                        // tanks turned here, or a shell came down
-                        if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1)
-                            || Crosses(road, at)) continue;
-                        edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
-                            * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y)));
-                    }
-            }
+        var (low, tall, random) = (new Scatter(Field), new Scatter(Field), new Random(7741));
+        if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(low, kerb, random);
         if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
             foreach (var (at, radius, _) in Trenches.craters)
                 if (OnRoad(at.X, at.Y, -0.4f * radius))
-                    edges.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
+                    tall.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
                         * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + 0.06f)));
-        if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter)
-            for (var u = uMin + 20; u < uMax - 20; u += LitterApart)
-                for (var v = Field.WallFrom; v < Field.WallTo; v += LitterApart)
+        if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter) StrewLitter(low, litter, random);
+        low.Emit(root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
+        tall.Emit(root, "LX broken asphalt", shadows: true, EdgesSeenFrom, farPictures: false);
+    }
+
+    void LayKerbs(Scatter edges, Model kerb, Random random)
+    {
+        for (var road = 0; road < Plan.Roads().Length; road++)
+        {
+            var (width, line) = Plan.Roads()[road];
+            foreach (var side in new[] { -1, 1 })
+                for (var s = KerbLong / 2; s < LengthOf(line); s += KerbLong)
                 {
-                    var at = new DetVec2(u + LitterApart * Draw(random), v + LitterApart * Draw(random));
-                    var (chance, turn) = (Draw(random), MathF.Tau * Draw(random));
-                    // most of it fell out of houses
-                    if (chance > (NearWalls(at, 7) ? 0.85f : 0.2f) || NearWalls(at, 1) || HeightAt(at.X, at.Y) < y0 - 0.15f) continue;
-                    edges.Add(litter, Matrix4x4.CreateScale(0.85f + 0.3f * chance) * Matrix4x4.CreateRotationY(turn)
-                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) + Vector3.UnitY * (OnRoad(at.X, at.Y, 0) ? 0.06f : 0)));
+                    var at = Beside(line, s, side * (width / 2 + KerbAside));
+                    Along(line, s, out var way);
+                    // tanks turned here, or a shell came down
+                    if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1) || Crosses(road, at)) continue;
+                    edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
+                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y)));
                 }
-        edges.Emit(root, "LX street edges", shadows: true, EdgesSeenFrom, farPictures: false);
+        }
+    }
+
+    /// <summary>Most of it fell out of houses.</summary>
+    void StrewLitter(Scatter edges, Model litter, Random random)
+    {
+        const float besideWalls = 0.85f, elsewhere = 0.2f;
+        for (var u = uMin + 20; u < uMax - 20; u += LitterApart)
+            for (var v = Field.WallFrom; v < Field.WallTo; v += LitterApart)
+            {
+                var at = new DetVec2(u + LitterApart * Draw(random), v + LitterApart * Draw(random));
+                var (chance, turn) = (Draw(random), MathF.Tau * Draw(random));
+                if (chance > (NearWalls(at, 7) ? besideWalls : elsewhere) || NearWalls(at, 1)
+                    || HeightAt(at.X, at.Y) < y0 - 0.15f) continue;
+                edges.Add(litter, Matrix4x4.CreateScale(0.85f + 0.3f * chance) * Matrix4x4.CreateRotationY(turn)
+                    * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) + Vector3.UnitY * (OnRoad(at.X, at.Y, 0) ? 0.06f : 0)));
+            }
     }
 
     /// <summary>Does another road pass there?</summary>
