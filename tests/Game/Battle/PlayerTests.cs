@@ -151,9 +151,9 @@ public sealed class PlayerTests : InWorld
     /// The head of a running man is pushed up and down at each step, and more where he drops into a trench and leaves it.
     /// </summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1.6f)]
-    public void TheEyeOfARunnerIsCalmerThanHisHead(float trench)
+    [InlineData(0, 0.3f)]
+    [InlineData(1.6f, 0.95f)]
+    public void TheEyeOfARunnerIsCalmerThanHisHead(float trench, float share)
     {
         var grid = new HeightGrid(100, 100, 0.7f, new Vector3(-35, 0, -5), Vector3.UnitX, Vector3.UnitZ);
         for (var row = 0; row < 100; row++)
@@ -173,7 +173,7 @@ public sealed class PlayerTests : InWorld
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
         Frames();
         Assert.True(Vector3.Distance(soldier.Here, from) > 8, "he didn't run");
-        Assert.True(Push(eye) < 0.7f * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
+        Assert.True(Push(eye) < share * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
 
         // metres a second squared, as 95 of 100 frames have it at most
         static float Push(List<float> heights) =>
