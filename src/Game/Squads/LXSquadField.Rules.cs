@@ -107,8 +107,7 @@ public sealed partial class LXSquadField
         else if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
             LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
-        else if (FobPlace(soldier, out var steep) is not { } place)
-            LXNet.Tell(player, steep ? "The ground ahead is too steep for a FOB" : "There is no room for a FOB ahead");
+        else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
         else
         {
             truck.Supplies -= FobSupplies;
@@ -131,24 +130,24 @@ public sealed partial class LXSquadField
         return nearest;
     }
 
-    /// <summary>Just ahead of him, or a little aside: where the ground is even enough, and nothing grows or stands.</summary>
-    static Vector3? FobPlace(LXBrain soldier, out bool steep)
+    /// <summary>Just ahead of him, where the ground is even enough; a little aside if nothing grows or stands there.</summary>
+    static Vector3? FobPlace(LXBrain soldier)
     {
         const float ahead = 5, unevenMost = 1.1f, overGround = 0.4f, high = 2;
         ReadOnlySpan<float> aside = [0, 25, -25, 50, -50];
         var way = soldier.Body.Heading.Forward.Flat.Normalised;
         if (way == default) way = Vector3.UnitZ;
-        steep = true;
+        Vector3? even = null;
         foreach (var turn in aside)
         {
             var place = Ground(soldier.Here + ahead * (Rotations.Euler(0, turn, 0) * way));
             var (lowest, highest) = GroundBelow(place);
             if (highest - lowest > unevenMost) continue;
-            steep = false;
+            even ??= place;
             var middle = place with { Y = highest + overGround + high / 2 };
             if (!Physics.AnyInBox(middle, new(2 * tentHalf.X, high, 2 * tentHalf.Y), Quaternion.Identity, LXLayers.Ground)) return place;
         }
-        return null;
+        return even;
     }
 
     static void Build(LXPlayer player, int id)
