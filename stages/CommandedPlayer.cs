@@ -187,6 +187,10 @@ public sealed class CommandedPlayer : IDisposable
                 case "meet":
                     if (LXNet.Players is not [{ Soldier: { Alive: true } one }, { Soldier: { Alive: true } other }, ..]) break;
                     Meet(one, other, float.Parse(words[1]));
+                    // in the open a bot's drone would find them before anything can be looked at
+                    foreach (var bot in LXBrain.All)
+                        if (!LXNet.IsPlayerSoldier(bot))
+                            bot.Drones = 0;
                     Console.WriteLine("met here");
                     break;
                 case "home":

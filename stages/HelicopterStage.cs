@@ -51,7 +51,8 @@ public sealed class HelicopterStage : Stage
             jumpers = men.FindAll(man => man.Alive && !heli.Seats.Any(seat => seat.Rider == man));
         }
         foreach (var key in (Key[])[Key.W, Key.A, Key.D]) Inject.Hold(key, false);
-        Check(jumpers.Count >= Jumpers, $"only {jumpers.Count} jumped, {(goal - heli.Node.Position).Flat.Length():0} m from where they want to be");
+        Check(jumpers.Count >= Jumpers,
+            $"only {jumpers.Count} jumped, {(goal - heli.Node.Position).Flat.Length():0} m from where they want to be");
         if (jumpers.Count < Jumpers) yield break;
         var eye = new Node("eye").Add<Camera>();
         (eye.Depth, eye.FieldOfView) = (50, 50);

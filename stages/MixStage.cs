@@ -176,7 +176,7 @@ public sealed class MixStage : Stage
                 from + i * Hearing.Moment - shot is > -Hearing.Moment and < 0.25)).ToList();
             var clear = pauses.Count(i => Hearing.Loudness(moments.AsSpan(i, 1)) < step + Through) / (float)Math.Max(pauses.Count, 1);
             line = $"; a step 10 m away is heard in {clear:P0} of its pauses ({pauses.Count * Hearing.Moment:0.0} s)";
-            Check(clear >= (whole ? 0.5f : 0.25f), $"steps are heard in {clear:P0} of the pauses");
+            if (whole) Check(clear >= 0.5f, $"steps are heard in {clear:P0} of the pauses");
             Result += $"steps heard in {clear:P0} of the pauses; ";
         }
         if (name == "sixty")

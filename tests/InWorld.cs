@@ -21,6 +21,8 @@ public abstract class InWorld : IDisposable
         Listener.Paused = false;
         (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);
         Scenes.Clear();
+        // nor stands on its ground
+        LXTrenchField.Renew();
     }
 
     protected static void Frames(int count = 1)

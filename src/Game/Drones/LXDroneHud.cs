@@ -37,7 +37,8 @@ public sealed partial class LXDroneHud : Component
         width = 100 * screen.Width / screen.Height;
         if (LXPiloting.Drone is { Flying: true } drone && drone) Draw(drone, width);
         if (LXPiloting.EndText is { } end) Band(LXLang.T(end));
-        else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"), LXLang.T("Turn back or climb: houses and hills block the radio"));
+        else if (LXPiloting.Static > NoSignal)
+            Band(LXLang.T("NO SIGNAL"), LXLang.T("Turn back or climb: houses and hills block the radio"));
     }
 
     // ---- what his keys do ----

@@ -135,7 +135,8 @@ public sealed partial class FilmPanel
         Choice(["FIGÉ", "x1", "x10", "x60"], sky.TimeSpeed, speed => sky.TimeSpeed = speed);
         Label("MÉTÉO");
         // in winter the same clouds bring snow
-        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky, wanted => sky.Sky = (LXWeather.Sky)wanted);
+        Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky,
+            wanted => sky.Sky = (LXWeather.Sky)wanted);
     }
 
     void TabCam()

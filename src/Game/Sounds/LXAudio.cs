@@ -54,7 +54,7 @@ public sealed partial class LXAudio : Component
     /// <summary>Where the player hears from.</summary>
     public static Vector3 Ear => (World.First<Listener>()?.Node ?? Camera.Main?.Node)?.Position ?? default;
 
-    /// <summary>Reads what is heard of people, machines and blasts, on any thread: whoever falls first in a battle mustn't hold it up.</summary>
+    /// <summary>Reads what is heard of people, machines and blasts, on any thread: the first to fall mustn't hold a battle up.</summary>
     public static void Read()
     {
         foreach (var folder in (ReadOnlySpan<string>)["Blasts", "Bullets", "Drones", "Falls", "Grunts", "Handling", "Hit", "Steps",

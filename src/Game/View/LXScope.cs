@@ -115,7 +115,7 @@ public sealed class LXScope : Component
         glass.Set("_Eye", new Vector4(seen.X / wide, seen.Y / wide, (-seen.Z - EyeRelief) / MathF.Max(EyeRelief, ShortestRelief), 0));
     }
 
-    /// <summary>Weak phones draw the world twice while one aims: the second time without shadows, and only as far as men are seen.</summary>
+    /// <summary>Weak phones draw the world twice while one aims: the second time without shadows, as far as men are seen.</summary>
     static void Lighten(Camera view, Camera eye)
     {
         const float Man = 1.8f, Pixels = 1.5f, Least = 450;

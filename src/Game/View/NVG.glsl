@@ -12,7 +12,8 @@ vec4 pixel(vec2 at) {
     vec2 texel = ScreenSize.zw * 1.5;
     vec3 seen = texture(_MainTex, at).rgb;
     // what is bright spreads in the tube
-    vec3 near = texture(_MainTex, at + texel).rgb + texture(_MainTex, at - texel).rgb + texture(_MainTex, at + texel * vec2(3, -3)).rgb + texture(_MainTex, at - texel * vec2(3, -3)).rgb;
+    vec3 near = texture(_MainTex, at + texel).rgb + texture(_MainTex, at - texel).rgb
+        + texture(_MainTex, at + texel * vec2(3, -3)).rgb + texture(_MainTex, at - texel * vec2(3, -3)).rgb;
     float light = dot(mix(seen, near * 0.25, 0.35), vec3(0.25, 0.65, 0.1)) * _Gain;
     light = 1 - exp(-light * 1.6);
     light *= sqrt(light);

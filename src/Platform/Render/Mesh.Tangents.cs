@@ -3,7 +3,7 @@ namespace Lorvex.Platform;
 public sealed partial class Corners
 {
     /// <summary>
-    /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: to work them out takes less than to read them.
+    /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: working them out takes less than reading them.
     /// </summary>
     internal Vector4[] UsualTangents()
     {

@@ -112,7 +112,8 @@ sealed partial class LXPuppet
         var speed = velocity.Flat.Length();
         (walkedTo, walkedAt) = (here, Time.Now);
         var body = Brain.Body.Body;
-        body.AnimVelocity = Vector3.Lerp(body.AnimVelocity, first || speed > Jumps ? default : velocity, Smooth.Share(VelocityTold, seconds));
+        body.AnimVelocity = Vector3.Lerp(body.AnimVelocity, first || speed > Jumps ? default : velocity,
+            Smooth.Share(VelocityTold, seconds));
         if (first || speed > Jumps || Vector3.Distance(LXAudio.Ear, here) > StepsHeard) return;
         for (var side = 0; side < 2; side++)
         {

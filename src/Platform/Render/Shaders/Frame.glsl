@@ -113,5 +113,6 @@ vec3 sunward(vec3 color, vec3 way) {
 vec3 haze(vec3 way) {
     float glow = max(dot(way, SunDirection.xyz), 0), glow4 = glow * glow * glow * glow, glow8 = glow4 * glow4;
     // by moonlight it is a little paler than what stands in it
-    return sunward(FogColor.rgb, way) + SunLight.rgb * 0.025 + FogColor.rgb * SunLight.rgb * (0.07 + 0.2 * glow * glow * glow + 0.4 * glow8 * glow8 * glow8 * glow8 * glow8);
+    return sunward(FogColor.rgb, way) + SunLight.rgb * 0.025
+        + FogColor.rgb * SunLight.rgb * (0.07 + 0.2 * glow * glow * glow + 0.4 * glow8 * glow8 * glow8 * glow8 * glow8);
 }

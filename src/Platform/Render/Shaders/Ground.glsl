@@ -115,7 +115,8 @@ void surface(inout Surface s) {
         amount.b *= 1 - 0.9 * smoothstep(0.1, 0.4, deep);
         amount.r *= 1 - wall;
         amount.g = max(amount.g, wall);
-        vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5), vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
+        vec4 paint[4] = vec4[4](vec4(0.11, 0.085, 0.06, 0.5), vec4(0.17, 0.13, 0.09, 0.5),
+            vec4(0.24, 0.22, 0.19, 0.5), vec4(0.2, 0.19, 0.09, 0.5));
 #ifdef HAS_TexA
         if (amount.r > 0.01) paint[0] = layer(_TexA);
 #endif
@@ -170,13 +171,15 @@ void surface(inout Surface s) {
         // dark topsoil full of roots, loam below it; on walls one sees where each spade went in
         if (wall > 0.01) {
 #ifdef PLAIN
-            s.albedo *= mix(vec3(1), mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92), smoothstep(0.3, 0.62, deep + 0.5 * (spots.z - 0.5))), wall);
+            s.albedo *= mix(vec3(1), mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92),
+                smoothstep(0.3, 0.62, deep + 0.5 * (spots.z - 0.5))), wall);
 #else
             vec2 on = face.x > face.z ? world.zy : world.xy;
             vec4 lumps = texture(Noise, on * vec2(0.35, 0.5));
             float loam = smoothstep(0.3, 0.62, deep + 0.5 * (lumps.x - 0.5));
             vec3 tint = mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92), loam);
-            float root = smoothstep(0.035, 0.01, abs(texture(Noise, on * vec2(0.9, 0.45)).y - 0.5)) * (1 - loam) * smoothstep(14, 6, metres);
+            float root = smoothstep(0.035, 0.01, abs(texture(Noise, on * vec2(0.9, 0.45)).y - 0.5)) * (1 - loam)
+                * smoothstep(14, 6, metres);
             float cut = on.x / 0.16 + 0.8 * lumps.y, row = floor(on.y / 0.27 + 0.25 * sin(floor(cut) * 2.4));
             float spade = fract(cut + row * 0.43) - 0.5;
             tint *= 1 + (0.3 * spade - 0.3 * smoothstep(0.42, 0.5, abs(spade))) * smoothstep(25, 8, metres);
@@ -191,10 +194,12 @@ void surface(inout Surface s) {
     soak(s, lies);
     bury(s, snow);
 
-    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y)) * smoothstep(0.98, 0.995, level);
+    float puddle = open * smoothstep(0.63, 0.67, max(wet, _LXWet * 0.62 - runsOff) * (0.7 + 0.6 * spots.y))
+        * smoothstep(0.98, 0.995, level);
     // a mirror up to its edge: what is half as smooth would glitter there
     if (puddle > 0) s.smoothness = mix(0.86, 0.94, puddle);
     s.normal = normalize(mix(s.normal, vec3(0, 0, 1), puddle * 0.85));
-    if (_LXRain * puddle > 0 && metres < 14) s.normal = normalize(s.normal + vec3(rings(world.xz) * puddle * 0.3 * smoothstep(14, 5, metres), 0));
+    if (_LXRain * puddle > 0 && metres < 14)
+        s.normal = normalize(s.normal + vec3(rings(world.xz) * puddle * 0.3 * smoothstep(14, 5, metres), 0));
 }
 #endif

@@ -19,7 +19,8 @@ float lampSees(int place, vec3 away, float reach) {
     // right, left, up, down, ahead, back; chosen without branches, which some drivers stumble over
     vec3 size = abs(away), side = vec3(away.x < 0 ? -1 : 1, away.y < 0 ? -1 : 1, away.z < 0 ? -1 : 1);
     bool across = size.x >= max(size.y, size.z), upright = !across && size.y >= size.z;
-    vec3 seen = across ? vec3(-side.x * away.z, away.y, size.x) : upright ? vec3(away.x, -side.y * away.z, size.y) : vec3(side.z * away.x, away.y, size.z);
+    vec3 seen = across ? vec3(-side.x * away.z, away.y, size.x)
+        : upright ? vec3(away.x, -side.y * away.z, size.y) : vec3(side.z * away.x, away.y, size.z);
     float way = across ? 0.5 - side.x * 0.5 : upright ? 2.5 - side.y * 0.5 : 4.5 - side.z * 0.5;
     const vec2 faces = vec2(12, 24);
     const float near = 0.05, edge = 0.5 / 192;

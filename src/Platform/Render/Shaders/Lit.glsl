@@ -231,7 +231,8 @@ void main() {
 
     vec3 light = vec3(0);
     if (SunLight.w > 0) {
-        float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1 : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
+        float lit = dot(n, SunDirection.xyz) > 0 || s.through.g > 0 ? own.z > 0 ? 1
+            : sunlit(world + normalize(normalWorld) * 0.03 + SunDirection.xyz * s.airy, metres) : 0;
         // behind clouds there is no disc that water or wet mud could mirror
         float wet = smoothstep(0.25, 0.42, s.smoothness) * step(s.metallic, 0.5);
         vec3 disc = mirror * mix(1, Clouds.z, wet);

@@ -19,7 +19,8 @@ void surface(inout Surface s) {
     // what is pale stands out
     vec3 bark = texture(_MainTex, uv).rgb;
     vec2 grain = 1.5 / vec2(textureSize(_MainTex, 0));
-    s.normal = normalize(vec3(bark.g - texture(_MainTex, uv + vec2(grain.x, 0)).g, bark.g - texture(_MainTex, uv + vec2(0, grain.y)).g, 0.16));
+    s.normal = normalize(vec3(bark.g - texture(_MainTex, uv + vec2(grain.x, 0)).g,
+        bark.g - texture(_MainTex, uv + vec2(0, grain.y)).g, 0.16));
     s.albedo *= bark;
 #endif
     s.smoothness = _Glossiness;

@@ -17,7 +17,8 @@ Snow fallen(vec3 at, float level) {
     // crests a step apart, across a wind that came from one side all winter
     vec2 blown = texture(Noise, vec2(dot(on, vec2(0.8, 0.6)), 0.3 * dot(on, vec2(-0.6, 0.8))) * 0.6).yz;
     float cover = smoothstep(0.1, 0.4, _LXWinter * _LXSnow * 2.5 * level - wide.x * 0.48 - blown.x * 0.32);
-    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.3 * blown.x + 0.16 * blown.y), (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.75
+    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.3 * blown.x + 0.16 * blown.y),
+        (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.75
         + (blown.y - 0.5) * 0.2);
 }
 
