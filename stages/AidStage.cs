@@ -76,10 +76,10 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         Result = $"dragged {dragged:0.0} m, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";
     }
 
-    /// <summary>As near as one must be to help; but not for ever.</summary>
+    /// <summary>Beside him: whoever takes hold from afar soon loses him again. But not for ever.</summary>
     static IEnumerator GoTo(LXBrain soldier)
     {
-        for (var patience = Time.Real + 6; LXHealth.NearAlly() != soldier && Time.Real < patience;)
+        for (var patience = Time.Real + 6; Vector3.Distance(Me!.Here, soldier.Here) > 1.8f && Time.Real < patience;)
         {
             Inject.Hold(Key.W, true);
             yield return LookAt(soldier, 0.1);
