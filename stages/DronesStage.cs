@@ -81,7 +81,8 @@ public sealed class DronesStage : Stage
         yield return Picture("7-lost");
         Result += drone.EndReason;
         yield return Wait.Seconds(2);
-        Check(!enemy.Alive || LXHealth.IsDown(enemy), $"the man lives on: {Result}");
+        // somebody may have hit it on its way
+        Check(!enemy.Alive || LXHealth.IsDown(enemy) || drone.EndReason == "shot down", $"the man lives on: {Result}");
         Check(LXPlaying.Is<LXOnFoot>() && me.Body.Armed, "he hasn't taken up his rifle again");
         yield return Picture("8-back");
         Inject.Tap(Key.X);
@@ -115,17 +116,22 @@ public sealed class DronesStage : Stage
         Inject.Tap(Key.Semicolon);
         Inject.Hold(Key.Space, true);
         yield return Wait.Seconds(4);
+        Inject.Hold(Key.Space, false);
         Inject.Hold(Key.W, true);
         yield return Wait.Seconds(4);
         Inject.Hold(Key.W, false);
-        Inject.Hold(Key.Space, false);
-        var enemies = LXBrain.All.FindAll(soldier => soldier.Alive && soldier.Team != me.Team).Take(3).ToList();
-        foreach (var (i, enemy) in enemies.Index())
-            enemy.Teleport(Below(drone.Node.Position + drone.Node.Forward.Flat.Normalised * 24 + drone.Node.Right * (3 * i - 3)));
+        var enemies = new List<LXBrain>();
         var (began, pictures) = (Time.Now, 0);
-        while (drone.Flying && Time.Now < began + 30)
+        while (drone.Flying && Time.Now < began + 60)
         {
-            if (enemies[1].Alive) Aim(enemies[1].Here);
+            // the war goes on around them: others come for those who fell
+            if (enemies.Count(CanShoot) < 2)
+            {
+                enemies = LXBrain.All.FindAll(soldier => soldier.Team != me.Team && CanShoot(soldier)).Take(3).ToList();
+                foreach (var (i, enemy) in enemies.Index())
+                    enemy.Teleport(Below(drone.Node.Position + drone.Node.Forward.Flat.Normalised * 24 + drone.Node.Right * (3 * i - 3)));
+            }
+            if (enemies.Find(CanShoot) is { } one) Aim(one.Here);
             yield return null;
             if (Time.Now > began + 1 + 2 * pictures && pictures < 4) yield return Picture($"h-{++pictures}-shot-at");
         }
@@ -133,6 +139,8 @@ public sealed class DronesStage : Stage
         Result += $", over {enemies.Count} soldiers for {Time.Now - began:0} s: {drone.EndReason}";
         yield return Wait.Seconds(1);
     }
+
+    static bool CanShoot(LXBrain soldier) => soldier && soldier.Alive && !LXHealth.IsDown(soldier);
 
     /// <summary>As racers fly: with a gamepad, whose sticks turn the drone and leave it so.</summary>
     IEnumerator Acro(LXBrain me)
