@@ -27,8 +27,23 @@ sealed partial class Impostor
         lock (clearing)
         {
             if (Directory.Exists(Folder)) return;
-            if (Path.GetDirectoryName(Folder) is { } all && Directory.Exists(all)) Directory.Delete(all, recursive: true);
             Directory.CreateDirectory(Folder);
+            foreach (var old in Directory.GetDirectories(Path.GetDirectoryName(Folder)!))
+                if (Path.GetFileName(old) != Path.GetFileName(Folder))
+                    Forget(old);
+        }
+    }
+
+    /// <summary>What an earlier version has kept. Another copy of the game may be at it too.</summary>
+    static void Forget(string folder)
+    {
+        try
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Info($"pictures of far trees: {error.Message}");
         }
     }
 
