@@ -90,7 +90,4 @@ public static class LXPadMap
         }
         return [.. Enumerable.Range(0, Slots.Length).Select(static slot => Prefs.GetInt(Pref(slot), Default))];
     }
-
-    /// <summary>A restored profile has brought its own.</summary>
-    internal static void Forget() => map = null;
 }

@@ -15,6 +15,9 @@ public sealed partial class LXTouchControls
     /// <summary>Counts the changes: every button reads its own again.</summary>
     static int hudVer;
 
+    /// <summary>A restored profile has brought another layout.</summary>
+    internal static void Reload() => hudVer++;
+
     static Btn? editing;
     static Vector2 grabOffset;
     static (int Finger, Grip What) grip = (-1, Grip.None);

@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXTouchControls
 {
-    public enum Mode { Hidden, Menu, Soldier, Spectate, Drone, Map, Phone, GM, Car, Heli, CarGun }
+    public enum Mode { Hidden, Menu, Soldier, Spectate, Drone, Map, Phone, GM, Car, Heli, CarGun, Passenger }
 
     /// <summary>Hold: as long as a finger stays. Tap: for one frame. Latch: on, and off with the next touch.</summary>
     public enum Kind { Hold, Tap, Latch }
@@ -52,6 +52,8 @@ public sealed partial class LXTouchControls
 
     static readonly Btn pause = new(LXActions.Pause, -0.6f, -0.6f, 0.38f), bag = new(LXActions.Bag, -1.5f, -0.6f, 0.38f);
 
+    static readonly Btn getOut = new(LXActions.Use, 1.75f, 2.75f, 0.45f);
+
     /// <summary>At every wheel; and what else a driver has.</summary>
     static readonly Btn[] steering =
     [
@@ -60,7 +62,7 @@ public sealed partial class LXTouchControls
     ],
     driving =
     [
-        new(LXActions.Use, 1.75f, 2.75f, 0.45f),
+        getOut,
         .. steering,
         new(LXActions.Brake, 2.45f, 1.2f, 0.62f),
         new(LXActions.Throttle, 1, 1.2f, 0.62f),
@@ -132,10 +134,8 @@ public sealed partial class LXTouchControls
             new(LXActions.Sink, 0.8f, 0.9f, 0.55f),
             new(LXActions.Fast, -1.9f, 4.4f, 0.45f),
         ],
-        [Mode.Car] =
-        [
-            pause, .. driving,
-        ],
+        [Mode.Car] = [pause, .. driving],
+        [Mode.Passenger] = [pause, getOut],
         [Mode.Heli] =
         [
             pause, .. driving,
@@ -161,9 +161,6 @@ public sealed partial class LXTouchControls
             .Contains(button.Action)),
     ];
 
-    /// <summary>What a passenger has no use for.</summary>
-    static readonly LXKeys.Action[] driverOnly = [LXActions.SteerLeft, LXActions.SteerRight, LXActions.Throttle, LXActions.Brake];
-
     /// <summary>Behind the disc at the top: what is needed now and then.</summary>
     static readonly (string Label, LXKeys.Action? Key, Action? Act)[] drawer =
     [
@@ -188,7 +185,7 @@ public sealed partial class LXTouchControls
     /// <summary>Wheel and pedals are on the glass: other readouts keep away from them.</summary>
     public static bool VehicleHud => !Desktop && InVehicle;
 
-    static bool InVehicle => Current is Mode.Car or Mode.Heli or Mode.CarGun;
+    static bool InVehicle => Current is Mode.Car or Mode.Heli or Mode.CarGun or Mode.Passenger;
 
     static Mode DetectMode()
     {
@@ -201,10 +198,8 @@ public sealed partial class LXTouchControls
     /// <summary>One that is on the glass now.</summary>
     public static Btn? Find(LXKeys.Action action) => Array.Find(Cur, button => button.Action == action);
 
-    /// <summary>Neither drawn nor touched: the breath matters only to who aims, and pedals only to who drives.</summary>
-    static bool Hidden(Btn button) =>
-        (button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming)
-        || (Current == Mode.Car && LXNet.MySeat != 0 && driverOnly.Contains(button.Action));
+    /// <summary>Neither drawn nor touched: the breath matters only to who aims.</summary>
+    static bool Hidden(Btn button) => button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming;
 
     // ---- where they are ----
 

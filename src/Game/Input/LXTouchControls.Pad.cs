@@ -68,7 +68,6 @@ public sealed partial class LXTouchControls
         }
         PadCursorShown = false;
         PadSticks();
-        PadGyro();
         PadButtons(tapped);
         Remember();
     }
@@ -127,13 +126,19 @@ public sealed partial class LXTouchControls
         if (PadR.Length() > StickRests) LXTouch.look += PadR * PadR.Length() * sens * 1.2f * Math.Clamp(Time.UnscaledDelta * 60, 0.5f, 3);
     }
 
-    /// <summary>As far as the hands turn the gamepad, the view turns.</summary>
-    static void PadGyro()
+    /// <summary>As far as the hands turn the gamepad, or the phone, the view turns.</summary>
+    static void GyroLook()
     {
-        if (!LXPrefs.Gyro || Gamepads.Current?.Gyroscope is not { } turning) return;
-        var degrees = new Vector2(-turning.Y, turning.X)
-            * (Angles.ToDegrees * Time.UnscaledDelta * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
-        LXTouch.look += degrees / LXPrefs.Sensitivity;
+        if (!LXPrefs.Gyro) Gyroscope.Rest();
+        else if (!CursorMode)
+        {
+            var turning = Gamepads.Current?.Gyroscope ?? Gyroscope.Turning;
+            // a slow frame doesn't throw the view about
+            var seconds = MathF.Min(Time.UnscaledDelta, 0.05f);
+            var degrees = new Vector2(-turning.Y, turning.X)
+                * (Angles.ToDegrees * seconds * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
+            LXTouch.look += degrees / LXPrefs.Sensitivity;
+        }
     }
 
     static void PadButtons(bool selectTapped)

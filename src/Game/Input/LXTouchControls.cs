@@ -25,7 +25,9 @@ public sealed partial class LXTouchControls : Component
         BeginFrame();
         if (!Desktop) Glass(DetectMode());
         // whoever moves the buttons plays nothing
-        if (!Editing) Pad();
+        if (Editing) return;
+        Pad();
+        GyroLook();
     }
 
     internal static void Glass(Mode mode)

@@ -117,7 +117,10 @@ public sealed partial class LXAccount
         Prefs.Save();
         LXPrefs.Reload();
         LXKeys.Reload();
+        LXTouchControls.Reload();
         LXLang.Reload();
+        // the menu speaks his language now, and shows his level
+        LXLang.Changed = true;
         return true;
     }
 

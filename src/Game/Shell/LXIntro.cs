@@ -19,8 +19,11 @@ public sealed class LXIntro : Component
         "Loading can take a moment: please don't restart the game.",
         "The game is optimised a little more every day.",
         "The Flank mode is removed for now: it is in development.",
+        "Found a bug? Report it on our Discord (check #bug-report first).",
+        "Read #announcements and #updates on Discord for all the news.",
         "Customise every piece of your soldier in the Armory.",
         "Tape is free: choose its place and colour for each side.",
+        "Link your Discord account to keep your progress safe.",
     ];
 
     static readonly Style tipStyle = new() { Font = LXUiSkin.Font, Size = 30, Align = Align.MiddleCenter };

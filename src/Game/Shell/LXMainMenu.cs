@@ -5,6 +5,9 @@ public static class LXMainMenu
 {
     const float Left = 64;
 
+    /// <summary>Width of the row that most come for; what the player has learned is as wide.</summary>
+    const float Primary = 620;
+
     public static ScreenCanvas Build(Node parent)
     {
         var canvas = LXUi.Canvas(parent, "Main menu", 60);
@@ -23,8 +26,12 @@ public static class LXMainMenu
         Line("L O R V E X", 30, Color.White, 430, 44);
         Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 18, LXUiSkin.Accent, 388, 32);
 
+        Line($"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}", 20, Color.White, 352, 28);
+        Bar("XpBack", Color.Black.WithAlpha(0.55f), Primary);
+        Bar("XpFill", LXUiSkin.Accent, MathF.Max(LXXp.Progress * Primary, 2));
+
         // top to bottom
-        var y = 340f;
+        var y = 308f;
         Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, LXMultiplayer.Open, 120);
         Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, LXArmory.Open);
@@ -43,11 +50,13 @@ public static class LXMainMenu
         void Line(string text, float size, Color color, float at, float height, bool bold = true) =>
             LXUi.Label(menu, text, size, color, bold: bold).Place(new(0, 0.5f), new(Left, at), new(800, height));
 
+        void Bar(string name, Color color, float width) => LXUi.Fill(menu, name, color).Place(new(0, 0.5f), new(Left, 328), new(width, 10));
+
         void Row(string title, string caption, string icon, Color accent, Action act, float height = 86)
         {
             var primary = height > 100;
             var row = LXUi.MakeButton(menu, title, icon, accent, act, primary ? 36 : 28, big: true);
-            row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? 620 : 560, height));
+            row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? Primary : 560, height));
             row.Node.Get<CanvasImage>()!.Color = primary ? new Color(0.2f, 0.26f, 0.12f, 0.97f) : LXUiSkin.Panel.WithAlpha(0.86f);
             var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 18, LXUiSkin.Muted, Align.UpperLeft, bold: true);
             above.Fill(24, 12, primary ? 12 : 6);

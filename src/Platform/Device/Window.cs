@@ -142,6 +142,9 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>How a phone is held.</summary>
+    internal static SDL_DisplayOrientation Orientation => SDL_GetCurrentDisplayOrientation(SDL_GetDisplayForWindow(window));
+
     /// <summary>The GPU's own memory; 0 where the driver doesn't tell.</summary>
     public static int GpuMegabytes
     {

@@ -60,12 +60,14 @@ public sealed class GlassTests : InWorld
                 LXTouchControls.BeginFrame();
                 LXTouchControls.Glass(mode);
             }
-            Assert.Equal((climbs ? 1f : 0, fires ? 1f : 0), (LXTouch.drive.X, LXTouch.turret));
+            Assert.Equal((fires ? 0f : 1, fires ? 1f : 0), (LXTouch.drive.X, LXTouch.turret));
             Inject.Touch(0, TouchPhase.Ended, Vector2.One);
             Frames();
             LXTouchControls.BeginFrame();
             LXTouchControls.Glass(mode);
         }
+        LXTouchControls.Glass(LXTouchControls.Mode.Passenger);
+        Assert.Null(LXTouchControls.Find(LXActions.SteerRight));
         LXTouchControls.Glass(LXTouchControls.Mode.Menu);
     }
 

@@ -47,10 +47,12 @@ public sealed partial class LXSettings
     /// <summary>Only where something in the player's hands can tell how it is turned.</summary>
     bool GyroRows()
     {
-        if (Gamepads.Current?.Gyroscope == null) return false;
-        return Switch("Gyroscope", "Aim by turning your gamepad, on top of its stick.", ref LXPrefs.Gyro)
-            | (LXPrefs.Gyro && Slider("Gyroscope sensitivity", "How far the view turns when you turn the gamepad.",
-                ref LXPrefs.GyroSensitivity, 0.3f, 3, Short))
+        var pad = Gamepads.Current?.Gyroscope != null;
+        if (!pad && !Gyroscope.Present) return false;
+        return Switch("Gyroscope", pad ? "Aim by turning your gamepad, on top of its stick."
+                : "Aim by moving your phone (on top of the finger). Hold the phone steady to keep the view still.", ref LXPrefs.Gyro)
+            | (LXPrefs.Gyro && Slider("Gyroscope sensitivity", pad ? "How far the view turns when you turn the gamepad."
+                : "How far the view turns when you turn the phone.", ref LXPrefs.GyroSensitivity, 0.3f, 3, Short))
             | (LXPrefs.Gyro && Switch("Invert gyroscope", "Turn this on if the view moves the wrong way.", ref LXPrefs.GyroInvert));
     }
 

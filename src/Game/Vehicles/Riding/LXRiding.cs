@@ -29,8 +29,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     /// <summary>Marks that don't fill the screen.</summary>
     public bool Crosshair => Gunner && !GunSight;
 
-    public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun : Car is { Kind.Heli: true }
-        ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
+    public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun
+        : !LXNet.MyDriving ? LXTouchControls.Mode.Passenger
+        : Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
 
     public override IEnumerable<(LXKeys.Action Key, string Does)> Keys =>
     [
