@@ -39,11 +39,14 @@ public sealed class BotCtl
     /// <summary>Eyes go over the ground at which one points.</summary>
     public static Vector3 Over(Vector3 ground) => ground + Vector3.UnitY * EyesAt;
 
+    /// <summary>Metres: whoever is sent into a wall goes to where one can stand beside it.</summary>
+    const float BesideWalls = 2.5f;
+
     /// <summary>From now on he goes this way.</summary>
     public void Follow(IEnumerable<Vector3> way, bool run)
     {
         Path.Clear();
-        Path.AddRange(way);
+        foreach (var point in way) Path.Add(Nav.Nearest(point, BesideWalls, out var free) ? free : point);
         (Next, Run, Free) = (0, run, false);
     }
 
@@ -57,14 +60,14 @@ public sealed class BotCtl
     {
         soldier.PlayerControlled = true;
         if (Fire && Time.Now >= nextPull) Pull(soldier);
-        var way = NextStep(soldier.Here);
+        var (way, ahead, hurries) = NextStep(soldier);
         var (moving, shoots) = (way != Vector3.Zero, Aim || Fire);
         var kneels = Stance == Posture.Kneeling && !moving;
         soldier.Input = new LXInput
         {
             Move = way,
-            AimPoint = moving && !shoots ? Over(soldier.Here + way * LooksAhead) : Face,
-            Run = Run && moving,
+            AimPoint = moving && !shoots ? Over(soldier.Here + ahead * LooksAhead) : Face,
+            Run = hurries,
             // who is made to kneel has no hands for his weapon: a shooter crouches, and that brings him down on a knee as well
             Crouch = Stance == Posture.Crouched || kneels && shoots,
             Aim = shoots,
@@ -84,14 +87,30 @@ public sealed class BotCtl
         if (clear) soldier.TriggerPulled = Time.Now;
     }
 
-    /// <summary>Flat and 1 long; none when he is where he should be, or has just reached a point.</summary>
-    Vector3 NextStep(Vector3 here)
+    /// <summary>
+    /// Toward the next point as a man goes who has eyes: around walls, over what is low, and past others. Both directions are flat and 1
+    /// long; none when he is where he should be, or has just reached a point.
+    /// </summary>
+    (Vector3 Way, Vector3 Ahead, bool Hurries) NextStep(LXBrain soldier)
     {
-        if (Next >= Path.Count) return Vector3.Zero;
-        var way = (Path[Next] - here).Flat;
-        if (way.Length() >= Reached) return way.Normalised;
-        Next++;
-        return Vector3.Zero;
+        var here = soldier.Here;
+        if (Next < Path.Count && (Path[Next] - here).Flat.Length() < Reached)
+        {
+            Next++;
+            return default;
+        }
+        if (Next >= Path.Count)
+        {
+            soldier.Route.Rest();
+            return default;
+        }
+        var pace = Run ? soldier.Body.RunSpeed : soldier.Body.WalkSpeed;
+        var steps = new LXOrders { Speed = pace };
+        soldier.Route.Steer(Path[Next], ref steps);
+        var ahead = (steps.MoveTo - here).Flat.Normalised;
+        soldier.Route.Avoid(ref steps);
+        // out of a trench nobody walks
+        return ((steps.MoveTo - here).Flat.Normalised, ahead, Run || steps.Speed > pace);
     }
 
     /// <summary>He has his own mind again.</summary>

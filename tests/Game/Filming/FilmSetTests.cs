@@ -74,6 +74,27 @@ public sealed class FilmSetTests : InWorld
         }
     }
 
+    /// <summary>Also to a point that lies inside a wall: he goes to beside it.</summary>
+    [Theory]
+    [InlineData(8)]
+    [InlineData(4)]
+    public void AHeldSoldierGoesAroundAWallThatHisWayCrosses(float to)
+    {
+        new Node("wall") { Position = new Vector3(0, 1.5f, 4) }.Add<BoxCollider>().Size = new Vector3(8, 3, 0.6f);
+        var (box, solids) = (new Bounds(new Vector3(-20, -3, -20), new Vector3(20, 5, 20)), new List<Collider>());
+        Physics.FindStanding(box, solids);
+        Assert.True(Nav.Build(box, new Walker(), solids));
+        var soldier = LXSoldierTemplate.Spawn(default);
+        var cast = new HeldBots();
+        cast.Hold(soldier).Follow([new(0, 0, to)], run: true);
+        for (var i = 0; i < 12 * 50; i++)
+        {
+            cast.Frame();
+            Frames();
+        }
+        Assert.InRange((soldier.Here - new Vector3(0, 0, to)).Flat.Length(), 0, 1.5f);
+    }
+
     /// <summary>A helicopter rises, and lands a little beyond.</summary>
     [Theory]
     [InlineData("M1114", 14, 9, 0)]
