@@ -47,7 +47,11 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
             LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), zone, item);
             for (var patience = Time.Real + 3; !LXHealth.Mine.Treating && Time.Real < patience;) yield return LookAt(he, 0.1);
             Check(LXHealth.Mine.Treating, $"he can't treat the {LXHealth.ZoneNames[zone]}");
-            if (zone == LXHealth.LeftLeg) yield return Picture("4-straps-his-leg");
+            if (zone == LXHealth.LeftLeg)
+            {
+                yield return LookAt(he, 1.8);
+                yield return Picture("4-straps-his-leg");
+            }
             while (LXHealth.Mine.Treating) yield return LookAt(he, 0.1);
         }
         for (var patience = Time.Real + 5; LXHealth.IsDown(he) && Time.Real < patience;) yield return LookAt(he, 0.1);

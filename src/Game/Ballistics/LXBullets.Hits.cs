@@ -62,11 +62,6 @@ public static partial class LXBullets
     {
         var length = Vector3.Distance(from, to);
         if (length < 1e-5f) return false;
-        if (LXDrone.Between(from, to) is { } drone)
-        {
-            drone.Shot(bullet.Shooter ? bullet.Shooter!.Brain : null);
-            return End(bullet, drone.Node.Position, drone);
-        }
         var way = (to - from) / length;
         var count = Physics.RayAll(from, way, length, hits, LXLayers.Solid);
         var speed = velocity.Length();
@@ -99,6 +94,18 @@ public static partial class LXBullets
             else return Meet(bullet, hit, way, speed, ref velocity);
         }
         return false;
+    }
+
+    /// <summary>Metres around a drone in which a bullet brings it down, and one pellet of many.</summary>
+    const float DroneReach = 0.55f, PelletReach = 1.1f;
+
+    /// <summary>What it has flown, up to whatever stopped it. It tears a rotor off one drone and flies on.</summary>
+    static void MeetDrones(Bullet bullet, Vector3 from)
+    {
+        var by = bullet.Shooter ? bullet.Shooter!.Brain : null;
+        if (bullet.DroneHit || LXDrone.Between(from, bullet.Pos, bullet.DroneReach, by) is not { } drone) return;
+        bullet.DroneHit = true;
+        drone.Shot(by);
     }
 
     static bool End(Bullet bullet, Vector3 at, Component what)

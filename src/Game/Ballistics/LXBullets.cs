@@ -32,6 +32,11 @@ public static partial class LXBullets
         /// <summary>From an explosion, not from a barrel.</summary>
         public bool Shard;
 
+        /// <summary>Metres from its way within which a drone falls, and whether one has.</summary>
+        public float DroneReach;
+
+        public bool DroneHit;
+
         /// <summary>What it came from, as the dead read it.</summary>
         public string With = "";
 
@@ -68,6 +73,7 @@ public static partial class LXBullets
         bullet.Origin = bullet.Pos = from;
         (bullet.Vel, bullet.Shooter) = (velocity, shooter);
         (bullet.Age, bullet.Done, bullet.Shard) = (0, false, false);
+        bullet.DroneHit = false;
         flying.Add(bullet);
         return bullet;
     }
@@ -88,6 +94,7 @@ public static partial class LXBullets
 
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
         (bullet.Drag, bullet.Mass, bullet.With) = (weapon.Drag, weapon.BulletMass, weapon.Name);
+        bullet.DroneReach = LXWeapons.IsShotgun(weapon) ? PelletReach : DroneReach;
         LXAudio.BulletPassed(muzzle, muzzle + launch * LXSuppress.Range, speed);
         LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
 
@@ -100,7 +107,7 @@ public static partial class LXBullets
         if (!LXCombat.Instance) return;
         var shard = Take(thrower, from, direction.Normalised * speed);
         (shard.Drag, shard.Mass, shard.Shard) = (0.018f / MathF.Pow(mass / 0.0005f, 0.33f), mass, true);
-        shard.With = with;
+        (shard.With, shard.DroneReach) = (with, LXDrone.Size);
     }
 
     internal static void Fly(float seconds)
@@ -130,6 +137,7 @@ public static partial class LXBullets
             bullet.Done = bullet.Age > Oldest || to.Y < Deepest || velocity.Length() < Slowest;
         }
         bullet.Vel = velocity;
+        MeetDrones(bullet, from);
         if (!Engine.Headless) LXPanes.Crossed(from, bullet.Pos, sound: !bullet.Shard);
     }
 

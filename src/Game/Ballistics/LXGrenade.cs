@@ -86,7 +86,23 @@ public sealed class LXGrenade : Component
     static void HearThrown(LXNet.PacketReader body)
     {
         var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());
-        if (LXCombat.Instance) Throw(null, smoke, at, Quaternion.Identity, velocity);
+        if (!LXCombat.Instance) return;
+        var grenade = Throw(null, smoke, at, Quaternion.Identity, velocity);
+        // it lies there until the host tells of its explosion
+        if (!smoke) grenade.Due = Time.Now + fuse.Most + HostLate;
+    }
+
+    /// <summary>Seconds by which the host's word of an explosion may be late, and metres by which a copy has bounced elsewhere.</summary>
+    const float HostLate = 1, Astray = 3;
+
+    /// <summary>The host tells of an explosion: the copy that lies nearest to it is gone.</summary>
+    internal static void WentOff(Vector3 at)
+    {
+        var (nearest, least) = ((LXGrenade?)null, Astray);
+        foreach (var grenade in World.All<LXGrenade>())
+            if (!grenade.Smoke && Vector3.Distance(grenade.Node.Position, at) is var away && away < least)
+                (nearest, least) = (grenade, away);
+        nearest?.Node.Destroy();
     }
 
     // ---- looks ----

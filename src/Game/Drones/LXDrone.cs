@@ -11,8 +11,8 @@ public sealed partial class LXDrone : Component
     /// <summary>Of a full battery; who boosts drains it faster.</summary>
     public const float BatterySeconds = 240, BoostDrain = 1.6f;
 
-    /// <summary>Metres: what of it meets the world, and what a bullet finds.</summary>
-    const float Size = 0.2f, Target = 0.45f;
+    /// <summary>Metres: what of it meets the world.</summary>
+    internal const float Size = 0.2f;
 
     /// <summary>
     /// Metres a second at which it bursts against something, and seconds in which its pilot's own hands aren't in its way.
@@ -183,15 +183,15 @@ public sealed partial class LXDrone : Component
         told?.Invoke(this);
     }
 
-    /// <summary>Does a bullet's way of one step meet one of them?</summary>
-    public static LXDrone? Between(Vector3 from, Vector3 to)
+    /// <summary>Does a bullet pass one of them within so many metres? Nobody shoots down his own.</summary>
+    public static LXDrone? Between(Vector3 from, Vector3 to, float reach, LXBrain? by)
     {
         foreach (var drone in All)
         {
-            if (drone.Now == State.Done || drone.Puppet) continue;
+            if (drone.Now == State.Done || drone.Puppet || (by && drone.Pilot == by)) continue;
             var (way, at) = (to - from, drone.Node.Position);
             var nearest = from + way * Math.Clamp(Vector3.Dot(at - from, way) / MathF.Max(way.LengthSquared(), 1e-6f), 0, 1);
-            if (Vector3.DistanceSquared(nearest, at) < Target * Target) return drone;
+            if (Vector3.DistanceSquared(nearest, at) < reach * reach) return drone;
         }
         return null;
     }

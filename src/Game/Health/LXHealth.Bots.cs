@@ -36,7 +36,7 @@ public sealed partial class LXHealth
 
         relieved.Clear();
         foreach (var (carer, patient) in careOf)
-            if (!carer.Alive || IsDown(carer) || !needy.Contains(patient)) relieved.Add(carer);
+            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient)) relieved.Add(carer);
         foreach (var carer in relieved)
         {
             carer.HasObjective = false;
@@ -56,7 +56,7 @@ public sealed partial class LXHealth
         {
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
-            if (careOf.ContainsKey(soldier) || needy.Contains(soldier) || soldier.MilsimBusy) continue;
+            if (careOf.ContainsKey(soldier) || needy.Contains(soldier) || soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
             var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
             if (distance > (medic ? MedicComes : OthersCome)) continue;
             var score = distance * distance * (medic ? 0.4f : 1);

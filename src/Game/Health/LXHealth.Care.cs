@@ -127,7 +127,7 @@ public sealed partial class LXHealth
     public static bool Tends(LXBrain? soldier, out Vector3 wound)
     {
         wound = default;
-        if (!soldier || (soldier == Me ? Mine : Peek(soldier)) is not { Treating: true } state) return false;
+        if (!soldier || Known(soldier) is not { Treating: true } state) return false;
         var (own, patient) = (soldier!.Body, state.TreatTarget ? state.TreatTarget! : soldier);
         wound = patient == soldier && !IsLeg(state.TreatZone)
             ? own.Body.Chest.Node.Position + own.Heading.Forward * 0.36f - Vector3.UnitY * 0.06f

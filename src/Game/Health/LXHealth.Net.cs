@@ -39,14 +39,19 @@ public sealed partial class LXHealth
     // ---- asking ----
 
     /// <param name="id">The other soldier's number; 0 for one's own.</param>
-    public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None) => LXNet.Request(LXAsk.Treat, body =>
+    public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None)
     {
-        body.Write((byte)wish);
-        body.Write(id);
-        if (wish != Wish.Treat) return;
-        body.Write((byte)zone);
-        body.Write((byte)item);
-    });
+        // the host only tells that he treats somebody, not whom
+        if (wish == Wish.Treat && LXNet.IsClient) local.TreatTarget = id == 0 ? Me : LXNet.ClientBrain(id);
+        LXNet.Request(LXAsk.Treat, body =>
+        {
+            body.Write((byte)wish);
+            body.Write(id);
+            if (wish != Wish.Treat) return;
+            body.Write((byte)zone);
+            body.Write((byte)item);
+        });
+    }
 
     [LXRequest(LXAsk.Treat, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)

@@ -46,7 +46,7 @@ public sealed partial class LXHealth
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
             CloseMenu();
-            if (!Me) seen = null;
+            if (!Me && seen is not null) (seen, local) = (null, new State());
             return;
         }
         if (seen != me)

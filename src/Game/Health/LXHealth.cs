@@ -138,6 +138,9 @@ public sealed partial class LXHealth : Component
     /// <summary>His state, as far as this machine knows.</summary>
     public static State Mine => !LXNet.IsClient && Me is { } me ? Of(me) : local;
 
+    /// <summary>As much as this machine knows of his state: a client is told of his own soldier's.</summary>
+    static State? Known(LXBrain? soldier) => soldier && soldier == Me ? Mine : Peek(soldier);
+
     public static bool IsDown(LXBrain? soldier)
     {
         if (soldier == null) return false;
@@ -155,7 +158,7 @@ public sealed partial class LXHealth : Component
 
     /// <summary>0..1: how much a zone hurts.</summary>
     public static float Hurt(LXBrain? soldier, int zone) =>
-        Peek(soldier) is { } state && zone is >= 0 and < Zones
+        Known(soldier) is { } state && zone is >= 0 and < Zones
             ? Math.Clamp((100 - state.Blood[zone]) / 40, state.Tq[zone] ? 0.8f : 0, 1) : 0;
 
     /// <summary>Somebody plays him, here or elsewhere.</summary>

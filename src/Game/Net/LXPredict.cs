@@ -60,7 +60,9 @@ static class LXPredict
         if (now.Move.Flat.LengthSquared() < 0.01f) return default;
         // on the host players are faster than bots
         var (walk, run) = (body.WalkSpeed * LXPerf.WalkBoost, body.RunSpeed * LXPerf.RunBoost);
-        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run);
+        // who limps, or drags somebody, is slower there as well
+        body.TakeStock();
+        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * MathF.Min(now.Move.Flat.Length(), 1) * body.PaceOfLegs;
         if (now.Crouch && !now.Surrender) speed *= LXSoldierBody.PaceCrouching(LXBrain.Crouching);
         return now.Move.Flat.Normalised * speed;
     }

@@ -45,6 +45,25 @@ public sealed class DroneTests : InWorld
         Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
     }
 
+    /// <summary>A pellet needn't pass as close as a bullet; nothing gets through a wall, and nobody shoots down his own.</summary>
+    [Theory]
+    [InlineData("ak74", 0.4f, true)]
+    [InlineData("ak74", 0.9f, false)]
+    [InlineData("m890", 0.9f, true)]
+    [InlineData("ak74", 0.4f, false, true)]
+    [InlineData("ak74", 0.4f, false, false, true)]
+    public void WhatPassesCloseBringsItDown(string weapon, float aside, bool falls, bool wall = false, bool own = false)
+    {
+        new Node("Simulation").Add<LXCombat>();
+        var (pilot, enemy) = (Obedient(new(0, 0, 40)), Obedient(new(0, 0, 60)));
+        var drone = Launch(pilot);
+        if (wall) new Node("concrete wall") { Position = new Vector3(0, 60, -2) }.Add<BoxCollider>().Size = new(20, 20, 0.5f);
+        var from = drone.Node.Position + new Vector3(aside, 0, -5);
+        LXBullets.Fire(own ? pilot.Body : enemy.Body, from, Vector3.UnitZ, LXWeaponList.Get(weapon)!);
+        Frames(3);
+        Assert.Equal(falls, drone.Now is LXDrone.State.Falling or LXDrone.State.Done);
+    }
+
     /// <summary>An enemy's drone overhead takes a soldier from what he was about; his own side's, or one that waits, doesn't.</summary>
     [Fact]
     public void HeLooksUpAtEnemiesOnly()

@@ -93,6 +93,31 @@ public sealed class PuppetTests : WithHost
         Assert.InRange(worst, 0.0001f, 0.03f);
     }
 
+    /// <summary>Who drags somebody along, or pushes his stick half way, isn't drawn ahead as if he walked freely.</summary>
+    [Fact]
+    public void WhoIsBurdenedIsForetoldToBeSlow()
+    {
+        var me = Obedient(Vector3.Zero);
+        var (free, burdened) = (Ahead(1), Ahead(0.45f));
+        Assert.InRange(burdened / free, 0.4f, 0.5f);
+
+        float Ahead(float pace)
+        {
+            me.Input.Move = new(pace, 0, 0);
+            // its clock begins now
+            LXPredict.Ahead(me, Vector3.UnitY);
+            LXPredict.Stop();
+            var ahead = Vector3.Zero;
+            for (var i = 0; i < 8; i++)
+            {
+                Frames();
+                ahead = LXPredict.Ahead(me, Vector3.UnitY);
+            }
+            LXPredict.Stop();
+            return ahead.Length();
+        }
+    }
+
     /// <summary>He walks against a wall, aslant, and the host hasn't answered yet.</summary>
     [Fact]
     public void OwnStepsSlideAlongAWall()

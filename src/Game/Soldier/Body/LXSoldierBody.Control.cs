@@ -40,6 +40,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Share of the speed that is left, from upright 0 to down 1.</summary>
     internal static float PaceCrouching(float crouch) => 1 - 0.62f * crouch;
 
+    /// <summary>Share of his pace that his legs leave him.</summary>
+    internal float PaceOfLegs => (0.28f + 0.72f * SupportStrength) * (1 - 0.4f * Limp);
+
     void Control(float dt)
     {
         var before = wound;
@@ -64,7 +67,7 @@ public sealed partial class LXSoldierBody
         }
 
         wanted = (wanted * PaceCrouching(Math.Clamp(crouchBlend, 0, 1))).Clamped(speed);
-        wanted *= (0.28f + 0.72f * SupportStrength) * (1 - 0.4f * Limp) * (Phase == LXBodyPhase.Staggering ? 0.25f : 1);
+        wanted *= PaceOfLegs * (Phase == LXBodyPhase.Staggering ? 0.25f : 1);
         if (Played) smoothVelocity = wanted;
         else GatherWay(wanted, dt);
 

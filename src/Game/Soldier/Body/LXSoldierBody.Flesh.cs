@@ -78,7 +78,7 @@ public sealed partial class LXSoldierBody
     bool nearPlayer = true;
 
     /// <summary>Twice a second is enough for this.</summary>
-    void TakeStock()
+    internal void TakeStock()
     {
         if (Time.Now < nextHurt) return;
         nextHurt = Time.Now + 0.5;
