@@ -73,6 +73,9 @@ public sealed partial class LXBattleHud : Component
         if (!LXPrefs.KillFeed && !LXBunker.On) LXNotice.Show(LXFrontline.Goal);
     }
 
+    /// <summary>What a battle was about doesn't follow him home.</summary>
+    protected override void Destroyed() => LXNotice.Over(LXFrontline.Goal);
+
     protected override void Late() => LXPcLens.Drive(director);
 
     static bool Hidden => LXGameState.Current != LXGameState.State.Playing || LXSettings.Open || LXRealism.DeadScreen
