@@ -10,7 +10,7 @@ namespace Lorvex.Stages;
 public sealed class SpotsStage : Stage
 {
     public override string Shows => "spots on the maps in a battle's own light; -map M -eyes \"u v heading pitch up; ...\" for others, "
-        + "-sky 0 clear to 3 rain, -time 0 to 1, -gfx 1 Ultra to 4 Low, -summer";
+        + "-sky 0 clear to 3 rain, -time 0 to 1, -gfx 1 Ultra to 4 Low, -summer, -tablet the map on it as well";
 
     /// <param name="Heading">Degrees from the way to the Russian side, to the right.</param>
     /// <param name="Up">Metres above the ground.</param>
@@ -33,6 +33,7 @@ public sealed class SpotsStage : Stage
         LXTrenchField.Boot();
         LXStartUp.Begin<LXWeather>();
         LXStartUp.Begin<LXPerfMode>();
+        LXStartUp.Begin<LXMap>();
         (LXWeather.TestSky, LXWeather.TestTime) = (Switches.Number("-sky", (int)LXWeather.Sky.Cloudy), Switches.Number("-time", 0.33f));
     }
 
@@ -61,6 +62,16 @@ public sealed class SpotsStage : Stage
                 yield return Wait.Seconds(0.3);
                 yield return Picture($"{map}-{++number}");
             }
+            if (!Switches.Has("-tablet")) continue;
+            // its pieces come one by one; the first time some of the land isn't there yet
+            for (var times = 0; times < 2; times++)
+            {
+                LXMap.KeepFresh();
+                yield return Wait.Real(6.5f);
+            }
+            ReadBack.Ask((Picture)LXMap.MapTexture!, pixels => File.WriteAllBytes(Path.Combine(Folder, $"{map}-tablet.png"),
+                TextureFile.Encode(pixels, LXMap.MapTexture!.Width, LXMap.MapTexture.Height)), alpha: false);
+            ReadBack.Await();
         }
     }
 

@@ -119,4 +119,93 @@ static class Apron
                 loose: false);
         }
     }
+
+    // ---- beside the runway ----
+
+    const string Red = "metal frame|red iron", Bricks = "brick walls|silicate", Stone = "concrete base|concrete";
+
+    /// <summary>Pilots see from it where the wind comes from; splinters have torn it.</summary>
+    public static void Windsock(House apron)
+    {
+        const float tall = 6.2f, length = 2.7f;
+        const int rings = 5;
+        apron.Rod(White, new(0, -0.4f, 0), new(0, tall, 0), 0.05f, 8);
+        apron.Stop(White, new(0, tall / 2, 0), new(0.14f, tall, 0.14f));
+        // a weak wind: it droops
+        Vector3 At(float share) => new(0, tall - 0.1f - 1.3f * share * share, 0.1f + length * (share - 0.22f * share * share));
+        for (var ring = 0; ring < rings; ring++)
+        {
+            var (from, to) = (At((float)ring / rings), At((ring + 1f) / rings));
+            var (wide, next) = (0.36f - 0.045f * ring, 0.36f - 0.045f * (ring + 1));
+            var turn = Rotations.Look(to - from);
+            for (var side = 0; side < 8; side++)
+            {
+                if (ring == 3 && side is 2 or 3) continue;
+                var (a, b) = (Edge(from, wide, side), Edge(from, wide, side + 1));
+                var (c, d) = (Edge(to, next, side + 1), Edge(to, next, side));
+                var (cloth, outward) = (ring % 2 == 0 ? "fabric sock|ochre accent" : "fabric sock|linen", (a + c) / 2 - (from + to) / 2);
+                apron.Quad(cloth, a, b, c, d, outward);
+                apron.Quad(cloth, a, b, c, d, -outward);
+            }
+
+            Vector3 Edge(Vector3 at, float radius, int k)
+            {
+                var (sin, cos) = MathF.SinCos(k * MathF.Tau / 8);
+                return at + turn * new Vector3(cos * radius, sin * radius, 0);
+            }
+        }
+    }
+
+    /// <summary>It led planes down through fog: a row of aerials before the end of the runway.</summary>
+    public static void Beacon(House apron)
+    {
+        const int aerials = 9;
+        const float apart = 1.6f, tall = 2.7f;
+        for (var i = 0; i < aerials; i++)
+        {
+            var x = (i - (aerials - 1) / 2f) * apart;
+            // one was run over
+            var lean = i == 6 ? 38 : 0f;
+            var turn = Rotations.Euler(lean, 0, 0);
+            Vector3 At(float right, float up, float ahead) => new Vector3(x, 0, 0) + turn * new Vector3(right, up, ahead);
+            foreach (var side in new[] { -0.22f, 0.22f })
+                for (var piece = 0; piece < 3; piece++)
+                    apron.Beam(piece % 2 == 0 ? Red : White, At(side, tall * piece / 3, 0), At(side, tall * (piece + 1) / 3, 0),
+                        0.06f, 0.06f);
+            apron.Beam(White, At(-0.5f, tall, 0), At(0.5f, tall, 0), 0.05f, 0.05f);
+            apron.Beam(White, At(0, tall, -0.9f), At(0, tall, 0.9f), 0.04f, 0.04f);
+            for (var rod = -2; rod <= 2; rod++) apron.Rod(White, At(-0.42f, tall, rod * 0.4f), At(0.42f, tall, rod * 0.4f), 0.012f, 5);
+            apron.Block(Stone, new(x - 0.5f, -0.6f, -0.3f), new(x + 0.5f, 0.1f, 0.3f));
+            apron.Stop(Red, At(0, tall / 2, 0), new(0.5f, tall, 0.08f), turn);
+        }
+    }
+
+    /// <summary>Brick, with a red and white edge that planes see: what switched the lamps of the runway.</summary>
+    public static void Hut(House apron)
+    {
+        const float wide = 2.1f, deep = 1.7f, tall = 2.7f, thick = 0.25f;
+        Wall(new(-wide, -deep), new(wide, -deep));
+        Wall(new(wide, -deep + thick / 2), new(wide, deep - thick / 2), new Opening(1.7f, 1.5f, 0.7f, 0.7f));
+        Wall(new(-wide, deep - thick / 2), new(-wide, -deep + thick / 2));
+        Wall(new(wide, deep), new(-wide, deep), new Opening(1.5f, 0.08f, 0.95f, 2));
+        apron.Block(Stone, new(-wide - 0.2f, -0.8f, -deep - 0.2f), new(wide + 0.2f, 0.08f, deep + 0.2f), solid: true);
+        apron.Block("concrete roof|tar", new(-wide - 0.35f, tall, -deep - 0.35f), new(wide + 0.35f, tall + 0.16f, deep + 0.35f),
+            solid: true);
+        for (var i = 0; i < 10; i++)
+            foreach (var side in new[] { -1, 1 })
+            {
+                var (step, edge) = ((2 * wide + 0.72f) / 10, new Vector3(-wide - 0.36f, tall + 0.08f, side * (deep + 0.365f)));
+                var (from, to) = (edge + Vector3.UnitX * step * i, edge + Vector3.UnitX * step * (i + 1));
+                apron.Beam(i % 2 == 0 ? Red : White, from, to, 0.03f, 0.3f);
+            }
+        apron.Block("metal cabinets|green iron", new(-wide + 0.3f, 0.08f, -deep + 0.2f), new(wide - 0.7f, 1.9f, -deep + 0.65f),
+            solid: true);
+        // the door hangs in one hinge
+        apron.Put("metal door|green iron", Solids.Box(0.93f, 1.96f, 0.04f, 0.01f).Turn(Rotations.Euler(0, 62, 4))
+            .Move(1, 1.02f, deep + 0.42f), loose: false);
+        apron.Rubble(new(-1.4f, 0, deep + 0.9f), 0.7f, 12, "brick pieces|silicate");
+
+        void Wall(Vector2 from, Vector2 to, params Opening[] openings) =>
+            apron.Wall(from, to, 0, tall, thick, Bricks, "plaster|room", Bricks, openings);
+    }
 }

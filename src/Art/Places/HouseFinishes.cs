@@ -104,9 +104,9 @@ static class HouseFinishes
                 ("silicate", 0.007f, (u, v) => Bricks(u, v, Paints.Hex(0xB9B4A8), Paints.Hex(0xA39C90), Paints.Hex(0x8A8478))),
             ("plaster", 0.006f, Plaster), ("daub", 0.01f, (u, v) => Endless(u, v, Daub)), ("planks", 0.009f, Planks),
             ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
-                ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.005f, Panel),
+                ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.003f, Panel),
                 ("iron", 0.003f, Iron),
-            ("paper", 0.001f, Paper), ("rubble", 0.03f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
+            ("paper", 0.001f, Paper), ("rubble", 0.014f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
             ("sacking", 0.005f, BunkerFinishes.Sacking),
         })
         {
@@ -213,19 +213,30 @@ static class HouseFinishes
         return (Paints.Mix(color, Paints.Hex(0x66664A), moss * 0.6f) * 0.735f, round * 0.4f + (1 - y) * 0.45f + grain * 0.05f);
     }
 
+    /// <summary>Bubbles stayed in it here and there, none like the next.</summary>
     static (Vector3, float) Concrete(float u, float v)
     {
-        var (cloud, grain, pore) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6),
-            Paints.Smooth(0.12f, 0.05f, Noise.Cells(u * 60, v * 60, 60, 7).Nearest));
-        return (Shade(1 + cloud * 0.35f + grain * 0.12f - pore * 0.25f), 0.5f + cloud * 0.35f + grain * 0.15f - pore * 0.35f);
+        var (cloud, grain, bubble) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Noise.Cells(u * 60, v * 60,
+            60, 7));
+        var pore = Paints.Smooth(0.2f * bubble.Chance, 0.05f, bubble.Nearest) * Paints.Smooth(0.6f, 0.8f, bubble.Chance);
+        return (Shade(1 + cloud * 0.35f + grain * 0.14f - pore * 0.25f), 0.5f + cloud * 0.3f + grain * 0.12f - pore * 0.3f);
     }
 
-    /// <summary>Gravel washed out of concrete, as the big panels have it.</summary>
+    /// <summary>Fine cement, from which rain has washed gravel here and there: stones of all sizes, none like the next.</summary>
     static (Vector3, float) Panel(float u, float v)
     {
-        var (cloud, stone) = (Noise.Rough(u * 4, v * 4, 4, 4, 15), Noise.Cells(u * 110, v * 110, 110, 3));
-        var pebble = Paints.Smooth(0.55f, 0.2f, stone.Nearest);
-        return (Shade(0.9f + cloud * 0.22f + pebble * (stone.Chance - 0.4f) * 0.28f), 0.4f + pebble * 0.3f + cloud * 0.3f);
+        var (cloud, sand) = (Noise.Rough(u * 4, v * 4, 5, 4, 15), Noise.Rough(u * 64, v * 64, 3, 64, 11));
+        var washed = Paints.Smooth(-0.12f, 0.3f, Noise.Rough(u * 5, v * 5, 4, 5, 19));
+        var (light, height) = (0.9f + cloud * 0.3f + sand * 0.16f, 0.45f + cloud * 0.3f + sand * 0.16f);
+        foreach (var (size, seed) in new[] { (150, 3), (84, 8) })
+        {
+            var stone = Noise.Cells(u * size, v * size, size, seed);
+            var pebble = Paints.Smooth(0.16f + 0.26f * stone.Chance, 0.05f, stone.Nearest)
+                * Paints.Smooth(0.55f, 0.75f, stone.Chance + 0.45f * washed - 0.2f);
+            light += pebble * (stone.Chance * 5 % 1 - 0.45f) * 0.3f;
+            height += pebble * 0.14f;
+        }
+        return (Shade(light), height);
     }
 
     /// <summary>Sheet iron under thick paint, with blisters of rust.</summary>
@@ -283,23 +294,29 @@ static class HouseFinishes
         return best;
     }
 
-    /// <summary>Lumps of concrete and bricks, half buried in their own dust.</summary>
+    /// <summary>Lumps of concrete and bricks, half buried in crumbs and their own dust.</summary>
     static (Vector3, float) Rubble(float u, float v)
     {
         var (warp, dust) = (Noise.Rough(u * 12, v * 12, 2, 12, 6) * 0.5f, Noise.Rough(u * 40, v * 40, 3, 40, 2));
-        var (color, height) = (Paints.Hex(0x6F685C) * (0.95f + dust * 0.5f),
-            0.25f + dust * 0.12f + Noise.Rough(u * 5, v * 5, 3, 5, 4) * 0.3f);
+        var (wide, crumb) = (Noise.Rough(u * 5, v * 5, 3, 5, 4), Noise.Cells(u * 72, v * 72, 72, 31));
+        var crumbs = Paints.Smooth(0.5f, 0.2f, crumb.Nearest);
+        var (color, height) = (Paints.Hex(0x69635A) * (0.92f + dust * 0.5f + wide * 0.3f + crumbs * (crumb.Chance - 0.35f) * 0.5f),
+            0.2f + dust * 0.12f + wide * 0.3f + crumbs * 0.12f);
         // small ones first, larger ones lie on them
-        foreach (var (size, seed, share) in new[] { (38, 8, 0.75f), (19, 5, 0.6f), (9, 3, 0.45f) })
+        foreach (var (size, seed, share) in new[] { (46, 8, 0.75f), (27, 5, 0.62f), (15, 3, 0.4f) })
         {
             var (inside, kind, tilt) = Broken(u * size + warp * 0.12f, v * size - warp * 0.12f, size, seed, share);
-            var lump = Paints.Smooth(-0.015f, 0.03f, inside + dust * 0.05f);
+            // no edge is sharper than the picture's dots
+            var edge = 1.6f * size / Size;
+            var lump = Paints.Smooth(-0.3f * edge, edge, inside + dust * 0.09f - 0.03f);
             if (lump <= 0) continue;
-            // a third of it is brick, the rest concrete and mortar; broken faces are paler than old ones
-            var look = kind > 0.64f ? Paints.Mix(Paints.Hex(0x6E4436), Paints.Hex(0x8A5C4B), kind * 2 % 1)
-                : Paints.Mix(Paints.Hex(0x6F6B64), Paints.Hex(0x9C968B), kind * 1.5f);
-            color = Paints.Mix(color, look * (0.8f + dust * 0.4f + tilt * 0.35f), lump);
-            height = MathF.Max(height, lump * (0.42f + 0.25f * kind + tilt * 0.5f + 2.5f / size));
+            // some of it is brick, the rest concrete and mortar; dust lies on all of it, and broken faces are paler than old ones
+            var look = kind > 0.66f && size > 20 ? Paints.Mix(Paints.Hex(0x5F4238), Paints.Hex(0x7C5546), kind * 2 % 1)
+                : Paints.Mix(Paints.Hex(0x605C56), Paints.Hex(0x8F897F), kind * 1.5f);
+            var dusty = Paints.Smooth(-0.15f, 0.4f, dust + wide * 0.6f) * 0.7f;
+            color = Paints.Mix(color * (1 - 0.25f * Paints.Smooth(0, 0.5f, lump) * Paints.Smooth(1, 0.5f, lump)),
+                Paints.Mix(look * (0.82f + dust * 0.5f + tilt * 0.5f), Paints.Hex(0x756E64), dusty), lump);
+            height = MathF.Max(height, lump * (0.36f + 0.2f * kind + tilt * 0.6f + 2.2f / size + 0.1f * dust));
         }
         return (color * 0.735f, height);
     }

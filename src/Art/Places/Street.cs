@@ -5,7 +5,8 @@ static class Street
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["airstairs"] = Apron.Stairs, ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
+        ["airstairs"] = Apron.Stairs, ["beacon"] = Apron.Beacon, ["runway_hut"] = Apron.Hut, ["windsock"] = Apron.Windsock,
+        ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
             ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true),
             ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
         ["cargo"] = Apron.Cargo, ["garages"] = Garages,

@@ -163,6 +163,7 @@ public sealed class MapLayoutTests : OnField
             AND_HOUSE_999;5;6;7
             NEW_001;10;20;0.5;45;house_clay_a
             NEW_002;10;20;0.5;45;../../secret
+            NEW_003;30;40;0;0;fuel tank
             NEW_001;11;21;0.5
             """;
         LXMapLayout.Apply(text, first.Parent!);
@@ -171,7 +172,8 @@ public sealed class MapLayoutTests : OnField
         Assert.True(second.Dead);
         Assert.Equal(stays, third.Position);
         var added = LXMapLayout.Entries.FindAll(entry => entry.Kind == "NEW");
-        Assert.Equal(new Vector3(11, 0.5f, 21), Assert.Single(added).Node!.Position);
+        Assert.Equal(["house_clay_a", "fuel_tank"], added.Select(static entry => entry.Model));
+        Assert.Equal(new Vector3(11, 0.5f, 21), added[0].Node!.Position);
 
         var table = LXMapLayout.Csv().Split('\n');
         Assert.StartsWith("AND_HOUSE_001;HOUSE;", table.Single(line => line.StartsWith("AND_HOUSE_001")));

@@ -159,12 +159,14 @@ public static class LXMapLayout
         Log.Info($"[LX] plan de la carte {Prefix} : {moved} déplacés, {removed} retirés, {added} ajoutés");
     }
 
-    /// <summary>A name leads to one of our models, never out of their folder.</summary>
+    /// <summary>Where a model may lie below "Lorvex/Models": whatever the table names can be added.</summary>
+    static readonly string[] shelves = ["", "Village/", "City/", "Play/", "Nature/", "Street/", "Yard/", "Airfield/", "Trench/"];
+
+    /// <summary>A name leads to one of our models, never out of their folders. Some of the table's have blanks.</summary>
     static Model? Find(string name)
     {
         if (name.Any(static letter => !char.IsAsciiLetterOrDigit(letter) && letter is not ('_' or '-' or ' '))) return null;
-        List<Model>[] families = [LXModels.Village(), LXModels.City(), LXModels.Play(), LXModels.NatureAll()];
-        return families.SelectMany(static family => family).FirstOrDefault(model => model.Name == name)
-            ?? Resources.Get<Model>("Lorvex/Models/" + name);
+        var paths = shelves.Select(shelf => $"Lorvex/Models/{shelf}{name.Replace(' ', '_')}");
+        return paths.FirstOrDefault(Resources.Has<Model>) is { } path ? Resources.Get<Model>(path) : null;
     }
 }

@@ -64,15 +64,34 @@ sealed partial class Planting
         return new(0.85f * lawn * (0.5f + n), 0.35f * n * lawn, Scorch: MathF.Max(dust, 0.3f * (1 - lawn) * n));
     }
 
+    /// <summary>Steppe, cut short around the runway, where shells have set fire to it; worked land behind the road.</summary>
     internal LandCover HostoField(float u, float v)
     {
         var n = Perlin.Noise(0.05f * u + 21.3f, 0.05f * v + 7.9f);
         var (uu, vv) = Wandering(u, v);
-        return v is > -120 and < 140 && u is > 520 and < 1700 ? new(0.55f + 0.25f * n, 0.25f)
-            : v < -140 ? new(0.8f, 0.15f * n)
-            : u < 330 ? new(0.6f + 0.25f * n)
-            : uu > 650 && vv > 250 ? new(0.1f, 0, 0.75f, Rows(v, 3.2f))
-            : new(0.7f, 0.35f + 0.3f * n);
+        if (uu > 650 && vv > 250) return Plot(uu, vv, v, n);
+        // whoever looks at it from above would see any straight border
+        var cover = new LandCover(0.7f, 0.35f + 0.3f * n).Toward(new(0.6f + 0.25f * n), Clamp01((350 - uu) / 40))
+            .Toward(new(0.8f, 0.15f * n), Clamp01((-120 - vv) / 40));
+        var mown = Clamp01(MathF.Min(MathF.Min(uu - 500, 1720 - uu), MathF.Min(vv + 140, 160 - vv)) / 45);
+        var burnt = mown * Clamp01(9 * (0.75f * Perlin.Noise(0.009f * u + 3.1f, 0.016f * v + 6.7f) + 0.25f * n - 0.63f));
+        return cover.Toward(new(0.55f + 0.25f * n, 0.25f), mown).Toward(new(0.04f, 0.06f * n, Scorch: 0.75f), burnt);
+    }
+
+    /// <summary>Fields that people worked, none like those beside it: ploughed, stubble, fallow.</summary>
+    /// <param name="across">Furrows lie across it.</param>
+    static LandCover Plot(float u, float v, float across, float n)
+    {
+        const float length = 260, wide = 150, aslant = 0.14f;
+        var row = (int)MathF.Floor((v + aslant * u) / wide);
+        var number = (int)MathF.Floor((u - aslant * v + 97 * (row & 3)) / length);
+        // beyond the map the ground is too coarse for their edges
+        return row > 3 ? new(0.7f, 0.35f + 0.3f * n) : (((number * 3 + row * 5) % 7 + 7) % 7) switch
+        {
+            0 or 2 or 4 => new(0.1f, 0, 0.75f, Rows(across, 3.2f)),
+            1 or 6 => new(0.25f, 0.8f, 0, Rows(across, 3.2f)),
+            _ => new(0.75f, 0.1f + 0.2f * n),
+        };
     }
 
     internal LandCover MarniField(float u, float v)

@@ -17,8 +17,20 @@ sealed partial class Planting
                 }
             }
 
+        // a few have come up beside the runway since nobody cuts the grass
+        for (var i = 0; i < 56; i++)
+        {
+            var (along, across) = (790 + 890 * Draw(), Draw());
+            var first = new DetVec2(along, across < 0.6f ? 32 + 100 * across : -182 + 100 * across);
+            for (var count = 1 + Field.rng.Next(4); count > 0; count--)
+            {
+                var tree = first + new DetVec2(9 * Draw() - 4.5f, 9 * Draw() - 4.5f);
+                if (!Settlement.OnConcrete(tree, 4) && !InTrench(World(tree.X, tree.Y, 0), 2)) spots.Add(tree);
+            }
+        }
+
         // woods beyond the runway
-        for (var i = 0; i < 5200; i++)
+        for (var i = 0; i < 5000; i++)
         {
             var tree = new DetVec2(420 + 1280 * Draw(), vMin + 18 + (-168 - vMin) * Draw());
             if (Perlin.Noise(tree.X * 0.012f + 4.1f, tree.Y * 0.012f + 9.3f) < 0.38f || Settlement.OnRoad(tree.X, tree.Y, 2)

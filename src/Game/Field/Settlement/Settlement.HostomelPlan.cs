@@ -81,6 +81,7 @@ sealed partial class Settlement
         AddWreck(new(1100, -10), 64, LXMeasures.Helicopter, burnt: true);
         AddWreck(new(1436, -63), 238, LXMeasures.Helicopter, burnt: true);
 
+        FillAirfield();
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {
@@ -97,7 +98,7 @@ sealed partial class Settlement
             var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Draw()));
             AddWreck(at, 215 + 60 * Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
         }
-        for (var i = 0; i < 14; i++)
+        for (var i = 0; i < 7; i++)
             AddWreck(new(900 + 800 * Draw(), -170 + 400 * Draw()), 360 * Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
 
         foreach (var (u, v, heading) in onStands)
@@ -134,6 +135,7 @@ sealed partial class Settlement
                         H![i, j] = y0 - SlabDeep;
             });
         foreach (var (_, at, radius, _) in airport) housePads.Add((at.X, at.Y, radius));
+        ShapeAirfield();
     }
 
     /// <summary>Rows of whole blocks, all looking the same way.</summary>

@@ -16,7 +16,7 @@ sealed partial class Settlement
         var radius = kind.Size.Z / 2 + 0.6f;
         if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36)
             || !paved && Plan.Bare?.Invoke(Field, at, radius) == true
-            || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
+            || NearWallOfEarth(at, radius) || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");

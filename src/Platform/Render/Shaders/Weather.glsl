@@ -14,12 +14,12 @@ struct Snow {
 Snow fallen(vec3 at, float level) {
     vec2 on = at.xz + at.y * vec2(0.7, 0.4);
     vec2 wide = texture(Noise, on * 0.11).xy;
-    // crests a step apart, across a wind that came from one side all winter
-    vec2 blown = texture(Noise, vec2(dot(on, vec2(0.8, 0.6)), 0.3 * dot(on, vec2(-0.6, 0.8))) * 0.6).yz;
-    float cover = smoothstep(0.1, 0.4, _LXWinter * _LXSnow * 2.5 * level - wide.x * 0.48 - blown.x * 0.32);
-    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.3 * blown.x + 0.16 * blown.y),
-        (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.75
-        + (blown.y - 0.5) * 0.2);
+    // low drifts, longer across a wind that came from one side all winter; and the crust that breaks underfoot
+    vec2 blown = texture(Noise, vec2(dot(on, vec2(0.8, 0.6)), 0.6 * dot(on, vec2(-0.6, 0.8))) * 0.33 + wide * 0.1).yz;
+    vec2 crust = texture(Noise, on * 2.6).wz;
+    float cover = smoothstep(0.1, 0.4, _LXWinter * _LXSnow * 2.5 * level - wide.x * 0.48 - blown.x * 0.24 - crust.x * 0.08);
+    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.14 * blown.x + 0.08 * blown.y + 0.22 * crust.x),
+        (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.5 + (blown.y - 0.5) * 0.2 + (crust - 0.5) * 0.45);
 }
 
 void bury(inout Surface s, Snow snow) {

@@ -1,0 +1,79 @@
+namespace Lorvex;
+
+/// <summary>
+/// The grass beside the runway of Hostomel: ditches keep it dry, walls of earth stand around places for planes, huts switched its lamps.
+/// Whoever crosses it runs from one to the next.
+/// </summary>
+sealed partial class Settlement
+{
+    /// <summary>A place for a plane. <paramref name="Opens"/>: degrees from +u toward +v.</summary>
+    readonly record struct PlaneShelter(DetVec2 At, float Opens, LXMeasures.Building Left, bool Burnt);
+
+    static readonly PlaneShelter[] planeShelters =
+    [
+        new(new(902, 62), -90, LXMeasures.Helicopter, true), new(new(988, 60), -90, LXMeasures.Truck, true),
+        new(new(1240, 57), -90, LXMeasures.Wrecks[0], false), new(new(1420, 40), -90, LXMeasures.Helicopter, true),
+        new(new(1565, 36), -90, LXMeasures.Truck, false), new(new(1052, -103), 90, LXMeasures.Wrecks[0], true),
+        new(new(1562, -82), 90, LXMeasures.Truck, true),
+    ];
+
+    /// <summary>
+    /// The wall of earth around one: metres from its middle to the crest, how long its arms are, how high it is, and how far it runs out to
+    /// each side.
+    /// </summary>
+    const float CrestAway = 16, ArmLong = 9, WallOfEarth = 2.5f, WallFoot = 6;
+
+    /// <summary>Metres from the middle of the runway to a ditch, half its width, its depth, and from one culvert to the next.</summary>
+    const float DitchAside = 31, DitchHalf = 3.4f, DitchDeep = 0.85f, CulvertsApart = 85;
+
+    /// <summary>Where it begins, beyond the apron; half of a culvert, and how steeply a ditch ends before it. Metres.</summary>
+    const float DitchFrom = 235, CulvertHalf = 9.5f, DitchEnd = 5;
+
+    void ShapeAirfield()
+    {
+        foreach (var (at, opens, _, _) in planeShelters)
+        {
+            var ahead = new DetVec2(1, 0).Turned(opens);
+            EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
+            {
+                var from = new DetVec2(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1))) - at;
+                var (before, aside) = (DetVec2.Dot(from, ahead), MathF.Abs(DetVec2.Dot(from, ahead.Side)));
+                // half a ring with two arms
+                var away = before < 0 ? MathF.Abs(from.Length - CrestAway)
+                    : new DetVec2(MathF.Max(before - ArmLong, 0), aside - CrestAway).Length;
+                var rough = Perlin.Noise(0.23f * from.X + opens, 0.23f * from.Y + at.X) - 0.5f;
+                height += WallOfEarth * (1 + 0.5f * rough) * (1 - Smooth.Step((away - 0.5f) / WallFoot));
+            });
+        }
+
+        var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
+        // a culvert leads below each taxiway
+        var culvert = DetVec2.Dot(new DetVec2(Taxiways[2].Ua, Taxiways[2].Va) - RunS, way) % CulvertsApart;
+        for (var i = 0; i <= nu; i++)
+            for (var j = 0; j <= nv; j++)
+            {
+                var from = new DetVec2(uMin + Cell * i, vMin + Cell * j) - RunS;
+                var away = MathF.Abs(MathF.Abs(DetVec2.Dot(from, way.Side)) - DitchAside);
+                if (away >= DitchHalf) continue;
+                var s = DetVec2.Dot(from, way);
+                var toCulvert = MathF.Abs((s - culvert + 2.5f * CulvertsApart) % CulvertsApart - CulvertsApart / 2);
+                var open = MathF.Min(toCulvert - CulvertHalf, MathF.Min(s - DitchFrom, length - s));
+                H![i, j] -= DitchDeep * (1 - Smooth.Step(away / DitchHalf)) * Smooth.Step(open / DitchEnd);
+            }
+    }
+
+    /// <summary>Metres along the runway, and to the left of its middle.</summary>
+    static readonly (string Thing, float Along, float Aside)[] besideRunway =
+    [
+        ("windsock", 262, -42), ("runway_hut", 340, -44), ("runway_hut", 632, 45), ("runway_hut", 846, 45), ("windsock", 930, 43),
+        ("runway_hut", 1012, -44), ("beacon", 1125, 0),
+    ];
+
+    void FillAirfield()
+    {
+        foreach (var (at, opens, left, burnt) in planeShelters) AddWreck(at, opens + 170, left, burnt);
+        var way = (RunN - RunS).Normalised;
+        foreach (var (thing, along, aside) in besideRunway)
+            AddThing(thing, RunS + way * along + way.Side * aside, aside > 0 ? -way.Side : aside < 0 ? way.Side : way);
+    }
+}
