@@ -18,6 +18,9 @@ public sealed partial class LXHealth
 
     public static bool Caring(LXBrain soldier) => careOf.ContainsKey(soldier);
 
+    /// <summary>Whom this bot was sent to.</summary>
+    internal static LXBrain? PatientOf(LXBrain carer) => careOf.GetValueOrDefault(carer);
+
     public static bool BotTreat(LXBrain? treater, LXBrain? target) => !LXNet.IsClient && AutoTreat(treater, target);
 
     void CareOfBots()
@@ -29,24 +32,20 @@ public sealed partial class LXHealth
         {
             if (!soldier.Alive || soldier.Wounds is not { } state) continue;
             // in a war of one's own the bots have their own way of rescuing
-            if (state.Down ? !LXNet.OfflineWar : state.Wounded && IsPlayer(soldier)) needy.Add(soldier);
+            if (!soldier.Seated && (state.Down ? !LXNet.OfflineWar : state.Wounded && IsPlayer(soldier))) needy.Add(soldier);
             if (!IsPlayer(soldier) && state is { Down: false, Treating: false, Wounded: true } && Time.Now - state.LastHit > QuietSeconds
                 && !Dragging(soldier)) AutoTreat(soldier, soldier);
         }
 
         relieved.Clear();
         foreach (var (carer, patient) in careOf)
-            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient)) relieved.Add(carer);
-        foreach (var carer in relieved)
-        {
-            carer.HasObjective = false;
-            careOf.Remove(carer);
-        }
+            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient) || !(IsTreating(carer) || CanHelp(carer, patient)))
+                relieved.Add(carer);
+        foreach (var carer in relieved) careOf.Remove(carer);
 
         foreach (var patient in needy)
             if (!careOf.ContainsValue(patient) && CarerFor(patient) is { } carer)
                 careOf[carer] = patient;
-        foreach (var (carer, patient) in careOf) Serve(carer, patient);
     }
 
     static LXBrain? CarerFor(LXBrain patient)
@@ -60,14 +59,8 @@ public sealed partial class LXHealth
             var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
             if (distance > (medic ? MedicComes : OthersCome)) continue;
             var score = distance * distance * (medic ? 0.4f : 1);
-            if (score < least) (best, least) = (soldier, score);
+            if (score < least && CanHelp(soldier, patient)) (best, least) = (soldier, score);
         }
         return best;
-    }
-
-    static void Serve(LXBrain carer, LXBrain patient)
-    {
-        if (!Near(carer, patient, 2.2f)) (carer.Objective, carer.HasObjective, carer.HoldRadius) = (patient.Here, true, 1.2f);
-        else if (!IsTreating(carer)) AutoTreat(carer, patient);
     }
 }

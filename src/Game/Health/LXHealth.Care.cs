@@ -186,15 +186,25 @@ public sealed partial class LXHealth
     }
 
     /// <summary>What a medic would do first: the worst bleeding, with what helps there.</summary>
+    static (int Zone, Item With) First(LXBrain treater, State patient)
+    {
+        var zone = 0;
+        for (var i = 1; i < Zones; i++)
+            if (patient.Rate(i) > patient.Rate(zone))
+                zone = i;
+        var strap = IsLimb(zone) && treater.Tourniquets > 0 && (patient.Light[zone] == 0 || treater.Bandages <= 0);
+        return (zone, strap ? Item.Tourniquet : Item.Bandage);
+    }
+
+    /// <summary>He has what the other needs most.</summary>
+    static bool CanHelp(LXBrain treater, LXBrain target) => Peek(target) is { Wounded: true } state
+        && First(treater, state) is var (zone, item) && CanTreat(treater, state, zone, item, out _);
+
     public static bool AutoTreat(LXBrain? treater, LXBrain? target)
     {
         if (!treater || !target || Peek(target) is not { Wounded: true } state) return false;
-        var zone = 0;
-        for (var i = 1; i < Zones; i++)
-            if (state.Rate(i) > state.Rate(zone))
-                zone = i;
-        var strap = IsLimb(zone) && treater.Tourniquets > 0 && (state.Light[zone] == 0 || treater.Bandages <= 0);
-        return (strap || treater.Bandages > 0) && StartTreat(treater, target, zone, strap ? Item.Tourniquet : Item.Bandage);
+        var (zone, item) = First(treater, state);
+        return (item == Item.Tourniquet || treater.Bandages > 0) && StartTreat(treater, target, zone, item);
     }
 
     public static void StartBandage(LXBrain? soldier) => AutoTreat(soldier, soldier);

@@ -60,6 +60,7 @@ public sealed class LXFrameGuard : Component
         {
             nextStep = now + 1;
             ChangeTo(Math.Min(Level + 1, 5));
+            LXCasings.Trim(Level < 3 ? 0.4f : 0.6f);
         }
         else if (high && now - highSince > RecoverAfter && Level > 0)
         {

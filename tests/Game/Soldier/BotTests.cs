@@ -269,6 +269,24 @@ public sealed class BotTests : InWorld
         Assert.Equal(medicGoes ? medic : rifleman, Rescue.RescuerFor(patient));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SomebodyComesToAPlayerWhoBleeds(bool attacks)
+    {
+        Pave();
+        LXStartUp.Begin<LXHealth>();
+        var (player, helper) = (Target(0, 0, 0), Soldier(0, 20, 0));
+        (helper.HasHome, helper.HomeBase, helper.HoldRadius) = (true, helper.Here, 5);
+        if (attacks) Send(helper, new Vector3(0, 0, 50));
+        Seconds(1);
+        var arm = player.Body.Body.Forearms[0];
+        LXHealth.Hit(null, arm, arm.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
+        Assert.True(player.Wounds!.Wounded);
+        Seconds(25);
+        Assert.False(player.Wounds!.Wounded, $"{helper.Current} {LXHealth.Caring(helper)} {(helper.Here - player.Here).Length()}");
+    }
+
     // ---- shots ----
 
     [Fact]

@@ -65,6 +65,25 @@ public class CrewTests : InWorld
     }
 
     [Fact]
+    public void WhoBrakedInTheCarDoesntJumpBesideIt()
+    {
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
+        var driver = Rider(10);
+        (driver.Enabled, driver.PlayerControlled) = (true, true);
+        Assert.True(car.GetIn(driver, LXCar.Driver));
+        driver.Input = new() { Brake = true, Jump = true };
+        Frames(5);
+        driver.Input = default;
+        Frames(2);
+        car.GetOut(driver);
+        for (var i = 0; i < 30; i++)
+        {
+            Frames();
+            Assert.Equal(LXSoldierBody.MoveKind.None, driver.Body.Moving);
+        }
+    }
+
+    [Fact]
     public void NobodyStepsOutIntoAWall()
     {
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;

@@ -180,6 +180,8 @@ public sealed partial class LXBrain : Component
         if (LXCar.Ride(this))
         {
             Body.Orders = default;
+            // in there his keys were for the vehicle
+            asked.Taken();
             return;
         }
         GrenadeStep();
@@ -192,6 +194,7 @@ public sealed partial class LXBrain : Component
         else if (Piloting) Pilot.Sit(ref orders);
         else PlayerStep(ref orders);
         Body.Orders = orders;
+        asked.Taken();
     }
 
     /// <summary>For measurements, which step him themselves.</summary>

@@ -54,14 +54,13 @@ public sealed partial class LXOffensive : Component
     }
 
     /// <summary>
-    /// The living bots of a side that are on foot and on nobody's errand, nor on their way to a vehicle; always in the same order.
+    /// The living bots of a side that are on foot and not on their way to a vehicle; always in the same order.
     /// </summary>
     static void Muster(int side)
     {
         bots.Clear();
         foreach (var soldier in LXBrain.All)
-            if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !soldier.GoingToCar
-                && !LXHealth.Caring(soldier))
+            if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !soldier.GoingToCar)
                 bots.Add(soldier);
         bots.Sort(static (a, b) => a.Id.CompareTo(b.Id));
     }

@@ -95,11 +95,12 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Rescue++;
         Log.Info($"[LX] secours : {Self.Name} ({Self.Duty}) va chercher {patient.Name} "
             + $"à {MathF.Round((patient.Here - Here).Flat.Length())} m");
-        Say("is coming to help you");
+        Say(Self, patient, "is coming to help you");
     }
 
     /// <summary>Who lies there sees little: he hears that he needn't give up.</summary>
-    void Say(string what) => LXNet.Tell(LXNet.PlayerOf(Patient), $"{Self.Name} {what}");
+    internal static void Say(LXBrain helper, LXBrain patient, string what) =>
+        LXNet.Tell(LXNet.PlayerOf(patient), $"{helper.Name} {what}");
 
     void End(bool saved)
     {
@@ -176,7 +177,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Drag++;
         Log.Info($"[LX] secours : {Self.Name} traîne {patient.Name} sur {MathF.Round(way)} m"
             + (Shelter.InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : ""));
-        Say("is dragging you into cover");
+        Say(Self, patient, "is dragging you into cover");
         return true;
     }
 
@@ -195,7 +196,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         {
             treatFails = 0;
             Wits.Count.Treat++;
-            Say("is treating your wounds");
+            Say(Self, patient, "is treating your wounds");
         }
         else if (++treatFails >= 5) End(saved: false);
     }

@@ -17,7 +17,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
     float stageTime;
 
     /// <summary>What he would rather do than fight; the first that calls him counts.</summary>
-    readonly Errand[] errands = [self.Rescue, new LostWeapon(self), self.Pilot, new UnderDrone(self)];
+    readonly Errand[] errands = [self.Rescue, new FirstAid(self), new LostWeapon(self), self.Pilot, new UnderDrone(self)];
 
     /// <summary>What he is about, of those.</summary>
     Errand? errand;

@@ -1,0 +1,40 @@
+using static Lorvex.LXBrain;
+
+namespace Lorvex;
+
+/// <summary>He was sent to somebody who bleeds: he runs there and bandages him, wherever his side wants him meanwhile.</summary>
+public sealed class FirstAid(LXBrain self) : Errand(self)
+{
+    /// <summary>Metres: an enemy who is nearer comes first; and from there he reaches who lies, and who stands.</summary>
+    const float NearEnemy = 15, ReachesLying = 1.7f, ReachesStanding = 1;
+
+    const double BetweenTries = 0.6;
+
+    double nextTry;
+
+    public override Mode? Wanted()
+    {
+        if (LXHealth.PatientOf(Self) is not { Alive: true } patient) return null;
+        // who only bleeds can wait until the shooting is over
+        if (Eyes.EnemyVisible && Body.Armed && (Eyes.EnemyRange < NearEnemy || !DownNow(patient))) return null;
+        return Mode.Treat;
+    }
+
+    public override void Step(ref LXOrders orders)
+    {
+        if (LXHealth.PatientOf(Self) is not { } patient) return;
+        var (place, lies) = (patient.Here, DownNow(patient));
+        orders.Carry = LXCarry.LowReady;
+        if (lies && Wits.ModeTime == 0) Rescue.Say(Self, patient, "is coming to help you");
+        if ((place - Here).Flat.Length() > (lies ? ReachesLying : ReachesStanding))
+        {
+            (orders.Speed, orders.Hunch) = (Body.RunSpeed * (Self.UnderFire ? 0.95f : 0.8f), 0.45f);
+            Route.Steer(place, ref orders);
+            return;
+        }
+        (orders.Face, orders.FaceTo, orders.Crouch) = (true, place, lies ? 0.9f : 0);
+        if (LXHealth.IsTreating(Self) || Time.Now < nextTry) return;
+        nextTry = Time.Now + BetweenTries;
+        if (LXHealth.BotTreat(Self, patient) && lies) Rescue.Say(Self, patient, "is treating your wounds");
+    }
+}
