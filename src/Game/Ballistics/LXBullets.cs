@@ -146,14 +146,18 @@ public static partial class LXBullets
         if (!bullet.Shard)
         {
             LXCombat.Sense(bullet.Shooter, bullet.Origin, bullet.Pos);
-            Ended?.Invoke(bullet.Origin, bullet.Pos, bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on "
-                + bullet.End.Name : "spent");
+            Ended?.Invoke(bullet.Origin, bullet.Pos, Where(bullet));
+            if (LXShotLog.On && bullet.Shooter && bullet.Shooter.Played)
+                LXShotLog.Ended(bullet.Shooter, Where(bullet), Vector3.Distance(bullet.Origin, bullet.Pos));
         }
         // the pool holds on to nobody
         (bullet.Shooter, bullet.Last, bullet.Pierced) = (null, null, null);
         bullet.End = null;
         pool.Push(bullet);
     }
+
+    static string Where(Bullet bullet) =>
+        bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on " + bullet.End!.Name : "spent";
 
     /// <summary>The battle is over.</summary>
     public static void Clear()

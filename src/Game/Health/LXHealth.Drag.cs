@@ -46,14 +46,14 @@ public sealed partial class LXHealth
         Push(dragger);
     }
 
-    /// <summary>Whether he drags or is dragged.</summary>
+    /// <summary>Whether he drags or is dragged. Who lets go is told: on his machine he would go on being slow and unable to fight.</summary>
     static void StopDrag(LXBrain soldier)
     {
-        drags.Remove(soldier);
         foreach (var (dragger, dragged) in drags)
-            if (dragged == soldier)
+            if (dragger == soldier || dragged == soldier)
             {
                 drags.Remove(dragger);
+                Push(dragger);
                 break;
             }
     }

@@ -46,13 +46,13 @@ public sealed partial class LXHealth
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
             CloseMenu();
-            if (!Me && seen is not null) (seen, local) = (null, new State());
+            if (!Me && seen is not null) (seen, local, myDragging) = (null, new State(), false);
             return;
         }
         if (seen != me)
         {
             seen = me;
-            if (LXNet.IsClient) local = new State();
+            if (LXNet.IsClient) (local, myDragging) = (new State(), false);
             CloseMenu();
         }
         var state = Mine;

@@ -126,6 +126,27 @@ public sealed class LinkTests : WithHost
         Assert.False(LXEmote.Holstering(soldier));
     }
 
+    /// <summary>His own machine would let him neither run nor shoot for the rest of his life.</summary>
+    [Fact]
+    public void WhoseComradeDiesInHisHandsHasThemFreeAgain()
+    {
+        using var anna = Player("Anna");
+        var (medic, wounded) = (LXNet.Players[1].Soldier = Obedient(Vector3.Zero), Obedient(Vector3.UnitX));
+        LXNet.State = LXState.InGame;
+        LXHealth.GoDown(wounded);
+        LXHealth.ToggleDrag(medic, wounded);
+        Until(() => Drags() == true);
+        LXHealth.Kill(wounded, null);
+        Until(() => Drags() == false);
+
+        bool? Drags()
+        {
+            if (anna.Last(LXTell.OwnWounds) is not { } told) return null;
+            LXHealth.ReadState(told.Read(), new LXHealth.State(), out var drags);
+            return drags;
+        }
+    }
+
     /// <summary>Whoever digs, digs until he says that he doesn't: that word may not get lost among others.</summary>
     [Fact]
     public void OfManyGesturesTheLastOneIsAlwaysSeen()
