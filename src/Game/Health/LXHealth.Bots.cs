@@ -39,8 +39,8 @@ public sealed partial class LXHealth
 
         relieved.Clear();
         foreach (var (carer, patient) in careOf)
-            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient) || !(IsTreating(carer) || CanHelp(carer, patient)))
-                relieved.Add(carer);
+            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient)
+                || !(IsTreating(carer) || CanHelp(carer, patient))) relieved.Add(carer);
         foreach (var carer in relieved) careOf.Remove(carer);
 
         foreach (var patient in needy)
@@ -55,7 +55,8 @@ public sealed partial class LXHealth
         {
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
-            if (careOf.ContainsKey(soldier) || needy.Contains(soldier) || soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
+            if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
+            if (soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
             var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
             if (distance > (medic ? MedicComes : OthersCome)) continue;
             var score = distance * distance * (medic ? 0.4f : 1);
