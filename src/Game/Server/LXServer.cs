@@ -26,7 +26,7 @@ public static class LXServer
             return;
         }
         Log.Kept = new Journal(Path.Combine(Folders.Data, $"server-{port}.log"), LongestLog);
-        var test = Switches.Has("-aitest");
+        var test = TriesBots;
         LXNet.Serve(
             soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.Soldiers), 0),
             bots: Math.Clamp(Switches.Number("-bots", test ? 77 : 0), 0, 99),
@@ -50,6 +50,9 @@ public static class LXServer
         Log.Info($"[LX] Dedicated server listening on port {port}");
         if (test) LXShotTest.Ensure();
     }
+
+    /// <summary>Its bots play among themselves, and do all that they do on a player's own device.</summary>
+    internal static bool TriesBots => Switches.Has("-aitest");
 
     /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
     internal static bool Empty => LXNet.Dedicated && LXNet.Players.Count == 0;

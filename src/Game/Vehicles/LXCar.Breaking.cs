@@ -16,11 +16,13 @@ public sealed partial class LXCar
     double nextBreak;
 
     /// <summary>Would it go through that?</summary>
-    public bool Breaks(Collider solid)
+    public bool Breaks(Collider solid) => Breaks(Kind, solid);
+
+    public static bool Breaks(LXVehKind kind, Collider solid)
     {
         var size = solid.Bounds.Size;
         return solid.Node.Name == LXFelled.Fence ? solid is BoxCollider { Size.X: < Board }
-            : solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(Kind.Mass / 1000);
+            : solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(kind.Mass / 1000);
     }
 
     /// <summary>On the host.</summary>

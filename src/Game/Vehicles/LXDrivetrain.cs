@@ -46,6 +46,9 @@ public sealed partial class LXDrivetrain
 
     public bool AllDown => WheelsDown == sprung;
 
+    /// <summary>Metres, of the narrowest bend that it gets round. Wheels slide outward by a quarter; tracks turn on the spot.</summary>
+    public float TurnRadius => kind.Tracked ? 5 : 1.25f * (Front - Rear) / MathF.Tan(kind.MaxSteer * Angles.ToRadians);
+
     /// <summary>Metres a second over the ground, negative backward.</summary>
     public float Ahead => Vector3.Dot(car.Body.Velocity, car.Node.Forward);
 

@@ -103,10 +103,17 @@ public sealed partial record LXVehKind
 
     public static bool HeliAllowed(int side) => side == 1 && LXScene.Hosto;
 
-    public static bool MapAllowed(LXVehKind? kind) =>
-        kind != null && (((!LXNet.Active || LXNet.OfflineWar) && !LXScene.Strip) || lightOnly.Contains(kind.Id));
+    public static bool MapAllowed(LXVehKind? kind) => MapAllowed(kind, AmongFriends);
+
+    static bool MapAllowed(LXVehKind? kind, bool amongFriends) =>
+        kind != null && ((amongFriends && !LXScene.Strip) || lightOnly.Contains(kind.Id));
+
+    /// <summary>A war on this device. Who is a guest in a friend's is told so by his host.</summary>
+    internal static bool AmongFriends => !LXNet.Active || LXNet.OfflineWar;
 
     /// <summary>What a side can take on this map.</summary>
-    public static List<LXVehKind> ForTeam(int side) => [.. All.Where(kind => (side == 0 ? kind.ModelUA : kind.ModelRU) != null
-        && (!kind.Heli || HeliAllowed(side)) && MapAllowed(kind) && kind.Available)];
+    public static List<LXVehKind> ForTeam(int side) => ForTeam(side, AmongFriends);
+
+    internal static List<LXVehKind> ForTeam(int side, bool amongFriends) => [.. All.Where(kind =>
+        (side == 0 ? kind.ModelUA : kind.ModelRU) != null && (!kind.Heli || HeliAllowed(side)) && MapAllowed(kind, amongFriends) && kind.Available)];
 }

@@ -31,33 +31,47 @@ public sealed class RidingTests : InWorld
             .ConvertAll(static part => part.Node.LocalRotation);
     }
 
-    /// <summary>Around a wall, through a gap that is wide enough, not through one for men.</summary>
-    [Fact]
-    public void BotsFindTheWayOnWhichTheirVehicleFits()
+    /// <summary>He stands with his back to the goal: he turns round, and takes a gap that is wide enough, not one for men.</summary>
+    [Theory]
+    [InlineData("M1114")]
+    [InlineData("BTR80")]
+    public void BotsDriveWhereTheirVehicleFits(string kind)
     {
-        Wall(-60, -1);
-        Wall(1, 30);
-        Wall(38, 60);
-        var car = LXCar.Spawn("M1114", new(0, 0, -40), Quaternion.Identity, 0)!;
-        Frames();
-        var (goal, at) = (new Vector3(0, 0, 50), car.Node.Position);
-        var way = new LXDriveWay(car, at, goal, []);
-        for (var (frame, looks) = (0, LXDriveWay.LooksAFrame); way.Searching(ref looks); frame++, looks = LXDriveWay.LooksAFrame)
-            Assert.True(frame < 500, "he looks for it too long");
+        var floor = new Node("floor").Add<BoxCollider>();
+        (floor.Center, floor.Size) = (new(0, -0.5f, 0), new(400, 1, 400));
+        Wall(new(-30, 0, 0), new(59, 3, 0.5f));
+        Wall(new(16, 0, 0), new(30, 3, 0.5f));
+        Wall(new(49, 0, 0), new(22, 3, 0.5f));
+        Wall(new(0, 0, -47), new(60, 3, 0.5f));
+        var car = LXCar.Spawn(kind, new(0, 0, -36), Rotations.Euler(0, 180, 0), 0)!;
+        car.Testing = true;
+        Seconds(1);
+        var way = new LXDriveWay(new(car), car.Node.Position, new(0, 0, 50), []);
+        LXWheelTrack? track = null;
         float? through = null;
-        for (var step = 0; step < 400 && way.Ahead(at, 0) is { } ahead; step++)
+        for (var frame = 0; frame < 2500 && track is not { Done: true }; frame++)
         {
-            var next = at + (ahead - at).Flat.Normalised;
-            if (at.Z < 0 && next.Z >= 0) through = next.X;
-            at = next;
+            var looks = LXDriveWay.LooksAFrame;
+            if (!way.Known) way.Search(ref looks);
+            else
+            {
+                track ??= new(car, way);
+                track.Lay(ref looks);
+                var (throttle, steering, brake) = track.Follow();
+                car.Drive(throttle, steering, brake);
+            }
+            var before = car.Node.Position;
+            Frames();
+            if (before.Z < 0 && car.Node.Position.Z >= 0) through = car.Node.Position.X;
         }
-        Assert.InRange(through ?? 0, 31.2f, 36.8f);
-        Assert.True((at - goal).Flat.Length() < 25, $"it leads to {at}");
+        Assert.InRange(through ?? 0, 32, 37);
+        Assert.True((car.Node.Position - way.Goal).Flat.Length() < 8, $"he drove to {car.Node.Position}");
+        Assert.Null(track!.Lost);
 
-        static void Wall(float from, float to)
+        static void Wall(Vector3 at, Vector3 size)
         {
-            var wall = new Node("wall").Add<BoxCollider>();
-            (wall.Center, wall.Size) = (new((from + to) / 2, 1.5f, 0), new(to - from, 3, 0.5f));
+            var wall = new Node("wall") { Position = at }.Add<BoxCollider>();
+            (wall.Center, wall.Size) = (new(0, 1.5f, 0), size);
         }
     }
 }

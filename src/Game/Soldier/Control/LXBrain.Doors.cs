@@ -49,7 +49,7 @@ public sealed partial class LXBrain
     public double CarCallAt = -100;
 
     /// <summary>A car waits for him where his objective is.</summary>
-    internal bool GoingToCar => Milsim && Time.Now - CarCallAt < 1.5;
+    internal bool GoingToCar => !LXNet.IsClient && Time.Now - CarCallAt < 1.5;
 
     /// <summary>He sits in a vehicle.</summary>
     public bool Seated => Body.Phase == LXBodyPhase.Riding || (Body.Frozen && Alive);

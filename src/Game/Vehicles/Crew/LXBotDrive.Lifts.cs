@@ -11,13 +11,19 @@ public sealed partial class LXBotDrive
     /// <summary>Metres over the ground up to which they get in, a second at which it still hovers, and from a goal to jump.</summary>
     const float Landed = 1.5f, Hovers = 4, OverGoal = 60;
 
-    /// <summary>Seconds between two who jump.</summary>
-    const double BetweenJumps = 0.8;
+    /// <summary>Metres from which men come, and the share of their way that they walk for it.</summary>
+    const float Calls = 200, WorthWalking = 0.5f;
+
+    /// <summary>Seconds between two who get out or jump.</summary>
+    const double BetweenExits = 0.4;
 
     sealed class Lift
     {
         public Vector3 From;
-        public double NextJump;
+        public double NextExit;
+
+        /// <summary>Who got out where it stands: he goes on by foot.</summary>
+        public readonly List<LXBrain> Out = [];
     }
 
     static readonly ConditionalWeakTable<LXCar, Lift> lifts = [];
@@ -31,24 +37,37 @@ public sealed partial class LXBotDrive
 
     static void Serve(LXCar heli, Lift lift)
     {
-        var (here, stands) = (heli.Node.Position, heli.Rotors!.Height < Landed && heli.Speed < Landed);
-        if (stands && Vector3.Distance(here, lift.From) > FarGoal)
+        var (here, height) = (heli.Node.Position, heli.Rotors!.Height);
+        if (height > Landed)
         {
-            Unload(heli);
-            lift.From = here;
+            lift.Out.Clear();
+            if (height > LXChute.MinHeight && heli.Speed < Hovers) Leave(heli, lift, static (heli, man) => Goal(man, out var goal)
+                && (goal - heli.Node.Position).Flat.Length() < OverGoal);
         }
-        else if (stands)
+        else if (heli.Speed >= Landed) return;
+        else if (Vector3.Distance(here, lift.From) > FarGoal)
         {
-            foreach (var man in Comrades(heli, heli.DriverBrain!).Take(heli.Seats.Length - heli.Riders).ToList())
-                if (Goal(man, out var goal) && Vector3.Distance(goal, man.Here) > FarGoal) Board(heli, man, -1);
+            if (!Leave(heli, lift, static (_, _) => true)) lift.From = here;
         }
-        else if (heli.Rotors.Height > LXChute.MinHeight && heli.Speed < Hovers && Time.Now >= lift.NextJump)
-        {
-            var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && Goal(seat.Rider!, out var goal)
-                && (goal - here).Flat.Length() < OverGoal);
-            if (seat < 0) return;
-            lift.NextJump = Time.Now + BetweenJumps;
-            heli.GetOut(seat);
-        }
+        else foreach (var man in LXBrain.All.Where(man => man.Team == heli.Team && !lift.Out.Contains(man) && FliesAlong(man, here))
+            .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(heli.Seats.Length - heli.Riders).ToList())
+            Board(heli, man, -1);
+    }
+
+    /// <summary>It saves him most of his way.</summary>
+    static bool FliesAlong(LXBrain man, Vector3 from) => Vector3.Distance(man.Here, from) is var far && far < Calls && Free(man)
+        && Goal(man, out var goal) && Vector3.Distance(goal, man.Here) is var left && left > FarGoal && far < left * WorthWalking;
+
+    /// <summary>One after another: so nobody steps on others' feet. False: there is nobody left who wants to.</summary>
+    static bool Leave(LXCar heli, Lift lift, Func<LXCar, LXBrain, bool> wants)
+    {
+        var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && wants(heli, seat.Rider!));
+        if (seat < 0 || Time.Now < lift.NextExit) return seat >= 0;
+        var man = heli.Rider(seat)!;
+        lift.NextExit = Time.Now + BetweenExits;
+        lift.Out.Add(man);
+        heli.GetOut(seat);
+        man.HasObjective = false;
+        return true;
     }
 }

@@ -17,6 +17,9 @@ public sealed partial class LXBotDrive : Component
     /// <summary>No bot gets these on.</summary>
     static readonly List<LXCar> stranded = [];
 
+    /// <summary>What drivers know of the ground, by kind of vehicle.</summary>
+    static readonly Dictionary<LXVehKind, LXDriveGround> grounds = [];
+
     double nextTrips, nextAims, nextOrder;
 
     /// <summary>How many soldiers may be asked by now whether they want to drive, and who was asked last.</summary>
@@ -31,10 +34,11 @@ public sealed partial class LXBotDrive : Component
             trips.Clear();
             botCars.Clear();
             stranded.Clear();
+            grounds.Clear();
             return;
         }
         // players there have the vehicles to themselves
-        if (LXNet.Dedicated) return;
+        if (LXNet.Dedicated && !LXServer.TriesBots) return;
         foreach (var trip in trips)
             if (trip.Lost)
                 trip.Tell("perdu");

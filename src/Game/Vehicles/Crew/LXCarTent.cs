@@ -105,13 +105,14 @@ public sealed class LXCarTent : Component
         if (Near(soldier.Here, Reach) is not { } tent || tent.Team != soldier.Team) return false;
         if (tent.Standing() is { } ready && ready.Takes(soldier)) return ready.GetIn(soldier);
         if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && Give(soldier, first);
-        if (LXNet.PlayerOf(soldier) is { Conn: { } conn }) LXNet.Send(conn, LXTell.ChooseVehicle);
-        else LXVehPanel.Show();
+        if (LXNet.PlayerOf(soldier) is { Conn: { } conn }) LXNet.Send(conn, LXTell.ChooseVehicle, static body =>
+            body.Write(LXVehKind.AmongFriends));
+        else LXVehPanel.Show(LXVehKind.AmongFriends);
         return true;
     }
 
     [LXMessage(LXTell.ChooseVehicle)]
-    static void Choose(LXNet.PacketReader body) => LXVehPanel.Show();
+    static void Choose(LXNet.PacketReader body) => LXVehPanel.Show(amongFriends: body.More && body.ReadBoolean());
 
     [LXRequest(LXAsk.Vehicle, LXHeard.Alive)]
     static void Asked(LXPlayer player, LXNet.PacketReader body)

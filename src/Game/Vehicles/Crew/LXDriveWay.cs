@@ -1,213 +1,151 @@
 namespace Lorvex;
 
 /// <summary>
-/// A way on which a vehicle fits: around houses, trees and wrecks, and around trenches where that isn't too far. It is looked for on
-/// squares of ground, a few each frame, and only those are looked at that the search comes to.
+/// The squares over which a vehicle gets to a goal: around houses, trees and wrecks, and around trenches where that isn't too far. They
+/// are looked for in slices, a few each frame. How it drives over them, <see cref="LXWheelTrack"/> says.
 /// </summary>
 sealed class LXDriveWay
 {
-    /// <summary>Metres: a square, how far the search strays from the straight way, and how near to the goal it ends.</summary>
-    const float Square = 3, Strays = 150, NearGoal = 12;
+    /// <summary>Metres that the search strays from the straight way.</summary>
+    const float Strays = 150;
 
-    /// <summary>Metres that a vehicle needs beside it on both sides together, and that it would like to have.</summary>
-    const float Needs = 0.7f, Likes = 2.6f;
-
-    /// <summary>Metres of height within a square that wheels don't like, and how many times longer such a metre counts.</summary>
-    const float Uneven = 0.8f, UnevenCosts = 40, TightCosts = 2.5f;
-
-    /// <summary>Squares that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
+    /// <summary>Squares of ground that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
     public const int LooksAFrame = 50;
 
-    /// <summary>Who hasn't found a way after so many frames is closed in: he tries it straight on.</summary>
-    const int MostFrames = 400;
+    /// <summary>So many steps over ground that is known take as long as a look.</summary>
+    const int StepsALook = 4;
 
-    /// <summary>Metres to the goal that men would rather walk than be driven over a trench.</summary>
-    const float Walkable = 60;
+    /// <summary>Who hasn't found a way after so many looks is closed in.</summary>
+    const int MostLooks = 20_000;
+
+    /// <summary>
+    /// Metres to the goal that men would walk, where a trench or a house is in between; but they are driven so many times farther to save
+    /// a metre of it.
+    /// </summary>
+    const float Walkable = 60, WalkCosts = 8;
 
     /// <summary>Metres around a place where it got stuck that count as solid.</summary>
-    const float StuckRoom = 3;
+    const float StuckRoom = 5;
 
-    /// <summary>Metres ahead on the way that a driver looks at, for each metre a second, and at least.</summary>
-    const float LooksAhead = 0.9f, LooksLeast = 8;
+    /// <summary>Metres from its end where one is there.</summary>
+    const float AtEnd = 8;
 
-    readonly LXCar car;
-    readonly Vector3 from, to, corner;
+    readonly LXDriveGround ground;
+    readonly Vector3 start;
+    readonly Bounds around = Bounds.None;
     readonly List<Vector3> stuckAt;
-    readonly int wide, high;
-    readonly float width;
+    readonly Dictionary<(int X, int Z), (float Length, (int, int) Before)> reached = [];
+    readonly PriorityQueue<(int X, int Z), float> open = new();
+    int looked;
 
-    /// <summary>Of the squares that the search came to: room for all of them would take longer than to find the way.</summary>
-    readonly Dictionary<int, float> costs = [];
+    /// <summary>Where it ends, as far as is known now, and how long that is with the rest on foot.</summary>
+    (int, int) last;
 
-    readonly Dictionary<int, (float Length, int Before)> reached = [];
-    readonly PriorityQueue<int, float> open = new();
-    readonly Collider[] standing = new Collider[12];
-    List<Vector3>? found;
-    int looked, next, frames;
+    float shortest = float.MaxValue;
+
+    const float TooFar = 100_000;
 
     /// <param name="stuckAt">Where it didn't get on.</param>
-    public LXDriveWay(LXCar car, Vector3 from, Vector3 to, List<Vector3> stuckAt)
+    public LXDriveWay(LXDriveGround ground, Vector3 start, Vector3 goal, List<Vector3> stuckAt)
     {
-        (this.from, this.to, this.stuckAt) = (from, to, [.. stuckAt]);
-        (this.car, width) = (car, car.BodyBox.Size.X);
-        var between = Bounds.None;
-        between.Add(from);
-        between.Add(to);
-        corner = between.Min - new Vector3(Strays, 0, Strays);
-        (wide, high) = ((int)((between.Size.X + 2 * Strays) / Square) + 1, (int)((between.Size.Z + 2 * Strays) / Square) + 1);
-        var start = SquareOf(from);
-        reached[start] = (0, -1);
-        open.Enqueue(start, 0);
+        (this.ground, this.start) = (ground, start);
+        (Goal, this.stuckAt) = (goal, [.. stuckAt]);
+        around.Add(start with { Y = 0 });
+        around.Add(goal with { Y = 0 });
+        around = around.Grown(Strays);
+        var first = LXDriveGround.SquareOf(start);
+        (reached[first], last) = ((0, first), first);
+        open.Enqueue(first, 0);
     }
 
-    /// <summary>It is still looked for. Asked each frame: so it goes on.</summary>
-    /// <param name="looks">Squares that may still be looked at in this frame.</param>
-    public bool Searching(ref int looks)
-    {
-        if (found == null && looks > 0)
-        {
-            looked = 0;
-            Search(looks);
-            looks -= looked;
-        }
-        return found == null;
-    }
+    public Vector3 Goal { get; }
+
+    /// <summary>The squares' middles, one after another; none while it is looked for, nor where there is no way.</summary>
+    public List<Vector3> Places { get; } = [];
+
+    /// <summary>It was looked for.</summary>
+    public bool Known { get; private set; }
 
     /// <summary>It leads no farther: the rest is for feet.</summary>
-    public bool EndsAt(Vector3 here) => found is { Count: > 0 } way
-        && (way[^1] - here).Flat.Length() < LooksLeast;
+    public bool EndsAt(Vector3 here) => Known && (Places.Count == 0 || (Places[^1] - here).Flat.Length() < AtEnd);
 
-    /// <summary>Where to steer now. None: there is no way, or it is done.</summary>
-    public Vector3? Ahead(Vector3 here, float speed)
+    /// <summary>The place on it that is nearest, not far from another on it.</summary>
+    public int Nearest(Vector3 here, int around)
     {
-        if (found is not { Count: > 0 } way) return null;
-        while (next + 1 < way.Count && (way[next + 1] - here).Flat.LengthSquared() <= (way[next] - here).Flat.LengthSquared()) next++;
-        var (looks, at) = (MathF.Max(LooksLeast, LooksAhead * speed), next);
-        while (at + 1 < way.Count && (way[at] - here).Flat.Length() < looks && IsFree(here, way[at + 1])) at++;
-        return at + 1 < way.Count ? way[at] : null;
+        while (around + 1 < Places.Count && Away(around + 1) <= Away(around)) around++;
+        while (around > 0 && Away(around - 1) < Away(around)) around--;
+        return around;
+
+        float Away(int place) => (Places[place] - here).Flat.LengthSquared();
     }
 
-    /// <summary>Metres a second on a straight, and in the sharpest bend; and by how much a driver slows down in a second.</summary>
-    const float Straight = 16, Bend = 3.5f, Brakes = 2.5f;
-
-    /// <summary>Metres a second at which he gets round what lies before him.</summary>
-    public float SpeedFor(Vector3 here, float speed)
+    /// <summary>Where it leads at a place, over a few squares.</summary>
+    public float HeadingAt(int place)
     {
-        // squares on both sides of a corner that show how sharp it is
-        const int beside = 3;
-        if (found is not { Count: > 0 } way) return Straight;
-        var (most, far) = (Straight, speed * speed / (2 * Brakes) + Square * beside);
-        for (var at = Math.Max(next, beside); at + beside < way.Count && (way[at] - here).Flat.Length() is var away && away < far; at++)
-        {
-            var turn = Vectors.Angle(way[at] - way[at - beside], way[at + beside] - way[at]);
-            var there = float.Lerp(Straight, Bend, MathF.Sqrt(MathF.Min(turn / 90, 1)));
-            most = MathF.Min(most, MathF.Sqrt(there * there + 2 * Brakes * away));
-        }
-        return most;
+        const int beside = 2;
+        return (Places[Math.Min(place + beside, Places.Count - 1)] - Places[Math.Max(place - beside, 0)]).Heading;
     }
 
-    /// <summary>He may cut the corner: there is room to spare.</summary>
-    bool IsFree(Vector3 here, Vector3 there)
+    /// <summary>No vehicle gets farther than this place. False: that is too far from the goal to walk.</summary>
+    public bool EndAt(int place)
     {
-        var (way, length) = ((there - here).Flat.Normalised, (there - here).Flat.Length());
-        for (var on = 0f; on < length; on++)
-            if (Cost(SquareOf(here + way * on)) >= TightCosts)
-                return false;
+        if ((Places[place] - Goal).Flat.Length() > Walkable) return false;
+        Places.RemoveRange(place + 1, Places.Count - place - 1);
         return true;
     }
 
-    /// <summary>No trench there, nor anything solid.</summary>
-    public bool IsLevel(Vector3 at) => Cost(SquareOf(at)) < UnevenCosts;
-
     // ---- the search ----
 
-    Vector3 Middle(int square) => corner + new Vector3(square % wide + 0.5f, 0, square / wide + 0.5f) * Square;
-
-    int SquareOf(Vector3 at) => Math.Clamp((int)((at.Z - corner.Z) / Square), 0, high - 1) * wide
-        + Math.Clamp((int)((at.X - corner.X) / Square), 0, wide - 1);
-
-    void Search(int looks)
+    /// <summary>Each frame until it is <see cref="Known"/>.</summary>
+    /// <param name="looks">What is left of the frame's looks.</param>
+    public void Search(ref int looks)
     {
-        frames++;
-        while (looked < looks)
+        for (; looks > 0 && !Known; looks--, looked++)
+            for (var step = 0; step < StepsALook && !Known; step++)
+                if (Step())
+                    break;
+    }
+
+    /// <summary>From the best square so far to those around it. True if it had to look at one.</summary>
+    bool Step()
+    {
+        var anew = false;
+        if (looked > MostLooks || !open.TryDequeue(out var square, out var guess) || guess > shortest)
         {
-            if (!open.TryDequeue(out var square, out var guess) || frames > MostFrames)
-            {
-                found = [];
-                return;
-            }
-            var left = (Middle(square) - to).Flat.Length();
-            if (left < NearGoal)
-            {
-                found = Way(square);
-                return;
-            }
-            // there was a shorter way here
-            var length = reached[square].Length;
-            if (guess > length + left + 0.01f) continue;
-            for (var side = 0; side < 9; side++)
-            {
-                var (dx, dz) = (side % 3 - 1, side / 3 - 1);
-                var (x, z) = (square % wide + dx, square / wide + dz);
-                if (side == 4 || (uint)x >= (uint)wide || (uint)z >= (uint)high) continue;
-                var other = z * wide + x;
-                if (Cost(other) is var cost && float.IsInfinity(cost)) continue;
-                var total = length + Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
-                if (reached.TryGetValue(other, out var known) && total >= known.Length) continue;
-                reached[other] = (total, square);
-                open.Enqueue(other, total + (Middle(other) - to).Flat.Length());
-            }
+            Trace();
+            return false;
         }
-    }
-
-    List<Vector3> Way(int square)
-    {
-        var way = new List<Vector3>();
-        for (; square >= 0; square = reached[square].Before) way.Add(Middle(square));
-        way.Reverse();
-        var trench = way.FindIndex(at => Cost(SquareOf(at)) >= UnevenCosts && (at - to).Flat.Length() < Walkable);
-        if (trench > 0) way.RemoveRange(trench, way.Count - trench);
-        return way;
-    }
-
-    /// <summary>How many times longer a metre there counts; nobody gets through what is infinite.</summary>
-    float Cost(int square) => costs.TryGetValue(square, out var known) ? known : costs[square] = Look(Middle(square));
-
-    float Look(Vector3 at)
-    {
-        looked++;
-        if (stuckAt.Exists(place => (place - at).Flat.Length() < StuckRoom)) return float.PositiveInfinity;
-        if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;
-        at.Y = LXTrenchField.HeightAt(at);
-        var cost = 1f;
-        if (Solid(at, width + Likes, breaks: false)) cost = Solid(at, width + Needs, breaks: true) ? float.PositiveInfinity : TightCosts;
-        // two rings: a trench would slip between the points of one
-        if (Unevenness(0.4f) > Uneven || Unevenness(0.8f) > Uneven) return cost * UnevenCosts;
-        return Unevenness(1.4f) > Uneven ? MathF.Max(cost, TightCosts) : cost;
-
-        float Unevenness(float widths)
+        var (length, left) = (reached[square].Length, Left(square));
+        // nobody can be brought near enough: then as near as may be
+        var all = length + WalkCosts * left + (left > Walkable ? TooFar : 0);
+        if (all < shortest) (shortest, last) = (all, square);
+        // there was a shorter way here
+        if (guess > length + left + 0.01f) return false;
+        for (var side = 0; side < 9; side++)
         {
-            var (low, top) = (at.Y, at.Y);
-            for (var i = 0; i < 8; i++)
-            {
-                var y = LXTrenchField.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * widths));
-                (low, top) = (MathF.Min(low, y), MathF.Max(top, y));
-            }
-            return top - low;
+            var (dx, dz) = (side % 3 - 1, side / 3 - 1);
+            var other = (square.X + dx, square.Z + dz);
+            var middle = LXDriveGround.Middle(other);
+            if (side == 4 || !around.Contains(middle) || stuckAt.Exists(place => (place - middle).Flat.Length() < StuckRoom)) continue;
+            var cost = ground.Cost(other, out var looked);
+            anew |= looked;
+            if (float.IsInfinity(cost)) continue;
+            var total = length + LXDriveGround.Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
+            if (reached.TryGetValue(other, out var known) && total >= known.Length) continue;
+            reached[other] = (total, square);
+            open.Enqueue(other, total + Left(other));
         }
+        return anew;
     }
 
-    /// <summary>What stands there higher than a wheel climbs. Vehicles move on.</summary>
-    /// <param name="breaks">What it can run down doesn't count.</param>
-    bool Solid(Vector3 at, float room, bool breaks)
+    float Left((int, int) square) => (LXDriveGround.Middle(square) - Goal).Flat.Length();
+
+    void Trace()
     {
-        const float climbs = 0.7f, tall = 1.6f;
-        var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, standing,
-            LXLayers.Ground);
-        for (var i = 0; i < count; i++)
-            if (standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false }
-                && !(breaks && car.Breaks(standing[i])))
-                return true;
-        return false;
+        for (var square = last; reached[square].Before != square; square = reached[square].Before)
+            Places.Add(LXDriveGround.Middle(square));
+        Places.Add(start);
+        Places.Reverse();
+        Known = true;
     }
 }

@@ -34,10 +34,11 @@ public sealed class LXVehPanel : Component
         LXPc.Menus.Add(static () => Open);
     }
 
-    public static void Show()
+    /// <param name="amongFriends">Its host offers all that he has himself.</param>
+    public static void Show(bool amongFriends)
     {
         if (!inst || LXNet.MySoldier is not { Alive: true } me) return;
-        (inst!.side, inst.kinds, inst.openedAt) = (me.Team, LXVehKind.ForTeam(me.Team), Time.Unscaled);
+        (inst!.side, inst.kinds, inst.openedAt) = (me.Team, LXVehKind.ForTeam(me.Team, amongFriends), Time.Unscaled);
         inst.pick = Math.Clamp(inst.pick, 0, Math.Max(inst.kinds.Count - 1, 0));
         Open = true;
         LXUiSound.Open();
