@@ -150,8 +150,8 @@ public sealed partial class LXBattleHud
                 : $"{Use(LXActions.Use, "take supplies")}  "
                 + $"<color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
-        if (me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true, Rifle: { Held: false, Stowed: false, Slung: false } })
-            return Use(LXActions.Use, "pick up the weapon");
+        if (me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true } body
+            && (body.Rifle is { Held: false, Stowed: false, Slung: false } || me.AtFeet)) return Use(LXActions.Use, "pick up the weapon");
         return LXPcHud.Pc && LXInv.Searchable(me) ? Use(LXActions.Use, "search the body") : "";
     }
 

@@ -96,16 +96,23 @@ public sealed partial class LXBrain
             queuedSlot = -1;
             if (!Switching && !LXHealth.IsTreating(this) && wanted!.Stowed) Draw(wanted);
         }
-        else if (Switching || Body.Throwing || Reloading || LXHealth.IsTreating(this))
-            (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
-        // it lies about somewhere
-        else if (wanted!.Stowed)
+        else if (!HandsReady) (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
+        else
         {
             queuedSlot = -1;
             if (OnLauncher && RocketsLeft < 1) ThrowAwayLauncher();
-            Draw(wanted);
+            if (wanted!.Stowed || wanted.Slung) Draw(wanted);
+            // it lies about somewhere: his hands are free for it
+            else
+            {
+                if (Body.Armed) Body.Rifle!.Stow();
+                Body.Rifle = wanted;
+            }
         }
     }
+
+    /// <summary>He stands, and his hands do nothing that must be finished first.</summary>
+    bool HandsReady => !Switching && !Body.Throwing && !Reloading && !LXHealth.IsTreating(this) && Body.Phase <= LXBodyPhase.Staggering;
 
     void Draw(LXGun weapon)
     {
@@ -121,6 +128,7 @@ public sealed partial class LXBrain
             if (other && other != weapon && other!.Held)
                 other.Stow();
         if (weapon.Stowed) weapon.Unstow();
+        else if (weapon.Slung) weapon.Restore(smooth: true);
         Body.Rifle = weapon;
     }
 
@@ -128,7 +136,7 @@ public sealed partial class LXBrain
     {
         if (queuedSlot < 0) return;
         if (Time.Now > queuedUntil) queuedSlot = -1;
-        else if (!Switching && !Body.Throwing && !Reloading && !LXHealth.IsTreating(this)) SwitchWeapon(queuedSlot);
+        else if (HandsReady) SwitchWeapon(queuedSlot);
     }
 
     /// <summary>An empty tube is of no use to anybody.</summary>
@@ -182,6 +190,19 @@ public sealed partial class LXBrain
 
     /// <summary>A hand so near above a weapon takes it, in metres.</summary>
     const float PickupReach = 0.5f;
+
+    /// <summary>Of his own weapons, one that lies at his feet.</summary>
+    internal LXGun? AtFeet
+    {
+        get
+        {
+            const float reach = 1.4f;
+            foreach (var weapon in (ReadOnlySpan<LXGun?>)[Primary, Sidearm, Launcher])
+                if (weapon && weapon is { Held: false, Stowed: false, Slung: false }
+                    && (weapon.Node.Position - Here).Flat.Length() < reach) return weapon;
+            return null;
+        }
+    }
 
     /// <summary>He bends down for a weapon that lies there, and has it.</summary>
     internal bool HandAt(LXGun weapon)

@@ -101,10 +101,14 @@ public sealed partial class LXBrain
 
         TakeSupplies();
 
-        // the weapon that he lost
-        if (Body.Rifle is not { Held: false, Stowed: false } lost) return;
-        if (asked.PickUp && (lost.Node.Position - Here).Flat.Length() < 1.4f && Body.CanHoldRifle) Body.PickUp(lost.Node.Position);
-        if (HandAt(lost)) lost.Restore(smooth: true);
+        // a weapon that he lost, though he may have drawn another since
+        if (asked.PickUp && Body is { CanHoldRifle: true, PickingUp: false } && HandsReady && AtFeet is { } lost)
+        {
+            if (Body.Armed) Body.Rifle!.Stow();
+            Body.Rifle = lost;
+            Body.PickUp(lost.Node.Position);
+        }
+        if (Body.Rifle is { Held: false, Stowed: false } found && HandAt(found)) found.Restore(smooth: true);
     }
 
     /// <summary>What his side's crate within reach has and he lacks.</summary>
