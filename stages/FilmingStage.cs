@@ -73,7 +73,10 @@ public sealed class FilmingStage : PlayerStage
         Check(LXPhone.Open, "F8 doesn't take the telephone out");
         yield return Wait.Seconds(1);
         yield return Picture("phone-1-selfie");
+        // his last photograph is shown as a small copy of the screen
+        Pictures.DrawOnlyAsked = false;
         yield return Press(shutter);
+        Pictures.DrawOnlyAsked = true;
         yield return Picture("phone-2-taken");
         yield return Press(other);
         yield return Wait.Seconds(0.3f);

@@ -18,7 +18,8 @@ public sealed partial class LXEmote
         choice = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter, Wrap = true,
             Back = new(0.19f, 0.21f, 0.2f), Hover = new(Color.White, new(0.29f, 0.33f, 0.28f)) },
         shot = choice with { Back = new(0.1f, 0.12f, 0.1f, 0.7f) },
-        saying = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter };
+        saying = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter,
+            Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 0.15f };
 
     /// <summary>The player chooses.</summary>
     public static bool PickerOpen { get; set; }

@@ -14,6 +14,7 @@ public sealed partial class LXSkin
 
     readonly float[] fists = new float[2];
     Node[] toes = [];
+    Vector3 headAtRest;
     readonly Dictionary<string, Node> bones = [];
 
     /// <summary>One of the model's bones.</summary>
@@ -49,6 +50,7 @@ public sealed partial class LXSkin
             .. Pair("Foot", body.Feet, LXBodyPlan.FootAt),
         ];
         toes = [bones["LeftToeBase"], bones["RightToeBase"]];
+        headAtRest = bones["Head"].Position;
         between = [bones["Spine"], bones["Spine1"], bones["Neck"]];
         for (var side = 0; side < 2; side++)
         {

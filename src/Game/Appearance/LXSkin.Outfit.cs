@@ -122,8 +122,11 @@ public sealed partial class LXSkin
     /// <summary>Dresses him in this, whatever he wore.</summary>
     internal void Wear(Attire attire)
     {
+        // what he puts on hangs on the same bones as what he has on
+        if (lowered) FoldGoggles(false);
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
+        if (lowered) FoldGoggles(true);
         foreach (var piece in pieces) piece.Node.Layer = LXLayers.Soldiers;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);
         shown = View.Unknown;

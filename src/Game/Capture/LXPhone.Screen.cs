@@ -11,7 +11,8 @@ public sealed partial class LXPhone
     static readonly Style
         button = new() { Font = LXUiSkin.FontBold, Size = 3, Align = Align.MiddleCenter, Text = Color.White },
         chosen = button with { Text = gold },
-        small = button with { Font = LXUiSkin.Font, Size = 2.6f },
+        small = button with { Font = LXUiSkin.Font, Size = 2.6f, Outline = Color.Black.WithAlpha(0.7f),
+            OutlineWidth = 0.15f },
         hint = small with { Align = Align.MiddleLeft };
 
     static readonly Sprite ring = LXUiSkin.Draw("LX phone ring", 128, 128, default, static (x, y) =>

@@ -20,6 +20,7 @@ public sealed class LXNvg : Component
         var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { Possessed: { Alive: true } soldier } ? soldier : null;
         if (!me) Lowered = false;
         else if (LXActions.NightVision.Pressed) Switch(me!);
+        if (LXBattle.Instance?.Possessed is { } wearer && wearer) LXSkin.LowerGoggles(wearer, Lowered);
         // each frame: no battle may begin with the last one's colours
         Surroundings.Scene.Set("_LXPalette", Lowered ? AmplifiedLight : Warmth);
         LookThrough(Lowered ? Camera.Main : null);
