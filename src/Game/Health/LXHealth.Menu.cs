@@ -78,7 +78,7 @@ public sealed partial class LXHealth
         }
         LXPreview.Draw(new Rect(width / 2 - body.X / 2, 134, body.X, body.Y), me.Team, still: true);
         for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
-        DrawItems(own, state, me, width);
+        DrawItems(state, me, width);
     }
 
     static void DrawZone(State state, int which, float middle)
@@ -108,11 +108,10 @@ public sealed partial class LXHealth
         void Choose() => (zone, refusal) = (which, "");
     }
 
-    static void DrawItems(State own, State state, LXBrain me, float width)
+    static void DrawItems(State state, LXBrain me, float width)
     {
         const float Wide = 389, High = 90, Gap = 22;
-        var (bandages, tourniquets, syringes) = LXNet.IsClient ? (own.Bandages, own.Tourniquets, own.Syringes)
-            : (me.Bandages, me.Tourniquets, me.Injectors);
+        var (bandages, tourniquets, syringes) = (me.Bandages, me.Tourniquets, me.Injectors);
         for (var item = Item.Bandage; item <= Item.Syringe; item++)
         {
             var (wanted, count) = (item, item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes);

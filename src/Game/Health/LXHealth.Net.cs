@@ -104,9 +104,17 @@ public sealed partial class LXHealth
         ReadState(body, local, out myDragging);
         local.HitFrom = body.Vec();
         var hit = body.ReadBoolean();
-        if ((hit || local.WoundCount > wounds) && Time.Now - local.LastHit > 0.4 && Me is { Alive: true } me) LXHitSound.Play(me.Here, me);
-        if (hit) local.LastHit = Time.Now;
+        if (Me is not { Alive: true } me) return;
+        // what he takes from a crate or from the dead is told with the rest of his kit
+        (me.Bandages, me.Tourniquets, me.Injectors) = (local.Bandages, local.Tourniquets, local.Syringes);
+        // the same hit is told again while he bleeds
+        if (local.WoundCount <= wounds && !(hit && Time.Now - local.LastHit > SameHit)) return;
+        if (Time.Now - local.LastHit > 0.4) LXHitSound.Play(me.Here, me);
+        local.LastHit = Time.Now;
     }
+
+    /// <summary>Seconds.</summary>
+    const double SameHit = 1;
 
     [LXMessage(LXTell.AllyWounds)]
     static void HearAlly(LXNet.PacketReader body)

@@ -62,7 +62,7 @@ static class LXPredict
         var (walk, run) = (body.WalkSpeed * LXPerf.WalkBoost, body.RunSpeed * LXPerf.RunBoost);
         // who limps, or drags somebody, is slower there as well
         body.TakeStock();
-        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * MathF.Min(now.Move.Flat.Length(), 1) * body.PaceOfLegs;
+        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.PaceOfLegs;
         if (now.Crouch && !now.Surrender) speed *= LXSoldierBody.PaceCrouching(LXBrain.Crouching);
         return now.Move.Flat.Normalised * speed;
     }
