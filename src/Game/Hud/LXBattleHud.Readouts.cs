@@ -13,7 +13,8 @@ public sealed partial class LXBattleHud
     static readonly Style
         count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
         weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Outline = dark },
-        chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive },
+        chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive,
+            Fits = true, Padding = new(3, 0) },
         warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Outline = dark },
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
             Rich = true, Outline = dark },

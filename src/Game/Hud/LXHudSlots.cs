@@ -19,8 +19,8 @@ public static class LXHudSlots
 
     static readonly (float X, float Y) left = (-2.4f, -1.5f);
 
-    static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = Color.White,
-        Outline = Color.Black.WithAlpha(0.6f) };
+    static readonly Style text = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Fits = true,
+        Text = Color.White, Outline = Color.Black.WithAlpha(0.6f) };
 
     static Style sized = text;
     static Sprite? ring;
@@ -59,6 +59,6 @@ public static class LXHudSlots
     public static Style TextStyle(Rect room)
     {
         var size = MathF.Round(0.24f * room.Height);
-        return sized.Size == size ? sized : sized = text with { Size = size };
+        return sized.Size == size ? sized : sized = text with { Size = size, Padding = new(0.3f * size, 0) };
     }
 }

@@ -20,13 +20,13 @@ public sealed class LXSquadSigns : Component
         onMap = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) };
 
     /// <summary>Texts with numbers are made when the number changes, not with each picture.</summary>
-    static readonly Dictionary<(string Label, int Number, string Unit), string> texts = [];
+    static readonly Dictionary<(string Label, int Number, string Unit, int Language), string> texts = [];
 
     static string Text(string label, int number, string unit)
     {
         if (texts.Count > 2000) texts.Clear();
-        return texts.TryGetValue((label, number, unit), out var known)
-            ? known : texts[(label, number, unit)] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
+        var key = (label, number, unit, LXLang.Lang);
+        return texts.TryGetValue(key, out var known) ? known : texts[key] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
     }
 
     static string FobText(LXSquadField.Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name)

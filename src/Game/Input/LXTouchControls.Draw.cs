@@ -7,7 +7,8 @@ public sealed partial class LXTouchControls
     static readonly Color lit = new(0.72f, 0.82f, 0.36f), dark = new(0.03f, 0.04f, 0.03f), edge = new(0.82f, 0.88f, 0.62f),
         ink = new(0.05f, 0.06f, 0.04f);
 
-    static readonly Style label = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Text = Color.White };
+    static readonly Style label = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Wrap = true, Fits = true,
+        Text = Color.White };
     static Style large = label, small = label, hint = label with { Align = Align.UpperCenter };
 
     protected override void DrawGui()
@@ -49,6 +50,9 @@ public sealed partial class LXTouchControls
         Gui.Draw(Rect.Around(middle + pulled, u, u), LXUiSkin.Circle, Color.White.WithAlpha(held ? 0.55f : 0.3f));
     }
 
+    /// <summary>Of a button's width, on each side: its words don't touch its edge.</summary>
+    const float WithinEdge = 0.06f;
+
     static void DrawBtn(Btn button)
     {
         var (room, on) = (button.Room, button.Finger >= 0 || button.Latched);
@@ -66,7 +70,7 @@ public sealed partial class LXTouchControls
         Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f * solid) : edge.WithAlpha(0.4f * solid));
         if (button.Action.Icon is not "" and var icon && LXUi.Icon(icon)?.Texture is { } picture)
             Gui.DrawFitted(room.Inset(0.24f * room.Height), picture, content);
-        else Gui.Label(room, LXLang.T(button.Label), button.Small ? small : large, content);
+        else Gui.Label(room.Inset(WithinEdge * room.Width), LXLang.T(button.Label), button.Small ? small : large, content);
     }
 
     /// <summary>Red while he bleeds, green beside somebody who does.</summary>
@@ -103,7 +107,7 @@ public sealed partial class LXTouchControls
     {
         Gui.Draw(room, Octagon, on ? lit.WithAlpha(0.8f) : dark.WithAlpha(0.5f));
         Gui.Draw(room, OctagonLine, on ? Color.White.WithAlpha(0.85f) : edge.WithAlpha(0.55f));
-        Gui.Label(room, LXLang.T(text), small, on ? ink : Color.White);
+        Gui.Label(room.Inset(WithinEdge * room.Height), LXLang.T(text), small, on ? ink : Color.White);
     }
 
     // ---- pictures ----

@@ -7,7 +7,7 @@ static class LXButtons
 
     public static readonly Style Plain = new()
     {
-        Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
+        Font = LXUiSkin.FontBold, Size = 24, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight, Fits = true,
         Hover = lit, Pressed = lit, Focused = lit,
     };
 

@@ -143,11 +143,11 @@ public static partial class Gui
     /// <summary>What players wrote, made safe for rich styles and single lines: its tags are shown, its line feeds are blanks.</summary>
     public static string Plain(string text) => text.Replace("<", "<\u2060").ReplaceLineEndings(" ");
 
-    static Setting Set(Style style, float width = 0, int outline = 0)
+    static Setting Set(Style style, float width = 0)
     {
         var size = Math.Clamp((int)MathF.Round(style.TextSize * scale), 1, 600);
         return new(style.Face, size, style.Bold, style.Italic, style.Wrap ? Math.Max((int)MathF.Ceiling(width * scale), 1) : 0,
-            style.Rich, style.Rich ? scale : 0, outline);
+            style.Rich, style.Rich ? scale : 0);
     }
 
     /// <summary>Room for the text and the style's padding; a wrapping style is measured as one line.</summary>
@@ -161,28 +161,38 @@ public static partial class Gui
     public static float MeasureHeight(string? text, Style style, float width) =>
         Letters.Of(text ?? "", Set(style, width - style.Padding.Across)).Height / scale + style.Padding.Down;
 
+    /// <summary>Below this part of its size nobody could read what shall fit.</summary>
+    const float LeastFit = 0.55f;
+
     static void Print(Rect room, string? text, Style style, Color color)
     {
         if (!Painter.Drawing || string.IsNullOrEmpty(text) || color.A <= 0) return;
         var before = clip;
         if (style.Clip) clip = clip.Common(PixelArea.Of(ToScreen(room)));
-        var letters = Letters.Of(text, Set(style, room.Width));
-        if (style.Shadow.A > 0) Print(room.Moved(style.ShadowShift.X, style.ShadowShift.Y), letters, style, style.Shadow, color.A,
+        var setting = Set(style, room.Width);
+        var letters = Letters.Of(text, setting);
+        var size = style.TextSize * scale;
+        while (style.Fits && size > style.TextSize * scale * LeastFit && (letters.Broken || letters.Width > room.Width * scale + 0.5f))
+        {
+            size = MathF.Floor(0.93f * size);
+            letters = Letters.Of(text, setting = setting with { Size = (int)size });
+        }
+        if (style.Shadow.A > 0) Print(room.Moved(style.ShadowShift.X, style.ShadowShift.Y), letters, size, style, style.Shadow, color.A,
             plain: true);
         if (style.Outline.A > 0)
-            Print(room, Letters.Of(text, Set(style, room.Width, Math.Clamp((int)MathF.Round(style.OutlineWidth * scale), 1, 15))), style,
-                style.Outline, color.A, plain: true);
-        Print(room, letters, style, color, 1, plain: false);
+            Print(room, Letters.Of(text, setting with { Outline = Math.Clamp((int)MathF.Round(style.OutlineWidth * scale), 1, 15) }),
+                size, style, style.Outline, color.A, plain: true);
+        Print(room, letters, size, style, color, 1, plain: false);
         clip = before;
     }
 
     /// <summary>Plain: one colour, whatever its tags say.</summary>
-    static void Print(Rect room, Letters letters, Style style, Color color, float alpha, bool plain)
+    static void Print(Rect room, Letters letters, float size, Style style, Color color, float alpha, bool plain)
     {
         var tint = Tint(color, alpha);
         var (column, row) = ((int)style.Align % 3 * 0.5f, (int)style.Align / 3);
         // in the middle stand the capitals, not the room for accents above them
-        var (lines, capital) = (letters.Lines, style.Face.Capitals * style.TextSize * scale);
+        var (lines, capital) = (letters.Lines, style.Face.Capitals * size);
         var top = row switch
         {
             0 => 0,

@@ -26,6 +26,9 @@ sealed class Letters
     public float Width { get; private set; }
     public float Height { get; private set; }
 
+    /// <summary>A word of it had no room in one line.</summary>
+    public bool Broken { get; private set; }
+
     int lastUsed;
 
     public static Letters Of(string text, in Setting setting)
@@ -78,6 +81,7 @@ sealed class Letters
     static readonly List<Shaped> shaped = [];
     static readonly List<Letter> letters = [];
     static readonly List<Line> lines = [];
+    static bool broken;
     static readonly HarfBuzzSharp.Buffer buffer = new();
 
     static Letters Set(string text, in Setting setting)
@@ -89,6 +93,7 @@ sealed class Letters
 
         letters.Clear();
         lines.Clear();
+        broken = false;
         var (top, widest, next) = (0f, 0f, 0);
         for (var start = 0; start <= text.Length;)
         {
@@ -102,7 +107,7 @@ sealed class Letters
             else if (start >= text.Length) break;
             while (next < shaped.Count && shaped[next].At < start) next++;
         }
-        return new Letters { All = [.. letters], Lines = [.. lines], Width = widest, Height = top };
+        return new Letters { All = [.. letters], Lines = [.. lines], Width = widest, Height = top, Broken = broken };
     }
 
     static void Shape(string text, Font font)
@@ -173,7 +178,11 @@ sealed class Letters
             if (width == 0 || pen <= width || text[at] == ' ') continue;
             if (best > start) return best;
             // a single word that is too long: anywhere but inside a sign
-            if (at > start) return at;
+            if (at > start)
+            {
+                broken = true;
+                return at;
+            }
         }
         return text.Length;
     }
