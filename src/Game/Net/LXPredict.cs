@@ -64,7 +64,7 @@ static class LXPredict
         body.TakeStock();
         var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.PaceOfLegs;
         if (now.Crouch && !now.Surrender) speed *= LXSoldierBody.PaceCrouching(LXBrain.Crouching);
-        return now.Move.Flat.Normalised * speed;
+        return now.Move.Flat.Clamped(1) * speed;
     }
 
     /// <summary>Along walls, not into them.</summary>
