@@ -63,12 +63,13 @@ public sealed class SpotsStage : Stage
                 yield return Picture($"{map}-{++number}");
             }
             if (!Switches.Has("-tablet")) continue;
-            // its pieces come one by one; the first time some of the land isn't there yet
-            for (var times = 0; times < 2; times++)
+            // its pieces come one by one, and again until nothing is missing on them
+            for (var began = Time.Real; !LXMap.Whole && Time.Real - began < 90;)
             {
                 LXMap.KeepFresh();
-                yield return Wait.Real(6.5f);
+                yield return null;
             }
+            Result += $"{map}'s tablet {(LXMap.Whole ? "" : "isn't ")}whole";
             ReadBack.Ask((Picture)LXMap.MapTexture!, pixels => File.WriteAllBytes(Path.Combine(Folder, $"{map}-tablet.png"),
                 TextureFile.Encode(pixels, LXMap.MapTexture!.Width, LXMap.MapTexture.Height)), alpha: false);
             ReadBack.Await();

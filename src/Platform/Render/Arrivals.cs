@@ -23,9 +23,22 @@ static class Arrivals
     /// <summary>The present picture can do without. One that is kept can't.</summary>
     public static bool Wait { get; private set; }
 
+    static Camera? drawing;
+
     /// <param name="camera">None: a picture that is kept.</param>
-    public static void Begin(Camera? camera) => Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered
-        && !Rehearsal.Runs && !Pictures.Asked && Time.UnscaledDelta < QuickFrame;
+    public static void Begin(Camera? camera)
+    {
+        drawing = camera;
+        if (camera) camera!.Lacked = false;
+        Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
+            && Time.UnscaledDelta < QuickFrame;
+    }
+
+    /// <summary>Something is missing in the present picture.</summary>
+    public static void Miss()
+    {
+        if (drawing) drawing!.Lacked = true;
+    }
 
     /// <summary>One a frame.</summary>
     public static bool TakesLook()

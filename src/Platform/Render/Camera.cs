@@ -34,6 +34,9 @@ public sealed partial class Camera : Component
     /// <summary>It draws the same into its target again and again: what has never been seen may come with the next time.</summary>
     public bool Patient;
 
+    /// <summary>Something that comes later was missing the last time.</summary>
+    public bool Lacked { get; internal set; }
+
     /// <summary>The part of the target that it fills: left, bottom, width, height, each 0..1.</summary>
     public Vector4 Viewport = new(0, 0, 1, 1);
 

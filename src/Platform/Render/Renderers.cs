@@ -108,7 +108,11 @@ public sealed partial class MeshRenderer : VisibleComponent
         if (Arrivals.Wait && mesh.Waits)
         {
             var near = Held || Vector3.DistanceSquared(WorldBounds.Centre, view.Eye) < Arrivals.Near * Arrivals.Near;
-            if (mesh.Meanwhile(Mesh!, near) is not { } there) return;
+            if (mesh.Meanwhile(Mesh!, near) is not { } there)
+            {
+                Arrivals.Miss();
+                return;
+            }
             mesh = there;
         }
         for (var part = view.ForShadow ? view.AddShadow(mesh, Materials, Node.ToWorld, Overrides) : 0; part < mesh.PartCount; part++)

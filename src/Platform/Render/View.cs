@@ -232,7 +232,11 @@ public sealed partial class View
         if (geometry != null && geometry.Piece(part).Numbers == 0) return;
         if (Rehearses && !ForShadow && !look.SharedKnown && Rehearsal.Late) return;
         if (Arrivals.Wait && !ForShadow && !held && !look.There
-            && Vector3.DistanceSquared(centre, Eye) > Arrivals.Near * Arrivals.Near) return;
+            && Vector3.DistanceSquared(centre, Eye) > Arrivals.Near * Arrivals.Near)
+        {
+            Arrivals.Miss();
+            return;
+        }
         if (count == items.Length)
         {
             Array.Resize(ref items, count * 2);

@@ -20,6 +20,7 @@ public sealed class ScansTests : OnField
     {
         var folder = Path.Combine(Folders.Resources, "Lorvex/Private/Megascans");
         Assert.False(Directory.Exists(folder), $"a real pack lies in {folder}");
+        var earth = Array.ConvertAll([0, 1], static side => Path.Combine(Folders.Resources, $"Lorvex/Private/ww1_mesh_{side}.glb"));
         var bare = Build(LXScenes.SerebMap);
         Directory.CreateDirectory(folder);
         try
@@ -37,13 +38,20 @@ public sealed class ScansTests : OnField
             Assert.Equal(bare, Build(LXScenes.SerebMap));
             Assert.True(Copies("timber") > 20);
             foreach (var name in (string[])["roll", "beam", "stone", "steps"]) Assert.True(Copies(name) > 3, name);
+            // walls of earth line every trench that was dug by hand
+            for (var side = 0; side < 2; side++)
+                ModelFile.Write(earth[side], new Model { Parts = [new() { Position = new Vector3(2 * side, 1, 0), Scale = new(0.5f, 2, 4),
+                    Mesh = Shapes.Cube, Materials = [new Material("Standard") { Name = "mega_earth" }] }] });
+            Resources.ForgetMissing();
             Build(LXScenes.BattleScene);
             Assert.Equal(0, Copies("timber"));
+            Assert.True(Copies("earth") > 100);
         }
         finally
         {
             LXTrenchField.visualInBatch = false;
             Directory.Delete(folder, true);
+            Array.ForEach(earth, File.Delete);
             Resources.Forget();
             LXScans.Forget();
         }

@@ -33,6 +33,7 @@ sealed partial class TrenchWorks
             .OfType<Model>().ToList();
         var (random, walls, rooms, panels) = (new Random(5113), new Scatter(Field), new Scatter(Field), 0);
         var into = walls;
+        LineWithScans(walls);
         if (boards.Count > 0)
         {
             foreach (var line in Scanned(walls) ? [] : dugLines)

@@ -17,12 +17,12 @@ public sealed partial class LXMap
     const double PictureSeconds = 3, ForOthersSeconds = 6;
 
     /// <summary>
-    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, all of them so many times: by then the GPU
-    /// has what is on them.
+    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it, but
+    /// at most so many times.
     /// </summary>
     const double AheadSeconds = 0.25;
 
-    const int AheadTimes = 3;
+    const int AheadTimes = 20;
 
     static Picture? picture;
 
@@ -32,8 +32,14 @@ public sealed partial class LXMap
     /// <summary>So many pieces are of today; the others show what was there before.</summary>
     int pieces = Pieces;
 
-    /// <summary>Drawn before he takes it out.</summary>
-    int ahead;
+    /// <summary>Pieces that are ready before he takes it out, and how often the next one was drawn.</summary>
+    int ahead, again;
+
+    /// <summary>A house or a wood isn't on it yet.</summary>
+    bool lacking = true;
+
+    /// <summary>All that it shows is on it.</summary>
+    internal static bool Whole => inst is { lacking: false, pieces: Pieces };
 
     double nextAhead;
 
@@ -46,11 +52,11 @@ public sealed partial class LXMap
     /// <param name="takenOut">In this frame.</param>
     void KeepUp(bool takenOut)
     {
-        if (takenOut || Open && pieces == Pieces && Time.Unscaled >= nextPicture) BeginPicture(PictureSeconds);
+        if (takenOut || Open && pieces == Pieces && (lacking || Time.Unscaled >= nextPicture)) BeginPicture(PictureSeconds);
         hurried = takenOut || hurried && pieces < Pieces;
         var due = hurried ? (int)(Pieces * MathF.Min(lifted / Readable, 1)) : 0;
         if (pieces < Pieces) AddPieces(Math.Max(due - pieces, 1));
-        else if (!Open && ahead < AheadTimes * Pieces && Time.Unscaled >= nextAhead && !LXBunker.On && !Pictures.DrawOnlyAsked) LookAhead();
+        else if (!Open && ahead < Pieces && Time.Unscaled >= nextAhead && !LXBunker.On && !Pictures.DrawOnlyAsked) LookAhead();
 
         if (Time.Unscaled < nextFront && !takenOut) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
@@ -60,19 +66,20 @@ public sealed partial class LXMap
     void LookAhead()
     {
         nextAhead = Time.Unscaled + AheadSeconds;
-        var piece = pieces = ahead % Pieces;
+        pieces = ahead;
         AddPieces(1);
-        if (pieces > piece) ahead++;
+        if (pieces > ahead && !eye!.Lacked || ++again == AheadTimes) (ahead, again) = (ahead + 1, 0);
         pieces = Pieces;
     }
 
     /// <summary>For small maps on other screens: not too old.</summary>
     public static void KeepFresh()
     {
-        if (inst && !Open && Time.Unscaled >= inst!.nextPicture) inst.BeginPicture(ForOthersSeconds);
+        if (inst && !Open && (Time.Unscaled >= inst!.nextPicture || inst.lacking && inst.pieces == Pieces))
+            inst.BeginPicture(ForOthersSeconds);
     }
 
-    void BeginPicture(double lasts) => (pieces, nextPicture) = (0, Time.Unscaled + lasts);
+    void BeginPicture(double lasts) => (pieces, lacking, nextPicture) = (0, false, Time.Unscaled + lasts);
 
     void FindArea()
     {
@@ -117,7 +124,11 @@ public sealed partial class LXMap
         LXWeather.BeginMapRender();
         try
         {
-            for (; count > 0 && pieces < Pieces && Ready(pieces); count--) DrawPiece(pieces++);
+            for (; count > 0 && pieces < Pieces && Ready(pieces); count--)
+            {
+                DrawPiece(pieces++);
+                lacking |= eye.Lacked;
+            }
         }
         finally
         {

@@ -50,7 +50,7 @@ public sealed partial class LXMap : Component
         {
             battle = LXBattle.Instance;
             (areaKnown, zoom, middle) = (false, 1, new(0.5f));
-            ahead = 0;
+            (ahead, again) = (0, 0);
         }
         if (!battle) return;
         if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Toggle();
