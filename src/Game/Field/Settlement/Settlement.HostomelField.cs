@@ -33,6 +33,7 @@ sealed partial class Settlement
     {
         foreach (var (at, opens, _, _) in planeShelters)
         {
+            Level([at], CrestAway, WallFoot);
             var ahead = new DetVec2(1, 0).Turned(opens);
             EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
             {

@@ -17,8 +17,8 @@ public sealed partial class LXMap
     const double PictureSeconds = 3, ForOthersSeconds = 6;
 
     /// <summary>
-    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it, but
-    /// at most so many times.
+    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it,
+    /// but at most so many times.
     /// </summary>
     const double AheadSeconds = 0.25;
 
