@@ -128,7 +128,8 @@ public sealed partial class LXBrain
             if (other && other != weapon && other!.Held)
                 other.Stow();
         if (weapon.Stowed) weapon.Unstow();
-        else if (weapon.Slung) weapon.Restore(smooth: true);
+        // a new one is there at once, wherever the old one lies
+        else weapon.Restore(smooth: weapon.Slung);
         Body.Rifle = weapon;
     }
 

@@ -134,6 +134,10 @@ public sealed partial class LXBrain
     void Jump(Vector3 way)
     {
         if (asked.Jump && !LXBunker.On) jumpWantedUntil = Time.Now + JumpPatience;
-        if (Time.Now < jumpWantedUntil && Body.TryMove(way, true)) jumpWantedUntil = 0;
+        if (Time.Now >= jumpWantedUntil) return;
+        var (why, leaps) = (Body.JumpWhy, Body.TryMove(way, true));
+        if (leaps) jumpWantedUntil = 0;
+        if (LXServer.TriesBots && (leaps || asked.Jump))
+            Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.MoveNow : $"refusé ({why}), réessayé"));
     }
 }
