@@ -65,6 +65,8 @@ public sealed class LXGrenade : Component
         {
             LXSmoke.Spawn(Node.Position);
             LXAudio.Smoke(Node.Position);
+            // it bounced elsewhere on other machines, but must hide the same from everybody
+            Tell(smoke: true, Node.Position, Vector3.Zero);
             Node.DestroyAfter(CanSeconds);
             return;
         }
@@ -74,7 +76,7 @@ public sealed class LXGrenade : Component
 
     // ---- on other machines ----
 
-    /// <summary>It flies there too, but only its smoke is real: of the explosion the host tells.</summary>
+    /// <summary>It flies there too, but only the host knows where and when it goes off. One that doesn't move has begun to smoke.</summary>
     static void Tell(bool smoke, Vector3 at, Vector3 velocity) => LXNet.Broadcast(LXTell.Grenade, body =>
     {
         body.Vec(at);
@@ -87,23 +89,28 @@ public sealed class LXGrenade : Component
     {
         var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());
         if (!LXCombat.Instance) return;
-        var grenade = Throw(null, smoke, at, Quaternion.Identity, velocity);
-        // it lies there until the host tells of its explosion
-        if (!smoke) grenade.Due = Time.Now + fuse.Most + HostLate;
+        if (smoke && velocity == Vector3.Zero)
+        {
+            var can = CopyNear(at, smoke) ?? Throw(null, smoke, at, Quaternion.Identity, velocity);
+            (can.Node.Position, can.Due) = (at, Time.Now);
+        }
+        else Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
     }
 
-    /// <summary>Seconds by which the host's word of an explosion may be late, and metres by which a copy has bounced elsewhere.</summary>
-    const float HostLate = 1, Astray = 3;
+    /// <summary>Seconds by which the host's word of it may be late, and metres by which a copy has bounced elsewhere.</summary>
+    const float HostLate = 1, Astray = 4;
 
-    /// <summary>The host tells of an explosion: the copy that lies nearest to it is gone.</summary>
-    internal static void WentOff(Vector3 at)
+    internal static LXGrenade? CopyNear(Vector3 at, bool smoke)
     {
         var (nearest, least) = ((LXGrenade?)null, Astray);
         foreach (var grenade in World.All<LXGrenade>())
-            if (!grenade.Smoke && Vector3.Distance(grenade.Node.Position, at) is var away && away < least)
-                (nearest, least) = (grenade, away);
-        nearest?.Node.Destroy();
+            if (grenade.Smoke == smoke && grenade.Due < double.MaxValue && Vector3.Distance(grenade.Node.Position, at) is var away
+                && away < least) (nearest, least) = (grenade, away);
+        return nearest;
     }
+
+    /// <summary>The host tells of an explosion: the copy that lies nearest to it is gone.</summary>
+    internal static void WentOff(Vector3 at) => CopyNear(at, smoke: false)?.Node.Destroy();
 
     // ---- looks ----
 

@@ -93,6 +93,35 @@ public sealed class PuppetTests : WithHost
         Assert.InRange(worst, 0.0001f, 0.03f);
     }
 
+    /// <summary>However it bounced here: smoke stands where it hides people from bots, and what burst there doesn't lie about.</summary>
+    [Fact]
+    public void GrenadesGoOffWhereTheHostSays()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(60, 1, 60);
+        var there = new Vector3(1, 0, 6);
+        foreach (var smoke in (ReadOnlySpan<bool>)[true, false]) Tell(Vector3.UnitY, new(0, 3, 4), smoke);
+        Seconds(1.7f);
+        Assert.Empty(LXSmoke.All);
+        Tell(there, Vector3.Zero, smoke: true);
+        Frames(2);
+        Assert.InRange(Vector3.Distance(Assert.Single(LXSmoke.All).Node.Position, there), 0, 0.2f);
+        Assert.Null(LXGrenade.CopyNear(there, smoke: true));
+        var live = LXGrenade.CopyNear(there, smoke: false)!;
+        LXGrenade.WentOff(there);
+        Frames(2);
+        Assert.False(live);
+
+        static void Tell(Vector3 at, Vector3 velocity, bool smoke) => LXNet.ClientMessage(LXTell.Grenade, new LXNet.PacketReader().Take(
+            LXNet.Framed((byte)LXTell.Grenade, body =>
+            {
+                body.Vec(at);
+                body.Vec(velocity);
+                body.Write(smoke);
+            })[3..].ToArray()));
+    }
+
     /// <summary>Who drags somebody along, or pushes his stick half way, isn't drawn ahead as if he walked freely.</summary>
     [Fact]
     public void WhoIsBurdenedIsForetoldToBeSlow()
