@@ -79,5 +79,5 @@ public static partial class LXLook
     /// <summary>"HELMET · Helmet B": a variant's name alone doesn't say what it is of.</summary>
     public static string Describe(LXBravo.Item item) =>
         item.Id.Split(':') is ["lk", var side, var key, _] && Find(int.Parse(side), key) is { } slot
-            ? $"{LXLang.T(slot.Title)} · {LXLang.T(item.Name)}" : item.Name;
+            ? $"{LXLang.T(slot.Title)} · {LXLang.T(item.Name)}" : LXLang.T(item.Name);
 }

@@ -22,7 +22,8 @@ public sealed partial class LXMultiplayer
     }
 
     static string GearLine() => string.Join("   ·   ", gearNames.Where(static gear => LXBravo.EquippedGear(gear.Item))
-        .Select(static gear => LXLang.T(gear.Name)).Prepend(LXLang.T("Drone: {0}", LXDroneKind.Get(LXBravo.EquippedDrone()).Name)));
+        .Select(static gear => LXLang.T(gear.Name)).Prepend(LXLang.T("Drone: {0}",
+            LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name))));
 
     static void DrawSoldier(Rect room, LXPlayer me)
     {
