@@ -182,7 +182,8 @@ sealed partial class LXPuppet
     {
         if (Dead) return;
         Dead = true;
-        LXHitSound.Grunt(Brain, Brain.Here);
+        // who lay there before the player came is quiet
+        if (walkedAt >= 0) LXHitSound.Grunt(Brain, Brain.Here);
         Brain.Body.Body.Kill();
         foreach (var part in Brain.Body.Body.Parts) part.Body.Kinematic = true;
     }
