@@ -56,7 +56,6 @@ public sealed class LXWreckFire : Component
 
     void Light()
     {
-        all.RemoveAll(static fire => !fire);
         while (all.Count >= most[Level])
         {
             all[0].GoOut();
@@ -86,6 +85,8 @@ public sealed class LXWreckFire : Component
         (Particles, float) Flames(Vector3 at, float size) => (LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
             new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);
     }
+
+    protected override void Destroyed() => all.Remove(this);
 
     protected override void Late()
     {
