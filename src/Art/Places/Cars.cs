@@ -17,13 +17,18 @@ static class Cars
         return [.. outline];
     }
 
+    /// <summary>Half its width at a place: narrower toward the ends, and above the line along its doors.</summary>
+    static float Half(float half, float y, float z) => half - 0.07f * Paints.Smooth(1.3f, 2.05f, MathF.Abs(z))
+        - 0.035f * Paints.Smooth(0.64f, 0.95f, y);
+
     static void Panels(House car, string paint, Vector2[] top, float half, float belly, float arch, params float[] axles)
     {
         var outline = Outline(top, belly, arch, axles);
         foreach (var side in new[] { -1, 1 })
             // an outline in x and y, turned so that x runs along the car
             car.Put(paint, Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], 0.04f, 0.012f).Turn(0, 90, 0).Move(side * half,
-                0, 0), loose: false);
+                0, 0).Bend(at => at with { X = at.X + side * (Half(half, at.Y, at.Z) - half) }), loose: false);
+        var across = new[] { -1f, -0.7f, 0, 0.7f, 1 };
         for (var i = 0; i + 1 < top.Length; i++)
         {
             var (a, b) = (top[i], top[i + 1]);
@@ -31,9 +36,17 @@ static class Cars
             if (a.X > 0 && b.X < 0) continue;
             var (way, inward) = (new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2),
                 new Vector3(0, -0.02f, (a.X + b.X) * -0.005f));
-            car.Quad(paint, new(-half, a.Y, a.X), new(half, a.Y, a.X), new(half, b.Y, b.X), new(-half, b.Y, b.X), way);
-            car.Quad("metal floor|charred", new Vector3(-half, a.Y, a.X) + inward, new Vector3(half, a.Y, a.X) + inward,
-                new Vector3(half, b.Y, b.X) + inward, new Vector3(-half, b.Y, b.X) + inward, -way);
+            // sheet that is a little round
+            var outward = new Vector3(0, MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y) * MathF.Sign(a.X + b.X)).Normalised * 0.03f;
+            for (var k = 0; k + 1 < across.Length; k++)
+            {
+                var (c, d) = (across[k], across[k + 1]);
+                car.Quad(paint, At(a, c), At(a, d), At(b, d), At(b, c), way);
+                car.Quad("metal floor|charred", At(a, c) + inward, At(a, d) + inward, At(b, d) + inward, At(b, c) + inward, -way);
+            }
+
+            Vector3 At(Vector2 p, float share) =>
+                new Vector3(share * Half(half, p.Y, p.X), p.Y, p.X) + outward * (1 - share * share);
         }
         car.Beam("metal floor|charred", new(0, belly + 0.06f, top[0].X), new(0, belly + 0.06f, top[^1].X), half * 1.9f, 0.05f);
     }
@@ -70,35 +83,84 @@ static class Cars
             car.Stop(paint, new(side * (half - 0.03f), 0.6f, 0), new(0.1f, 0.65f, 3.9f));
             // lamps, and the gaps around the doors
             car.Put(burnt ? "metal floor|charred" : "metal lamps|white iron",
-                Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.04f));
-            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.62f, 0.52f, -2.045f),
-                new(side * 0.62f, 0.72f, -2.045f), 0.12f, 0.02f, Vector3.UnitZ);
-            foreach (var z in new[] { 0.82f, -0.24f, -0.98f }) car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, z),
-                new(side * (half + 0.018f), 0.88f, z), 0.012f, 0.008f, new(side, 0, 0));
-            car.Beam("metal floor|charred", new(side * (half + 0.018f), 0.36f, 0.82f), new(side * (half + 0.018f), 0.36f, -0.98f), 0.012f,
-                0.01f);
+                Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.055f));
+            car.Put("metal floor|charred", Solids.Cylinder(0.105f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.045f));
+            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.6f, 0.52f, -2.055f),
+                new(side * 0.6f, 0.72f, -2.055f), 0.14f, 0.03f, Vector3.UnitZ);
+            foreach (var z in new[] { 0.82f, -0.24f, -0.98f })
+            {
+                Line(new(side, 0.36f, z), new(side, 0.64f, z), 0.012f);
+                Line(new(side, 0.64f, z), new(side, 0.9f, z), 0.012f);
+            }
+            Line(new(side, 0.36f, 0.82f), new(side, 0.36f, -0.98f), 0.012f);
+            // a strip against other people's doors, and the handles
+            if (!burnt)
+            {
+                Line(new(side, 0.655f, 1.3f), new(side, 0.655f, -1.3f), 0.035f);
+                foreach (var z in new[] { -0.12f, -0.86f }) car.Beam("metal lamps|white iron", Side(new(side, 0.78f, z)),
+                    Side(new(side, 0.78f, z + 0.14f)), 0.022f, 0.03f, new(side, 0, 0));
+                car.Block("metal floor|charred", new(side * 0.9f - 0.08f, 0.93f, 0.62f), new(side * 0.9f + 0.08f, 1.05f, 0.68f));
+            }
+
+            Vector3 Side(Vector3 at) => at with { X = side * (Half(half, at.Y, at.Z) + 0.018f) };
+
+            void Line(Vector3 from, Vector3 to, float wide) =>
+                car.Beam("metal floor|charred", Side(from), Side(to), wide, 0.01f, new(side, 0, 0));
         }
-        car.Quad(paint, new(-high, 1.41f, 0.32f), new(high, 1.41f, 0.32f), new(high, 1.4f, -1), new(-high, 1.4f, -1), Vector3.UnitY);
-        car.Quad("metal floor|charred", new(-high, 1.38f, 0.32f), new(high, 1.38f, 0.32f), new(high, 1.37f, -1), new(-high, 1.37f, -1),
-            -Vector3.UnitY);
+        // the gaps around bonnet and boot
+        foreach (var (from, to, y) in new[] { (1.92f, 0.9f, 0.9f), (-1.16f, -1.9f, 0.93f) })
+            foreach (var x in new[] { -0.66f, 0.66f })
+                car.Beam("metal floor|charred", new(x, from > 0 ? 0.815f : y, from), new(x, from > 0 ? y : 0.875f, to), 0.01f, 0.012f);
+        // a round roof with a lining
+        Vector2[] roof = [new(-high, 1.385f), new(-high * 0.78f, 1.425f), new(0, 1.445f), new(high * 0.78f, 1.425f), new(high, 1.385f)];
+        float[] rows = [0.36f, 0.2f, -0.85f, -1.04f];
+        for (var k = 0; k + 1 < roof.Length; k++)
+            for (var row = 0; row + 1 < rows.Length; row++)
+            {
+                var (a, b, c, d) = (Roof(k, row), Roof(k + 1, row), Roof(k + 1, row + 1), Roof(k, row + 1));
+                car.Quad(paint, a, b, c, d, Vector3.UnitY);
+                var lining = new Vector3(0, -0.03f, 0);
+                car.Quad("metal floor|charred", a + lining, b + lining, c + lining, d + lining, -Vector3.UnitY);
+            }
+        foreach (var row in new[] { 0, 3 })
+            car.Beam(paint, Roof(0, row) - Vector3.UnitY * 0.015f, Roof(4, row) - Vector3.UnitY * 0.015f, 0.05f, 0.04f);
+        // its windows are whole in front and behind
+        if (!burnt)
+            foreach (var (low2, high2, foot, head) in new[] { (0.92f, 1.37f, 0.83f, 0.34f), (0.94f, 1.37f, -1.27f, -1.01f) })
+                car.Quad("glass pane|glass", new(-low + 0.05f, low2, foot), new(low - 0.05f, low2, foot), new(high - 0.03f, high2, head),
+                    new(-high + 0.03f, high2, head), new(0, 0.5f, foot));
         car.Stop(paint, new(0, 1.39f, -0.34f), new(high * 2, 0.05f, 1.3f));
         car.Stop(paint, new(0, 0.6f, 1.4f), new(half * 1.9f, 0.6f, 1.15f));
         car.Stop(paint, new(0, 0.6f, -1.6f), new(half * 1.9f, 0.62f, 0.8f));
-        car.Block("metal floor|charred", new(-0.44f, 0.52f, 2.02f), new(0.44f, 0.68f, 2.045f));
+        car.Block("metal floor|charred", new(-0.43f, 0.52f, 2.02f), new(0.43f, 0.68f, 2.065f));
+        for (var bar = 0; bar < 4 && !burnt; bar++)
+            car.Beam("metal lamps|white iron", new(-0.42f, 0.545f + 0.037f * bar, 2.07f), new(0.42f, 0.545f + 0.037f * bar, 2.07f),
+                0.012f, 0.01f);
         car.Beam("metal floor|charred", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
         car.Rod("metal floor|charred", new(-0.36f, 0.82f, 0.42f), new(-0.36f, 0.84f, 0.4f), 0.19f, 14);
-        foreach (var z in new[] { 2.06f, -2.08f }) car.Beam(burnt ? "metal floor|rust" : "metal lamps|white iron", new(-half, 0.46f, z),
-            new(half, 0.46f, z), 0.05f, 0.1f);
+        foreach (var z in new[] { 2.1f, -2.12f })
+        {
+            var bumper = burnt ? "metal floor|rust" : "metal lamps|white iron";
+            car.Beam(bumper, new(-half + 0.04f, 0.46f, z), new(half - 0.04f, 0.46f, z), 0.05f, 0.1f);
+            // round the corners, and a number that nobody reads any more
+            foreach (var x in new[] { -half + 0.03f, half - 0.03f })
+                car.Beam(bumper, new(x, 0.46f, z + 0.02f * MathF.Sign(z)), new(x * 1.02f, 0.46f, z - 0.28f * MathF.Sign(z)), 0.04f, 0.1f);
+            if (!burnt) car.Beam("metal lamps|white iron", new(-0.24f, 0.4f, z + 0.035f * MathF.Sign(z)),
+                new(0.24f, 0.4f, z + 0.035f * MathF.Sign(z)), 0.01f, 0.11f);
+        }
         // seats: frames of them, or whole
         foreach (var (x, z) in new[] { (-0.36f, 0.05f), (0.36f, 0.05f), (-0.36f, -0.75f), (0.36f, -0.75f) })
         {
-            var seat = burnt ? "metal floor|rust" : "metal floor|brown trim";
+            var seat = burnt ? "metal floor|rust" : "fabric seats|sack";
             car.Beam(seat, new(x, 0.5f, z), new(x, 0.52f, z + 0.45f), 0.5f, burnt ? 0.03f : 0.14f);
             car.Beam(seat, new(x, 0.52f, z), new(x, 1.05f, z - 0.14f), burnt ? 0.4f : 0.5f, burnt ? 0.03f : 0.12f, Vector3.UnitZ);
         }
         foreach (var z in new[] { 1.22f, -1.2f })
             foreach (var side in new[] { -1, 1 }) Wheel(car, new(side * (half - 0.1f), radius, z), radius, 0.17f, burnt);
         car.Origin = default;
+
+        // it slopes at both ends
+        Vector3 Roof(int k, int row) => new(roof[k].X, roof[k].Y - (row is 0 or 3 ? 0.035f : 0), rows[row]);
     }
 
     /// <summary>The yellow bus of every small town, burnt out. One can climb in.</summary>

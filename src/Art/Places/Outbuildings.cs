@@ -150,7 +150,10 @@ static class Outbuildings
                         turn).Move(at + new Vector3(0, 0, yard.Chance(-0.03f, 0.03f))), loose: false);
                 });
             }
-        yard.Beam(Slate, new(-1.4f, 1.3f, 0), new(1.2f, 1.26f, 0), 0.75f, 0.02f);
+        yard.Beam(Slate, new(-1.4f, 1.2f, 0), new(1.2f, 1.18f, 0), 0.75f, 0.02f);
+        // so that the wind leaves it there
+        foreach (var x in new[] { -0.95f, 0.1f, 0.85f })
+            yard.Beam("brick pieces|brick", new(x, 1.24f, -0.05f), new(x + 0.22f, 1.235f, 0.06f), 0.12f, 0.07f);
         yard.Stop("wood logs", new(0, 0.6f, 0), new(2.6f, 1.2f, 0.48f));
     }
 }

@@ -9,6 +9,7 @@ static class Street
         ["barrier"] = Barrier, ["blocks"] = Blocks, ["bus_burnt"] = Cars.Bus,
             ["car_burnt"] = street => Cars.Saloon(street, "metal body|rust", burnt: true),
             ["car_left"] = street => Cars.Saloon(street, "metal body|blue iron", burnt: false),
+            ["car_white"] = street => Cars.Saloon(street, "metal body|white iron", burnt: false),
         ["cargo"] = Apron.Cargo, ["garages"] = Garages,
         ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp,
             ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),

@@ -86,6 +86,7 @@ public static class LXMeasures
         new("airstairs", new(2.2f, 4.4f, 7.6f)), new("barrier", new(6.2f, 0.9f, 0.8f)), new("beacon", new(14, 2.8f, 2)),
         new("blocks", new(5, 1.2f, 3)),
         new("bus_burnt", new(2.5f, 3, 9)), new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("car_left", new(1.6f, 1.4f, 4.1f)),
+        new("car_white", new(1.6f, 1.4f, 4.1f)),
         new("cargo", new(6.6f, 1.6f, 2.8f)), new("garages", new(10, 2.5f, 6.4f)), new("hedgehog", new(1.5f, 1.2f, 1.5f)),
         new("kiosk", new(3, 2.7f, 2.6f)), new("lamp_post", new(0.3f, 8, 0.3f)), new("light_mast", new(2.2f, 22, 2.2f)),
         new("pole", new(0.3f, 8.4f, 0.3f)), new("pole_leaning", new(0.6f, 8.4f, 0.6f)),

@@ -95,7 +95,7 @@ sealed partial class Settlement
         }
     }
 
-    static readonly string[] inYards = ["car_left", "rubble_c", "car_burnt", "rubble_a", "sandbags", "rubble_c", "car_burnt", "kiosk"];
+    static readonly string[] inYards = ["car_left", "rubble_c", "car_burnt", "rubble_a", "car_white", "rubble_c", "car_burnt", "kiosk"];
 
     /// <summary>Metres across the field to the middles of the yards behind the flats, and from there to their rows of garages.</summary>
     static readonly float[] UrbanYards = [-81, 0, 81];

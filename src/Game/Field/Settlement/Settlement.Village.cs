@@ -52,7 +52,7 @@ sealed partial class Settlement
         foreach (var (width, line) in Plan.Roads())
         {
             PlacePoles(line, width / 2 + 1.3f);
-            Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "rubble_c", "hedgehog", "barrier"]);
+            Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "car_white", "rubble_c", "hedgehog", "barrier"]);
         }
     }
 
