@@ -46,6 +46,8 @@ public sealed class CrewsBench : Bench
         for (var i = 0; i < Frames; i++)
         {
             Engine.RunFrame();
+            // whoever asks first what stands where pays for all that has moved since
+            Physics.Synchronise();
             times[i] = Measure(decide);
             trips = Math.Max(trips, cars.Count(static car => car && LXBotDrive.IsBot(car.DriverBrain)));
         }

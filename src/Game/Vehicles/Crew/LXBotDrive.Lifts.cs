@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Lorvex;
 
 /// <summary>
@@ -17,29 +15,37 @@ public sealed partial class LXBotDrive
     /// <summary>Seconds between two who get out or jump.</summary>
     const double BetweenExits = 0.4;
 
-    sealed class Lift
+    sealed class Lift(Vector3 from)
     {
-        public Vector3 From;
+        /// <summary>Where it took men aboard.</summary>
+        public Vector3 From = from;
+
         public double NextExit;
 
-        /// <summary>Who got out where it stands: he goes on by foot.</summary>
-        public readonly List<LXBrain> Out = [];
+        /// <summary>Who is on his way to it, and who got out where it stands: he goes on by foot.</summary>
+        public readonly List<LXBrain> Wanted = [], Out = [];
     }
 
-    static readonly ConditionalWeakTable<LXCar, Lift> lifts = [];
+    static readonly Dictionary<LXCar, Lift> lifts = [];
 
     static void Lifts()
     {
+        foreach (var heli in lifts.Keys.Where(static heli => !Waits(heli)).ToList()) lifts.Remove(heli);
         foreach (var heli in LXCar.Cars)
-            if (heli && heli is { Puppet: false, Wrecked: false, Rotors: not null, DriverBrain: { } pilot } && !IsBot(pilot))
-                Serve(heli, lifts.GetValue(heli, static heli => new() { From = heli.Node.Position }));
+            if (Waits(heli))
+                Serve(heli, lifts.TryGetValue(heli, out var lift) ? lift : lifts[heli] = new(heli.Node.Position));
     }
+
+    /// <summary>A player sits at its stick.</summary>
+    static bool Waits(LXCar heli) =>
+        heli && heli is { Puppet: false, Wrecked: false, Rotors: not null, DriverBrain: { } pilot } && !IsBot(pilot);
 
     static void Serve(LXCar heli, Lift lift)
     {
         var (here, height) = (heli.Node.Position, heli.Rotors!.Height);
         if (height > Landed)
         {
+            lift.Wanted.Clear();
             lift.Out.Clear();
             if (height > LXChute.MinHeight && heli.Speed < Hovers) Leave(heli, lift, static (heli, man) => Goal(man, out var goal)
                 && (goal - heli.Node.Position).Flat.Length() < OverGoal);
@@ -49,9 +55,16 @@ public sealed partial class LXBotDrive
         {
             if (!Leave(heli, lift, static (_, _) => true)) lift.From = here;
         }
-        else foreach (var man in LXBrain.All.Where(man => man.Team == heli.Team && !lift.Out.Contains(man) && FliesAlong(man, here))
-            .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(heli.Seats.Length - heli.Riders).ToList())
-            Board(heli, man, -1);
+        else Gather(heli, lift);
+    }
+
+    static void Gather(LXCar heli, Lift lift)
+    {
+        lift.Wanted.RemoveAll(static man => !IsBot(man) || man.Seated || LXHealth.IsDown(man));
+        var here = heli.Node.Position;
+        lift.Wanted.AddRange(LXBrain.All.Where(man => man.Team == heli.Team && !lift.Out.Contains(man) && FliesAlong(man, here))
+            .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(heli.Seats.Length - heli.Riders - lift.Wanted.Count).ToList());
+        foreach (var man in lift.Wanted) Board(heli, man, -1);
     }
 
     /// <summary>It saves him most of his way.</summary>

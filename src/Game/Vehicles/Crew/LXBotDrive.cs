@@ -35,6 +35,7 @@ public sealed partial class LXBotDrive : Component
             botCars.Clear();
             stranded.Clear();
             grounds.Clear();
+            lifts.Clear();
             return;
         }
         // players there have the vehicles to themselves
@@ -76,7 +77,8 @@ public sealed partial class LXBotDrive : Component
 
     static Trip? TripOf(LXCar car) => trips.Find(trip => trip.Car == car);
 
-    static bool Busy(LXBrain soldier) => trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
+    static bool Busy(LXBrain soldier) => trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier))
+        || lifts.Values.Any(lift => lift.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
     static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Piloting && !LXHealth.IsDown(soldier)

@@ -14,6 +14,8 @@ public sealed class LXCarTent : Component
     /// <summary>So near its place a vehicle is in the way; the place itself is flat and free for any of them.</summary>
     const float InTheWay = 5, Uneven = 0.8f, Level = 0.94f;
 
+    const string InTheWayText = "Move the vehicle out of the way first";
+
     static readonly Vector3 room = new(3.2f, 2, 6);
 
     static readonly LXCarTent?[] tents = new LXCarTent?[2];
@@ -103,7 +105,13 @@ public sealed class LXCarTent : Component
     public static bool TryTake(LXBrain soldier)
     {
         if (Near(soldier.Here, Reach) is not { } tent || tent.Team != soldier.Team) return false;
-        if (tent.Standing() is { } ready && ready.Takes(soldier)) return ready.GetIn(soldier);
+        var ready = tent.Standing();
+        if (ready && ready!.Takes(soldier)) return ready.GetIn(soldier);
+        if (ready is { Riders: > 0 })
+        {
+            soldier.Notice(InTheWayText);
+            return true;
+        }
         if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && Give(soldier, first);
         if (LXNet.PlayerOf(soldier) is { Conn: { } conn }) LXNet.Send(conn, LXTell.ChooseVehicle, static body =>
             body.Write(LXVehKind.AmongFriends));
@@ -115,10 +123,7 @@ public sealed class LXCarTent : Component
     static void Choose(LXNet.PacketReader body) => LXVehPanel.Show(amongFriends: body.More && body.ReadBoolean());
 
     [LXRequest(LXAsk.Vehicle, LXHeard.Alive)]
-    static void Asked(LXPlayer player, LXNet.PacketReader body)
-    {
-        if (LXVehKind.Find(body.Text()) is { } kind) Give(player.Soldier!, kind);
-    }
+    static void Asked(LXPlayer player, LXNet.PacketReader body) => Give(player.Soldier!, LXVehKind.Get(body.Text()));
 
     LXCar? Standing() => LXCar.Cars.Find(car => car && !car.Puppet && !car.Wrecked && Vector3.Distance(car.Node.Position, Spot) < InTheWay);
 
@@ -126,13 +131,14 @@ public sealed class LXCarTent : Component
     internal static bool Give(LXBrain soldier, LXVehKind kind)
     {
         if (Near(soldier.Here, PanelReach) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
-            || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null || (kind.Heli && !LXVehKind.HeliAllowed(tent.Team))) return false;
+            || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null) return false;
+        if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
+        if (kind.Heli && !LXVehKind.HeliAllowed(tent.Team)) return false;
         var (at, turned, inWay) = (tent.Spot, tent.Turned, tent.Standing());
         if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn)) (at, turned, inWay) =
             (pad + new Vector3(0, 0.4f, 0), padTurn, null);
         else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
-        if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
-        if (inWay is { Riders: > 0 }) return Refuse("Move the vehicle out of the way first");
+        if (inWay is { Riders: > 0 }) return Refuse(InTheWayText);
         var leaves = inWay ? 1 : 0;
         if (LXMotorPool.CountAll() - leaves >= LXMotorPool.MostInAll
             || LXMotorPool.CountTeam(tent.Team) - (inWay?.Team == tent.Team ? 1 : 0) >= LXMotorPool.MostOfASide)

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>
@@ -39,6 +41,7 @@ sealed class LXDriveGround(LXCar first)
         return told.Cost;
     }
 
+    [MethodImpl(Code.CalledOnce)]
     float Look(Vector3 at)
     {
         if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;

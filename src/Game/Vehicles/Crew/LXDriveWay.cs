@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>
@@ -10,10 +12,10 @@ sealed class LXDriveWay
     const float Strays = 150;
 
     /// <summary>Squares of ground that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
-    public const int LooksAFrame = 50;
+    public const int LooksAFrame = 40;
 
     /// <summary>So many steps over ground that is known take as long as a look.</summary>
-    const int StepsALook = 4;
+    const int StepsALook = 3;
 
     /// <summary>Who hasn't found a way after so many looks is closed in.</summary>
     const int MostLooks = 20_000;
@@ -34,9 +36,19 @@ sealed class LXDriveWay
     readonly Vector3 start;
     readonly Bounds around = Bounds.None;
     readonly List<Vector3> stuckAt;
-    readonly Dictionary<(int X, int Z), (float Length, (int, int) Before)> reached = [];
-    readonly PriorityQueue<(int X, int Z), float> open = new();
-    int looked;
+
+    /// <summary>What a search writes down. It is large, and the next search takes it over.</summary>
+    sealed class Notes
+    {
+        public readonly Dictionary<(int X, int Z), (float Length, (int, int) Before)> Reached = new(10_000);
+        public readonly PriorityQueue<(int X, int Z), float> Open = new(2000);
+    }
+
+    static readonly Stack<Notes> spare = [];
+
+    readonly Notes notes = spare.TryPop(out var used) ? used : new();
+
+    int looked, steps;
 
     /// <summary>Where it ends, as far as is known now, and how long that is with the rest on foot.</summary>
     (int, int) last;
@@ -54,8 +66,8 @@ sealed class LXDriveWay
         around.Add(goal with { Y = 0 });
         around = around.Grown(Strays);
         var first = LXDriveGround.SquareOf(start);
-        (reached[first], last) = ((0, first), first);
-        open.Enqueue(first, 0);
+        (notes.Reached[first], last) = ((0, first), first);
+        notes.Open.Enqueue(first, 0);
     }
 
     public Vector3 Goal { get; }
@@ -100,52 +112,67 @@ sealed class LXDriveWay
     /// <param name="looks">What is left of the frame's looks.</param>
     public void Search(ref int looks)
     {
-        for (; looks > 0 && !Known; looks--, looked++)
-            for (var step = 0; step < StepsALook && !Known; step++)
-                if (Step())
-                    break;
+        while (looks > 0 && !Known)
+        {
+            var squares = Step();
+            if (squares == 0 && ++steps % StepsALook == 0) squares = 1;
+            (looks, looked) = (looks - squares, looked + squares);
+        }
     }
 
-    /// <summary>From the best square so far to those around it. True if it had to look at one.</summary>
-    bool Step()
+    /// <summary>From the best square so far to those around it.</summary>
+    /// <returns>How many it had to look at.</returns>
+    [MethodImpl(Code.CalledOnce)]
+    int Step()
     {
-        var anew = false;
+        var (squares, reached, open) = (0, notes.Reached, notes.Open);
         if (looked > MostLooks || !open.TryDequeue(out var square, out var guess) || guess > shortest)
         {
             Trace();
-            return false;
+            return 0;
         }
         var (length, left) = (reached[square].Length, Left(square));
         // nobody can be brought near enough: then as near as may be
         var all = length + WalkCosts * left + (left > Walkable ? TooFar : 0);
         if (all < shortest) (shortest, last) = (all, square);
         // there was a shorter way here
-        if (guess > length + left + 0.01f) return false;
+        if (guess > length + left + 0.01f) return 0;
         for (var side = 0; side < 9; side++)
         {
             var (dx, dz) = (side % 3 - 1, side / 3 - 1);
             var other = (square.X + dx, square.Z + dz);
             var middle = LXDriveGround.Middle(other);
-            if (side == 4 || !around.Contains(middle) || stuckAt.Exists(place => (place - middle).Flat.Length() < StuckRoom)) continue;
+            if (side == 4 || !around.Contains(middle) || IsClosed(middle)) continue;
             var cost = ground.Cost(other, out var looked);
-            anew |= looked;
+            if (looked) squares++;
             if (float.IsInfinity(cost)) continue;
             var total = length + LXDriveGround.Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
             if (reached.TryGetValue(other, out var known) && total >= known.Length) continue;
             reached[other] = (total, square);
             open.Enqueue(other, total + Left(other));
         }
-        return anew;
+        return squares;
+    }
+
+    bool IsClosed(Vector3 at)
+    {
+        foreach (var place in stuckAt)
+            if ((place - at).Flat.LengthSquared() < StuckRoom * StuckRoom)
+                return true;
+        return false;
     }
 
     float Left((int, int) square) => (LXDriveGround.Middle(square) - Goal).Flat.Length();
 
     void Trace()
     {
-        for (var square = last; reached[square].Before != square; square = reached[square].Before)
+        for (var square = last; notes.Reached[square].Before is var before && before != square; square = before)
             Places.Add(LXDriveGround.Middle(square));
         Places.Add(start);
         Places.Reverse();
         Known = true;
+        notes.Reached.Clear();
+        notes.Open.Clear();
+        spare.Push(notes);
     }
 }

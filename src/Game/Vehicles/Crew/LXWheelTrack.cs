@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>
@@ -29,7 +31,10 @@ sealed partial class LXWheelTrack
     /// <summary>Metres that it may leave the way for a turn, and within which it is on it again; degrees as well.</summary>
     const float Strays = 16, OnWay = 3.5f, AlongWay = 45;
 
-    /// <summary>After so many looks there is no getting through.</summary>
+    /// <summary>It takes as long as so many looks at a square of the way.</summary>
+    const int Looks = 2;
+
+    /// <summary>After so many there is no getting through.</summary>
     const int MostLooks = 1200;
 
     static readonly float[] bends = [0, 0.5f, -0.5f, 1, -1];
@@ -80,7 +85,7 @@ sealed partial class LXWheelTrack
     public void Lay(ref int looks)
     {
         if (goal <= laid && laid < way.Places.Count - 1 && Left < Laid) Aim();
-        for (; looks > 0 && goal > laid && Lost == null; looks--) Look();
+        for (; looks > 0 && goal > laid && Lost == null; looks -= Looks) Look();
     }
 
     /// <summary>Metres of it before the vehicle.</summary>
@@ -99,6 +104,7 @@ sealed partial class LXWheelTrack
         open.Enqueue(0, 0);
     }
 
+    [MethodImpl(Code.CalledOnce)]
     void Look()
     {
         if (seen.Count > MostLooks || !open.TryDequeue(out var number, out _))

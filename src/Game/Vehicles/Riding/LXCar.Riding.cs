@@ -35,7 +35,7 @@ public sealed partial class LXCar
         else if (seat == Driver)
         {
             Drive(input.Throttle, input.Steer, input.Brake);
-            Rotors?.Climb(input.Jump, input.Crouch);
+            Rotors?.Climb(soldier.JumpAsked, input.Crouch);
         }
         else if (seat == Gunner) Turret?.Aim(input.AimPoint, input.Fire);
     }

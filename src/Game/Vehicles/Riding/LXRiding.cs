@@ -81,7 +81,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         soldier.Input = new LXInput
         {
             Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
-            Jump = LXActions.Jump.Held || LXActions.Lift.Held, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
+            Jump = LXActions.Jump.Pressed || LXActions.Lift.Pressed, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
             AimPoint = sight.Point, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
