@@ -97,6 +97,7 @@ public static class Resources
     public static void Release()
     {
         Scenes.Sweep();
+        Sheets.Clear();
         var read = Weaken();
         GC.Collect();
         foreach (var (key, held, left) in read)
@@ -107,6 +108,7 @@ public static class Resources
     /// <summary>What somebody needed for a moment, or would have: it can be read again.</summary>
     internal static void LetGo()
     {
+        Sheets.Clear();
         foreach (var held in cache.Values)
             if (!held.IsValueCreated) continue;
             else if (held.Value is Texture picture) picture.Unready();

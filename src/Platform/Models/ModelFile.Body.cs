@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using Gltf = SharpGLTF.Schema2;
 
 namespace Lorvex.Platform;
@@ -31,6 +32,22 @@ public static partial class ModelFile
 
         public bool Holds(ArraySegment<byte> part) => part.Array == content;
 
+        public Picture PictureOf(ReadOnlyMemory<byte> file)
+        {
+            if (Later is { } later && MemoryMarshal.TryGetArray(file, out var part) && Holds(part))
+            {
+                var (at, length) = (part.Offset, part.Count);
+                return new(() =>
+                {
+                    var bytes = new byte[length];
+                    later(at, bytes);
+                    return bytes;
+                });
+            }
+            var kept = file.ToArray();
+            return new(() => kept);
+        }
+
         static Bytes FromFile(string file)
         {
             var written = File.GetLastWriteTimeUtc(file);
@@ -55,21 +72,14 @@ public static partial class ModelFile
         }
     }
 
-    /// <summary>A whole picture file within that of a model: until the GPU has it, then it is read again if anybody asks.</summary>
-    internal sealed class Picture(byte[] bytes)
+    /// <summary>A whole picture file within that of a model: read there whenever somebody asks, or kept if it can't be.</summary>
+    internal sealed class Picture(Func<byte[]> source)
     {
-        byte[]? held = bytes;
-        Func<byte[]>? source;
+        Func<byte[]> read = source;
 
-        public byte[] Bytes => held ?? source!();
+        public byte[] Bytes => read();
 
-        /// <summary>That model shows it as well: its file was seen last.</summary>
-        public void StandsIn(string model, int number) => source = () => Open(model).LogicalImages is var images && number < images.Count
-            ? images[number].Content.Content.ToArray() : throw new InvalidDataException("it is another one by now");
-
-        public void LetGo()
-        {
-            if (source != null) held = null;
-        }
+        /// <summary>Another model shows it as well: its file was seen last.</summary>
+        public void StandsIn(Picture other) => read = other.read;
     }
 }

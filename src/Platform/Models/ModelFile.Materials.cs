@@ -151,7 +151,7 @@ public static partial class ModelFile
         }
     }
 
-    sealed class MaterialReader(Gltf.ModelRoot root, string? model)
+    sealed class MaterialReader(Gltf.ModelRoot root, Body body)
     {
         // many models show the same picture
         static readonly ConcurrentDictionary<string, Lazy<Texture?>> shared = new();
@@ -207,7 +207,7 @@ public static partial class ModelFile
                 shared.TryRemove(new(key, held));
                 held = shared.GetOrAdd(key, Once);
             }
-            if (model != null) held.Value?.Embedded?.StandsIn(model, image.LogicalIndex);
+            if (file == null) held.Value?.Embedded?.StandsIn(body.PictureOf(bytes));
             return held.Value;
 
             Lazy<Texture?> Once(string _) => new(Decode);
@@ -216,7 +216,7 @@ public static partial class ModelFile
             {
                 try
                 {
-                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(new Picture(bytes.ToArray()), linear);
+                    var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(body.PictureOf(bytes), bytes.Span, linear);
                     (decoded.Repeats, decoded.Filter) = (repeats, filter);
                     if (file == null) decoded.Name = image.Name ?? "";
                     // it belongs to all who show it

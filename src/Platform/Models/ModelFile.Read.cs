@@ -30,7 +30,7 @@ public static partial class ModelFile
         foreach (var top in tops) ReadPart(top, tops.Count > 1 ? 0 : -1);
 
         var body = new Body(root, stays ? file : null);
-        var materials = new MaterialReader(root, stays ? file : null);
+        var materials = new MaterialReader(root, body);
         var meshes = new Dictionary<(Gltf.Mesh, Gltf.Skin?), Mesh>();
         foreach (var (node, place) in places)
         {
@@ -92,7 +92,7 @@ public static partial class ModelFile
 
     /// <summary>The first material of a file: what shows it there is only a sample.</summary>
     public static Material? ReadMaterial(string file) =>
-        Read(file).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
+        Read(file, stays: true).Parts.SelectMany(part => part.Materials).FirstOrDefault(material => material != null);
 
     static Gltf.ModelRoot Open(string file)
     {

@@ -102,24 +102,26 @@ public static class Packing
         if (plain) packed.Position = HeadBytes;
         using Stream body = plain ? packed : new DeflateStream(packed, CompressionMode.Decompress);
         var levels = Sizes(width, height)
-            .Select(static size => (Blocks: new byte[Length(size.Width, size.Height)], size.Width, size.Height)).ToList();
+            .Select(static size => (Blocks: Sheets.Take(Length(size.Width, size.Height)), size.Width, size.Height)).ToList();
         if (!sorted) levels.ForEach(level => body.ReadExactly(level.Blocks));
         else
         {
             var count = levels.Sum(static level => level.Blocks.Length) / 16;
-            var (alphas, colors, steps) = (Take<ulong>(), Take<uint>(), Take<uint>());
+            var (alphas, colors, steps) = (Take(sizeof(ulong)), Take(sizeof(uint)), Take(sizeof(uint)));
             var at = 0;
             foreach (var (blocks, _, _) in levels)
                 foreach (ref var block in MemoryMarshal.Cast<byte, Block>(blocks.AsSpan()))
                 {
-                    block = new(alphas[at], colors[at], steps[at]);
+                    block = new(MemoryMarshal.Cast<byte, ulong>(alphas)[at], MemoryMarshal.Cast<byte, uint>(colors)[at],
+                        MemoryMarshal.Cast<byte, uint>(steps)[at]);
                     at++;
                 }
+            foreach (var list in (ReadOnlySpan<byte[]>)[alphas, colors, steps]) Sheets.Give(list);
 
-            T[] Take<T>() where T : unmanaged
+            byte[] Take(int size)
             {
-                var list = new T[count];
-                body.ReadExactly(MemoryMarshal.AsBytes(list.AsSpan()));
+                var list = Sheets.Take(count * size);
+                body.ReadExactly(list);
                 return list;
             }
         }
@@ -139,7 +141,7 @@ public static class Packing
 
     static byte[] Pack(byte[] pixels, int width, int height)
     {
-        var (packed, across) = (new byte[Length(width, height)], (width + 3) / 4);
+        var (packed, across) = (Sheets.Take(Length(width, height)), (width + 3) / 4);
         Parallel.For(0, (height + 3) / 4, row =>
         {
             Span<Vector4> block = stackalloc Vector4[16];

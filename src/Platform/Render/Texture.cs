@@ -129,9 +129,11 @@ public partial class Texture : Asset
         + 1).Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
 
     /// <summary>Itself, then each time half as wide and high, down to a single pixel.</summary>
-    internal IEnumerable<(byte[] Pixels, int Width, int Height)> Levels()
+    internal IEnumerable<(byte[] Pixels, int Width, int Height)> Levels() => Levels(Pixels);
+
+    IEnumerable<(byte[] Pixels, int Width, int Height)> Levels(byte[] pixels)
     {
-        var (pixels, width, height) = (Pixels, Width, Height);
+        var (width, height) = (Width, Height);
         yield return (pixels, width, height);
         while (MipMaps && Math.Max(width, height) > 1)
         {
@@ -150,7 +152,26 @@ public partial class Texture : Asset
     /// <summary>The GPU has it among others: see <see cref="Fabrics"/>.</summary>
     internal bool Piled { get; set; }
 
-    (IEnumerable<(byte[] Data, int Width, int Height)> Levels, bool Packed, bool Among, int Version)? ready;
+    /// <summary>What the GPU gets of it.</summary>
+    /// <param name="Kept">Pixels among them that belong to the picture itself; the others are used again.</param>
+    sealed record Shipment(List<(byte[] Data, int Width, int Height)> Levels, byte[]? Kept, bool Packed, bool Among, int Version)
+    {
+        public bool Suits(Texture picture, bool packed, bool among) => (Packed, Among, Version) == (packed, among, picture.Version)
+            && (among || Levels.Count > picture.Shrink);
+    }
+
+    Shipment? ready;
+
+    Shipment Ship(bool packed, bool among)
+    {
+        var version = Version;
+        // only what nobody can read again stays with the picture
+        var kept = packed ? null : Read && Painted == null ? pixels : Pixels;
+        // a GPU makes the smaller ones faster than we do, but not among others
+        var enough = Gpu.Software || among ? int.MaxValue : Shrink + 1;
+        return new(packed ? Packing.LevelsOf(this) : [.. Levels(kept ?? TextureFile.PixelsOf(this)).Take(enough)], kept, packed, among,
+            version);
+    }
 
     /// <summary>
     /// On any thread, before it is sent: reads it and makes what the GPU wants. The thread that draws has better things to do.
@@ -158,12 +179,20 @@ public partial class Texture : Asset
     /// <param name="among">Others, and packed or not; none: by itself.</param>
     internal void MakeReady(bool? among)
     {
-        if (among == null ? !Waits : Piled) return;
-        var (version, packed) = (Version, among ?? IsPacked);
-        // a GPU makes the smaller ones by itself, but not among others
-        ready = (packed ? Packing.LevelsOf(this) : Levels().Take(Gpu.Software || among != null ? int.MaxValue : 1).ToList(), packed,
-            among != null, version);
+        var packed = among ?? IsPacked;
+        // many things show the same picture
+        lock (shipping)
+        {
+            if (!Wanted() || ready?.Suits(this, packed, among != null) == true) return;
+            ready = Ship(packed, among != null);
+        }
+        // somebody sent it meanwhile
+        if (!Wanted()) ready = null;
+
+        bool Wanted() => among == null ? Waits : !Piled;
     }
+
+    readonly Lock shipping = new();
 
     /// <summary>Somebody else had sent it already.</summary>
     internal void Unready()
@@ -172,13 +201,16 @@ public partial class Texture : Asset
         LetGo();
     }
 
-    /// <summary>What was made ready is handed out once.</summary>
+    /// <summary>What was made ready is handed out once, and each level only until the next.</summary>
     internal IEnumerable<(byte[] Data, int Width, int Height)> TakeLevels(bool packed, bool among = false)
     {
-        var levels = ready is { } made && (made.Packed, made.Among, made.Version) == (packed, among, Version) ? made.Levels
-            : packed ? Packing.LevelsOf(this) : Levels();
+        var shipment = ready is { } made && made.Suits(this, packed, among) ? made : Ship(packed, among);
         ready = null;
-        return levels;
+        foreach (var level in shipment.Levels)
+        {
+            yield return level;
+            if (level.Data != shipment.Kept) Sheets.Give(level.Data);
+        }
     }
 
     /// <summary>Four pixels become one: colours by the light that they send, numbers as they are.</summary>
@@ -186,7 +218,7 @@ public partial class Texture : Asset
     byte[] Halved(byte[] pixels, int width, int height)
     {
         var (across, up, channels, colors) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1), Single ? 1 : 4, Single || Linear ? 0 : 3);
-        var half = new byte[across * up * channels];
+        var half = Sheets.Take(across * up * channels);
         var (right, above) = (width > 1 ? channels : 0, height > 1 ? width * channels : 0);
         for (var y = 0; y < up; y++)
             for (var x = 0; x < across; x++)
@@ -275,8 +307,6 @@ public partial class Texture : Asset
                 gl.TexSubImage2D<byte>(TextureTarget.Texture2D, level, 0, from, (uint)width, (uint)many, outside, PixelType.UnsignedByte,
                     pixels.AsSpan(from * row, many * row));
             }
-            // a GPU makes the smaller ones faster than we do
-            if (!Gpu.Software) break;
         }
         if (MipMaps && !Gpu.Software && !packed) gl.GenerateMipmap(TextureTarget.Texture2D);
         uploaded = version;
@@ -310,9 +340,7 @@ public partial class Texture : Asset
     /// <summary>Nobody needs its pixels for now: the GPU has them, or a file.</summary>
     public void LetGo()
     {
-        if (!Read || Version != 0) return;
-        pixels = null;
-        Embedded?.LetGo();
+        if (Read && Version == 0) pixels = null;
     }
 
     private protected void SetSampling()

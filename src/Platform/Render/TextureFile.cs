@@ -30,9 +30,9 @@ public static class TextureFile
     }
 
     /// <summary>A picture within a model's file.</summary>
-    internal static Texture Read(ModelFile.Picture embedded, bool linear)
+    internal static Texture Read(ModelFile.Picture embedded, ReadOnlySpan<byte> bytes, bool linear)
     {
-        using var data = SKData.CreateCopy(embedded.Bytes);
+        using var data = SKData.CreateCopy(bytes);
         using var codec = SKCodec.Create(data);
         return Measure(codec, linear, embedded);
     }
@@ -40,7 +40,7 @@ public static class TextureFile
     /// <summary>Its pixels are read when somebody asks for them: a server never does.</summary>
     static Texture Measure(SKCodec? codec, bool linear, ModelFile.Picture? embedded) => codec == null
         ? throw new InvalidDataException("no picture")
-        : new Texture(codec.Info.Width, codec.Info.Height, codec.Info.ColorType == SKColorType.Gray8, null)
+        : new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), null)
         {
             Linear = linear, Read = true, Embedded = embedded,
         };
@@ -53,18 +53,18 @@ public static class TextureFile
         texture.File = Path.GetFullPath(file);
     }
 
-    /// <summary>Its pixels, whenever they are needed; black where the file is another one by now.</summary>
+    /// <summary>Its pixels, whenever they are needed; black where the file is another one by now. Nobody else holds them.</summary>
     internal static byte[] PixelsOf(Texture texture)
     {
+        if (texture.Painted is { } paint) return paint();
         var size = texture.Width * texture.Height * (texture.Single ? 1 : 4);
         if (!texture.Read) return new byte[size];
-        if (texture.Painted is { } paint) return paint();
         try
         {
-            var again = Decode(texture.Embedded?.Bytes ?? File.ReadAllBytes(texture.File!), texture.Linear);
-            var pixels = again.Pixels;
-            again.Destroy();
-            if (pixels.Length == size) return pixels;
+            using var data = texture.Embedded is { } embedded ? SKData.CreateCopy(embedded.Bytes) : SKData.Create(texture.File!);
+            using var codec = CodecOf(data);
+            if ((codec.Info.Width, codec.Info.Height, IsSingle(codec)) == (texture.Width, texture.Height, texture.Single))
+                return PixelsOf(codec);
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
         {
@@ -73,21 +73,38 @@ public static class TextureFile
         return new byte[size];
     }
 
-    public static unsafe Texture Decode(ReadOnlySpan<byte> picture, bool linear)
+    public static Texture Decode(ReadOnlySpan<byte> picture, bool linear)
     {
         using var data = SKData.CreateCopy(picture);
-        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
-        var (width, height) = (codec.Info.Width, codec.Info.Height);
-        var single = codec.Info.ColorType == SKColorType.Gray8;
-        var texture = new Texture(width, height, single) { Linear = linear };
+        using var codec = CodecOf(data);
+        return new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), PixelsOf(codec)) { Linear = linear };
+    }
+
+    static SKCodec CodecOf(SKData? data) => data != null && SKCodec.Create(data) is { } codec ? codec
+        : throw new InvalidDataException("no picture");
+
+    static bool IsSingle(SKCodec codec) => codec.Info.ColorType == SKColorType.Gray8;
+
+    static unsafe byte[] PixelsOf(SKCodec codec)
+    {
+        var (width, height, single) = (codec.Info.Width, codec.Info.Height, IsSingle(codec));
         var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque
             : SKAlphaType.Unpremul);
-        var rows = new byte[texture.Pixels.Length];
-        fixed (byte* first = rows)
+        var pixels = Sheets.Take(info.BytesSize);
+        fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
                 throw new InvalidDataException("damaged picture");
-        Turn(rows, texture.Pixels, height);
-        return texture;
+        // files begin with the top row
+        var (row, above) = (info.RowBytes, new byte[info.RowBytes]);
+        for (var y = 0; y < height / 2; y++)
+        {
+            var upper = pixels.AsSpan(y * row, row);
+            var lower = pixels.AsSpan((height - 1 - y) * row, row);
+            upper.CopyTo(above);
+            lower.CopyTo(upper);
+            above.CopyTo(lower);
+        }
+        return pixels;
     }
 
     public static byte[] Encode(Texture texture, bool jpeg = false, int quality = UsualQuality) =>
