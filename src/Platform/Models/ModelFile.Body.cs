@@ -7,7 +7,7 @@ namespace Lorvex.Platform;
 public static partial class ModelFile
 {
     /// <summary>Fills the span with what lies there in a model's body.</summary>
-    delegate void Bytes(int at, Span<byte> into);
+    internal delegate void Bytes(int at, Span<byte> into);
 
     /// <summary>
     /// The large part of a .glb: lists of corners. Houses take a hundred megabytes, and mostly the GPU alone needs them: so
@@ -34,18 +34,9 @@ public static partial class ModelFile
 
         public Picture PictureOf(ReadOnlyMemory<byte> file)
         {
-            if (Later is { } later && MemoryMarshal.TryGetArray(file, out var part) && Holds(part))
-            {
-                var (at, length) = (part.Offset, part.Count);
-                return new(() =>
-                {
-                    var bytes = new byte[length];
-                    later(at, bytes);
-                    return bytes;
-                });
-            }
+            if (Later is { } later && MemoryMarshal.TryGetArray(file, out var part) && Holds(part)) return new(part.Offset, part.Count, later);
             var kept = file.ToArray();
-            return new(() => kept);
+            return new(0, kept.Length, (_, into) => kept.CopyTo(into));
         }
 
         static Bytes FromFile(string file)
@@ -73,13 +64,15 @@ public static partial class ModelFile
     }
 
     /// <summary>A whole picture file within that of a model: read there whenever somebody asks, or kept if it can't be.</summary>
-    internal sealed class Picture(Func<byte[]> source)
+    internal sealed class Picture(int at, int length, Bytes bytes)
     {
-        Func<byte[]> read = source;
+        Action<Span<byte>> read = into => bytes(at, into);
 
-        public byte[] Bytes => read();
+        public int Length => length;
 
-        /// <summary>Another model shows it as well: its file was seen last.</summary>
+        public void Read(Span<byte> into) => read(into);
+
+        /// <summary>Another model shows the same: its file was seen last.</summary>
         public void StandsIn(Picture other) => read = other.read;
     }
 }

@@ -238,7 +238,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                     if (!tile.Level(tile.HeightAt(left, left.To), next.HeightAt(right, right.From))) continue;
                     var at = tile.Place(left, left.To, aside: 0.5f);
                     var (a, b) = (tile.pieces[i], next.pieces[j]);
-                    var known = borders.FindIndex(border => border.Left == a && border.Right == b && border.Row == row - 1);
+                    var known = borders.Count - 1;
+                    while (known >= 0 && (borders[known].Left != a || borders[known].Right != b || borders[known].Row != row - 1)) known--;
                     if (known < 0) borders.Add(new Border { Left = a, Right = b, First = at, Last = at, Row = row });
                     else borders[known] = borders[known] with { Last = at, Row = row };
                 }

@@ -20,6 +20,9 @@ static class Arrivals
 
     static int lookFrame, meshFrame, corners;
 
+    /// <summary>Looks whose pictures are read at the same time: each takes megabytes until the GPU has it.</summary>
+    static readonly Look?[] reading = new Look?[4];
+
     /// <summary>The present picture can do without. One that is kept can't.</summary>
     public static bool Wait { get; private set; }
 
@@ -40,11 +43,21 @@ static class Arrivals
         if (drawing) drawing!.Lacked = true;
     }
 
+    /// <summary>Its turn has come. Who went out of sight waits no longer.</summary>
+    public static bool Begins(Look look)
+    {
+        var place = Array.FindIndex(reading, static other => other?.GaveUp != false);
+        if (place < 0) return false;
+        reading[place] = look;
+        return true;
+    }
+
     /// <summary>One a frame.</summary>
-    public static bool TakesLook()
+    public static bool Takes(Look look)
     {
         if (lookFrame == Time.FrameCount) return false;
         lookFrame = Time.FrameCount;
+        if (Array.IndexOf(reading, look) is >= 0 and var place) reading[place] = null;
         return true;
     }
 
@@ -61,31 +74,50 @@ sealed partial class Look
 {
     Task? coming;
     bool there;
+    int asked;
 
     /// <summary>The GPU has its pictures, or may have them now.</summary>
     public bool There => there || (there = Comes());
 
     bool Comes()
     {
+        asked = Time.FrameCount;
         if (coming == null)
         {
             var among = Fabrics.Shares(this);
             if (!Array.Exists(TextureList, picture => picture is { Read: true } && (among ? !picture.Piled : picture.Waits))) return true;
+            if (!Arrivals.Begins(this)) return false;
             coming = Task.Run(() =>
             {
                 foreach (var picture in TextureList)
                     if (picture is { Read: true }) picture.MakeReady(among ? Fabrics.Packs(picture) : null);
             });
         }
-        if (!coming.IsCompleted || !Arrivals.TakesLook()) return false;
+        if (!coming.IsCompleted || !Arrivals.Takes(this)) return false;
         coming = null;
         return true;
+    }
+
+    /// <summary>Frames in which nobody asked for it.</summary>
+    const int Forgotten = 30;
+
+    /// <summary>Nobody wants to see it any more: then its pictures needn't be kept ready.</summary>
+    public bool GaveUp
+    {
+        get
+        {
+            if (Time.FrameCount - asked < Forgotten || coming is { IsCompleted: false }) return false;
+            coming = null;
+            foreach (var picture in TextureList)
+                if (picture is { Read: true }) picture.Unready();
+            return true;
+        }
     }
 }
 
 public sealed partial class Mesh
 {
-    Task<Corner[]>? coming;
+    Task<ArraySegment<Corner>>? coming;
     int comingVersion;
 
     /// <summary>What the GPU has of its shapes, as long as this one isn't there. None: it has nothing, and somebody can wait.</summary>
@@ -107,7 +139,7 @@ public sealed partial class Mesh
     bool Comes()
     {
         if (coming == null || comingVersion != Version)
-            (coming, comingVersion) = (Task.Run(() => Geometry.CornersOf(this)), Version);
+            (coming, comingVersion) = (Task.Run(() => Geometry.CornersOf(this, 0, Positions.Length)), Version);
         return coming.IsCompleted && Arrivals.TakesMesh(CornerCount);
     }
 
@@ -119,9 +151,9 @@ public sealed partial class Mesh
     }
 
     /// <summary>All its corners, if another thread has made them ready.</summary>
-    internal Corner[]? TakeCorners()
+    internal ArraySegment<Corner>? TakeCorners()
     {
-        var made = coming is { IsCompletedSuccessfully: true } && comingVersion == Version ? coming.Result : null;
+        var made = coming is { IsCompletedSuccessfully: true } && comingVersion == Version ? coming.Result : (ArraySegment<Corner>?)null;
         coming = null;
         return made;
     }

@@ -37,7 +37,7 @@ static unsafe class Fabrics
     }
 
     static readonly List<Pile> piles = [];
-    static readonly List<(Look Together, Pile?[] Piles)> shared = [];
+    static readonly Dictionary<Look, Pile?[]> shared = [];
 
     /// <summary>A row for each look: its own values.</summary>
     static readonly GpuTable values = new(ShaderProgram.LookUnit, Shader.MostValues, InternalFormat.Rgba32f, PixelFormat.Rgba,
@@ -106,7 +106,7 @@ static unsafe class Fabrics
             if ((known.Shader, known.Textures, known.TwoSided) == (look.Shader, textures, look.TwoSided) && theirs.SequenceEqual(found))
                 return known;
         var together = Look.ForAll(look.Shader, textures, look.TwoSided);
-        shared.Add((together, found));
+        shared[together] = found;
         return together;
     }
 
@@ -182,14 +182,14 @@ static unsafe class Fabrics
     /// <summary>What a driver compiles anew for.</summary>
     public static void AddKinds(Look together, ref HashCode kinds)
     {
-        foreach (var pile in shared.Find(one => one.Together == together).Piles) kinds.Add(pile?.Kind);
+        foreach (var pile in shared[together]) kinds.Add(pile?.Kind);
     }
 
     /// <summary>The pictures of what is drawn next, and the values of all looks.</summary>
     public static void Bind(Look together)
     {
         var gl = Window.GL;
-        var mine = shared.Find(one => one.Together == together).Piles;
+        var mine = shared[together];
         for (var i = 0; i < MostPictures; i++)
         {
             if (mine[i] is not { } pile) continue;

@@ -53,7 +53,7 @@ sealed unsafe class Geometry
         using var piece = Delays.Of(mesh);
         var whole = Version < mesh.Moved.Since;
         var made = whole ? mesh.TakeCorners() : null;
-        var count = made?.Length ?? mesh.Positions.Length;
+        var count = made?.Count ?? mesh.Positions.Length;
         var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);
         Version = mesh.Version;
         mesh.Moved = (Version, count, 0);
@@ -69,22 +69,18 @@ sealed unsafe class Geometry
         }
         if (end <= first) return;
 
-        if (made != null) stretch!.Shelf.Write(stretch.FirstCorner, made);
-        else
-        {
-            var corners = ArrayPool<Corner>.Shared.Rent(end - first);
-            for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
-            stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
-            ArrayPool<Corner>.Shared.Return(corners);
-        }
+        var corners = made ?? CornersOf(mesh, first, end);
+        stretch!.Shelf.Write(stretch.FirstCorner + first, corners);
+        ArrayPool<Corner>.Shared.Return(corners.Array!);
         mesh.LetGo();
     }
 
+    /// <summary>From one to before another, in an array of the pool.</summary>
     [MethodImpl(Code.CalledOnce)]
-    public static Corner[] CornersOf(Mesh mesh)
+    public static ArraySegment<Corner> CornersOf(Mesh mesh, int first, int end)
     {
-        var corners = new Corner[mesh.Positions.Length];
-        for (var i = 0; i < corners.Length; i++) corners[i] = Corner.Of(mesh, i);
+        var corners = new ArraySegment<Corner>(ArrayPool<Corner>.Shared.Rent(end - first), 0, end - first);
+        for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
         return corners;
     }
 

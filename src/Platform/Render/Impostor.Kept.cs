@@ -100,9 +100,15 @@ sealed partial class Impostor
     static readonly ConditionalWeakTable<Texture, byte[]> sums = [];
 
     /// <summary>A file says what is in it without being unpacked.</summary>
-    static byte[] SumOf(Texture texture) =>
-        SHA256.HashData(texture is not { Read: true, Version: 0 } ? texture.Pixels : texture.Embedded?.Bytes ?? (File.Exists(texture.File)
-            ? File.ReadAllBytes(texture.File) : texture.Pixels));
+    static byte[] SumOf(Texture texture)
+    {
+        if (texture is not { Read: true, Version: 0 }) return SHA256.HashData(texture.Pixels);
+        if (texture.Embedded is not { } embedded)
+            return SHA256.HashData(File.Exists(texture.File) ? File.ReadAllBytes(texture.File) : texture.Pixels);
+        var bytes = new byte[embedded.Length];
+        embedded.Read(bytes);
+        return SHA256.HashData(bytes);
+    }
 
     /// <summary>False: they must be taken.</summary>
     bool ShowKept()

@@ -10,7 +10,7 @@ static class Sheets
     const int Least = 1 << 16;
 
     /// <summary>Bytes that lie ready for the next pictures.</summary>
-    const int Most = 24 << 20;
+    const int Most = 32 << 20;
 
     static readonly Dictionary<int, Stack<byte[]>> spare = [];
     static int held;

@@ -61,7 +61,7 @@ public static class TextureFile
         if (!texture.Read) return new byte[size];
         try
         {
-            using var data = texture.Embedded is { } embedded ? SKData.CreateCopy(embedded.Bytes) : SKData.Create(texture.File!);
+            using var data = texture.Embedded is { } embedded ? Read(embedded) : SKData.Create(texture.File!);
             using var codec = CodecOf(data);
             if ((codec.Info.Width, codec.Info.Height, IsSingle(codec)) == (texture.Width, texture.Height, texture.Single))
                 return PixelsOf(codec);
@@ -71,6 +71,13 @@ public static class TextureFile
             Log.WarnOnce($"{texture.File} can't be read: {error.Message}");
         }
         return new byte[size];
+    }
+
+    static unsafe SKData Read(ModelFile.Picture embedded)
+    {
+        var data = SKData.Create((ulong)embedded.Length);
+        embedded.Read(new Span<byte>((void*)data.Data, embedded.Length));
+        return data;
     }
 
     public static Texture Decode(ReadOnlySpan<byte> picture, bool linear)

@@ -115,20 +115,19 @@ public sealed class LXGround : VisibleComponent
                 if (a % block != 0 || b % block != 0) continue;
                 // a fan about the middle; sides toward finer neighbours have all their corners
                 var middle = At(a + block / 2, b + block / 2);
-                Side(whole[i - 1, j], k => At(a, b + k));
-                Side(whole[i, j + 1], k => At(a + k, b + block));
-                Side(whole[i + 1, j], k => At(a + block, b + block - k));
-                Side(whole[i, j - 1], k => At(a + block - k, b));
-
-                void Side(bool coarse, Func<int, int> corner)
-                {
-                    var step = coarse ? block : 1;
-                    for (var k = 0; k < block; k += step) Add(middle, corner(k), corner(k + step));
-                }
+                Side(middle, whole[i - 1, j], At(a, b), 1);
+                Side(middle, whole[i, j + 1], At(a, b + block), columns);
+                Side(middle, whole[i + 1, j], At(a + block, b + block), -1);
+                Side(middle, whole[i, j - 1], At(a + block, b), -columns);
             }
         return [.. corners];
 
         int At(int a, int b) => a * columns + b;
+        void Side(int middle, bool coarse, int first, int next)
+        {
+            var step = coarse ? block : 1;
+            for (var k = 0; k < block; k += step) Add(middle, first + k * next, first + (k + step) * next);
+        }
         void Add(int a, int b, int c) => corners.AddRange((ReadOnlySpan<int>)(facesUp ? [a, b, c] : [a, c, b]));
 
         bool Free(int a, int b)

@@ -209,9 +209,10 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
 
         Corners Corners()
         {
-            var triangles = new List<int>();
-            var places = FineCorners(ci, cj, triangles);
-            var count = places.Count;
+            var count = soils.Length;
+            // each corner has about two triangles
+            var triangles = new List<int>(count * 6);
+            var places = FineCorners(ci, cj, triangles, count);
             var corners = new Corners
             {
                 Parts = [[.. triangles]],
@@ -229,9 +230,9 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     }
 
     /// <summary>Only those that some triangle has.</summary>
-    List<FineCorner> FineCorners(int ci, int cj, List<int> triangles)
+    List<FineCorner> FineCorners(int ci, int cj, List<int> triangles, int count = 0)
     {
-        var (places, facesUp) = (new List<FineCorner>(), Vector3.Cross(V, U).Y > 0);
+        var (places, facesUp) = (new List<FineCorner>(count), Vector3.Cross(V, U).Y > 0);
         for (var i = ci; i < Math.Min(ci + LXField.Chunk, nu); i += FinePiece)
             for (var j = cj; j < Math.Min(cj + LXField.Chunk, nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)

@@ -94,9 +94,11 @@ public sealed class LXCorpses : Component
                 var apart = walker.Here - corpse.Here;
                 if (apart.Flat.Length() > 1.6f || MathF.Abs(apart.Y) > 1.6f) continue;
                 var feet = walker.Here - Vector3.UnitY * 0.8f;
-                var touched = corpse.Body.Body.Parts.MinBy(part => Vector3.DistanceSquared(part.Body.WorldCenterOfMass, feet))!;
-                if (Vector3.Distance(touched.Body.WorldCenterOfMass, feet) >= 0.55f) continue;
-                touched.Body.AddForce(walker.Body.Body.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
+                var (touched, nearest) = ((Body?)null, 0.55f);
+                foreach (var part in corpse.Body.Body.Parts)
+                    if (Vector3.Distance(part.Body.WorldCenterOfMass, feet) is var away && away < nearest)
+                        (touched, nearest) = (part.Body, away);
+                touched?.AddForce(walker.Body.Body.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
             }
         }
     }
