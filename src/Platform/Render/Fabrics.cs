@@ -15,8 +15,10 @@ static unsafe class Fabrics
     /// <summary>Pixels to each side.</summary>
     const int Least = 256, Most = 1024;
 
-    /// <summary>Later ones are drawn by themselves.</summary>
-    const int MostLooks = 2048;
+    /// <summary>
+    /// Later ones are drawn by themselves, and their pictures are sent once more: a large battle has three thousand.
+    /// </summary>
+    const int MostLooks = 8192;
 
     /// <summary>
     /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. Large numbers can't be
