@@ -152,6 +152,7 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
+        Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : 1));
         var format = kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // asked for level by level, some drivers move all of it each time
         if (Gpu.Stores)

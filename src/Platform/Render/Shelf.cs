@@ -8,8 +8,8 @@ namespace Lorvex.Platform;
 /// </summary>
 sealed unsafe class Shelf
 {
-    /// <summary>Room on each, if no mesh needs more. What stays empty takes memory as well: 9 MB.</summary>
-    const int Corners = 1 << 17, Numbers = 1 << 20;
+    /// <summary>Room on each, if no mesh needs more. What stays empty takes memory as well: 8 MB.</summary>
+    const int Corners = 1 << 17, Numbers = 6 * Corners;
 
     static readonly List<Shelf> all = [];
 
