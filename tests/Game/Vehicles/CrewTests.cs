@@ -20,6 +20,33 @@ public class CrewTests : InWorld
         .Concat(soldier.Primary ? soldier.Primary!.Node.GetAllBelow<Collider>(inactive: true) : [])
         .Select(static solid => (solid, solid.Enabled))];
 
+    /// <summary>Meanwhile nobody steers; and outside he has his rifle in his hands again.</summary>
+    [Fact]
+    public void ADriverBandagesHimselfAtTheWheel()
+    {
+        LXStartUp.Begin<LXHealth>();
+        var driver = LXSoldierTemplate.Spawn(new(6, 0, 4), 0, "Driver");
+        (driver.PlayerControlled, driver.Team) = (true, 0);
+        driver.Equip("ak74", "g17", 2);
+        Seconds(1);
+        Assert.True(driver.Body.Armed);
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
+        Assert.True(car.GetIn(driver, LXCar.Driver));
+        LXHealth.Of(driver).Light[LXHealth.LeftArm] = 1;
+        driver.Input = new LXInput { Throttle = 1 };
+        Seconds(0.1f);
+        Assert.Equal(1, car.Drivetrain.Throttle);
+        LXHealth.StartBandage(driver);
+        Seconds(1);
+        Assert.Equal(0, car.Drivetrain.Throttle);
+        Seconds(2.5f);
+        Assert.False(LXHealth.Of(driver).Wounded);
+        Assert.Equal(1, car.Drivetrain.Throttle);
+        car.GetOut(driver);
+        Seconds(3);
+        Assert.True(driver.Body.Armed);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

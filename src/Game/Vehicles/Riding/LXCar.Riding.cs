@@ -27,6 +27,12 @@ public sealed partial class LXCar
     void Obey(LXBrain soldier, in LXInput input)
     {
         var seat = SeatOf(soldier);
+        // he hangs in his seat or has his hands on a wound, and the vehicle rolls on
+        if (LXHealth.IsDown(soldier) || LXHealth.IsTreating(soldier))
+        {
+            if (seat == Driver) Drive(0, 0, brake: false);
+            return;
+        }
         if (LXBrain.Fresh(input.SeatAt, soldier.SeatServed))
         {
             soldier.SeatServed = input.SeatAt;

@@ -72,9 +72,14 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame(car);
         else sight.Leave();
+        var picked = -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (LXTouch.GetKeyDown(Key.Digit1 + i))
-                (seat, seatPressedAt) = (i, Time.Now);
+                picked = i;
+        if (picked >= 0) (seat, seatPressedAt) = (picked, Time.Now);
+        // a number is a seat here, but wounds have another key
+        else if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
+        LXHealth.ReadGiveUp();
 
         var (wheel, keys) = (LXTouch.Drive, LXTouch.Walk);
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
