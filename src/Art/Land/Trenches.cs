@@ -282,10 +282,6 @@ static class Trenches
             var away = MathF.Sqrt(aside * aside + behind * behind) / (slope + 0.5f) + 0.6f * rough;
             // it goes on below the ground: that falls away on one side
             return (high + rough) * (1 - Smooth.Step(away)) - 0.1f - 0.4f * Smooth.Step((away - 0.72f) / 0.28f);
-        }).Change(static corner => corner with
-        {
-            // grass comes up through its foot
-            Uv2 = new Vector2(0.4f, 0.3f) * (1 - Smooth.Step(corner.Position.Y / 0.25f)),
         }).Move(0, 0, -slope / 2 - edge));
 
         // bags hold the earth back above the way in
