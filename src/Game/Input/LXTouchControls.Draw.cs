@@ -33,7 +33,7 @@ public sealed partial class LXTouchControls
             EditGUI();
             return;
         }
-        if (Current is not (Mode.Map or Mode.Phone) && drawerToggle.Width > 0) DrawDrawer();
+        if (drawerToggle.Width > 0) DrawDrawer();
         if (Current != Mode.Spectate) return;
         var safe = Window.SafeArea;
         Gui.Label(new Rect(safe.X + 3.4f * u, safe.Y + safe.W - 0.55f * u, safe.Z - 7 * u, 0.5f * u),

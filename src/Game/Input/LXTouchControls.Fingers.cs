@@ -79,7 +79,7 @@ public sealed partial class LXTouchControls
 
     static bool Drawer(Vector2 at)
     {
-        if (Current != Mode.Map && drawerToggle.Contains(at))
+        if (drawerToggle.Contains(at))
         {
             drawerOpen = !drawerOpen;
             return true;

@@ -238,7 +238,7 @@ public sealed partial class LXTouchControls
     static void LayoutRects()
     {
         foreach (var button in Cur) button.Lay();
-        var closed = Current is Mode.Menu or Mode.Hidden || InVehicle || LXBunker.On;
+        var closed = Current is Mode.Menu or Mode.Hidden or Mode.Map or Mode.Phone || InVehicle || LXBunker.On;
         if (closed) drawerOpen = false;
         drawerToggle = closed ? default : Place(-4.2f, -0.6f, 0.3f);
     }
