@@ -50,7 +50,9 @@ static class ScriptedPlayer
 
     static LXInput Run(LXFrontGame game, LXBrain me)
     {
-        var goal = (Nearest(game, me.Team, me.Here, owned: false) ?? game.HomeOf(1 - me.Team))!.Node.Position;
+        // with nothing left to take he waits for the enemy where they come from: who enters their base is killed there
+        var goal = (Nearest(game, me.Team, me.Here, owned: false)
+            ?? Nearest(game, me.Team, game.HomeOf(1 - me.Team)!.Node.Position, owned: true))!.Node.Position;
         if (Time.Now >= nextPlan)
         {
             (nextPlan, corner) = (Time.Now + 2, 1);

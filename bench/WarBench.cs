@@ -90,7 +90,13 @@ public sealed class WarBench : Bench
         /// <summary>Shots of each side's bots on foot, and those that struck somebody.</summary>
         readonly int[] fired = [0, 0], struck = [0, 0];
 
+        /// <summary>Seconds of all vehicles' guns with somebody at them, and how many of those vehicles were destroyed.</summary>
+        int manned, wrecked;
+
+        readonly HashSet<LXCar> guns = [];
+
         int byThemselves, fromVehicles;
+        readonly Dictionary<string, int> byVehicle = [];
         double firstKill = -1;
 
         // seconds of all soldiers
@@ -109,7 +115,7 @@ public sealed class WarBench : Bench
         readonly List<double> meetings = [];
         LXBrain? me;
         double born;
-        int mine, inContact, myKills, myDeaths, toVehicles, toDrones;
+        int mine, inContact, myKills, myDeaths, toVehicles, toDrones, shotsAtMe, hitsOnMe;
         bool met;
 
         public Tally(LXFrontGame game)
@@ -122,11 +128,13 @@ public sealed class WarBench : Bench
                 shots.Add((at, Time.Now));
                 if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) fired[bot.Team]++;
                 if (shooter is { Rifle: { } weapon } && Wall(at, weapon.Bore, 6)) wallShots++;
+                if (me && shooter is { Brain: { Seated: false, Enemy: { } enemy } } && enemy == me) shotsAtMe++;
             };
-            LXCombat.Hit += (shooter, _) =>
+            LXCombat.Hit += (shooter, part) =>
             {
                 hits++;
                 if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) struck[bot.Team]++;
+                if (me && part.Owner == me!.Body.Body && shooter is { Brain.Seated: false } && me.Alive) hitsOnMe++;
             };
             LXHealth.Died += Fell;
         }
@@ -145,7 +153,11 @@ public sealed class WarBench : Bench
             else if (killer && killer == LXNet.MySoldier && killer!.Team != victim.Team) myKills++;
             if (!killer) return;
             if (killer == victim) byThemselves++;
-            else if (LXCar.CarOf(killer)) fromVehicles++;
+            else if (LXCar.CarOf(killer) is { } car)
+            {
+                fromVehicles++;
+                byVehicle[car.Kind.Id] = byVehicle.GetValueOrDefault(car.Kind.Id) + 1;
+            }
             kills.Add(Vector3.Distance(killer!.Here, victim.Here));
             if (firstKill < 0) firstKill = Time.Now - start;
         }
@@ -154,6 +166,13 @@ public sealed class WarBench : Bench
         public void Count()
         {
             Follow(LXNet.Me!);
+            foreach (var car in LXCar.Cars)
+                if (car.Armed && car.Rider(LXCar.Gunner))
+                {
+                    manned++;
+                    guns.Add(car);
+                }
+            wrecked += guns.RemoveWhere(static car => car.Wrecked);
             var lately = shots.FindIndex(static shot => Time.Now - shot.When < Lull);
             foreach (var soldier in LXBrain.All)
             {
@@ -240,6 +259,9 @@ public sealed class WarBench : Bench
                 + $"put elsewhere {Wits.Count.Moved - before.Moved}\n"
                 + $"    of his own side's shots {Share(struck[me!.Team], fired[me.Team])} hit, of the enemy's "
                 + $"{Share(struck[1 - me.Team], fired[1 - me.Team])}\n"
+                + $"    of {shotsAtMe} rifle shots at the player {Share(hitsOnMe, shotsAtMe)} hit; vehicles with somebody at their gun: "
+                + $"{manned / (minutes * 60):0.0}, {wrecked} destroyed, they killed "
+                + $"{string.Join(", ", byVehicle.Select(static kind => $"{kind.Value} by {kind.Key}"))}\n"
                 + $"    the player kills {myKills} and falls {myDeaths} times, {toVehicles} to vehicles, {toDrones} to drones; "
                 + $"he meets an enemy in {meetings.Count} lives, after "
                 + $"{meetings.FirstOrDefault(-1):0} s in the first, "

@@ -18,6 +18,9 @@ public sealed partial class LXGun
     double aimedAt = -10;
     float steadiness, weld;
 
+    /// <summary>How steadily somebody aims who stands still.</summary>
+    public const float Steadiest = 0.95f;
+
     public bool Aiming => Time.Now - aimedAt < 0.12;
 
     public void Aim(Vector3 point, float steady) => (aimPoint, steadiness, aimedAt) = (point, Math.Clamp(steady, 0, 1), Time.Now);
@@ -42,7 +45,8 @@ public sealed partial class LXGun
         {
             var wanted = Rotations.Look(toTarget, Vectors.Slerp(chest.Up, Vector3.UnitY, 0.7f));
             aimTurn = Rotations.Slerp(aimTurn, wanted, Smooth.Share(16, Time.Delta));
-            turn = Rotations.Slerp(turn, aimTurn, weld);
+            // his hands are never quite even: left to them, a part of each shot would go to the same side
+            turn = Rotations.Slerp(turn, aimTurn, MathF.Min(weld / Steadiest, 1));
         }
         else aimTurn = turn;
 

@@ -99,6 +99,27 @@ public class ArmsTests : InWorld
         Assert.True(widest < 0.2f, $"his left hand was {widest:0.00} m off the weapon");
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.85f)]
+    public void WhoStandsStillPointsHisBarrelWhereHeAims(float crouch)
+    {
+        Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
+        var soldier = Obedient(default);
+        soldier.Equip("akm", "g17", 0);
+        var (aim, off, frames) = (new Vector3(3, 1.2f, 50), Vector2.Zero, 500);
+        for (var i = -100; i < frames; i++)
+        {
+            soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = aim, Crouch = crouch, Carry = LXCarry.Aim };
+            Frames();
+            if (i < 0) continue;
+            var (bore, way) = (soldier.Body.Rifle!.Bore, aim - soldier.Body.Rifle.Muzzle);
+            off += new Vector2(Angles.Difference(way.Heading, bore.Heading), way.Pitch - bore.Pitch) / frames;
+        }
+        // he breathes, but to no side more than to the other
+        Assert.True(off.Length() < 0.15f, $"{off.X:0.00} degrees to the right, {off.Y:0.00} up");
+    }
+
     [Fact]
     public void AHandThatReachedForSomethingComesBackTheShortWay()
     {

@@ -111,6 +111,34 @@ public class CrewTests : InWorld
     }
 
     [Fact]
+    public void AGunnerTurnsToWhomAComradeSeesAndShootsWhenHeSeesHimHimself()
+    {
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
+        var gunner = LXSoldierTemplate.Spawn(new(3, 0, 0));
+        Assert.True(car.GetIn(gunner, LXCar.Gunner));
+        // behind him, so that he finds nobody by himself
+        var (comrade, enemy, gun) = (Obedient(new(-20, 0, 0)), Obedient(new(0, 0, -60)), car.Turret!);
+        enemy.Team = 1;
+        for (var i = 0; i < 50; i++) Serve();
+        Assert.Equal(car.Kind.Magazine, gun.Ammo);
+        Assert.InRange(gun.Yaw, -20, 20);
+        for (var i = 0; i < 1000 && gun.Ammo == car.Kind.Magazine; i++)
+        {
+            comrade.Eyes.Notice(enemy);
+            var noticed = gunner.Eyes.HasNoticed(enemy);
+            Serve();
+            Assert.True(noticed || gun.Ammo == car.Kind.Magazine, "he shoots at whom he hasn't seen");
+        }
+        Assert.True(gun.Ammo < car.Kind.Magazine, "he never shoots");
+
+        static void Serve()
+        {
+            LXBotDrive.Gunners();
+            Frames();
+        }
+    }
+
+    [Fact]
     public void NobodyStepsOutIntoAWall()
     {
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;

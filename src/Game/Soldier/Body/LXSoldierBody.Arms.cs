@@ -146,7 +146,7 @@ public sealed partial class LXSoldierBody
         // he turns first: until then the weapon points ahead
         else if (aside) return new(Task.Hold, carry, aside);
         var run = Math.Clamp(speed / MathF.Max(RunSpeed, 0.5f), 0, 1);
-        if (Aiming) Rifle.Aim(aimAt, 0.95f - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
+        if (Aiming) Rifle.Aim(aimAt, LXGun.Steadiest - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
         else if (carry == LXCarry.Hip) Rifle.Aim(aimAt, 0.6f - 0.4f * run);
         return Rifle.Driven ? new(Task.Follow) : new(Task.Hold, carry, aside);
     }

@@ -63,7 +63,9 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         nextLook = Time.Now + since;
 
         var eye = Body.Body.Head.Body.Position;
-        var facing = Body.Body.Head.Node.Forward.Flat;
+        // who serves a gun looks along it
+        var facing = (Self.Seated && LXCar.CarOf(Self) is { Turret: { } gun } car && car.Rider(LXCar.Gunner) == Self
+            ? gun.Direction : Body.Body.Head.Node.Forward).Flat;
         if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
         var known = intel[Self.Side];
 

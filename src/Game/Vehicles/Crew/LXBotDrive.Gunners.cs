@@ -7,20 +7,25 @@ public sealed partial class LXBotDrive
     /// <summary>What a bot at a gun aims at.</summary>
     sealed class Aim
     {
-        public Node? Who;
+        public Node? Who, Last;
         public Vector3 At;
         public double Seen, Burst, Pause;
+
+        /// <summary>Since when he sees whom he aims at, and to which side his first shots go.</summary>
+        public double Since;
+
+        public Vector3 Beside;
     }
 
     /// <summary>Metres, and degrees.</summary>
     const float FarthestShot = 300, OnTarget = 3;
 
     /// <summary>Seconds: for which he remembers whom he saw, and for which a comrade's call counts.</summary>
-    const double Remembers = 1.2, CalledOut = 3;
+    const double Remembers = 1.2, CallLasts = 3;
 
     static readonly ConditionalWeakTable<LXCar, Aim> aims = [];
 
-    static void Gunners()
+    internal static void Gunners()
     {
         foreach (var car in LXCar.Cars)
         {
@@ -43,8 +48,12 @@ public sealed partial class LXBotDrive
             aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f);
         }
         var way = aim.At - gun.Pivot;
-        var strays = MathF.Min(1.2f, 0.006f * way.Length()) * car.Rider(LXCar.Gunner)!.Skill.Difficulty(aim: true);
-        gun.Aim(aim.At + Rand.InSphere * strays, Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
+        var (gunner, far) = (car.Rider(LXCar.Gunner)!, way.Length());
+        if (!MadeOut(gunner, aim.Who!)) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
+        // he walks his fire onto the target: who sees it coming has a moment to get away
+        var wide = MathF.Tan(gunner.Aim.WideAtFirst(aim.Since, gunner.Aim.Far(far)) * Angles.ToRadians) * far;
+        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
+            Time.Now > aim.Since && Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
     }
 
     static void Search(LXCar car, Vector3 from, Aim aim)
@@ -53,23 +62,29 @@ public sealed partial class LXBotDrive
         var (nearest, gunner) = (FarthestShot, car.Rider(LXCar.Gunner)!);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || soldier.Team == car.Team || !soldier.Alive || !Noticed(gunner, soldier)) continue;
+            if (!soldier || soldier.Team == car.Team || !soldier.Alive
+                || !(gunner.Eyes.HasNoticed(soldier) || CalledOut(gunner.Side, soldier))) continue;
             var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
             if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest
                 || !Clear(car, from, point, who)) continue;
-            (aim.Who, aim.At, aim.Seen) = (who, point, Time.Now);
+            (aim.Who, aim.At) = (who, point);
             nearest = far;
         }
+        if (!aim.Who) return;
+        if (aim.Who != aim.Last || Time.Now - aim.Seen > Remembers) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
+        (aim.Last, aim.Seen) = (aim.Who, Time.Now);
     }
 
-    /// <summary>
-    /// He has made him out himself, or a comrade has called out where he is: nobody is shot the moment he comes into view.
-    /// </summary>
-    static bool Noticed(LXBrain gunner, LXBrain enemy) => gunner.Eyes.HasNoticed(enemy)
-        || (Eyes.Known(gunner.Side).TryGetValue(enemy, out var told) && Time.Now - told.When < CalledOut);
+    /// <summary>A comrade sees him and says where: the gun turns there.</summary>
+    static bool CalledOut(int side, LXBrain enemy) => Eyes.Known(side).TryGetValue(enemy, out var told) && Time.Now - told.When < CallLasts;
 
-    /// <summary>A man's chest or a vehicle's middle. None: nobody shoots at him any more.</summary>
-    static Vector3? PointOf(Node who) => who.Get<LXBrain>() is not { } soldier ? who.Position + 1.2f * Vector3.UnitY
+    /// <summary>The gunner sees himself what he shoots at: nobody falls the moment he comes into view.</summary>
+    static bool MadeOut(LXBrain gunner, Node who) => who.Get<LXBrain>() is { } soldier ? gunner.Eyes.HasNoticed(soldier)
+        : who.Get<LXCar>()!.Seats.Any(seat => seat.Rider && gunner.Eyes.HasNoticed(seat.Rider!));
+
+    /// <summary>A man's head, or the middle of a vehicle with somebody in it. None: there is nobody to shoot at any more.</summary>
+    static Vector3? PointOf(Node who) => who.Get<LXBrain>() is not { } soldier
+        ? who.Get<LXCar>() is { Wrecked: false, Riders: > 0 } ? who.Position + 1.2f * Vector3.UnitY : null
         : soldier.Alive && !soldier.HandsRaised && !LXHealth.IsDown(soldier) ? soldier.Here + 0.9f * Vector3.UnitY : null;
 
     /// <summary>Nothing stands between them, nor smoke: neither his own roof nor the armour that he shoots at counts.</summary>
