@@ -57,6 +57,7 @@ public sealed class SeatStage : Stage
             Inject.Tap(Key.Digit3);
             yield return Wait.Seconds(0.7);
             yield return Look(car, kind.Id + "-passenger", aboard);
+            if (kind.Armed) yield return Bleed(me, kind.Id);
             Inject.Tap(Key.F5);
             yield return Wait.Seconds(0.5);
             yield return Picture(kind.Id + "-outside");
@@ -76,6 +77,23 @@ public sealed class SeatStage : Stage
             yield return Turn(car, view.Right, view.Up);
             yield return Picture($"{name}-{view.Name}");
         }
+    }
+
+    /// <summary>A splinter has hit his arm: 4 is a seat here, and another key shows his wounds.</summary>
+    IEnumerator Bleed(LXBrain me, string kind)
+    {
+        LXHealth.Of(me).Light[LXHealth.LeftArm] = 1;
+        yield return Wait.Seconds(0.3);
+        yield return Picture(kind + "-bleeds");
+        Inject.Tap(Key.I);
+        yield return Wait.Frames(4);
+        Check(LXHealth.MenuOpen, "he can't see to his wound");
+        yield return Picture(kind + "-wounds");
+        LXHealth.CloseMenu();
+        LXHealth.StartBandage(me);
+        yield return Wait.Seconds(1);
+        yield return Picture(kind + "-bandages");
+        LXHealth.AdminHeal(me);
     }
 
     /// <summary>By the mouse, until he looks there.</summary>

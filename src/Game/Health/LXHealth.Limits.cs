@@ -47,6 +47,9 @@ public sealed partial class LXHealth
         OpenMenu(ally && (IsDown(ally) || !Mine.Wounded) ? ally : null);
     }
 
+    /// <summary>The bandage key, as a player reads it: in a vehicle its number is a seat.</summary>
+    public static string CareKey => LXNet.MeSeated ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
+
     /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
     public static string Advice()
     {

@@ -111,7 +111,7 @@ public sealed partial class LXHealth
         Gui.Fill(bar with { Width = bar.Width * done }, barFill);
         Gui.Label(new Rect(0.25f * width, 616, 0.5f * width, 54),
             $"{LXLang.T(ItemNames[(int)state.TreatItem])} · {LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)])}", info);
-        LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), Keyed(LXActions.Bandage, "CANCEL"), button, static () => Send(Wish.Cancel));
+        LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), Keyed(CareKey, "CANCEL"), button, static () => Send(Wish.Cancel));
     }
 
     static void DrawDragging(LXBrain me)
@@ -123,11 +123,11 @@ public sealed partial class LXHealth
 
     static void DrawDragging(bool drags, ushort id)
     {
-        LXTap.Button(new Rect(38, 508, 240, 76), Keyed(LXActions.Use, drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
+        LXTap.Button(new Rect(38, 508, 240, 76), Keyed(LXPcHud.Key(LXActions.Use), drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
 
     /// <summary>The mouse is the soldier's: who has one needs the key.</summary>
-    static string Keyed(LXKeys.Action key, string what) => (Device.TouchControls ? "" : LXPcHud.Key(key) + "  ") + LXLang.T(what);
+    static string Keyed(string key, string what) => (Device.TouchControls ? "" : key + "  ") + LXLang.T(what);
 
     // ---- what is drawn in the colour of pain: white, made once ----
 

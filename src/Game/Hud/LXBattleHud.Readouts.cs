@@ -132,9 +132,9 @@ public sealed partial class LXBattleHud
     {
         // who lies there can't reach for anything
         if (LXHealth.IsDown(me)) return "";
-        if (LXNet.MeSeated)
-            return Use(LXActions.Use, "get out") + (LXPcHud.Pc && LXHealth.Advice() is not "" and var bleeds
-                ? "    " + Act(LXKeys.Label(LXActions.Bandage.Also), bleeds) : "");
+        // there the bar of keys tells how to get out
+        if (LXNet.MeSeated) return LXPcHud.Realistic ? LXHealth.Advice() is not "" and var bleeds ? Act(LXHealth.CareKey, bleeds) : ""
+            : Use(LXActions.Use, "get out");
         var (here, wounds) = (PromptAt(me), LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "");
         return wounds == "" ? here : Use(LXActions.Bandage, wounds) + (here == "" ? "" : "    " + here);
     }

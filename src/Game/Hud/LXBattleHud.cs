@@ -101,7 +101,7 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.HitMarker) HitMark();
         var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
         if (onFoot) DrawSoldier(me);
-        else if (!LXPcHud.Realistic && LXNet.MeSeated) Prompt(me);
+        else if (LXNet.MeSeated) Prompt(me);
         // at home nobody is looked for, and nothing must be explained
         if (LXBunker.On) return;
         if (LXPrefs.Compass && LXPcHud.Realistic) CompassPc();
