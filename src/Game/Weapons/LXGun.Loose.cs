@@ -4,6 +4,7 @@ namespace Lorvex;
 public sealed partial class LXGun
 {
     double droppedAt;
+    Vector3 droppedFrom;
 
     /// <summary>It hangs in front of his chest.</summary>
     public bool Slung => !Held && Get<Joint>();
@@ -15,7 +16,7 @@ public sealed partial class LXGun
     {
         if (!Held && !Stowed) return;
         Held = Stowed = false;
-        droppedAt = Time.Now;
+        (droppedAt, droppedFrom) = (Time.Now, Node.Position);
         clattered = false;
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
@@ -48,6 +49,16 @@ public sealed partial class LXGun
         sling.ToAnchor = new(0.09f, -0.04f, 0.14f);
         sling.LimitReach(0.34f, 900, 90);
         sling.Turning = Freedom.Free;
+    }
+
+    /// <summary>A car or somebody who fell on it may press it through the ground: then it comes back to where he lost it.</summary>
+    void StayInTheWorld()
+    {
+        const float FallsFast = 12, Deepest = 200;
+        if (Get<Body>() is not { } body || body.Velocity.Y > -FallsFast
+            || Physics.Ray(body.Position, -Vector3.UnitY, Deepest, out _, LXLayers.Ground)) return;
+        body.Position = droppedFrom;
+        (body.Velocity, body.Spin) = (Vector3.Zero, Vector3.Zero);
     }
 
     double nextClatter;

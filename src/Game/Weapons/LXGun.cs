@@ -76,5 +76,6 @@ public sealed partial class LXGun : Component
         if (Told is { } told) Node.SetPose(told.At, told.Turn);
         else if (Held) Place();
         else if (Stowed) PlaceOnBack();
+        else StayInTheWorld();
     }
 }

@@ -332,6 +332,21 @@ public sealed class BotTests : InWorld
 
     delegate void Wish(ref LXInput input);
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NoWeaponIsLostBelowTheGround(bool hangs)
+    {
+        var soldier = Soldier(0, 0, 0);
+        Seconds(1);
+        var rifle = soldier.Primary!;
+        rifle.Drop(default, hangs);
+        // he fell on it
+        rifle.Get<Body>()!.Position -= Vector3.UnitY * 3;
+        Seconds(hangs ? 1.5f : 3);
+        Assert.True(hangs ? rifle.Held : rifle.Node.Position.Y > 0 || rifle.Held, $"{rifle.Held} {rifle.Node.Position}");
+    }
+
     [Fact]
     public void WhoLostHisRifleHasAnyNewOneInHisHands()
     {

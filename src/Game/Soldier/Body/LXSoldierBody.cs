@@ -225,9 +225,9 @@ public sealed partial class LXSoldierBody : Component
     void CheckGrip(float dt)
     {
         if (Armed && GripCheck() is var loss and not GripLoss.None) Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
-        var ready = Rifle is { Held: false, Slung: true } && IsBalanced && Phase == LXBodyPhase.Walking
-            && GripCheck() == GripLoss.None && !Orders.Reach
-            && Vector3.Distance(Rifle.Node.Position, Body.Chest.Body.Position) < 1.4f;
+        // wherever it is: he may have lain on it and pressed it into the ground
+        var ready = Rifle is { Held: false, Slung: true } && (Animated || IsBalanced) && Phase == LXBodyPhase.Walking
+            && GripCheck() == GripLoss.None && !Orders.Reach;
         regrab = ready ? regrab + dt : 0;
         if (regrab <= 0.6) return;
         Rifle!.Restore(smooth: true);
