@@ -65,8 +65,11 @@ public sealed partial class LXCar
         else stuckFor = MathF.Abs(push) > 0.3f ? stuckFor + Time.StepDelta : MathF.Max(stuckFor - Time.StepDelta, 0);
         tippedFor = Node.Up.Y < 0.35f && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
-        else if (stuckFor > StuckSeconds) SetDown(push > 0 ? 180 : 0, SetBack);
+        else if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
     }
+
+    /// <summary>It is set back from what it drove against, ahead (1) or backward (-1).</summary>
+    internal void ComeFree(int way) => SetDown(way > 0 ? 180 : 0, SetBack);
 
     /// <summary>Upright on free ground: there, else to the other sides, else where it is.</summary>
     void SetDown(float way, float away = 0)

@@ -45,4 +45,39 @@ public sealed class HelicopterTests : InWorld
         LXChute.OnHeliExit(soldier, new(30, high, 0));
         Assert.Equal(opens, soldier.Body.Chute);
     }
+
+    /// <summary>Whoever flies it, the host's own player or a guest.</summary>
+    [Fact]
+    public void MenFlyAlongAndGetOutWhereItLands()
+    {
+        var heli = Ready();
+        heli.Testing = false;
+        LXBrain Man(float z)
+        {
+            var man = Obedient(new(3.5f, 0, z));
+            (man.Team, man.Objective, man.HasObjective) = (1, new(0, 0, 420), true);
+            return man;
+        }
+        var (pilot, men) = (Man(-4), new[] { Man(-2), Man(0), Man(2) });
+        pilot.PlayerControlled = true;
+        heli.GetIn(pilot, LXCar.Driver);
+        Call();
+        Assert.All(men, man => Assert.True(heli.SeatOf(man) > 0));
+
+        // as if it had flown there
+        heli.Body.Teleport(new(0, 0.2f, 200), Quaternion.Identity);
+        Call();
+        Assert.Equal(1, heli.Riders);
+        Assert.All(men, man => Assert.InRange(Vector3.Distance(man.Here, heli.Node.Position), 1, 12));
+        Assert.Equal(0, heli.SeatOf(pilot));
+
+        static void Call()
+        {
+            for (var i = 0; i < 8; i++)
+            {
+                Seconds(0.5f);
+                LXBotDrive.Lifts();
+            }
+        }
+    }
 }

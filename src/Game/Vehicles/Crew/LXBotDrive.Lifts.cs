@@ -12,15 +12,15 @@ public sealed partial class LXBotDrive
     /// <summary>Metres from which men come, and the share of their way that they walk for it.</summary>
     const float Calls = 200, WorthWalking = 0.5f;
 
-    /// <summary>Seconds between two who get out or jump.</summary>
-    const double BetweenExits = 0.4;
+    /// <summary>Seconds between two who get out or jump, and after which a hovering pilot waits for that.</summary>
+    const double BetweenExits = 0.4, Waits = 4;
 
     sealed class Lift(Vector3 from)
     {
         /// <summary>Where it took men aboard.</summary>
         public Vector3 From = from;
 
-        public double NextExit;
+        public double NextExit, HoversSince;
 
         /// <summary>Who is on his way to it, and who got out where it stands: he goes on by foot.</summary>
         public readonly List<LXBrain> Wanted = [], Out = [];
@@ -28,16 +28,16 @@ public sealed partial class LXBotDrive
 
     static readonly Dictionary<LXCar, Lift> lifts = [];
 
-    static void Lifts()
+    internal static void Lifts()
     {
-        foreach (var heli in lifts.Keys.Where(static heli => !Waits(heli)).ToList()) lifts.Remove(heli);
+        foreach (var heli in lifts.Keys.Where(static heli => !IsFlown(heli)).ToList()) lifts.Remove(heli);
         foreach (var heli in LXCar.Cars)
-            if (Waits(heli))
+            if (IsFlown(heli))
                 Serve(heli, lifts.TryGetValue(heli, out var lift) ? lift : lifts[heli] = new(heli.Node.Position));
     }
 
     /// <summary>A player sits at its stick.</summary>
-    static bool Waits(LXCar heli) =>
+    static bool IsFlown(LXCar heli) =>
         heli && heli is { Puppet: false, Wrecked: false, Rotors: not null, DriverBrain: { } pilot } && !IsBot(pilot);
 
     static void Serve(LXCar heli, Lift lift)
@@ -47,13 +47,16 @@ public sealed partial class LXBotDrive
         {
             lift.Wanted.Clear();
             lift.Out.Clear();
-            if (height > LXChute.MinHeight && heli.Speed < Hovers) Leave(heli, lift, static (heli, man) => Goal(man, out var goal)
+            if (height < LXChute.MinHeight || heli.Speed > Hovers) lift.HoversSince = Time.Now;
+            // over their goal at once; elsewhere when he stays: he waits for them
+            else if (Time.Now - lift.HoversSince > Waits && Vector3.Distance(here, lift.From) > FarGoal) Leave(heli, lift);
+            else Leave(heli, lift, static (heli, man) => Goal(man, out var goal)
                 && (goal - heli.Node.Position).Flat.Length() < OverGoal);
         }
         else if (heli.Speed >= Landed) return;
         else if (Vector3.Distance(here, lift.From) > FarGoal)
         {
-            if (!Leave(heli, lift, static (_, _) => true)) lift.From = here;
+            if (!Leave(heli, lift)) lift.From = here;
         }
         else Gather(heli, lift);
     }
@@ -61,9 +64,13 @@ public sealed partial class LXBotDrive
     static void Gather(LXCar heli, Lift lift)
     {
         lift.Wanted.RemoveAll(static man => !IsBot(man) || man.Seated || LXHealth.IsDown(man));
-        var here = heli.Node.Position;
+        var (here, room) = (heli.Node.Position, heli.Seats.Length - heli.Riders - lift.Wanted.Count);
+        // a player comes before a comrade who waits with his car
+        if (room > 0)
+            foreach (var trip in trips)
+                if (!trip.Going && trip.Car.Team == heli.Team) trip.Wanted.RemoveAll(static man => !man.Seated);
         lift.Wanted.AddRange(LXBrain.All.Where(man => man.Team == heli.Team && !lift.Out.Contains(man) && FliesAlong(man, here))
-            .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(heli.Seats.Length - heli.Riders - lift.Wanted.Count).ToList());
+            .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(room).ToList());
         foreach (var man in lift.Wanted) Board(heli, man, -1);
     }
 
@@ -72,9 +79,9 @@ public sealed partial class LXBotDrive
         && Goal(man, out var goal) && Vector3.Distance(goal, man.Here) is var left && left > FarGoal && far < left * WorthWalking;
 
     /// <summary>One after another: so nobody steps on others' feet. False: there is nobody left who wants to.</summary>
-    static bool Leave(LXCar heli, Lift lift, Func<LXCar, LXBrain, bool> wants)
+    static bool Leave(LXCar heli, Lift lift, Func<LXCar, LXBrain, bool>? wants = null)
     {
-        var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && wants(heli, seat.Rider!));
+        var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && wants?.Invoke(heli, seat.Rider!) != false);
         if (seat < 0 || Time.Now < lift.NextExit) return seat >= 0;
         var man = heli.Rider(seat)!;
         lift.NextExit = Time.Now + BetweenExits;

@@ -29,26 +29,28 @@ public sealed partial class LXBotDrive
         Vector3 target = target;
         double since = Time.Now;
         float stuck;
-        bool going;
         LXDriveWay way = WayOf(car, target, []);
         LXWheelTrack? track;
 
         /// <summary>Where it had to back off: the next way leads around.</summary>
         readonly List<Vector3> stuckAt = [];
 
+        /// <summary>It has driven off.</summary>
+        public bool Going { get; private set; }
+
         public bool Over { get; private set; }
 
         double nextDecision = Time.Now;
 
         /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player was quicker.</summary>
-        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!going && HasPlayer(Car));
+        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!Going && HasPlayer(Car));
 
         /// <summary>Twice a second: who is still to come, and whether all get out.</summary>
         public void Go()
         {
             if (!Due(ref nextDecision, BetweenTrips)) return;
             var waited = Time.Now - since;
-            if (going) Over = waited > Longest || stuckAt.Count > GivesUp || (Arrives && Car.SpeedKmh < StepsOut);
+            if (Going) Over = waited > Longest || stuckAt.Count > GivesUp || (Arrives && Car.SpeedKmh < StepsOut);
             else
             {
                 Board(Car, Driver, LXCar.Driver);
@@ -64,8 +66,8 @@ public sealed partial class LXBotDrive
             if (!Over) return;
             Unload(Car);
             // nobody tries it with that one again
-            if (stuckAt.Count > GivesUp || (going && (from - Car.Node.Position).Flat.Length() < LeastTrip)) stranded.Add(Car);
-            Tell(!going ? "personne au volant" : waited > Longest ? "trop long" : stuckAt.Count > GivesUp ? "bloqué" : "arrivé");
+            if (stuckAt.Count > GivesUp || (Going && (from - Car.Node.Position).Flat.Length() < LeastTrip)) stranded.Add(Car);
+            Tell(!Going ? "personne au volant" : waited > Longest ? "trop long" : stuckAt.Count > GivesUp ? "bloqué" : "arrivé");
         }
 
         /// <summary>Writes to the log how it ended.</summary>
@@ -81,7 +83,7 @@ public sealed partial class LXBotDrive
 
         void Depart()
         {
-            (going, since) = (true, Time.Now);
+            (Going, since) = (true, Time.Now);
             foreach (var man in Wanted)
                 if (Car.SeatOf(man) < 0) man.HasObjective = false;
             Wanted.RemoveAll(man => Car.SeatOf(man) < 0);
@@ -105,7 +107,7 @@ public sealed partial class LXBotDrive
         public void Steer(ref int looks)
         {
             if (!way.Known) way.Search(ref looks);
-            if (!going || !Car || !Car.Body || Car.SeatOf(Driver) != LXCar.Driver) return;
+            if (!Going || !Car || !Car.Body || Car.SeatOf(Driver) != LXCar.Driver) return;
             if (!way.Known || Arrives)
             {
                 Car.Drive(0, 0, brake: true);
@@ -116,7 +118,12 @@ public sealed partial class LXBotDrive
             var (throttle, steering, brake) = track.Follow();
             Car.Drive(throttle, steering, brake);
             if (track.Lost is { } closed) LookAnew(closed);
-            else if (IsStuck()) LookAnew(Car.Node.Position + Car.Node.Forward.Flat.Normalised * (gear * (Car.BodyBox.Max.Z + 1)));
+            else if (IsStuck())
+            {
+                // neither ahead nor back: then as players come free
+                if (stuckAt.Exists(place => (place - Car.Node.Position).Flat.Length() < Car.BodyBox.Size.Z)) Car.ComeFree(gear);
+                else LookAnew(Car.Node.Position + Car.Node.Forward.Flat.Normalised * (gear * (Car.BodyBox.Max.Z + 1)));
+            }
         }
 
         void LookAnew(Vector3 closed)

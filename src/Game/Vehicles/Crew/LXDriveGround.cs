@@ -69,7 +69,7 @@ sealed class LXDriveGround(LXCar first)
     /// <param name="breaks">What it can run down doesn't count.</param>
     bool Solid(Vector3 at, float room, bool breaks)
     {
-        const float climbs = 0.7f, tall = 1.6f;
+        const float climbs = 0.5f, tall = 1.8f;
         var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, standing,
             LXLayers.Ground);
         var solid = false;

@@ -27,7 +27,7 @@ sealed class LXDriveWay
     const float Walkable = 60, WalkCosts = 8;
 
     /// <summary>Metres around a place where it got stuck that count as solid.</summary>
-    const float StuckRoom = 5;
+    const float StuckRoom = 4;
 
     /// <summary>Metres from its end where one is there.</summary>
     const float AtEnd = 8;
@@ -145,14 +145,19 @@ sealed class LXDriveWay
             if (side == 4 || !around.Contains(middle) || IsClosed(middle)) continue;
             var cost = ground.Cost(other, out var looked);
             if (looked) squares++;
-            if (float.IsInfinity(cost)) continue;
-            var total = length + LXDriveGround.Square * (dx != 0 && dz != 0 ? 1.4142f : 1) * cost;
+            // no hull fits between two corners that touch
+            var across = dx != 0 && dz != 0;
+            if (float.IsInfinity(cost)
+                || (across && (IsClosed((square.X + dx, square.Z)) || IsClosed((square.X, square.Z + dz))))) continue;
+            var total = length + LXDriveGround.Square * (across ? 1.4142f : 1) * cost;
             if (reached.TryGetValue(other, out var known) && total >= known.Length) continue;
             reached[other] = (total, square);
             open.Enqueue(other, total + Left(other));
         }
         return squares;
     }
+
+    bool IsClosed((int, int) square) => float.IsInfinity(ground.Cost(square, out _));
 
     bool IsClosed(Vector3 at)
     {

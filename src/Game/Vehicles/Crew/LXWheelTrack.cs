@@ -71,7 +71,7 @@ sealed partial class LXWheelTrack
         var count = Around(spots[0]);
         for (var i = 0; i < count; i++) touched.Add(around[i]!);
         Array.Clear(around);
-        goal = laid = way.Nearest(start, 0);
+        goal = laid = way.Places.IndexOf(way.Places.MinBy(place => (place - start).Flat.LengthSquared()));
     }
 
     /// <summary>It stands and has to wait for more of it.</summary>
@@ -159,7 +159,7 @@ sealed partial class LXWheelTrack
     // ---- room ----
 
     /// <summary>Metres beside it that a driver leaves, above the ground what wheels climb, and of its hull above that.</summary>
-    const float Beside = 0.5f, Climbs = 0.7f, Hull = 1.2f;
+    const float Beside = 0.5f, Climbs = 0.5f, Hull = 1.4f;
 
     /// <summary>Metres of height below its wheels, and from where it began: there it may be in a hole or against a wall.</summary>
     const float Uneven = 0.85f, Begins = 4;
