@@ -110,9 +110,6 @@ public sealed class ParadeStage : Stage
             yield return null;
         }
         yield return Picture("looks-down");
-        soldier.Body.Rifle?.Stow();
-        yield return Wait.Seconds(0.6f);
-        yield return Picture("looks-down-unarmed");
         battle.Release();
     }
 }
