@@ -167,4 +167,24 @@ public sealed class PuppetTests : WithHost
         Assert.True(ahead.X > 0.3f, $"the wall holds him: {ahead}");
         LXPredict.Stop();
     }
+
+    /// <summary>Else his sight stays before his eye, and no readout says that he reloads.</summary>
+    [Fact]
+    public void WhoReloadsAsAGuestKnowsItUntilHeClosesHisWeapon()
+    {
+        var me = Obedient(Vector3.Zero);
+        me.Equip("m890", "", 0);
+        me.Body.Rifle!.Rounds = 1;
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        var (puppet, whole) = (new LXPuppet(me), me.Body.Rifle.Def.ReloadFor(1));
+        puppet.ShowWeapon(0, 0.05f, whole, own: true);
+        Frames(100);
+        Assert.True(me.Reloading);
+
+        // the host let him shoot: no more cartridges
+        puppet.ShowWeapon(0, 2.1f / 3.2f, 3.2f, own: true);
+        Assert.True(me.Reloading);
+        Frames(75);
+        Assert.False(me.Reloading || me.Body.Rifle.ReloadProgress > 0);
+    }
 }

@@ -241,6 +241,9 @@ public sealed partial class LXBrain
         else fillPending = true;
     }
 
+    /// <summary>On a guest's machine: his host says that he reloads.</summary>
+    internal void ReloadsUntil(double time) => reloadUntil = time;
+
     /// <summary>The hands are done: a player's rounds come out of his pouches, a bot's never end.</summary>
     void FinishReload()
     {
