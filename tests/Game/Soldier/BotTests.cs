@@ -90,6 +90,22 @@ public sealed class BotTests : InWorld
         return (float)(Time.Now - start);
     }
 
+    [Fact]
+    public void HeAimsAheadOfWhoRuns()
+    {
+        var (soldier, target) = (Soldier(0, 0, 0), Target(1, -10, 60));
+        Frames(2);
+        soldier.Eyes.Notice(target);
+        Assert.True(Ahead().Length() < 0.05f, "he doesn't aim at who stands");
+        target.Input = new LXInput { Move = Vector3.UnitX, Run = true };
+        Seconds(2);
+        soldier.Eyes.Notice(target);
+        // as long as his barrel and the bullet take
+        Assert.InRange(Ahead().X / target.Body.Body.PelvisVelocity.X, 0.1f, 0.25f);
+
+        Vector3 Ahead() => soldier.Aim.Target(visible: true) - target.Body.Body.Chest.Body.Position;
+    }
+
     // ---- what he is about ----
 
     [Theory]
