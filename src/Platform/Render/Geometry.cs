@@ -26,6 +26,9 @@ sealed unsafe class Geometry
 {
     static int made;
 
+    /// <summary>For corners on their way: the runtime's own pool would keep eighty megabytes of them.</summary>
+    static readonly ArrayPool<Corner> room = ArrayPool<Corner>.Create(maxArrayLength: 1 << 16, maxArraysPerBucket: 2);
+
     Shelf.Stretch? stretch;
 
     /// <summary>Where each part's corner numbers begin, and how many there are.</summary>
@@ -71,7 +74,7 @@ sealed unsafe class Geometry
 
         var corners = made ?? CornersOf(mesh, first, end);
         stretch!.Shelf.Write(stretch.FirstCorner + first, corners);
-        ArrayPool<Corner>.Shared.Return(corners.Array!);
+        room.Return(corners.Array!);
         mesh.LetGo();
     }
 
@@ -79,7 +82,7 @@ sealed unsafe class Geometry
     [MethodImpl(Code.CalledOnce)]
     public static ArraySegment<Corner> CornersOf(Mesh mesh, int first, int end)
     {
-        var corners = new ArraySegment<Corner>(ArrayPool<Corner>.Shared.Rent(end - first), 0, end - first);
+        var corners = new ArraySegment<Corner>(room.Rent(end - first), 0, end - first);
         for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
         return corners;
     }

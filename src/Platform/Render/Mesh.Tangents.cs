@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Lorvex.Platform;
 
 public sealed partial class Corners
@@ -11,11 +9,7 @@ public sealed partial class Corners
     {
         var (positions, normals, uv) = (Positions, Normals, Uv);
         if (uv.Length != positions.Length || normals.Length != positions.Length) return [];
-        var both = ArrayPool<Vector3>.Shared.Rent(2 * positions.Length);
-        var along = both.AsSpan(0, positions.Length);
-        var across = both.AsSpan(positions.Length, positions.Length);
-        along.Clear();
-        across.Clear();
+        var (along, across) = (new Vector3[positions.Length], new Vector3[positions.Length]);
         foreach (var part in Parts)
             for (var i = 0; i + 2 < part.Length; i += 3)
             {
@@ -42,7 +36,6 @@ public sealed partial class Corners
             tangent = Vector3.Normalize(tangent);
             tangents[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
         }
-        ArrayPool<Vector3>.Shared.Return(both);
         return tangents;
     }
 }

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -354,8 +353,8 @@ static unsafe class Skins
     {
         var gl = Window.GL;
         var mesh = garment.Mesh;
-        var stored = ArrayPool<Corner>.Shared.Rent(garment.Corners);
-        for (var i = 0; i < garment.Corners; i++)
+        var stored = new Corner[garment.Corners];
+        for (var i = 0; i < stored.Length; i++)
             stored[i] = new Corner(mesh.Positions[i],
                 Geometry.Shorts(new Vector4(mesh.Normals.Length > i ? mesh.Normals[i] : Vector3.UnitY, 0)),
                 Geometry.Shorts(mesh.Tangents.Length > i ? mesh.Tangents[i] : Vector4.UnitX),
@@ -364,8 +363,7 @@ static unsafe class Skins
             { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
 
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored.AsSpan(0, garment.Corners));
-        ArrayPool<Corner>.Shared.Return(stored);
+        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored);
 
         garment.Parts = new (int, int)[mesh.Parts.Length];
         // not the element buffer: that one belongs to whatever vertex array is bound
