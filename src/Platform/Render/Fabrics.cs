@@ -26,7 +26,7 @@ static unsafe class Fabrics
     /// </summary>
     const int Clothes = 16, Others = 4, LargeNumbers = 2;
 
-    readonly record struct Kind(int Size, bool Linear, bool Packed, bool Coarse = false);
+    readonly record struct Kind(int Size, bool Linear, bool Packed);
 
     /// <summary>Pictures one above the other. When there is no room left, another pile is begun.</summary>
     sealed class Pile(Kind kind)
@@ -114,7 +114,7 @@ static unsafe class Fabrics
 
     static (Pile, int) PlaceOf(Texture picture)
     {
-        var kind = new Kind(picture.Width, picture.Linear, Packs(picture), picture.Coarse);
+        var kind = new Kind(picture.Width, picture.Linear, Packs(picture));
         var free = ((Pile Pile, int Layer)?)null;
         foreach (var pile in piles)
         {
@@ -152,8 +152,8 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
         var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
-        Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : kind.Coarse ? 2 : 1));
-        var format = kind.Packed ? Packing.Format : kind.Coarse ? InternalFormat.Rgb565 : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
+        Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : 1));
+        var format = kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // asked for level by level, some drivers move all of it each time
         if (Gpu.Stores)
             gl.TexStorage3D(TextureTarget.Texture2DArray, (uint)int.Log2(kind.Size) + 1, (SizedInternalFormat)format, side, side, layers);

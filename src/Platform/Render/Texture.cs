@@ -44,9 +44,6 @@ public partial class Texture : Asset
     /// <summary>Numbers instead of colours: normals, masks, smoothness.</summary>
     public bool Linear { get; init; }
 
-    /// <summary>Numbers that went through a JPEG: half as many bits keep what that left of them.</summary>
-    internal bool Coarse { get; init; }
-
     public bool Repeats { get; set; } = true;
     public bool MipMaps { get; init; } = true;
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;

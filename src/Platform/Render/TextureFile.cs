@@ -42,7 +42,7 @@ public static class TextureFile
         ? throw new InvalidDataException("no picture")
         : new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), null)
         {
-            Linear = linear, Coarse = linear && codec.EncodedFormat == SKEncodedImageFormat.Jpeg, Read = true, Embedded = embedded,
+            Linear = linear, Read = true, Embedded = embedded,
         };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
