@@ -28,7 +28,7 @@ sealed partial class LXPuppet
         get;
         set
         {
-            if (value && !field) (threwAt, grenade) = (Time.Now, LXGrenade.InHand(Brain.Body.Body.Hands[1].Node, smoke: false));
+            if (value && !field) (threwAt, grenade) = (Time.Now, Brain.ShowThrow());
             else if (grenade && (!value || Time.Now - threwAt > LXSoldierBody.ThrowTime * LXSoldierBody.ReleaseAt)) grenade!.Destroy();
             field = value;
         }

@@ -26,6 +26,9 @@ public sealed partial class LXSoldierBody
         return true;
     }
 
+    /// <summary>On a guest's machine: the host's soldier throws.</summary>
+    internal void ShowThrow() => (throwStart, thrown) = (Time.Now, true);
+
     public void SteerThrow(Vector3 aim)
     {
         if (Throwing && !thrown) throwAim = aim;

@@ -35,6 +35,13 @@ public sealed partial class LXBrain
         heldGrenade = LXGrenade.InHand(hand, smoke);
     }
 
+    /// <summary>On a guest's machine: the host's soldier throws, and this is in his hand.</summary>
+    internal Node ShowThrow()
+    {
+        Body.ShowThrow();
+        return heldGrenade = LXGrenade.InHand(Body.Body.Hands[1].Node, PlayerControlled && Smokes > 0);
+    }
+
     void LetGo(Vector3 hand, Vector3 handVelocity)
     {
         var turn = heldGrenade ? heldGrenade!.Rotation : Quaternion.Identity;
