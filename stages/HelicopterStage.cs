@@ -3,14 +3,14 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Men get into a player's helicopter at Hostomel. He flies them to a point that their side lacks: there they jump, and come down under
-/// canopies.
+/// Men get into a player's helicopter at Hostomel. He flies them to a point that their side lacks: there some jump, and come down under
+/// canopies; the others get out where he lands.
 /// </summary>
 public sealed class HelicopterStage : Stage
 {
-    const int Jumpers = 3;
+    const int Men = 5, Jumpers = 3;
 
-    public override string Shows => "bots get into a player's helicopter; some jump and come down under canopies";
+    public override string Shows => "bots fly in a player's helicopter; some jump and come down under canopies, others where he lands";
 
     public override string Size => "960x540";
 
@@ -28,8 +28,8 @@ public sealed class HelicopterStage : Stage
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
         heli.GetIn(me, LXCar.Driver);
         // who has far to go comes along
-        for (var end = Time.Now + 25; Time.Now < end && heli.Riders < heli.Seats.Length - 1;) yield return null;
-        Check(heli.Riders > Jumpers, $"only {heli.Riders - 1} men got in");
+        for (var end = Time.Now + 60; Time.Now < end && heli.Riders < Men + 1;) yield return null;
+        Check(heli.Riders > Men, $"only {heli.Riders - 1} men got in");
         yield return Picture("1-aboard");
         for (var press = 0; press < 4; press++)
         {
@@ -54,6 +54,8 @@ public sealed class HelicopterStage : Stage
         Check(jumpers.Count >= Jumpers,
             $"only {jumpers.Count} jumped, {(goal - heli.Node.Position).Flat.Length():0} m from where they want to be");
         if (jumpers.Count < Jumpers) yield break;
+        // quickly down, so that nobody else jumps
+        Inject.Hold(Key.LeftControl, true);
         var eye = new Node("eye").Add<Camera>();
         (eye.Depth, eye.FieldOfView) = (50, 50);
         for (var i = 0; i < 4; i++)
@@ -66,9 +68,14 @@ public sealed class HelicopterStage : Stage
             }
             yield return Picture($"3-down-{i}");
         }
-        yield return Wait.Seconds(4);
+        for (var end = Time.Now + 20; Time.Now < end && heli.Riders > 1;) yield return null;
+        Inject.Hold(Key.LeftControl, false);
+        eye.Node.SetPose(heli.Node.PointToWorld(new(-13, 3, 12)), Rotations.Look(heli.Node.Rotation * new Vector3(13, -2, -12)));
+        yield return Picture("4-landed");
+        yield return Wait.Seconds(5);
         Check(jumpers.TrueForAll(static man => man.Alive && man.Here.Y < 3), "they aren't safely on the ground");
-        Result = $"{heli.Riders} men still aboard at {heli.Rotors.Height:0} m";
+        Check(heli.Riders == 1, $"{heli.Riders - 1} men don't get out at {heli.Rotors.Height:0} m");
+        Result = $"{men.Count} men flew along, {men.Count(static man => man.Alive)} live";
     }
 
     /// <summary>As somebody flies with three keys: he lets it slow down in time.</summary>

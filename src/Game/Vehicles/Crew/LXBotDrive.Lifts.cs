@@ -12,8 +12,8 @@ public sealed partial class LXBotDrive
     /// <summary>Metres from which men come, and the share of their way that they walk for it.</summary>
     const float Calls = 200, WorthWalking = 0.5f;
 
-    /// <summary>Seconds between two who get out or jump, and after which a hovering pilot waits for that.</summary>
-    const double BetweenExits = 0.4, Waits = 4;
+    /// <summary>Seconds between two who get out, and who jump: canopies need room. After so many a hovering pilot waits for it.</summary>
+    const double BetweenExits = 0.4, BetweenJumps = 0.9, Waits = 4;
 
     sealed class Lift(Vector3 from)
     {
@@ -84,7 +84,7 @@ public sealed partial class LXBotDrive
         var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && wants?.Invoke(heli, seat.Rider!) != false);
         if (seat < 0 || Time.Now < lift.NextExit) return seat >= 0;
         var man = heli.Rider(seat)!;
-        lift.NextExit = Time.Now + BetweenExits;
+        lift.NextExit = Time.Now + (heli.Rotors!.Height > Landed ? BetweenJumps : BetweenExits);
         lift.Out.Add(man);
         heli.GetOut(seat);
         man.HasObjective = false;

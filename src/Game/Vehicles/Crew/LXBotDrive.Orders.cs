@@ -17,7 +17,7 @@ public sealed partial class LXBotDrive
     const int LargeWar = 40;
 
     static readonly List<LXCar> botCars = [];
-    static readonly double[] spawnedAt = [-100, -100];
+    static readonly double[] spawnedAt = [-BetweenCars, -BetweenCars];
 
     static void OfflineCars()
     {

@@ -36,6 +36,7 @@ public sealed partial class LXBotDrive : Component
             stranded.Clear();
             grounds.Clear();
             lifts.Clear();
+            Array.Fill(spawnedAt, -BetweenCars);
             return;
         }
         // players there have the vehicles to themselves

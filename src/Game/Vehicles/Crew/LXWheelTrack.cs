@@ -34,7 +34,7 @@ sealed partial class LXWheelTrack
     /// <summary>It takes as long as so many looks at a square of the way.</summary>
     const int Looks = 2;
 
-    /// <summary>After so many there is no getting through.</summary>
+    /// <summary>After so many places there is no getting through.</summary>
     const int MostLooks = 1200;
 
     static readonly float[] bends = [0, 0.5f, -0.5f, 1, -1];
