@@ -11,7 +11,11 @@ static class ScriptedPlayer
 
     static readonly Vector3[] corners = new Vector3[64];
     static int count, corner;
-    static double nextPlan;
+    static double nextPlan, born, seenAlive;
+
+    /// <summary>Seconds of a life that was too short.</summary>
+    const double Short = 25;
+
     static LXBrain? soldier;
 
     /// <summary>Every frame.</summary>
@@ -20,17 +24,23 @@ static class ScriptedPlayer
         var player = LXNet.Me!;
         if (player.Soldier is not { Alive: true } me)
         {
-            if (soldier) player.SpawnChoice ??= Nearest(game, player.Team, soldier!.Here, owned: true)?.Label;
+            if (!soldier || player.SpawnChoice != null) return;
+            var points = Points(game, player.Team, soldier!.Here, owned: true).ToArray();
+            // who falls as soon as he is there comes from elsewhere
+            player.SpawnChoice = points.ElementAtOrDefault(seenAlive - born < Short ? 1 : 0)?.Label ?? points.FirstOrDefault()?.Label;
             return;
         }
-        if (me != soldier) (soldier, nextPlan) = (me, 0);
+        if (me != soldier) (soldier, nextPlan, born) = (me, 0, Time.Now);
+        seenAlive = Time.Now;
         me.PlayerControlled = true;
         me.Input = LXBrain.DownNow(me) ? default : me is { EnemyVisible: true, Enemy: { } enemy } ? Shoot(me, enemy) : Run(game, me);
     }
 
-    static LXBasePoint? Nearest(LXFrontGame game, int side, Vector3 to, bool owned) =>
+    static IEnumerable<LXBasePoint> Points(LXFrontGame game, int side, Vector3 from, bool owned) =>
         game.Points.Where(point => !point.HomeBase && point.Owner == side == owned)
-            .MinBy(point => (point.Node.Position - to).Flat.Length());
+            .OrderBy(point => (point.Node.Position - from).Flat.Length());
+
+    static LXBasePoint? Nearest(LXFrontGame game, int side, Vector3 to, bool owned) => Points(game, side, to, owned).FirstOrDefault();
 
     static LXInput Shoot(LXBrain me, LXBrain enemy)
     {
