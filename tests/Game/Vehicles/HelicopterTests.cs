@@ -55,7 +55,8 @@ public sealed class HelicopterTests : InWorld
         LXBrain Man(float z)
         {
             var man = Obedient(new(3.5f, 0, z));
-            (man.Team, man.Objective, man.HasObjective) = (1, new(0, 0, 420), true);
+            (man.Team, man.Attack) = (1, true);
+            (man.Objective, man.HasObjective) = (new(0, 0, 420), true);
             return man;
         }
         var (pilot, men) = (Man(-4), new[] { Man(-2), Man(0), Man(2) });
