@@ -6,9 +6,14 @@ namespace Lorvex.Tests;
 /// <summary>For tests that need a living world: headless, an empty scene for each test, 50 even frames a second.</summary>
 public abstract class InWorld : IDisposable
 {
+    /// <summary>A new one for each run, so that nobody plays with the settings of an earlier one; it goes with the process.</summary>
+    static readonly string data = Directory.CreateTempSubdirectory("lorvex-tests-").FullName;
+
+    static InWorld() => AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(data, recursive: true);
+
     protected InWorld()
     {
-        Engine.Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), $"lorvex-tests-{Environment.ProcessId}"));
+        Engine.Open("-headless", "-lxdata", data);
         // after a test that waited for the web the next one has another thread
         Physics.MainThread = Environment.CurrentManagedThreadId;
         Time.LockedRate = 50;
@@ -17,6 +22,7 @@ public abstract class InWorld : IDisposable
         Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable("SEED"), out var seed) ? seed : 1);
         // nobody plays on in a battle of the test before
         if (LXNet.Active) LXNet.Leave("");
+        LXNet.OfflineWar = false;
         LXCursor.Hold(false);
         Listener.Paused = false;
         (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);
