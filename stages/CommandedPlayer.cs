@@ -191,6 +191,9 @@ public sealed class CommandedPlayer : IDisposable
                     foreach (var bot in LXBrain.All)
                         if (!LXNet.IsPlayerSoldier(bot))
                             bot.Drones = 0;
+                    foreach (var drone in LXDrone.All.ToArray())
+                        if (!LXNet.IsPlayerSoldier(drone.Pilot))
+                            drone.Node.Destroy();
                     Console.WriteLine("met here");
                     break;
                 case "home":

@@ -77,6 +77,9 @@ public sealed class LXSpawnPick : Component
         var side = Math.Clamp(me.Team, 0, 1);
         var places = InOrder(Points(), side);
         if (places.Count == 0) return;
+        // a battle without rounds has no bases to hold; he comes from his own all the same
+        if (!places.Exists(place => place.Label.EndsWith(Home) && place.Owner == side))
+            places.Insert(0, new(LXFactions.TeamNames[side] + Home, side, 1));
 
         Gui.Depth = -3100;
         var width = Gui.ScaleTo(1080);

@@ -97,7 +97,6 @@ public class DressedTests : InWorld
     public void HisOwnEyesSeeHimWithoutHisHead()
     {
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = Dressed(Vector3.Zero);

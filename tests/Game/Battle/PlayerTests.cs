@@ -138,7 +138,6 @@ public sealed class PlayerTests : InWorld
     static (LXBrain Soldier, Camera Eye) Possessed()
     {
         var eye = LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = Recruit(0);

@@ -30,7 +30,6 @@ public class ForgettingTests : InWorld
         LXStartUp.Begin<LXCorpses>();
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         battle.Node.Add<LXCombat>();
         Frames(2);

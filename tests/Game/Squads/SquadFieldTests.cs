@@ -8,7 +8,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 
     public SquadFieldTests()
     {
-        (LXMatch.Bots[0], LXMatch.Bots[1]) = (0, 0);
         new Node("battle").Add<LXBattle>();
         ground = new Node("ground") { Position = -0.5f * Vector3.UnitY };
         ground.Add<BoxCollider>().Size = new(400, 1, 400);
@@ -28,7 +27,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 
     public new void Dispose()
     {
-        (LXMatch.Bots[0], LXMatch.Bots[1]) = (6, 6);
         LXSquads.Reset();
         LXNet.Players.Clear();
         LXSquadField.Clear();

@@ -8,7 +8,6 @@ public class NightVisionTests : InWorld
     {
         const string Goggles = "lx.own.g:nvg";
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         battle.Possess(Obedient(Vector3.Zero));
