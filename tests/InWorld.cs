@@ -23,6 +23,7 @@ public abstract class InWorld : IDisposable
         // nobody plays on in a battle of the test before
         if (LXNet.Active) LXNet.Leave("");
         LXNet.OfflineWar = false;
+        LXEndScreen.Hide();
         (LXMatch.Mode, LXMatch.Bots) = (LXGameMode.Battle, [0, 0]);
         LXCursor.Hold(false);
         Listener.Paused = false;

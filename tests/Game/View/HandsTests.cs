@@ -102,7 +102,8 @@ public class HandsTests : InWorld
     public void FreeAimTurnsTheWeaponAsFarAsTheHandSaysAndTheViewAfterIt()
     {
         LXPrefs.FreeAim = true;
-        var (view, highest) = (0f, 0f);
+        // what is left of another's aim doesn't count
+        var (view, highest) = (-LXBodycam.FreeYaw, 0f);
         for (var i = 0; i < 150; i++)
         {
             var (yaw, pitch) = (i < 10 ? 6f : 0, 0f);
