@@ -26,6 +26,7 @@ public sealed class WarBench : Bench
                 // the player fills one place on his own side, and takes turns
                 LXRounds.Own = LXRounds.Own with { Map = map };
                 LXNet.Me!.Team = round % 2;
+                LXNet.Me.Gear |= LXGear.Launcher;
                 (LXRounds.OwnBots[round % 2], LXRounds.OwnBots[1 - round % 2]) = (bots - 1, bots);
                 var before = game;
                 if (before != null) before.End(0);
@@ -96,7 +97,7 @@ public sealed class WarBench : Bench
         readonly HashSet<LXCar> guns = [];
 
         int byThemselves, fromVehicles;
-        readonly Dictionary<string, int> byVehicle = [];
+        readonly Dictionary<string, int> byVehicle = [], myEnds = [];
         double firstKill = -1;
 
         // seconds of all soldiers
@@ -118,6 +119,11 @@ public sealed class WarBench : Bench
         int mine, inContact, myKills, myDeaths, toVehicles, toDrones, shotsAtMe, hitsOnMe;
         bool met;
 
+        /// <summary>Seconds in which he hardly got away from where he came, how often he fell in them, and how often one after another.</summary>
+        const double Arriving = 15;
+
+        int soon, inARow, mostInARow;
+
         public Tally(LXFrontGame game)
         {
             this.game = game;
@@ -133,8 +139,11 @@ public sealed class WarBench : Bench
             LXCombat.Hit += (shooter, part) =>
             {
                 hits++;
-                if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) struck[bot.Team]++;
-                if (me && part.Owner == me!.Body.Body && shooter is { Brain.Seated: false } && me.Alive) hitsOnMe++;
+                // splinters are no shots
+                if (shooter is not { Brain: { PlayerControlled: false, Seated: false } bot, Rifle.Def.Name: { } rifle }
+                    || part.Owner.Get<LXSoldierBody>() is not { } victim || victim.LastAttackWith != rifle) return;
+                struck[bot.Team]++;
+                if (me && victim == me!.Body && me.Alive) hitsOnMe++;
             };
             LXHealth.Died += Fell;
         }
@@ -147,6 +156,11 @@ public sealed class WarBench : Bench
             if (victim == LXNet.MySoldier)
             {
                 myDeaths++;
+                inARow = Time.Now - born < Arriving ? inARow + 1 : 0;
+                if (inARow > 0) soon++;
+                mostInARow = Math.Max(mostInARow, inARow);
+                var with = killer ? victim.Body.LastAttackWith : "nobody";
+                myEnds[with] = myEnds.GetValueOrDefault(with) + 1;
                 if (LXCar.CarOf(killer) is { }) toVehicles++;
                 else if (killer is { Current: LXBrain.Mode.Pilot }) toDrones++;
             }
@@ -262,7 +276,9 @@ public sealed class WarBench : Bench
                 + $"    of {shotsAtMe} rifle shots at the player {Share(hitsOnMe, shotsAtMe)} hit; vehicles with somebody at their gun: "
                 + $"{manned / (minutes * 60):0.0}, {wrecked} destroyed, they killed "
                 + $"{string.Join(", ", byVehicle.Select(static kind => $"{kind.Value} by {kind.Key}"))}\n"
-                + $"    the player kills {myKills} and falls {myDeaths} times, {toVehicles} to vehicles, {toDrones} to drones; "
+                + $"    the player kills {myKills} and falls {myDeaths} times, {toVehicles} to vehicles, {toDrones} to drones "
+                + $"({string.Join(", ", myEnds.OrderByDescending(static end => end.Value).Select(static end => $"{end.Value} {end.Key}"))}), "
+                + $"{soon} within {Arriving} s of his arrival, at most {mostInARow} in a row; "
                 + $"he meets an enemy in {meetings.Count} lives, after "
                 + $"{meetings.FirstOrDefault(-1):0} s in the first, "
                 + $"{meetings.DefaultIfEmpty(-1).Average():0} s on average, and knows of one {Share(inContact, mine)} of his time\n"

@@ -44,22 +44,47 @@ public static partial class LXSpawning
 
         var chosen = points.Find(point => point.Label == choice && point.Owner == side && point.Present[1 - side] == 0);
         if (!chosen && LXFrontGame.Active) chosen = points.Find(point => LXFrontGame.CanSpawnAt(point, side));
-        return chosen ? FreeSpot(chosen.Spawn()) : battle.BasePoint(side);
+        return chosen ? FreeSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
     }
 
-    /// <summary>On the ground, where nobody stands yet; a little farther out each time.</summary>
-    internal static Vector3 FreeSpot(Vector3 centre)
+    /// <summary>Metres that a vehicle keeps free around itself, and from which its gun reaches a man.</summary>
+    const float FromVehicles = 7, GunReach = 300;
+
+    /// <summary>
+    /// A few steps from a place on the ground, farther out each time, where nobody stands yet and no vehicle runs him over; and for a
+    /// side's soldier, if there is such a spot, where no enemy sees him come.
+    /// </summary>
+    internal static Vector3 FreeSpot(Vector3 centre, int hiddenFor = -1)
     {
         const int tries = 16;
-        const float farther = 0.8f;
-        var at = centre;
-        for (var i = 0; i < tries; i++)
+        const float nearest = 1.5f, farthest = 5, farther = 0.8f;
+        var (best, least) = (centre, int.MaxValue);
+        for (var i = 0; i < tries && least > 0; i++)
         {
-            var way = Rand.InDisc * (farther * i);
-            at = centre + new Vector3(way.X, 0, way.Y);
+            var at = centre + Rotations.Euler(0, Rand.Range(0f, 360), 0).Forward * Rand.Range(nearest, farthest + farther * i);
             if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
-            if (LXBattle.Free(at)) break;
+            var lacks = !LXBattle.Free(at) || !WalksTo(centre, at) ? 3 : BesideVehicle(at) ? 2 : hiddenFor >= 0 && Watched(at, hiddenFor)
+                ? 1 : 0;
+            if (lacks < least) (best, least) = (at, lacks);
         }
-        return at;
+        return best;
+    }
+
+    /// <summary>Nobody begins in a room without a door.</summary>
+    static bool WalksTo(Vector3 from, Vector3 to)
+    {
+        const float near = 3;
+        return !Nav.Nearest(from, near, out var start) || (Nav.Nearest(to, near, out var end)
+            && Nav.Path(start, end, stackalloc Vector3[32], out _) == PathKind.Complete);
+    }
+
+    static bool BesideVehicle(Vector3 at) =>
+        LXCar.Cars.Exists(car => car && !car.Wrecked && (car.Node.Position - at).Flat.Length() < FromVehicles);
+
+    static bool Watched(Vector3 at, int side)
+    {
+        var chest = at + 1.2f * Vector3.UnitY;
+        return LXBrain.All.Exists(enemy => enemy && enemy.Alive && enemy.Team != side && enemy.Body && !enemy.HandsRaised
+            && Vector3.Distance(enemy.Here, at) < GunReach && Eyes.Visible(enemy.Body.Body.Head.Body.Position, chest));
     }
 }

@@ -48,6 +48,17 @@ public sealed class RoundTests : InWorld
             game.Director.Kills.Select(static kill => kill.Text).TakeLast(3));
     }
 
+    [Fact]
+    public void WhoComesInAtAPointIsOutOfTheEnemysSight()
+    {
+        point.SetOwner(0);
+        new Node("wall") { Position = new Vector3(0, 2, -1) }.Add<BoxCollider>().Size = new Vector3(60, 4, 0.4f);
+        var enemy = Obedient(new Vector3(0, 0, 70), 180);
+        enemy.Team = 1;
+        Frames(2);
+        for (var i = 0; i < 20; i++) Assert.True(LXSpawning.Place(game.Director, 0, "A").Z < -1);
+    }
+
     /// <summary>Ground that was won before he came, and that nobody stands on any more.</summary>
     [Fact]
     public void WhoComesLateKnowsHowTheFrontHasRun()

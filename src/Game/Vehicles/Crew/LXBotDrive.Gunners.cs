@@ -52,7 +52,7 @@ public sealed partial class LXBotDrive
         if (!MadeOut(gunner, aim.Who!)) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
         // he walks his fire onto the target: who sees it coming has a moment to get away
         var wide = MathF.Tan(gunner.Aim.WideAtFirst(aim.Since, gunner.Aim.Far(far)) * Angles.ToRadians) * far;
-        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
+        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * (MathF.Min(1.2f, 0.006f * far) * gunner.Skill.Wildness),
             Time.Now > aim.Since && Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
     }
 
