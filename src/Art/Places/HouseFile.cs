@@ -40,6 +40,7 @@ static class HouseFile
             {
                 if (!belongs(StuffOf(key))) continue;
                 var (surface, color) = HouseFinishes.Of(burnt && key.EndsWith("|timber") ? "charred" : key.Split('|')[1]);
+                color.W = HouseWear.Alpha(key);
                 foreach (var corner in triangles) house.Whole.Corners[corner] = house.Whole.Corners[corner] with { Color = color };
                 shape.Use(surface);
                 shape.Parts[surface].AddRange(triangles);

@@ -80,6 +80,7 @@ static class HouseFinishes
         material.Set("_Dirt", burnt ? Color.Hex(0x1B1815) : Color.Hex(0x4F4334));
         material.Set("_Dirtiness", burnt ? 0.97f : surface.Dirt);
         material.Set("_Outdoors", 1);
+        material.Set("_Daylight", HouseWear.Daylight);
         if (surface.Picture == "planks") material.Set("_Grain", WoodGrain);
         return material;
     }

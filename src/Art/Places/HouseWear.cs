@@ -1,13 +1,22 @@
 namespace Lorvex.Art;
 
 /// <summary>
-/// What years and shells did to one house, on a picture of its own: red where the coat came off, green how much light gets there, blue
-/// where dirt and soot settled, alpha how open to the sky it lies.
+/// What years and shells did to one house, on a picture of its own: red where the coat came off, green how open to the sky it lies, blue
+/// where dirt and soot settled.
 /// </summary>
 static class HouseWear
 {
     /// <summary>Metres. A room is dark because walls are near on all sides.</summary>
     const float Reach = 7;
+
+    /// <summary>
+    /// Rooms aren't caves: light comes back from floor and walls, and only corners stay dark. How light it is without any sky, what each
+    /// share of it adds, up to which share, and beyond that.
+    /// </summary>
+    public static readonly Vector4 Daylight = new(0.58f, 1.4f, 0.22f, 0.14f);
+
+    /// <summary>Most of what comes back reaches the ceiling: its corners tell the shader by their alpha.</summary>
+    public static float Alpha(string part) => part.Contains("ceiling") ? 0.85f : 1;
 
     public static Texture Bake(House house, int size, bool burnt)
     {
@@ -21,11 +30,9 @@ static class HouseWear
         var map = new Painting(size).Bake(shape, (at, part) =>
         {
             var open = sky.Sample(at.Uv.X, at.Uv.Y).X;
-            // rooms aren't caves: light comes back from floor and walls, most of it to the ceiling; only corners stay dark
-            var light = 0.58f + 1.4f * MathF.Min(open, 0.22f) + 0.14f * open + (part.Contains("ceiling") ? 0.15f : 0);
             // wallpaper burns first
             var lost = Lost(house, at, part) + (burnt && part.EndsWith("paper") ? 0.45f : 0);
-            return new Vector4(lost, Math.Clamp(light, 0, 1), Dirt(house, at, part, open, burnt), open);
+            return new Vector4(lost, open, Dirt(house, at, part, open, burnt), 1);
         }, 3);
         // the picture that repeats comes first, this one second
         shape.Change(corner => corner with { Uv = corner.Uv2 / HouseFinishes.Repeat, Uv2 = corner.Uv });

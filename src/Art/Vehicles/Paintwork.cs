@@ -56,6 +56,9 @@ static class Paintwork
     /// <summary>Pixels along a side of the picture of light and dirt.</summary>
     const int Steps = 64;
 
+    /// <summary>How light it is below a roof, and how much each share of the sky adds.</summary>
+    static readonly Vector4 daylight = new(0.55f, 0.6f, 1, 0);
+
     /// <summary>No lighter than this, and no snow lies there: the shader takes it for a room.</summary>
     public const float Dry = 0.27f;
 
@@ -82,6 +85,7 @@ static class Paintwork
         material.Set("_Dirt", Color.Hex(0x5A4C3A));
         material.Set("_Dirtiness", surface.Dirtiness);
         material.Set("_Outdoors", 1);
+        material.Set("_Daylight", daylight);
         return material;
     }
 
@@ -156,7 +160,7 @@ static class Paintwork
         {
             var (light, dirt) = (Math.Clamp((u % 0.5f * Steps - 1) / (Steps / 2 - 2), 0, 1),
                 Math.Clamp((v * Steps - 1) / (Steps - 3), 0, 1));
-            return new Vector4(u < 0.5f ? 0.22f : 0.5f, Math.Clamp(0.55f + light * 0.6f, 0, 1), dirt, light);
+            return new Vector3(u < 0.5f ? 0.22f : 0.5f, light, dirt);
         })), 0.05f),
     ];
 

@@ -11,6 +11,8 @@
 #property float _Dirtiness 0.5
 // 1: rain and snow reach what lies open to the sky
 #property float _Outdoors 0
+// how light it is where no sky is seen; how much each share of it adds, up to which share, and beyond that
+#property vec4 _Daylight 0 1 1 0
 // how fine its grain is across and along
 #property vec4 _Grain 1 1 0 0
 #texture _MainTex
@@ -21,17 +23,20 @@
 #include Grain
 #include Weather
 
-// A finish that repeats, and over it a map of the thing's own: where edges are rubbed bare, where light and dirt get to.
+// A finish that repeats, and over it a map of the thing's own: red where edges are rubbed bare, green how much sky a place sees, blue
+// where dirt settled.
 #ifdef FRAGMENT
 void surface(inout Surface s) {
     vec4 finish = vec4(0.5);
 #ifdef HAS_MainTex
     finish = texture(_MainTex, uv);
 #endif
-    vec4 own = vec4(0, 1, 0, 1);
+    vec3 own = vec3(0, 1, 0);
 #ifdef HAS_WearMap
-    own = texture(_WearMap, uv2);
+    own = texture(_WearMap, uv2).rgb;
 #endif
+    // what a floor throws back to its ceiling stands in the ceiling's corners, as what their alpha lacks
+    float light = min(_Daylight.x + _Daylight.y * min(own.g, _Daylight.z) + _Daylight.w * own.g + _Outdoors * (1 - color.a), 1);
     s.albedo = _Color.rgb * color.rgb * finish.rgb * 2;
     s.metallic = _Metallic;
     s.smoothness = _Glossiness;
@@ -61,10 +66,10 @@ void surface(inout Surface s) {
     s.metallic *= 1 - dirt;
     s.smoothness *= 1 - dirt * 0.8;
 
-    s.albedo *= 0.55 + 0.45 * own.g;
-    // eyes get used to a room; alpha tells how open to the sky a place lies
-    s.occlusion = own.g * (1 + 0.7 * _Outdoors * smoothstep(0.45, 0.2, own.a));
-    float open = _Outdoors * smoothstep(0.3, 0.6, own.a);
+    s.albedo *= 0.55 + 0.45 * light;
+    // eyes get used to a room
+    s.occlusion = light * (1 + 0.7 * _Outdoors * smoothstep(0.45, 0.2, own.g));
+    float open = _Outdoors * smoothstep(0.3, 0.6, own.g);
     if (open > 0) weather(s, world, max(normalize(normalWorld).y, 0) * open);
 }
 #endif
