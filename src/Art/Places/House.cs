@@ -271,16 +271,24 @@ sealed partial class House(int seed)
         Wounds.Add(new Vector4(Origin + at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
     }
 
-    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster.</summary>
+    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster, each on the ground or on those that fell before.</summary>
     public void Rubble(Vector3 at, float wide, int count, string finish)
     {
+        var fallen = new List<(Vector3 Top, float Reach)>();
         for (var i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
-            var away = MathF.Sqrt(Chance());
+            // most lie near the middle
+            var away = Chance();
             var size = new Vector3(Chance(0.1f, 0.25f), Chance(0.05f, 0.07f), Chance(0.1f, 0.13f));
-            var place = at + new Vector3(cos * away * wide, (1 - away) * wide * 0.28f * Chance(0.2f, 1) + 0.02f, sin * away * wide * 0.7f);
-            var turn = Rotations.Euler(Chance(-30, 30), Chance(0, 360), Chance(-30, 30));
+            var place = at + new Vector3(cos * away * wide, 0, sin * away * wide * 0.7f);
+            foreach (var (top, reach) in fallen)
+                if ((top - place).Flat.Length() < reach) place.Y = MathF.Max(place.Y, top.Y);
+            // those on top lie askew, all are sunk a little into what carries them
+            var askew = place.Y > at.Y ? 24 : 5;
+            var turn = Rotations.Euler(Chance(-askew, askew), Chance(0, 360), Chance(-askew, askew));
+            fallen.Add((place + size.Y * 0.8f * Vector3.UnitY, (size.X + size.Z) / 4));
+            place.Y += size.Y * 0.3f;
             Beam(finish, place - turn.Forward * size.X / 2, place + turn.Forward * size.X / 2, size.Z, size.Y, turn.Up);
         }
     }

@@ -6,6 +6,9 @@ static class Yards
     /// <summary>Boards side by side on the picture.</summary>
     const int Boards = 14;
 
+    /// <summary>One leans on a fence: a board is seen from a metre.</summary>
+    const int Pixels = 1024;
+
     const float ModuleLong = LXMeasures.FenceLong, GateWide = LXMeasures.GateWide, FenceTall = LXMeasures.FenceTall;
 
     [Recipes]
@@ -14,9 +17,9 @@ static class Yards
         foreach (var (picture, color) in new[] { ("fence_old", 0x8A8376u), ("well", 0x7F7564u) })
         {
             yield return new Recipe($"Lorvex/Private/{picture}_albedo",
-                work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Shade * Paints.Hex(color) / 0.735f)));
+                work => work.Save(Painting.Paint(Pixels, (u, v) => HouseFinishes.Planks(u, v).Shade * Paints.Hex(color) / 0.735f)));
             yield return new Recipe($"Lorvex/Private/{picture}_normal",
-                work => work.Save(Painting.Paint(512, (u, v) => HouseFinishes.Planks(u, v).Height).Normals(0.009f)));
+                work => work.Save(Painting.Paint(Pixels, (u, v) => HouseFinishes.Planks(u, v).Height).Normals(0.009f)));
         }
         yield return Piece("fence_old_module", "fence_old", Module);
         yield return Piece("fence_old_gatepost", "fence_old", GateFrame);
@@ -38,10 +41,15 @@ static class Yards
     static Shape Board(float length, float wide, float thick, Random random)
     {
         var (column, along, grey) = (random.Next(Boards), random.NextSingle(), 0.8f + 0.35f * random.NextSingle());
-        return Solids.Box(length, wide, thick, 0.004f).Of("wood").Change(corner => corner with
+        return Solids.Box(length, wide, thick, 0.004f).Of("wood").Change(corner =>
         {
-            Uv = new((column + 0.5f + 0.8f * Math.Clamp(corner.Position.Y / wide, -0.5f, 0.5f)) / Boards, along + corner.Position.X / 2),
-            Color = new(new Vector3(grey), 1),
+            // the grain runs along the narrow sides too
+            var across = MathF.Abs(corner.Normal.Y) > 0.7f ? corner.Position.Z / thick : corner.Position.Y / wide;
+            return corner with
+            {
+                Uv = new((column + 0.5f + 0.8f * Math.Clamp(across, -0.5f, 0.5f)) / Boards, along + corner.Position.X / 2),
+                Color = new(new Vector3(grey), 1),
+            };
         });
     }
 

@@ -82,7 +82,9 @@ public static class LXFelled
 
         public static void Begin(Scattered.Level shape, in Matrix4x4 place, float heading)
         {
-            if (!Matrix4x4.Decompose(place, out var scale, out var turn, out var foot)) return;
+            // a fence on a slope is slanted: what lies needs no slope
+            if (!Matrix4x4.Decompose(place, out var scale, out var turn, out var foot)
+                && !Matrix4x4.Decompose(place with { M12 = 0 }, out scale, out turn, out foot)) return;
             var node = new Node("LX felled") { LocalScale = scale };
             node.SetPose(foot, turn);
             var looks = node.Add<MeshRenderer>();

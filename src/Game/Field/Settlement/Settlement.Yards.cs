@@ -15,15 +15,16 @@ sealed partial class Settlement
         readonly Scatter pieces = new(field);
         readonly Dictionary<string, Model?> kinds = [];
 
-        public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float scale = 1)
+        /// <param name="rise">Metres that the ground rises from one end to the other: rails follow it, posts stay upright.</param>
+        public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float rise = 0)
         {
             if (Headless) return;
             if (!kinds.TryGetValue(kind, out var model)) kinds[kind] = model = Resources.Get<Model>("Lorvex/Private/" + kind);
             if (model == null) return;
             var turn = Rotations.FromTo(Vector3.UnitX, field.Toward(along));
-            pieces.Add(model, Matrix4x4.CreateScale(stretch * scale, scale,
-                scale) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y)
-                - Vector3.UnitY * 0.05f));
+            var slope = Matrix4x4.Identity with { M11 = stretch, M12 = rise / LXMeasures.FenceLong };
+            pieces.Add(model, slope * Matrix4x4.CreateFromQuaternion(turn)
+                * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f));
         }
 
         /// <summary>What stops people and splinters; its name tells bullets what they hit.</summary>
@@ -116,7 +117,8 @@ sealed partial class Settlement
                     var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
                     // some pieces have fallen, or were burnt to keep warm
                     if (!MayFence(a, b, plot) || Draw(random) <= 0.08f) continue;
-                    fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong);
+                    fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
+                        HeightAt(b.X, b.Y) - HeightAt(a.X, a.Y));
                     Occupy(World((a.X + b.X) / 2, (a.Y + b.Y) / 2, y0));
                     fences.Solid(a, b, LXMeasures.FenceTall, 0.08f);
                 }
