@@ -100,11 +100,15 @@ public sealed partial class LXEmote : Component
         over.Clear();
         Relay();
 
-        var mine = Current(LXBattle.Instance?.Possessed);
+        var player = LXBattle.Instance?.Possessed;
+        var mine = Current(player);
         var shoots = LXTouch.FireDown && !PickerOpen && !OnShot && !LXPhone.Open;
-        if (shoots && mine is not (Kind.None or Kind.Dig or Kind.Pilot)) Play(Kind.None);
+        if (mine is not (Kind.None or Kind.Pilot) && (NeedsHands(player!) || (shoots && mine != Kind.Dig))) Play(Kind.None);
         ChoosePicker();
     }
+
+    /// <summary>For a grenade, a wound or a comrade.</summary>
+    static bool NeedsHands(LXBrain player) => player.Body.Throwing || LXHealth.Mine.Treating || LXHealth.Grip(player, out _);
 
     protected override void Wake()
     {

@@ -85,7 +85,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             (drone, connected, endedAt) = (own, true, -100);
             LXDrones.Do(LXDrones.Act.Connect);
         }
-        else Battle.Notice?.Invoke(LXPcHud.Keyed("No drone in the air - deploy one first (DRONE X)", LXActions.LaunchDrone));
+        else Battle.Notice?.Invoke(LXPcHud.Keyed("No drone in the air - deploy one first (DRONE)", LXActions.LaunchDrone));
     }
 
     public override void Begin()

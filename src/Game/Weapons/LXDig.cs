@@ -34,7 +34,8 @@ public sealed class LXDig : Component
                 LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
-            if (Digs(player) && LXTouch.FireHeld && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
+            // a click on a button is no stroke
+            if (Digs(player) && LXTouch.FireHeld && !LXPc.Free && !LXPc.MenuOpen() && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;
         if (Time.Unscaled < nextLook) return;

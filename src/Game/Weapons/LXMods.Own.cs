@@ -101,7 +101,7 @@ public sealed partial class LXMods
         if (!weapon) return;
         if (!Has(weapon.Def.Id, 'l'))
         {
-            LXNotice.Show("No flashlight on this weapon");
+            LXNotice.Show("No flashlight on this weapon - buy one in the Armory (MODS)");
             return;
         }
         (LightOn, nextTelling) = (!LightOn, 0);

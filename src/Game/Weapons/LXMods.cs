@@ -7,8 +7,8 @@ namespace Lorvex;
 public sealed partial class LXMods : Component
 {
     /// <summary>
-    /// "akm:s,akm:r,pack:1,tp:15:0,gt:1": letters for what is on a weapon, a backpack, the tape on limbs and helmet, the tape on the
-    /// gun. A name without anything behind it has a silencer.
+    /// "akm:s,akm:r,tp:15:0,gt:1": letters for what is on a weapon, the tape on limbs and helmet, the tape on the gun. A name without
+    /// anything behind it has a silencer.
     /// </summary>
     sealed class Mods(string text)
     {
