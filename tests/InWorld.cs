@@ -1,6 +1,3 @@
-// the engine is one for the process, so tests take turns
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
-
 namespace Lorvex.Tests;
 
 /// <summary>For tests that need a living world: headless, an empty scene for each test, 50 even frames a second.</summary>
@@ -18,14 +15,14 @@ public abstract class InWorld : IDisposable
         Physics.MainThread = Environment.CurrentManagedThreadId;
         Time.LockedRate = 50;
         Time.Scale = 1;
-        // "SEED=7 ./test" shows whether a test holds with other luck
-        Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable("SEED"), out var seed) ? seed : 1);
+        Rand.Repeat(Turns.Seed);
         // nobody plays on in a battle of the test before
         if (LXNet.Active) LXNet.Leave("");
         LXNet.OfflineWar = false;
         LXEndScreen.Hide();
         (LXMatch.Mode, LXMatch.Bots) = (LXGameMode.Battle, [0, 0]);
         LXCursor.Hold(false);
+        LXTouch.ResetInputAxes();
         Listener.Paused = false;
         (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);
         Scenes.Clear();

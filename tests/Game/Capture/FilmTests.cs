@@ -98,15 +98,14 @@ public sealed class FilmTests
     public async Task ASlowDiskCostsPicturesAndNobodyWaitsForIt()
     {
         var disk = new Disk();
-        var film = new LXAvi(disk, Width, Height, Fps);
-        await Shown(film, disk, 250, 0);
         disk.Turns.Reset();
-        for (var i = 1; i <= 20; i++) film.AddFrame(Picture(100), i / (double)Fps);
+        var film = new LXAvi(disk, Width, Height, Fps);
+        for (var i = 0; i < 20; i++) film.AddFrame(Picture(100), i / (double)Fps);
         var ended = film.Close();
         Assert.False(ended.IsCompleted);
         disk.Turns.Set();
         await ended;
-        Assert.InRange(new AviFile(disk.ToArray()).Pictures.Count, 3, 6);
+        Assert.Equal(3, new AviFile(disk.ToArray()).Pictures.Count);
     }
 
     [Fact]

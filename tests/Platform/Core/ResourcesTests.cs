@@ -4,7 +4,8 @@ namespace Lorvex.Tests;
 
 public sealed class ResourcesTests : InWorld
 {
-    const string Used = "Lorvex/Icons/gear", Unused = "Lorvex/Icons/flag";
+    // whoever opens the menu keeps its icons
+    const string Used = "Lorvex/Icons/gear", Unused = "lorvex_studio";
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     static void Glance() => Assert.NotNull(Resources.Get<Texture>(Unused));
