@@ -17,7 +17,8 @@ public sealed class HelicopterStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: true, 1, 0, 10);
+        // enough of them, also when some have driven off before he is there
+        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: true, 1, 0, 16);
     }
 
     public override IEnumerator Play()

@@ -21,6 +21,9 @@ public static class Pictures
     /// <summary>Only frames with a picture are drawn: unattended runs are faster so.</summary>
     public static bool DrawOnlyAsked { get; set; }
 
+    /// <summary>Nobody will look at their edges: each pixel has one sample, which takes a processor that plays GPU half as long.</summary>
+    public static bool RoughEdges { get; set; }
+
     public static bool DrawThisFrame => !DrawOnlyAsked || Asked;
 
     internal static bool Asked => asked.Count > 0;

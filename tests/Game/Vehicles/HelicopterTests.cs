@@ -61,7 +61,16 @@ public sealed class HelicopterTests : InWorld
         }
         var (pilot, men) = (Man(-4), new[] { Man(-2), Man(0), Man(2) });
         pilot.PlayerControlled = true;
+        // one sits in a car already, and waits there for its driver
+        var car = LXCar.Spawn("Tigr", new(14, 0, 0), Quaternion.Identity, 1)!;
+        LXBotDrive.Begin(men[0]);
+        Assert.True(car.GetIn(men[1], 2));
         heli.GetIn(pilot, LXCar.Driver);
+        Call();
+        Assert.Equal([false, true, true], men.Select(man => heli.SeatOf(man) > 0));
+        // who wanted to drive it comes when it is gone
+        car.Node.Destroy();
+        LXStartUp.Begin<LXBotDrive>();
         Call();
         Assert.All(men, man => Assert.True(heli.SeatOf(man) > 0));
 

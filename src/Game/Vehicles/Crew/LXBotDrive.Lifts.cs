@@ -65,17 +65,23 @@ public sealed partial class LXBotDrive
     {
         lift.Wanted.RemoveAll(static man => !IsBot(man) || man.Seated || LXHealth.IsDown(man));
         var (here, room) = (heli.Node.Position, heli.Seats.Length - heli.Riders - lift.Wanted.Count);
-        // a player comes before a comrade who waits with his car
+        // a player comes before a comrade who waits with his car, also for those who sit in it
         if (room > 0)
             foreach (var trip in trips)
-                if (!trip.Going && trip.Car.Team == heli.Team) trip.Wanted.RemoveAll(static man => !man.Seated);
+                if (!trip.Going && trip.Car.Team == heli.Team)
+                {
+                    foreach (var man in trip.Wanted.FindAll(man => man.Seated && SavesWay(man, here)).Take(room)) trip.Car.GetOut(man);
+                    trip.Wanted.RemoveAll(static man => !man.Seated);
+                }
         lift.Wanted.AddRange(LXBrain.All.Where(man => man.Team == heli.Team && !lift.Out.Contains(man) && FliesAlong(man, here))
             .OrderBy(man => Vector3.DistanceSquared(man.Here, here)).Take(room).ToList());
         foreach (var man in lift.Wanted) Board(heli, man, -1);
     }
 
-    /// <summary>It saves him most of his way.</summary>
-    static bool FliesAlong(LXBrain man, Vector3 from) => Vector3.Distance(man.Here, from) is var far && far < Calls && Free(man)
+    static bool FliesAlong(LXBrain man, Vector3 from) => Free(man) && SavesWay(man, from);
+
+    /// <summary>Most of his way.</summary>
+    static bool SavesWay(LXBrain man, Vector3 from) => Vector3.Distance(man.Here, from) is var far && far < Calls
         && Goal(man, out var goal) && Vector3.Distance(goal, man.Here) is var left && left > FarGoal && far < left * WorthWalking;
 
     /// <summary>One after another: so nobody steps on others' feet. False: there is nobody left who wants to.</summary>

@@ -95,7 +95,7 @@ public sealed partial class LXBotDrive : Component
         return point || soldier.HasObjective;
     }
 
-    static void Begin(LXBrain driver)
+    internal static void Begin(LXBrain driver)
     {
         if (!Free(driver) || !Goal(driver, out var goal) || Vector3.Distance(goal, driver.Here) < FarGoal) return;
         var car = LXCar.Cars.Where(car => Idle(car, driver.Team) && !car.Kind.Heli && Near(driver, car))
