@@ -70,7 +70,9 @@ public sealed class HelicopterTests : InWorld
         Assert.Equal([false, true, true], men.Select(man => heli.SeatOf(man) > 0));
         // who wanted to drive it comes when it is gone
         car.Node.Destroy();
-        LXStartUp.Begin<LXBotDrive>();
+        var drives = new Node("drives").Add<LXBotDrive>();
+        Frames(2);
+        drives.Node.DestroyNow();
         Call();
         Assert.All(men, man => Assert.True(heli.SeatOf(man) > 0));
 
