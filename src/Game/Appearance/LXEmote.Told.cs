@@ -46,7 +46,7 @@ public sealed partial class LXEmote
         due.Clear();
     }
 
-    [LXMessage(LXTell.Emote)]
+    [LXMessage(LXTell.Emote, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
         var (soldier, kind) = (LXNet.ClientBrain(body.ReadUInt16()), (Kind)body.ReadByte());

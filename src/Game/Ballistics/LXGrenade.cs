@@ -66,7 +66,7 @@ public sealed class LXGrenade : Component
             LXSmoke.Spawn(Node.Position);
             LXAudio.Smoke(Node.Position);
             // it bounced elsewhere on other machines, but must hide the same from everybody
-            Tell(smoke: true, Node.Position, Vector3.Zero);
+            LXNet.Broadcast(LXTell.Grenade, body => WriteSmoke(body, Node.Position, age: 0));
             Node.DestroyAfter(CanSeconds);
             return;
         }
@@ -76,7 +76,7 @@ public sealed class LXGrenade : Component
 
     // ---- on other machines ----
 
-    /// <summary>It flies there too, but only the host knows where and when it goes off. One that doesn't move has begun to smoke.</summary>
+    /// <summary>It flies there too, but only the host knows where and when it goes off.</summary>
     static void Tell(bool smoke, Vector3 at, Vector3 velocity) => LXNet.Broadcast(LXTell.Grenade, body =>
     {
         body.Vec(at);
@@ -84,17 +84,42 @@ public sealed class LXGrenade : Component
         body.Write(smoke);
     });
 
+    /// <summary>One that doesn't move has begun to smoke, so many seconds ago.</summary>
+    internal static void WriteSmoke(BinaryWriter body, Vector3 at, float age)
+    {
+        body.Vec(at);
+        body.Vec(Vector3.Zero);
+        body.Write(true);
+        body.Write(age);
+    }
+
     [LXMessage(LXTell.Grenade)]
     static void HearThrown(LXNet.PacketReader body)
     {
         var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());
-        if (!LXCombat.Instance) return;
         if (smoke && velocity == Vector3.Zero)
         {
-            var can = CopyNear(at, smoke) ?? Throw(null, smoke, at, Quaternion.Identity, velocity);
-            (can.Node.Position, can.Due) = (at, Time.Now);
+            var began = Time.Now - (body.More ? body.ReadSingle() : 0);
+            // it stands for longer than a map takes to be built
+            if (LXCombat.Instance) Smokes(at, began);
+            else LXDigs.Later(() => Smokes(at, began));
         }
-        else Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
+        else if (LXCombat.Instance) Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
+    }
+
+    /// <summary>Seconds after which nobody sees a cloud begin any more.</summary>
+    const float BeginsFor = 2;
+
+    static void Smokes(Vector3 at, double began)
+    {
+        var age = (float)(Time.Now - began);
+        if (age > BeginsFor)
+        {
+            LXSmoke.Spawn(at, age);
+            return;
+        }
+        var can = CopyNear(at, smoke: true) ?? Throw(null, smoke: true, at, Quaternion.Identity, Vector3.Zero);
+        (can.Node.Position, can.Due) = (at, Time.Now);
     }
 
     /// <summary>Seconds by which the host's word of it may be late, and metres by which a copy has bounced elsewhere.</summary>

@@ -75,7 +75,7 @@ public static partial class LXJammers
     [LXRequest(LXAsk.Jammer, LXHeard.Alive)]
     static void Asked(LXPlayer player, LXNet.PacketReader body) => Activate(player.Soldier);
 
-    [LXMessage(LXTell.Jammer)]
+    [LXMessage(LXTell.Jammer, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
         if (LXNet.ClientBrain(body.ReadUInt16()) is not { } soldier) return;

@@ -161,7 +161,7 @@ public sealed partial class LXHealth
         });
     }
 
-    [LXMessage(LXTell.LostLimb)]
+    [LXMessage(LXTell.LostLimb, OfSoldier = true)]
     static void HearSevered(LXNet.PacketReader body)
     {
         var (soldier, index) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadByte());

@@ -37,7 +37,7 @@ public sealed partial class LXInv
         foreach (var count in counts) body.Write((short)Math.Clamp(count, -2, Most));
     }
 
-    [LXMessage(LXTell.Inventory)]
+    [LXMessage(LXTell.Inventory, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
         if (LXNet.MySoldier is { } me && me) Read(body, me);

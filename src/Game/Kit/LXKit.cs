@@ -109,7 +109,7 @@ public static class LXKit
         });
     }
 
-    [LXMessage(LXTell.Kit)]
+    [LXMessage(LXTell.Kit, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
         var (id, primary, pistol) = (body.ReadUInt16(), body.Text(), body.Text());

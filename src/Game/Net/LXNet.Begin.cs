@@ -135,5 +135,6 @@ public static partial class LXNet
         LXFrontline.Introduce(conn);
         LXDigs.Introduce(conn);
         LXFelled.Introduce(conn);
+        LXSmoke.Introduce(conn);
     }
 }

@@ -40,6 +40,9 @@ public sealed class LXMessageAttribute(LXTell what) : Attribute
 
     /// <summary>In an offline war the host hears it too, because what it says is written down nowhere else.</summary>
     public bool HostToo { get; init; }
+
+    /// <summary>It is about a soldier: while he is still to be made, as when the map is being built, it waits for him.</summary>
+    public bool OfSoldier { get; init; }
 }
 
 /// <summary>Brings messages to the features they belong to; what is in them is the feature's own business.</summary>
@@ -47,7 +50,7 @@ public static partial class LXNet
 {
     sealed record Served(LXHeard Heard, Action<LXPlayer, PacketReader> Serve);
 
-    sealed record Told(bool HostToo, Action<PacketReader> Hear);
+    sealed record Told(LXMessageAttribute Is, Action<PacketReader> Hear);
 
     static readonly Served?[] requests = new Served?[256];
     static readonly Told?[] messages = new Told?[256];
@@ -64,7 +67,7 @@ public static partial class LXNet
                 if (method.GetCustomAttribute<LXRequestAttribute>() is { } request)
                     Put(requests, (byte)request.What, new Served(request.Heard, method.CreateDelegate<Action<LXPlayer, PacketReader>>()));
                 if (method.GetCustomAttribute<LXMessageAttribute>() is { } message)
-                    Put(messages, (byte)message.What, new Told(message.HostToo, method.CreateDelegate<Action<PacketReader>>()));
+                    Put(messages, (byte)message.What, new Told(message, method.CreateDelegate<Action<PacketReader>>()));
             }
 
         static void Put<T>(T?[] table, byte number, T row) where T : class
@@ -110,7 +113,7 @@ public static partial class LXNet
             if (conn.Player != null)
                 if (inTurn) conn.SendInTurn(frame);
                 else conn.Send(frame, droppable: false);
-        if (OfflineWar && messages[(byte)what] is { HostToo: true }) Locally((byte)what, body, reader => ClientMessage(what, reader));
+        if (OfflineWar && messages[(byte)what] is { Is.HostToo: true }) Locally((byte)what, body, reader => ClientMessage(what, reader));
     }
 
     /// <summary>The host tells only the player whose soldier it is.</summary>
@@ -120,7 +123,11 @@ public static partial class LXNet
     }
 
     /// <summary>A client hears what the host tells.</summary>
-    internal static void ClientMessage(LXTell what, PacketReader body) => messages[(byte)what]?.Hear(body);
+    internal static void ClientMessage(LXTell what, PacketReader body)
+    {
+        if (messages[(byte)what] is not { } told) return;
+        if (!told.Is.OfSoldier || !LXCopies.Soldiers.Postpone(what, body)) told.Hear(body);
+    }
 
     // ---- how ----
 

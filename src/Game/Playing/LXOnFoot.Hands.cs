@@ -20,10 +20,9 @@ public sealed partial class LXOnFoot
 
         var (eye, look) = (view.Position, view.Rotation);
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
-        var climbs = body is { HandsFree: false, Moving: not LXSoldierBody.MoveKind.Jump };
-        if (Eyes.First && LXVaskView.Lowers(soldier, ready && !climbs ? rifle : null, view)) return;
+        if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
         if (Eyes.First && body.Throwing && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
-        else if (Eyes.First && climbs) LXVaskView.Climb(soldier, view);
+        else if (Eyes.First && body.Climbs) LXVaskView.Climb(soldier, view);
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)

@@ -64,7 +64,7 @@ public sealed class LXChute : Component
         });
     }
 
-    [LXMessage(LXTell.Parachute)]
+    [LXMessage(LXTell.Parachute, OfSoldier = true)]
     static void Heard(LXNet.PacketReader body)
     {
         var (soldier, what) = (LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()), body.ReadByte());

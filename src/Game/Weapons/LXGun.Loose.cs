@@ -7,7 +7,10 @@ public sealed partial class LXGun
     Vector3 droppedFrom;
 
     /// <summary>It hangs in front of his chest.</summary>
-    public bool Slung => !Held && Get<Joint>();
+    public bool Slung => !Held && (HangsElsewhere || Get<Joint>());
+
+    /// <summary>On a guest's machine: the host's weapon does.</summary>
+    internal bool HangsElsewhere;
 
     /// <summary>It lies still and can be taken up.</summary>
     public bool Settled => !Held && !Slung && Get<Body>() is { } body && body.Velocity.Length() < 0.2f && Time.Now - droppedAt > 0.6;

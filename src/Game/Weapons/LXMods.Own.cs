@@ -146,6 +146,6 @@ public sealed partial class LXMods
             });
     }
 
-    [LXMessage(LXTell.Mods)]
+    [LXMessage(LXTell.Mods, OfSoldier = true)]
     static void HearMods(LXNet.PacketReader body) => SetMods(LXNet.ClientBrain(body.ReadUInt16()), body.Text(LongestMods));
 }

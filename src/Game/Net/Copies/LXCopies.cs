@@ -41,6 +41,17 @@ public abstract class LXCopies
     /// <summary>One came. It may while the map is still being built.</summary>
     internal void Arrive(LXNet.PacketReader body) => arriving.Enqueue(body.Rest());
 
+    /// <summary>What was told of those who are still to be made.</summary>
+    readonly Queue<(LXTell What, byte[] Body)> news = [];
+
+    /// <summary>It is heard once all are there who came before it; false if they are.</summary>
+    internal bool Postpone(LXTell what, LXNet.PacketReader body)
+    {
+        if (arriving.Count == 0) return false;
+        news.Enqueue((what, body.Rest()));
+        return true;
+    }
+
     /// <summary>One is gone: its number. Who came only a moment before, or while the map was built, isn't made any more.</summary>
     internal ushort Leave(LXNet.PacketReader body)
     {
@@ -70,13 +81,22 @@ public abstract class LXCopies
             using var reader = LXNet.Borrow(body);
             Create(battle, reader.It);
         }
+        while (news.TryDequeue(out var told))
+        {
+            using var reader = LXNet.Borrow(told.Body);
+            LXNet.ClientMessage(told.What, reader.It);
+        }
         Show();
     }
 
     // ---- both ----
 
     /// <summary>Numbers of one battle mean nothing in the next.</summary>
-    internal virtual void Clear() => arriving.Clear();
+    internal virtual void Clear()
+    {
+        arriving.Clear();
+        news.Clear();
+    }
 }
 
 /// <summary>What all kinds of copies do alike: the kind itself says what is there, and writes and reads it.</summary>

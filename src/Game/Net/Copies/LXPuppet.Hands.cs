@@ -5,7 +5,7 @@ sealed partial class LXPuppet
 {
     /// <summary>Bits 0-1 the weapon in hand, 3-4 how he carries it.</summary>
     [Flags]
-    public enum Hands : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, Free = 128 }
+    public enum Hands : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, Slung = 64, Free = 128 }
 
     const int CarryBits = 3;
 
@@ -15,7 +15,8 @@ sealed partial class LXPuppet
         return (weapon && weapon == soldier.Sidearm ? Hands.Sidearm : weapon && weapon == soldier.Launcher ? Hands.Launcher : 0)
             | (soldier.Body.Throwing ? Hands.Throwing : 0)
             | (soldier.Launcher ? Hands.HasLauncher : 0)
-            | ((soldier.Input.Surrender || LXHealth.IsTreating(soldier)) && !soldier.Body.Armed ? Hands.Free : 0)
+            | (weapon is { Slung: true } ? Hands.Slung : 0)
+            | (weapon is not { Stowed: false } ? Hands.Free : 0)
             | (Hands)(LXWeaponPose.ModeOf(soldier) << CarryBits);
     }
 
@@ -34,6 +35,12 @@ sealed partial class LXPuppet
         }
     }
 
+    /// <summary>His rifle, or his pistol while he uses the rifle: it may lie where he lost it.</summary>
+    public static LXGun? OtherOf(LXBrain soldier, LXGun? used) => used && used == soldier.Primary ? soldier.Sidearm : soldier.Primary;
+
+    /// <summary>Where that one lies.</summary>
+    public (Vector3 At, Quaternion Turn)? Lost;
+
     /// <param name="holds">Otherwise his weapon hangs from its sling, or lies somewhere.</param>
     public void ShowHands(Hands hands, bool holds)
     {
@@ -43,18 +50,25 @@ sealed partial class LXPuppet
         Throwing = (hands & Hands.Throwing) != 0;
         var wanted = (hands & Hands.Sidearm) != 0 ? Brain.Sidearm : (hands & Hands.Launcher) != 0 ? Brain.Launcher : Brain.Primary;
         if (!wanted) wanted = Brain.Primary;
+        var other = OtherOf(Brain, wanted);
         if ((hands & Hands.Free) != 0 || Throwing || LXEmote.Holstering(Brain)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[Brain.Primary, Brain.Sidearm, Brain.Launcher])
             if (weapon && weapon != wanted)
             {
+                if (weapon == other && Lost != null)
+                {
+                    (weapon.Held, weapon.Stowed, weapon.Told) = (false, false, Lost);
+                    continue;
+                }
                 // also what hung from its sling
                 weapon.Held |= !weapon.Stowed;
                 weapon.Stow();
+                weapon.Told = null;
             }
         if (!wanted) return;
         if (wanted != Brain.Body.Rifle) shots = -1;
         wanted.Unstow();
-        wanted.Held = holds;
+        (wanted.Held, wanted.HangsElsewhere) = (holds, (hands & Hands.Slung) != 0);
         Brain.Body.Rifle = wanted;
     }
 

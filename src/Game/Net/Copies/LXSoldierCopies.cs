@@ -9,7 +9,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     const float ReloadTicks = 20;
 
     [Flags]
-    enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16, OutOfHands = 32 }
+    enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16, OutOfHands = 32, Lost = 64, Climbs = 128 }
 
     readonly Dictionary<ushort, LXPuppet> puppets = [];
 
@@ -111,8 +111,11 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
             block.Write((byte)car.SeatOf(soldier));
             return;
         }
+        var other = LXPuppet.OtherOf(soldier, weapon);
+        var lies = other && other != weapon && other is { Held: false, Stowed: false, Slung: false };
         block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands
-            | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0)));
+            | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0) | (lies ? Shown.Lost : 0)
+            | (body.Climbs ? Shown.Climbs : 0)));
         block.Vec(root);
         var count = Math.Min(skeleton.Parts.Count, MostParts);
         block.Write((byte)count);
@@ -129,6 +132,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
             block.Write((byte)Math.Clamp(MathF.Round(weapon.ReloadDuration * ReloadTicks), 0, 255));
         }
         block.Write((byte)LXPuppet.HandsOf(soldier));
+        if (!lies) return;
+        // he may be far from it
+        block.Vec(other!.Node.Position);
+        block.Write(LXNet.PackQuat(other.Node.Rotation));
     }
 
     static void WritePose(BinaryWriter block, Vector3 offset, Quaternion turn)
@@ -156,8 +163,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var (shots, progress, duration) = (shown & Shown.WeaponState) != 0
             ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
         var hands = (shown & Shown.Hands) != 0 ? (LXPuppet.Hands)body.ReadByte() : default;
+        (Vector3, Quaternion)? lost = (shown & Shown.Lost) != 0 ? (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32())) : null;
         // what is late tells nothing new
         if (pose == null) return;
+        (puppet!.Lost, puppet.Brain.Body.ClimbsElsewhere) = (lost, (shown & Shown.Climbs) != 0);
         // first which weapon it is, then what it does
         if ((shown & Shown.Hands) != 0) puppet!.ShowHands(hands, (shown & Shown.OutOfHands) == 0);
         if ((shown & Shown.WeaponState) != 0) puppet!.ShowWeapon(shots, progress, duration, id == LXNet.MySoldierId);

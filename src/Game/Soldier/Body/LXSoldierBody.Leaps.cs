@@ -269,6 +269,11 @@ public sealed partial class LXSoldierBody
     /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>
     internal bool HoldsOn(int side, out Vector3 hand)
     {
+        if (ClimbsElsewhere)
+        {
+            hand = Body.Hands[side].Node.Position;
+            return true;
+        }
         var climbs = move.Kind == MoveKind.Climb;
         hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;
         return !HandsFree && (climbs || side == 0);
@@ -276,4 +281,10 @@ public sealed partial class LXSoldierBody
 
     /// <summary>He doesn't hold on to anything, or not any more.</summary>
     public bool HandsFree => move.Kind == MoveKind.None || move.Progress > 0.7f;
+
+    /// <summary>His hands are on what he climbs or vaults over.</summary>
+    public bool Climbs => ClimbsElsewhere || (move.Kind is MoveKind.Vault or MoveKind.Climb && !HandsFree);
+
+    /// <summary>On a guest's machine: the host's soldier does.</summary>
+    internal bool ClimbsElsewhere;
 }
