@@ -18,12 +18,13 @@ public sealed class Work
     public void Save(string text, string? at = null) => Save(".txt", Encoding.UTF8.GetBytes(text), at);
 
     /// <summary>Names that end in "_normal", "_mask" or "_data" are read as numbers, others as colours.</summary>
-    public void Save(Painting picture, string? at = null)
+    /// <param name="solid">Nothing shines through: its alpha means something else, which only GPUs need.</param>
+    public void Save(Painting picture, string? at = null, bool solid = false)
     {
         var texture = picture.ToTexture();
         var packs = !TextureFile.HoldsNumbers(at ?? Path) && Packing.Suits(texture);
         // GPUs get it packed: what lies beside it is for people, and for the few who can't read that
-        var jpeg = packs && TextureFile.IsOpaque(texture);
+        var jpeg = packs && (solid || TextureFile.IsOpaque(texture));
         var file = TextureFile.Encode(texture, jpeg, TextureFile.FineQuality);
         Save(jpeg ? ".jpg" : ".png", file, at);
         if (packs) Save(Packing.Ending, Packing.FileOf(texture, file.Length)!, at);

@@ -16,7 +16,7 @@ static class Backpack
     static IEnumerable<Recipe> Recipes() =>
     [
         new(Folder + "SK_Modular_Military", work => work.Save(Build()), 3),
-        new(Folder + "backpack", work => work.Save(pack.Value.Sheet.Paint((_, spot) => Paint(spot))), 3),
+        new(Folder + "backpack", work => work.Save(pack.Value.Sheet.Paint((_, spot) => Paint(spot), raised: true), solid: true), 3),
     ];
 
     static Model Build()

@@ -6,11 +6,13 @@ static class SnowSuits
     static readonly Vector3 white = new(0.86f, 0.875f, 0.89f), blot = new(0.27f, 0.29f, 0.26f), grey = new(0.596f, 0.614f, 0.596f);
 
     /// <summary>Bleached from the cloth that a side usually wears; none for others.</summary>
-    public static IEnumerable<Recipe> From(IEnumerable<string> pictures) =>
+    /// <param name="sheetOf">Where the folds of a picture's cloth are known, if its alpha tells them.</param>
+    public static IEnumerable<Recipe> From(IEnumerable<string> pictures, Func<string, Sheet>? sheetOf = null) =>
         pictures.Where(static summer => Array.Exists(LXLook.UnderSnow, cloth => summer.Contains($"_{cloth}", StringComparison.Ordinal)))
-            .Select(static summer => new Recipe(summer + LXLook.SnowEnding, work => work.Save(Bleach(work.Texture(summer)))));
+            .Select(summer => new Recipe(summer + LXLook.SnowEnding, work => work.Save(Bleach(work.Texture(summer),
+                sheetOf?.Invoke(summer).Paint(static (_, _) => default, raised: true)), solid: true)));
 
-    static Painting Bleach(Texture summer)
+    static Painting Bleach(Texture summer, Painting? folds)
     {
         var (size, cloth) = (summer.Width, summer.Pixels);
 
@@ -44,7 +46,7 @@ static class SnowSuits
             var pattern = 0.55f * coarse + 0.33f * middle + 0.12f * fine;
             var color = pattern > 0.62f ? Vector3.Lerp(white, blot, Math.Clamp((pattern - 0.62f) / 0.03f, 0, 1)) : middle > 0.6f
                 && pattern > 0.57f ? grey : white;
-            return new Vector4(Vector3.Clamp(color * shade, Vector3.Zero, Vector3.One), 1);
+            return new Vector4(Vector3.Clamp(color * shade, Vector3.Zero, Vector3.One), folds?[x, y].W ?? 1);
         });
     }
 }

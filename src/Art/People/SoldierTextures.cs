@@ -45,8 +45,9 @@ static class SoldierTextures
     {
         foreach (var look in looks)
             yield return new(Folder + look.Texture, work => work.Save(Wardrobe.SheetOf(look.Sheet)
-                .Paint((piece, spot) => Paint(look, piece, spot), Square)), 2);
-        foreach (var winter in SnowSuits.From(looks.Select(static look => Folder + look.Texture))) yield return winter;
+                .Paint((piece, spot) => Paint(look, piece, spot), Square, raised: true), solid: true), 2);
+        foreach (var winter in SnowSuits.From(looks.Select(static look => Folder + look.Texture),
+            static picture => Wardrobe.SheetOf(Array.Find(looks, look => Folder + look.Texture == picture)!.Sheet))) yield return winter;
         foreach (var (mask, sheet, paint) in masks)
             yield return new(Tape + mask, work => work.Save(Wardrobe.SheetOf(sheet).Mark(paint)), 2);
     }

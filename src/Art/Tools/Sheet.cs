@@ -31,6 +31,9 @@ public sealed class Sheet(int size)
     Vector3[] places = [], normals = [];
     Vector2[] flats = [];
     (float Shade, float Edge)[] reliefs = [];
+
+    /// <summary>How far the fine form lies above the mesh as its smooth light shows it, in texels.</summary>
+    float[] heights = [];
     short[] owners = [];
 
     public void Add(Item item) => items.Add(item);
@@ -112,14 +115,19 @@ public sealed class Sheet(int size)
         (places, normals, flats, reliefs, owners) =
             (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size], new (float, float)[size * size],
                 new short[size * size]);
+        heights = new float[size * size];
         // nobody looks at it: it only leads over every texel
         var canvas = new Painting(size);
         for (var i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            canvas.Bake(item.Shape, (at, _) =>
+            // a mesh is flat between its corners, and looks round: half way to the planes that lie on them
+            var rounded = item.Shape.Copy().Change(static corner =>
+                corner with { Color = new Vector4(corner.Normal, Vector3.Dot(corner.Position, corner.Normal)) });
+            canvas.Bake(rounded, (at, _) =>
             {
                 var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
+                heights[pixel] = 0.5f * (Vector3.Dot(at.Position, at.Color.AsVector3()) - at.Color.W);
                 (places[pixel], normals[pixel], owners[pixel], flats[pixel]) =
                     (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels[item.Name]);
                 return default;
@@ -130,7 +138,11 @@ public sealed class Sheet(int size)
         {
             for (var i = range.Item1; i < range.Item2; i++)
                 if (owners[i] > 0)
+                {
+                    var (mesh, outward) = (places[i], normals[i]);
                     reliefs[i] = Relief(items[owners[i] - 1].Form, rays[owners[i] - 1], ref places[i], ref normals[i]);
+                    heights[i] = (heights[i] + Vector3.Dot(places[i] - mesh, outward)) * texels[items[owners[i] - 1].Name];
+                }
         });
     }
 
@@ -167,11 +179,14 @@ public sealed class Sheet(int size)
         return painting.Spread(Array.ConvertAll(owners, static owner => owner > 0), 14);
     }
 
+    /// <summary>Texels between the lowest and the highest that <see cref="Paint"/> can tell; shaders know it too.</summary>
+    const float Deepest = 12;
+
     /// <summary>
     /// Paints every texel by its item's name; <paramref name="square"/> is the side of the squares
-    /// that <see cref="Spot.Block"/> means, in metres.
+    /// that <see cref="Spot.Block"/> means, in metres. <paramref name="raised"/>: alpha says how far the fine form lies above the mesh.
     /// </summary>
-    public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f)
+    public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f, bool raised = false)
     {
         Survey();
         var painting = new Painting(size);
@@ -187,7 +202,8 @@ public sealed class Sheet(int size)
                 var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f
                     ? places[middle] : places[i];
                 painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name,
-                    new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])), 1);
+                    new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])),
+                    raised ? Math.Clamp(0.5f + heights[i] / Deepest, 0, 1) : 1);
                 done[i] = true;
             }
         });

@@ -99,7 +99,7 @@ public static class Kalashnikovs
             var (sin, cos) = MathF.SinCos((i / 4f - 1) * Reach * Angles.ToRadians);
             return new Vector3(MathF.Sign(i - 4) * 1.5f + sin * Round, Middle + cos * Round, z);
         }).ToArray();
-        return Solids.Sweep(over, [new(-3.4f, -0.6f), new(3.4f, -0.6f), new(0, 1.25f)], at =>
+        return Solids.Sweep(over, [new(-2.6f, -0.5f), new(2.6f, -0.5f), new(0, 0.6f)], at =>
             MathF.Min(1, 0.25f + 5 * MathF.Min(at, 1 - at)),
             up: new Vector3(-MathF.Sin(Reach * Angles.ToRadians), MathF.Cos(Reach * Angles.ToRadians), 0)).Smooth(70);
     }

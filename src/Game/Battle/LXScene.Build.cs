@@ -44,7 +44,7 @@ public static partial class LXScene
     {
         var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
         (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.1f);
-        (sun.Shadows, sun.ShadowStrength) = (true, 0.8f);
+        sun.Shadows = true;
         Surroundings.Scene.Sun = sun;
 
         new Node("Sky").Add<LXSky>();

@@ -292,6 +292,8 @@ public static unsafe partial class Renderer
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
         var worldToView = Projection.ToView(eye, turn);
         var far = camera.FarNow;
+        var sunlight = LightOf(sun);
+        var thrownBack = ground * sunlight * (sun ? MathF.Max(-sun!.Node.Forward.Y, 0) : 0);
         var viewToClip = camera.Orthographic
             ? Projection.Orthographic(camera.OrthographicSize * 2 * aspect, camera.OrthographicSize * 2, camera.Near, far)
             : Projection.Perspective(camera.FieldOfView, aspect, camera.Near, far);
@@ -319,11 +321,11 @@ public static unsafe partial class Renderer
                 ? sun.ShadowStrength : 1),
             Eye = new Vector4(eye, camera.Near),
             SunDirection = new Vector4(sun ? -sun.Node.Forward : Vector3.UnitY, far),
-            SunLight = LightOf(sun),
+            SunLight = sunlight,
             SecondDirection = second ? new Vector4(-second.Node.Forward, 0) : default,
             SecondLight = LightOf(second),
-            AmbientSky = air.AmbientSky.ToLinear(), AmbientMiddle = air.AmbientMiddle.ToLinear(), AmbientGround =
-                air.AmbientGround.ToLinear(),
+            AmbientSky = air.AmbientSky.ToLinear() + thrownBack * 0.3f, AmbientMiddle = air.AmbientMiddle.ToLinear() + thrownBack * 0.5f,
+            AmbientGround = air.AmbientGround.ToLinear() + thrownBack,
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
             FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Covered),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
@@ -420,6 +422,9 @@ public static unsafe partial class Renderer
         FogKind.Squared => 2.7f / MathF.Max(air.FogDensity, 1e-5f),
         _ => 0,
     };
+
+    /// <summary>Earth and dry grass in the sun light what stands on them, so that the sides away from it aren't black: this share.</summary>
+    static readonly Vector4 ground = new(0.17f, 0.15f, 0.12f, 0);
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;
 

@@ -69,7 +69,8 @@ static unsafe class SunShadow
 
             var depth = MathF.Max(radius, 50) + 150;
             var toView = Projection.ToView(centre, sunTurn);
-            var worldToClip = toView * Projection.Orthographic(radius * 2, radius * 2, -depth, radius * 2);
+            var viewToClip = Projection.Orthographic(radius * 2, radius * 2, -depth, radius * 2);
+            var worldToClip = toView * viewToClip;
             WorldToShadow[i] = worldToClip * Projection.ClipToTexture;
 
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, frames[i]);
@@ -84,9 +85,10 @@ static unsafe class SunShadow
             Visible.AddTo(view);
             Counters.Own(false);
             view.Finish();
-            // cards turn to the sun here
-            var values = new FrameValues { WorldToClip = worldToClip, Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0),
-                SunDirection = new Vector4(-sun.Node.Forward, camera.Far) };
+            // cards turn to the sun here, and thin trunks ask how wide a pixel is
+            var values = new FrameValues { ViewToClip = viewToClip, WorldToClip = worldToClip,
+                Eye = new Vector4(centre - sun.Node.Forward * 10_000, 0), SunDirection = new Vector4(-sun.Node.Forward, camera.Far),
+                ScreenSize = new Vector4(size, size, 1f / size, 1f / size) };
             // snow hides the feet of things, and so it does here
             (camera.Surroundings ?? Surroundings.Scene).Globals.CopyTo((Span<Vector4>)values.Globals);
             Renderer.SetFrame(values);

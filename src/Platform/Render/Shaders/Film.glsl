@@ -2,7 +2,7 @@
 // A sight's glass and the eyes that look at it may both ask for it.
 #if defined(FRAGMENT) && !defined(FILM_KNOWN)
 #define FILM_KNOWN
-const float knee = 0.6, contrast = 1.12, grey = 0.2;
+const float knee = 0.6, contrast = 1.18, grey = 0.2;
 
 // a little more contrast than the eye has, around a middle grey; what is brighter than the film can hold rolls off
 vec3 film(vec3 light) {

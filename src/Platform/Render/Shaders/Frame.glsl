@@ -105,7 +105,7 @@ float clearness(float metres) {
 
 // air and dust are warm before the sun, grey and cool away from it
 vec3 sunward(vec3 color, vec3 way) {
-    vec3 grey = dot(color, vec3(0.3, 0.6, 0.1)) * vec3(0.88, 0.97, 1.1);
+    vec3 grey = dot(color, vec3(0.3, 0.6, 0.1)) * vec3(0.83, 0.985, 1.11);
     return mix(grey, color * 1.05, smoothstep(-0.5, 1, dot(way, SunDirection.xyz)) * (1 - 0.6 * SunDirection.y));
 }
 

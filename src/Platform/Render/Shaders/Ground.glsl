@@ -110,6 +110,9 @@ void surface(inout Surface s) {
         float far = smoothstep(20, 140, metres);
         amount.a *= smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * growing);
         amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
+        // boots and wheels have kneaded it here and there; between lies crumbling earth
+        float firm = amount.r * 0.9 * smoothstep(0.4, 0.56, clumps + 0.1 * (spots.w - 0.5)) * (1 - clamp(wet * 3, 0, 1));
+        amount.rg += vec2(-firm, firm);
         // stones lie on the land, not in it; and nobody has walked on a wall
         float wall = smoothstep(0.75, 0.5, face.y) * min(deep * 8, 1);
         amount.b *= 1 - 0.9 * smoothstep(0.1, 0.4, deep);
@@ -141,7 +144,7 @@ void surface(inout Surface s) {
         vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
         growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
         s.albedo += growth * share.a;
-        s.albedo *= _Color.rgb * (0.55 + 0.4 * spots.x + 0.5 * wide);
+        s.albedo *= _Color.rgb * (0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps);
 
 #if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
         if (metres < 60 && _LXGroundCheap == 0) {

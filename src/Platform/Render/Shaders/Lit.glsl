@@ -207,7 +207,8 @@ vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 m
     float all = sqrt(facing * facing + 0.25 * max(1 - dot(normal, normal), 0));
     return (diffuse + mirror * 0.25) * (all + facing) * 0.5 + diffuse * s.through * (all - facing) * 0.5;
 #endif
-    vec3 through = diffuse * s.through * max(-facing, 0);
+    // leaves and blades turn every way: none is quite dark where light just brushes over them
+    vec3 through = diffuse * s.through * (0.25 + 0.5 * max(-facing, 0));
     if (facing <= 0) return through;
     vec3 middle = normalize(toEye + toLamp);
     float rough = 1 - s.smoothness;
