@@ -5,13 +5,14 @@ namespace Lorvex.Bench;
 /// <summary>
 /// Whole rounds as players get them, with a scripted player and as fast as it goes: how soon the sides meet, how they fight, who
 /// wins. -map name, -bots n of each side, -rounds n, -difficulty 0 to 3, -minutes n at most; -watch tells each half minute where
-/// everybody is.
+/// everybody is, -lxlog what the host writes to its log.
 /// </summary>
 public sealed class WarBench : Bench
 {
     public override void Run()
     {
         Open([.. Environment.GetCommandLineArgs(), "-headless"]);
+        Log.ToConsole = Switches.Has("-lxlog");
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         var (bots, longest) = (Switches.Number("-bots", 8), Switches.Number("-minutes", 26) * 60);

@@ -51,8 +51,10 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         foreach (var (soldier, (at, when)) in Eyes.Known(Self.Side))
         {
             var away = Vector3.Distance(at, Here);
-            if (!soldier.Alive || Time.Now - when > TargetSeconds || away <= NearestTarget || away >= nearest) continue;
-            (nearest, area) = (away, at);
+            var worth = LXDrone.Worth(soldier, away);
+            if (!soldier.Alive || Time.Now - when > TargetSeconds || away is <= NearestTarget or >= FarthestTarget || worth >= nearest)
+                continue;
+            (nearest, area) = (worth, at);
         }
         if (nearest < FarthestTarget) return true;
         if (Time.Now - Eyes.HeardTime < TargetSeconds && (Eyes.HeardPlace - Here).Flat.Length() > 40) area = Eyes.HeardPlace;

@@ -104,7 +104,11 @@ public sealed class RoundTests : InWorld
         other.SetOwner(0);
         far.SetOwner(0);
         Assert.Equal([("B", false), ("C", false), ("D", true)], Goals(0));
-        Assert.InRange(men.Count(static man => man.Attack), 30, 54);
+        Assert.Equal(42, men.Count(static man => man.Attack));
+        // most who fall are attackers: others take their place
+        men.RemoveAll(static man => man.Attack);
+        Goals(0);
+        Assert.Equal(13, men.Count(static man => man.Attack));
         last.SetOwner(0);
         Assert.Equal([("C", false), ("D", false)], Goals(0));
 

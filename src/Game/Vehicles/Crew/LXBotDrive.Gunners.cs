@@ -42,13 +42,13 @@ public sealed partial class LXBotDrive
         else aim.Who = null;
         if (!aim.Who) return;
 
+        var way = aim.At - gun.Pivot;
+        var (gunner, far) = (car.Rider(LXCar.Gunner)!, way.Length());
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
         {
             aim.Burst = Time.Now + Rand.Range(1, 2.5f);
-            aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f);
+            aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f) * gunner.Skill.Rest;
         }
-        var way = aim.At - gun.Pivot;
-        var (gunner, far) = (car.Rider(LXCar.Gunner)!, way.Length());
         if (!MadeOut(gunner, aim.Who!)) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
         // he walks his fire onto the target: who sees it coming has a moment to get away
         var wide = MathF.Tan(gunner.Aim.WideAtFirst(aim.Since, gunner.Aim.Far(far)) * Angles.ToRadians) * far;
