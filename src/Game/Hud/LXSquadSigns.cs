@@ -85,8 +85,8 @@ public sealed class LXSquadSigns : Component
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.Current != LXTouchControls.Mode.Soldier
-            || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
+        if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen
+            || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
         if (LXSquadField.TruckNear(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);

@@ -82,9 +82,9 @@ public sealed partial class LXTouchControls
 
     static void DrawDrawer()
     {
-        Gui.Draw(drawerToggle, LXUiSkin.Circle, Color.Black.WithAlpha(drawerOpen ? 0.7f : 0.4f));
-        Gui.Label(drawerToggle, drawerOpen ? "×" : "•••", large);
-        if (!drawerOpen) return;
+        Gui.Draw(drawerToggle, LXUiSkin.Circle, Color.Black.WithAlpha(DrawerOpen ? 0.7f : 0.4f));
+        Gui.Label(drawerToggle, DrawerOpen ? "×" : "•••", large);
+        if (!DrawerOpen) return;
         for (var i = 0; i < drawer.Length; i++)
         {
             Gui.Fill(DrawerRoom(i), Color.Black.WithAlpha(0.65f));

@@ -25,7 +25,10 @@ public sealed partial class LXTouchControls
     static Vector2 joyOrigin, joyPos;
 
     static float carSteer;
-    static bool drawerOpen, tapUpNextFrame;
+    static bool tapUpNextFrame;
+
+    /// <summary>It lies over the upper part of the glass.</summary>
+    public static bool DrawerOpen { get; private set; }
 
     /// <summary>How fast fingers and gamepad look around.</summary>
     static float sens = 1;
@@ -81,15 +84,15 @@ public sealed partial class LXTouchControls
     {
         if (drawerToggle.Contains(at))
         {
-            drawerOpen = !drawerOpen;
+            DrawerOpen = !DrawerOpen;
             return true;
         }
-        if (!drawerOpen) return false;
+        if (!DrawerOpen) return false;
         for (var i = 0; i < drawer.Length; i++)
         {
             if (!DrawerRoom(i).Contains(at)) continue;
             var (_, key, act) = drawer[i];
-            if (act == StartCalibration) drawerOpen = false;
+            if (act == StartCalibration) DrawerOpen = false;
             act?.Invoke();
             if (key != null) PressOnce(key.Code);
             return true;
@@ -266,7 +269,7 @@ public sealed partial class LXTouchControls
             if (button.Latched || (button.Finger >= 0 && button.Kind == Kind.Hold)) Release(button.Key);
             (button.Finger, button.Latched) = (-1, false);
         }
-        (joyFinger, drawerOpen, Current) = (-1, false, to);
+        (joyFinger, DrawerOpen, Current) = (-1, false, to);
         EndGesture();
     }
 }

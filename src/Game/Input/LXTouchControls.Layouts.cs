@@ -198,8 +198,9 @@ public sealed partial class LXTouchControls
     /// <summary>One that is on the glass now.</summary>
     public static Btn? Find(LXKeys.Action action) => Array.Find(Cur, button => button.Action == action);
 
-    /// <summary>Neither drawn nor touched: the breath matters only to who aims.</summary>
-    static bool Hidden(Btn button) => button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming;
+    /// <summary>Neither drawn nor touched: the breath matters only to who aims, and what lies below the drawer is of no use.</summary>
+    static bool Hidden(Btn button) => (button.Action == LXActions.HoldBreath && button.Finger < 0 && !Editing && !LXBreath.Aiming)
+        || (DrawerOpen && Array.Exists(drawerRooms, room => room.Common(button.Room) is { Width: > 0, Height: > 0 }));
 
     // ---- where they are ----
 
@@ -225,6 +226,8 @@ public sealed partial class LXTouchControls
 
     static Rect drawerToggle;
 
+    static readonly Rect[] drawerRooms = new Rect[drawer.Length];
+
     static Rect DrawerRoom(int place)
     {
         const int across = 6;
@@ -239,8 +242,9 @@ public sealed partial class LXTouchControls
     {
         foreach (var button in Cur) button.Lay();
         var closed = Current is Mode.Menu or Mode.Hidden or Mode.Map or Mode.Phone || InVehicle || LXBunker.On;
-        if (closed) drawerOpen = false;
+        if (closed) DrawerOpen = false;
         drawerToggle = closed ? default : Place(-4.2f, -0.6f, 0.3f);
+        for (var i = 0; i < drawerRooms.Length; i++) drawerRooms[i] = DrawerRoom(i);
     }
 
     // ---- the store ----
