@@ -141,16 +141,16 @@ public sealed partial class LXDrone : Component
         TellEnd();
     }
 
-    /// <summary>Its pilot wants no more of it. In the air it falls; on the ground, often at his feet, its charge stays safe.</summary>
-    public void Abandon()
+    /// <summary>Its pilot lets go of it. In the air it falls; on the ground, often at his feet, its charge stays safe.</summary>
+    public void Abandon(string why = "abandoned")
     {
         const float onGround = 0.6f;
         if (!Flying || Altitude > onGround)
         {
-            Fall("abandoned");
+            Fall(why);
             return;
         }
-        EndReason = "abandoned";
+        EndReason = why;
         Turn(State.Done);
         Finish();
     }

@@ -17,9 +17,10 @@ public sealed class LXTablet
     /// <summary>Its rim, in parts of the window's height.</summary>
     const float Rim = 0.03f;
 
-    static readonly Color black = new(0.03f, 0.03f, 0.03f), edge = new(0.12f, 0.13f, 0.1f), grey = new(0.7f, 0.7f, 0.68f);
+    static readonly Color black = new(0.03f, 0.03f, 0.03f), edge = new(0.12f, 0.13f, 0.1f), grey = new(0.7f, 0.7f, 0.68f),
+        wounded = new(1, 0.45f, 0.4f);
 
-    static readonly Style caption = new() { Font = LXUiSkin.Font, Size = 2.1f, Align = Align.MiddleCenter, Text = grey };
+    static readonly Style caption = new() { Font = LXUiSkin.Font, Size = 2.1f, Align = Align.MiddleCenter };
 
     readonly Camera around = new Node("LX tablet background camera").Add<Camera>();
 
@@ -69,7 +70,9 @@ public sealed class LXTablet
         Gui.Fill(new Rect(room.Right, room.Y, Thick, room.Height), black);
         Gui.Frame(new Rect(room.X - Thick - Edge, room.Y - High - Edge, room.Width + 2 * (Thick + Edge), room.Height + 2 * (High + Edge)),
             edge, Edge);
+        // his eyes are with the drone: he wouldn't notice it
+        var (link, bleeds) = (LXPcHud.Keyed("DRONE LINK  ·  CONNECT = put the tablet away", LXActions.PutAway), LXHealth.Mine.Wounded);
         Gui.Label(new Rect(room.X, room.Bottom + 0.4f, room.Width, High - 0.8f),
-            LXPcHud.Keyed("DRONE LINK  ·  CONNECT = put the tablet away", LXActions.PutAway), caption);
+            bleeds ? $"{link}  ·  {LXLang.T("you are bleeding: treat yourself")}" : link, caption, bleeds ? wounded : grey);
     }
 }

@@ -206,6 +206,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             return;
         }
         launchAt = -1;
-        Drone?.Fall("signal lost");
+        Drone?.Abandon("signal lost");
     }
 }

@@ -86,7 +86,8 @@ public sealed class LXSquadSigns : Component
     protected override void DrawGui()
     {
         if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen
-            || LXTouchControls.Current != LXTouchControls.Mode.Soldier || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
+            || LXTouchControls.Current != LXTouchControls.Mode.Soldier
+            || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
         if (LXSquadField.TruckNear(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);
