@@ -43,8 +43,8 @@ static class OwnSleeve
             + 0.0080f * Cloth.Pressed(low - (end - Cuff - 0.035f), turn - 2.4f, 0.042f, 0.022f, 2.3f)
             + 0.0075f * Cloth.Drawn(low, turn, 4.2f, 0.7f) * Smooth(0.02f, 0.07f, low)
             + 0.0085f * Cloth.Drawn(along, angle, 3.2f, 0.3f) * Smooth(0.3f, 0.2f, along)
-            + 0.0016f * Noise.Rough(p * 46, 2);
-        all -= folds * (1 - onCuff) - 0.003f * (1 - onCuff) + 0.0012f * onCuff * Cloth.Crest(turn / MathF.Tau * 7);
+            + 0.0028f * Noise.Rough(p * 38, 2);
+        all -= 1.3f * folds * (1 - onCuff) - 0.003f * (1 - onCuff) + 0.0012f * onCuff * Cloth.Crest(turn / MathF.Tau * 7);
 
         // the tab on the cuff, and its hem
         var tab = Smooth(0.015f, 0.0135f, MathF.Abs(low - (end - 0.026f))) * Smooth(0.052f, 0.050f, MathF.Abs((turn - 0.9f) * 0.04f));

@@ -30,8 +30,8 @@ static class Grounds
         var grain = Noise.Rough(u * 60, v * 60, 4, 60, 9);
         return (Paints.Mix(Black, Clay, 0.42f + hills * 0.55f + soft * 0.12f + grain * 0.4f),
             hills * 0.05f + soft * 0.006f + grain * 0.007f);
-    }).Stones(700, 0.006f, 0.05f, 0.5f, 0.6f, Earth, Black * 1.2f).Steps(420, 0.013f).Stones(
-        1500, 0.002f, 0.014f, 0.4f, 0.4f, Earth, Clay, Black)
+    }).Stones(900, 0.008f, 0.06f, 0.5f, 0.7f, Earth, Black * 1.2f).Steps(120, 0.012f).Stones(
+        4500, 0.003f, 0.022f, 0.4f, 0.6f, Earth, Clay, Black, Earth * 0.85f)
         .Straws(420, 0.03f, 0.12f, 0.003f, 0, OldStraw, OldStraw * 0.7f, Earth).Save(work);
 
     /// <summary>Turned over in autumn, broken up by frost.</summary>

@@ -10,7 +10,8 @@ public delegate (int Cutout, Vector2 At) Unroll(Vector3 corner, Vector3 centre, 
 /// <param name="Edge">How far it stands out from what is around it, -1..1.</param>
 /// <param name="Block">The middle of a square of texels around it, for patterns made of squares.</param>
 /// <param name="Flat">Metres on the laid-out cloth.</param>
-public readonly record struct Spot(Vector3 At, Vector3 Normal, float Shade, float Edge, Vector3 Block, Vector2 Flat);
+/// <param name="Raised">Texels that the fine form lies above the mesh.</param>
+public readonly record struct Spot(Vector3 At, Vector3 Normal, float Shade, float Edge, Vector3 Block, Vector2 Flat, float Raised = 0);
 
 /// <summary>
 /// A texture shared by several things that are worn or carried. Their surfaces are laid flat like a tailor's pattern and packed;
@@ -175,7 +176,7 @@ public sealed class Sheet(int size)
         var painting = new Painting(size);
         for (var i = 0; i < owners.Length; i++)
             painting.Pixels[i] = owners[i] == 0
-                ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i]));
+                ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i], heights[i]));
         return painting.Spread(Array.ConvertAll(owners, static owner => owner > 0), 14);
     }
 

@@ -34,11 +34,11 @@ public static class Coats
         ["brown"] = new("polymer", 0x5A3D28, 0.44f, Bare: 0x7A5B42, BareMetal: 0, BareGloss: 0.55f, Wear: 0.7f),
         ["olive"] = new("polymer", 0x43453A, 0.32f, Bare: 0x686A55, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
         ["earth"] = new("polymer", 0x675D4D, 0.32f, Bare: 0xA08E6C, BareMetal: 0, BareGloss: 0.4f, Wear: 0.7f),
-        ["bakelite"] = new("bakelite", 0x673520, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
+        ["bakelite"] = new("bakelite", 0x593325, 0.58f, Bare: 0x8E6040, BareMetal: 0, BareGloss: 0.4f, Wear: 0.8f, Dirt: 0.45f),
         ["rubber"] = new("polymer", 0x1E1E1E, 0.16f, Bare: 0x3A3835, BareMetal: 0, BareGloss: 0.2f, Wear: 0.6f, Dirt: 0.8f),
         ["webbing"] = new("polymer", 0x55553D, 0.1f, Bare: 0x77755B, BareMetal: 0, BareGloss: 0.1f, Wear: 0.8f, Dirt: 0.8f),
         // wood: the lacquer goes first, then it greys
-        ["wood"] = new("wood", 0x553521, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
+        ["wood"] = new("wood", 0x4B3425, 0.48f, Bare: 0x846748, BareMetal: 0, BareGloss: 0.22f, Wear: 0.95f),
         ["pale wood"] = new("wood", 0x856545, 0.44f, Bare: 0xA98D68, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["walnut"] = new("wood", 0x5A3820, 0.36f, Bare: 0x7C6147, BareMetal: 0, BareGloss: 0.2f, Wear: 0.95f),
         ["shell red"] = new("polymer", 0x8E2A20, 0.45f, Bare: 0x9C4A3E, BareMetal: 0, Wear: 0.4f, Dirt: 0.3f),

@@ -141,8 +141,13 @@ void surface(inout Surface s) {
         s.albedo = paint[0].rgb * share.r + paint[1].rgb * share.g + paint[2].rgb * share.b;
         // straw is yellow, what is still fresh is green; both are pale after the summer
         float straw = clamp(uv2.y / (growing + 0.01) + wide * 1.6 - 0.45, 0, 1);
-        vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.88, 0.68), vec3(1.05, 0.98, 0.87), straw);
+        vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.85, 0.7), vec3(1.05, 0.96, 0.82), straw);
         growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
+#ifndef PLAIN
+        // it stands in tussocks, seen also from where its blades are finer than a pixel
+        vec2 tussocks = texture(Noise, world.xz * 0.3).yw;
+        growth *= 0.35 + 1.3 * smoothstep(0.2, 0.75, tussocks.x * 0.5 + tussocks.y * 0.5);
+#endif
         s.albedo += growth * share.a;
         s.albedo *= _Color.rgb * (0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps);
 

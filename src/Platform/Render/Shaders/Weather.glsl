@@ -22,7 +22,7 @@ Snow fallen(vec3 at, float level) {
     vec2 crust = texture(Noise, on * 2.6).wz;
 #endif
     float cover = smoothstep(0.1, 0.4, _LXWinter * _LXSnow * 2.5 * level - wide.x * 0.48 - blown.x * 0.24 - crust.x * 0.08);
-    return Snow(cover, vec3(0.44, 0.465, 0.51) * (0.6 + 0.32 * wide.y + 0.14 * blown.x + 0.08 * blown.y + 0.22 * crust.x),
+    return Snow(cover, vec3(0.35, 0.37, 0.405) * (0.6 + 0.32 * wide.y + 0.14 * blown.x + 0.08 * blown.y + 0.22 * crust.x),
         (wide - 0.5) * 0.4 + (blown.x - 0.5) * vec2(0.8, 0.6) * 0.5 + (blown.y - 0.5) * 0.2 + (crust - 0.5) * 0.45);
 }
 
