@@ -39,9 +39,11 @@ public sealed partial class Aim(LXBrain self) : Faculty(self)
     public Vector3 At(bool visible)
     {
         var point = Target(visible);
-        var far = Far(Vector3.Distance(point, Here));
+        // from 60 m on it grows harder
+        var far = Math.Clamp((Vector3.Distance(point, Here) - 60) / 200, 0, 1) * (Self.Duty == Role.Sniper ? 0.4f : 1);
+        var settled = (float)Math.Clamp((Time.Now - Eyes.TargetSince) / ((1 + 1.5f * far) * Skill.Settling), 0, 1);
         var most = Skill.AimError
-            + WideAtFirst(Eyes.TargetSince, far)
+            + FirstError * Skill.Shaking * (1 - settled)
             + 2.2f * MathF.Min(Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1)
             + 2 * Self.Suppression * Skill.Shaking
             + (visible ? 0 : BlindError) + 1.1f * far;
@@ -59,13 +61,6 @@ public sealed partial class Aim(LXBrain self) : Faculty(self)
         var up = Vector3.Cross(way / distance, right);
         return point + distance * (MathF.Tan(error.X * Angles.ToRadians) * right + MathF.Tan(error.Y * Angles.ToRadians) * up);
     }
-
-    /// <summary>0..1: from 60 m on it grows harder.</summary>
-    public float Far(float metres) => Math.Clamp((metres - 60) / 200, 0, 1) * (Self.Duty == Role.Sniper ? 0.4f : 1);
-
-    /// <summary>Degrees that are left of the first error, after he has been on his target since then.</summary>
-    public float WideAtFirst(double since, float far) => FirstError * Skill.Shaking
-        * (1 - (float)Math.Clamp((Time.Now - since) / ((1 + 1.5f * far) * Skill.Settling), 0, 1));
 
     /// <summary>Somebody else now. Whoever has just come into view lives for a moment.</summary>
     public void Begin()

@@ -47,11 +47,8 @@ public sealed class Skill(LXBrain self) : Faculty(self)
     /// <summary>Everything that makes his barrel wander, does it so much more.</summary>
     public float Shaking => Handicapped ? 1.45f : 1;
 
-    /// <summary>How much wider he aims than a sharp bot in a small battle, with whatever he shoots.</summary>
-    public float Wildness => Difficulty(aim: true) * Shaking;
-
     /// <summary>Degrees by which he aims off when nothing disturbs him.</summary>
-    public float AimError => accuracy * Wildness;
+    public float AimError => accuracy * Difficulty(aim: true) * Shaking;
 
     /// <summary>Seconds until he has noticed somebody in plain view, and until he aims as well as he can.</summary>
     public float Reaction => reactionTime * Difficulty(aim: false) * (Handicapped ? 1.35f : 1);

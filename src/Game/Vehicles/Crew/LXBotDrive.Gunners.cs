@@ -11,11 +11,17 @@ public sealed partial class LXBotDrive
         public Vector3 At;
         public double Seen, Burst, Pause;
 
-        /// <summary>Since when he sees whom he aims at, and to which side his first shots go.</summary>
-        public double Since;
+        /// <summary>How far off his bursts lie, in degrees, and to which side this one does.</summary>
+        public float Wide;
 
         public Vector3 Beside;
+
+        /// <summary>His first burst at somebody strays like his rifle would, the next ones less and less.</summary>
+        public void Begin(LXBrain gunner) => Wide = gunner.Skill.AimError / Corrects;
     }
+
+    /// <summary>He sees where they strike: what is left of his error in the next burst.</summary>
+    const float Corrects = 0.5f;
 
     /// <summary>Metres, and degrees.</summary>
     const float FarthestShot = 300, OnTarget = 3;
@@ -48,12 +54,14 @@ public sealed partial class LXBotDrive
         {
             aim.Burst = Time.Now + Rand.Range(1, 2.5f);
             aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f) * gunner.Skill.Rest;
+            (aim.Wide, aim.Beside) = (aim.Wide * Corrects, Rand.InSphere);
         }
-        if (!MadeOut(gunner, aim.Who!)) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
+        var seen = MadeOut(gunner, aim.Who!);
+        if (!seen) aim.Begin(gunner);
         // he walks his fire onto the target: who sees it coming has a moment to get away
-        var wide = MathF.Tan(gunner.Aim.WideAtFirst(aim.Since, gunner.Aim.Far(far)) * Angles.ToRadians) * far;
-        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * (MathF.Min(1.2f, 0.006f * far) * gunner.Skill.Wildness),
-            Time.Now > aim.Since && Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget);
+        var wide = MathF.Tan(aim.Wide * Angles.ToRadians) * far;
+        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
+            seen && Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget + aim.Wide);
     }
 
     static void Search(LXCar car, Vector3 from, Aim aim)
@@ -71,7 +79,7 @@ public sealed partial class LXBotDrive
             nearest = far;
         }
         if (!aim.Who) return;
-        if (aim.Who != aim.Last || Time.Now - aim.Seen > Remembers) (aim.Since, aim.Beside) = (Time.Now, Rand.InSphere);
+        if (aim.Who != aim.Last || Time.Now - aim.Seen > Remembers) aim.Begin(gunner);
         (aim.Last, aim.Seen) = (aim.Who, Time.Now);
     }
 
