@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 /// <summary>Plays every stage in a process of its own, several side by side, and looks at what they saved.</summary>
 static class AllStages
 {
-    /// <summary>Switch: nobody will look at its pictures' edges.</summary>
+    /// <summary>Switch: nobody will look at the pictures' edges.</summary>
     public const string Rough = "-rough";
 
     /// <summary>A stage that hangs is a fault too.</summary>
@@ -48,7 +48,8 @@ static class AllStages
     {
         var watch = Stopwatch.StartNew();
         var start = new ProcessStartInfo(Environment.ProcessPath!,
-            [.. Host(), name, "--shots", folder, Rough, "-lxdata", Path.Combine(folder, "data")])
+            [.. Host(), name, "--shots", folder, "-lxdata", Path.Combine(folder, "data"),
+                .. Environment.GetCommandLineArgs().Where(static word => word == Rough)])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

@@ -33,7 +33,7 @@ public sealed class FalseHostStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
-        (Time.LockedRate, Time.FrameCap) = (0, 30);
+        LiveInRealTime(30);
         ScriptedClient.Message[] said;
         using (var server = CommandedPlayer.Start("falsehost", Path.Combine(Folder, "server")))
         {

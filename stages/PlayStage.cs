@@ -207,8 +207,9 @@ public sealed class PlayStage : Stage
     {
         const float LooksDown = 250;
         var allies = LXBrain.All.Where(soldier => soldier != me && soldier.Team == me.Team && soldier.Alive).ToList();
-        // the others would be quicker
-        foreach (var ally in allies) ally.Enabled = false;
+        // his comrades would be quicker, and an enemy's bullet needs a bandage more
+        foreach (var other in LXBrain.All)
+            if (other != me) other.Enabled = false;
         // who was hit at the front already needs more than one bandage
         var mate = allies.Find(static ally => LXHealth.Peek(ally) is null or { Hits: 0, Wounded: false }) ?? allies[0];
         // he may have come as far as a trench by now: he falls on the level ground of his base

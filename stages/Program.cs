@@ -3,7 +3,7 @@ using Lorvex;
 using Lorvex.Stages;
 
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
-// dotnet run --project stages -c Release -- --all --shots folder
+// dotnet run --project stages -c Release -- --all --shots folder [-rough]
 var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
     .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
 

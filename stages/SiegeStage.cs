@@ -34,7 +34,7 @@ public sealed class SiegeStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
-        (Time.LockedRate, Time.FrameCap) = (0, 30);
+        LiveInRealTime(30);
         using var server = CommandedPlayer.Start("siege", Path.Combine(Folder, "server"));
         server.Do("serve");
         using var other = CommandedPlayer.Start("siege", Path.Combine(Folder, "olena"));

@@ -51,7 +51,16 @@ public abstract class Stage
     protected static void BeginGame()
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        foreach (var (_, begin) in LXStartUp.Table.After) begin();
+        // nobody feels a frame that waits for its code
+        foreach (var (name, begin) in LXStartUp.Table.After)
+            if (name != "code" || !Pictures.DrawOnlyAsked) begin();
+    }
+
+    /// <summary>Other machines don't wait for this one: from now on frames take as long as they take, and none waits for code.</summary>
+    protected static void LiveInRealTime(int mostFrames = 60)
+    {
+        (Time.LockedRate, Time.FrameCap) = (0, mostFrames);
+        Code.MakeReady(typeof(LXStartUp).Assembly);
     }
 
     /// <summary>The soldier whom the player leads.</summary>

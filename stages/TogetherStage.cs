@@ -57,11 +57,14 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         var (shown, fired) = (me.Body.Rifle!.ShotsFired, int.Parse(host.Answer("counted")!));
         Check(fired > 2 && Math.Abs(shown - fired) <= 2, $"he fired {fired} shots and saw {shown}");
 
+        // toward the other one the way is free; and a machine that is too slow for the battle walks as far in the same game time
+        yield return LookAt(his, 0.3);
+        LXBattle.TestLookAt = null;
         var from = me.Here;
         Inject.Hold(Key.W, true);
-        yield return Wait.Real(0.1);
+        yield return Wait.Seconds(0.1);
         var soon = (me.Here - from).Flat.Length();
-        yield return Wait.Real(3);
+        yield return Wait.Seconds(3);
         var far = (me.Here - from).Flat.Length();
         // the battle doesn't wait for who pauses: he stops, although he still holds the key
         Inject.Tap(Key.Escape);

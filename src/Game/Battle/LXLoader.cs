@@ -72,6 +72,9 @@ public sealed class LXLoader : Component
         current.task = current.Run(current.Change());
     }
 
+    /// <summary>Only single frames are drawn, at any speed, and each of them whole: nothing has to be ready before.</summary>
+    static bool Unseen => Pictures.DrawOnlyAsked && Time.LockedRate > 0;
+
     /// <summary>The way out of the home has to wait until all models and sounds are there.</summary>
     public static bool NeedsAll => !Resources.Complete && current?.scene == LXScenes.BattleScene && !LXScene.Bunker;
 
@@ -128,7 +131,8 @@ public sealed class LXLoader : Component
     internal static IEnumerator WarmUp(Wait load)
     {
         var (shaders, known) = (Counters.Shaders, new HashSet<Material>());
-        if (LXBattle.Instance)
+        if (Unseen) yield return null;
+        else if (LXBattle.Instance)
         {
             LXPixelBlood.Get();
             List<Material> stock = [];
@@ -178,6 +182,7 @@ public sealed class LXLoader : Component
     /// <summary>A few at a time: all their pictures at once would fill the memory. The next ones are read meanwhile.</summary>
     static IEnumerator Prepare(IEnumerable<Material> materials, HashSet<Material> known)
     {
+        if (Unseen) yield break;
         var lots = materials.Where(known.Add).Chunk(MaterialsAtOnce).ToArray();
         var read = Read(0);
         for (var lot = 0; lot < lots.Length; lot++)
