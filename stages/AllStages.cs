@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 /// <summary>Plays every stage in a process of its own, several side by side, and looks at what they saved.</summary>
 static class AllStages
 {
-    /// <summary>Switch: nobody will look at the pictures' edges.</summary>
+    /// <summary>Switch: nobody will look closely at the pictures.</summary>
     public const string Rough = "-rough";
 
     /// <summary>A stage that hangs is a fault too.</summary>

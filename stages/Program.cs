@@ -45,7 +45,7 @@ if (shots == null)
 stage.Folder = shots;
 Directory.CreateDirectory(shots);
 Pictures.DrawOnlyAsked = LXPerfMode.ForPictures = true;
-Pictures.RoughEdges = args.Contains(AllStages.Rough);
+Pictures.Rough = args.Contains(AllStages.Rough);
 while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
 // chance as well: what fails, fails again

@@ -51,9 +51,9 @@ public abstract class Stage
     protected static void BeginGame()
     {
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
-        // nobody feels a frame that waits for its code
+        // nobody feels a frame that waits for its code, or for a tree
         foreach (var (name, begin) in LXStartUp.Table.After)
-            if (name != "code" || !Pictures.DrawOnlyAsked) begin();
+            if (!Pictures.DrawOnlyAsked || name is not ("code" or "models")) begin();
     }
 
     /// <summary>Other machines don't wait for this one: from now on frames take as long as they take, and none waits for code.</summary>

@@ -16,7 +16,8 @@ public abstract class InWorld : IDisposable
         Time.LockedRate = 50;
         Time.Scale = 1;
         Rand.Repeat(Turns.Seed);
-        // nobody plays on in a battle of the test before
+        // everybody is new here, and nobody plays on in a battle of the test before
+        foreach (var key in Prefs.Keys) Prefs.Delete(key);
         if (LXNet.Active) LXNet.Leave("");
         LXNet.OfflineWar = false;
         LXEndScreen.Hide();

@@ -36,6 +36,8 @@ public static class Prefs
 
     public static bool Has(string key) => Find(key) != null;
 
+    internal static ICollection<string> Keys => values.Keys;
+
     public static void SetInt(string key, int value)
     {
         if (Find(key) is not int old || old != value) Set(key, value);

@@ -61,7 +61,7 @@ public sealed partial class Camera : Component
     /// <summary>A player may see less far than the scene reaches; maps and studios are always whole.</summary>
     internal float FarNow => Orthographic || Surroundings != null || Quality.ViewDistance <= 0 ? Far : MathF.Min(Far, Quality.ViewDistance);
 
-    internal int Samples => Multisampled && !Pictures.RoughEdges && Visible.Anything ? Quality.Samples : 1;
+    internal int Samples => Multisampled && !Pictures.Rough && Visible.Anything ? Quality.Samples : 1;
 
     /// <summary>Just before it draws, and when it has drawn.</summary>
     public event Action? Drawing, Drawn;

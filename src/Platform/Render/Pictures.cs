@@ -21,8 +21,11 @@ public static class Pictures
     /// <summary>Only frames with a picture are drawn: unattended runs are faster so.</summary>
     public static bool DrawOnlyAsked { get; set; }
 
-    /// <summary>Nobody will look at their edges: each pixel has one sample, which takes a processor that plays GPU half as long.</summary>
-    public static bool RoughEdges { get; set; }
+    /// <summary>
+    /// Nobody will look closely at them: the screen's are drawn with a quarter of the pixels, and all without smooth edges. Where a
+    /// processor plays GPU that takes half as long.
+    /// </summary>
+    public static bool Rough { get; set; }
 
     public static bool DrawThisFrame => !DrawOnlyAsked || Asked;
 

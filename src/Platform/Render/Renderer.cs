@@ -128,7 +128,7 @@ public static unsafe partial class Renderer
         }
         if (area.Width <= 0 || area.Height <= 0) return;
 
-        var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2);
+        var scale = target ? 1 : Math.Clamp(Quality.Resolution, 0.25f, 2) * (Pictures.Rough ? 0.5f : 1);
         if (!target && Quality.MostPixels > 0)
             scale = MathF.Min(scale, MathF.Max(MathF.Sqrt((float)Quality.MostPixels / (area.Width * area.Height)), MostEnlarged));
         var canvas = Canvas.Borrow((int)MathF.Max(area.Width * scale, 1), (int)MathF.Max(area.Height * scale, 1), bottom.Samples);

@@ -24,7 +24,7 @@ public sealed class LXAhead : Component
 
     protected override void Frame()
     {
-        if (Engine.Headless || LXLoader.Busy || Camera.Main is not { } eye) return;
+        if (Engine.Headless || Pictures.DrawOnlyAsked || LXLoader.Busy || Camera.Main is not { } eye) return;
         for (var i = 0; i < Math.Min(Looks, land.Count); i++)
         {
             var thing = land[next++ % land.Count];
