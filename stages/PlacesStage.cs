@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// What people fight for on each map: as those see it who arrive at the two bases, from the air, and from where one would
 /// defend it.
 /// </summary>
+[Long]
 public sealed class PlacesStage : Stage
 {
     public override string Shows => "villages, an airfield, a city: from both bases, from the air, and from three spots to defend";

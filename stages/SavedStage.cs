@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// A player signs in, earns and buys; then all that the game had on his machine is deleted, and he has it back. His second machine,
 /// where he has played without an account, brings what it has.
 /// </summary>
+[Long]
 public sealed class SavedStage : Stage
 {
     const string Name = "Marko", Password = "under the old oak";

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>What a player reads while he fights, over a real battle for points.</summary>
+[Long]
 public sealed class ScreensStage : Stage
 {
     public override string Shows => "the battle screens: the bar with points, troops and the clock, the scoreboard, and the supply crate";

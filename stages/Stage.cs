@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Lorvex.Stages;
 
-/// <summary>Takes more than a minute: of all stages, such ones begin first.</summary>
+/// <summary>Takes longer than most: of all stages, such ones begin first.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 sealed class LongAttribute : Attribute;
 

@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// What a guest asks of another machine's host: a squad, a rally point, supplies, other
 /// weapons, a forward base, a dead man's kit.
 /// </summary>
+[Long]
 public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 {
     public override string Shows =>

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>A battle on another machine's word, over a bad line: this player sees the host's soldiers and walks among them.</summary>
+[Long]
 public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.05)
 {
     public override string Shows =>

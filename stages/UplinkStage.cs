@@ -3,6 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>A guest sees the host's player fly a drone, and flies his own over a bad line.</summary>
+[Long]
 public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 {
     public override string Shows =>

@@ -7,6 +7,7 @@ namespace Lorvex.Stages;
 /// Serhiy talks: a recording is his microphone. Marko hears him at his right, no longer when he is far away, and then by radio, because
 /// both are of one squad.
 /// </summary>
+[Long]
 public sealed class VoicesStage : Stage
 {
     /// <summary>What he says is one tone, again and again: so it is found among shots and rain. Samples and tones a second.</summary>

@@ -3,6 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>A battlefield under every sky. Who watches sees a whole day in two minutes.</summary>
+[Long]
 public sealed class WeatherStage : Stage
 {
     public override string Shows => "a day on the front in time lapse: dawn, noon, rain, fog, dusk, moon and stars; then a forest in snow";

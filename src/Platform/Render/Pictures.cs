@@ -22,8 +22,8 @@ public static class Pictures
     public static bool DrawOnlyAsked { get; set; }
 
     /// <summary>
-    /// Nobody will look closely at them: the screen's are drawn with a quarter of the pixels, and all without smooth edges. Where a
-    /// processor plays GPU that takes half as long.
+    /// Nobody will look closely at them: the screen's are drawn with a quarter of the pixels, and so are shadows; none has smooth edges.
+    /// Where a processor plays GPU that takes half as long.
     /// </summary>
     public static bool Rough { get; set; }
 
