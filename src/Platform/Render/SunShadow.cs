@@ -39,8 +39,8 @@ static unsafe class SunShadow
         var sunTurn = sun.Node.Rotation;
         var cascades = Quality.Cascades;
         // a software driver compiles every shader anew when it becomes a power of two, or is none any more: that would take seconds
-        var size = Pictures.Rough ? Quality.ShadowSize / 2 : Quality.ShadowSize;
-        Make(size - (int.IsPow2(size) ? 16 : 0), cascades);
+        var wanted = Pictures.Rough ? Quality.ShadowSize / 2 : Quality.ShadowSize;
+        Make(wanted - (int.IsPow2(wanted) ? 16 : 0), cascades);
 
         gl.Viewport(0, 0, (uint)size, (uint)size);
         gl.Enable(EnableCap.PolygonOffsetFill);
