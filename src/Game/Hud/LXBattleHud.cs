@@ -111,7 +111,8 @@ public sealed partial class LXBattleHud : Component
 
     void DrawSoldier(LXBrain me)
     {
-        if (LXPrefs.HipDot) HipDot(me);
+        // over his shoulder nothing else tells where he aims
+        if (LXPrefs.HipDot || !director.FirstPerson) HipDot(me);
         if (LXPcHud.Realistic) AmmoPc(me);
         else Ammo(me);
         Prompt(me);
@@ -220,13 +221,14 @@ public sealed partial class LXBattleHud : Component
         }
     }
 
-    /// <summary>Where a bullet from the hip would go.</summary>
+    /// <summary>Where a bullet from the hip would go; over his shoulder, what he aims at.</summary>
     void HipDot(LXBrain me)
     {
-        if (director.AimingDownSights || !me.Body.Armed) return;
+        if ((director.FirstPerson && director.AimingDownSights) || !me.Body.Armed) return;
         var rifle = me.Body.Rifle!;
         var target = rifle.Muzzle + 300 * rifle.Bore;
-        if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
+        if (!director.FirstPerson) target = director.AimPoint;
+        else if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
             && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body)
             target = hit.Point;
         if (!OnCanvas(target, out var at)) return;
