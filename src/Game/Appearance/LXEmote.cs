@@ -108,7 +108,7 @@ public sealed partial class LXEmote : Component
     }
 
     /// <summary>For a grenade, a wound or a comrade.</summary>
-    static bool NeedsHands(LXBrain player) => player.Body.Throwing || LXHealth.Mine.Treating || LXHealth.Grip(player, out _);
+    internal static bool NeedsHands(LXBrain player) => player.Body.Throwing || LXHealth.Mine.Treating || LXHealth.Grip(player, out _);
 
     protected override void Wake()
     {

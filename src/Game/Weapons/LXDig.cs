@@ -29,7 +29,7 @@ public sealed class LXDig : Component
         {
             if (LXActions.Shovel.Pressed && !LXNet.MeSeated && !LXPc.MenuOpen())
                 if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
-                else TakeOut();
+                else if (!LXEmote.NeedsHands(player)) TakeOut();
             else if (Digs(player) && (LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed))
                 LXEmote.Play(LXEmote.Kind.None);
             LXTouch.BlockFire = Digs(player);
