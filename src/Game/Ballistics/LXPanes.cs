@@ -30,7 +30,7 @@ public static class LXPanes
     {
         var pane = new Mesh
         {
-            Name = Glass, Source = () => new Corners { Positions = house.Positions, Parts = [house.Parts[part]] },
+            Name = Glass, Source = _ => new Corners { Positions = house.Positions, Parts = [house.Parts[part]] },
         };
         pane.Changed(house.Bounds, 0, house.CornerCount);
         return pane;

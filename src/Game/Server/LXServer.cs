@@ -10,6 +10,9 @@ public static class LXServer
     /// <summary>A slow frame makes the battle slower, not coarser.</summary>
     const float LongestFrame = 0.06f;
 
+    /// <summary>Frames each second: for players, and as long as nobody is there. Two steps fit into one of the latter.</summary>
+    const int Rate = 60, EmptyRate = 25;
+
     /// <summary>For runs that test the bots: rounds that end soon, whatever happens.</summary>
     const float TestRoundSeconds = 200;
 
@@ -41,7 +44,7 @@ public static class LXServer
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
         LXAdmin.Watch();
         LXKillLog.Watch();
-        (Time.FrameCap, Time.LongestFrame) = (60, LongestFrame);
+        (Time.FrameCap, Time.LongestFrame) = (Rate, LongestFrame);
         if (!LXNet.HostDedicated(port))
         {
             Fail(LXNet.Status);
@@ -64,6 +67,8 @@ public static class LXServer
     internal static void Tick()
     {
         var began = Stopwatch.GetTimestamp();
+        // a test may have asked for another one
+        if (Time.FrameCap is Rate or EmptyRate) Time.FrameCap = Empty ? EmptyRate : Rate;
         LXOneLife.Tick();
         LXOperator.Tick();
         LXServerStatus.Tick();

@@ -141,7 +141,7 @@ public static partial class ModelFile
             count += pool.GetVertexAccessor("POSITION").Count;
         }
 
-        var lists = new CornerLists(
+        var lists = new CornerLists(count,
             Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
             Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
             Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
@@ -150,12 +150,13 @@ public static partial class ModelFile
             OwnMap(),
             Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             [.. from.Primitives.Select(Triangles)]);
-        var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now) };
+        var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now, Lists.Own) };
         if (skin != null)
         {
-            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default, static bone => bone)(body.Now);
+            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default,
+                static bone => bone)(body.Now, Lists.Own);
             var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX,
-                static weight => weight)(body.Now);
+                static weight => weight)(body.Now, Lists.Own);
             mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W,
                 Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
@@ -167,24 +168,24 @@ public static partial class ModelFile
         if (body.Later is { } later) mesh.Source = lists.From(later);
         return mesh;
 
-        Func<Bytes, Vector4[]> Colors()
+        Func<Bytes, Lists, Vector4[]> Colors()
         {
             var white = from.Extras?["white"] is { } said ? Vector(said) : new Vector4(WhitestCorner);
             var four = Gather("COLOR_0", cornerColors, data => [.. data.AsColorArray(1).Select(color => Shorts(color * WhitestCorner))],
                 Shorts(white), static color => color);
-            return bytes => Array.ConvertAll(four(bytes), color => OfShorts(color) / white);
+            return Unpacked(four, count, color => OfShorts(color) / white);
         }
 
-        Func<Bytes, Vector2[]> OwnMap()
+        Func<Bytes, Lists, Vector2[]> OwnMap()
         {
             const string name = "TEXCOORD_1";
             if (!pools.Exists(pool => pool.GetVertexAccessor(name)?.Format == shortUv))
                 return Gather(name, AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn);
             var two = Gather(name, shortUv, data => [.. data.AsVector2Array().Select(Short)], 0u, static uv => uv);
-            return bytes => Array.ConvertAll(two(bytes), static uv => Turn(OfShort(uv)));
+            return Unpacked(two, count, static uv => Turn(OfShort(uv)));
         }
 
-        Func<Bytes, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
+        Func<Bytes, Lists, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
             Func<T, T> turn) where T : unmanaged
         {
             var found = pools.FindAll(pool => pool.GetVertexAccessor(name) != null);
@@ -204,10 +205,10 @@ public static partial class ModelFile
             return Same(all);
         }
 
-        Func<Bytes, int[]> Triangles(Gltf.MeshPrimitive piece)
+        Func<Bytes, Lists, ArraySegment<int>> Triangles(Gltf.MeshPrimitive piece)
         {
             if (piece.DrawPrimitiveType is Gltf.PrimitiveType.POINTS or Gltf.PrimitiveType.LINES or Gltf.PrimitiveType.LINE_LOOP
-                or Gltf.PrimitiveType.LINE_STRIP) return static _ => [];
+                or Gltf.PrimitiveType.LINE_STRIP) return static (_, _) => ArraySegment<int>.Empty;
             var start = starts[piece.GetVertexAccessor("POSITION")];
             if (piece is { DrawPrimitiveType: Gltf.PrimitiveType.TRIANGLES,
                 IndexAccessor: { IsSparse: false, SourceBufferView.ByteStride: 0,
@@ -217,22 +218,35 @@ public static partial class ModelFile
                     data.Encoding == Gltf.EncodingType.UNSIGNED_INT, start);
             var corners = new List<int>();
             foreach (var (a, b, c) in piece.GetTriangleIndices()) corners.AddRange([start + a, start + c, start + b]);
-            return Same(corners.ToArray());
+            return Same<ArraySegment<int>>(corners.ToArray());
         }
     }
 
-    static Func<Bytes, T> Same<T>(T kept) => _ => kept;
+    static Func<Bytes, Lists, T> Same<T>(T kept) => (_, _) => kept;
+
+    static Func<Bytes, Lists, T[]> Unpacked<TPacked, T>(Func<Bytes, Lists, TPacked[]> read, int count, Func<TPacked, T> unpack)
+        where T : unmanaged => (bytes, lists) =>
+    {
+        using var meanwhile = new Lent();
+        var packed = read(bytes, meanwhile);
+        if (packed.Length == 0) return [];
+        var all = lists.Take<T>(count);
+        for (var i = 0; i < count; i++) all[i] = unpack(packed[i]);
+        return all;
+    };
 
     /// <summary>Corner numbers of two or four bytes, the first of which is <paramref name="start"/>.</summary>
-    static Func<Bytes, int[]> NumbersOf(int at, int count, bool wide, int start) => bytes =>
+    static Func<Bytes, Lists, ArraySegment<int>> NumbersOf(int at, int count, bool wide, int start) => (bytes, lists) =>
     {
-        var numbers = new int[count];
-        if (wide) bytes(at, MemoryMarshal.AsBytes(numbers.AsSpan()));
+        var numbers = lists.Take<int>(count);
+        var read = numbers.AsSpan(0, count);
+        if (wide) bytes(at, MemoryMarshal.AsBytes(read));
         else
         {
-            var narrow = new ushort[count];
-            bytes(at, MemoryMarshal.AsBytes(narrow.AsSpan()));
-            for (var i = 0; i < count; i++) numbers[i] = narrow[i];
+            // into the end of the same room: each is read before something takes its place
+            var narrow = MemoryMarshal.Cast<int, ushort>(read)[count..];
+            bytes(at, MemoryMarshal.AsBytes(narrow));
+            for (var i = 0; i < count; i++) read[i] = narrow[i];
         }
         var kept = 0;
         for (var i = 0; i < count; i += 3)
@@ -243,18 +257,18 @@ public static partial class ModelFile
             (numbers[kept], numbers[kept + 1], numbers[kept + 2]) = (start + a, start + c, start + b);
             kept += 3;
         }
-        Array.Resize(ref numbers, kept);
-        return numbers;
+        return new(numbers, 0, kept);
     };
 
     /// <summary>How a list is made of the file's bytes: from some corner on so many, which lie there.</summary>
-    static Func<Bytes, T[]> ListOf<T>((int First, int Count, int At)[] places, int count, T missing, Func<T, T> turn) where T : unmanaged
+    static Func<Bytes, Lists, T[]> ListOf<T>((int First, int Count, int At)[] places, int count, T missing, Func<T, T> turn)
+        where T : unmanaged
     {
-        if (places.Length == 0) return static _ => [];
-        return bytes =>
+        if (places.Length == 0) return static (_, _) => [];
+        return (bytes, lists) =>
         {
-            var all = new T[count];
-            if (places.Length > 1 || places[0].Count < count) Array.Fill(all, missing);
+            var all = lists.Take<T>(count);
+            if (places.Length > 1 || places[0].Count < count) all.AsSpan(0, count).Fill(missing);
             foreach (var (first, many, at) in places)
             {
                 var part = all.AsSpan(first, many);
@@ -265,23 +279,26 @@ public static partial class ModelFile
         };
     }
 
-    sealed record CornerLists(Func<Bytes, Vector3[]> Positions, Func<Bytes, Vector3[]> Normals, Func<Bytes, Vector4[]> Tangents,
-        Func<Bytes, Vector4[]> Colors, Func<Bytes, Vector2[]> Uv, Func<Bytes, Vector2[]> Uv2, Func<Bytes, Vector2[]> Uv3,
-        Func<Bytes, int[]>[] Parts)
+    sealed record CornerLists(int Count, Func<Bytes, Lists, Vector3[]> Positions, Func<Bytes, Lists, Vector3[]> Normals,
+        Func<Bytes, Lists, Vector4[]> Tangents, Func<Bytes, Lists, Vector4[]> Colors, Func<Bytes, Lists, Vector2[]> Uv,
+        Func<Bytes, Lists, Vector2[]> Uv2, Func<Bytes, Lists, Vector2[]> Uv3, Func<Bytes, Lists, ArraySegment<int>>[] Parts)
     {
-        public Corners Read(Bytes bytes)
+        public Corners Read(Bytes bytes, Lists lists)
         {
+            var parts = Array.ConvertAll(Parts, part => part(bytes, lists));
+            var used = lists.Used(Count, Array.ConvertAll(parts, static part => part.Count));
             var corners = new Corners
             {
-                Positions = Positions(bytes), Normals = Normals(bytes), Tangents = Tangents(bytes), Colors = Colors(bytes), Uv = Uv(bytes),
-                Uv2 = Uv2(bytes), Uv3 = Uv3(bytes), Parts = Array.ConvertAll(Parts, part => part(bytes)),
+                Positions = Positions(bytes, lists), Normals = Normals(bytes, lists), Tangents = Tangents(bytes, lists),
+                Colors = Colors(bytes, lists), Uv = Uv(bytes, lists), Uv2 = Uv2(bytes, lists), Uv3 = Uv3(bytes, lists), Used = used,
+                Parts = Array.ConvertAll(parts, part => used != null || part.Count == part.Array!.Length ? part.Array! : [.. part]),
             };
-            if (corners.Tangents.Length == 0) corners.Tangents = corners.UsualTangents();
+            if (corners.Tangents.Length == 0) corners.Tangents = corners.UsualTangents(lists);
             return corners;
         }
 
         /// <summary>Holds on to nothing else.</summary>
-        public Func<Corners> From(Bytes bytes) => () => Read(bytes);
+        public Func<Lists, Corners> From(Bytes bytes) => lists => Read(bytes, lists);
     }
 
     static Vector4 Whole(Vector4 weights)

@@ -18,6 +18,9 @@ static class Arrivals
     /// <summary>Corners of what is drawn at once: another thread would take longer to begin.</summary>
     public const int Few = 1000;
 
+    /// <summary>Frames in which nobody asked for something.</summary>
+    public const int Forgotten = 30;
+
     static int lookFrame, meshFrame, corners;
 
     /// <summary>Looks whose pictures are read at the same time: each takes megabytes until the GPU has it.</summary>
@@ -61,6 +64,38 @@ static class Arrivals
         return true;
     }
 
+    /// <summary>Corners that other threads make ready, or have ready, at the same time.</summary>
+    const int MostComing = 4 * MostCorners;
+
+    static readonly List<Mesh> coming = [];
+
+    /// <summary>Its turn has come. Who went out of sight waits no longer.</summary>
+    public static bool Begins(Mesh mesh)
+    {
+        lock (coming)
+        {
+            if (IsFull(mesh))
+            {
+                coming.RemoveAll(static other => other.GaveUp);
+                if (IsFull(mesh)) return false;
+            }
+            coming.Add(mesh);
+            return true;
+        }
+    }
+
+    static bool IsFull(Mesh mesh)
+    {
+        var sum = 0;
+        foreach (var other in coming) sum += other.CornerCount;
+        return sum > 0 && sum + mesh.CornerCount > MostComing;
+    }
+
+    public static void Came(Mesh mesh)
+    {
+        lock (coming) coming.Remove(mesh);
+    }
+
     public static bool TakesMesh(int ofCorners)
     {
         if (meshFrame != Time.FrameCount) (meshFrame, corners) = (Time.FrameCount, 0);
@@ -98,15 +133,12 @@ sealed partial class Look
         return true;
     }
 
-    /// <summary>Frames in which nobody asked for it.</summary>
-    const int Forgotten = 30;
-
     /// <summary>Nobody wants to see it any more: then its pictures needn't be kept ready.</summary>
     public bool GaveUp
     {
         get
         {
-            if (Time.FrameCount - asked < Forgotten || coming is { IsCompleted: false }) return false;
+            if (Time.FrameCount - asked < Arrivals.Forgotten || coming is { IsCompleted: false }) return false;
             coming = null;
             foreach (var picture in TextureList)
                 if (picture is { Read: true }) picture.Unready();
@@ -117,8 +149,8 @@ sealed partial class Look
 
 public sealed partial class Mesh
 {
-    Task<ArraySegment<Corner>>? coming;
-    int comingVersion;
+    Task<Freight>? coming;
+    int comingVersion, asked;
 
     /// <summary>What the GPU has of its shapes, as long as this one isn't there. None: it has nothing, and somebody can wait.</summary>
     /// <param name="finest">The first of them.</param>
@@ -138,9 +170,25 @@ public sealed partial class Mesh
 
     bool Comes()
     {
-        if (coming == null || comingVersion != Version)
-            (coming, comingVersion) = (Task.Run(() => Geometry.CornersOf(this, 0, Positions.Length)), Version);
+        asked = Time.FrameCount;
+        if (coming != null && comingVersion != Version) TakeFreight();
+        if (coming == null)
+        {
+            if (!Arrivals.Begins(this)) return false;
+            (coming, comingVersion) = (Task.Run(() => Freight.Of(this)), Version);
+        }
         return coming.IsCompleted && Arrivals.TakesMesh(CornerCount);
+    }
+
+    /// <summary>Nobody wants to see it any more.</summary>
+    internal bool GaveUp
+    {
+        get
+        {
+            if (Time.FrameCount - asked < Arrivals.Forgotten || coming is { IsCompleted: false }) return false;
+            Finished()?.Give();
+            return true;
+        }
     }
 
     /// <summary>Brings it a little nearer to the GPU, before it is seen. True: it is there.</summary>
@@ -150,10 +198,20 @@ public sealed partial class Mesh
         return !Waits;
     }
 
-    /// <summary>All its corners, if another thread has made them ready.</summary>
-    internal ArraySegment<Corner>? TakeCorners()
+    /// <summary>All of it, if another thread has made it ready.</summary>
+    internal Freight? TakeFreight()
     {
-        var made = coming is { IsCompletedSuccessfully: true } && comingVersion == Version ? coming.Result : (ArraySegment<Corner>?)null;
+        if (coming == null) return null;
+        Arrivals.Came(this);
+        var made = Finished();
+        if (comingVersion == Version) return made;
+        made?.Give();
+        return null;
+    }
+
+    Freight? Finished()
+    {
+        var made = coming is { IsCompletedSuccessfully: true } ? coming.Result : null;
         coming = null;
         return made;
     }

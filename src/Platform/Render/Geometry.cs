@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -14,20 +13,54 @@ record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color,
 {
     static readonly ulong white = Geometry.Halves(Vector4.One);
 
-    public static Corner Of(Mesh mesh, int at) => new(mesh.Positions[at],
-        Geometry.Shorts(new Vector4(at < mesh.Normals.Length ? mesh.Normals[at] : Vector3.UnitY, 0)),
-        Geometry.Shorts(at < mesh.Tangents.Length ? mesh.Tangents[at] : new Vector4(1, 0, 0, -1)),
-        at < mesh.Colors.Length ? Geometry.Halves(mesh.Colors[at]) : white,
-        at < mesh.Uv.Length ? mesh.Uv[at] : default, at < mesh.Uv2.Length ? mesh.Uv2[at] : default);
+    public static Corner Of(Corners of, int at) => new(of.Positions[at],
+        Geometry.Shorts(new Vector4(at < of.Normals.Length ? of.Normals[at] : Vector3.UnitY, 0)),
+        Geometry.Shorts(at < of.Tangents.Length ? of.Tangents[at] : new Vector4(1, 0, 0, -1)),
+        at < of.Colors.Length ? Geometry.Halves(of.Colors[at]) : white,
+        at < of.Uv.Length ? of.Uv[at] : default, at < of.Uv2.Length ? of.Uv2[at] : default);
+}
+
+/// <summary>A whole mesh on its way to the GPU. Who takes it gives the lists back.</summary>
+/// <param name="Numbers">Of all parts, so wide as their <see cref="Shelf"/> has them.</param>
+/// <param name="Parts">How many each part has.</param>
+sealed record Freight(Corner[] Corners, int Count, byte[] Numbers, int[] Parts)
+{
+    [MethodImpl(Code.CalledOnce)]
+    public static Freight Of(Mesh mesh)
+    {
+        using var lists = new Lent();
+        var from = mesh.Show(lists);
+        var (count, parts) = (from.Count, new int[from.Parts.Length]);
+        var corners = Spare<Corner>.Take(count);
+        for (var i = 0; i < count; i++) corners[i] = Corner.Of(from, i);
+
+        for (var i = 0; i < parts.Length; i++) parts[i] = from.Part(i).Length;
+        var wide = Shelf.IsWide(count);
+        var numbers = Spare<byte>.Take(parts.Sum() * (wide ? sizeof(uint) : sizeof(ushort)));
+        var next = 0;
+        for (var i = 0; i < parts.Length; i++)
+            foreach (var number in from.Part(i))
+            {
+                // a number that leads out of the mesh would take the driver down with it
+                var safe = (uint)number < count ? number : 0;
+                if (wide) Unsafe.WriteUnaligned(ref numbers[next], safe);
+                else Unsafe.WriteUnaligned(ref numbers[next], (ushort)safe);
+                next += wide ? sizeof(uint) : sizeof(ushort);
+            }
+        return new(corners, count, numbers, parts);
+    }
+
+    public void Give()
+    {
+        Spare<Corner>.Give(Corners);
+        Spare<byte>.Give(Numbers);
+    }
 }
 
 /// <summary>A mesh as the GPU holds it: on a <see cref="Shelf"/>, beside others.</summary>
 sealed unsafe class Geometry
 {
     static int made;
-
-    /// <summary>For corners on their way: the runtime's own pool would keep eighty megabytes of them.</summary>
-    static readonly ArrayPool<Corner> room = ArrayPool<Corner>.Create(maxArrayLength: 1 << 16, maxArraysPerBucket: 2);
 
     Shelf.Stretch? stretch;
 
@@ -54,61 +87,41 @@ sealed unsafe class Geometry
     public void Upload(Mesh mesh)
     {
         using var piece = Delays.Of(mesh);
-        var whole = Version < mesh.Moved.Since;
-        var made = whole ? mesh.TakeCorners() : null;
-        var count = made?.Count ?? mesh.Positions.Length;
-        var (first, end) = whole ? (0, count) : (mesh.Moved.First, mesh.Moved.End);
+        var (whole, first, end) = (Version < mesh.Moved.Since, mesh.Moved.First, mesh.Moved.End);
         Version = mesh.Version;
-        mesh.Moved = (Version, count, 0);
-        if (whole)
-        {
-            var numbers = mesh.Parts.Sum(static part => part.Length);
-            if (stretch == null || (stretch.Corners, stretch.Numbers) != (count, numbers))
-            {
-                stretch?.Give();
-                stretch = Shelf.Take(count, numbers);
-            }
-            UploadNumbers(mesh.Parts, count);
-        }
-        if (end <= first) return;
-
-        var corners = made ?? CornersOf(mesh, first, end);
-        stretch!.Shelf.Write(stretch.FirstCorner + first, corners);
-        room.Return(corners.Array!);
+        mesh.Moved = (Version, mesh.CornerCount, 0);
+        if (whole) UploadWhole(mesh);
+        else if (first < end) UploadMoved(mesh, first, end);
         mesh.LetGo();
     }
 
-    /// <summary>From one to before another, in an array of the pool.</summary>
-    [MethodImpl(Code.CalledOnce)]
-    public static ArraySegment<Corner> CornersOf(Mesh mesh, int first, int end)
+    void UploadWhole(Mesh mesh)
     {
-        var corners = new ArraySegment<Corner>(room.Rent(end - first), 0, end - first);
-        for (var i = first; i < end; i++) corners[i - first] = Corner.Of(mesh, i);
-        return corners;
+        var freight = mesh.TakeFreight() ?? Freight.Of(mesh);
+        var (count, numbers) = (freight.Count, freight.Parts.Sum());
+        if (stretch == null || (stretch.Corners, stretch.Numbers) != (count, numbers))
+        {
+            stretch?.Give();
+            stretch = Shelf.Take(count, numbers);
+        }
+        parts = new (int, int)[freight.Parts.Length];
+        var first = stretch.FirstNumber;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            parts[i] = (first, freight.Parts[i]);
+            first += freight.Parts[i];
+        }
+        stretch.Shelf.WriteNumbers(stretch.FirstNumber, freight.Numbers.AsSpan(0, numbers * stretch.Shelf.NumberBytes));
+        if (count > 0) stretch.Shelf.Write(stretch.FirstCorner, freight.Corners.AsSpan(0, count));
+        freight.Give();
     }
 
-    [MethodImpl(Code.CalledOnce)]
-    void UploadNumbers(int[][] lists, int corners)
+    void UploadMoved(Mesh mesh, int first, int end)
     {
-        parts = new (int, int)[lists.Length];
-        var (first, bytes) = (stretch!.FirstNumber, stretch.Shelf.NumberBytes);
-        var length = stretch.Numbers * bytes;
-        var all = ArrayPool<byte>.Shared.Rent(length);
-        var next = 0;
-        for (var i = 0; i < lists.Length; i++)
-        {
-            parts[i] = (first + next / bytes, lists[i].Length);
-            foreach (var number in lists[i])
-            {
-                // a number that leads out of the mesh would take the driver down with it
-                var safe = (uint)number < corners ? number : 0;
-                if (bytes == sizeof(uint)) Unsafe.WriteUnaligned(ref all[next], safe);
-                else Unsafe.WriteUnaligned(ref all[next], (ushort)safe);
-                next += bytes;
-            }
-        }
-        stretch.Shelf.WriteNumbers(first, all.AsSpan(0, length));
-        ArrayPool<byte>.Shared.Return(all);
+        using var lists = new Lent();
+        var (from, corners) = (mesh.Show(lists), lists.Take<Corner>(end - first));
+        for (var i = first; i < end; i++) corners[i - first] = Corner.Of(from, i);
+        stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
     }
 
     internal static ulong Shorts(Vector4 value) => Shorts(value, 32767);
@@ -151,6 +164,7 @@ public sealed partial class Mesh
     protected override void Freed()
     {
         geometry?.Free();
+        TakeFreight()?.Give();
         Rougher?.Destroy();
     }
 }

@@ -35,28 +35,30 @@ public sealed partial class Mesh
         }
     }
 
-    static Func<Corners> AsideOf(Corners corners)
+    static Func<Lists, Corners> AsideOf(Corners corners)
     {
         var (positions, normals, tangents) = (Put(corners.Positions), Put(corners.Normals), Put(corners.Tangents));
         var (colors, uv, uv2, uv3) = (Put(corners.Colors), Put(corners.Uv), Put(corners.Uv2), Put(corners.Uv3));
         var parts = Array.ConvertAll(corners.Parts, Put);
-        return () => new Corners
+        var (count, numbers) = (corners.Positions.Length, Array.ConvertAll(corners.Parts, static part => part.Length));
+        return lists => new Corners
         {
-            Parts = Array.ConvertAll(parts, static part => part()),
-            Positions = positions(), Normals = normals(), Tangents = tangents(), Colors = colors(), Uv = uv(), Uv2 = uv2(), Uv3 = uv3(),
+            Used = lists.Used(count, numbers), Parts = Array.ConvertAll(parts, part => part(lists)),
+            Positions = positions(lists), Normals = normals(lists), Tangents = tangents(lists), Colors = colors(lists),
+            Uv = uv(lists), Uv2 = uv2(lists), Uv3 = uv3(lists),
         };
     }
 
-    static Func<T[]> Put<T>(T[] list) where T : unmanaged
+    static Func<Lists, T[]> Put<T>(T[] list) where T : unmanaged
     {
-        if (list.Length == 0) return static () => [];
+        if (list.Length == 0) return static _ => [];
         var bytes = MemoryMarshal.AsBytes(list.AsSpan());
         var (at, count) = (Interlocked.Add(ref asideEnd, bytes.Length) - bytes.Length, list.Length);
         RandomAccess.Write(aside.Value, bytes, at);
-        return () =>
+        return lists =>
         {
-            var back = new T[count];
-            RandomAccess.Read(aside.Value, MemoryMarshal.AsBytes(back.AsSpan()), at);
+            var back = lists.Take<T>(count);
+            RandomAccess.Read(aside.Value, MemoryMarshal.AsBytes(back.AsSpan(0, count)), at);
             return back;
         };
     }

@@ -122,7 +122,7 @@ public sealed partial class Mesh
     /// <summary>Along growing u, for normal maps. Needs normals and uv.</summary>
     public void RecalculateTangents()
     {
-        if (Corners.UsualTangents() is { Length: > 0 } tangents) Tangents = tangents;
+        if (Corners.UsualTangents(Lists.Own) is { Length: > 0 } tangents) Tangents = tangents;
     }
 
     /// <summary>They are what <see cref="RecalculateTangents"/> makes, but for a few slivers whose uv say nothing.</summary>
@@ -130,7 +130,7 @@ public sealed partial class Mesh
     {
         get
         {
-            var (usual, tangents, others) = (Corners.UsualTangents(), Tangents, 0);
+            var (usual, tangents, others) = (Corners.UsualTangents(Lists.Own), Tangents, 0);
             if (usual.Length != tangents.Length) return false;
             for (var i = 0; i < usual.Length; i++)
                 if (usual[i].W != tangents[i].W || Vector3.Dot(usual[i].AsVector3(), tangents[i].AsVector3()) < SameWay) others++;

@@ -5,12 +5,15 @@ public sealed partial class Corners
     /// <summary>
     /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: working them out takes less than reading them.
     /// </summary>
-    internal Vector4[] UsualTangents()
+    internal Vector4[] UsualTangents(Lists lists)
     {
-        var (positions, normals, uv) = (Positions, Normals, Uv);
-        if (uv.Length != positions.Length || normals.Length != positions.Length) return [];
-        var (along, across) = (new Vector3[positions.Length], new Vector3[positions.Length]);
-        foreach (var part in Parts)
+        var (count, positions, normals, uv) = (Count, Positions, Normals, Uv);
+        if (uv.Length < count || normals.Length < count) return [];
+        using var meanwhile = new Lent();
+        var (along, across) = (meanwhile.Take<Vector3>(count), meanwhile.Take<Vector3>(count));
+        for (var number = 0; number < Parts.Length; number++)
+        {
+            var part = Part(number);
             for (var i = 0; i + 2 < part.Length; i += 3)
             {
                 var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
@@ -26,8 +29,9 @@ public sealed partial class Corners
                 across[b] += v;
                 across[c] += v;
             }
-        var tangents = new Vector4[positions.Length];
-        for (var i = 0; i < tangents.Length; i++)
+        }
+        var tangents = lists.Take<Vector4>(count);
+        for (var i = 0; i < count; i++)
         {
             var normal = normals[i];
             var tangent = along[i] - normal * Vector3.Dot(normal, along[i]);

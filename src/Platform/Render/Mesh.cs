@@ -13,6 +13,16 @@ public sealed partial class Corners
     public Vector4[] Tangents = [], Colors = [];
     public Vector2[] Uv = [], Uv2 = [], Uv3 = [];
     public int[][] Parts = [[]];
+
+    /// <summary>How much of the lists counts, if they were lent: see <see cref="Lists.Used"/>.</summary>
+    public (int Corners, int[] Numbers)? Used { private get; init; }
+
+    public int Count => Used?.Corners ?? Positions.Length;
+
+    /// <summary>Of all parts.</summary>
+    public int Numbers => Used?.Numbers.Sum() ?? Parts.Sum(static part => part.Length);
+
+    public ReadOnlySpan<int> Part(int part) => Parts[part].AsSpan(0, Used?.Numbers[part] ?? Parts[part].Length);
 }
 
 /// <summary>
@@ -50,14 +60,27 @@ public sealed partial class Mesh : Asset
     /// Makes the corners, the same each time, on any thread. Nobody keeps them then: they are there while somebody works with them, and
     /// go once the GPU has them. Set it last.
     /// </summary>
-    public Func<Corners>? Source { private get; set; }
+    public Func<Lists, Corners>? Source { private get; set; }
 
     internal Corners Corners { private get => corners ?? Fetch(); init => (corners, PartCount) = (value, value.Parts.Length); }
 
     Corners Fetch()
     {
         using var piece = Delays.Of("corners");
-        lock (cooking) return corners ??= Source!();
+        lock (cooking) return corners ??= Source!(Lists.Own);
+    }
+
+    /// <summary>For whoever only looks at them as long as he has the lists.</summary>
+    internal Corners Show(Lent lists)
+    {
+        using var piece = Delays.Of("corners");
+        Func<Lists, Corners>? source;
+        lock (cooking)
+        {
+            if (corners != null) return corners;
+            source = Source;
+        }
+        return source!(lists);
     }
 
     internal void LetGo()

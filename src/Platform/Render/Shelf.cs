@@ -63,9 +63,12 @@ sealed unsafe class Shelf
 
     // ---- who lies where ----
 
+    /// <summary>So many corners need numbers of four bytes.</summary>
+    public static bool IsWide(int corners) => corners > 1 << 16;
+
     public static Stretch Take(int corners, int numbers)
     {
-        var type = corners > 1 << 16 ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
+        var type = IsWide(corners) ? DrawElementsType.UnsignedInt : DrawElementsType.UnsignedShort;
         lock (all)
         {
             foreach (var shelf in all)

@@ -5,12 +5,12 @@ using Silk.NET.OpenGL;
 namespace Lorvex.Platform;
 
 /// <summary>A mesh with bones, as it lies in the wardrobe.</summary>
-sealed class Garment(Mesh mesh)
+sealed class Garment(Mesh mesh, int corners, int numbers)
 {
     public readonly Mesh Mesh = mesh;
     public readonly int Version = mesh.Version;
-    public readonly int Corners = mesh.Positions.Length;
-    public readonly int Numbers = mesh.Parts.Sum(static part => part.Length);
+    public readonly int Corners = corners;
+    public readonly int Numbers = numbers;
     public int FirstCorner, FirstNumber;
     public (int First, int Count)[] Parts = [];
     public double LastUsed;
@@ -266,7 +266,9 @@ static unsafe class Skins
         if (garments.TryGetValue(mesh, out var garment) && garment.Version == mesh.Version) return garment;
         var began = Time.Real;
         if (garment != null) ThrowOut(garment);
-        garment = new Garment(mesh);
+        using var lists = new Lent();
+        var shape = mesh.Show(lists);
+        garment = new Garment(mesh, shape.Count, shape.Numbers);
         if (!Place(garment))
         {
             foreach (var old in garments.Values)
@@ -278,7 +280,7 @@ static unsafe class Skins
             }
         }
         garments[mesh] = garment;
-        Store(garment);
+        Store(garment, shape, lists);
         Rehearsal.Spend(began);
         return garment;
     }
@@ -349,31 +351,32 @@ static unsafe class Skins
     }
 
     [MethodImpl(Code.CalledOnce)]
-    static void Store(Garment garment)
+    static void Store(Garment garment, Corners shape, Lists lists)
     {
         var gl = Window.GL;
         var mesh = garment.Mesh;
-        var stored = new Corner[garment.Corners];
-        for (var i = 0; i < stored.Length; i++)
-            stored[i] = new Corner(mesh.Positions[i],
-                Geometry.Shorts(new Vector4(mesh.Normals.Length > i ? mesh.Normals[i] : Vector3.UnitY, 0)),
-                Geometry.Shorts(mesh.Tangents.Length > i ? mesh.Tangents[i] : Vector4.UnitX),
-                Geometry.Halves(mesh.Colors.Length > i ? mesh.Colors[i] : Vector4.One),
-                mesh.Uv.Length > i ? mesh.Uv[i] : default, 0, 0) with
+        var stored = lists.Take<Corner>(garment.Corners);
+        for (var i = 0; i < garment.Corners; i++)
+            stored[i] = new Corner(shape.Positions[i],
+                Geometry.Shorts(new Vector4(shape.Normals.Length > i ? shape.Normals[i] : Vector3.UnitY, 0)),
+                Geometry.Shorts(shape.Tangents.Length > i ? shape.Tangents[i] : Vector4.UnitX),
+                Geometry.Halves(shape.Colors.Length > i ? shape.Colors[i] : Vector4.One),
+                shape.Uv.Length > i ? shape.Uv[i] : default, 0, 0) with
             { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
 
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored);
+        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored.AsSpan(0, garment.Corners));
 
-        garment.Parts = new (int, int)[mesh.Parts.Length];
+        garment.Parts = new (int, int)[shape.Parts.Length];
         // not the element buffer: that one belongs to whatever vertex array is bound
         gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, triangles);
         var next = garment.FirstNumber;
-        for (var i = 0; i < mesh.Parts.Length; i++)
+        for (var i = 0; i < shape.Parts.Length; i++)
         {
-            garment.Parts[i] = (next, mesh.Parts[i].Length);
-            gl.BufferSubData<int>(BufferTargetARB.CopyWriteBuffer, (nint)next * sizeof(int), mesh.Parts[i]);
-            next += mesh.Parts[i].Length;
+            var numbers = shape.Part(i);
+            garment.Parts[i] = (next, numbers.Length);
+            gl.BufferSubData(BufferTargetARB.CopyWriteBuffer, (nint)next * sizeof(int), numbers);
+            next += numbers.Length;
         }
         mesh.LetGo();
     }

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Lorvex.Tests;
 
 public sealed class ModelFileTests : InWorld, IDisposable
@@ -81,6 +83,37 @@ public sealed class ModelFileTests : InWorld, IDisposable
     }
 
     /// <param name="letGo">Corners and pictures were let go, and are read from the file once more.</param>
+    /// <summary>
+    /// What the GPU gets of a mesh that nobody keeps is made in lists which others had before, and longer ones than it needs.
+    /// </summary>
+    [Fact]
+    public void WhatIsReadAgainForTheGpuIsTheSameAsAllThatWasReadFirst()
+    {
+        var file = Path.Combine(folder, "arm.glb");
+        ModelFile.Write(file, Arm());
+        var kept = ModelFile.Read(file).Parts[2].Mesh!;
+        var (corners, numbers) = (Enumerable.Range(0, kept.CornerCount).Select(at => Corner.Of(kept.Show(null!), at)).ToArray(),
+            kept.Parts.SelectMany(static part => part).Select(static number => (ushort)number).ToArray());
+
+        var mesh = ModelFile.Read(file, stays: true).Parts[2].Mesh!;
+        mesh.LetGo();
+        for (var i = 0; i < 3; i++)
+        {
+            // full of somebody else's
+            using (var others = new Lent())
+            {
+                others.Take<Vector3>(4).AsSpan().Fill(new(7));
+                others.Take<Vector4>(4).AsSpan().Fill(new(7));
+                others.Take<int>(9).AsSpan().Fill(7);
+            }
+            var freight = Freight.Of(mesh);
+            Assert.Equal(corners, freight.Corners[..freight.Count]);
+            Assert.Equal(numbers, MemoryMarshal.Cast<byte, ushort>(freight.Numbers)[..freight.Parts.Sum()].ToArray());
+            Assert.Equal(kept.Parts.Select(static part => part.Length), freight.Parts);
+            freight.Give();
+        }
+    }
+
     /// <summary>Others cut off what is brighter than white: so corners are written darker, and their material makes up for it.</summary>
     [Fact]
     public void OtherProgramsSeeBrightCornersAsBrightAsWeDo()

@@ -47,10 +47,18 @@ public static partial class LXFrontline
         foreach (var point in LXFrontGame.Instance!.Points)
             if (point && !point.HomeBase && point.On)
                 (point.Owner == team ? held : wanted).Add(point);
-        held.Sort((one, other) => FromHome(other).CompareTo(FromHome(one)));
-        wanted.Sort((one, other) => FromHome(one).CompareTo(FromHome(other)));
+        SortFrom(home, held);
+        held.Reverse();
+        SortFrom(home, wanted);
+    }
 
-        float FromHome(LXBasePoint point) => (point.Node.Position - home).Flat.LengthSquared();
+    /// <summary>The nearest first. There are a few, and this is asked for all the time: nothing is left behind.</summary>
+    static void SortFrom(Vector3 home, List<LXBasePoint> points)
+    {
+        for (var i = 1; i < points.Count; i++)
+            for (var j = i; j > 0 && Away(points[j]) < Away(points[j - 1]); j--) (points[j], points[j - 1]) = (points[j - 1], points[j]);
+
+        float Away(LXBasePoint point) => (point.Node.Position - home).Flat.LengthSquared();
     }
 
     static void TakePoint(LXBrain bot, Taste taste)

@@ -12,7 +12,10 @@ public sealed class LXAhead : Component
     /// <summary>Things that are looked at in a frame.</summary>
     const int Looks = 40;
 
-    readonly List<VisibleComponent> land = [];
+    /// <summary>Things on their way at the same time: other threads hold their corners until the GPU takes them.</summary>
+    const int MostComing = 20;
+
+    readonly List<VisibleComponent> land = [], coming = [];
     int next;
 
     protected override void Start()
@@ -25,10 +28,15 @@ public sealed class LXAhead : Component
     protected override void Frame()
     {
         if (Engine.Headless || Pictures.DrawOnlyAsked || LXLoader.Busy || Camera.Main is not { } eye) return;
-        for (var i = 0; i < Math.Min(Looks, land.Count); i++)
+        coming.RemoveAll(thing => !IsMissing(thing, eye));
+        for (var i = 0; i < Math.Min(Looks, land.Count) && coming.Count < MostComing; i++)
         {
             var thing = land[next++ % land.Count];
-            if (thing && thing.On && Vector3.Distance(thing.WorldBounds.Centre, eye.Node.Position) < Reach) thing.Approach(eye);
+            if (IsMissing(thing, eye) && !coming.Contains(thing)) coming.Add(thing);
         }
     }
+
+    /// <summary>If so, it comes a little nearer.</summary>
+    static bool IsMissing(VisibleComponent thing, Camera eye) => thing && thing.On
+        && Vector3.Distance(thing.WorldBounds.Centre, eye.Node.Position) < Reach && !thing.Approach(eye);
 }

@@ -52,15 +52,15 @@ public sealed partial class LXField
     (Mesh Near, Mesh Far) ChunkMesh(int ci, int cj)
     {
         var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
-        var near = new Mesh { Name = $"LX ground {ci},{cj}", Source = () =>
-            Corners(ci, cj, columns, null, rows * columns, ShapeOf(ci, cj, rows, columns).Near) };
+        var near = new Mesh { Name = $"LX ground {ci},{cj}", Source = lists =>
+            Corners(ci, cj, columns, null, rows * columns, ShapeOf(ci, cj, rows, columns).Near, lists) };
         Renew(near, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
-        var far = new Mesh { Name = $"LX far ground {ci},{cj}", Source = () =>
+        var far = new Mesh { Name = $"LX far ground {ci},{cj}", Source = lists =>
         {
-            var shape = ShapeOf(ci, cj, rows, columns);
-            return Corners(ci, cj, columns, shape.Kept, shape.Kept.Length, shape.Far);
+            var (parts, kept) = ShapeOf(ci, cj, rows, columns).Far;
+            return Corners(ci, cj, columns, kept, kept.Length, parts, lists);
         } };
-        far.Changed(near.Bounds, 0, ShapeOf(ci, cj, rows, columns).Kept.Length);
+        far.Changed(near.Bounds, 0, ShapeOf(ci, cj, rows, columns).Far.Kept.Length);
         return (near, far);
     }
 
@@ -81,13 +81,14 @@ public sealed partial class LXField
 
     /// <summary>The corners of a piece, each time that the GPU wants them: a large field has more than a million.</summary>
     /// <param name="kept">Which ones; none: all of them.</param>
-    Corners Corners(int ci, int cj, int columns, int[]? kept, int count, int[][] parts)
+    Corners Corners(int ci, int cj, int columns, int[]? kept, int count, int[][] parts, Lists lists)
     {
         var ground = H!;
         var corners = new Corners
         {
-            Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
-            Uv2 = new Vector2[count], Parts = parts,
+            Positions = lists.Take<Vector3>(count), Normals = lists.Take<Vector3>(count), Colors = lists.Take<Vector4>(count),
+            Uv = lists.Take<Vector2>(count), Uv2 = lists.Take<Vector2>(count), Parts = parts,
+            Used = lists.Used(count, Array.ConvertAll(parts, static part => part.Length)),
         };
         for (var at = 0; at < count; at++)
         {

@@ -62,21 +62,26 @@ public sealed class LXGround : VisibleComponent
         : Mesh!.Approach() & (!Fine || Fine!.Approach());
 
     /// <summary>How corners are joined, for each level of detail.</summary>
-    internal sealed class Shape
+    /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
+    /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
+    internal sealed class Shape(int rows, int columns, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
     {
-        public readonly int[][] Near, Far;
+        /// <param name="Kept">Which corners the far mesh has.</param>
+        public sealed record Coarse(int[][] Parts, int[] Kept);
 
-        /// <summary>Which corners the far mesh has.</summary>
-        public readonly int[] Kept;
+        int[][]? near;
+        Coarse? far;
 
-        /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
-        /// <param name="narrow">Something lies there that a coarser mesh would fill: a trench. All its corners stay.</param>
-        public Shape(int rows, int columns, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
+        public int[][] Near => near ??= Of(levels[..FirstFar]);
+        public Coarse Far => far ??= Renumbered(Of(levels[FirstFar..]));
+
+        int[][] Of((int Block, float)[] levels) =>
+            Array.ConvertAll(levels, level => Join(rows, columns, level.Block, fine, narrow, facesUp));
+
+        Coarse Renumbered(int[][] parts)
         {
-            int[][] all = [.. levels.Select(level => Join(rows, columns, level.Block, fine, narrow, facesUp))];
-            (Near, Far) = (all[..FirstFar], all[FirstFar..]);
             var (newOf, kept) = (new int[rows * columns], new List<int>());
-            foreach (var corners in Far)
+            foreach (var corners in parts)
                 foreach (ref var corner in corners.AsSpan())
                 {
                     if (newOf[corner] == 0)
@@ -86,13 +91,17 @@ public sealed class LXGround : VisibleComponent
                     }
                     corner = newOf[corner] - 1;
                 }
-            Kept = [.. kept];
+            return new(parts, [.. kept]);
         }
     }
 
+    /// <summary>The same room for each piece.</summary>
+    [ThreadStatic] static List<int>? joined;
+
     static int[] Join(int rows, int columns, int block, Func<int, int, bool> fine, Func<int, int, bool> narrow, bool facesUp)
     {
-        var corners = new List<int>((rows - 1) * (columns - 1) * 6 / (block * block));
+        var corners = joined ??= [];
+        corners.Clear();
         var (down, across) = ((rows - 1) / block, (columns - 1) / block);
         var whole = new bool[down + 2, across + 2];
         if (block > 1)

@@ -207,7 +207,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         mesh.Changed(bounds, 0, places.Count);
         return mesh;
 
-        Corners Corners()
+        Corners Corners(Lists lists)
         {
             var count = soils.Length;
             // each corner has about two triangles
@@ -215,10 +215,11 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
             var places = FineCorners(ci, cj, triangles, count);
             var corners = new Corners
             {
-                Parts = [[.. triangles]],
-                Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
-                Uv2 = new Vector2[count],
+                Parts = [lists.Take<int>(triangles.Count)],
+                Positions = lists.Take<Vector3>(count), Normals = lists.Take<Vector3>(count), Colors = lists.Take<Vector4>(count),
+                Uv = lists.Take<Vector2>(count), Uv2 = lists.Take<Vector2>(count), Used = lists.Used(count, triangles.Count),
             };
+            triangles.CopyTo(corners.Parts[0]);
             for (var at = 0; at < count; at++)
             {
                 var (grid, i, j, u, v, height) = places[at];

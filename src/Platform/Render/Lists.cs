@@ -1,0 +1,88 @@
+using System.Runtime.CompilerServices;
+
+namespace Lorvex.Platform;
+
+/// <summary>
+/// Where whoever makes corners takes his lists from: new ones for a mesh that keeps them, or <see cref="Lent"/> ones, which may be longer
+/// than he asked for. All are empty at first.
+/// </summary>
+public class Lists
+{
+    /// <summary>For good, and just as long.</summary>
+    public static readonly Lists Own = new();
+
+    public virtual T[] Take<T>(int count) where T : unmanaged => new T[count];
+
+    /// <summary>How much of them the corners take, and the numbers of each part; none if that is all.</summary>
+    public virtual (int Corners, int[] Numbers)? Used(int corners, params int[] numbers) => null;
+}
+
+/// <summary>
+/// Only the GPU needs them, and only now: the next mesh gets the same lists. What comes into view in a battle would leave twice the garbage
+/// of all the rest.
+/// </summary>
+sealed class Lent : Lists, IDisposable
+{
+    readonly List<(Array List, Action<Array> Back)> taken = [];
+
+    public override T[] Take<T>(int count)
+    {
+        if (count == 0) return [];
+        var list = Spare<T>.Take(count);
+        list.AsSpan(0, count).Clear();
+        taken.Add((list, Spare<T>.Back));
+        return list;
+    }
+
+    public override (int, int[])? Used(int corners, params int[] numbers) => (corners, numbers);
+
+    public void Dispose()
+    {
+        foreach (var (list, back) in taken) back(list);
+        taken.Clear();
+    }
+}
+
+/// <summary>Lists that are needed for a moment, again and again. From any thread.</summary>
+static class Spare<T> where T : unmanaged
+{
+    /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
+    const int Longest = 4 << 20;
+
+    /// <summary>Bytes that lie ready.</summary>
+    const int Most = 6 << 20;
+
+    /// <summary>By their length, each time twice as long.</summary>
+    static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];
+
+    static int held;
+
+    public static readonly Action<Array> Back = static list => Give((T[])list);
+
+    /// <summary>So long or longer; it holds what was there before.</summary>
+    public static T[] Take(int count)
+    {
+        var size = BitOperations.Log2((uint)Math.Max(count - 1, 1)) + 1;
+        lock (ready)
+            if (ready[size].TryPop(out var list))
+            {
+                held -= Bytes(list);
+                return list;
+            }
+        return GC.AllocateUninitializedArray<T>((long)Unsafe.SizeOf<T>() << size > Longest ? count : 1 << size);
+    }
+
+    /// <summary>Nobody may look at it any more.</summary>
+    public static void Give(T[] list)
+    {
+        if (!BitOperations.IsPow2(list.Length) || Bytes(list) > Longest) return;
+        lock (ready)
+        {
+            if (held + Bytes(list) > Most) return;
+            held += Bytes(list);
+            ready[BitOperations.Log2((uint)list.Length)].Push(list);
+        }
+    }
+
+    static int Bytes(T[] list) => list.Length * Unsafe.SizeOf<T>();
+}
