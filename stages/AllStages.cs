@@ -13,6 +13,13 @@ static class AllStages
     /// <summary>A stage that hangs is a fault too.</summary>
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(5);
 
+    /// <summary>Of memory: few take more, and most half of it.</summary>
+    const long EachTakes = 2_000_000_000;
+
+    /// <summary>Each keeps one core and a half busy; the rest is for the tests.</summary>
+    static int AtOnce =>
+        (int)Math.Max(2, Math.Min(Environment.ProcessorCount * 5 / 8, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / EachTakes));
+
     /// <summary>
     /// Bodies on many threads never fall twice alike, so one that fails plays once more, alone, when the others are done.
     /// What went wrong at first stays in its line: whoever reads it should mend it.
@@ -23,7 +30,7 @@ static class AllStages
         var unsteady = new List<(string Name, string Line)>();
         // one by one, so that nobody waits for a neighbour's long ones
         Parallel.ForEach(Partitioner.Create(stages, EnumerablePartitionerOptions.NoBuffering),
-            new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount * 5 / 8) }, name =>
+            new ParallelOptions { MaxDegreeOfParallelism = AtOnce }, name =>
         {
             var line = PlayOne(name, Path.Combine(shots, name));
             lock (stages)
