@@ -58,6 +58,8 @@ sealed class TreeSkeleton
             else Branch(limb, length);
         }
         if (broken >= 1) Crest(trunk, height * 0.2f, 5);
+        // what tore off most limbs left few twigs on the others, or a ball of leaves would hang in the air
+        if (stripped > 0.5f) Sprays.RemoveAll(_ => Chance(0, 1) < stripped + 0.1f);
     }
 
     void Branch(Wood limb, float length)

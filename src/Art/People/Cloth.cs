@@ -195,7 +195,7 @@ static class Cloth
         var folds =
             // behind the knee, and above the boots, where the cloth hangs over
             0.011f * Pressed(knees, angle - MathF.PI, 0.085f, 0.042f, seed)
-            + 0.011f * Pressed(low - 0.265f, turn + seed, 0.07f, 0.040f, seed + 1) * Paints.Smooth(0.1f, 0.17f, low)
+            + 0.007f * Pressed(low - 0.265f, turn + seed, 0.07f, 0.040f, seed + 1) * Paints.Smooth(0.1f, 0.17f, low)
             * Paints.Smooth(0.345f, 0.32f, low)
             + 0.009f * Drawn(along, angle, 2.6f, seed)
             // from the crotch outward

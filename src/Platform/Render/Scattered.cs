@@ -154,6 +154,8 @@ public sealed class Scattered : VisibleComponent
         if (Farthest > 0 && Quality.GrassDistance != 0) end = MathF.Min(end, Quality.GrassDistance);
         // a scope brings near what stands far: it looks at a narrow strip, so that costs little
         if (Farthest > 0) end *= Math.Clamp(view.Zoom / view.Detail / NakedEye, 1, MostMagnified);
+        // plants know it: they grow out of the ground one by one instead of standing there at once
+        if (Farthest > 0 && !view.ForShadow) (Overrides ??= new()).Set("_Ends", MathF.Round(end));
         foreach (ref readonly var cell in cells.AsSpan())
         {
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);

@@ -146,7 +146,7 @@ void surface(inout Surface s) {
 #ifndef PLAIN
         // it stands in tussocks, seen also from where its blades are finer than a pixel
         vec2 tussocks = texture(Noise, world.xz * 0.3).yw;
-        growth *= 0.35 + 1.3 * smoothstep(0.2, 0.75, tussocks.x * 0.5 + tussocks.y * 0.5);
+        growth *= 0.45 + 0.95 * smoothstep(0.2, 0.75, tussocks.x * 0.5 + tussocks.y * 0.5);
 #endif
         s.albedo += growth * share.a;
         s.albedo *= _Color.rgb * (0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps);

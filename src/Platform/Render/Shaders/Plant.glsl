@@ -4,6 +4,8 @@
 #property float _Sway 0.05
 #property float _Through 0.6
 #property float _Level 0.3
+// metres from the eye at which none is left; 0: they are seen as far as one looks
+#property float _Ends 0
 #texture _MainTex
 #include Lit
 #include Weather
@@ -21,6 +23,10 @@ void bend(inout vec3 world, inout vec3 normal) {
     world.y -= SNOW * _LXWinter * clamp(2 - up, 0, 1);
     uv2 = vec2(up - SNOW, 0);
     world.xz += vec2(0.8, 0.45) * gust * _Sway * up * min(up, 4) * 0.25;
+    if (_Ends > 0) {
+        float lot = fract(foot.x * 7.31 + foot.z * 3.17);
+        world = mix(foot, world, clamp((1 - 0.25 * lot - distance(foot, Eye.xyz) / _Ends) * 8, 0, 1));
+    }
 }
 #else
 void surface(inout Surface s) {
