@@ -69,7 +69,7 @@ public sealed class WarBench : Bench
         var points = game.Points.Where(static point => !point.HomeBase).OrderBy(point => Along(point.Node.Position)).Select(point =>
             $"{point.Label}{Along(point.Node.Position):0}:{(point.Owner < 0 ? "-" : point.Owner)}({point.Present[0]},{point.Present[1]})");
         var sides = Enumerable.Range(0, 2).Select(side => string.Join(' ', LXBrain.All.Where(man => man.Alive && man.Team == side)
-            .OrderBy(man => Along(man.Here)).Select(man => $"{Along(man.Here):0}{man.Current.ToString()[..2]}")));
+            .OrderBy(man => Along(man.Here)).Select(man => $"{(man == LXNet.MySoldier ? "ME" : "")}{Along(man.Here):0}{man.Current.ToString()[..2]}")));
         return $"    {now / 60:00.0} {string.Join(' ', points)} | {string.Join(" | ", sides)}";
 
         float Along(Vector3 at) => Vector3.Dot((at - from).Flat, way) / way.LengthSquared() * 100;
