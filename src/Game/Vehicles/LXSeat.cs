@@ -50,16 +50,27 @@ public sealed class LXSeat
     internal void Hide()
     {
         if (Engine.Headless || Rider is not { } soldier || !soldier) return;
-        var seen = Weapons(soldier).Append(soldier.Body.Body.Chest.Node.Child(LXDig.Shovel)).OfType<Node>()
-            .SelectMany(static tool => tool.GetAllBelow<VisibleComponent>(inactive: true)).ToList();
-        if (Closed) seen.AddRange([.. All<VisibleComponent>(soldier), .. LXSkin.Of(soldier.Body.Body)?.Pieces ?? []]);
+        foreach (var gun in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])
+            if (gun)
+                gun!.Node.GetAllBelow(seen, inactive: true);
+        soldier.Body.Body.Chest.Node.Child(LXDig.Shovel)?.GetAllBelow(seen, inactive: true);
+        if (Closed)
+        {
+            soldier.Node.GetAllBelow(seen, inactive: true);
+            soldier.Body.Body.Node.GetAllBelow(seen, inactive: true);
+            if (LXSkin.Of(soldier.Body.Body) is { } skin) seen.AddRange(skin.Pieces);
+        }
         foreach (var part in seen)
             if (!part.ForcedOff)
             {
                 part.ForceOff(this);
                 hidden.Add(part);
             }
+        seen.Clear();
     }
+
+    /// <summary>Room for those that are looked at: every seat asks three times a second.</summary>
+    static readonly List<VisibleComponent> seen = [];
 
     internal void Free()
     {

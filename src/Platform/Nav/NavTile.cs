@@ -149,7 +149,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     void PutTogether()
     {
         pieces = new NavPiece[runs.Length];
-        var (lefts, rights) = (new Side[runs.Length], new Side[runs.Length]);
+        using var lists = new Lent();
+        var (lefts, rights) = (lists.Take<Side>(runs.Length), lists.Take<Side>(runs.Length));
         for (var i = 0; i < runs.Length; i++)
         {
             ref readonly var run = ref runs[i];

@@ -365,7 +365,8 @@ static unsafe class Skins
             { Bones = Strongest(mesh.Weights[i], out var weights), Weights = weights };
 
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, corners);
-        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner), stored.AsSpan(0, garment.Corners));
+        gl.BufferSubData<Corner>(BufferTargetARB.ArrayBuffer, (nint)garment.FirstCorner * sizeof(Corner),
+            stored.AsSpan(0, garment.Corners));
 
         garment.Parts = new (int, int)[shape.Parts.Length];
         // not the element buffer: that one belongs to whatever vertex array is bound
