@@ -101,10 +101,10 @@ public sealed class LXGrenade : Component
         {
             var began = Time.Now - (body.More ? body.ReadSingle() : 0);
             // it stands for longer than a map takes to be built
-            if (LXCombat.Instance) Smokes(at, began);
-            else LXDigs.Later(() => Smokes(at, began));
+            if (LXLoader.Busy) LXDigs.Later(() => Smokes(at, began));
+            else Smokes(at, began);
         }
-        else if (LXCombat.Instance) Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
+        else if (LXCombat.Instance && !LXLoader.Busy) Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
     }
 
     /// <summary>Seconds after which nobody sees a cloud begin any more.</summary>

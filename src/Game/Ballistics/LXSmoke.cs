@@ -96,6 +96,7 @@ public sealed class LXSmoke : Component
         (smoke.Life, smoke.Speed, smoke.Size) = ((9, LongestLife), (0.2f, 0.9f), size);
         smoke.Drag = 0.5f;
         smoke.Drift = drift * 4 + Vector3.UnitY * rise;
+        smoke.Play();
         parts.Add(smoke);
     }
 }

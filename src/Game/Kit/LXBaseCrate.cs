@@ -90,7 +90,7 @@ public static class LXBaseCrate
     {
         // asked in each frame
         foreach (var drop in drops)
-            if (drop.Team == team && Vector3.Distance(position, drop.At) < within)
+            if (drop.Team == team && Beside(position, drop.At, within))
                 return true;
         return false;
     }
@@ -103,7 +103,11 @@ public static class LXBaseCrate
     });
 
     public static bool NearBase(int team, Vector3 position, float within) =>
-        team is 0 or 1 && Placed[team] && Vector3.Distance(position, At[team]) < within;
+        team is 0 or 1 && Placed[team] && Beside(position, At[team], within);
+
+    /// <summary>Counted along the ground: where he stands, not where his hips are.</summary>
+    static bool Beside(Vector3 position, Vector3 crate, float within) =>
+        (position - crate).Flat.Length() < within && MathF.Abs(position.Y - crate.Y) < within;
 
     public static bool Near(int team, Vector3 position, float within)
     {

@@ -22,6 +22,9 @@ public sealed partial class LXOnFoot
 
     bool madeToLean, madeToAim;
 
+    /// <summary>He holds the trigger since before he had this soldier: that was meant for the last one, or for a button.</summary>
+    bool firesOn;
+
     Vector2 walk;
 
     float leanOn;
@@ -77,7 +80,8 @@ public sealed partial class LXOnFoot
     /// <summary>What his soldier is told.</summary>
     void Order(LXBrain soldier, Vector3 ahead)
     {
-        var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders;
+        firesOn &= LXActions.Fire.Held;
+        var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders && !firesOn;
         if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         if (LXActions.Rest.Pressed) restPressedAt = Time.Now;
         var wishes = LXActions.Wishes;

@@ -54,6 +54,7 @@ public sealed partial class LXOnFoot : LXActivity
         (Soldier, soldier.PlayerControlled) = (soldier, true);
         LXFrontGame.Instance?.Took(soldier);
         aimOn = crouchOn = runOn = false;
+        firesOn = LXActions.Fire.Held;
         aimBlend = 0;
         LXVaskView.BeginLow();
         Eyes.Open(soldier);

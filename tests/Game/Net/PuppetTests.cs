@@ -29,11 +29,13 @@ public sealed class PuppetTests : WithHost
         var battle = new Node("battle").Add<LXBattle>();
         (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
         LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
+        LXNet.ClientMessage(LXTell.Jammer, new LXNet.PacketReader().Take([7, 0, 0, 0, 0, 0]));
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
         LXCopies.Soldiers.Follow(battle);
         Assert.Equal(seen, LXBrain.All.Count);
         // late or not, one sees what has become of him meanwhile
-        foreach (var copy in LXBrain.All) Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag);
+        foreach (var copy in LXBrain.All)
+            Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.Has(copy));
     }
 
     /// <summary>Within 3 cm of where he was at that time, with 50 ms ± 10 and one datagram in ten lost.</summary>
@@ -112,6 +114,11 @@ public sealed class PuppetTests : WithHost
         LXGrenade.WentOff(there);
         Frames(2);
         Assert.False(live);
+
+        // who comes late sees the cloud as large as it has become
+        LXNet.ClientMessage(LXTell.Grenade, new LXNet.PacketReader().Take(
+            LXNet.Framed((byte)LXTell.Grenade, body => LXGrenade.WriteSmoke(body, there, age: 20))[3..].ToArray()));
+        Assert.InRange(LXSmoke.All[^1].Radius, 5.9f, 6.1f);
 
         static void Tell(Vector3 at, Vector3 velocity, bool smoke) => LXNet.ClientMessage(LXTell.Grenade, new LXNet.PacketReader().Take(
             LXNet.Framed((byte)LXTell.Grenade, body =>
