@@ -6,6 +6,7 @@ namespace Lorvex.Stages;
 /// Marko leads, Olena and Borys are his friends, each a program of its own: they come into his bunker, follow him onto a server, to his
 /// side, into his squad and into the battle. Borys leaves on purpose, and isn't called back.
 /// </summary>
+[Long]
 public sealed class GroupStage : Stage
 {
     /// <summary>Seconds in which somebody who is followed back would long be there.</summary>

@@ -8,6 +8,7 @@ namespace Lorvex.Stages;
 /// Who keeps order on a server: he proves it with a code, flies over the battle, and does to soldiers what he must. Olena plays there
 /// too, with a window of her own, and sees only what comes of it. At last the same in a battle of his own.
 /// </summary>
+[Long]
 public sealed class MasterStage : Stage
 {
     const string Code = "order in the trenches";
