@@ -205,7 +205,7 @@ vec3 shine(Surface s, vec3 normal, vec3 toEye, vec3 toLamp, vec3 diffuse, vec3 m
 #ifdef IS_AIRY
     // some of its twigs face the lamp, others turn away
     float all = sqrt(facing * facing + 0.25 * max(1 - dot(normal, normal), 0));
-    return (diffuse + mirror * 0.25) * (all + facing) * 0.5 + diffuse * s.through * (all - facing) * 0.5;
+    return (diffuse + mirror * 0.25) * (all + facing) * 0.5 + diffuse * s.through * (0.25 + (all - facing) * 0.25);
 #endif
     // leaves and blades turn every way: none is quite dark where light just brushes over them
     vec3 through = diffuse * s.through * (0.25 + 0.5 * max(-facing, 0));
