@@ -97,17 +97,20 @@ public sealed partial class MeshRenderer : VisibleComponent
         }
     }
 
-    Mesh ShapeFor(View view) => Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, WorldBounds.Centre, WorldBounds.Size.Length());
+    Mesh ShapeFor(View view, in Bounds around) =>
+        Mesh!.Rougher == null ? Mesh : view.Rough(Mesh, around.Centre, around.Size.Length());
 
-    public override bool Approach(Camera eye) => !Mesh || !eye.View.Notices(WorldBounds) || ShapeFor(eye.View).Approach();
+    public override bool Approach(Camera eye) =>
+        !Mesh || WorldBounds is var around && !eye.View.Notices(around) || ShapeFor(eye.View, around).Approach();
 
     protected internal override void Draw(View view)
     {
-        if (!Held && !view.Notices(WorldBounds)) return;
-        var mesh = ShapeFor(view);
+        var around = WorldBounds;
+        if (!Held && !view.Notices(around)) return;
+        var mesh = ShapeFor(view, around);
         if (Arrivals.Wait && mesh.Waits)
         {
-            var near = Held || Vector3.DistanceSquared(WorldBounds.Centre, view.Eye) < Arrivals.Near * Arrivals.Near;
+            var near = Held || Vector3.DistanceSquared(around.Centre, view.Eye) < Arrivals.Near * Arrivals.Near;
             if (mesh.Meanwhile(Mesh!, near) is not { } there)
             {
                 Arrivals.Miss();

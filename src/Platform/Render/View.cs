@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Lorvex.Platform;
 
 /// <summary>Where a piece stands: rows of its matrix, and four numbers that its shader understands.</summary>
@@ -123,17 +125,28 @@ public sealed partial class View
         planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
         planes[5] = Gpu.ReversedDepth ? z : w + z;
         if (Farthest > 0) planes[Gpu.ReversedDepth ? 5 : 4] = new Vector4(0, 0, 0, Farthest) - w;
+        (planesX, planesY) = (OfPlanes(static plane => plane.X), OfPlanes(static plane => plane.Y));
+        (planesZ, planesW) = (OfPlanes(static plane => plane.Z), OfPlanes(static plane => plane.W));
     }
 
+    /// <summary>The same number of all planes, side by side; the last one stands there three times.</summary>
+    Vector256<float> planesX, planesY, planesZ, planesW;
+
+    Vector256<float> OfPlanes(Func<Vector4, float> number)
+    {
+        Span<float> all = stackalloc float[Vector256<float>.Count];
+        for (var i = 0; i < all.Length; i++) all[i] = number(planes[Math.Min(i, planes.Length - 1)]);
+        return Vector256.Create<float>(all);
+    }
+
+    /// <summary>Ten thousand things ask it in each frame: all planes answer at once.</summary>
     public bool Sees(in Bounds bounds)
     {
         var (centre, half) = (bounds.Centre, bounds.Size / 2);
-        foreach (ref readonly var plane in planes.AsSpan())
-        {
-            var normal = new Vector3(plane.X, plane.Y, plane.Z);
-            if (Vector3.Dot(normal, centre) + Vector3.Dot(Vector3.Abs(normal), half) + plane.W < 0) return false;
-        }
-        return true;
+        // how far its foremost corner lies before each of them
+        var before = planesX * centre.X + planesY * centre.Y + planesZ * centre.Z + planesW
+            + Vector256.Abs(planesX) * half.X + Vector256.Abs(planesY) * half.Y + Vector256.Abs(planesZ) * half.Z;
+        return !Vector256.LessThanAny(before, Vector256<float>.Zero);
     }
 
     /// <summary>Of a mesh's levels, the one that shows all there is to see from here.</summary>

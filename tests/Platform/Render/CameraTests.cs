@@ -44,4 +44,21 @@ public class CameraTests : InWorld
         copy.Position = new Vector3(-40, 0, 0);
         Assert.Equal(-40, copy.Get<MeshRenderer>()!.WorldBounds.Centre.X, 3);
     }
+
+    /// <summary>A box of 0.4 m at the place given, and an eye that sees 1 m to each side.</summary>
+    [Theory]
+    [InlineData(0, 0, 0, true)]
+    [InlineData(1.1f, 1.1f, 1.1f, true)]
+    [InlineData(1.3f, 0, 0, false)]
+    [InlineData(-1.3f, 0, 0, false)]
+    [InlineData(0, 1.3f, 0, false)]
+    [InlineData(0, -1.3f, 0, false)]
+    [InlineData(0, 0, 1.3f, false)]
+    [InlineData(0, 0, -1.3f, false)]
+    public void WhatLiesBeyondOneSideOfAViewIsNotSeen(float x, float y, float z, bool seen)
+    {
+        var view = new View();
+        view.Begin(default, Matrix4x4.Identity, uint.MaxValue, forShadow: false, zoom: 1, detail: 1);
+        Assert.Equal(seen, view.Sees(new(new Vector3(x, y, z) - new Vector3(0.2f), new Vector3(x, y, z) + new Vector3(0.2f))));
+    }
 }
