@@ -24,9 +24,12 @@ public sealed partial class LXSkin
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
         if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
             || battle.Possessed != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
-        return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying ? View.OwnShadow
+        return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying || LeansBeforeEye(soldier.Body) ? View.OwnShadow
             : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
+
+    /// <summary>Who throws puts his whole trunk into it: for a moment he would see his back.</summary>
+    static bool LeansBeforeEye(LXSoldierBody body) => body is { Throwing: true, ThrowProgress: > 0.55f and < 0.85f };
 
     void Show(View view)
     {

@@ -61,6 +61,24 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
+    public void WhoIsDrawingAWeaponThrowsAsSoonAsHeHasIt()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        Seconds(1);
+        var carried = soldier.Grenades + soldier.Smokes;
+        soldier.SwitchWeapon(1);
+        soldier.Input = new LXInput { AimPoint = new(0, 1, 20), Throw = true };
+        Seconds(0.1f);
+        soldier.Input = new LXInput { AimPoint = new(0, 1, 20) };
+        Assert.Equal(carried, soldier.Grenades + soldier.Smokes);
+        Seconds(1);
+        Assert.Equal(carried - 1, soldier.Grenades + soldier.Smokes);
+    }
+
+    [Fact]
     public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

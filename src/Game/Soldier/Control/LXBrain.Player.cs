@@ -25,7 +25,7 @@ public sealed partial class LXBrain
         else if (PlayerControlled) LXBattle.Instance?.Notice?.Invoke(text);
     }
 
-    double jumpWantedUntil;
+    double jumpWantedUntil, throwWantedUntil;
     LXGun? surrendered;
 
     void PlayerStep(ref LXOrders orders)
@@ -96,7 +96,13 @@ public sealed partial class LXBrain
         }
         else ServeSwitch();
 
-        if (asked.Throw) ThrowGrenade(Input.AimPoint, true);
+        // whoever is just drawing a weapon throws as soon as he has it
+        if (asked.Throw) throwWantedUntil = Time.Now + SwitchSeconds;
+        if (Time.Now < throwWantedUntil && !Switching)
+        {
+            throwWantedUntil = 0;
+            ThrowGrenade(Input.AimPoint, true);
+        }
         if (Body.Throwing) throwAt = Input.AimPoint;
         Aim.RestByHand(moving, ref orders);
         if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXSafeZone.MayShoot(this))
