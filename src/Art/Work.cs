@@ -31,6 +31,18 @@ public sealed class Work
         texture.Destroy();
     }
 
+    /// <summary>
+    /// A normal map from a picture's red as height. As a JPEG: what that adds is less than dust. Only a map that also tells by its alpha
+    /// where a thing shines must be saved as any other picture.
+    /// </summary>
+    /// <param name="depth">How high white stands above black, as a share of the picture's width.</param>
+    public void SaveBumps(Painting heights, float depth, string? at = null)
+    {
+        var texture = heights.Normals(depth).ToTexture();
+        Save(".jpg", TextureFile.Encode(texture, jpeg: true, TextureFile.FinestQuality), at);
+        texture.Destroy();
+    }
+
     /// <summary>A model or clips, as glTF. The meshes are given back afterwards.</summary>
     public void Save(Model model, string? at = null)
     {

@@ -52,10 +52,10 @@ static class OwnArms
     static IEnumerable<Recipe> Recipes()
     {
         yield return new(Folder + "arms", work => work.Save(Build()), 6);
-        yield return new(Folder + "glove_normal", work => work.Save(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot)))
-            .Normals(GloveDepth)), 4);
-        yield return new(Folder + "sleeve_normal", work => work.Save(sleeve.Value.Sheet.Mark((_, spot) =>
-            new(OwnSleeve.Height(spot) + spot.Raised / (SleeveDepth * SheetSize))).Normals(SleeveDepth)), 4);
+        yield return new(Folder + "glove_normal", work => work.SaveBumps(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))),
+            GloveDepth), 4);
+        yield return new(Folder + "sleeve_normal", work => work.SaveBumps(sleeve.Value.Sheet.Mark((_, spot) =>
+            new(OwnSleeve.Height(spot) + spot.Raised / (SleeveDepth * SheetSize))), SleeveDepth), 4);
         yield return new(Folder + "skin", work => work.Save(skin.Value.Sheet.Paint((_, spot) => Bare(spot))), 1);
         string[] cloths = ["mm14", "mc", "khaki", "emr", "moss"];
         foreach (var winter in SnowSuits.From(cloths.Select(static cloth => $"{Folder}sleeve_{cloth}"))) yield return winter;

@@ -182,7 +182,6 @@ sealed class Soil(float metres, int seed, int size = 1024)
             return new Vector4(Vector4.Lerp(pixel, far[x, y], even).AsVector3() * light, 1);
         });
         work.Save(colors);
-        work.Save(ground.Copy().Change((pixel, _, _) => new Vector4(pixel.W / tallest)).Normals(tallest / metres * relief), work.Path
-            + "_n");
+        work.SaveBumps(ground.Copy().Change((pixel, _, _) => new Vector4(pixel.W / tallest)), tallest / metres * relief, work.Path + "_n");
     }
 }

@@ -94,7 +94,7 @@ static class HouseFinishes
         return material;
     }
 
-    // ---- surfaces: colour around middle grey with the grain in alpha; bumps with gloss in alpha ----
+    // ---- surfaces: colour around middle grey with the grain in alpha; bumps ----
 
     [Recipes]
     static IEnumerable<Recipe> Pictures()
@@ -116,8 +116,8 @@ static class HouseFinishes
                 var (shade, height) = paint(u, v);
                 return new Vector4(shade, height);
             })), 0.6f);
-            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work => work.Save(Painting.Paint(Size,
-                (u, v) => paint(u, v).Height).Normals(depth).Change((pixel, _, _) => pixel with { W = 0.5f })), 0.8f);
+            yield return new Recipe($"Lorvex/Surfaces/{name}_normal",
+                work => work.SaveBumps(Painting.Paint(Size, (u, v) => paint(u, v).Height), depth), 0.8f);
         }
     }
 
@@ -280,7 +280,7 @@ static class HouseFinishes
         for (var j = -1; j <= 1; j++)
             for (var i = -1; i <= 1; i++)
             {
-                var (hx, hy) = (((cx + i) % period + period) % period, ((cy + j) % period + period) % period);
+                var (hx, hy) = (Noise.Wrap(cx + i, period), Noise.Wrap(cy + j, period));
                 if (Noise.At(hx, hy, seed + 13) > share) continue;
                 var (px, py) = (x - cx - i - 0.3f - 0.4f * Noise.At(hx, hy, seed), y - cy - j - 0.3f - 0.4f * Noise.At(hx, hy, seed + 71));
                 var (sin, cos) = MathF.SinCos(Noise.At(hx, hy, seed + 5) * MathF.PI);

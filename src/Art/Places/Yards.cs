@@ -19,7 +19,7 @@ static class Yards
             yield return new Recipe($"Lorvex/Private/{picture}_albedo",
                 work => work.Save(Painting.Paint(Pixels, (u, v) => HouseFinishes.Planks(u, v).Shade * Paints.Hex(color) / 0.735f)));
             yield return new Recipe($"Lorvex/Private/{picture}_normal",
-                work => work.Save(Painting.Paint(Pixels, (u, v) => HouseFinishes.Planks(u, v).Height).Normals(0.009f)));
+                work => work.SaveBumps(Painting.Paint(Pixels, (u, v) => HouseFinishes.Planks(u, v).Height), 0.009f));
         }
         yield return Piece("fence_old_module", "fence_old", Module);
         yield return Piece("fence_old_gatepost", "fence_old", GateFrame);

@@ -333,8 +333,7 @@ static class Poster
 
         Vector4 At(int right, int up)
         {
-            var (column, row) = (((left + right) % texture.Width + texture.Width) % texture.Width,
-                ((low + up) % texture.Height + texture.Height) % texture.Height);
+            var (column, row) = (Noise.Wrap(left + right, texture.Width), Noise.Wrap(low + up, texture.Height));
             var i = row * texture.Width + column;
             var pixels = texture.Pixels;
             if (texture.Single) return new Vector4(new Vector3(linear ? pixels[i] / 255f : toLight[pixels[i]]), 1);

@@ -17,7 +17,9 @@ public static class Noise
     }
 
     static float Fade(float t) => t * t * t * (t * (t * 6 - 15) + 10);
-    static int Wrap(int i, int period) => (i %= period) < 0 ? i + period : i;
+
+    /// <summary>The place that is meant when everything repeats. Divisions are slow, and most places are inside.</summary>
+    public static int Wrap(int i, int period) => (uint)i < (uint)period ? i : (i %= period) < 0 ? i + period : i;
 
     /// <summary>
     /// Smooth hills and hollows, one about every two units. All pictures and sculpted forms ask for this by the billion, so the eight
@@ -83,7 +85,7 @@ public static class Noise
             for (var i = -1; i <= 1; i++)
             {
                 var (hx, hy) = (cx + i, cy + j);
-                if (period > 0) (hx, hy) = ((hx % period + period) % period, (hy % period + period) % period);
+                if (period > 0) (hx, hy) = (Wrap(hx, period), Wrap(hy, period));
                 var (px, py) = (cx + i + At(hx, hy, seed) - x, cy + j + At(hx, hy, seed + 71) - y);
                 var distance = MathF.Sqrt(px * px + py * py);
                 if (distance < first) (first, second, chance) = (distance, first, At(hx, hy, seed + 13));

@@ -9,12 +9,19 @@ namespace Lorvex.Art;
 public sealed class Painting(int width, int height)
 {
     public readonly int Width = width, Height = height;
-    public readonly Vector4[] Pixels = Enumerable.Repeat(Vector4.UnitW, width * height).ToArray();
+    public readonly Vector4[] Pixels = Black(width * height);
 
     public Painting(int size) : this(size, size) { }
 
+    static Vector4[] Black(int count)
+    {
+        var pixels = GC.AllocateUninitializedArray<Vector4>(count);
+        Array.Fill(pixels, Vector4.UnitW);
+        return pixels;
+    }
+
     /// <summary>Wraps round, so that filters make no seams.</summary>
-    public ref Vector4 this[int x, int y] => ref Pixels[(y % Height + Height) % Height * Width + (x % Width + Width) % Width];
+    public ref Vector4 this[int x, int y] => ref Pixels[Noise.Wrap(y, Height) * Width + Noise.Wrap(x, Width)];
 
     /// <summary>Every pixel by its place: u and v from 0 to 1, the middle of the pixel.</summary>
     public static Painting Paint(int size, Func<float, float, Vector4> paint)
@@ -70,11 +77,11 @@ public sealed class Painting(int width, int height)
             {
                 for (var k = 0; k < length; k++) line[k] = Pixels[i * next + k * step];
                 var sum = Vector4.Zero;
-                for (var k = -reach; k <= reach; k++) sum += line[(k % length + length) % length];
+                for (var k = -reach; k <= reach; k++) sum += line[Noise.Wrap(k, length)];
                 for (var k = 0; k < length; k++)
                 {
                     Pixels[i * next + k * step] = sum / (2 * reach + 1);
-                    sum += line[(k + reach + 1) % length] - line[((k - reach) % length + length) % length];
+                    sum += line[Noise.Wrap(k + reach + 1, length)] - line[Noise.Wrap(k - reach, length)];
                 }
             }
         }

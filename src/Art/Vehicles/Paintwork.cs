@@ -147,14 +147,13 @@ static class Paintwork
     static IEnumerable<Recipe> Pictures() =>
     [
         new("Lorvex/Surfaces/belt", work => work.Save(Painting.Paint(512, (u, v) => Link(u, v).Color)), 0.6f),
-        new("Lorvex/Surfaces/belt_normal", work => work.Save(Painting.Paint(512, (u, v) => Link(u, v).Height).Normals(0.035f)), 0.8f),
+        new("Lorvex/Surfaces/belt_normal", work => work.SaveBumps(Painting.Paint(512, (u, v) => Link(u, v).Height), 0.035f), 0.8f),
         new("Lorvex/Surfaces/paintwork", work => work.Save(Painting.Paint(512, (u, v) =>
         {
             var (shade, height, _) = Paint(u, v);
             return new Vector4(shade, height);
         })), 0.6f),
-        new("Lorvex/Surfaces/paintwork_normal", work => work.Save(Painting.Paint(512, (u, v) => Paint(u, v).Relief).Normals(0.0022f)
-            .Change((pixel, _, _) => pixel with { W = 0.5f })), 0.8f),
+        new("Lorvex/Surfaces/paintwork_normal", work => work.SaveBumps(Painting.Paint(512, (u, v) => Paint(u, v).Relief), 0.0022f), 0.8f),
         // along it the light, up it the dirt; the right half is for edges
         new("Lorvex/Surfaces/paintwork_data", work => work.Save(Painting.Paint(Steps, (u, v) =>
         {

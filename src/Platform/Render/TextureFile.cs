@@ -14,6 +14,9 @@ public static class TextureFile
     /// <summary>For what is looked at from near: colours keep as many pixels as light and dark.</summary>
     public const int FineQuality = 94;
 
+    /// <summary>For numbers that can bear it, such as normals.</summary>
+    public const int FinestQuality = 97;
+
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
     /// <summary>Normals, masks and the like, by the picture's name.</summary>

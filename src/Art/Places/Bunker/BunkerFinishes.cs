@@ -101,8 +101,8 @@ static class BunkerFinishes
                 var (shade, height) = paint(u, v);
                 return new Vector4(shade, height);
             })), size / 400f);
-            yield return new($"{Folder}{name}_normal", work => work.Save(Painting.Paint(size, (u, v) => paint(u, v).Height).Normals(depth)
-                .Change((pixel, _, _) => pixel with { W = 0.5f })), size / 350f);
+            yield return new($"{Folder}{name}_normal", work => work.SaveBumps(Painting.Paint(size, (u, v) => paint(u, v).Height), depth),
+                size / 350f);
         }
     }
 

@@ -44,7 +44,8 @@ void surface(inout Surface s) {
     vec4 bump = texture(_BumpMap, uv);
     s.normal = bump.xyz * 2 - 1;
     s.normal.xy *= _BumpScale;
-    s.smoothness *= 0.6 + 0.8 * bump.a;
+    // some also tell by their alpha where it shines
+    if (bump.a < 0.999) s.smoothness *= 0.6 + 0.8 * bump.a;
 #endif
     // the finish goes where hands and gear rub, first from its high grain
     float bare = smoothstep(0.42, 0.62, own.r * _Wear + (finish.a - 0.5) * 0.55);
