@@ -36,8 +36,8 @@ static class Arrivals
     {
         drawing = camera;
         if (camera) camera!.Lacked = false;
-        Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered && !Rehearsal.Runs && !Pictures.Asked
-            && Time.UnscaledDelta < QuickFrame;
+        Wait = camera && (!camera!.Target || camera.Patient) && !Renderer.Covered && !Rehearsal.Runs
+            && !Pictures.Asked && !Pictures.DrawOnlyAsked && Time.UnscaledDelta < QuickFrame;
     }
 
     /// <summary>Something is missing in the present picture.</summary>
