@@ -200,10 +200,10 @@ static class Pickup
         car.Add("iron", Solids.Cylinder(76, 70, 14, 6).Turn(90, 0, 0).Move(0, Top - 70, Z),
             Box(-90, Top - 40, Z - 70, -66, Top + 90, Z + 70, 6), Box(66, Top - 40,
             Z - 70, 90, Top + 90, Z + 70, 6), Box(-90, Top - 44, Z - 70, 90, Top - 20, Z + 70, 4));
-        // a shield cut from somebody's boiler
+        // a shield cut from somebody's boiler, with a notch that its gunner aims through
         car.Add("olive", Upright(Outline((-520, Top - 260, 60), (-90, Top - 260, 0), (-90, Top + 160, 0), (90, Top + 160, 0),
-            (90, Top - 260, 0), (520, Top - 260,
-            60), (470, Top + 420, 90), (-470, Top + 420, 90)), Z + 330, 12, 3))
+            (90, Top - 260, 0), (520, Top - 260, 60), (470, Top + 420, 90), (200, Top + 420, 30), (140, Top + 210, 50),
+            (-140, Top + 210, 50), (-200, Top + 420, 30), (-470, Top + 420, 90)), Z + 330, 12, 3))
                 .Both("iron", Rod(new(80, Top - 30, Z + 50), new(330, Top - 60, Z + 326), 14));
         car.Begin("TurretPitch", new(0, Top + 40, Z), "TurretYaw").Put(Guns.Degtyarev(), 0, Top + 40, Z).Begin("Hull");
         car.Mark("Muzzle", new(0, Top + 60, Z + 1140), on: "TurretPitch").Mark("Grip", new(0, Top + 60, Z - 620), on: "TurretPitch");

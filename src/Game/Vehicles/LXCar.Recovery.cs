@@ -33,14 +33,23 @@ public sealed partial class LXCar
 
     /// <summary>
     /// Seconds until banks and mud give way to who keeps the pedal down, how soon that is over once he moves, and how much of the
-    /// vehicle's weight it takes then: upward, and along its way.
+    /// vehicle's weight pulls it along then.
     /// </summary>
-    const float GivesAfter = 1, GivesFully = 2.5f, GivesFor = 2, Lifted = 0.7f, Pulled = 0.8f;
+    const float GivesAfter = 0.4f, GivesFully = 1.2f, GivesFor = 2, Pulled = 0.6f;
 
     /// <summary>
     /// Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.
     /// </summary>
     const float Struggling = 1.2f, Level = 0.985f, TooSteep = 0.7f;
+
+    /// <summary>
+    /// Metres from a wheel to the bank that keeps it, how high that is at least, and how fast the wheel rises, a second; and the share
+    /// of the vehicle's weight that lifts it at most.
+    /// </summary>
+    const float Bank = 1.3f, Sunk = 0.15f, Climbing = 1.6f, Lifted = 0.6f;
+
+    /// <summary>Metres: over what is so deep wheels hang down, and must stand so much higher than its edge to get over it.</summary>
+    const float Hole = 0.5f, Clears = 0.25f;
 
     float struggle;
 
@@ -49,11 +58,34 @@ public sealed partial class LXCar
     {
         var push = Drivetrain.Throttle;
         var hung = Node.Up.Y < Level || !Drivetrain.AllDown;
-        struggle = MathF.Abs(push) > 0.3f && Speed < Struggling && hung ? MathF.Min(struggle + Time.StepDelta, GivesFully)
+        struggle = MathF.Abs(push) > 0.3f && Body.Velocity.Flat.Length() < Struggling && hung
+            ? MathF.Min(struggle + Time.StepDelta, GivesFully)
             : MathF.Max(struggle - Time.StepDelta * GivesFully / GivesFor, 0);
-        if (struggle <= GivesAfter || !hung || Node.Up.Y < TooSteep || Drivetrain.WheelsDown == 0) return;
+        if (struggle <= GivesAfter || !hung || MathF.Abs(Node.Forward.Y) > TooSteep || !LXTrenchField.Active) return;
         var strength = (struggle - GivesAfter) / (GivesFully - GivesAfter) * Kind.Mass * Physics.Gravity.Length();
-        Body.AddForce((Vector3.UnitY * Lifted + Node.Forward.Flat * (Pulled * MathF.Sign(push))) * strength);
+        var (way, free) = (MathF.Sign(push), true);
+        for (var corner = 0; corner < 4; corner++)
+        {
+            var (side, front) = (corner % 2 * 2 - 1, corner < 2);
+            var wheel = new Vector3(BodyBox.Size.X / 2 * side, 0, front ? Drivetrain.Front : Drivetrain.Rear);
+            var before = MathF.Max(Above(wheel + new Vector3(0, 0, way * Bank)), Above(wheel + new Vector3(0, 0, way * 2 * Bank)));
+            var below = MathF.Min(Above(wheel), Above(wheel + new Vector3(0, 0, way * Bank / 2)));
+            var enough = below < -Hole ? -Clears : Sunk;
+            // first its nose comes up, then it goes on
+            free &= before < enough || front != way > 0;
+            if (MathF.Max(before, Above(wheel + new Vector3(side * Bank, 0, 0))) < enough) continue;
+            var at = Node.PointToWorld(wheel);
+            var missing = Math.Clamp(Climbing - Body.Velocity.Y - Vector3.Cross(Body.Spin, at - Body.Position).Y, 0, 1);
+            Body.AddForceAt(Vector3.UnitY * (Lifted * missing * strength), at);
+        }
+        if (free) Body.AddForce(Node.Forward.Flat.Normalised * (way * Pulled * strength));
+
+        // how high the ground is there over the plane that its wheels stand on
+        float Above(Vector3 place)
+        {
+            var at = Node.PointToWorld(place);
+            return LXTrenchField.HeightAt(at) - at.Y;
+        }
     }
 
     void Recover()
@@ -62,7 +94,8 @@ public sealed partial class LXCar
         var push = Drivetrain.Throttle;
         // rocking to and fro in a hole is no way either
         if (Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
-        else stuckFor = MathF.Abs(push) > 0.3f ? stuckFor + Time.StepDelta : MathF.Max(stuckFor - Time.StepDelta, 0);
+        else if (MathF.Abs(push) > 0.3f) stuckFor += struggle > GivesAfter ? Time.StepDelta / 2 : Time.StepDelta;
+        else stuckFor = MathF.Max(stuckFor - Time.StepDelta, 0);
         tippedFor = Node.Up.Y < 0.35f && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
         else if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
@@ -77,16 +110,18 @@ public sealed partial class LXCar
         stuckFor = tippedFor = 0;
         var heading = Node.Forward.Flat.LengthSquared() > 0.01f ? Node.Forward.Heading : Node.Up.Heading;
         var upright = Rotations.Euler(0, heading, 0);
+        // its own place is high up while it lies on its roof
+        var here = Node.PointToWorld(BodyBox.Centre) - new Vector3(0, BodyBox.Size.X / 2, 0);
         ReadOnlySpan<float> ways = [0, 90, -90, 180];
         for (var reach = away; reach <= away + 2 * SetBack; reach += SetBack)
             foreach (var turn in ways)
             {
-                var place = Body.Position + Rotations.Euler(0, heading + way + turn, 0).Forward * reach;
+                var place = here + Rotations.Euler(0, heading + way + turn, 0).Forward * reach;
                 if (!HasRoom(ref place, upright)) continue;
                 Place(place, upright);
                 return;
             }
-        Place(Body.Position + new Vector3(0, 1.2f, 0), upright);
+        Place(here + new Vector3(0, 1.2f, 0), upright);
     }
 
     void Place(Vector3 at, Quaternion turn)

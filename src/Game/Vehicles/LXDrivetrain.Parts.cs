@@ -20,6 +20,9 @@ public sealed partial class LXDrivetrain
         public int Side;
         public float Radius;
 
+        /// <summary>Metres above the ground that its middle is when the vehicle stands.</summary>
+        public float Rests;
+
         /// <summary>Degrees that it has rolled.</summary>
         public float Rolled;
     }
@@ -94,7 +97,7 @@ public sealed partial class LXDrivetrain
         part.SetParent(look, keepWorldPose: true);
         hubs.Add(new()
         {
-            Look = look, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f),
+            Look = look, Rests = seen.Centre.Y, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f),
         });
     }
 
@@ -157,12 +160,17 @@ public sealed partial class LXDrivetrain
             if (hub.Spring is { OnGround: true } rolls) Slip = MathF.Max(Slip, MathF.Abs(rolls.Turning * rolls.Radius - speed));
             var turned = hub.Spring is { } wheel ? wheel.Turning : SeenSpeed / hub.Radius;
             hub.Rolled = (hub.Rolled + turned * seconds * Angles.ToDegrees) % 360;
-            if (hub.Spring) hub.Look.Position = hub.Spring!.Middle;
+            if (hub.Spring) hub.Look.LocalPosition = Held(hub, node.PointToLocal(hub.Spring!.Middle));
             hub.Look.LocalRotation = Rotations.Euler(0, SteerAngle * hub.Steers, 0) * Rotations.Euler(hub.Rolled, 0, 0);
         }
         if (tracks.Count > 0) RunBelts(seconds);
         if (handWheel != null) handWheel.LocalRotation = handWheelRest * Rotations.Euler(0, 0, -HandWheelTurned);
     }
+
+    /// <summary>Metres that a belt gives where a wheel hangs on it.</summary>
+    const float BeltGives = 0.03f;
+
+    Vector3 Held(Hub hub, Vector3 middle) => kind.Tracked ? middle with { Y = MathF.Max(middle.Y, hub.Rests - BeltGives) } : middle;
 
     void RunBelts(float seconds)
     {

@@ -39,6 +39,9 @@ public sealed partial class LXTurret
         return null;
     }
 
+    /// <summary>All that rises and sinks.</summary>
+    internal IEnumerable<VisibleComponent> Barrel => pitch.GetAllBelow<VisibleComponent>(inactive: true);
+
     internal bool Holds(Node part) => part.IsWithin(yaw);
 
     /// <summary>Around the turret without its gun, while it points ahead.</summary>

@@ -28,6 +28,9 @@ public sealed class Wheel : Component
     /// <summary>How far the spring lets it hang down, in metres.</summary>
     public float Travel = 0.3f;
 
+    /// <summary>Metres a second at which it comes out of ground that it got into: an edge doesn't throw a truck back.</summary>
+    const float ComesOut = 0.8f;
+
     /// <summary>Newtons a metre, and for each metre a second.</summary>
     public float Spring = 35_000, Damper = 4500;
 
@@ -164,7 +167,7 @@ public sealed class Wheel : Component
         var load = length > Travel ? 0 : MathF.Max(Share + Spring * (Travel * RestAt - hanging) + Damper * closing, 0);
         var carry = load * seconds;
         // all the way in it stops hard
-        if (length < 0) carry = MathF.Max(carry, (closing - length * 5) / Ease(ref data, point, normal));
+        if (length < 0) carry = MathF.Max(carry, (closing + MathF.Min(-length * 5, ComesOut)) / Ease(ref data, point, normal));
         Shove(ref data, point, normal * carry);
         if (load > 0) Hold(ref data, rotation, point, point + up * GripHeight, load * seconds, seconds);
     }

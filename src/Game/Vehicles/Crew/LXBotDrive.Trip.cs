@@ -16,11 +16,14 @@ public sealed partial class LXBotDrive
 
         const float StepsOut = 8;
 
+        /// <summary>Seconds after which somebody who sits in it already takes the wheel.</summary>
+        const double HeldUp = 6;
+
         /// <summary>Metres.</summary>
         const float LeastTrip = 20;
 
         public readonly LXCar Car = car;
-        public readonly LXBrain Driver = driver;
+        public LXBrain Driver { get; private set; } = driver;
 
         /// <summary>Who is to come along.</summary>
         public readonly List<LXBrain> Wanted = [];
@@ -58,6 +61,12 @@ public sealed partial class LXBotDrive
                 // who comes by while it waits rides along
                 Wanted.AddRange(Comrades(Car, Driver).Take(Car.Seats.Length - 1 - Wanted.Count));
                 foreach (var man in Wanted) Board(Car, man, -1);
+                if (waited > HeldUp && !Car.DriverBrain && Wanted.FindLast(man => Car.SeatOf(man) > 0) is { } other)
+                {
+                    Car.Change(other, Car.SeatOf(other), LXCar.Driver);
+                    Wanted[Wanted.IndexOf(other)] = Driver;
+                    Driver = other;
+                }
                 if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1)
                     || waited > WaitsForMen))
                     Depart();

@@ -9,7 +9,7 @@ namespace Lorvex;
 sealed class LXDriveWay
 {
     /// <summary>Metres that the search strays from the straight way.</summary>
-    const float Strays = 150;
+    const float Strays = 220;
 
     /// <summary>Squares of ground that are looked at in one frame for all drivers together: a quarter of a millisecond.</summary>
     public const int LooksAFrame = 40;
@@ -26,8 +26,8 @@ sealed class LXDriveWay
     /// </summary>
     const float Walkable = 60, WalkCosts = 8;
 
-    /// <summary>Metres around a place where it got stuck that count as solid.</summary>
-    const float StuckRoom = 4;
+    /// <summary>Metres around a place where it got stuck that count as solid, if they aren't nearer to where it stands.</summary>
+    const float StuckRoom = 6;
 
     /// <summary>Metres from its end where one is there.</summary>
     const float AtEnd = 8;
@@ -162,7 +162,7 @@ sealed class LXDriveWay
     bool IsClosed(Vector3 at)
     {
         foreach (var place in stuckAt)
-            if ((place - at).Flat.LengthSquared() < StuckRoom * StuckRoom)
+            if ((place - at).Flat.LengthSquared() is var away && away < StuckRoom * StuckRoom && away < (start - at).Flat.LengthSquared())
                 return true;
         return false;
     }

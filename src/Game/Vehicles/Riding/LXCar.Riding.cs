@@ -43,11 +43,11 @@ public sealed partial class LXCar
             Drive(input.Throttle, input.Steer, input.Brake);
             Rotors?.Climb(soldier.JumpAsked, input.Crouch);
         }
-        else if (seat == Gunner) Turret?.Aim(input.AimPoint, input.Fire);
+        else if (seat == Gunner) Turret?.Aim(input.AimPoint, input.Fire && LXSafeZone.MayShoot(soldier));
     }
 
     /// <summary>He climbs over to another seat.</summary>
-    void Change(LXBrain soldier, int from, int to)
+    internal void Change(LXBrain soldier, int from, int to)
     {
         Unseat(from);
         Seat(soldier, to);

@@ -28,7 +28,27 @@ public sealed class LXGunSight
     /// <summary>What he aims at.</summary>
     public Vector3 Point { get; private set; }
 
-    public void Leave() => (last, Scoped) = (null, false);
+    public void Leave()
+    {
+        (last, Scoped) = (null, false);
+        Clear(null);
+    }
+
+    readonly List<VisibleComponent> hidden = [];
+
+    LXTurret? cleared;
+
+    /// <summary>No barrel stands before the sight of a heavy gun.</summary>
+    void Clear(LXTurret? gun)
+    {
+        if (gun == cleared) return;
+        cleared = gun;
+        foreach (var part in hidden) part.LetGo(this);
+        hidden.Clear();
+        if (gun == null) return;
+        hidden.AddRange(gun.Barrel);
+        foreach (var part in hidden) part.ForceOff(this);
+    }
 
     public void Frame(LXCar car)
     {
@@ -40,6 +60,7 @@ public sealed class LXGunSight
     {
         var (gun, kind) = (car.Turret!, car.Kind);
         if (last != car) (last, yaw, pitch) = (car, gun.Yaw, gun.Pitch);
+        Clear(Scoped && kind.Heavy ? gun : null);
         var zoom = !Scoped ? 1 : kind.Heavy ? HeavyZoom : LightZoom;
         var turned = Turned(kind, zoom);
         (yaw, pitch) = (Angles.Wrap(yaw + turned.X), Math.Clamp(pitch + turned.Y, kind.MinPitch, kind.MaxPitch));

@@ -60,7 +60,11 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void End()
     {
         seatView.Leave();
+        sight.Leave();
         if (Battle.View is not { } view || !view) return;
+        // beside it he goes on looking where he looked, not where he did when he got in
+        var eyes = Battle.OnFoot.Eyes;
+        eyes.Turn(Angles.Difference(eyes.Yaw, view.Node.Forward.Heading), -eyes.Pitch);
         LXBodycam.VehicleLens(view.Node, false);
         (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
     }
