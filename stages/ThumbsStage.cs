@@ -3,6 +3,7 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>What a soldier takes before his eyes in a battle, once with a gamepad and once with a finger.</summary>
+[Long]
 public sealed class ThumbsStage : ByHandStage
 {
     public override string Shows =>
