@@ -47,10 +47,10 @@ sealed class Lent : Lists, IDisposable
 static class Spare<T> where T : unmanaged
 {
     /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
-    const int Longest = 4 << 20;
+    const int Longest = 2 << 20;
 
-    /// <summary>Bytes that lie ready.</summary>
-    const int Most = 6 << 20;
+    /// <summary>Bytes that lie ready, of each kind: there are a dozen.</summary>
+    const int Most = 2 << 20;
 
     /// <summary>By their length, each time twice as long.</summary>
     static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];
