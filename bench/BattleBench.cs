@@ -56,7 +56,8 @@ public sealed class BattleBench : Bench
         do longest = Math.Max(longest, Frame());
         while (Renderer.Rehearses);
         var first = Frame();
-        Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, {GC.GetTotalPauseDuration().TotalMilliseconds:0} ms of it "
+        Console.WriteLine($"  into the battle: {watch.Elapsed.TotalSeconds:0.0} s, "
+            + $"{GC.GetTotalPauseDuration().TotalMilliseconds:0} ms of it "
             + $"{GC.CollectionCount(0)} pauses for garbage; longest frame {longest:0} ms behind the cover");
         Delays.Watched = false;
         if (!Engine.Headless)

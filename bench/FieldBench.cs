@@ -53,7 +53,8 @@ public sealed class FieldBench : Bench
         }, rounds: 60);
 
         // back and forth, because a busy machine disturbs single frames
-        var (down, up, low, high) = (double.MaxValue, double.MaxValue, double.MaxValue, double.MaxValue);
+        var (down, up) = (double.MaxValue, double.MaxValue);
+        var (low, high) = (double.MaxValue, double.MaxValue);
         for (var i = 0; i < 4; i++)
         {
             (Quality.Shadows, Quality.ShadowSize, Quality.Cascades) = (ShadowQuality.Hard, 1024, 1);

@@ -64,7 +64,8 @@ public sealed class MapsBench : Bench
     /// <summary>On a field that nobody needs any more: where there is room, until there are a hundred more.</summary>
     static void Dugouts()
     {
-        var (field, random, tries, made) = (LXTrenchField.Now, new Random(1), 0, 0);
+        var (field, random) = (LXTrenchField.Now, new Random(1));
+        var (tries, made) = (0, 0);
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; made < 100 && tries < 5000; tries++)
         {

@@ -26,7 +26,8 @@ public sealed class MonthBench : Bench
         LXNet.Serve(soldiers: 20, bots: 77, war: true);
         if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
 
-        var (wanted, seconds, frames, longest) = (Switches.Number("-days", 30), Switches.Number("-seconds", 20), 0, 0.0);
+        var (wanted, seconds) = (Switches.Number("-days", 30), Switches.Number("-seconds", 20));
+        var (frames, longest) = (0, 0.0);
         var ownPart = 0.0;
         for (var day = 1; day <= wanted; day++)
         {

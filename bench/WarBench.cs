@@ -69,7 +69,8 @@ public sealed class WarBench : Bench
         var points = game.Points.Where(static point => !point.HomeBase).OrderBy(point => Along(point.Node.Position)).Select(point =>
             $"{point.Label}{Along(point.Node.Position):0}:{(point.Owner < 0 ? "-" : point.Owner)}({point.Present[0]},{point.Present[1]})");
         var sides = Enumerable.Range(0, 2).Select(side => string.Join(' ', LXBrain.All.Where(man => man.Alive && man.Team == side)
-            .OrderBy(man => Along(man.Here)).Select(man => $"{(man == LXNet.MySoldier ? "ME" : "")}{Along(man.Here):0}{man.Current.ToString()[..2]}")));
+            .OrderBy(man => Along(man.Here))
+            .Select(man => $"{(man == LXNet.MySoldier ? "ME" : "")}{Along(man.Here):0}{man.Current.ToString()[..2]}")));
         return $"    {now / 60:00.0} {string.Join(' ', points)} | {string.Join(" | ", sides)}";
 
         float Along(Vector3 at) => Vector3.Dot((at - from).Flat, way) / way.LengthSquared() * 100;
@@ -120,7 +121,9 @@ public sealed class WarBench : Bench
         int mine, inContact, myKills, myDeaths, toVehicles, toDrones, shotsAtMe, hitsOnMe;
         bool met;
 
-        /// <summary>Seconds in which he hardly got away from where he came, how often he fell in them, and how often one after another.</summary>
+        /// <summary>
+        /// Seconds in which he hardly got away from where he came, how often he fell in them, and how often one after another.
+        /// </summary>
         const double Arriving = 15;
 
         int soon, inARow, mostInARow;
@@ -278,7 +281,8 @@ public sealed class WarBench : Bench
                 + $"{manned / (minutes * 60):0.0}, {wrecked} destroyed, they killed "
                 + $"{string.Join(", ", byVehicle.Select(static kind => $"{kind.Value} by {kind.Key}"))}\n"
                 + $"    the player kills {myKills} and falls {myDeaths} times, {toVehicles} to vehicles, {toDrones} to drones "
-                + $"({string.Join(", ", myEnds.OrderByDescending(static end => end.Value).Select(static end => $"{end.Value} {end.Key}"))}), "
+                + $"({string.Join(", ", myEnds.OrderByDescending(static end => end.Value).Select(static end =>
+                    $"{end.Value} {end.Key}"))}), "
                 + $"{soon} within {Arriving} s of his arrival, at most {mostInARow} in a row; "
                 + $"he meets an enemy in {meetings.Count} lives, after "
                 + $"{meetings.FirstOrDefault(-1):0} s in the first, "

@@ -26,12 +26,14 @@ public sealed class ArmouryStage : Stage
     public override void Build()
     {
         sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity, sun.Shadows) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 1.9f, true);
+        (sun.Kind, sun.Color) = (LightKind.Sun, new Color(1, 0.92f, 0.82f));
+        (sun.Intensity, sun.Shadows) = (1.9f, true);
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
 
         // what no frame covers
         var paper = new Node("paper").Add<Camera>();
-        (paper.Clear, paper.Background, paper.Layers, paper.Depth) = (CameraClear.Color, background, 0, -1);
+        (paper.Clear, paper.Background) = (CameraClear.Color, background);
+        (paper.Layers, paper.Depth) = (0, -1);
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id) ?? true))
@@ -48,7 +50,8 @@ public sealed class ArmouryStage : Stage
             node.Position = new Vector3(shown.Count * Apart, 0, 0);
 
             var eye = new Node("eye").Add<Camera>();
-            (eye.Clear, eye.Background, eye.Near, eye.Far) = (CameraClear.Color, background, 0.01f, 8);
+            (eye.Clear, eye.Background) = (CameraClear.Color, background);
+            (eye.Near, eye.Far) = (0.01f, 8);
             shown.Add((weapon, new LXWeaponKit(model), eye, room));
         }
         FromTheSide();

@@ -34,7 +34,8 @@ public sealed class AttachmentsStage : Stage
         (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 2.2f);
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
         var paper = new Node("paper").Add<Camera>();
-        (paper.Clear, paper.Background, paper.Layers, paper.Depth) = (CameraClear.Color, background, 0, -1);
+        (paper.Clear, paper.Background) = (CameraClear.Color, background);
+        (paper.Layers, paper.Depth) = (0, -1);
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id)
@@ -44,7 +45,8 @@ public sealed class AttachmentsStage : Stage
             LXWeaponModel.Build(model, weapon.Kit);
             model.Child("Receiver")!.Add<MeshCollider>();
             var eye = new Node("eye").Add<Camera>();
-            (eye.Clear, eye.Background, eye.Near, eye.Far) = (CameraClear.Color, background, 0.01f, 8);
+            (eye.Clear, eye.Background) = (CameraClear.Color, background);
+            (eye.Near, eye.Far) = (0.01f, 8);
             shown.Add((weapon, model, eye));
         }
         var columns = (int)MathF.Ceiling(MathF.Sqrt(shown.Count * 0.8f));

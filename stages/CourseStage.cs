@@ -56,7 +56,8 @@ public sealed class CourseStage : Stage
     {
         // -lxfilm 5: every fifth step as a picture
         var (every, film) = (Switches.Number("-lxfilm", 0), 0);
-        var (watch, steps, doing, taken) = (Stopwatch.StartNew(), 0, "", 0.0);
+        var (watch, steps) = (Stopwatch.StartNew(), 0);
+        var (doing, taken) = ("", 0.0);
         var lead = runners[0];
         while (!lead.Arrived && steps < 2200)
         {

@@ -69,8 +69,8 @@ public sealed class DiggingStage : Stage
         for (var i = 0; i < 32; i++)
         {
             var shade = (i % 8 + i / 8) % 2 == 0 ? color : new Color(0.8f, 0.76f, 0.66f);
-            (panels.Pixels[i * 4], panels.Pixels[i * 4 + 1], panels.Pixels[i * 4 + 2], panels.Pixels[i * 4 + 3]) =
-                ((byte)(shade.R * 255), (byte)(shade.G * 255), (byte)(shade.B * 255), 255);
+            (panels.Pixels[i * 4], panels.Pixels[i * 4 + 1]) = ((byte)(shade.R * 255), (byte)(shade.G * 255));
+            (panels.Pixels[i * 4 + 2], panels.Pixels[i * 4 + 3]) = ((byte)(shade.B * 255), 255);
         }
         panels.Filter = TextureFilter.Nearest;
         return Playground.Paint(Color.White, 0.35f, grain: panels);

@@ -232,8 +232,9 @@ public sealed class FieldStage : Stage
             (light.Color, light.Intensity, light.Range) = (new Color(1, 0.56f, 0.22f), 5, 16);
             var flame = new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add<Particles>();
             (flame.Material, flame.Columns, flame.Rows) = (burning, 4, 4);
-            (flame.Shape, flame.ShapeSize, flame.Rate, flame.Life, flame.Speed, flame.Size, flame.Warm) =
-                (EmitShape.Circle, new(0.35f), 30, (0.6f, 1), 0.1f, (0.5f, 0.8f), true);
+            (flame.Shape, flame.ShapeSize, flame.Rate) = (EmitShape.Circle, new(0.35f), 30);
+            (flame.Life, flame.Speed) = ((0.6f, 1), 0.1f);
+            (flame.Size, flame.Warm) = ((0.5f, 0.8f), true);
             (flame.Turn, flame.Spin, flame.Drift) = ((0, 360), (-60, 60), new Vector3(0.25f, 1.5f, 0.1f));
             flame.SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f));
             flame.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0)));

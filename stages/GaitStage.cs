@@ -136,8 +136,8 @@ public sealed class GaitStage : Stage
             var (x, y) = (i % size, i / size);
             var joint = x % half is 0 or half - 1 || y % half is 0 or half - 1;
             var shade = (byte)(joint ? 70 : (x / half + y / half) % 2 == 0 ? 136 : 118);
-            (picture.Pixels[i * 4], picture.Pixels[i * 4 + 1], picture.Pixels[i * 4 + 2], picture.Pixels[i * 4 + 3]) =
-                (shade, shade, (byte)(shade * 0.94f), 255);
+            (picture.Pixels[i * 4], picture.Pixels[i * 4 + 1]) = (shade, shade);
+            (picture.Pixels[i * 4 + 2], picture.Pixels[i * 4 + 3]) = ((byte)(shade * 0.94f), 255);
         }
         return picture;
     }

@@ -42,12 +42,12 @@ public sealed partial class LensesStage
         {
             var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0),
                 LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
-            (sheet.Mesh, sheet.Material, sheet.Shadows, sheet.Node.Layer) =
-                (Shapes.Quad, new Material("Unlit") { Color = color }, ShadowMode.Off, 23);
+            (sheet.Mesh, sheet.Material) = (Shapes.Quad, new Material("Unlit") { Color = color });
+            (sheet.Shadows, sheet.Node.Layer) = (ShadowMode.Off, 23);
         }
         var eye = new Node("depth eye", far).Add<Camera>();
-        (eye.Near, eye.Far, eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) =
-            (0.012f, 2600, 1 << 23, CameraClear.Color, false, new Surroundings());
+        (eye.Near, eye.Far, eye.Layers) = (0.012f, 2600, 1 << 23);
+        (eye.Clear, eye.Enabled, eye.Surroundings) = (CameraClear.Color, false, new Surroundings());
         var seen = new Picture(Wide, High);
         foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
         {
@@ -73,11 +73,12 @@ public sealed partial class LensesStage
         foreach (var (away, held, color) in new[] { (0.5f, true, Color.Hex(0x00FF00)), (5, false, Color.Hex(0xFF0000)) })
         {
             var sheet = new Node("sheet", place) { LocalPosition = new(0, 0, away), LocalScale = new(10) }.Add<MeshRenderer>();
-            (sheet.Mesh, sheet.Material, sheet.Held, sheet.Node.Layer) =
-                (Shapes.Quad, new Material("Sprite") { Color = color.WithAlpha(0.9f) }, held, 23);
+            (sheet.Mesh, sheet.Material) = (Shapes.Quad, new Material("Sprite") { Color = color.WithAlpha(0.9f) });
+            (sheet.Held, sheet.Node.Layer) = (held, 23);
         }
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (1 << 23, CameraClear.Color, false, new Surroundings());
+        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
+        (eye.Enabled, eye.Surroundings) = (false, new Surroundings());
         var seen = new Picture(16, 16);
         eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>
@@ -95,7 +96,8 @@ public sealed partial class LensesStage
         var place = new Node("return") { Position = new Vector3(0, 500, 0) };
         var thing = new Node("thing", place) { Layer = 23, LocalPosition = new Vector3(0, 0, 2) }.Add<MeshRenderer>();
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Enabled, eye.Surroundings) = (1 << 23, CameraClear.Color, false, new Surroundings());
+        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
+        (eye.Enabled, eye.Surroundings) = (false, new Surroundings());
         var seen = new Picture(16, 16);
         var blue = new Texture(4, 4);
         for (var i = 0; i < blue.Pixels.Length; i += 4) (blue.Pixels[i + 2], blue.Pixels[i + 3]) = (255, 255);
@@ -157,7 +159,8 @@ public sealed partial class LensesStage
         foreach (var renderer in place.GetAllBelow<MeshRenderer>()) renderer.Node.Layer = 23;
 
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.FieldOfView, eye.Surroundings) = (1 << 23, CameraClear.Color, 25, new Surroundings());
+        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
+        (eye.FieldOfView, eye.Surroundings) = (25, new Surroundings());
         var seen = new Picture(90, 30);
         for (var i = 0; i < 2; i++) eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>

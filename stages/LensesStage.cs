@@ -88,8 +88,8 @@ public sealed partial class LensesStage : Stage
     void BuildPane()
     {
         heat = EyeFor("heat");
-        (heat.Target, heat.Replacement, heat.Clear, heat.Background) =
-            (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
+        (heat.Target, heat.Replacement) = (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"));
+        (heat.Clear, heat.Background) = (CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
         heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
         heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
         pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f),
@@ -113,7 +113,8 @@ public sealed partial class LensesStage : Stage
         var key = new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add<Light>();
         (key.Kind, key.Intensity, key.Layers) = (LightKind.Sun, 9, StudioLayer);
         var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
-        (lamp.Intensity, lamp.Range, lamp.Color, lamp.Layers) = (9, 5, new Color(1, 0.92f, 0.8f), StudioLayer);
+        (lamp.Intensity, lamp.Range) = (9, 5);
+        (lamp.Color, lamp.Layers) = (new Color(1, 0.92f, 0.8f), StudioLayer);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f),
             AmbientGround = new(0.2f, 0.2f, 0.2f) };
     }

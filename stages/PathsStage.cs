@@ -201,9 +201,11 @@ public sealed class PathsStage : Stage
 
         public void Go(LXBrain soldier, Playground ground, Vector3 goal, Color color)
         {
-            (this.soldier, this.ground, this.goal, home) = (soldier, ground, goal, soldier.Node.Position);
+            (this.soldier, this.ground, this.goal) = (soldier, ground, goal);
+            home = soldier.Node.Position;
             line = new Node("way").Add<LineRenderer>();
-            (line.StartColor, line.EndColor, line.StartWidth, line.EndWidth) = (color, color, 0.16f, 0.16f);
+            (line.StartColor, line.EndColor) = (color, color);
+            (line.StartWidth, line.EndWidth) = (0.16f, 0.16f);
             Playground.Show(new Node("goal") { Position = goal }, Shapes.Cylinder, new Vector3(0.9f, 0.03f, 0.9f),
                 new Material("Unlit") { Color = color }, new Vector3(0, 0.05f, 0));
         }

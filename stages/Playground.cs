@@ -27,7 +27,8 @@ sealed class Playground
 
         Eye = new Node("eye").Add<Onlooker>();
         Sun = new Node("sun").Add<Light>();
-        (Sun.Kind, Sun.Shadows, Sun.Color, Sun.Intensity) = (LightKind.Sun, true, new Color(1, 0.86f, 0.7f), 2.4f);
+        (Sun.Kind, Sun.Shadows) = (LightKind.Sun, true);
+        (Sun.Color, Sun.Intensity) = (new Color(1, 0.86f, 0.7f), 2.4f);
         Sun.Node.Rotation = Rotations.Euler(21, -62, 0);
         var air = Surroundings.Scene;
         (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =

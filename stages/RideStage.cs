@@ -47,7 +47,8 @@ public sealed class RideStage : Stage
         Inject.Tap(Key.F5);
 
         // through the village and beyond, wherever there is room
-        var (from, last, fastest, driven) = (car.Node.Position, car.Node.Position, 0f, 0f);
+        var (from, last) = (car.Node.Position, car.Node.Position);
+        var (fastest, driven) = (0f, 0f);
         var (nextPicture, nextLook, goal) = (Time.Now, Time.Now, from);
         for (var end = Time.Now + DriveSeconds; Time.Now < end;)
         {

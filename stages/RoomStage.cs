@@ -135,7 +135,8 @@ public sealed class RoomStage : Stage
     {
         lamps++;
         var lamp = new Node("lamp") { Position = at - new Vector3(0, size.Y / 2 + 0.03f, 0) }.Add<Light>();
-        (lamp.Color, lamp.Intensity, lamp.Range, lamp.Shadows) = (color, strength, range, true);
+        (lamp.Color, lamp.Intensity) = (color, strength);
+        (lamp.Range, lamp.Shadows) = (range, true);
         var glow = new Node("glass") { Position = at, LocalScale = size }.Add<MeshRenderer>();
         (glow.Mesh, glow.Shadows) = (size.X == size.Y ? Shapes.Sphere : Shapes.Cube, ShadowMode.Off);
         glow.Material = new Material("Unlit") { Color = color * 1.6f };

@@ -80,7 +80,8 @@ public sealed class SiegeStage : Stage
     /// <summary>Both fight on, and tell what they notice.</summary>
     IEnumerator Watch(CommandedPlayer server, CommandedPlayer other, string attacker)
     {
-        var (ping, loss, read, nextMeeting) = (0f, 0f, 0, 0.0);
+        var (ping, loss) = (0f, 0f);
+        var (read, nextMeeting) = (0, 0.0);
         var status = LXNet.Status;
         other.Do("notice");
         for (var until = Time.Real + Seconds; Time.Real < until;)

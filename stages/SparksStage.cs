@@ -95,11 +95,15 @@ public sealed class SparksStage : Stage
             (1f, new Vector3(7, 1.8f, 7), 11f, (4.6f, 7.2f), 0.22f) })
         {
             var part = new Node("smoke", root) { LocalPosition = new Vector3(0, up, 0) }.Add<Particles>();
-            (part.Materials, part.Columns, part.Rows, part.PicksPicture) = (puff.Materials, puff.Columns, puff.Rows, puff.PicksPicture);
-            (part.Shape, part.ShapeSize, part.Scatter, part.Rate, part.Size, part.Life, part.Speed, part.Most) =
-                (EmitShape.Box, box, 0.6f, rate, size, (9, 13), (0.2f, 0.9f), 220);
-            (part.Color, part.OtherColor, part.Drift, part.Turn, part.Spin) =
-                (new Color(0.78f, 0.79f, 0.8f, 0.95f), new Color(0.9f, 0.9f, 0.9f, 0.9f), new Vector3(0.3f, rise, 0.2f), (0, 360), (-8, 8));
+            (part.Materials, part.Columns) = (puff.Materials, puff.Columns);
+            (part.Rows, part.PicksPicture) = (puff.Rows, puff.PicksPicture);
+            (part.Shape, part.ShapeSize, part.Scatter) = (EmitShape.Box, box, 0.6f);
+            (part.Rate, part.Size, part.Life) = (rate, size, (9, 13));
+            (part.Speed, part.Most) = ((0.2f, 0.9f), 220);
+            part.Color = new Color(0.78f, 0.79f, 0.8f, 0.95f);
+            part.OtherColor = new Color(0.9f, 0.9f, 0.9f, 0.9f);
+            part.Drift = new Vector3(0.3f, rise, 0.2f);
+            (part.Turn, part.Spin) = ((0, 360), (-8, 8));
             part.Drag = 0.8f;
             part.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
             part.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
@@ -113,10 +117,11 @@ public sealed class SparksStage : Stage
         var rain = new Node("rain") { Position = new Vector3(0, 15, -3) }.Add<Particles>();
         rain.Material = new Material("Particle") { Color = new Color(0.75f, 0.78f, 0.85f, 0.32f),
             Texture = Resources.Get<Texture>("LXVfx/Textures/dot") };
-        (rain.Shape, rain.ShapeSize, rain.Rate, rain.Life, rain.Speed, rain.Size, rain.Most) =
-            (EmitShape.Box, new(36, 1, 36), 2400, 1.1f, 0, 0.025f, 3000);
-        (rain.Drift, rain.Look, rain.LengthBySpeed, rain.Sorted, rain.Warm) =
-            (new(-1.2f, -17, 0.6f), ParticleLook.Stretched, 0.035f, false, true);
+        (rain.Shape, rain.ShapeSize, rain.Rate) = (EmitShape.Box, new(36, 1, 36), 2400);
+        (rain.Life, rain.Speed) = (1.1f, 0);
+        (rain.Size, rain.Most) = (0.025f, 3000);
+        (rain.Drift, rain.Look, rain.LengthBySpeed) = (new(-1.2f, -17, 0.6f), ParticleLook.Stretched, 0.035f);
+        (rain.Sorted, rain.Warm) = (false, true);
     }
 
     public override IEnumerator Play()

@@ -38,8 +38,8 @@ static class StandIns
                 // clods are dark on one side even under a grey sky
                 var color = Color.Mix(low, high, shade) * (0.85f + 0.15f * normal.Z + 0.12f * normal.Y);
                 var at = (y * size + x) * 4;
-                (colors.Pixels[at], colors.Pixels[at + 1], colors.Pixels[at + 2], colors.Pixels[at + 3]) =
-                    (Byte(color.R), Byte(color.G), Byte(color.B), 255);
+                (colors.Pixels[at], colors.Pixels[at + 1]) = (Byte(color.R), Byte(color.G));
+                (colors.Pixels[at + 2], colors.Pixels[at + 3]) = (Byte(color.B), 255);
             }
         return colors;
 

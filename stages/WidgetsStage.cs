@@ -96,7 +96,8 @@ static class WidgetsMenu
             var button = row.Node.Add<CanvasButton>();
             (button.Pressed, button.Highlighted) = (action, new Color(1.5f, 1.5f, 1.5f));
             var bar = Part(row.Node, "bar");
-            (bar.AnchorMin, bar.AnchorMax, bar.Pivot, bar.Position, bar.Size) = (new(0, 0), new(0, 1), new(0, 0.5f), default, new(6, 0));
+            (bar.AnchorMin, bar.AnchorMax, bar.Pivot) = (new(0, 0), new(0, 1), new(0, 0.5f));
+            (bar.Position, bar.Size) = (default, new(6, 0));
             bar.Node.Add<CanvasImage>().Color = Skin.Accent;
             Text(row.Node, caption, 16, new(0.6f, 0.64f, 0.57f), new(26, 24), new(500, 24));
             Text(row.Node, title, 32, Color.White, new(26, -12), new(500, 44));

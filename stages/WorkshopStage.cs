@@ -30,7 +30,8 @@ public sealed class WorkshopStage : Stage
         eye = new Node("eye").Add<Camera>();
         (eye.Clear, eye.Background, eye.Near) = (CameraClear.Color, new Color(0.4f, 0.41f, 0.41f), 0.01f);
         var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity, sun.Shadows) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 1.6f, true);
+        (sun.Kind, sun.Color) = (LightKind.Sun, new Color(1, 0.92f, 0.82f));
+        (sun.Intensity, sun.Shadows) = (1.6f, true);
         sun.Node.Rotation = Rotations.Euler(38, -32, 0);
 
         var only = Switches.Text("-lxshow") ?? "";
@@ -149,8 +150,8 @@ public sealed class WorkshopStage : Stage
     static void Ball(Vector3 at, float radius, Color color, Node under)
     {
         var ball = new Node("point", under).Add<MeshRenderer>();
-        (ball.Mesh, ball.Material, ball.Shadows, ball.Held) =
-            (Shapes.Sphere, new Material("Unlit") { Color = color }, ShadowMode.Off, true);
+        (ball.Mesh, ball.Material) = (Shapes.Sphere, new Material("Unlit") { Color = color });
+        (ball.Shadows, ball.Held) = (ShadowMode.Off, true);
         ball.Node.LocalPosition = under.PointToLocal(at);
         ball.Node.LocalScale = new Vector3(radius * 2);
     }
@@ -164,7 +165,8 @@ public sealed class WorkshopStage : Stage
     void Write(string text, Vector3 at, float size, Node? under, bool faces = false)
     {
         var words = new Node("words", under).Add<TextRenderer>();
-        (words.Text, words.Size, words.Color, words.Held) = (text, size, ink, faces);
+        (words.Text, words.Size) = (text, size);
+        (words.Color, words.Held) = (ink, faces);
         words.Node.LocalPosition = at;
         if (faces) words.Node.Add<Facing>();
         if (under == null) shown.Add(words.Node);

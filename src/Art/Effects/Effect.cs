@@ -31,8 +31,9 @@ sealed class Effect(Work work)
         float grows, float spread)
     {
         var puffs = Add(name, "smoke", count);
-        (puffs.Color, puffs.OtherColor, puffs.Life, puffs.Speed, puffs.Size, puffs.Angle, puffs.Spin, puffs.Drag) =
-            (color, other, life, speed, size, spread, (-25, 25), 3.2f);
+        (puffs.Color, puffs.OtherColor, puffs.Life) = (color, other, life);
+        (puffs.Speed, puffs.Size, puffs.Angle) = (speed, size, spread);
+        (puffs.Spin, puffs.Drag) = ((-25, 25), 3.2f);
         puffs.SizeOverLife = new((0, 0.35f), (0.15f, 1), (1, grows));
         puffs.ColorOverLife = new((0, new Color(1, 1, 1, 0.6f)), (0.08f, Color.White), (0.45f, new Color(1, 1, 1, 0.55f)), (1, Gone));
         return puffs;
@@ -43,8 +44,9 @@ sealed class Effect(Work work)
         float length, float spread)
     {
         var jets = Add(name, sheet, count);
-        (jets.Look, jets.Length, jets.Color, jets.OtherColor, jets.Life, jets.Speed, jets.Size, jets.Angle, jets.Drag) =
-            (ParticleLook.Stretched, length, color, other, life, speed, size, spread, 2.5f);
+        (jets.Look, jets.Length, jets.Color) = (ParticleLook.Stretched, length, color);
+        (jets.OtherColor, jets.Life, jets.Speed) = (other, life, speed);
+        (jets.Size, jets.Angle, jets.Drag) = (size, spread, 2.5f);
         jets.SizeOverLife = new((0, 0.4f), (0.3f, 1), (1, 1.5f));
         jets.ColorOverLife = new((0, Color.White), (0.45f, Color.White), (1, Gone));
         return jets;
@@ -54,8 +56,9 @@ sealed class Effect(Work work)
     public Particles Bits(string name, string sheet, Between count, Color color, Color other, Between speed, Between size, float spread)
     {
         var bits = Add(name, sheet, count);
-        (bits.Color, bits.OtherColor, bits.Speed, bits.Size, bits.Angle, bits.Life, bits.Spin, bits.Gravity, bits.Drag) =
-            (color, other, speed, size, spread, (0.5f, 1.1f), (-900, 900), 1, 0.6f);
+        (bits.Color, bits.OtherColor, bits.Speed) = (color, other, speed);
+        (bits.Size, bits.Angle, bits.Life) = (size, spread, (0.5f, 1.1f));
+        (bits.Spin, bits.Gravity, bits.Drag) = ((-900, 900), 1, 0.6f);
         bits.ColorOverLife = new((0, Color.White), (0.8f, Color.White), (1, Gone));
         bits.Sorted = false;
         return bits;
@@ -64,9 +67,10 @@ sealed class Effect(Work work)
     public Particles Sparks(string name, Between count, Between speed, float spread)
     {
         var sparks = Add(name, "spark", count);
-        (sparks.Look, sparks.LengthBySpeed, sparks.Life, sparks.Speed, sparks.Size, sparks.Angle) =
-            (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f), speed, (0.008f, 0.018f), spread);
-        (sparks.Gravity, sparks.Drag, sparks.Sorted, sparks.Color) = (1, 2, false, new Color(1, 0.84f, 0.6f));
+        (sparks.Look, sparks.LengthBySpeed, sparks.Life) = (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f));
+        (sparks.Speed, sparks.Size, sparks.Angle) = (speed, (0.008f, 0.018f), spread);
+        (sparks.Gravity, sparks.Drag) = (1, 2);
+        (sparks.Sorted, sparks.Color) = (false, new Color(1, 0.84f, 0.6f));
         sparks.ColorOverLife = new((0, Color.White), (0.5f, new Color(1, 0.8f, 0.55f)), (1, new Color(1, 0.5f, 0.25f, 0)));
         return sparks;
     }

@@ -40,8 +40,8 @@ static class Explosions
     {
         var (tall, wide) = (blast.Tall, MathF.Sqrt(blast.Tall));
         var flash = effect.Add("Flash", "star", 3);
-        (flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) =
-            ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f), new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
+        (flash.Life, flash.Speed, flash.Size) = ((0.05f, 0.09f), 0.5f, (wide * 0.9f, wide * 1.7f));
+        (flash.Color, flash.ShapeAt) = (new Color(1, 0.88f, 0.7f, 0.9f), new(0, 0, blast.Air ? 0 : wide * 0.2f));
         flash.ColorOverLife = new((0, Color.White), (1, new Color(1, 0.8f, 0.55f, 0)));
         (flash.Shine, flash.ShineRange) = (5 + 7 * wide, 7 + 7 * wide);
 
@@ -51,17 +51,18 @@ static class Explosions
 
         // torn pieces of flame, each burning out by itself; below thrown up soil they die first, or they would glow in it like eyes
         var block = effect.Add("Block", "fire", (3 + 11 * wide) * blast.Fire);
-        (block.Shape, block.ShapeSize, block.Life, block.Speed, block.Size, block.Drag) =
-            (blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere, new(wide * 0.14f),
-            (0.12f, (blast.Air ? 0.3f : 0.12f) + 0.4f * blast.Fire),
-                (wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
+        block.Shape = blast.Air ? EmitShape.Sphere : EmitShape.HalfSphere;
+        block.ShapeSize = new(wide * 0.14f);
+        block.Life = (0.12f, (blast.Air ? 0.3f : 0.12f) + 0.4f * blast.Fire);
+        (block.Speed, block.Size, block.Drag) = ((wide * 0.8f, wide * 5), (wide * 0.28f, wide * 0.62f), 4.5f);
         (block.Spin, block.Color, block.OtherColor) = ((-80, 80), new Color(1, 0.95f, 0.85f), new Color(0.88f, 0.78f, 0.7f));
         block.SizeOverLife = new((0, 0.5f), (0.25f, 1.1f), (1, 1.5f));
         block.ColorOverLife = new((0, Color.White), (0.7f, new Color(0.9f, 0.8f, 0.8f, 0.85f)), (1, Gone));
         if (!blast.Air && blast.Fire < 0.4f) return;
         var thin = effect.Add("Block Thin", "fire", 1 + 10 * blast.Fire);
-        (thin.Shape, thin.ShapeSize, thin.Life, thin.Speed, thin.Size, thin.Drag, thin.Angle, thin.Drift) =
-            (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f), (wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4, 30, new(0, 1, 0));
+        (thin.Shape, thin.ShapeSize, thin.Life) = (EmitShape.Cone, new(wide * 0.15f), (0.4f, 0.8f));
+        (thin.Speed, thin.Size, thin.Drag) = ((wide, wide * 4), (wide * 0.2f, wide * 0.42f), 4);
+        (thin.Angle, thin.Drift) = (30, new(0, 1, 0));
         thin.SizeOverLife = new((0, 0.6f), (0.3f, 1), (1, 0.7f));
         thin.ColorOverLife = new((0, Color.White), (0.6f, new Color(1, 0.85f, 0.8f, 0.7f)), (1, Gone));
     }
@@ -90,7 +91,8 @@ static class Explosions
         // the blast sweeps dust off the ground all round
         var ring = effect.Puffs("Ring", 18 + tall, Dust.Thin(0.5f), (Dust * 1.15f).Thin(0.34f), (1.8f, 4.6f), (wide * 1.4f, wide * 5.2f),
             (wide * 0.3f, wide * 0.6f), 2.4f, 0);
-        (ring.Shape, ring.ShapeSize, ring.Drag, ring.Drift) = (EmitShape.Circle, new(wide * 0.25f), 2, new(0.3f, 0.25f, 0.1f));
+        (ring.Shape, ring.ShapeSize) = (EmitShape.Circle, new(wide * 0.25f));
+        (ring.Drag, ring.Drift) = (2, new(0.3f, 0.25f, 0.1f));
 
         // smoke goes on rising out of the hole: the cloud stands on a stem until the wind bends it away
         var stem = effect.Puffs("Stem", 12 + tall, Earth.Thin(0.62f), Soot.Thin(0.5f), (3.5f, 6.5f), (0, lift * 0.5f),
@@ -121,8 +123,8 @@ static class Explosions
         // many that overlap and are whirled about: one torn cloud, not a row of balls
         var smoke = effect.Puffs("Smoke", 22 + tall, dark.Thin(0.72f), light.Thin(0.5f), (4, 8.5f), (wide * 0.1f, wide * 0.95f),
             (0.6f + tall * 0.17f, 0.9f + tall * 0.32f), 2.1f, 0);
-        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt, smoke.Drift, smoke.DriftVaries, smoke.Drag) =
-            (EmitShape.Sphere, new(tall * 0.13f), at, new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.04f + tall * 0.012f), 1.2f);
+        (smoke.Shape, smoke.ShapeSize, smoke.ShapeAt) = (EmitShape.Sphere, new(tall * 0.13f), at);
+        (smoke.Drift, smoke.DriftVaries, smoke.Drag) = (new(0.7f, 0.35f + wide * 0.14f, 0.15f), new(0.04f + tall * 0.012f), 1.2f);
         (smoke.Noise, smoke.NoiseDensity) = (0.12f + wide * 0.17f, 1.1f / wide);
         smoke.Spin = (-12, 12);
         smoke.ColorOverLife = new((0, Gone), (0.06f, Color.White), (0.35f, new Color(1, 1, 1, 0.7f)), (1, Gone));

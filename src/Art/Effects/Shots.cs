@@ -93,8 +93,8 @@ static class Shots
         Flame("Flame", 2, 0.2f * longer, 0.12f, Burning.Thin(0.9f));
         Flame("Flame Core", 1, 0.14f * longer, 0.05f, White);
         var star = effect.Add("Star", "star", 1);
-        (star.Life, star.Speed, star.Size, star.ShapeAt, star.Color) =
-            ((0.03f, 0.045f), 0.01f, (0.07f, 0.12f), new(0, 0, 0.03f), White.Thin(0.8f));
+        (star.Life, star.Speed, star.Size) = ((0.03f, 0.045f), 0.01f, (0.07f, 0.12f));
+        (star.ShapeAt, star.Color) = (new(0, 0, 0.03f), White.Thin(0.8f));
         // through the slots of the brake, to the sides
         for (var i = 0; i < sideJets - 1; i++)
         {
@@ -122,11 +122,13 @@ static class Shots
     {
         var effect = new Effect(work);
         var flash = effect.Add("Flash", "star", 1);
-        (flash.Loops, flash.Duration, flash.Life, flash.Speed, flash.Size, flash.Color, flash.ShapeAt) =
-            (true, 0.1f, 0.035f, 0.01f, (0.1f, 0.17f), White.Thin(0.9f), new(0, 0, 0.05f));
+        (flash.Loops, flash.Duration, flash.Life) = (true, 0.1f, 0.035f);
+        (flash.Speed, flash.Size) = (0.01f, (0.1f, 0.17f));
+        (flash.Color, flash.ShapeAt) = (White.Thin(0.9f), new(0, 0, 0.05f));
         var smoke = effect.Puffs("Smoke Front", 0, new Color(0.7f, 0.7f, 0.71f, 0.25f), new Color(0.55f, 0.55f, 0.57f, 0.2f), (0.8f, 1.8f),
             (0.5f, 2), (0.08f, 0.16f), 3.5f, 15);
-        (smoke.Loops, smoke.Rate, smoke.Bursts, smoke.Most) = (true, 14, [], 60);
+        (smoke.Loops, smoke.Rate) = (true, 14);
+        (smoke.Bursts, smoke.Most) = ([], 60);
         effect.Save();
     }
 

@@ -9,7 +9,8 @@ static class Sandbags
     public static Shape Bag(Random random)
     {
         float Chance(float from, float to) => from + (to - from) * random.NextSingle();
-        var (full, droop, turn, lean) = (Chance(0.92f, 1.08f), Chance(-0.012f, 0.012f), random.Next(2) == 0 ? 1 : -1, Chance(0, 9));
+        var (full, droop) = (Chance(0.92f, 1.08f), Chance(-0.012f, 0.012f));
+        var (turn, lean) = (random.Next(2) == 0 ? 1 : -1, Chance(0, 9));
         var rings = new List<Vector3[]>();
         // from the sewn end, whose corners stand out like ears, to the neck with its string and the tuft behind
         foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f),

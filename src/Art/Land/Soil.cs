@@ -41,7 +41,8 @@ sealed class Soil(float metres, int seed, int size = 1024)
     {
         for (var i = 0; i < count; i++)
         {
-            var (x, y, depth, worn) = (Chance(0, Size), Chance(0, Size), deep * Chance(0.3f, 1.1f), MathF.Pow(Chance(), 3));
+            var (x, y) = (Chance(0, Size), Chance(0, Size));
+            var (depth, worn) = (deep * Chance(0.3f, 1.1f), MathF.Pow(Chance(), 3));
             var heading = Noise.Hills(x / Size * 2, y / Size * 2, 2, 5) * 2 + Chance(-0.6f, 0.6f) + (i % 3 == 0 ? MathF.PI : 0);
             var ((sin, cos), side, lump) = (MathF.SinCos(heading), i % 2 == 0 ? 1 : -1, random.Next(1000));
             var level = 0f;

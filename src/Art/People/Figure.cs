@@ -167,7 +167,8 @@ sealed class Tube
                 return new(one.Out, one.In, one.Front, one.Back);
             }
             // smooth through all rows, and never beyond them
-            var (p0, p1, p2, p3) = (Row(row - 1), Row(row), Row(row + 1), Row(row + 2));
+            var (p0, p1) = (Row(row - 1), Row(row));
+            var (p2, p3) = (Row(row + 1), Row(row + 2));
             var s = Math.Clamp((t - rows[row].At) / (rows[row + 1].At - rows[row].At), 0, 1);
             var value = 0.5f * (2 * p1 + (p2 - p0) * s + (2 * p0 - 5 * p1 + 4 * p2 - p3) * s * s + (3 * p1 - p0 - 3 * p2 + p3) * s * s * s);
             ovals[i] = Vector4.Clamp(value, Vector4.Min(p1, p2) * 0.97f, Vector4.Max(p1, p2) * 1.03f);

@@ -35,8 +35,8 @@ static class SnowSuits
 
         return new Painting(size).Change((_, x, y) =>
         {
-            var (left, right, low, high) = (Math.Max(x - reach, 0), Math.Min(x + reach + 1, size), Math.Max(y - reach, 0),
-                Math.Min(y + reach + 1, size));
+            var (left, right) = (Math.Max(x - reach, 0), Math.Min(x + reach + 1, size));
+            var (low, high) = (Math.Max(y - reach, 0), Math.Min(y + reach + 1, size));
             var around = (float)((sums[high * (size + 1) + right] - sums[high * (size + 1) + left] - sums[low * (size + 1) + right]
                 + sums[low * (size + 1) + left]) / ((right - left) * (high - low)));
             var shade = Math.Clamp(around / mean, 0.62f, 1.18f) * Math.Clamp((light[y * size + x] - around) * 0.35f + 1, 0.85f, 1.12f);

@@ -96,7 +96,8 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
         var middle = Reach(0, 0);
         if (size == 0) return (middle, turn);
         var half = size * 0.4f;
-        var (low, high, left, right) = (Off(0, -half), Off(0, half), Off(-half, 0), Off(half, 0));
+        var (low, high) = (Off(0, -half), Off(0, half));
+        var (left, right) = (Off(-half, 0), Off(half, 0));
         // hollows are bridged: it rests on what stands out most
         var bridged = MathF.Max(MathF.Max(low + high, left + right) / 2, 0);
         var (lean, yaw) = (MathF.Atan2(low - high, half * 2) * Angles.ToDegrees, MathF.Atan2(left - right, half * 2) * Angles.ToDegrees);

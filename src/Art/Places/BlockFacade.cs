@@ -163,8 +163,8 @@ static class BlockFacade
             house.Sheared(block, floor, side, back, front);
             return;
         }
-        var (x, outer, bottom, top) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f, block.Floor(floor),
-            block.Floor(floor + 1));
+        var (x, outer) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f);
+        var (bottom, top) = (block.Floor(floor), block.Floor(floor + 1));
         var (low, high) = (back ? -outer : 0, front ? outer : 0);
         // outside is to the right of the way
         var (from, to) = side > 0 ? (new Vector2(x, low), new Vector2(x, high)) : (new(x, high), new(x, low));

@@ -95,7 +95,8 @@ static class BlockRooms
         for (var bay = 0; bay < block.Bays; bay++)
         {
             if (!block.Has(bay, floor, true) && !block.Has(bay, floor, false)) continue;
-            var (left, right, wide, one) = (block.Left(bay), block.Left(bay + 1), bay == block.Stair ? 1.7f : Door, bay);
+            var (left, right) = (block.Left(bay), block.Left(bay + 1));
+            var (wide, one) = (bay == block.Stair ? 1.7f : Door, bay);
             // it ends inside the gables
             if (bay == 0) left += Block.Thick / 2;
             if (bay == block.Bays - 1) right -= Block.Thick / 2;

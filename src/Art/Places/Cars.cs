@@ -117,7 +117,8 @@ static class Cars
         for (var k = 0; k + 1 < roof.Length; k++)
             for (var row = 0; row + 1 < rows.Length; row++)
             {
-                var (a, b, c, d) = (Roof(k, row), Roof(k + 1, row), Roof(k + 1, row + 1), Roof(k, row + 1));
+                var (a, b) = (Roof(k, row), Roof(k + 1, row));
+                var (c, d) = (Roof(k + 1, row + 1), Roof(k, row + 1));
                 car.Quad(paint, a, b, c, d, Vector3.UnitY);
                 var lining = new Vector3(0, -0.03f, 0);
                 car.Quad("metal floor|charred", a + lining, b + lining, c + lining, d + lining, -Vector3.UnitY);

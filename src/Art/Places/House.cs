@@ -271,7 +271,7 @@ sealed partial class House(int seed)
         Wounds.Add(new Vector4(Origin + at(middle.X, middle.Y, 0), MathF.Max(hole.Wide, hole.Tall) / 2));
     }
 
-    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster, each on the ground or on those that fell before.</summary>
+    /// <summary>What fell out of a hole, in front of it: bricks, halves, plaster, each on the ground or on others.</summary>
     public void Rubble(Vector3 at, float wide, int count, string finish)
     {
         var fallen = new List<(Vector3 Top, float Reach)>();

@@ -65,8 +65,8 @@ static class HouseRoof
                 // near the hole they hang crooked, elsewhere some have slipped
                 var loose = torn < 1.8f ? 0.1f : slip > 0.94f ? 0.05f : 0.008f;
                 var (lift, shift) = (0.022f + house.Chance(0, loose), house.Chance(-loose, loose));
-                var (p, q, r, s) = (At(ll, low + shift, lift), At(lr, low - shift, lift + house.Chance(0, loose)),
-                    At(hr, high - shift, 0.004f), At(hl, high + shift, 0.004f));
+                var (p, q) = (At(ll, low + shift, lift), At(lr, low - shift, lift + house.Chance(0, loose)));
+                var (r, s) = (At(hr, high - shift, 0.004f), At(hl, high + shift, 0.004f));
                 house.Quad(finish, p, q, r, s, outward);
                 house.Quad(finish, p - outward * 0.012f, q - outward * 0.012f, r - outward * 0.012f, s - outward * 0.012f, -outward);
                 house.Quad(finish, p, q, q - outward * 0.012f, p - outward * 0.012f, -up);

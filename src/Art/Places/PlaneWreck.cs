@@ -56,7 +56,8 @@ static class PlaneWreck
         for (var k = 0; k + 1 < steps.Length; k++)
             for (var i = 0; i < Around; i++)
             {
-                var (s, next, a, b) = (steps[k], steps[k + 1], i * MathF.Tau / Around, (i + 1) * MathF.Tau / Around);
+                var (s, next) = (steps[k], steps[k + 1]);
+                var (a, b) = (i * MathF.Tau / Around, (i + 1) * MathF.Tau / Around);
                 var middle = At((s + next) / 2, (a + b) / 2);
                 // splinters went through the rest
                 if (middle.Y > Left(s) || middle.Y > 1.5f && Noise.At((int)(s * 10), i, 5) < 0.035f) continue;

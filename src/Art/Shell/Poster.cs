@@ -68,8 +68,8 @@ static class Poster
                 var x = (column / (columns - 1f) - 0.5f) * (z * 2.1f + 4);
                 mesh.Positions[row * columns + column] = new Vector3(x, Land(x, z), z);
                 if (row == 0 || column == 0) continue;
-                var (a, b, c, d) = ((row - 1) * columns + column - 1, row * columns + column - 1,
-                    (row - 1) * columns + column, row * columns + column);
+                var (a, b) = ((row - 1) * columns + column - 1, row * columns + column - 1);
+                var (c, d) = ((row - 1) * columns + column, row * columns + column);
                 foreach (var corner in (ReadOnlySpan<int>)[a, b, c, c, b, d]) mesh.Parts[0][at++] = corner;
             }
         mesh.RecalculateNormals();

@@ -54,7 +54,8 @@ static class Grunts
 
         var voice = new Track(total);
         var air = Track.Noise(total, random).HighPass(500);
-        var (phase, uneven, strength, odd) = (0.0, 1.0, 1.0, false);
+        var (phase, uneven) = (0.0, 1.0);
+        var (strength, odd) = (1.0, false);
         for (var i = 0; i < voice.Samples.Length; i++)
         {
             var t = (double)i / Track.Rate;
@@ -95,7 +96,8 @@ static class Grunts
         Span<float> widths = [90, 110, 170, 260, 330];
         for (var hollow = 0; hollow < widths.Length; hollow++)
         {
-            var (one, two, a, b, c) = (0.0, 0.0, 0.0, 0.0, 0.0);
+            var (one, two, a) = (0.0, 0.0, 0.0);
+            var (b, c) = (0.0, 0.0);
             for (var i = 0; i < voice.Samples.Length; i++)
             {
                 if (i % 64 == 0)

@@ -106,7 +106,8 @@ static class VehicleSounds
     /// <summary>Steel slips on steel and catches again, hundreds of times a second.</summary>
     static void Squeak(Track track, double at, float tone, Random random)
     {
-        var (length, start, phase, bend) = (random.Between(0.05, 0.16), (int)(at * Track.Rate), 0.0, random.Between(-0.2, 0.25));
+        var (length, start) = (random.Between(0.05, 0.16), (int)(at * Track.Rate));
+        var (phase, bend) = (0.0, random.Between(-0.2, 0.25));
         for (var i = 0; i < length * Track.Rate && start + i < track.Samples.Length; i++)
         {
             var t = i / (length * Track.Rate);

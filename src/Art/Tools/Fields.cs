@@ -50,7 +50,8 @@ public static class Fields
     /// <summary>Which way the distance grows: the normal at the surface.</summary>
     public static Vector3 Slope(Func<Vector3, float> field, Vector3 p, float step = 0.001f)
     {
-        var (a, b, c, d) = (new Vector3(1, -1, -1), new Vector3(-1, -1, 1), new Vector3(-1, 1, -1), new Vector3(1, 1, 1));
+        var (a, b) = (new Vector3(1, -1, -1), new Vector3(-1, -1, 1));
+        var (c, d) = (new Vector3(-1, 1, -1), new Vector3(1, 1, 1));
         return (a * field(p + a * step) + b * field(p + b * step) + c * field(p + c * step) + d * field(p + d * step)).Normalised;
     }
 }

@@ -98,7 +98,8 @@ public static class Finish
             for (var i = 0; i < part.Count; i += 3)
             {
                 var (a, b, c) = (shape.Corners[part[i]], shape.Corners[part[i + 1]], shape.Corners[part[i + 2]]);
-                var (ab, ac, uvB, uvC) = (b.Position - a.Position, c.Position - a.Position, b.Uv - a.Uv, c.Uv - a.Uv);
+                var (ab, ac) = (b.Position - a.Position, c.Position - a.Position);
+                var (uvB, uvC) = (b.Uv - a.Uv, c.Uv - a.Uv);
                 var area = uvB.X * uvC.Y - uvB.Y * uvC.X;
                 if (MathF.Abs(area) < 1e-12f) continue;
                 var (u, v) = ((ab * uvC.Y - ac * uvB.Y) / area, (ac * uvB.X - ab * uvC.X) / area);

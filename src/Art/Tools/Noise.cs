@@ -33,7 +33,8 @@ public static class Noise
         if (period > 0) (left, right, low, high) = (Wrap(left, period), Wrap(right, period), Wrap(low, period), Wrap(high, period));
 
         // the same chance as in At
-        var (y0, y1, z0, z1) = ((uint)low * AlongY, (uint)high * AlongY, (uint)near * AlongZ, (uint)far * AlongZ);
+        var (y0, y1) = ((uint)low * AlongY, (uint)high * AlongY);
+        var (z0, z1) = ((uint)near * AlongZ, (uint)far * AlongZ);
         var side = Vector128.Create(y0 + z0, y1 + z0, y0 + z1, y1 + z1);
         var h = Vector256.Create(side + Vector128.Create((uint)left * AlongX), side + Vector128.Create((uint)right * AlongX));
         h = (h ^ h >>> 15) * 0x2C1B3C6D;

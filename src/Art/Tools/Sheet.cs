@@ -113,9 +113,8 @@ public sealed class Sheet(int size)
 
     void Look()
     {
-        (places, normals, flats, reliefs, owners) =
-            (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size], new (float, float)[size * size],
-                new short[size * size]);
+        (places, normals, flats) = (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size]);
+        (reliefs, owners) = (new (float, float)[size * size], new short[size * size]);
         heights = new float[size * size];
         // nobody looks at it: it only leads over every texel
         var canvas = new Painting(size);
@@ -129,8 +128,8 @@ public sealed class Sheet(int size)
             {
                 var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
                 heights[pixel] = 0.5f * (Vector3.Dot(at.Position, at.Color.AsVector3()) - at.Color.W);
-                (places[pixel], normals[pixel], owners[pixel], flats[pixel]) =
-                    (at.Position, at.Normal, (short)(i + 1), at.Uv * size / texels[item.Name]);
+                (places[pixel], normals[pixel]) = (at.Position, at.Normal);
+                (owners[pixel], flats[pixel]) = ((short)(i + 1), at.Uv * size / texels[item.Name]);
                 return default;
             }, spread: 0);
         }

@@ -179,7 +179,8 @@ public static class Solids
         var curve = new List<Vector3>();
         for (var i = 0; i < through.Length - 1; i++)
         {
-            var (a, b, c, d) = (through[Math.Max(i - 1, 0)], through[i], through[i + 1], through[Math.Min(i + 2, through.Length - 1)]);
+            var (a, b) = (through[Math.Max(i - 1, 0)], through[i]);
+            var (c, d) = (through[i + 1], through[Math.Min(i + 2, through.Length - 1)]);
             for (var step = 0; step < steps; step++)
             {
                 var t = (float)step / steps;

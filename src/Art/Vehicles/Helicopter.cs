@@ -26,8 +26,8 @@ static class Helicopter
         var i = Math.Clamp(Array.FindIndex(frames, frame => frame.Z < z), 1, frames.Length - 1);
         var (a, b) = (frames[i - 1], frames[i]);
         var t = Math.Clamp((a.Z - z) / (a.Z - b.Z), 0, 1);
-        var (half, low, high, square) = (float.Lerp(a.Half, b.Half, t), float.Lerp(a.Low, b.Low, t), float.Lerp(a.High, b.High, t),
-            float.Lerp(a.Square, b.Square, t));
+        var (half, low) = (float.Lerp(a.Half, b.Half, t), float.Lerp(a.Low, b.Low, t));
+        var (high, square) = (float.Lerp(a.High, b.High, t), float.Lerp(a.Square, b.Square, t));
         var (sin, cos) = MathF.SinCos((Math.Clamp(round, 0, 1000) / 1000 - 0.5f) * MathF.PI);
         var place = new Vector2(MathF.Pow(MathF.Max(cos, 0), 2 / square) * (half + out_), MathF.Sign(sin)
             * MathF.Pow(MathF.Abs(sin), 2 / square) * ((high - low) / 2 + out_));
@@ -65,7 +65,8 @@ static class Helicopter
         for (var i = 0; i + 1 < columns.Length; i++)
             for (var k = 0; k + 1 < rows.Length; k++)
             {
-                var (ahead, behind, low, high) = (columns[i], columns[i + 1], rows[k], rows[k + 1]);
+                var (ahead, behind) = (columns[i], columns[i + 1]);
+                var (low, high) = (rows[k], rows[k + 1]);
                 var holes = panes.Where(pane => pane.All(p => p.X < ahead && p.X > behind && p.Y > low && p.Y < high)).ToArray();
                 car.Both(paint, Wrapped(Plate(Rect(behind, low, ahead, high), -9, 18, 0, holes)));
             }

@@ -110,7 +110,8 @@ public static class Pistols
 
     static void Slide(Kit kit, Row row)
     {
-        var (rear, front, low, high, side) = (row.Rear, row.Front, row.Low, row.High, row.Width / 2);
+        var (rear, front, low) = (row.Rear, row.Front, row.Low);
+        var (high, side) = (row.High, row.Width / 2);
         var round = row.Old ? 9f : row.Big ? 6 : 4;
         // a tight fit at the front of the slide
         kit.Begin("Receiver").Add("parts", Pipe(0, front - 60, front + (row.Big ? 2 : 3), row.Big ? 11 : 7.4f, row.Rim / 2 - 0.6f, 16, 20))

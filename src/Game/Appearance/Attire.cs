@@ -110,7 +110,8 @@ sealed partial class Attire
         var badge = ((string[])["_vdv", "_army", ""])[Pick("patch")];
         (sleeveBadge, chestBadge) = (Pick("patch_arm") == 0 ? badge : "", Pick("patch_vest") == 0 ? badge : "");
 
-        var (mask, helmet, vest, front) = (Pick("bala"), Pick("helmet"), Pick("vest"), Pick("front"));
+        var (mask, helmet) = (Pick("bala"), Pick("helmet"));
+        var (vest, front) = (Pick("vest"), Pick("front"));
         Add(mask < 5 ? $"RU_Balaclava_0{mask + 1}" : "RU_Head");
         Add($"RU_Jacket_0{Pick("top") + 1}");
         Add($"RU_Pants_0{Pick("pants") + 1}");

@@ -20,8 +20,8 @@ public sealed partial class LXEmote
         for (var i = 0; i < Columns * Rows; i++)
         {
             var color = own[i / Columns * own.Length / Rows];
-            (flag.Pixels[i * 4], flag.Pixels[i * 4 + 1], flag.Pixels[i * 4 + 2], flag.Pixels[i * 4 + 3]) =
-                ((byte)MathF.Round(color.R * 255), (byte)MathF.Round(color.G * 255), (byte)MathF.Round(color.B * 255), 255);
+            (flag.Pixels[i * 4], flag.Pixels[i * 4 + 1]) = ((byte)MathF.Round(color.R * 255), (byte)MathF.Round(color.G * 255));
+            (flag.Pixels[i * 4 + 2], flag.Pixels[i * 4 + 3]) = ((byte)MathF.Round(color.B * 255), 255);
         }
         return flag;
     }

@@ -108,10 +108,12 @@ public sealed partial class LXEmote
     {
         var place = new Node("LX cigarette smoke").Keep();
         var smoke = LXVfx.Smoke(place, default, new Color(0.86f, 0.87f, 0.9f, alpha), new Color(0.78f, 0.79f, 0.82f, alpha * 0.7f));
-        (smoke.StartsItself, smoke.Loops, smoke.Rate, smoke.Most) = (false, false, 0, 400);
+        (smoke.StartsItself, smoke.Loops) = (false, false);
+        (smoke.Rate, smoke.Most) = (0, 400);
         (smoke.Shape, smoke.Angle, smoke.ShapeSize) = (EmitShape.Cone, 7, new(0.003f));
         (smoke.Size, smoke.Speed, smoke.Life) = ((size * 0.8f, size * 1.3f), (speed * 0.7f, speed * 1.2f), (life * 0.7f, life * 1.2f));
-        (smoke.Drag, smoke.Gravity, smoke.Noise, smoke.NoiseDensity) = (1.6f, -0.016f, 0.09f, 3);
+        (smoke.Drag, smoke.Gravity) = (1.6f, -0.016f);
+        (smoke.Noise, smoke.NoiseDensity) = (0.09f, 3);
         smoke.SizeOverLife = new((0, 0.6f), (0.3f, 2.4f), (1, 6));
         return smoke;
     }

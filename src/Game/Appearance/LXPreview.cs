@@ -202,15 +202,17 @@ public sealed class LXPreview : Component
         if (!picture) picture = (Picture)new Picture(Width, Height).Keep();
 
         eye = new Node("LX mirror", studio).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) =
-            (1u << LXLayers.Portraits, CameraClear.Color, new Color(0.075f, 0.085f, 0.07f), false);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Depth) = (24, 0.1f, 20, -100);
+        (eye.Layers, eye.Clear) = (1u << LXLayers.Portraits, CameraClear.Color);
+        (eye.Background, eye.Enabled) = (new Color(0.075f, 0.085f, 0.07f), false);
+        (eye.FieldOfView, eye.Near) = (24, 0.1f);
+        (eye.Far, eye.Depth) = (20, -100);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
             AmbientGround = new(0.22f, 0.21f, 0.19f) };
         foreach (var (at, strength) in new[] { (new Vector3(1.8f, 2.6f, -2.4f), 5f), (new Vector3(-2.4f, 1.8f, 1.6f), 3.5f) })
         {
             var lamp = new Node("lamp", studio).Add<Light>();
-            (lamp.Kind, lamp.Layers, lamp.Intensity, lamp.Range) = (LightKind.Point, 1u << LXLayers.Portraits, strength, 8);
+            (lamp.Kind, lamp.Layers) = (LightKind.Point, 1u << LXLayers.Portraits);
+            (lamp.Intensity, lamp.Range) = (strength, 8);
             lamp.Node.Position = place + at;
         }
     }

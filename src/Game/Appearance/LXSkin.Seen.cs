@@ -48,7 +48,8 @@ public sealed partial class LXSkin
             if (CutFor(piece.Mesh!, withoutArms: view == View.OwnWithoutArms) is not { } mesh) continue;
             var part = new Node("LX own " + piece.Name, piece.Node.Parent);
             var seen = part.Add<SkinnedRenderer>();
-            (seen.Mesh, seen.Bones, seen.Materials, seen.Shadows) = (mesh, piece.Bones, piece.Materials, ShadowMode.Off);
+            (seen.Mesh, seen.Bones) = (mesh, piece.Bones);
+            (seen.Materials, seen.Shadows) = (piece.Materials, ShadowMode.Off);
             own.Add(part);
         }
     }

@@ -36,7 +36,8 @@ public sealed class LXGrenade : Component
             foreach (var part in thrower.Body.Parts)
                 Physics.Ignore(shape, part.Shape);
         var body = node.Add<Body>();
-        (body.Mass, body.Drag, body.SpinDrag, body.Interpolated, body.Continuous) = (0.6f, 0.04f, 0.6f, true, true);
+        (body.Mass, body.Drag, body.SpinDrag) = (0.6f, 0.04f, 0.6f);
+        (body.Interpolated, body.Continuous) = (true, true);
         (body.Velocity, body.Spin) = (velocity, Rand.InSphere * 9);
 
         var grenade = node.Add<LXGrenade>();
@@ -104,7 +105,8 @@ public sealed class LXGrenade : Component
             if (LXLoader.Busy) LXDigs.Later(() => Smokes(at, began));
             else Smokes(at, began);
         }
-        else if (LXCombat.Instance && !LXLoader.Busy) Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
+        else if (LXCombat.Instance && !LXLoader.Busy)
+            Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
     }
 
     /// <summary>Seconds after which nobody sees a cloud begin any more.</summary>

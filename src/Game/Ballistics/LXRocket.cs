@@ -90,7 +90,8 @@ public sealed partial class LXRocket : Component
         fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }.Add<Light>();
         (fire.Color, fire.Range, fire.Intensity) = (new Color(1, 0.62f, 0.3f), 7, 0);
         trail = LXVfx.Smoke(Node, new(0, 0, -0.5f), new Color(0.8f, 0.78f, 0.74f, 0.5f), new Color(0.6f, 0.6f, 0.58f, 0.35f));
-        (trail.Rate, trail.RatePerMetre, trail.Most, trail.Life) = (0, 1.4f, 600, (1.4f, TrailSeconds));
+        (trail.Rate, trail.RatePerMetre) = (0, 1.4f);
+        (trail.Most, trail.Life) = (600, (1.4f, TrailSeconds));
         (trail.Size, trail.Speed, trail.Drift) = ((0.2f, 0.4f), (0, 0.5f), new(0.3f, 0.15f, 0.1f));
         trail.Stop();
     }
@@ -170,8 +171,10 @@ public sealed partial class LXRocket : Component
         // whoever stands behind the tube is sorry
         var behind = new Node("LX back-blast") { Position = muzzle - direction.Normalised * 1.5f, Rotation = Rotations.Look(-direction) };
         var dust = LXVfx.Smoke(behind, Vector3.Zero, new Color(0.62f, 0.58f, 0.52f, 0.75f), new Color(0.42f, 0.38f, 0.33f, 0.55f));
-        (dust.Loops, dust.Rate, dust.Bursts, dust.Angle) = (false, 0, [new Burst(0, (34, 42))], 13);
-        (dust.Life, dust.Speed, dust.Size, dust.Drag) = ((0.9f, 3), (3, 30), (0.45f, 1.1f), 3.2f);
+        (dust.Loops, dust.Rate) = (false, 0);
+        (dust.Bursts, dust.Angle) = ([new Burst(0, (34, 42))], 13);
+        (dust.Life, dust.Speed) = ((0.9f, 3), (3, 30));
+        (dust.Size, dust.Drag) = ((0.45f, 1.1f), 3.2f);
         dust.Drift = new(0.4f, 0.25f, 0.1f);
         behind.DestroyAfter(3.5f);
     }

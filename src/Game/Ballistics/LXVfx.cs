@@ -240,13 +240,20 @@ public static partial class LXVfx
 
     static Particles? puff, earth;
 
+    /// <summary>Each shows one of the pictures that another effect has.</summary>
+    static void TakePictures(Particles effect, Particles? other)
+    {
+        if (other == null) return;
+        (effect.Materials, effect.Columns, effect.Rows) = (other.Materials, other.Columns, other.Rows);
+        effect.PicksPicture = true;
+    }
+
     /// <summary>Clods that something throws up, out of the node's forward side; who makes them says how many and how fast.</summary>
     public static Particles Clods(Node parent, Vector3 at)
     {
         earth ??= Resources.Get<Model>(Folder + Squibs + "Dirt_01")?.Parts.Find(static part => part.Name == "Bits")?.Particles;
         var clods = new Node("clods", parent) { LocalPosition = at }.Add<Particles>();
-        if (earth != null)
-            (clods.Materials, clods.Columns, clods.Rows, clods.PicksPicture) = (earth.Materials, earth.Columns, earth.Rows, true);
+        TakePictures(clods, earth);
         (clods.Color, clods.OtherColor, clods.Shadows) = (new(0.26f, 0.2f, 0.145f), new(0.15f, 0.115f, 0.085f), ShadowMode.Off);
         (clods.Turn, clods.Spin, clods.Gravity) = ((0, 360), (-500, 500), 1);
         return clods;
@@ -265,11 +272,11 @@ public static partial class LXVfx
     {
         blaze ??= Part("Block Thin");
         var flames = new Node("flames", parent) { LocalPosition = at }.Add<Particles>();
-        if (blaze != null)
-            (flames.Materials, flames.Columns, flames.Rows, flames.PicksPicture) = (blaze.Materials, blaze.Columns, blaze.Rows, true);
+        TakePictures(flames, blaze);
         (flames.Shape, flames.ShapeSize, flames.Shadows) = (EmitShape.Box, room, ShadowMode.Off);
         (flames.Life, flames.Size, flames.Speed) = ((0.6f, 1.25f), (0.4f * size, 0.95f * size), (0.3f, 1.1f));
-        (flames.Look, flames.Length, flames.Drift, flames.Noise) = (ParticleLook.Stretched, 1.9f, rises, 0.5f);
+        (flames.Look, flames.Length) = (ParticleLook.Stretched, 1.9f);
+        (flames.Drift, flames.Noise) = (rises, 0.5f);
         (flames.SizeOverLife, flames.ColorOverLife) = (new((0, 0.55f), (0.25f, 1.1f), (1, 0.35f)), burning);
         return flames;
     }
@@ -282,7 +289,8 @@ public static partial class LXVfx
         if (sparks != null) embers.Materials = sparks.Materials;
         (embers.Shape, embers.ShapeSize, embers.Shadows) = (EmitShape.Box, room, ShadowMode.Off);
         (embers.Life, embers.Size, embers.Speed) = ((1.2f, 2.6f), (0.03f, 0.07f), (1, 3.2f));
-        (embers.Gravity, embers.Drift, embers.Noise, embers.Most) = (-0.12f, rises, 1.2f, 40);
+        (embers.Gravity, embers.Drift) = (-0.12f, rises);
+        (embers.Noise, embers.Most) = (1.2f, 40);
         (embers.Color, embers.ColorOverLife) = (new(1, 0.62f, 0.25f), new((0, Color.White), (0.7f, Color.White), (1, default)));
         return embers;
     }
@@ -293,8 +301,7 @@ public static partial class LXVfx
         puff ??= Resources.Get<Model>(Folder + "Shots/Muzzle Flash/Looped/VFX_Muzzle_Flash_Rifle_Looped")?.Parts.Find(static part =>
             part.Name == "Smoke Front")?.Particles;
         var smoke = new Node("smoke", parent) { LocalPosition = at }.Add<Particles>();
-        if (puff != null)
-            (smoke.Materials, smoke.Columns, smoke.Rows, smoke.PicksPicture) = (puff.Materials, puff.Columns, puff.Rows, true);
+        TakePictures(smoke, puff);
         (smoke.Color, smoke.OtherColor, smoke.Shadows) = (color, other, ShadowMode.Off);
         (smoke.Turn, smoke.Spin) = ((0, 360), (-12, 12));
         smoke.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));

@@ -110,7 +110,8 @@ public sealed partial class LXBunker
             if (light.Kind == LightKind.Sun) light.Enabled = false;
         var air = Surroundings.Scene;
         air.Sun = null;
-        (air.Fog, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (FogKind.None, ambient, ambient, ambient);
+        (air.Fog, air.AmbientSky) = (FogKind.None, ambient);
+        (air.AmbientMiddle, air.AmbientGround) = (ambient, ambient);
         foreach (var (name, at) in marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
         if (Has("LX_fire"))
@@ -128,7 +129,8 @@ public sealed partial class LXBunker
     static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
     {
         var lamp = new Node(name, root) { Position = at }.Add<Light>();
-        (lamp.Color, lamp.Intensity, lamp.Range, lamp.Shadows) = (color, bright, range, true);
+        (lamp.Color, lamp.Intensity) = (color, bright);
+        (lamp.Range, lamp.Shadows) = (range, true);
         return lamp;
     }
 

@@ -80,7 +80,8 @@ public sealed partial class LXBunker
     Routine Snap(string name, Vector3 from, Vector3 at)
     {
         var eye = new Node("Bunker test camera").Add<Camera>();
-        (eye.Depth, eye.FieldOfView, eye.Near, eye.Far) = (50, 70, 0.05f, 300);
+        (eye.Depth, eye.FieldOfView) = (50, 70);
+        (eye.Near, eye.Far) = (0.05f, 300);
         eye.Node.SetPose(from, Rotations.Look(Vector3.DistanceSquared(from, at) > 0.01f ? at - from : Vector3.UnitZ));
         return Run(Take(name, eye));
     }

@@ -146,7 +146,8 @@ public sealed partial class LXBunker
         {
             if (!Has(mark)) continue;
             var icon = new Node($"Bunker icon {mark}", root) { Position = Mark(mark), LocalScale = new(IconSize) }.Add<MeshRenderer>();
-            (icon.Mesh, icon.Material, icon.Shadows, icon.ReceivesShadows) = (Shapes.Quad, iconLooks[number], ShadowMode.Off, false);
+            (icon.Mesh, icon.Material) = (Shapes.Quad, iconLooks[number]);
+            (icon.Shadows, icon.ReceivesShadows) = (ShadowMode.Off, false);
             icons.Add(icon.Node);
         }
     }

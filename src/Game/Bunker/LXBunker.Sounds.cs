@@ -31,7 +31,8 @@ public sealed partial class LXBunker
     static SoundSource Source(SoundClip clip, Vector3 at, float volume)
     {
         var source = new Node("Bunker sound", root) { Position = at }.Add<SoundSource>();
-        (source.Clip, source.Loop, source.Volume, source.Group, source.Priority) = (clip, true, volume, LXAudio.Battle, 210);
+        (source.Clip, source.Loop, source.Volume) = (clip, true, volume);
+        (source.Group, source.Priority) = (LXAudio.Battle, 210);
         return source;
     }
 }

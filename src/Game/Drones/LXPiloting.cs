@@ -207,7 +207,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (nose) nose!.Destroy();
         tablet?.PutAway(Battle.View);
         if (Battle.View is { } view && view) view.Replacement = null;
-        (now, drone, connected, endedAt) = (null, null, false, -100);
+        (now, drone) = (null, null);
+        (connected, endedAt) = (false, -100);
         (feed, nose, tablet) = (null, null, null);
         (endReason, Locked) = ("", false);
         LXEmote.Play(LXEmote.Kind.None);

@@ -40,7 +40,8 @@ public sealed class LXTablet
         var screen = Screen;
         picture.Viewport = new(screen.X / Window.Width, 1 - screen.Bottom / Window.Height, screen.Width / Window.Width,
             screen.Height / Window.Height);
-        (around.Depth, around.Layers, around.FieldOfView, around.Far) = (picture.Depth - 1, picture.Layers, FieldOfView, Far);
+        (around.Depth, around.Layers) = (picture.Depth - 1, picture.Layers);
+        (around.FieldOfView, around.Far) = (FieldOfView, Far);
         // most of it is behind the tablet
         around.Detail = 0.5f;
         var (head, chest) = (pilot.Body.Body.Head, pilot.Body.Body.Chest);

@@ -46,7 +46,7 @@ public sealed partial class LXHealth
         Push(dragger);
     }
 
-    /// <summary>Whether he drags or is dragged. Who lets go is told: on his machine he would go on being slow and unable to fight.</summary>
+    /// <summary>Whether he drags or is dragged. Who lets go is told: on his machine he would stay slow and unable to fight.</summary>
     static void StopDrag(LXBrain soldier)
     {
         foreach (var (dragger, dragged) in drags)

@@ -74,7 +74,8 @@ public sealed partial class LXPerfMode
 
     static G CustomProfile(G tier)
     {
-        var (view, grass, shadow, detail) = (Adv("view", 300), Adv("grass", 30), Adv("shadow", 15), Math.Clamp(Adv("lod", 0.7f), 0.3f, 3));
+        var (view, grass) = (Adv("view", 300), Adv("grass", 30));
+        var (shadow, detail) = (Adv("shadow", 15), Math.Clamp(Adv("lod", 0.7f), 0.3f, 3));
         var shadows = shadow >= 1;
         return tier with
         {

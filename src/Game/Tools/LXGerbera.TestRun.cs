@@ -30,7 +30,8 @@ public sealed partial class LXGerbera
     static Camera TestCamera(string name)
     {
         var eye = new Node(name).Add<Camera>();
-        (eye.Enabled, eye.FieldOfView, eye.Near, eye.Far) = (false, 60, 0.05f, 1200);
+        (eye.Enabled, eye.FieldOfView) = (false, 60);
+        (eye.Near, eye.Far) = (0.05f, 1200);
         return eye;
     }
 

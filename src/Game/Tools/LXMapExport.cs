@@ -140,7 +140,8 @@ public sealed class LXMapExport : Component
     {
         using var file = new StreamWriter(Path.Combine(into, family + ".obj"), append: false, new UTF8Encoding(false), 1 << 20);
         file.WriteLine($"# Lorvex - {family}\nmtllib materials.mtl");
-        var (corner, picture, normal, number, total) = (1, 1, 1, 0, 0L);
+        var (corner, picture, normal) = (1, 1, 1);
+        var (number, total) = (0, 0L);
         foreach (var (node, mesh, paints, place, parts) in pieces)
         {
             var count = mesh.Positions.Length;
@@ -172,8 +173,8 @@ public sealed class LXMapExport : Component
                 for (var i = 0; i + 2 < list.Length; i += 3)
                     file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
             }
-            (corner, picture, normal, total) = (corner + count, picture + (mapped ? count : 0), normal + (shaded ? count : 0),
-                total + count);
+            (corner, picture) = (corner + count, picture + (mapped ? count : 0));
+            (normal, total) = (normal + (shaded ? count : 0), total + count);
 
             string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded
                 ? $"{corner + i}//{normal + i}" : $"{corner + i}";

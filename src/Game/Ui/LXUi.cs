@@ -26,8 +26,8 @@ public static class LXUi
     {
         var part = Part(parent, name);
         var image = part.Node.Add<CanvasImage>();
-        (image.Color, image.Sprite, image.Kind, image.Catches) =
-            (color, sprite ?? LXUiSkin.Chamfer(), sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
+        (image.Color, image.Sprite) = (color, sprite ?? LXUiSkin.Chamfer());
+        (image.Kind, image.Catches) = (sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
         return part;
     }
 
@@ -63,8 +63,8 @@ public static class LXUi
         };
 
         var stripe = Fill(part.Node, "Accent", accent);
-        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot, stripe.Position, stripe.Size) =
-            (Vector2.Zero, Vector2.UnitY, new(0, 0.5f), default, new(big ? 6 : 4, 0));
+        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot) = (Vector2.Zero, Vector2.UnitY, new(0, 0.5f));
+        (stripe.Position, stripe.Size) = (default, new(big ? 6 : 4, 0));
 
         var (inset, side) = (big ? 22 : 14, 1.1f * size);
         var picture = Icon(icon);

@@ -97,7 +97,8 @@ public sealed partial class LXDrivetrain
         part.SetParent(look, keepWorldPose: true);
         hubs.Add(new()
         {
-            Look = look, Rests = seen.Centre.Y, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1, Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f),
+            Look = look, Rests = seen.Centre.Y, Carries = Carries(part), Side = seen.Centre.X < 0 ? -1 : 1,
+            Radius = Math.Clamp(seen.Size.Y / 2, 0.12f, 0.8f),
         });
     }
 
@@ -107,7 +108,8 @@ public sealed partial class LXDrivetrain
         var travel = kind.MassShare > 2 ? HeavyTravel : Travel;
         var place = hub.Look.Position + new Vector3(0, travel * RestAt, 0);
         var wheel = new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add<Wheel>();
-        (wheel.Radius, wheel.Travel, wheel.RestAt, wheel.GripHeight) = (hub.Look.Position.Y, travel, RestAt, 0.25f);
+        (wheel.Radius, wheel.Travel) = (hub.Look.Position.Y, travel);
+        (wheel.RestAt, wheel.GripHeight) = (RestAt, 0.25f);
         (wheel.Forward, wheel.Sideways) = (Grip.Forward * 1.6f, Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f));
         var share = MathF.Sqrt(kind.MassShare);
         (wheel.Mass, wheel.Damping) = (45 * share, 0.6f * share);

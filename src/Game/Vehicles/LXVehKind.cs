@@ -115,5 +115,6 @@ public sealed partial record LXVehKind
     public static List<LXVehKind> ForTeam(int side) => ForTeam(side, AmongFriends);
 
     internal static List<LXVehKind> ForTeam(int side, bool amongFriends) => [.. All.Where(kind =>
-        (side == 0 ? kind.ModelUA : kind.ModelRU) != null && (!kind.Heli || HeliAllowed(side)) && MapAllowed(kind, amongFriends) && kind.Available)];
+        (side == 0 ? kind.ModelUA : kind.ModelRU) != null && (!kind.Heli || HeliAllowed(side))
+            && MapAllowed(kind, amongFriends) && kind.Available)];
 }

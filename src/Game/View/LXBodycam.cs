@@ -192,7 +192,8 @@ public static class LXBodycam
         var lens = eye.Node.GetOrAdd<LXBodycamLens>();
         // a scope's own picture stays nearly straight
         lensStrength = LensAmount * (1 - 0.5f * lensAim) * (LXScope.ActiveView ? 0.3f : 1);
-        (lens.Enabled, lens.Strength, lens.Ring, lens.Stamp) = (true, lensStrength, LensAmount, Time.FrameCount);
+        (lens.Enabled, lens.Strength) = (true, lensStrength);
+        (lens.Ring, lens.Stamp) = (LensAmount, Time.FrameCount);
     }
 
     public static void VehicleLens(Node view, bool on) => Lens(view, on && LXPrefs.BodycamView, aiming: false);

@@ -42,7 +42,8 @@ public static class LXFpsFeel
 
     public static void Reset()
     {
-        (look, move, kickTurn, kickPush) = (default, default, default, default);
+        (look, move) = (default, default);
+        (kickTurn, kickPush) = (default, default);
         lookRot.Rest();
         lookPos.Rest();
         moveRot.Rest();

@@ -57,11 +57,14 @@ public sealed class LXScope : Component
     {
         // its square is a little wider than the glass
         var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add<LXScope>();
-        (lens.Rifle, lens.Weapon, lens.LensRear, lens.LensFront) = (rifle, frame, rear, front);
-        (lens.Radius, lens.EyeRelief, lens.Zoom, lens.Thermal) = (radius, relief, zoom, thermal);
+        (lens.Rifle, lens.Weapon) = (rifle, frame);
+        (lens.LensRear, lens.LensFront) = (rear, front);
+        (lens.Radius, lens.EyeRelief) = (radius, relief);
+        (lens.Zoom, lens.Thermal) = (zoom, thermal);
         lens.glass = new Material("Lorvex/Scope");
         lens.disc = lens.Node.Add<MeshRenderer>();
-        (lens.disc.Mesh, lens.disc.Material, lens.disc.Held, lens.disc.Shadows) = (Shapes.Quad, lens.glass, true, ShadowMode.Off);
+        (lens.disc.Mesh, lens.disc.Material) = (Shapes.Quad, lens.glass);
+        (lens.disc.Held, lens.disc.Shadows) = (true, ShadowMode.Off);
         return lens;
     }
 
@@ -93,8 +96,8 @@ public sealed class LXScope : Component
             glass.Set("_ScopeTex", image = new Picture(side, side));
         }
         view.CopyFrom(eye);
-        (view.Target, view.Viewport, view.Aspect, view.Depth, view.Near, view.HeldFieldOfView) =
-            (image, new(0, 0, 1, 1), 1, eye.Depth - 1, 0.02f, 0);
+        (view.Target, view.Viewport, view.Aspect) = (image, new(0, 0, 1, 1), 1);
+        (view.Depth, view.Near, view.HeldFieldOfView) = (eye.Depth - 1, 0.02f, 0);
         view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
         view.Replacement = Thermal || LXNvg.Lowered ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));

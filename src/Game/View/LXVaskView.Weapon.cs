@@ -35,7 +35,8 @@ public static partial class LXVaskView
 
         var moves = MovesOf(rifle.Def.KitPath)?.Clips ?? [];
         Clip? Named(string name) => moves.Find(clip => clip.Name == name);
-        (hold, partial, empty, cycle) = (Named("hold"), Named("partial"), Named("empty"), Named("cycle"));
+        (hold, partial) = (Named("hold"), Named("partial"));
+        (empty, cycle) = (Named("empty"), Named("cycle"));
         rig = new Rig(root!);
         (leaving, fitted) = (0, -1);
         Dress(me);

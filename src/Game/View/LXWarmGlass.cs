@@ -47,7 +47,8 @@ sealed class LXWarmGlass : Component
             Glass.Set("_Seen", image);
         }
         view.CopyFrom(eye);
-        (view.Surroundings, view.Target, view.Depth, view.HeldFieldOfView) = (air, image, eye.Depth - 1, 0);
+        (view.Surroundings, view.Target) = (air, image);
+        (view.Depth, view.HeldFieldOfView) = (eye.Depth - 1, 0);
         (view.Replacement, view.Clear, view.Background) = (Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, sky);
         view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal))
             + Beyond, Nearest, Farthest);

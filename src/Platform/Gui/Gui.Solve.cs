@@ -61,7 +61,8 @@ public static partial class Gui
     {
         ref var cell = ref cells[group];
         var inLine = cell.Kind == CellKind.Row == widths;
-        var (least, most, gap, grows, first) = (0f, 0f, 0f, false, true);
+        var (least, most, gap) = (0f, 0f, 0f);
+        var (grows, first) = (false, true);
         var (before, after) = (0f, 0f);
         for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
         {
@@ -159,7 +160,8 @@ public static partial class Gui
     static void ShareLine(int group, bool widths, float at, float room)
     {
         var end = cells[group].End;
-        var (least, most, gaps, springs, growing) = (0f, 0f, 0f, 0, 0);
+        var (least, most, gaps) = (0f, 0f, 0f);
+        var (springs, growing) = (0, 0);
         var (gap, first) = (0f, true);
         for (var i = Part(group + 1); i < end; i = Part(cells[i].End))
         {

@@ -74,13 +74,17 @@ public static partial class Gui
         readonly float depth;
         readonly bool scrolled;
 
-        internal Kept(Matrix3x2 matrix, PixelArea clip, Color color, bool enabled, float depth, bool scrolled) =>
-            (this.matrix, this.clip, this.color, this.enabled, this.depth, this.scrolled) = (matrix, clip, color, enabled, depth, scrolled);
+        internal Kept(Matrix3x2 matrix, PixelArea clip, Color color, bool enabled, float depth, bool scrolled)
+        {
+            (this.matrix, this.clip, this.color) = (matrix, clip, color);
+            (this.enabled, this.depth, this.scrolled) = (enabled, depth, scrolled);
+        }
 
         public void Dispose()
         {
             if (Gui.matrix != matrix) Matrix = matrix;
-            (Gui.clip, Color, Enabled, Scrolled) = (clip, color, enabled, scrolled);
+            (Gui.clip, Color) = (clip, color);
+            (Enabled, Scrolled) = (enabled, scrolled);
             if (Gui.depth != depth) Depth = depth;
         }
     }

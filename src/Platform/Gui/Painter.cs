@@ -109,7 +109,8 @@ static unsafe class Painter
         (piece.Corner, piece.Across, piece.Down) = (corner, across, down);
         (piece.Source, piece.Tint) = (source, tint);
         piece.Picture = lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0);
-        (piece.Left, piece.Top, piece.Right, piece.Bottom) = (clip.Left, clip.Top, clip.Right, clip.Bottom);
+        (piece.Left, piece.Top) = (clip.Left, clip.Top);
+        (piece.Right, piece.Bottom) = (clip.Right, clip.Bottom);
     }
 
     // ---- drawing ----

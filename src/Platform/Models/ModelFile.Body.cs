@@ -34,7 +34,8 @@ public static partial class ModelFile
 
         public Picture PictureOf(ReadOnlyMemory<byte> file)
         {
-            if (Later is { } later && MemoryMarshal.TryGetArray(file, out var part) && Holds(part)) return new(part.Offset, part.Count, later);
+            if (Later is { } later && MemoryMarshal.TryGetArray(file, out var part) && Holds(part))
+                return new(part.Offset, part.Count, later);
             var kept = file.ToArray();
             return new(0, kept.Length, (_, into) => kept.CopyTo(into));
         }

@@ -25,7 +25,8 @@ public static partial class ModelFile
 
     static Matrix4x4 Mirror(Matrix4x4 m)
     {
-        (m.M12, m.M13, m.M21, m.M31, m.M41) = (-m.M12, -m.M13, -m.M21, -m.M31, -m.M41);
+        (m.M12, m.M13, m.M21) = (-m.M12, -m.M13, -m.M21);
+        (m.M31, m.M41) = (-m.M31, -m.M41);
         return m;
     }
 

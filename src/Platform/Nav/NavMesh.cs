@@ -217,7 +217,8 @@ sealed class NavMesh : Asset
                     var (a, b) = (tile.Place(run, cell, aside: -0.5f),
                         tile.Place(run, Math.Min(cell + Strip, run.To), aside: cell + Strip > run.To ? 0.5f : -0.5f));
                     var (c, d) = (b + half, a + half);
-                    (a.Y, b.Y, a.Z, b.Z) = (a.Y + Lift, b.Y + Lift, a.Z - half.Z, b.Z - half.Z);
+                    var shift = new Vector3(0, Lift, -half.Z);
+                    (a, b) = (a + shift, b + shift);
                     into.AddRange([a, d, c, a, c, b]);
                 }
             }

@@ -105,7 +105,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     {
         var next = link.To;
         var (price, priceBeyond) = (costs[piece.Area], costs[next.Area]);
-        var (bend, cost, left, right) = (piece.Bend, piece.BendCost, piece.Left, piece.Right);
+        var (bend, cost) = (piece.Bend, piece.BendCost);
+        var (left, right) = (piece.Left, piece.Right);
         var hider = left != bend && Turn(bend, left, link.Right) > 0 ? left : right != bend
             && Turn(bend, right, link.Left) < 0 ? right : bend;
         if (hider != bend)
@@ -127,7 +128,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         var promise = entryCost + Vector3.Distance(entry, toward) * priceBeyond;
         if (next.Search == searches && promise >= next.Promise) return;
 
-        (next.Search, next.Closed, next.Promise, next.Entry, next.Before, next.Through) = (searches, false, promise, entry, piece, link);
+        (next.Search, next.Closed, next.Promise) = (searches, false, promise);
+        (next.Entry, next.Before, next.Through) = (entry, piece, link);
         // at another price the string doesn't run on straight
         if (price == priceBeyond) (next.Bend, next.BendCost, next.Left, next.Right) = (bend, cost, left, right);
         else (next.Bend, next.BendCost, next.Left, next.Right) = (entry, entryCost, entry, entry);
@@ -150,7 +152,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         var length = MathF.Sqrt(x * x + z * z);
         if (length < 1e-3f) return left;
         (x, z) = (x / length, z / length);
-        var (fromX, fromZ, toX, toZ) = (from.X - left.X, from.Z - left.Z, to.X - left.X, to.Z - left.Z);
+        var (fromX, fromZ) = (from.X - left.X, from.Z - left.Z);
+        var (toX, toZ) = (to.X - left.X, to.Z - left.Z);
         var (fromOff, toOff) = (MathF.Abs(fromX * z - fromZ * x) + 1e-4f, MathF.Abs(toX * z - toZ * x) + 1e-4f);
         var (fromAlong, toAlong) = (fromX * x + fromZ * z, toX * x + toZ * z);
         var along = (fromAlong * toOff + toAlong * fromOff) / (fromOff + toOff);

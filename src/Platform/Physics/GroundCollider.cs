@@ -179,8 +179,8 @@ public sealed class GroundCollider : SurfaceCollider
             if ((uint)i < (uint)(ground.Rows - 1) && (uint)j < (uint)(ground.Columns - 1))
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns],
-                    heights[first + ground.Columns + 1]);
+                var (h00, h01) = (heights[first], heights[first + 1]);
+                var (h10, h11) = (heights[first + ground.Columns], heights[first + ground.Columns + 1]);
                 var (one, two) = (from.Y + direction.Y * start, from.Y + direction.Y * inner.End);
                 if (MathF.Min(one, two) <= MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) + 1e-3f
                     && MathF.Max(one, two) >= MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) - 1e-3f)
@@ -241,8 +241,8 @@ public sealed class GroundCollider : SurfaceCollider
             for (var j = j0; j <= j1; j++)
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01, h10, h11) = (heights[first], heights[first + 1], heights[first + ground.Columns],
-                    heights[first + ground.Columns + 1]);
+                var (h00, h01) = (heights[first], heights[first + 1]);
+                var (h10, h11) = (heights[first + ground.Columns], heights[first + ground.Columns + 1]);
                 if (MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) < box.Min.Y
                     || MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) > box.Max.Y) continue;
                 for (var side = 0; side < 2; side++)

@@ -151,8 +151,8 @@ readonly struct Solid : ISupportMappable
                 {
                     var (outward, right) = (new Vector3 { [axis] = side }, new Vector3 { [(axis + 1) % 3] = 1 });
                     var up = Vector3.Cross(outward, right);
-                    var (a, b, c, d) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half),
-                        pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
+                    var (a, b) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half));
+                    var (c, d) = (pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
                     into.AddRange(a, b, c, a, c, d);
                 }
             return;

@@ -312,11 +312,13 @@ public static partial class Physics
     static void ShareWeight(Body body)
     {
         var wheels = CollectionsMarshal.AsSpan(body.Wheels);
-        var (count, sumX, sumZ, xx, xz, zz) = (wheels.Length, 0f, 0f, 0f, 0f, 0f);
+        var (count, sumX, sumZ) = (wheels.Length, 0f, 0f);
+        var (xx, xz, zz) = (0f, 0f, 0f);
         foreach (var wheel in wheels)
         {
             var at = wheel.RestingOn - body.Middle;
-            (sumX, sumZ, xx, xz, zz) = (sumX + at.X, sumZ + at.Z, xx + at.X * at.X, xz + at.X * at.Z, zz + at.Z * at.Z);
+            (sumX, sumZ, xx) = (sumX + at.X, sumZ + at.Z, xx + at.X * at.X);
+            (xz, zz) = (xz + at.X * at.Z, zz + at.Z * at.Z);
         }
         // share = a + b x + c z, with all shares together 1 and no torque about the middle
         var spread = new Symmetric(count, sumX, sumZ, xx + 1e-3f, xz, zz + 1e-3f).Inverse();

@@ -126,12 +126,13 @@ public sealed partial class Camera : Component
     /// <summary>Every setting of another one, and where it stands. Its effects stay behind.</summary>
     public void CopyFrom(Camera other)
     {
-        (Depth, Layers, Clear, Background) = (other.Depth, other.Layers, other.Clear, other.Background);
-        (FieldOfView, Orthographic, OrthographicSize, Near, Far) = (other.FieldOfView, other.Orthographic, other.OrthographicSize,
-            other.Near, other.Far);
+        (Depth, Layers) = (other.Depth, other.Layers);
+        (Clear, Background) = (other.Clear, other.Background);
+        (FieldOfView, Orthographic, OrthographicSize) = (other.FieldOfView, other.Orthographic, other.OrthographicSize);
+        (Near, Far) = (other.Near, other.Far);
         HeldFieldOfView = other.HeldFieldOfView;
-        (Target, Viewport, Aspect, Surroundings, Replacement) = (other.Target, other.Viewport, other.Aspect, other.Surroundings,
-            other.Replacement);
+        (Target, Viewport, Aspect) = (other.Target, other.Viewport, other.Aspect);
+        (Surroundings, Replacement) = (other.Surroundings, other.Replacement);
         (ShadowDistance, Detail, Multisampled) = (other.ShadowDistance, other.Detail, other.Multisampled);
         Node.SetPose(other.Node.Position, other.Node.Rotation);
     }

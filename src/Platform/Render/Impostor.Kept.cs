@@ -129,7 +129,8 @@ sealed partial class Impostor
 
     void Write(string kind, ReadOnlySpan<byte> pixels)
     {
-        var (all, place, width, height) = (pixels.ToArray(), PlaceOf(kind), colors.Width, colors.Height);
+        var (all, place) = (pixels.ToArray(), PlaceOf(kind));
+        var (width, height) = (colors.Width, colors.Height);
         Task.Run(() =>
         {
             try

@@ -52,7 +52,8 @@ static unsafe class LampShadow
         var now = lamp.Node.PoseVersion;
         var looks = found < 0 || place.PoseVersion != now || place.Range != lamp.Range;
         looks |= place.SeenFrame < Time.FrameCount && found == Time.FrameCount % most;
-        (place.Lamp, place.PoseVersion, place.Range, place.SeenFrame) = (lamp, now, lamp.Range, Time.FrameCount);
+        (place.Lamp, place.PoseVersion) = (lamp, now);
+        (place.Range, place.SeenFrame) = (lamp.Range, Time.FrameCount);
         if (looks) Look(lamp, at);
         return withMoving < Columns * MovingRows && Visible.AnyMoves(lamp) ? AddMoving(lamp, at, camera) : at;
     }

@@ -97,7 +97,8 @@ static unsafe class Lamps
     {
         var (near, far) = (place.Z - range, place.Z + range);
         if (far <= 0) return;
-        var (left, right, low, high) = (0, Across - 1, 0, Up - 1);
+        var (left, right) = (0, Across - 1);
+        var (low, high) = (0, Up - 1);
         if (viewToClip.M34 == 0)
         {
             // no perspective: the same size at every distance

@@ -79,7 +79,8 @@ sealed unsafe partial class Look
     public static Look ForAll(Shader shader, uint textures, bool twoSided)
     {
         var look = New();
-        (look.Shader, look.Textures, look.TwoSided, look.ManyInOne) = (shader, textures, twoSided, true);
+        (look.Shader, look.Textures) = (shader, textures);
+        (look.TwoSided, look.ManyInOne) = (twoSided, true);
         return look;
     }
 

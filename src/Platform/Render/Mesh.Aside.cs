@@ -38,7 +38,8 @@ public sealed partial class Mesh
     static Func<Lists, Corners> AsideOf(Corners corners)
     {
         var (positions, normals, tangents) = (Put(corners.Positions), Put(corners.Normals), Put(corners.Tangents));
-        var (colors, uv, uv2, uv3) = (Put(corners.Colors), Put(corners.Uv), Put(corners.Uv2), Put(corners.Uv3));
+        var (colors, uv) = (Put(corners.Colors), Put(corners.Uv));
+        var (uv2, uv3) = (Put(corners.Uv2), Put(corners.Uv3));
         var parts = Array.ConvertAll(corners.Parts, Put);
         var (count, numbers) = (corners.Positions.Length, Array.ConvertAll(corners.Parts, static part => part.Length));
         return lists => new Corners

@@ -23,7 +23,9 @@ public sealed partial class Mesh
     public static Mesh Combine(params ReadOnlySpan<(Mesh Mesh, Matrix4x4 Place)> pieces)
     {
         var count = 0;
-        var (normals, tangents, colors, uv, uv2, uv3, parts) = (false, false, false, false, false, false, 0);
+        var (normals, tangents, colors) = (false, false, false);
+        var (uv, uv2) = (false, false);
+        var (uv3, parts) = (false, 0);
         foreach (var (mesh, _) in pieces)
         {
             count += mesh.Positions.Length;

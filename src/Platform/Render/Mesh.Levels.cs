@@ -57,7 +57,8 @@ public sealed partial class Mesh
         if (left > Worthwhile * TriangleCount) return null;
 
         // corners at one spot that look alike become one: the first of them, and the next one at the same spot
-        var (alike, next, newOf, kept) = (new int[spots.Count], new List<int>(), new int[Positions.Length], new List<int>());
+        var (alike, next) = (new int[spots.Count], new List<int>());
+        var (newOf, kept) = (new int[Positions.Length], new List<int>());
         Array.Fill(alike, -1);
         Array.Fill(newOf, -1);
         var parts = Parts.Select(part =>

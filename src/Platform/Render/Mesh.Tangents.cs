@@ -3,11 +3,12 @@ namespace Lorvex.Platform;
 public sealed partial class Corners
 {
     /// <summary>
-    /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: working them out takes less than reading them.
+    /// Along growing u, for normal maps; none without normals and uv. Models don't keep them: that takes less than reading them.
     /// </summary>
     internal Vector4[] UsualTangents(Lists lists)
     {
-        var (count, positions, normals, uv) = (Count, Positions, Normals, Uv);
+        var (count, positions) = (Count, Positions);
+        var (normals, uv) = (Normals, Uv);
         if (uv.Length < count || normals.Length < count) return [];
         using var meanwhile = new Lent();
         var (along, across) = (meanwhile.Take<Vector3>(count), meanwhile.Take<Vector3>(count));

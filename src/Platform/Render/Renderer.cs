@@ -423,7 +423,7 @@ public static unsafe partial class Renderer
         _ => 0,
     };
 
-    /// <summary>Earth and dry grass in the sun light what stands on them, so that the sides away from it aren't black: this share.</summary>
+    /// <summary>Earth and dry grass in the sun light what stands on them, or the sides away from it were black: this share.</summary>
     static readonly Vector4 ground = new(0.17f, 0.15f, 0.12f, 0);
 
     static Vector4 LightOf(Light? light) => light ? (light.Color.ToLinear() * light.Intensity) with { W = 1 } : default;

@@ -81,7 +81,8 @@ public static class Shapes
     /// <summary>Turns an outline (radius and height, with its normal), walked from below, about the y axis.</summary>
     static void AddRound(this Mesh mesh, int rings, Func<float, int, (Vector2 At, Vector2 Normal)> outline)
     {
-        var (positions, normals, uvs, corners) = (mesh.Positions.ToList(), mesh.Normals.ToList(), mesh.Uv.ToList(), mesh.Parts[0].ToList());
+        var (positions, normals) = (mesh.Positions.ToList(), mesh.Normals.ToList());
+        var (uvs, corners) = (mesh.Uv.ToList(), mesh.Parts[0].ToList());
         var first = positions.Count;
         for (var ring = 0; ring <= rings; ring++)
         {

@@ -217,7 +217,8 @@ public partial class Texture : Asset
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     byte[] Halved(byte[] pixels, int width, int height)
     {
-        var (across, up, channels, colors) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1), Single ? 1 : 4, Single || Linear ? 0 : 3);
+        var (across, up) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        var (channels, colors) = (Single ? 1 : 4, Single || Linear ? 0 : 3);
         var half = Sheets.Take(across * up * channels);
         var (right, above) = (width > 1 ? channels : 0, height > 1 ? width * channels : 0);
         for (var y = 0; y < up; y++)
@@ -225,7 +226,8 @@ public partial class Texture : Asset
                 for (var channel = 0; channel < channels; channel++)
                 {
                     var at = (y * 2 * width + x * 2) * channels + channel;
-                    var (a, b, c, d) = (pixels[at], pixels[at + right], pixels[at + above], pixels[at + right + above]);
+                    var (a, b) = (pixels[at], pixels[at + right]);
+                    var (c, d) = (pixels[at + above], pixels[at + right + above]);
                     half[(y * across + x) * channels + channel] = channel < colors ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c]
                         + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
                 }

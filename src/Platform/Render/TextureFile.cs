@@ -132,7 +132,8 @@ public static class TextureFile
             for (var i = 0; i < width * height; i++)
             {
                 var to = ((height - 1 - i / width) * width + i % width) * 4;
-                (rows[to], rows[to + 1], rows[to + 2], rows[to + 3]) = (pixels[i * 3], pixels[i * 3 + 1], pixels[i * 3 + 2], 255);
+                (rows[to], rows[to + 1]) = (pixels[i * 3], pixels[i * 3 + 1]);
+                (rows[to + 2], rows[to + 3]) = (pixels[i * 3 + 2], 255);
             }
         }
         else Turn(pixels, rows, height);

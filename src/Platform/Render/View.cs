@@ -115,8 +115,8 @@ public sealed partial class View
         bent.Clear();
         var m = worldToClip;
         Up = new Vector3(m.M12, m.M22, m.M32).Normalised;
-        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42),
-            new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
+        var (x, y) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42));
+        var (z, w) = (new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
         planes[0] = w + x;
         planes[1] = w - x;
         planes[2] = w + y;

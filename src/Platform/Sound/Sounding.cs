@@ -36,7 +36,8 @@ sealed class Sounding
 
     public void Begin(SoundSource source, SoundClip clip, float level, double from, bool once)
     {
-        (Source, this.clip, this.level, this.once) = (source, clip, level, once);
+        (Source, this.clip) = (source, clip);
+        (this.level, this.once) = (level, once);
         At = Math.Clamp(from, 0, Streams ? 0 : clip.Length);
         fresh = true;
     }

@@ -14,7 +14,8 @@ public static class Wav
         if (all.Length < 12 || !all[..4].SequenceEqual("RIFF"u8) || !all[8..12].SequenceEqual("WAVE"u8))
             throw new InvalidDataException("no .wav file");
 
-        var (channels, rate, bits, floats) = (0, 0, 0, false);
+        var (channels, rate) = (0, 0);
+        var (bits, floats) = (0, false);
         var (block, count) = (0, int.MaxValue);
         for (var rest = all[12..]; rest.Length >= 8;)
         {

@@ -59,7 +59,8 @@ public sealed class PlayerTests : InWorld
     public void TheEyeStaysCloseToAHeadThatMovesInSteps()
     {
         var eye = new LXEyes.Follower();
-        var (farthest, jerks, last, speed) = (0f, 0f, Vector3.Zero, 0f);
+        var (farthest, jerks) = (0f, 0f);
+        var (last, speed) = (Vector3.Zero, 0f);
         for (var frame = 0; frame < 1200; frame++)
         {
             // 50 steps a second, 120 pictures: it stands still for two of them, then jumps
@@ -79,7 +80,8 @@ public sealed class PlayerTests : InWorld
     public void EachDeathIsToldAndCreditedOnce()
     {
         var battle = new Node("battle").Add<LXBattle>();
-        var (victim, friend, killer, late) = (Recruit(0), Recruit(5), Recruit(10, team: 1), Recruit(15));
+        var (victim, friend) = (Recruit(0), Recruit(5));
+        var (killer, late) = (Recruit(10, team: 1), Recruit(15));
         Frames(2);
         (victim.Body.LastAttacker, victim.Body.LastAttackTime) = (killer.Body, Time.Now);
         (friend.Body.LastAttacker, friend.Body.LastAttackTime) = (late.Body, Time.Now);

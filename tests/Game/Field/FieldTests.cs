@@ -319,7 +319,8 @@ public sealed class DigTests : OnField
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");
-        var (ahead, middle, before, times) = (LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0), default(Vector3), 0f, 0);
+        var (ahead, middle) = (LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0), default(Vector3));
+        var (before, times) = (0f, 0);
         // somewhere on open ground
         for (var v = 30f; v < 140 && times < 2; v += 5)
         {

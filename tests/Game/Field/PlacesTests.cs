@@ -51,7 +51,8 @@ public sealed class PlacesTests : OnField
         for (var i = 0; i < 6; i++)
         {
             var soldier = LXSoldierTemplate.Spawn(LXTrenchField.HamletSpawn(side)!.Value, side * 180, $"soldier {i}");
-            (soldier.Attack, soldier.Storming, soldier.HasObjective, soldier.Objective) = (true, true, true, goal);
+            (soldier.Attack, soldier.Storming) = (true, true);
+            (soldier.HasObjective, soldier.Objective) = (true, goal);
             soldiers.Add(soldier);
         }
         var start = Time.Now;

@@ -8,7 +8,8 @@ public sealed class SentInputTests : WithHost
     {
         var (random, player) = (new Random(3), new LXPlayer { Conn = null });
         var (me, eye) = (new Node("me").Add<LXBrain>(), new Node("eye"));
-        var (jumps, reloads, picks, uses) = (0, 0, 0, 0);
+        var (jumps, reloads) = (0, 0);
+        var (picks, uses) = (0, 0);
         var (lastUse, line) = (0.0, new List<byte[]>());
         LXInput now = default;
         for (var i = 0; i < 2000; i++)

@@ -9,7 +9,8 @@ public class WoundsTests : InWorld
         var soldier = Obedient(Vector3.Zero);
         LXHealth.Of(soldier).Blood[LXHealth.LeftLeg] = 60;
         var (chest, pelvis) = (soldier.Body.Body.Chest.Node, soldier.Body.Body.Pelvis.Node);
-        var (lowest, highest, left, right) = (9f, 0f, 0f, 0f);
+        var (lowest, highest) = (9f, 0f);
+        var (left, right) = (0f, 0f);
         for (var i = 0; i < 250; i++)
         {
             soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 5, Speed = 1.5f };
@@ -51,7 +52,8 @@ public class WoundsTests : InWorld
         new Node("wall") { Position = new Vector3(0.85f, 1, 0) }.Add<BoxCollider>().Size = new Vector3(1, 3, 200);
         var soldier = Obedient(Vector3.Zero);
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(one => one.Id == "akm"));
-        var (hand, last, speed, shaking) = (soldier.Body.Body.Hands[1].Body, Vector3.Zero, Vector3.Zero, 0f);
+        var (hand, last) = (soldier.Body.Body.Hands[1].Body, Vector3.Zero);
+        var (speed, shaking) = (Vector3.Zero, 0f);
         for (var i = 0; i < 250; i++)
         {
             soldier.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = soldier.Here + Vector3.UnitZ * 20, Speed = 1.4f,

@@ -43,7 +43,8 @@ public sealed class ApartTests : InWorld
         var root = Node.Apart("town");
         var houses = Enumerable.Range(0, many).Select(i => new Node("house", root) { Position = new Vector3(3 * i, 0, 0) }
             .Add<BoxCollider>()).ToList();
-        var (off, asleep, mover, carried) = (houses[7], houses[8], houses[9], houses[10]);
+        var (off, asleep) = (houses[7], houses[8]);
+        var (mover, carried) = (houses[9], houses[10]);
         (off.Enabled, asleep.Node.Active) = (false, false);
         mover.Node.Add<Mover>();
         carried.Node.Add<Body>().Kinematic = true;

@@ -83,7 +83,8 @@ public class DetMathTests
     [Fact]
     public void NoiseIsSmoothAndEven()
     {
-        var (sum, low, high, below, above) = (0.0, 0, 0, 1f, 0f);
+        var (sum, low, high) = (0.0, 0, 0);
+        var (below, above) = (1f, 0f);
         const int Samples = 400_000;
         for (var i = 0; i < Samples; i++)
         {

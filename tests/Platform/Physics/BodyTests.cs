@@ -156,7 +156,8 @@ public class BodyTests : InWorld
     {
         var floor = Floor();
         var (box, other) = (Box(new Vector3(0, 3, 0)), Box(new Vector3(5, 3, 0)));
-        var (began, still, sum, speed, up) = (0, 0, Vector3.Zero, 0f, 0f);
+        var (began, still, sum) = (0, 0, Vector3.Zero);
+        var (speed, up) = (0f, 0f);
         box.Touching += (in Contact contact) =>
         {
             Assert.Same(floor, contact.Other);

@@ -58,7 +58,8 @@ public sealed class LXBasePoint : Component
         (sheet.Mesh, sheet.Material) = (Shapes.Cube, new Material("Standard") { Color = neutral });
 
         var point = node.Add<LXBasePoint>();
-        (point.Label, point.Owner, point.HomeBase, point.HomeTeam, point.Radius) = (label, owner, home, home ? owner : -1, home ? 22 : 12);
+        (point.Label, point.Owner, point.HomeBase) = (label, owner, home);
+        (point.HomeTeam, point.Radius) = (home ? owner : -1, home ? 22 : 12);
         (point.Flag, point.cloth, point.plain) = (flag, sheet, sheet.Material);
         return point;
     }

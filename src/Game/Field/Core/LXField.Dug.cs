@@ -33,7 +33,8 @@ public sealed partial class LXField
         using (var unpack = new BrotliStream(new MemoryStream(packed), CompressionMode.Decompress))
             unpack.ReadExactly(MemoryMarshal.AsBytes(steps.AsSpan()));
 
-        var (i0, i1, j0, j1) = (nu, 0, nv, 0);
+        var (i0, i1) = (nu, 0);
+        var (j0, j1) = (nv, 0);
         for (var i = 0; i <= nu; i++)
             for (var j = 0; j <= nv; j++)
             {

@@ -138,8 +138,8 @@ public sealed partial class LXField
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
     internal Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
-        var (i0, i1, j0, j1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1), Math.Max(j - 1, 0),
-            Math.Min(j + 1, ground.Columns - 1));
+        var (i0, i1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1));
+        var (j0, j1) = (Math.Max(j - 1, 0), Math.Min(j + 1, ground.Columns - 1));
         var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell),
             (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell));
         return Vector3.Normalize(Vector3.UnitY - U * alongU - V * alongV);

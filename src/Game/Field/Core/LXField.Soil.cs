@@ -97,7 +97,8 @@ public sealed partial class LXField
     internal Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
         var here = CoverAt(u, v);
-        var (grass, straw, plow, scorch) = (here.Grass, here.Straw, here.Plow, here.Scorch);
+        var (grass, straw) = (here.Grass, here.Straw);
+        var (plow, scorch) = (here.Plow, here.Scorch);
         foreach (var offset in SoftOffsets)
         {
             var near = CoverAt(u + offset.X, v + offset.Y);

@@ -152,7 +152,8 @@ sealed partial class Planting
             var single = new DetVec2(160 + 640 * Draw(), vMin + 20 + (vMax - vMin - 40) * Draw());
             if (MathF.Abs(single.Y - 8) >= 26) OffRoad(spots, single, 2);
         }
-        var (a, b, c, e) = (uMin + 24.5f, uMax - 24.5f, vMin + 24.5f, vMax - 24.5f);
+        var (a, b) = (uMin + 24.5f, uMax - 24.5f);
+        var (c, e) = (vMin + 24.5f, vMax - 24.5f);
         for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Draw()))
             spots.AddRange([new(u, c + 2 * (Draw() - 0.5f)), new(u, e + 2 * (Draw() - 0.5f))]);
         for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Draw()))

@@ -131,8 +131,8 @@ sealed partial class Planting
                 color = Vector3.Lerp(color, new Vector3(0.46f, 0.44f, 0.42f), Clamp01(2.4f * (ash - 0.6f)) * plate);
                 if (Perlin.Noise(0.5f * around, 0.012f * y) > 0.74f) color = Vector3.Lerp(color, new Vector3(0.4f, 0.31f, 0.22f), 0.6f);
                 var at = (y * wide + x) * 4;
-                (bark.Pixels[at], bark.Pixels[at + 1], bark.Pixels[at + 2], bark.Pixels[at + 3]) =
-                    ((byte)(color.X * 255), (byte)(color.Y * 255), (byte)(color.Z * 255), 255);
+                (bark.Pixels[at], bark.Pixels[at + 1]) = ((byte)(color.X * 255), (byte)(color.Y * 255));
+                (bark.Pixels[at + 2], bark.Pixels[at + 3]) = ((byte)(color.Z * 255), 255);
             }
         bark.Keep();
         return (Material)new Material("Lorvex/Trunk") { Name = "lx_burnt_bark", Texture = bark }.Keep();

@@ -58,7 +58,8 @@ sealed partial class Settlement
         if (!int.TryParse(kind, out _)) return true;
         var number = new Node("number", sign).Add<TextRenderer>();
         number.Node.SetLocalPose(face.LocalPosition + Vector3.UnitZ * 0.002f, face.LocalRotation);
-        (number.Text, number.Bold, number.Size, number.Color, number.Material) = (kind, true, size * 0.62f, Color.Black, numberPaint);
+        (number.Text, number.Bold, number.Size) = (kind, true, size * 0.62f);
+        (number.Color, number.Material) = (Color.Black, numberPaint);
         return true;
     }
 
@@ -85,8 +86,8 @@ sealed partial class Settlement
     /// <summary>At a place of the board, -1 to 1 from left to right and from below to the top.</summary>
     static Color SignColor(string kind, float x, float y)
     {
-        var (white, red, yellow, grey) = (new Color(0.97f, 0.97f, 0.95f), new Color(0.78f, 0.08f, 0.1f), new Color(0.98f, 0.78f, 0.1f),
-            new Color(0.2f, 0.2f, 0.2f));
+        var (white, red) = (new Color(0.97f, 0.97f, 0.95f), new Color(0.78f, 0.08f, 0.1f));
+        var (yellow, grey) = (new Color(0.98f, 0.78f, 0.1f), new Color(0.2f, 0.2f, 0.2f));
         var (round, diamond) = (new Vector2(x, y).Length(), MathF.Abs(x) + MathF.Abs(y));
         return kind switch
         {

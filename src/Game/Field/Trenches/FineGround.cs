@@ -148,7 +148,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         var (i, j) = (Math.Clamp((int)MathF.Floor(fi), 0, nu - 1), Math.Clamp((int)MathF.Floor(fj), 0, nv - 1));
         var (u, v) = (Clamp01(fi - i), Clamp01(fj - j));
         var at = i * (nv + 1) + j;
-        var (a, b, c, d) = (heights[at], heights[at + nv + 1], heights[at + 1], heights[at + nv + 2]);
+        var (a, b) = (heights[at], heights[at + nv + 1]);
+        var (c, d) = (heights[at + 1], heights[at + nv + 2]);
         return u + v <= 1 ? a + u * (b - a) + v * (c - a) : d + (1 - u) * (c - d) + (1 - v) * (b - d);
     }
 
@@ -248,7 +249,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                 for (var b = 0; b < grid.Columns - 1; b++)
                 {
                     if (grid.Elsewhere[grid.Index(a, b)]) continue;
-                    var (p, q, r, s) = (Corner(a, b), Corner(a, b + 1), Corner(a + 1, b), Corner(a + 1, b + 1));
+                    var (p, q) = (Corner(a, b), Corner(a, b + 1));
+                    var (r, s) = (Corner(a + 1, b), Corner(a + 1, b + 1));
                     triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]));
                 }
 

@@ -37,8 +37,11 @@ sealed class Furnishing : FieldWork
     readonly Random random = new(5117);
     readonly Dictionary<string, Model> earthy = [];
 
-    public Furnishing(LXField on) : base(on) => 
-        (parent, things, tall, inside) = (new("LX trench kit", root), new(on), new(on), new(on));
+    public Furnishing(LXField on) : base(on)
+    {
+        parent = new("LX trench kit", root);
+        (things, tall, inside) = (new(on), new(on), new(on));
+    }
 
     public void Emit()
     {
@@ -137,8 +140,8 @@ sealed class Furnishing : FieldWork
             foreach (var side in (float[])[-1, 1])
                 for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
                 {
-                    var (at, heap, aside, high) = (Along(line, s, out var way), 1 + random.Next(9), 2.1f + 0.5f * Draw(random),
-                        0.7f + 0.6f * Draw(random));
+                    var (at, heap) = (Along(line, s, out var way), 1 + random.Next(9));
+                    var (aside, high) = (2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
                     var place = at + way.Side * (side * aside);
                     if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
                     var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);

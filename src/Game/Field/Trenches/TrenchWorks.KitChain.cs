@@ -21,7 +21,8 @@ sealed partial class TrenchWorks
         /// <summary>The middle of its floor.</summary>
         public List<DetVec2> Course()
         {
-            var (piece, at, way, steps) = (Piece, At, Way, Piece.Bend == 0 ? 1 : 6);
+            var (piece, at) = (Piece, At);
+            var (way, steps) = (Way, Piece.Bend == 0 ? 1 : 6);
             return [.. Enumerable.Range(0, steps + 1).Select(i => (float)i / steps)
                 .Select(t => at + way * (t * piece.Long) + way.Side * (piece.Bend * Smooth.Step(2 * MathF.Min(t, 1 - t))))];
         }

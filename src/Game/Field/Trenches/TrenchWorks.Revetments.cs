@@ -31,7 +31,8 @@ sealed partial class TrenchWorks
         var parent = new Node("LX trench walls", root);
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}"))
             .OfType<Model>().ToList();
-        var (random, walls, rooms, panels) = (new Random(5113), new Scatter(Field), new Scatter(Field), 0);
+        var (random, walls) = (new Random(5113), new Scatter(Field));
+        var (rooms, panels) = (new Scatter(Field), 0);
         var into = walls;
         LineWithScans(walls);
         if (boards.Count > 0)

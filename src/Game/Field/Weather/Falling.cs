@@ -58,7 +58,8 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
     {
         var made = new Node(name).Keep().Add<Particles>();
         made.Stop();
-        (made.Shape, made.Speed, made.Warm, made.Sorted, made.Shadows) = (EmitShape.Box, 0, true, false, ShadowMode.Off);
+        (made.Shape, made.Speed, made.Warm) = (EmitShape.Box, 0, true);
+        (made.Sorted, made.Shadows) = (false, ShadowMode.Off);
         made.Material = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
         // near ones would fill half the picture
         made.Material.Set("_Soft", 0.8f);

@@ -179,8 +179,8 @@ public sealed partial class LXWeather
         if (!instance || !instance.sun) return;
         var (air, scene) = (Surroundings.Scene, instance.scene);
         saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
-        (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
-            (scene.Intensity, scene.Above, scene.Middle, scene.Below);
+        (instance.sun.Intensity, air.AmbientSky) = (scene.Intensity, scene.Above);
+        (air.AmbientMiddle, air.AmbientGround) = (scene.Middle, scene.Below);
         snow = air.Get("_LXSnow");
         air.Set("_LXSnow", 0);
     }

@@ -108,7 +108,8 @@ public sealed partial class LXMap
         if (!eye)
         {
             eye = new Node("LX map camera", Node).Add<Camera>();
-            (eye.Enabled, eye.Orthographic, eye.Multisampled, eye.ShadowDistance) = (false, true, false, 0);
+            (eye.Enabled, eye.Orthographic) = (false, true);
+            (eye.Multisampled, eye.ShadowDistance) = (false, 0);
             eye.Patient = true;
             (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.12f, 0.13f, 0.12f));
             // a metre is two pixels

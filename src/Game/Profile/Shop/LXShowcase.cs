@@ -75,7 +75,8 @@ static class LXShowcase
         stage = new Node("LX showcase") { Position = place }.Keep();
         if (!picture) picture = (Picture)new Picture(Wide, High).Keep();
         eye = new Node("LX showcase eye") { Position = place + new Vector3(0, 0.05f, -1.6f) }.Keep().Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background, eye.Enabled) = (1u << LXLayers.Portraits, CameraClear.Color, new(0.1f, 0.11f, 0.1f), false);
+        (eye.Layers, eye.Clear) = (1u << LXLayers.Portraits, CameraClear.Color);
+        (eye.Background, eye.Enabled) = (new(0.1f, 0.11f, 0.1f), false);
         (eye.FieldOfView, eye.Near, eye.Far) = (36, 0.05f, 8);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
             AmbientGround = new(0.25f, 0.24f, 0.22f) };

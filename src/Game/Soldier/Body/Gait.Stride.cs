@@ -73,7 +73,8 @@ public sealed partial class Gait
 
     Beat BeatOf(int side)
     {
-        var (land, stand, way, weight) = (0f, 0f, Vector3.Zero, 0f);
+        var (land, stand) = (0f, 0f);
+        var (way, weight) = (Vector3.Zero, 0f);
         foreach (ref readonly var share in mix.AsSpan(0, mixed))
         {
             if (share.Stance) continue;

@@ -46,7 +46,8 @@ public sealed class Pose
     /// <summary>From hip to ankle; the foot is turned already.</summary>
     public void PutLeg(int side, Vector3 ankle)
     {
-        var (thigh, shin, foot, sx) = (LXMoveLib.Thigh + side, LXMoveLib.Shin + side, LXMoveLib.Foot + side, Side(side));
+        var (thigh, shin) = (LXMoveLib.Thigh + side, LXMoveLib.Shin + side);
+        var (foot, sx) = (LXMoveLib.Foot + side, Side(side));
         // a knee bends to where it looks, and a little to where the toes point
         var (hip, front) = (HipJoint(side), Turns[thigh].Forward + Turns[foot].Forward * 0.5f);
         var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front, soft: 0.01f);

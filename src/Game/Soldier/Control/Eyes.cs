@@ -69,7 +69,8 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
         var known = intel[Self.Side];
 
-        var (seen, best, bestScore, bestPart) = (0, (LXBrain?)null, float.MaxValue, 1);
+        var (seen, best) = (0, (LXBrain?)null);
+        var (bestScore, bestPart) = (float.MaxValue, 1);
         foreach (var other in All)
         {
             if (!Hostile(other))

@@ -89,7 +89,8 @@ public sealed class Rescue(LXBrain self) : Errand(self)
 
     void Begin(LXBrain patient)
     {
-        (Patient, treatFails, regrabs, hasSafe) = (patient, 0, 0, false);
+        (Patient, treatFails) = (patient, 0);
+        (regrabs, hasSafe) = (0, false);
         since = Time.Now;
         Next(Stage.Approach);
         Wits.Count.Rescue++;

@@ -135,7 +135,10 @@ public sealed partial class Wits
             orders.Crouch = hidden ? 0.9f : Kneeling;
             var spot = hidden ? place.Position : peekFrom;
             if ((spot - Here).Flat.Length() is > 0.2f and < 2)
-                (orders.Move, orders.MoveTo, orders.Strafe, orders.Speed) = (true, spot, true, Body.WalkSpeed);
+            {
+                (orders.Move, orders.MoveTo) = (true, spot);
+                (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed);
+            }
             if (!hidden)
                 orders.Lean = Vector3.Dot(Vector3.Cross(Vector3.UnitY, place.Facing), peekFrom - place.Position) > 0 ? 0.6f : -0.6f;
         }

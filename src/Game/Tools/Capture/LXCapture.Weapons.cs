@@ -28,9 +28,11 @@ public sealed partial class LXCapture
         var stage = new Node(name) { Position = place };
         var (eye, sun) = (new Node("cam", stage).Add<Camera>(), new Node("l", stage).Add<Light>());
         (eye.Clear, eye.Background, eye.Enabled) = (CameraClear.Color, new Color(0.55f, 0.6f, 0.65f), false);
-        (eye.FieldOfView, eye.Near, eye.Far, eye.Layers) = (15, Nearest, 10, 1u << LXLayers.Icons);
+        (eye.FieldOfView, eye.Near) = (15, Nearest);
+        (eye.Far, eye.Layers) = (10, 1u << LXLayers.Icons);
         // its own sun: the one outside goes on shining there
-        (sun.Kind, sun.Intensity, sun.Enabled, sun.Node.Rotation) = (LightKind.Sun, strength, false, light);
+        (sun.Kind, sun.Intensity) = (LightKind.Sun, strength);
+        (sun.Enabled, sun.Node.Rotation) = (false, light);
         eye.Surroundings = new Surroundings { Sun = sun, AmbientSky = new(0.8f, 0.82f, 0.85f) };
         return eye;
     }

@@ -84,7 +84,8 @@ public sealed partial class LXCapture : Component
     {
         var eye = new Node(name).Add<Camera>();
         eye.CopyFrom(like);
-        (eye.Enabled, eye.Near, eye.Far, eye.FieldOfView) = (false, Nearest, far, wide);
+        (eye.Enabled, eye.Near) = (false, Nearest);
+        (eye.Far, eye.FieldOfView) = (far, wide);
         return eye;
     }
 

@@ -127,7 +127,8 @@ public sealed class LXVehPanel : Component
         }
         var eye = new Node("LX photo cam", root).Add<Camera>();
         var (far, way) = (seen.Size.Length() / 2, Rotations.Euler(18, -140, 0));
-        (eye.Enabled, eye.Clear, eye.Background, eye.Layers) = (false, CameraClear.Color, studio, 1u << LXLayers.Icons);
+        (eye.Enabled, eye.Clear) = (false, CameraClear.Color);
+        (eye.Background, eye.Layers) = (studio, 1u << LXLayers.Icons);
         (eye.FieldOfView, eye.Near, eye.Far) = (30, 0.1f, 8 * far);
         eye.Node.SetPose(seen.Centre - way.Forward * 2.5f * far, way);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),

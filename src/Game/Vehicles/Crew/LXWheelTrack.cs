@@ -64,7 +64,8 @@ sealed partial class LXWheelTrack
     /// <param name="way">The way that it follows.</param>
     public LXWheelTrack(LXCar car, LXDriveWay way)
     {
-        (this.car, this.way, start, radius) = (car, way, car.Node.Position, car.Drivetrain.TurnRadius);
+        (this.car, this.way) = (car, way);
+        (start, radius) = (car.Node.Position, car.Drivetrain.TurnRadius);
         step = MathF.Max(1.5f, 0.22f * radius);
         spots.Add(new(start, car.Node.Forward.Heading, 0, 0));
         onSlope = !IsLevel(spots[0]);
