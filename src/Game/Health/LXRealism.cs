@@ -66,18 +66,20 @@ public sealed partial class LXRealism : Component
         if (DeadScreen && !dead) bornAt = LXNet.InBattle ? Time.Unscaled : -10;
         DeadScreen = dead;
         var darkness = Darkness;
-        if (darkness > 0 || dark) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - darkness);
-        dark = darkness > 0;
+        if (darkness > 0 || dark > 0) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - darkness);
+        if (darkness == 1 && dark < 1) Scenes.Tidy();
+        dark = darkness;
     }
 
-    bool dark;
+    /// <summary>As of this frame, up to 1.</summary>
+    float dark;
 
     float Darkness => DeadScreen ? Math.Clamp(((float)(Time.Unscaled - deadSince) - FallSeconds) / DarkSeconds, 0, 1)
         : 1 - Smooth.Step((float)(Time.Unscaled - bornAt) / OpenSeconds);
 
     protected override void DrawGui()
     {
-        if (!dark && !DeadScreen || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
+        if (dark == 0 && !DeadScreen || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
         // the pause lies on top
         Gui.Depth = LXGameState.Blocking ? -100 : -900;
         var width = Gui.ScaleTo(1080);
