@@ -190,7 +190,7 @@ public static class Scenes
     }
 
     /// <summary>
-    /// Collects what was thrown away lately, which stops everything for some hundredths of a second. Call it while the picture is black, and
+    /// Collects what was thrown away lately, which stops everything for some hundredths of a second: where the picture is black, so that
     /// hardly anybody meets such a stop in a fight.
     /// </summary>
     public static void Tidy() => GC.Collect(1, GCCollectionMode.Forced, blocking: true);
