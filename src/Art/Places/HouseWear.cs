@@ -75,8 +75,8 @@ static class HouseWear
             if (MathF.Abs(p.Z - flame.Z) < 0.3f && up > -0.5f) dirt += 1.1f * Paints.Smooth(flame.W * (1.25f + up * 0.3f), flame.W * 0.5f,
                 aside + cloud * 0.4f) * Paints.Smooth(2.4f, 0.3f, up);
         }
-        // inside, smoke gathers under the ceiling; below it the plaster burnt pale
-        var high = (p.Y - house.Floors.First) / house.Floors.High;
+        // inside, smoke gathers under the ceiling; below it the plaster burnt pale, and what lies under the floor saw none
+        var high = MathF.Max((p.Y - house.Floors.First) / house.Floors.High, 0);
         var sooty = part.Contains("ceiling") ? 1 : Paints.Smooth(0.5f, 0.95f, high - MathF.Floor(high) + cloud * 0.35f);
         return dirt + 0.75f * sooty * Paints.Smooth(0.75f, 0.45f, open);
     }

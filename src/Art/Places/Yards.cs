@@ -24,8 +24,7 @@ static class Yards
         yield return Piece("fence_old_module", "fence_old", Module);
         yield return Piece("fence_old_gatepost", "fence_old", GateFrame);
         yield return Piece("fence_old_gate", "fence_old", Gate);
-        yield return Piece("fence_old_post", "fence_old", random => Board(FenceTall + 0.25f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(0,
-            (FenceTall + 0.25f) / 2, 0));
+        yield return Piece("fence_old_post", "fence_old", random => Post(FenceTall + 0.25f, 0.14f, 0.14f, random));
         yield return Piece("well", "well", Well);
     }
 
@@ -56,13 +55,20 @@ static class Yards
     static Shape Upright(float length, float wide, float thick, Random random) =>
         Board(length, wide, thick, random).Turn(0, 0, 90).Move(0, length / 2, 0);
 
+    /// <summary>It is dug in: beside a trench the ground falls away under a fence.</summary>
+    static Shape Post(float tall, float wide, float thick, Random random)
+    {
+        const float deep = 0.4f;
+        return Upright(tall + deep, wide, thick, random).Move(0, -deep, 0);
+    }
+
     /// <summary>Two rails on a post, and pickets that a few winters have loosened.</summary>
     static Shape Module(Random random)
     {
         var fence = new Shape().Use("wood");
         foreach (var y in new[] { 0.32f, 0.95f }) fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0,
             random.NextSingle() - 0.5f).Move(0, y, -0.03f));
-        fence.Add(Upright(FenceTall + 0.1f, 0.12f, 0.11f, random), new(-ModuleLong / 2 + 0.08f, 0, -0.1f));
+        fence.Add(Post(FenceTall + 0.1f, 0.12f, 0.11f, random), new(-ModuleLong / 2 + 0.08f, 0, -0.1f));
         const int pickets = 15;
         for (var i = 0; i < pickets; i++)
         {
@@ -78,7 +84,7 @@ static class Yards
     static Shape GateFrame(Random random)
     {
         var frame = new Shape().Use("wood");
-        foreach (var side in new[] { -1, 1 }) frame.Add(Upright(2.15f, 0.16f, 0.16f, random), new(side * (GateWide / 2 - 0.08f), 0, 0));
+        foreach (var side in new[] { -1, 1 }) frame.Add(Post(2.15f, 0.16f, 0.16f, random), new(side * (GateWide / 2 - 0.08f), 0, 0));
         return frame.Add(Board(GateWide, 0.14f, 0.1f, random), new(0, 2.08f, 0));
     }
 
