@@ -40,7 +40,8 @@ public static partial class LXSpawning
     {
         var points = LXFrontGame.Active ? LXFrontGame.Instance!.Points : LXBasePoint.All;
         var home = points.Find(point => point.HomeBase && (point.HomeTeam == side || (point.HomeTeam < 0 && point.Owner == side)));
-        if (choice is null or "" or AtBase) return home ? FreeSpot(home.Spawn()) : battle.BasePoint(side);
+        // whoever asks for his own base by name wants no other place, also while enemies are in it
+        if (choice is null or "" or AtBase || home && choice == home!.Label) return home ? FreeSpot(home.Spawn()) : battle.BasePoint(side);
 
         var chosen = points.Find(point => point.Label == choice && point.Owner == side && point.Present[1 - side] == 0);
         if (!chosen && LXFrontGame.Active) chosen = points.Find(point => LXFrontGame.CanSpawnAt(point, side));

@@ -148,7 +148,10 @@ public sealed partial class LXHudTop : Component
     double heldSince;
     string decided = "";
 
-    /// <summary>Also while the player lies dead: a guest isn't told since when.</summary>
+    /// <summary>A guest counts by himself, and is put right when he is off by more seconds: he may have come late.</summary>
+    const double HolderOff = 2;
+
+    /// <summary>Also while the player lies dead.</summary>
     void WatchHolder()
     {
         var now = -1;
@@ -163,6 +166,7 @@ public sealed partial class LXHudTop : Component
             now = point.Owner;
         }
         if (now != holder) (holder, heldSince, secondsLeft) = (now, Time.Now, -1);
+        if (LXNet.IsClient && LXWar.HeldAllSince is >= 0 and var told && Math.Abs(told - heldSince) > HolderOff) heldSince = told;
         if (holder < 0 || LXBattle.Instance?.Possessed is not { } me) return;
         var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));
         if (left == secondsLeft) return;

@@ -101,7 +101,7 @@ public sealed class LXBaseGuard : Component
         if (Time.Now - zoneSince[soldier] <= ZoneSeconds) return false;
         zoneSince.Remove(soldier);
         Log.Info($"[LX] garde des bases : {player.Name} tué (resté dans la base ennemie)");
-        LXNet.TellPlayer(player, "Killed: you stayed inside the enemy main base");
+        LXNet.Tell(player, "Killed: you stayed inside the enemy main base");
         LXHealth.KillNow(soldier.Body, null);
         return true;
     }
@@ -116,7 +116,7 @@ public sealed class LXBaseGuard : Component
         if (airSince.TryAdd(soldier, Time.Now) || Time.Now - airSince[soldier] <= AirSeconds) return;
         airSince.Remove(soldier);
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
-        LXNet.TellPlayer(player, "Killed: you were floating in the air (bug or cheat)");
+        LXNet.Tell(player, "Killed: you were floating in the air (bug or cheat)");
         LXHealth.KillNow(soldier.Body, null);
         Flew(player);
     }

@@ -129,6 +129,7 @@ public static class LXRounds
             (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
         }
         game.StartRound();
+        game.Report();
         if (game.Winner < 0) return;
         if (wonAt < 0)
         {

@@ -41,6 +41,7 @@ public sealed class LXWar : Component
             writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
         }
         writer.Write(LXNet.WarHost);
+        writer.Write(game?.HeldAllFor ?? 0);
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
@@ -56,7 +57,8 @@ public sealed class LXWar : Component
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
-        Endless = reader.ReadBoolean();
+        var (endless, held) = (reader.ReadBoolean(), reader.ReadSingle());
+        (Endless, HeldAllSince) = (endless, held > 0 ? Time.Now - held : -1);
         (SecondsToReset, Tickets[0], Tickets[1]) = (seconds, ours, theirs);
         Points.Clear();
         Points.AddRange(points);
@@ -77,6 +79,9 @@ public sealed class LXWar : Component
 
     /// <summary>The next round begins by itself.</summary>
     public static bool Endless { get; private set; }
+
+    /// <summary>Game time since which one side holds every point, as the host counts it; -1 while none does.</summary>
+    public static double HeldAllSince { get; private set; } = -1;
 
     public static bool HasClock => SecondsToReset > 0;
 
