@@ -26,7 +26,7 @@ static class CommandLine
         ("-frontline", "the server's rounds are for tickets"),
         ("-onelife", "nobody comes back in the server's rounds"),
         ("-lobby", "the server waits for its players to choose and start"),
-        ("-aitest", "the server's bots play short rounds, and it says of each weapon whether it kills"),
+        ("-aitest", "the server's bots play short rounds, and it tries every weapon and two vehicles"),
         ("-shotlog", "the server writes down who hits whom"),
         ("-lxaddr", "address: plays on that server"),
         ("-lxlanport", "number: the port for others in the house"),

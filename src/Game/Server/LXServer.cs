@@ -51,7 +51,9 @@ public static class LXServer
             return;
         }
         Log.Info($"[LX] Dedicated server listening on port {port}");
-        if (test) LXShotTest.Ensure();
+        if (!test) return;
+        LXShotTest.Ensure();
+        LXCarTest.Ensure();
     }
 
     /// <summary>Its bots play among themselves, and do all that they do on a player's own device.</summary>
