@@ -50,6 +50,11 @@ public sealed class ShopStage : ByHandStage
         {
             yield return Tap(1500, PageTop + card * Card + 60);
             yield return Picture(name);
+            if (name == "gear")
+            {
+                yield return Tap(300, PageTop + 4.4f * Row);
+                yield return Picture("backpack");
+            }
             yield return Back();
         }
         yield return Back();

@@ -11,6 +11,7 @@ public static class LXStartUp
         ("borrowed profile", LXUnattended.Boot),
         ("run log", LXCrashLog.Boot),
         ("saved profile", LXLocalSave.Restore),
+        ("old purchases", LXBravo.PayBack),
         ("friend test", LXFriendTest.Boot),
         ("scenes", LXScene.Add),
         ("skin", LXUiSkin.Apply),

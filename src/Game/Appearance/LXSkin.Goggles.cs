@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>Night-vision goggles are folded up on the helmet; the player who looks through his own has them before his eyes.</summary>
 public sealed partial class LXSkin
 {
-    const string Goggles = "HelmetNVGPresetC";
+    internal const string Goggles = "HelmetNVGPresetC";
 
     /// <summary>Degrees, and about what: as the standing skeleton has it.</summary>
     const float Folds = 62;

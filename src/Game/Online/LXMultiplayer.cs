@@ -86,6 +86,8 @@ public sealed partial class LXMultiplayer : Component
     void FollowLobby()
     {
         if (!LXNet.Active) (told, choosesSide, metAt) = (null, true, -1);
+        // there he may have taken another kit from a crate
+        if (LXNet.InBattle) told = null;
         if (!LXNet.IsClient) return;
         if (LXNet.Me is { Pid: { Length: > 0 } pid } && Prefs.GetString(IdKey) != pid) Prefs.SetString(IdKey, pid);
         if (LXNet.InBattle) open = false;

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>The pages FRIENDS and GROUP, invitations, and the friends beside the list of servers.</summary>
 public sealed partial class LXSocial
 {
-    const int GroupSize = 8, ShortestId = 6, LongestId = 8;
+    const int GroupSize = 8, LongestId = 8;
 
     static readonly Color near = new(0.92f, 0.92f, 0.9f), there = new(0.45f, 0.95f, 0.5f), away = new(0.5f, 0.52f, 0.55f);
 
@@ -105,7 +105,7 @@ public sealed partial class LXSocial
             Gui.Field(ref friendId, (260, 58), LongestId, char.IsAsciiDigit, style: field);
             using (Gui.Keep())
             {
-                Gui.Enabled = friendId.Length >= ShortestId || long.TryParse(friendId, out _);
+                Gui.Enabled = friendId != "";
                 LXTap.Button("ADD FRIEND", accent, (240, 58), () =>
                 {
                     Do("friend_add", friendId);

@@ -41,6 +41,7 @@ public sealed partial class LXVoice : Component
     {
         if (LXActions.Voice.Pressed) SwitchMic();
         if (LXActions.Radio.Pressed) SwitchRadio();
+        if (LXActions.Voice.Pressed || LXActions.Radio.Pressed) LXUiSound.Click();
         micOn &= LXNet.InBattle;
         RadioOn &= micOn;
         var wanted = micOn && Company && LXBattle.Instance?.Possessed is { Alive: true };

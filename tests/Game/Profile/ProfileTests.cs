@@ -44,6 +44,18 @@ public sealed class ProfileTests : InWorld
     }
 
     [Fact]
+    public void WhatIsNoLongerSoldIsPaidBackOnce()
+    {
+        string[] old = ["lk:0:helmet:4", "lk:0:nvgmount:3", "lk:0:helmet:12", "d:2"];
+        Prefs.Delete("lx.look.mig272");
+        foreach (var id in old) LXBravo.Own(id);
+        for (var i = 0; i < 2; i++) LXBravo.PayBack();
+        Assert.Equal(300 + 400 + 150 + 1500, LXBravo.Balance);
+        Assert.Equal((true, false), (LXBravo.Owns("lk:0:helm:2"), LXBravo.Owns("d:2")));
+        foreach (var id in old) Prefs.Delete("lx.own." + id);
+    }
+
+    [Fact]
     public void AHelmetFollowsTheUniformUntilOneIsChosen()
     {
         foreach (var id in (string[])["uni:0:0", "hel:0:2"]) LXBravo.Own(id);

@@ -25,7 +25,7 @@ public sealed partial class LXArmory
             + "enemy.",
     };
 
-    static readonly Style partName = label with { Size = 24, Wrap = false, Clip = true },
+    static readonly Style itemName = title with { Size = 36, Clip = true }, partName = label with { Size = 24, Wrap = false, Clip = true },
         partDoes = small with { Size = 18, Align = Align.UpperLeft };
 
     string category = "RIFLES";
@@ -67,13 +67,13 @@ public sealed partial class LXArmory
     {
         var view = room with { Height = room.Height - 210 };
         Gui.Fill(view, shade);
-        LXShowcase.Draw(view, item);
+        LXShowcase.Draw(view, item, side);
         if (about.TryGetValue(item.Id, out var words)) Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width - 40, 110), LXLang.T(words),
             small);
         else Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 
         var (y, owned) = (view.Bottom + 16, LXBravo.Owns(item.Id));
-        Gui.Label(new Rect(room.X, y, room.Width - 400, 60), NameOf(item), title);
+        Gui.Label(new Rect(room.X, y, room.Width - 400, 60), NameOf(item), itemName);
         if (LXWeaponList.Get(item.Weapon) is { } weapon)
             Gui.Label(new Rect(room.X, y + 62, room.Width - 400, 60),
                 $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}", small);
@@ -129,7 +129,7 @@ public sealed partial class LXArmory
         const float right = 620;
         var view = room with { Width = room.Width - right - 30 };
         Gui.Fill(view, shade);
-        LXShowcase.Draw(view, picked!);
+        LXShowcase.Draw(view, picked!, side);
         Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width, 56), weapon.Name, title);
         Gui.Label(new Rect(view.X + 20, view.Bottom - 44, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 

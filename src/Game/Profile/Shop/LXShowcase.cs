@@ -5,10 +5,24 @@ static class LXShowcase
 {
     const int Wide = 960, High = 600;
 
-    /// <summary>Metres that the largest side of anything is shown as; degrees a second; degrees that it can be tilted.</summary>
-    const float Size = 1.3f, Pace = 18, Lowest = -40, Highest = 50;
+    /// <summary>Metres that anything is shown long, and high, at most; degrees a second; degrees that it can be tilted.</summary>
+    const float Size = 1.3f, Tall = 0.8f, Pace = 18, Lowest = -40, Highest = 50;
 
     static readonly Vector3 place = new(0, -960, 0);
+
+    /// <summary>What is neither a weapon nor a drone.</summary>
+    static readonly Dictionary<string, Action<Node, int>> gear = new()
+    {
+        ["g:jammer"] = static (on, _) => LXJammers.Pack(on),
+        ["g:phone"] = static (on, _) =>
+        {
+            LXPhone.Model(on);
+            // first its screen
+            on.LocalRotation = Quaternion.Identity;
+        },
+        ["g:pack"] = static (on, side) => LXWardrobe.Show(on, side, "Backpack"),
+        ["g:nvg"] = static (on, side) => LXWardrobe.Show(on, side, LXSkin.Goggles),
+    };
 
     static readonly (Vector3 At, float Strength)[] lamps =
         [(new(1.2f, 1.4f, -1.4f), 2.6f), (new(-1.5f, 0.4f, -0.8f), 1.8f), (new(0, 1, 1.5f), 2)];
@@ -20,13 +34,14 @@ static class LXShowcase
     static float yaw = 30, pitch = 8;
     static int drawn;
 
-    public static void Draw(Rect room, LXBravo.Item item)
+    /// <param name="side">Whose cloth it is made of.</param>
+    public static void Draw(Rect room, LXBravo.Item item, int side)
     {
         if (Engine.Headless || Gui.Pass != GuiPass.Repaint) return;
         if (drawn != Time.FrameCount)
         {
             drawn = Time.FrameCount;
-            Put(item);
+            Put(item, side);
             Turn(room);
             eye!.Draw(picture!);
         }
@@ -41,11 +56,11 @@ static class LXShowcase
         stage!.Rotation = Rotations.Euler(pitch, yaw, 0);
     }
 
-    static void Put(LXBravo.Item item)
+    static void Put(LXBravo.Item item, int side)
     {
         if (!stage) Build();
         var weapon = LXWeaponList.Get(item.Weapon);
-        var key = weapon == null ? item.Id : weapon.Id + LXMods.Mounted(weapon.Id);
+        var key = weapon == null ? item.Id + side : weapon.Id + LXMods.Mounted(weapon.Id);
         if (key == shown && model) return;
         shown = key;
         if (model) model!.DestroyNow();
@@ -58,6 +73,7 @@ static class LXShowcase
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
         else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.Drone(model, int.Parse(item.Id[2..]), out _);
+        else gear.GetValueOrDefault(item.Id)?.Invoke(model, side);
 
         var seen = Bounds.None;
         foreach (var part in model.GetAllBelow<VisibleComponent>(inactive: true))
@@ -67,7 +83,7 @@ static class LXShowcase
         }
         if (seen.Empty) return;
         model.Position += place - seen.Centre;
-        stage.LocalScale = new(Size / MathF.Max(MathF.Max(seen.Size.X, seen.Size.Y), seen.Size.Z));
+        stage.LocalScale = new(MathF.Min(Size / MathF.Max(seen.Size.X, seen.Size.Z), Tall / seen.Size.Y));
     }
 
     static void Build()
