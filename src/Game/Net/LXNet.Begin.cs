@@ -23,6 +23,7 @@ public static partial class LXNet
         body.Write((byte)BotCode);
         body.Write(LXFrontline.Points);
         body.Write(LXOneLife.Mode);
+        body.Write(LXWinter.On(Map));
     }
 
     [LXMessage(LXTell.BattleBegins)]
@@ -33,6 +34,7 @@ public static partial class LXNet
         BotCode = body.ReadByte();
         LXFrontline.Points = !body.More || body.ReadBoolean();
         if (body.More) LXOneLife.Mode = body.ReadBoolean();
+        LXWinter.Told = !body.More || body.ReadBoolean();
         BeginBattle();
     }
 

@@ -70,6 +70,23 @@ public sealed class GuestTests : InWorld, IDisposable
         Assert.Equal("Disconnected from the host", LXNet.Status);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AGuestFightsInTheSeasonThatHisHostHasChosen(bool winter)
+    {
+        using var host = Join();
+        Welcome(host);
+        Tell(host, LXTell.BattleBegins, body =>
+        {
+            body.Write(LXScenes.BunkerMap);
+            body.Write([0, 1, 0]);
+            body.Write(winter);
+        });
+        Until(static () => LXNet.InBattle);
+        Assert.Equal(winter, LXWinter.On("Serebryanka"));
+    }
+
     [Fact]
     public void NobodyThereIsSaid()
     {

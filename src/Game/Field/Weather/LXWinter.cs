@@ -9,9 +9,16 @@ public static partial class LXWinter
     /// <summary>What the player chose for battles of his own.</summary>
     public static bool OfflineChoice(string map) => Prefs.GetInt(PrefKey(map), 1) == 1;
 
-    /// <summary>Battles with others are in winter wherever there is one: all of them must see the same.</summary>
-    public static bool On() => HasWinter(LXScenes.CurrentMap)
-        && (LXNet.IsClient || (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(LXScenes.CurrentMap));
+    /// <summary>On a guest's machine: his host says it.</summary>
+    internal static bool Told = true;
+
+    public static bool On() => On(LXScenes.CurrentMap);
+
+    /// <summary>
+    /// Servers play in winter wherever there is one, and who hosts as he likes it. All in a battle see the same: they wear white, or green.
+    /// </summary>
+    internal static bool On(string map) => HasWinter(map)
+        && (LXNet.IsClient ? Told : (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(map));
 
     // ---- snowfall ----
 
