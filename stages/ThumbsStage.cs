@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 public sealed class ThumbsStage : ByHandStage
 {
     public override string Shows =>
-        "map, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
+        "map, telephone, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
 
     public override string Size => "960x540";
 
@@ -35,6 +35,7 @@ public sealed class ThumbsStage : ByHandStage
             fingers = turn == 1;
             Gamepads.Injected = fingers ? null : pad;
             yield return Map();
+            yield return Telephone();
             yield return Crate();
             yield return Dead();
             yield return Deploy();
@@ -81,6 +82,32 @@ public sealed class ThumbsStage : ByHandStage
         if (fingers) yield return Tap(LXTouchControls.Find(LXActions.CloseMap)!.Room.Center);
         else yield return Press(PadButton.East);
         Check(!LXScreens.Any, $"{Name("map")} stays");
+    }
+
+    /// <summary>With the stick he goes round himself.</summary>
+    IEnumerator Telephone()
+    {
+        if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Phone)!.Room.Center);
+        else LXScreens.Show(LXScreens.Screen.Phone);
+        yield return Wait.Until(static () => LXPhone.Open);
+        yield return Wait.Frames(4);
+        var phone = World.First<LXPhone>()!;
+        var before = phone.Around;
+        var (from, to) = (new Vector2(150, 120), new Vector2(300, 120));
+        if (!fingers) pad.LeftStick = Vector2.UnitX;
+        else
+        {
+            Down(1, from);
+            yield return Wait.Frames(2);
+            Move(1, to);
+        }
+        yield return Wait.Seconds(0.5);
+        yield return Picture(Name("telephone"));
+        if (fingers) Up(1, to);
+        pad.LeftStick = default;
+        yield return Wait.Frames(3);
+        Check(phone.Around > before + 10, $"{Name("telephone")} went round by {phone.Around - before:0}°");
+        yield return Close();
     }
 
     IEnumerator Crate()

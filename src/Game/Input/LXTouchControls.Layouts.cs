@@ -190,6 +190,7 @@ public sealed partial class LXTouchControls
     static Mode DetectMode()
     {
         if (LXMap.Open) return Mode.Map;
+        if (LXPhone.Open && !LXGameState.Blocking) return Mode.Phone;
         return ScreenOpen || LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
     }
 

@@ -65,7 +65,13 @@ public sealed partial class LXTouchControls
         // the cross has gone to another control, or its list was scrolled
         if (Gui.FocusedAt is { } at && at != walkedTo) PadCursorPos = walkedTo = at;
 
-        if (PadL.Length() > StickRests)
+        // a telephone's camera goes where the sticks say; its buttons are the cross's
+        if (LXPhone.Open && !PadCursor)
+        {
+            PadSticks();
+            padScroll = 0;
+        }
+        else if (PadL.Length() > StickRests)
         {
             Gui.DropFocus();
             var way = new Vector2(PadL.X, -PadL.Y) * PadL.Length();
@@ -74,7 +80,7 @@ public sealed partial class LXTouchControls
         }
         if (hand != PadCursorPos) Inject.Point(new(PadCursorPos.X, Window.Height - PadCursorPos.Y));
 
-        padScroll += MathF.Abs(PadR.Y) > StickRests ? PadR.Y * ScrollSpeed * Time.UnscaledDelta : 0;
+        padScroll += MathF.Abs(PadR.Y) > StickRests && !LXPhone.Open ? PadR.Y * ScrollSpeed * Time.UnscaledDelta : 0;
         if (MathF.Abs(padScroll) >= 1)
         {
             Inject.Scroll(MathF.Truncate(padScroll));
