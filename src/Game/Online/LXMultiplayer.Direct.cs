@@ -44,7 +44,10 @@ public sealed partial class LXMultiplayer
             Gui.Label(row with { X = x + 20, Height = 50 },
                 $"{MapName(server.Map)} · {LXLang.T(server.OneLife ? "ONE LIFE" : server.Capture ? "CAPTURE" : "FRONTLINE")}",
                 number with { Align = Align.MiddleLeft });
-            Gui.Label(new Rect(x + 20, y + 48, inner - 300, 34), $"{server.Leader}  {server.Players} / {server.Max}  ·  {place}", about);
+            // a server without players has no leader
+            var leader = server.Leader == "" ? "" : server.Leader + "  ·  ";
+            Gui.Label(new Rect(x + 20, y + 48, inner - 300, 34),
+                $"{leader}{LXLang.T("players: {0}", server.Players)} / {server.Max}  ·  {place}", about);
             if (server.Compatible) LXTap.Button(new Rect(row.Right - 232, y + 12, 220, 68), "JOIN", chosen,
                 () => Join(server.Address, server.Port));
             else Gui.Label(new Rect(row.Right - 252, y + 12, 240, 68), LXLang.T("other version"), about);

@@ -11,6 +11,9 @@ public sealed partial class LXSquadField
     /// <summary>How the pack's cloth is dyed, by side.</summary>
     static readonly Color[] packColors = [new(0.42f, 0.44f, 0.3f), new(0.3f, 0.36f, 0.26f)];
 
+    /// <summary>How far behind its owner's middle it begins, in metres.</summary>
+    const float PackBehind = 0.19f;
+
     static readonly Vector3 packSize = new(0.4f, 0.3f, 0.6f);
 
     static readonly Dictionary<string, Material> materials = [];
@@ -28,7 +31,7 @@ public sealed partial class LXSquadField
         }
     }
 
-    /// <summary>It lies on its back, and a radio's antenna stands out of it.</summary>
+    /// <summary>It lies on its straps, and a radio's antenna stands out of it.</summary>
     static Node RallyLook(Rally rally)
     {
         var root = new Node($"LX rally {rally.Team}-{rally.Squad}") { Position = rally.At };
@@ -36,11 +39,11 @@ public sealed partial class LXSquadField
             && part.Mesh != null) is { Mesh: { } mesh })
         {
             var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
-            var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(-90, 0, 0) };
+            var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(90, 0, 0) };
             var seen = pack.Add<MeshRenderer>();
             (seen.Mesh, seen.Material) = (mesh, cloth);
-            var room = seen.WorldBounds;
-            pack.Position += rally.At - room.Centre + Vector3.UnitY * (room.Size.Y / 2 - 0.03f);
+            // the straps still go around its owner's shoulders: below the ground nobody sees them
+            pack.Position += (rally.At - seen.WorldBounds.Centre) with { Y = -PackBehind };
         }
         else Piece(root, Shapes.Capsule, new(0, 0.15f, 0), new(0.4f, 0.3f, 0.4f),
             MaterialOf($"pack {rally.Team}", packColors[rally.Team], null));

@@ -40,6 +40,31 @@ public static partial class LXVaskView
         PoseArms();
     }
 
+    /// <summary>
+    /// Whoever bends his head over his map sees his weapon go down and his hands come up, behind the lower corners of the tablet.
+    /// </summary>
+    /// <param name="lifted">0..1: how far it is up.</param>
+    public static void ReadMap(LXBrain me, Node cam, float lifted)
+    {
+        if (!Active || Brain != me || driven != Time.FrameCount) return;
+        if (sunk < 1)
+        {
+            root!.SetPose(cam.Position, cam.Rotation);
+            return;
+        }
+        if (!Empty(me, cam)) return;
+        for (var side = 0; side < 2; side++)
+        {
+            var corner = tabletCorner with { X = side == 0 ? -tabletCorner.X : tabletCorner.X };
+            corner.Y -= 0.35f * (1 - Smooth.Step(lifted));
+            Close(side, cam.PointToWorld(corner), LXSkin.Hand(cam.Up + 0.5f * Inward(cam, side), -Inward(cam, side) - cam.Forward));
+        }
+        PoseArms();
+    }
+
+    /// <summary>Where his right hand has it, as his eye sees it.</summary>
+    static readonly Vector3 tabletCorner = new(0.178f, -0.185f, 0.46f);
+
     /// <summary>Likewise, while he treats somebody or himself: what he can't see of it he holds before him.</summary>
     public static void Tend(LXBrain me, Node cam, Vector3 wound)
     {

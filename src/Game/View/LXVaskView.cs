@@ -64,7 +64,7 @@ public static partial class LXVaskView
         ShowGrenade(null);
         root.SetPose(eye, look);
         (shown, Brain, Active) = (rifle, me, true);
-        sunk = Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
+        sunk = LXMap.InHands ? Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds) : Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
 
         if (Eye is { } camera)
             (camera.Near, camera.HeldFieldOfView) =

@@ -75,7 +75,7 @@ sealed class Letters
 
     readonly record struct Piece(int Start, int Size, uint Tint, bool Bold, bool Italic);
 
-    readonly record struct Shaped(Font Font, ushort Glyph, int At, float Advance, Vector2 Shift, Piece Look);
+    readonly record struct Shaped(Font Font, ushort Glyph, int At, float Advance, Vector2 Shift, Piece Look, bool Leftward);
 
     static readonly List<Piece> pieces = [];
     static readonly List<Shaped> shaped = [];
@@ -121,7 +121,8 @@ sealed class Letters
             // as far as one face reaches
             Font? face = null;
             var end = start;
-            while (end < stop)
+            var leftward = Leftward(text, start);
+            while (end < stop && Leftward(text, end) == leftward)
             {
                 var sign = char.IsSurrogatePair(text, end) ? char.ConvertToUtf32(text, end) : text[end];
                 if (!GoesWithAnyFace(sign))
@@ -133,7 +134,7 @@ sealed class Letters
                 }
                 end += sign > 0xFFFF ? 2 : 1;
             }
-            ShapeRun(text, start, end, face ?? font, pieces[piece]);
+            ShapeRun(text, start, end, face ?? font, pieces[piece], leftward);
             start = end;
         }
     }
@@ -144,25 +145,47 @@ sealed class Letters
 
     static bool Joins(string text, int at) => char.GetUnicodeCategory(text, at) is System.Globalization.UnicodeCategory.NonSpacingMark;
 
-    static void ShapeRun(string text, int start, int end, Font font, Piece look)
+    /// <summary>Hebrew, Arabic and their kin are read from the right; their figures aren't.</summary>
+    static bool Leftward(string text, int at) => text[at] is (>= '\u0590' and <= '\u08FF') or (>= '\uFB1D' and <= '\uFDFF')
+        or (>= '\uFE70' and <= '\uFEFC') && !char.IsDigit(text[at]);
+
+    /// <summary>Letters that are read from the right come in the order in which they are read: <see cref="TurnRound"/> places them.</summary>
+    static void ShapeRun(string text, int start, int end, Font font, Piece look, bool leftward)
     {
         buffer.ClearContents();
         buffer.AddUtf16(text, start, end - start);
         buffer.GuessSegmentProperties();
-        // names from strangers must not turn a line round
-        buffer.Direction = HarfBuzzSharp.Direction.LeftToRight;
+        // signs in strangers' names must not turn a line round
+        buffer.Direction = leftward ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
         font.Shaper.Shape(buffer);
         var infos = buffer.GetGlyphInfoSpan();
         var places = buffer.GetGlyphPositionSpan();
         var scale = look.Size / font.UnitsPerEm;
-        for (var i = 0; i < infos.Length; i++)
+        for (var read = 0; read < infos.Length; read++)
         {
+            var i = leftward ? infos.Length - 1 - read : read;
             var at = (int)infos[i].Cluster;
             // control characters take no room and show nothing, but for the tabulator
             var hidden = text[at] < ' ';
             var advance = hidden ? (text[at] == '\t' ? look.Size * 2 : 0) : places[i].XAdvance * scale + (look.Bold ? look.Size / 40f : 0);
             shaped.Add(new Shaped(font, hidden ? (ushort)0 : (ushort)infos[i].Codepoint, at, advance,
-                new Vector2(places[i].XOffset, -places[i].YOffset) * scale, look));
+                new Vector2(places[i].XOffset, -places[i].YOffset) * scale, look, leftward));
+        }
+    }
+
+    /// <summary>Words that are read from the right, with the blanks between them. Their places in the text stay in order, for carets.</summary>
+    static void TurnRound(string text, int from, int to)
+    {
+        for (var first = from; first < to; first++)
+        {
+            if (!shaped[first].Leftward) continue;
+            var last = first;
+            for (var i = first + 1; i < to && (shaped[i].Leftward || text[shaped[i].At] == ' '); i++)
+                if (shaped[i].Leftward)
+                    last = i;
+            for (var (left, right) = (first, last); left < right; left++, right--)
+                (shaped[left], shaped[right]) = (shaped[right] with { At = shaped[left].At }, shaped[left] with { At = shaped[right].At });
+            first = last;
         }
     }
 
@@ -200,8 +223,11 @@ sealed class Letters
                 (up, down) = (MathF.Max(up, setting.Font.Ascent * shaped[i].Look.Size),
                     MathF.Max(down, setting.Font.Descent * shaped[i].Look.Size));
 
+        var after = next;
+        while (after < shaped.Count && shaped[after].At < last) after++;
+        TurnRound(text, next, after);
         var pen = 0f;
-        for (; next < shaped.Count && shaped[next].At < last; next++)
+        for (; next < after; next++)
         {
             var sign = shaped[next];
             var x = pen + sign.Shift.X;

@@ -212,6 +212,18 @@ public sealed class GuiTests : InWorld
         Assert.True(Gui.Measure("<size=60>x</size>", rich).Y > 2 * Gui.Measure("x", rich).Y);
     }
 
+    /// <summary>The second letter, or word, stands left of the first one; what is written from the left stays where it is.</summary>
+    [Theory]
+    [InlineData("שי", "י")]
+    [InlineData("ששש יי", "יי")]
+    [InlineData("Taras שי", "Taras י")]
+    public void HebrewIsReadFromTheRight(string text, string left)
+    {
+        var setting = new Setting(Font.Default, 30);
+        Assert.Contains(Letters.Of(text, setting).All, letter => MathF.Abs(letter.Pen - Letters.Of(left, setting).Width) < 0.1f);
+        Assert.Equal(Letters.Of("ש", setting).Width + Letters.Of("י", setting).Width, Letters.Of("שי", setting).Width, 0.1f);
+    }
+
     [Fact]
     public void NoTextOfTheGameHasEmptyBoxes()
     {

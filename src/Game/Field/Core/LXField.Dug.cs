@@ -44,7 +44,7 @@ public sealed partial class LXField
                 (i0, i1) = (Math.Min(i0, i), Math.Max(i1, i));
                 (j0, j1) = (Math.Min(j0, j), Math.Max(j1, j));
                 if (steps[at] > 0) continue;
-                foreach (var grass in Planting.grasses) grass.Clear(World(uMin + Cell * i, vMin + Cell * j, 0), Cell);
+                Planting.ClearForDigging(World(uMin + Cell * i, vMin + Cell * j, 0), Cell);
             }
         if (i0 > i1) return;
         ground.Changed(i0, j0, i1, j1);

@@ -28,22 +28,36 @@ sealed partial class Planting
             var scale = 0.85f + 0.3f * Draw();
             var place = World(u, v, low - (kinds == small ? 0.05f : 0.12f));
             if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
-            AddSolid(kind, "LX debris collider", node, place, yaw, scale);
+            var solid = AddSolid(kind, "LX debris collider", node, place, yaw, scale);
+            if (kinds == small && solid) branchSolids.Add(solid!);
             Occupy(place);
             Remember(place, yaw);
+            if (kinds != small) Blocks(place, yaw, scale * size.X / 2);
             count++;
         }
         scatter.Emit(node, "LX debris", shadows: true);
         Log.Info($"[LX] champ de tranchées : {count} souches, troncs couchés et branches");
     }
 
+    /// <summary>No shovel gets through roots, or below a log.</summary>
+    /// <param name="half">Metres to both its ends; it lies along its own x axis.</param>
+    void Blocks(Vector3 place, float yaw, float half)
+    {
+        var along = new Vector3(DetMath.Cos(yaw * Angles.ToRadians), 0, -DetMath.Sin(yaw * Angles.ToRadians));
+        for (var at = -half; at <= half; at += TreeCell / 2)
+        {
+            ToUV(place + along * at, out var u, out var v);
+            treeCells.Add(LXField.CellAt(u, v, TreeCell));
+        }
+    }
+
     static Matrix4x4 Placed(Vector3 place, float yaw, float scale) =>
         Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(yaw * Angles.ToRadians) * Matrix4x4.CreateTranslation(place);
 
     /// <summary>Plants are drawn by the thousand, but each one that stops a bullet has its own shape.</summary>
-    static void AddSolid(Model kind, string name, Node parent, Vector3 place, float yaw, float scale)
+    static Node? AddSolid(Model kind, string name, Node parent, Vector3 place, float yaw, float scale)
     {
-        if (kind.Parts[0].Solids is not [{ } solid, ..]) return;
+        if (kind.Parts[0].Solids is not [{ } solid, ..]) return null;
         var node = new Node(name, parent) { Static = true, LocalScale = new Vector3(scale) };
         node.SetLocalPose(place, Rotations.Euler(0, yaw, 0));
         if (solid.Shape == Model.SolidShape.Box)
@@ -56,6 +70,20 @@ sealed partial class Planting
             var trunk = node.Add<CapsuleCollider>();
             (trunk.Center, trunk.Radius, trunk.Height) = (solid.Centre, solid.Size.X / 2, solid.Size.Y);
         }
+        return node;
+    }
+
+    /// <summary>A shovel takes away what grows and the branches that lie there.</summary>
+    internal void ClearForDigging(Vector3 at, float radius)
+    {
+        foreach (var grass in grasses) grass.Clear(at, radius);
+        foreach (var branch in branches) branch.Clear(at, radius);
+        branchSolids.RemoveAll(solid =>
+        {
+            var near = (solid.Position - at).Flat.Length() < radius;
+            if (near) solid.Destroy();
+            return near;
+        });
     }
 
     /// <summary>A model's measured size, else that of its mesh.</summary>

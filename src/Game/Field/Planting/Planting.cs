@@ -5,7 +5,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 {
     List<Model> trees = [], grassKinds = [], debris = [];
 
-    /// <summary>Where they stand, in squares of so many metres.</summary>
+    /// <summary>Where they and logs are, in squares of so many metres: nobody digs there.</summary>
     readonly HashSet<long> treeCells = [];
 
     const float TreeCell = 1.5f;
@@ -16,8 +16,10 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     /// <summary>What the mode for weak machines shows only near the eye.</summary>
     internal readonly List<Scattered> NearScatter = [];
 
-    /// <summary>What a shovel takes away.</summary>
-    internal readonly List<Scattered> grasses = [];
+    /// <summary>What vehicles press down, and a shovel takes away; and what only a shovel does, with what is solid of it.</summary>
+    internal readonly List<Scattered> grasses = [], branches = [];
+
+    readonly List<Node> branchSolids = [];
 
     /// <summary>What vehicles run down.</summary>
     internal readonly List<Scattered> Breakable = [];

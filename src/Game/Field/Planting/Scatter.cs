@@ -44,6 +44,7 @@ internal sealed class Scatter(LXField field)
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor") field.Planting.NearScatter.Add(batch);
             if (name is "LX trees" or "LX trees extra" or "LX yard") field.Planting.Breakable.Add(batch);
             if (farthest > 0) field.Planting.grasses.Add(batch);
+            else if (template.Name.StartsWith("lx_branch_", StringComparison.Ordinal)) field.Planting.branches.Add(batch);
         }
         if (frost != null) Log.Info($"[LX] hiver : {order.Count} plantes / arbres givrés");
     }

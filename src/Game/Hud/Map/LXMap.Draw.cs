@@ -46,7 +46,7 @@ public sealed partial class LXMap
         Gui.Depth = -50;
         var width = Gui.ScaleTo(1080);
         // his knees and sleeves, close to the eye that looks down, are not what he looks at
-        Gui.Fill(new Rect(0, 0, width, 1080), Color.Black.WithAlpha(0.5f));
+        Gui.Fill(new Rect(0, 0, width, 1080), Color.Black.WithAlpha(0.35f));
         var room = MapRect = new((width - Side) / 2, Top, Side, Side);
         DrawTablet(room);
         using (Gui.Keep())

@@ -34,6 +34,9 @@ public sealed partial class LXMap : Component
     /// <summary>The player holds the tablet before his eyes.</summary>
     public static bool Open => LXScreens.Now == LXScreens.Screen.Map;
 
+    /// <summary>He is taking it out, reads it, or puts it away.</summary>
+    public static bool InHands => Open || inst is { lifted: > 0 };
+
     /// <summary>It is up, and what is drawn on it can be read.</summary>
     public static bool MapShown => Open && inst is { lifted: >= Readable } && areaKnown;
 
@@ -66,9 +69,10 @@ public sealed partial class LXMap : Component
     /// <summary>Behind the tablet one still sees where one stands: the head is only bent.</summary>
     protected override void Late()
     {
-        if (lifted <= 0 || battle is not { FirstPerson: true, Possessed: not null } || battle.View is not { } eye || !eye) return;
+        if (lifted <= 0 || battle is not { FirstPerson: true, Possessed: { } me } || battle.View is not { } eye || !eye) return;
         var pitch = eye.Node.Forward.Pitch;
         eye.Node.Rotation = Rotations.Around(eye.Node.Right, MathF.Max(Glance - pitch, 0) * Smooth.Step(lifted)) * eye.Node.Rotation;
+        LXVaskView.ReadMap(me, eye.Node, lifted);
     }
 
     // ---- between the world and the map ----
