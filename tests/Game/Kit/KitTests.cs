@@ -51,6 +51,12 @@ public sealed class KitTests : InWorld, IDisposable
         (me.SpareRounds, me.Primary.Rounds) = (0, 0);
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal((0, 0), (me.SpareRounds, me.Primary.Rounds));
+        // nor does who holds a pistol get its few rounds for all that he had
+        me.Body.Rifle = me.Sidearm;
+        (me.SpareRounds, dead.SpareRounds) = (100, -1);
+        LXInv.Loot(me, dead, "ammo");
+        Assert.Equal(5 * me.Primary.Def.Magazine, me.SpareRounds);
+        me.Body.Rifle = me.Primary;
         LXDrones.GiveKit(dead, null, 3);
         LXInv.Loot(me, dead, "drones");
         Assert.Equal((3, 0, true), (me.Drones, dead.Drones, LXDrones.HasKit(me)));

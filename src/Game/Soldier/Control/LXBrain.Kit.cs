@@ -33,7 +33,10 @@ public sealed partial class LXBrain
     public bool Switching => Time.Now < switchUntil;
     public int Ammo => Body.Rifle ? Body.Rifle!.Loaded : 0;
     public int Magazine => Body.Rifle ? Body.Rifle!.Def.Magazine : 30;
-    public int SpareFull => SpareMagazines * Magazine;
+
+    /// <summary>Pouches are for the rifle, whatever he has in his hands.</summary>
+    public int SpareFull => SpareMagazines * (Primary ? Primary!.Def.Magazine : Magazine);
+
     public bool OnSidearm => Sidearm && Sidearm == Body.Rifle;
     public bool OnLauncher => Launcher && Launcher == Body.Rifle;
     public int RocketsLeft => Rockets + (Launcher && Launcher!.Loaded > 0 ? 1 : 0);
