@@ -102,10 +102,10 @@ public sealed class LXLoadout : Component
         }
         var aside = Mirror + LXCards.Gap;
         columns = Columns(aside);
-        if (Rows() > MostRows) columns = Columns(aside = 0);
-        var rows = Math.Max(Rows(), 2);
+        if (Rows() + SideRows() > MostRows + 1) columns = Columns(aside = 0);
+        var (rows, sideRows) = (Math.Max(Rows(), 2), SideRows());
         var inner = aside + columns * (size.X + LXCards.Gap) - LXCards.Gap;
-        var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + 1) * (size.Y + LXCards.Gap) + 36 + 100),
+        var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + sideRows) * (size.Y + LXCards.Gap) + 36 + 100),
             LXLang.T("SUPPLY CRATE — LOADOUT"));
         if (aside > 0)
         {
@@ -120,10 +120,12 @@ public sealed class LXLoadout : Component
 
         var side = room with { Y = room.Y + rows * (size.Y + LXCards.Gap) + 36 };
         Gui.Label(new Rect(side.X, side.Y - 36, 600, 30), LXLang.T("SIDEARM"), heading);
-        for (var i = 0; i < pistols.Length && i < columns - 2; i++)
+        for (var i = 0; i < pistols.Length; i++)
         {
             var weapon = pistols[i];
-            LXCards.Draw(Place(side, i), weapon, primaries.Length + i < pictured, "", () => pistol = weapon.Id, weapon.Id == pistol);
+            // jammer and launcher end the first row
+            LXCards.Draw(Place(side, i < columns - 2 ? i : i + 2), weapon, primaries.Length + i < pictured, "",
+                () => pistol = weapon.Id, weapon.Id == pistol);
         }
         Gear(columns - 2, "JAMMER", "drone", "Drone jammer", "g:jammer", jammer, () => jammer = !jammer);
         Gear(columns - 1, "LAUNCHER", "rocket", "RPG-7", "g:rpg7", launcher, () => launcher = !launcher);
@@ -137,6 +139,7 @@ public sealed class LXLoadout : Component
 
         int Columns(float aside) => Math.Clamp((int)((width - 100 - aside) / (size.X + LXCards.Gap)), 4, 8);
         int Rows() => (primaries.Length + columns - 1) / columns;
+        int SideRows() => (pistols.Length + 2 + columns - 1) / columns;
 
         void Gear(int place, string title, string icon, string name, string item, bool chosen, Action choose)
         {
