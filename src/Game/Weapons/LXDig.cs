@@ -27,11 +27,10 @@ public sealed class LXDig : Component
     {
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
-            if (LXActions.Shovel.Pressed && !LXNet.MeSeated && !LXPc.MenuOpen())
-                if (Digs(player)) LXEmote.Play(LXEmote.Kind.None);
-                else if (!LXEmote.NeedsHands(player)) TakeOut();
-            else if (Digs(player) && (LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed))
-                LXEmote.Play(LXEmote.Kind.None);
+            var asked = LXActions.Shovel.Pressed && !LXNet.MeSeated && !LXPc.MenuOpen();
+            var armed = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;
+            if (Digs(player) && (asked || armed)) LXEmote.Play(LXEmote.Kind.None);
+            else if (asked && !LXEmote.NeedsHands(player)) TakeOut();
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
             // a click on a button is no stroke
