@@ -67,7 +67,7 @@ public sealed partial class LXTouchControls
         Prefs.Delete(Stored);
         Prefs.Save();
         calStep = -1;
-        (rest, restBadX, restBadY) = (default, false, false);
+        ForgetRest();
         LoadCalib();
     }
 
@@ -121,6 +121,9 @@ public sealed partial class LXTouchControls
 
     static (Vector2 Stick, double Since, double First) rest;
     static bool restBadX, restBadY;
+
+    /// <summary>The next gamepad may be a sound one.</summary>
+    static void ForgetRest() => (rest, restBadX, restBadY) = (default, false, false);
 
     /// <summary>
     /// Where the right stick is taken to be, some devices have a trigger, which rests at one end: the view would turn for ever. What
@@ -217,14 +220,16 @@ public sealed partial class LXTouchControls
 
     // ---- what the player reads ----
 
-    /// <summary>Whoever plays with a gamepad that isn't known hears three times where to calibrate it.</summary>
+    /// <summary>
+    /// Whoever plays with a gamepad that isn't known hears three times where to calibrate it; later only if it would turn his view.
+    /// </summary>
     static void HintOnce()
     {
-        if (padHintShown) return;
-        padHintShown = true;
+        if (padHintShown || calAll || Gamepads.Current != null) return;
         var shown = Prefs.GetInt("lx.pad.hint");
-        if (calAll || Gamepads.Current != null || shown > 2) return;
-        Prefs.SetInt("lx.pad.hint", shown + 1);
+        if (shown > 2 && !restBadX && !restBadY) return;
+        padHintShown = true;
+        if (shown <= 2) Prefs.SetInt("lx.pad.hint", shown + 1);
         padHintUntil = Time.Unscaled + 7;
     }
 

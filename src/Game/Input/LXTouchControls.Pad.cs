@@ -45,6 +45,7 @@ public sealed partial class LXTouchControls
 
     internal static void Pad()
     {
+        if (!PadPresent) ForgetRest();
         if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
         ReadPad();

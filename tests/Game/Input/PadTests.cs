@@ -97,6 +97,15 @@ public sealed class PadTests : InWorld
         (pad.RawAxes[4], pad.RawAxes[5], pad.RawAxes[6]) = (1, 0.5f, 0.5f);
         Frames(2);
         Assert.Equal((1, 0, new Vector2(0.5f, -0.5f)), (LXTouchControls.PadRT, LXTouchControls.PadLT, LXTouchControls.PadR));
+
+        // the next one has its stick where it belongs
+        LXTouchControls.ResetCalibration();
+        Seconds(2);
+        Gamepads.Injected = null;
+        Frames(2);
+        (Gamepads.Injected = new Gamepad { Unknown = true }).RawAxes[2] = 0.5f;
+        Frames(2);
+        Assert.Equal(0.5f, LXTouchControls.PadR.X);
         End();
     }
 
