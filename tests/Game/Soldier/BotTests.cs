@@ -94,7 +94,9 @@ public sealed class BotTests : InWorld
     public void HeAimsAheadOfWhoRuns()
     {
         var (soldier, target) = (Soldier(0, 0, 0), Target(1, -10, 60));
-        Frames(2);
+        // he only looks on: who is hit doesn't run
+        soldier.Enabled = false;
+        Seconds(1);
         soldier.Eyes.Notice(target);
         Assert.True(Ahead().Length() < 0.05f, "he doesn't aim at who stands");
         target.Input = new LXInput { Move = Vector3.UnitX, Run = true };
@@ -325,8 +327,12 @@ public sealed class BotTests : InWorld
         }
         else
         {
-            player.Primary!.Drop(new Vector3(0, 1, 1));
+            player.Primary!.Drop(Vector3.UnitY);
             Seconds(1);
+            // it may have rolled anywhere: now it lies before his feet
+            var lies = player.Primary.Get<Body>()!;
+            lies.Position = player.Here with { Y = lies.Position.Y } + Vector3.UnitZ;
+            (lies.Velocity, lies.Spin) = (Vector3.Zero, Vector3.Zero);
             Press(static (ref LXInput input) => input.Weapon = 2);
             Seconds(1);
             Assert.True(player.OnSidearm && player.Body.Armed);

@@ -60,6 +60,15 @@ public sealed class Skill(LXBrain self) : Faculty(self)
     /// <summary>From here on he opens fire, in metres.</summary>
     public float Engages => EngageRange * Self.Duty switch { LXBrain.Role.Sniper => 2.4f, LXBrain.Role.Gunner => 1.45f, _ => 1 };
 
-    /// <summary>What the player's difficulty does to those he fights, not to his own side: larger is slower, and aims wider.</summary>
-    public float Difficulty(bool aim) => LXFrontGame.PlayerTeam == Self.Team ? 1 : aim ? LXPrefs.EnemyAimError : LXPrefs.EnemyReaction;
+    /// <summary>He fights beside the player, whose difficulty is nothing to him.</summary>
+    public bool Comrade
+    {
+        get => comrade || LXFrontGame.PlayerTeam == Self.Team;
+        set => comrade = value;
+    }
+
+    bool comrade;
+
+    /// <summary>What the player's difficulty does to those he fights: larger is slower, and aims wider.</summary>
+    public float Difficulty(bool aim) => Comrade ? 1 : aim ? LXPrefs.EnemyAimError : LXPrefs.EnemyReaction;
 }
