@@ -39,8 +39,9 @@ public sealed class DuelBench : Bench
             var (alone, squads) = (new Score(), new Score());
             while (alone.Fights < trials) Fight(alone, 1, 3, player: true);
             while (squads.Fights < trials) Fight(squads, 3, 3, player: false);
-            Console.WriteLine($"  {LXPrefs.DifficultyNames[level],-6}: the player kills {(float)alone.Fallen[Other] / Math.Max(alone.Fallen[Own], 1):0.00}"
-                + $" a death ({alone.Fallen[Other]}:{alone.Fallen[Own]}), in {alone.Seconds / alone.Fights:0} s; "
+            var kills = (float)alone.Fallen[Other] / Math.Max(alone.Fallen[Own], 1);
+            Console.WriteLine($"  {LXPrefs.DifficultyNames[level],-6}: the player kills {kills:0.00} a death"
+                + $" ({alone.Fallen[Other]}:{alone.Fallen[Own]}), in {alone.Seconds / alone.Fights:0} s; "
                 + $"of a squad's men and theirs fall {squads.Fallen[Own]}:{squads.Fallen[Other]}");
         }
     }
@@ -58,8 +59,11 @@ public sealed class DuelBench : Bench
                     var at = new Vector3((lane + 0.5f) * LaneWide + end * x, 0, end * z);
                     Block(at + Vector3.UnitY * 0.5f, new(2.6f, 1, 0.4f));
                     foreach (var side in (ReadOnlySpan<int>)[-1, 1])
-                        new Node("cover") { Position = at + new Vector3(0, 0, side * 0.7f), Rotation = Rotations.Euler(0, side < 0 ? 0 : 180, 0) }
-                            .Add<LXCover>();
+                        new Node("cover")
+                        {
+                            Position = at + new Vector3(0, 0, side * 0.7f),
+                            Rotation = Rotations.Euler(0, side < 0 ? 0 : 180, 0),
+                        }.Add<LXCover>();
                 }
         var solids = new List<Collider>();
         var all = new Bounds(new(0, -3, -LaneLong / 2), new(wide, 8, LaneLong / 2));
@@ -97,7 +101,8 @@ public sealed class DuelBench : Bench
                 var (men, over) = lanes[i];
                 if (over) continue;
                 if (player) men[0].Input = ScriptedPlayer.Hold(men[0], new(men[0].Here.X, 1, Begins));
-                var left = (ReadOnlySpan<int>)[men.Count(static man => man.Team == Own && Fights(man)), men.Count(static man => man.Team == Other && Fights(man))];
+                var left = (ReadOnlySpan<int>)[men.Count(static man => man.Team == Own && Fights(man)),
+                    men.Count(static man => man.Team == Other && Fights(man))];
                 if (left[Own] > 0 && left[Other] > 0 && Time.Now - start < Longest - 0.1) continue;
                 lanes[i] = (men, true);
                 score.Fights++;

@@ -17,7 +17,7 @@ static class ScriptedPlayer
     const double Short = 25, Shuns = 90;
 
     /// <summary>And by so much who is alone against several.</summary>
-    const float UnderStress = 0.04f;
+    const float UnderStress = 0.024f;
 
     /// <summary>Metres from which he trusts himself to hit a vehicle with a rocket.</summary>
     const float RocketReach = 150;

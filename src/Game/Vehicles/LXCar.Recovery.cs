@@ -88,6 +88,8 @@ public sealed partial class LXCar
         }
     }
 
+    bool Tipped => Node.Up.Y < 0.35f;
+
     void Recover()
     {
         Struggle();
@@ -96,7 +98,8 @@ public sealed partial class LXCar
         if (Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
         else if (MathF.Abs(push) > 0.3f) stuckFor += struggle > GivesAfter ? Time.StepDelta / 2 : Time.StepDelta;
         else stuckFor = MathF.Max(stuckFor - Time.StepDelta, 0);
-        tippedFor = Node.Up.Y < 0.35f && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
+        // a wreck lies as it fell
+        tippedFor = Tipped && !Wrecked && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
         else if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
     }
@@ -118,7 +121,8 @@ public sealed partial class LXCar
             {
                 var place = here + Rotations.Euler(0, heading + way + turn, 0).Forward * reach;
                 if (!HasRoom(ref place, upright)) continue;
-                Place(place, upright);
+                if (Tipped && reach < SetBack) BeginRighting(place, upright);
+                else Place(place, upright);
                 return;
             }
         Place(here + new Vector3(0, 1.2f, 0), upright);

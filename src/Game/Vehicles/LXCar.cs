@@ -121,6 +121,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
             Rotors.Step();
             return;
         }
+        if (RollsBack()) return;
         Calm();
         Ram();
         Drivetrain.Step();

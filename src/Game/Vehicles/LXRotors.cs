@@ -24,6 +24,9 @@ public sealed class LXRotors
     /// <summary>Metres over the ground from which it flies, and up to which it stands.</summary>
     const float InTheAir = 1.2f, OnTheGround = 0.5f;
 
+    /// <summary>Metres a second that it may lose at a blow along the ground and up or down, and what each more costs it.</summary>
+    const float Bears = 3, Lands = 6, Dents = 6;
+
     static readonly SoundKind
         turbine = new(LXAudio.Battle, 0.7f) { Clips = "Vehicles/turbine", Near = 12, Far = 300, Loops = true, Priority = 80 },
         blades = turbine with { Clips = "Vehicles/rotor", Level = 1, Near = 20, Far = 700 };
@@ -36,6 +39,7 @@ public sealed class LXRotors
     float mainAngle, tailAngle, nose;
     float? heading;
     bool pressed, sinks;
+    Vector3 velocityBefore;
 
     internal LXRotors(LXCar car, Node look)
     {
@@ -67,6 +71,7 @@ public sealed class LXRotors
 
     internal void Step()
     {
+        Crash();
         var (body, drive, seconds) = (car.Body, car.Drivetrain, Time.StepDelta);
         var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
         Speed = Smooth.Toward(Speed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
@@ -85,6 +90,15 @@ public sealed class LXRotors
         var lean = flies ? -Leans * steering * MathF.Min(body.Velocity.Flat.Length() / LeansAt, 1) : 0;
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
+    }
+
+    /// <summary>A tree or a wall stops it, or the ground: thin tin doesn't bear that.</summary>
+    void Crash()
+    {
+        var lost = velocityBefore - car.Body.Velocity;
+        velocityBefore = car.Body.Velocity;
+        if (Time.Now - car.BlownAt < 0.1) return;
+        car.Harm.Damage(Dents * (MathF.Max(lost.Flat.Length() - Bears, 0) + MathF.Max(MathF.Abs(lost.Y) - Lands, 0)), null);
     }
 
     Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;

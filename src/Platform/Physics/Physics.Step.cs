@@ -108,7 +108,9 @@ public static partial class Physics
     {
         Log.Warn($"{body} was pushed out of all numbers and put back");
         body.Stop();
-        Place(body, body.Now);
+        // right in the middle of another no way leads out: a hair's breadth beside it one does
+        const float hair = 0.002f;
+        Place(body, body.Now with { Position = body.Now.Position + Vector3.UnitY * hair });
     }
 
     static int steps;

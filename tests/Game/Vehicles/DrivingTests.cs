@@ -35,6 +35,26 @@ public class DrivingTests : InWorld
         Assert.Equal(cars[0].Seats.Length, cars[0].Seats.DistinctBy(static seat => seat.At).Count());
     }
 
+    [Theory]
+    [InlineData("L200", 180)]
+    [InlineData("BTR80", 90)]
+    public void WhatLiesOnItsRoofIsRolledBackOntoItsWheels(string kind, float roll)
+    {
+        Ground(new(60, 1, 60));
+        var car = Make(kind);
+        car.Body.Teleport(new(0, 3.5f, 0), Rotations.Euler(0, 0, roll));
+        Seconds(2);
+        Assert.True(car.Node.Up.Y < 0.35f);
+        var (before, fastest) = (car.Node.Up, 0f);
+        for (var i = 0; i < 300; i++)
+        {
+            Frames();
+            fastest = MathF.Max(fastest, Vectors.Angle(before, car.Node.Up));
+            before = car.Node.Up;
+        }
+        Assert.True(car.Node.Up.Y > 0.99f && fastest < 6, $"{car.Node.Up.Y}, it turned by {fastest:0} degrees at once");
+    }
+
     /// <summary>A thin tree falls before an armoured vehicle and stops a car; an old one stops both.</summary>
     [Theory]
     [InlineData("BTR80", 0.12f, true)]

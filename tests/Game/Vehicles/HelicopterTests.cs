@@ -35,6 +35,24 @@ public sealed class HelicopterTests : InWorld
         Assert.True(heli is { Wrecked: false, Rotors.Height: < 1 }, $"it is {heli.Rotors.Height:0.0} m high");
     }
 
+    /// <summary>Whoever touches a tree with care goes on; whoever flies into it doesn't.</summary>
+    [Theory]
+    [InlineData(0.06f, false)]
+    [InlineData(1, true)]
+    public void WhoFliesIntoATreeWrecksIt(float throttle, bool breaks)
+    {
+        var heli = Ready();
+        var tree = new Node("tree") { Position = new(0.5f, 0, 60) }.Add<CapsuleCollider>();
+        (tree.Center, tree.Radius, tree.Height) = (new(0, 10, 0), 0.3f, 20);
+        heli.Rotors!.Climb(up: true, down: false);
+        Seconds(10);
+        heli.Drive(throttle, 0, false);
+        Seconds(throttle < 1 ? 25 : 8);
+        Assert.InRange(heli.Node.Position.Z, 40, 60);
+        Assert.Equal(breaks, heli.Wrecked);
+        Assert.True(breaks || heli.Harm.Health == 100, $"{heli.Harm.Health}");
+    }
+
     [Theory]
     [InlineData(7.05f, true)]
     [InlineData(6.9f, false)]

@@ -42,10 +42,10 @@ public sealed partial class Aim(LXBrain self) : Faculty(self)
         // from 60 m on it grows harder
         var far = Math.Clamp((Vector3.Distance(point, Here) - 60) / 200, 0, 1) * (Self.Duty == Role.Sniper ? 0.4f : 1);
         var settled = (float)Math.Clamp((Time.Now - Eyes.TargetSince) / ((1 + 1.5f * far) * Skill.Settling), 0, 1);
+        var disturbed = 2.2f * MathF.Min(Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1) + 2 * Self.Suppression * Skill.Shaking;
         var most = Skill.AimError
             + FirstError * Skill.Shaking * (1 - settled)
-            + 2.2f * MathF.Min(Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1)
-            + 2 * Self.Suppression * Skill.Shaking
+            + disturbed * Skill.Habits.Jitters
             + (visible ? 0 : BlindError) + 1.1f * far;
         if (Body.Rifle is { Held: true, Rested: true }) most *= RestedShare;
 

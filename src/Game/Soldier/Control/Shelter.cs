@@ -20,9 +20,6 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>From there he saw somebody and couldn't shoot at him, or he didn't get there: it is no place for a while.</summary>
     const double BlindSeconds = 20;
 
-    /// <summary>How often he looks for another place.</summary>
-    const double LookSeconds = 3;
-
     LXCover? place, blind;
     double blindUntil, nextLook;
 
@@ -38,7 +35,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public bool LooksAgain()
     {
         if (Time.Now < nextLook) return false;
-        nextLook = Time.Now + LookSeconds;
+        nextLook = Time.Now + Skill.Habits.Cover;
         return true;
     }
 

@@ -6,7 +6,7 @@ namespace Lorvex;
 public sealed partial class Wits
 {
     /// <summary>Seconds for which he fires at where an enemy was last seen; a machine gunner keeps him down.</summary>
-    double Stubborn => Self.Duty == Role.Gunner ? 6 : 1.5;
+    double Stubborn => Self.Duty == Role.Gunner ? 6 : Skill.Habits.Pins;
 
     void Fight(ref LXOrders orders)
     {
