@@ -96,6 +96,14 @@ public sealed class GuestStage : Stage
         yield return Wait.Until(static () => LXEndScreen.Open);
         yield return Wait.Real(1);
         yield return Picture("6-won");
+        using (var petro = new ScriptedClient(port))
+        {
+            petro.Do("hello Petro");
+            yield return Wait.Until(() => petro.Id >= 0);
+            petro.Do("squad Late; deploy");
+            for (var until = Time.Real + 5; petro.Last(LXTell.RoundOver) == null && Time.Real < until;) yield return null;
+            Check(petro.Last(LXTell.RoundOver) != null, "who comes into a battle that is over isn't told so");
+        }
         yield return Wait.Until(static () => !LXNet.InBattle);
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
         yield return Wait.Real(6);

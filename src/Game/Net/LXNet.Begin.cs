@@ -138,5 +138,6 @@ public static partial class LXNet
         LXDigs.Introduce(conn);
         LXFelled.Introduce(conn);
         LXSmoke.Introduce(conn);
+        LXRounds.Introduce(conn);
     }
 }

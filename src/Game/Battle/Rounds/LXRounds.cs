@@ -135,16 +135,27 @@ public static class LXRounds
         {
             wonAt = Time.Unscaled;
             LXOneLife.RoundOver();
-            var next = LXNet.WarHost ? Upcoming.Name : "";
-            LXNet.Notice(LXFactions.TeamNames[game.Winner] + (next == "" ? " wins the battle!" : $" wins the war! Next: {next}"));
-            LXNet.Broadcast(LXTell.RoundOver, writer =>
-            {
-                writer.Write((byte)game.Winner);
-                writer.Write(game.EndReason);
-                writer.Write(next);
-                writer.Write((byte)EndSeconds);
-            });
+            LXNet.Notice(LXFactions.TeamNames[game.Winner] + (Next == "" ? " wins the battle!" : $" wins the war! Next: {Next}"));
+            LXNet.Broadcast(LXTell.RoundOver, WriteEnd);
         }
         else if (Time.Unscaled - wonAt > EndSeconds) LXNet.ReturnToLobby();
+    }
+
+    /// <summary>Nobody starts one by himself where there is no war.</summary>
+    static string Next => LXNet.WarHost ? Upcoming.Name : "";
+
+    static void WriteEnd(BinaryWriter body)
+    {
+        var game = LXFrontGame.Instance!;
+        body.Write((byte)game.Winner);
+        body.Write(game.EndReason);
+        body.Write(Next);
+        body.Write((byte)Math.Clamp(EndSeconds - (Time.Unscaled - wonAt), 0, EndSeconds));
+    }
+
+    /// <summary>Who comes into a battle that is over reads so, and when the next one begins.</summary>
+    internal static void Introduce(LXConn newcomer)
+    {
+        if (wonAt >= 0 && LXFrontGame.Active) LXNet.Send(newcomer, LXTell.RoundOver, WriteEnd);
     }
 }
