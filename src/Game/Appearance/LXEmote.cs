@@ -107,8 +107,9 @@ public sealed partial class LXEmote : Component
         ChoosePicker();
     }
 
-    /// <summary>For a grenade, a wound or a comrade.</summary>
-    internal static bool NeedsHands(LXBrain player) => player.Body.Throwing || LXHealth.Mine.Treating || LXHealth.Grip(player, out _);
+    /// <summary>For a grenade, a wound or a comrade; or he lies, and has the use of neither.</summary>
+    internal static bool NeedsHands(LXBrain player) =>
+        player.Body.Throwing || LXHealth.Mine is { Treating: true } or { Down: true } || LXHealth.Grip(player, out _);
 
     protected override void Wake()
     {

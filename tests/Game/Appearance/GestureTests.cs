@@ -60,6 +60,31 @@ public class GestureTests : InWorld
         Assert.Equal(ends ? LXEmote.Kind.None : kind, LXEmote.Current(soldier));
     }
 
+    [Theory]
+    [InlineData("shovel"), InlineData("rifle"), InlineData("falls")]
+    public void AShovelGoesAway(string why)
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        LXStartUp.Begin<LXEmote>();
+        LXStartUp.Begin<LXDig>();
+        Frames(2);
+        var soldier = Obedient(Vector3.Zero);
+        battle.Possess(soldier);
+        Press(LXActions.Shovel);
+        Assert.True(LXDig.Digger == soldier && LXTouch.BlockFire);
+
+        if (why == "falls") LXHealth.GoDown(soldier);
+        Press(why == "rifle" ? LXActions.Primary : LXActions.Shovel);
+        Assert.True(LXDig.Digger == null && !LXTouch.BlockFire);
+
+        static void Press(LXKeys.Action action)
+        {
+            Inject.Tap(action.Code);
+            Frames(2);
+        }
+    }
+
     /// <summary>Who stands about is never quite still, and his feet never slide.</summary>
     [Fact]
     public void WhoStandsAboutLives()
