@@ -138,6 +138,7 @@ public static partial class LXNet
         LXDigs.Introduce(conn);
         LXFelled.Introduce(conn);
         LXSmoke.Introduce(conn);
+        LXChute.Introduce(conn);
         LXRounds.Introduce(conn);
     }
 }

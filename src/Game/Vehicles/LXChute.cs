@@ -57,11 +57,21 @@ public sealed class LXChute : Component
     {
         Show(soldier, opens);
         if (!LXNet.IsHost || LXNet.HostIdOf(soldier) is not (> 0 and var id)) return;
-        LXNet.Broadcast(LXTell.Parachute, body =>
-        {
-            body.Write(id);
-            body.Write((byte)(opens ? 1 : 2));
-        });
+        LXNet.Broadcast(LXTell.Parachute, body => Write(body, id, opens));
+    }
+
+    static void Write(BinaryWriter body, ushort soldier, bool opens)
+    {
+        body.Write(soldier);
+        body.Write((byte)(opens ? 1 : 2));
+    }
+
+    /// <summary>To somebody who comes late: nobody floats down on nothing.</summary>
+    internal static void Introduce(LXConn newcomer)
+    {
+        foreach (var soldier in open.Keys)
+            if (LXNet.HostIdOf(soldier) is > 0 and var id)
+                LXNet.Send(newcomer, LXTell.Parachute, body => Write(body, id, opens: true));
     }
 
     [LXMessage(LXTell.Parachute, OfSoldier = true)]
