@@ -16,6 +16,8 @@ public static partial class LXJammers
     {
         public double Until = double.MinValue, ReadyAt = double.MinValue;
         public Node? Pack;
+
+        public void SwitchOn() => (Until, ReadyAt) = (Time.Now + OnSeconds, Time.Now + AgainSeconds);
     }
 
     static readonly Dictionary<LXBrain, Jammer> carried = [];
@@ -62,7 +64,7 @@ public static partial class LXJammers
     public static bool Activate(LXBrain? soldier)
     {
         if (soldier is not { Alive: true } || !carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
-        (jammer.Until, jammer.ReadyAt) = (Time.Now + OnSeconds, Time.Now + AgainSeconds);
+        jammer.SwitchOn();
         if (LXNet.HostIdOf(soldier) is > 0 and var id)
             LXNet.Broadcast(LXTell.Jammer, body =>
             {
@@ -85,25 +87,26 @@ public static partial class LXJammers
 
     // ---- the player's own ----
 
-    static double ownReady;
+    static Jammer? Own => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On ? carried.GetValueOrDefault(me) : null;
 
     /// <summary>He can switch one on.</summary>
-    public static bool Mine => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On && Has(me);
+    public static bool Mine => Own != null;
 
     /// <summary>Does it jam? And for how many seconds still, or until it can again.</summary>
-    public static (bool Jams, double Seconds) MineNow => ownReady - Time.Unscaled is var left && left > AgainSeconds - OnSeconds
-        ? (true, left - AgainSeconds + OnSeconds) : (false, left);
+    public static (bool Jams, double Seconds) MineNow => Own is not { } own ? default
+        : Time.Now < own.Until ? (true, own.Until - Time.Now) : (false, own.ReadyAt - Time.Now);
 
     public static void Use()
     {
-        if (!Mine) return;
-        if (ownReady > Time.Unscaled)
+        if (Own is not { } own) return;
+        if (own.ReadyAt > Time.Now)
         {
-            LXNotice.Show(LXLang.T("Jammer recharging ({0} s)", Math.Ceiling(ownReady - Time.Unscaled)));
+            LXNotice.Show(LXLang.T("Jammer recharging ({0} s)", Math.Ceiling(own.ReadyAt - Time.Now)));
             return;
         }
-        ownReady = Time.Unscaled + AgainSeconds;
         LXNet.Request(LXAsk.Jammer);
+        // a guest's host does the same
+        own.SwitchOn();
         LXNotice.Show("Drone jammer ON");
     }
 }

@@ -45,6 +45,24 @@ public sealed class DroneTests : InWorld
         Assert.Equal((false, "signal lost", true), (plain.Flying, plain.EndReason, fibre.Flying));
     }
 
+    /// <summary>Who died while his recharged has a fresh one on his next soldier, and reads that it is off.</summary>
+    [Fact]
+    public void EachSoldierHasAJammerOfHisOwn()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        var soldiers = new[] { Obedient(new(0, 0, 0)), Obedient(new(0, 0, 30)) };
+        foreach (var soldier in soldiers)
+        {
+            LXJammers.Set(soldier, true);
+            battle.Possess(soldier);
+            Assert.True(LXJammers.MineNow is (false, <= 0));
+            LXJammers.Use();
+            Assert.True(LXJammers.MineNow is (true, > 19));
+        }
+    }
+
     /// <summary>A pellet needn't pass as close as a bullet; nothing gets through a wall, and nobody shoots down his own.</summary>
     [Theory]
     [InlineData("ak74", 0.4f, true)]
