@@ -138,7 +138,13 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     void Launch()
     {
         launchAt = -1;
-        if (Self.Drones < 1 || !LXDrones.MayLaunch(Self, out _)) return;
+        if (Self.Drones < 1) return;
+        if (!LXDrones.MayLaunch(Self, out var why))
+        {
+            // somebody was quicker
+            Self.Notice(why);
+            return;
+        }
         var ahead = Body.Body.Chest.Node.Forward.Flat.Normalised;
         if (!DroneArea(out var area)) area = Here + Ahead * ahead;
         var at = Opening(Here, ahead.Heading);
