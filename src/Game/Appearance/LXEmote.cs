@@ -61,6 +61,12 @@ public sealed partial class LXEmote : Component
         if (LXNet.Active) LXNet.Request(LXAsk.Emote, body => body.Write((byte)kind));
     }
 
+    /// <summary>The player of this machine gets another weapon into his hands: what he held there for a gesture is gone.</summary>
+    public static void TakesArms()
+    {
+        if (Holstering(LXBattle.Instance?.Possessed)) Play(Kind.None);
+    }
+
     /// <summary>What was put away comes back by itself, as after a throw.</summary>
     public static void Apply(LXBrain? soldier, Kind kind)
     {
@@ -102,8 +108,9 @@ public sealed partial class LXEmote : Component
 
         var player = LXBattle.Instance?.Possessed;
         var mine = Current(player);
-        var shoots = LXTouch.FireDown && !PickerOpen && !OnShot && !LXPhone.Open;
-        if (mine is not (Kind.None or Kind.Pilot) && (NeedsHands(player!) || (shoots && mine != Kind.Dig))) Play(Kind.None);
+        var shoots = mine != Kind.Dig && LXTouch.FireDown && !PickerOpen && !OnShot;
+        var draws = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;
+        if (mine is not (Kind.None or Kind.Pilot) && (NeedsHands(player!) || (!LXPhone.Open && (shoots || draws)))) Play(Kind.None);
         ChoosePicker();
     }
 

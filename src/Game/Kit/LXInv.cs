@@ -106,7 +106,8 @@ public sealed partial class LXInv : Component
             body.Write(what);
         });
         // weapons change hands when the host says so; pouches at once, and he corrects them
-        if (LXNet.IsClient && what is not ("primary" or "sidearm" or "rpg")) Loot(LXNet.MySoldier!, dead, what);
+        if (what is "primary" or "sidearm" or "rpg") LXEmote.TakesArms();
+        else if (LXNet.IsClient) Loot(LXNet.MySoldier!, dead, what);
     }
 
     [LXRequest(LXAsk.Loot, LXHeard.Alive)]

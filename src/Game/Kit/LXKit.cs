@@ -49,6 +49,7 @@ public static class LXKit
             body.Write((byte)gear);
         });
         (me.Primary, me.Pistol, me.Gear) = (primary, pistol, gear);
+        LXEmote.TakesArms();
     }
 
     [LXRequest(LXAsk.NewKit, LXHeard.Alive)]

@@ -28,8 +28,7 @@ public sealed class LXDig : Component
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
             var asked = LXActions.Shovel.Pressed && !LXPc.MenuOpen();
-            var armed = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;
-            if (Digs(player) && (asked || armed || LXNet.MeSeated)) LXEmote.Play(LXEmote.Kind.None);
+            if (Digs(player) && (asked || LXNet.MeSeated)) LXEmote.Play(LXEmote.Kind.None);
             else if (asked && !LXNet.MeSeated && !LXEmote.NeedsHands(player)) TakeOut();
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
