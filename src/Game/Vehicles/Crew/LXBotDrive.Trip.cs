@@ -45,8 +45,8 @@ public sealed partial class LXBotDrive
 
         double nextDecision = Time.Now;
 
-        /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player was quicker.</summary>
-        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!Going && HasPlayer(Car));
+        /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player took the wheel.</summary>
+        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!Going && Car.DriverBrain is { } other && !IsBot(other));
 
         /// <summary>Twice a second: who is still to come, and whether all get out.</summary>
         public void Go()
@@ -67,9 +67,8 @@ public sealed partial class LXBotDrive
                     Wanted[Wanted.IndexOf(other)] = Driver;
                     Driver = other;
                 }
-                if (Car.SeatOf(Driver) == LXCar.Driver && (Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1)
-                    || waited > WaitsForMen))
-                    Depart();
+                var complete = Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1) && !PlayerNear;
+                if (Car.SeatOf(Driver) == LXCar.Driver && (complete || waited > WaitsForMen || HasPlayer(Car))) Depart();
                 else Over = waited > WaitsForDriver;
             }
             if (!Over) return;
@@ -89,6 +88,10 @@ public sealed partial class LXBotDrive
 
         bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived || way.EndsAt(Car.Node.Position)
             || track is { Done: true };
+
+        /// <summary>A player on foot could come along: he may want to.</summary>
+        bool PlayerNear => LXBrain.All.Exists(man => man.Team == Car.Team && man.Alive && !IsBot(man) && !man.Seated
+            && !LXHealth.IsDown(man) && Vector3.Distance(man.Here, Car.Node.Position) < NearCar);
 
         void Depart()
         {
