@@ -117,6 +117,10 @@ public sealed class LXSquadSigns : Component
             if (fob.Team == team && On(fob.At, out var at))
                 Box(at, 28, fob.Built ? builtColor : frameColor, fob.Built ? FobText(fob) : Text("FOB", (int)fob.Progress, "%"));
 
+        foreach (var drop in LXBaseCrate.DropsOf(team))
+            if (On(drop, out var at))
+                Box(at, 18, LXUiSkin.Sand, LXLang.T("SUPPLY DROP"));
+
         bool On(Vector3 place, out Vector2 at)
         {
             at = LXMap.ToMap(place, room);

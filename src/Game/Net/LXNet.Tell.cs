@@ -9,8 +9,7 @@ public static partial class LXNet
     static void HearText(PacketReader body)
     {
         Status = body.Text(PacketReader.LongText);
-        LXKickBox.Seen(Status);
-        ShowHere(Status);
+        if (!LXKickBox.Shows(Status)) ShowHere(Status);
     }
 
     /// <summary>To the player on this machine; in battle on the battle's own line.</summary>

@@ -16,12 +16,22 @@ static class LXPredict
 
     const float Remembered = 1.5f, Girth = 0.22f;
 
+    /// <summary>Metres: his shins and his head from his hips, and how high what he only steps over reaches at most.</summary>
+    const float Shins = -0.45f, Head = 0.55f, SteppedOver = 0.28f;
+
+    /// <summary>How fast what was foretold is taken back while the host lifts him over something, a second.</summary>
+    const float GivenUp = 8;
+
     static readonly List<(double At, Vector3 Place)> path = [];
     static double last;
     static float lag = UsualLag;
-    static Vector3 place;
+    static Vector3 place, ahead;
 
-    public static void Stop() => path.Clear();
+    public static void Stop()
+    {
+        path.Clear();
+        ahead = default;
+    }
 
     /// <summary>How far ahead to draw him whom the host had here.</summary>
     public static Vector3 Ahead(LXBrain soldier, Vector3 told)
@@ -35,7 +45,13 @@ static class LXPredict
             Stop();
             return default;
         }
-        if (path.Count == 0) place = told.Flat;
+        // nobody knows here how he gets over it
+        if (soldier.Body.Climbs)
+        {
+            path.Clear();
+            return ahead *= 1 - Smooth.Share(GivenUp, dt);
+        }
+        if (path.Count == 0) place = told.Flat + ahead;
         place += Slide(place with { Y = told.Y }, VelocityOf(soldier) * dt);
         path.Add((Time.Now, place));
         while (path.Count > 2 && path[0].At < Time.Now - Remembered) path.RemoveAt(0);
@@ -51,7 +67,7 @@ static class LXPredict
         var correction = error * Smooth.Share(5, dt);
         place += correction;
         for (var i = 0; i < path.Count; i++) path[i] = (path[i].At, path[i].Place + correction);
-        return (place - told.Flat).Clamped(MostAhead);
+        return ahead = (place - told.Flat).Clamped(MostAhead);
     }
 
     static Vector3 VelocityOf(LXBrain soldier)
@@ -67,12 +83,19 @@ static class LXPredict
         return now.Move.Flat.Clamped(1) * speed;
     }
 
-    /// <summary>Along walls, not into them.</summary>
-    static Vector3 Slide(Vector3 from, Vector3 step)
+    /// <summary>Along walls, not into them; nor through a window because his hips are as high as that when he jumps.</summary>
+    static Vector3 Slide(Vector3 hips, Vector3 step)
     {
-        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall,
-            LXLayers.Ground)) return step;
-        var away = wall.Normal.Flat;
-        return away.LengthSquared() < 0.0001f ? step : step - Vector3.Dot(step, away.Normalised) * away.Normalised;
+        if (step.LengthSquared() < 1e-8f) return step;
+        var ground = Physics.Ray(hips, -Vector3.UnitY, 3, out var below, LXLayers.Ground) ? below.Point.Y : hips.Y - 3;
+        var shins = MathF.Max(hips.Y + Shins, ground + SteppedOver + Girth);
+        foreach (var height in (ReadOnlySpan<float>)[hips.Y, shins, hips.Y + Head])
+        {
+            if (step.LengthSquared() < 1e-8f || !Physics.Sphere(hips with { Y = height }, Girth, step, step.Length() + 0.05f, out var wall,
+                LXLayers.Ground)) continue;
+            var away = wall.Normal.Flat;
+            if (away.LengthSquared() > 0.0001f) step -= Vector3.Dot(step, away.Normalised) * away.Normalised;
+        }
+        return step;
     }
 }

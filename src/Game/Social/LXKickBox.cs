@@ -17,10 +17,12 @@ public sealed class LXKickBox : Component
 
     public static bool Showing => text != "";
 
-    /// <summary>Every text that a server sends comes by.</summary>
-    public static void Seen(string said)
+    /// <summary>Every text that a server sends comes by. True: he reads it here.</summary>
+    public static bool Shows(string said)
     {
-        if (!Engine.Headless && reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal))) text = said;
+        if (Engine.Headless || !reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal))) return false;
+        text = said;
+        return true;
     }
 
     protected override void DrawGui()

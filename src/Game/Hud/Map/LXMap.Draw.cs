@@ -60,8 +60,8 @@ public sealed partial class LXMap
         {
             DrawLine(room);
             DrawPoints(room);
-            DrawSoldiers(room);
             LXSquadSigns.DrawOnMap(room, battle!.Possessed ? battle.Possessed!.Team : -1);
+            DrawSoldiers(room);
             Gui.Label(new Rect(room.X + 12, room.Y + 6, 400, 30), LXLang.T("━ FRONT LINE"), name, frontColor);
         }
 

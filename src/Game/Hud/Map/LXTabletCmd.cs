@@ -8,7 +8,8 @@ public static class LXTabletCmd
 {
     /// <param name="Leader">Only who leads a squad sees it.</param>
     /// <param name="At">Done where he taps; none: at once, where he stands.</param>
-    sealed record Command(string Name, Color Color, bool Leader, Action<Vector3>? At, Action? Now = null)
+    /// <param name="Alone">Only for who fights against bots.</param>
+    sealed record Command(string Name, Color Color, bool Leader, Action<Vector3>? At, Action? Now = null, bool Alone = false)
     {
         public Action? Pressed;
     }
@@ -27,7 +28,7 @@ public static class LXTabletCmd
         new("FORWARD BASE", squad, true, null, LXSquadField.AskFob),
         new("SUPPLY DROP", support, false, static at => LXSupport.Ask(LXSupport.Kind.Crate, at)),
         new("ARTILLERY", support, false, static at => LXSupport.Ask(LXSupport.Kind.Artillery, at)),
-        new("REINFORCEMENTS", support, false, static at => LXSupport.Ask(LXSupport.Kind.Reinforcements, at)),
+        new("REINFORCEMENTS", support, false, static at => LXSupport.Ask(LXSupport.Kind.Reinforcements, at), Alone: true),
     ];
 
     const float Wide = 250, Tall = 64, Gap = 12, Stripe = 6;
@@ -58,7 +59,7 @@ public static class LXTabletCmd
     {
         foreach (var command in commands)
         {
-            if (command.Leader && !leads) continue;
+            if (command.Leader && !leads || command.Alone && !LXNet.OfflineWar) continue;
             var room = new Rect(at.X, at.Y, Wide, Tall);
             LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
                 command.Pressed ??= Pressing(command));

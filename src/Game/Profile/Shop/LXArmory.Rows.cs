@@ -146,7 +146,7 @@ public sealed partial class LXArmory
             var (mounted, button) = (LXBravo.IsEquipped(part, side), new Rect(line.Right - 214, line.Y + 8, 206, high - 16));
             if (!LXBravo.Owns(part.Id)) LXTap.Button(button, LXBravo.PriceLabel(part), LXBravo.Balance >= part.Price
                 && LXXp.Unlocked(part) ? chosen : plain, () => Buy(part));
-            else LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => LXBravo.Equip(part, side));
+            else LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => Equip(part));
         }
     }
 }
