@@ -16,8 +16,13 @@ static class LXPredict
 
     const float Remembered = 1.5f, Girth = 0.22f;
 
-    /// <summary>Metres: his shins and his head from his hips, and how high what he only steps over reaches at most.</summary>
-    const float Shins = -0.45f, Head = 0.55f, SteppedOver = 0.28f;
+    /// <summary>Metres: his shins, his hips and his head, counted from his hips; and how thin he is at least.</summary>
+    static readonly float[] heights = [-0.45f, 0, 0.55f];
+
+    const float Slim = 0.14f;
+
+    /// <summary>Ground that rises before him is no wall.</summary>
+    const float Walkable = 0.5f;
 
     /// <summary>How fast what was foretold is taken back while the host lifts him over something, a second.</summary>
     const float GivenUp = 8;
@@ -67,7 +72,10 @@ static class LXPredict
         var correction = error * Smooth.Share(5, dt);
         place += correction;
         for (var i = 0; i < path.Count; i++) path[i] = (path[i].At, path[i].Place + correction);
-        return ahead = (place - told.Flat).Clamped(MostAhead);
+        var wished = (place - told.Flat).Clamped(MostAhead);
+        ahead = Free(told, wished);
+        if (ahead != wished) place = told.Flat + ahead;
+        return ahead;
     }
 
     static Vector3 VelocityOf(LXBrain soldier)
@@ -83,19 +91,26 @@ static class LXPredict
         return now.Move.Flat.Clamped(1) * speed;
     }
 
-    /// <summary>Along walls, not into them; nor through a window because his hips are as high as that when he jumps.</summary>
-    static Vector3 Slide(Vector3 hips, Vector3 step)
+    /// <summary>Along walls, not into them.</summary>
+    static Vector3 Slide(Vector3 from, Vector3 step)
     {
-        if (step.LengthSquared() < 1e-8f) return step;
-        var ground = Physics.Ray(hips, -Vector3.UnitY, 3, out var below, LXLayers.Ground) ? below.Point.Y : hips.Y - 3;
-        var shins = MathF.Max(hips.Y + Shins, ground + SteppedOver + Girth);
-        foreach (var height in (ReadOnlySpan<float>)[hips.Y, shins, hips.Y + Head])
-        {
-            if (step.LengthSquared() < 1e-8f || !Physics.Sphere(hips with { Y = height }, Girth, step, step.Length() + 0.05f, out var wall,
-                LXLayers.Ground)) continue;
-            var away = wall.Normal.Flat;
-            if (away.LengthSquared() > 0.0001f) step -= Vector3.Dot(step, away.Normalised) * away.Normalised;
-        }
-        return step;
+        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall,
+            LXLayers.Ground)) return step;
+        var away = wall.Normal.Flat;
+        return away.LengthSquared() < 0.0001f ? step : step - Vector3.Dot(step, away.Normalised) * away.Normalised;
+    }
+
+    /// <summary>
+    /// No farther than he could go from where the host has him: a jump lifts his hips to a window, yet neither his legs nor his head get
+    /// through it; and a sphere that is in a wall already meets none.
+    /// </summary>
+    static Vector3 Free(Vector3 hips, Vector3 way)
+    {
+        var length = way.Length();
+        if (length < 0.01f) return way;
+        foreach (var height in heights)
+            if (Physics.Sphere(hips + height * Vector3.UnitY, Slim, way, length, out var wall, LXLayers.Ground)
+                && wall.Normal.Y < Walkable) length = MathF.Min(length, wall.Distance);
+        return way.Clamped(length);
     }
 }
