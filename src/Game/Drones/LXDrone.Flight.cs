@@ -192,7 +192,9 @@ public sealed partial class LXDrone
     static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
 
     internal static float GroundBelow(Vector3 at) =>
-        Physics.Ray(at + new Vector3(0, 60, 0), -Vector3.UnitY, 200, out var hit, LXLayers.Ground) ? hit.Point.Y : at.Y - 30;
+        Physics.Ray(at + new Vector3(0, 60, 0), -Vector3.UnitY, 200, out var hit, LXLayers.Ground) ? hit.Point.Y
+            // beyond the map's edge nothing is solid
+            : LXTrenchField.Active ? LXTrenchField.HeightAt(at) : at.Y - 30;
 
     // ---- how it lies in the air ----
 

@@ -82,7 +82,8 @@ public sealed partial class LXDroneHud : Component
     {
         if (!LXJammers.Mine || LXScreens.Any || LXRealism.DeadScreen || LXGameState.Blocking || !LXPlaying.Is<LXOnFoot>()) return;
         var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
-        LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White);
+        LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White,
+            LXActions.Jammer);
         LXTap.Button(room, "", unseen, LXJammers.Use);
     }
 

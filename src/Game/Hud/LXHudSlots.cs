@@ -47,12 +47,14 @@ public static class LXHudSlots
         return MathF.Max(Math.Clamp(1.5f - MathF.Abs(far - 44.5f), 0, 1), 0.12f * Math.Clamp(46 - far, 0, 1));
     });
 
-    public static void Draw(Rect room, string label, Color tint)
+    /// <summary>With its key below, where it has one: a mouse that turns his head can't press it.</summary>
+    public static void Draw(Rect room, string label, Color tint, LXKeys.Action? key = null)
     {
         if (Gui.Pass != GuiPass.Repaint) return;
         Gui.Draw(room, LXUiSkin.Circle, Color.Black.WithAlpha(0.45f));
         Gui.Draw(room, Ring, tint);
         if (label != "") Gui.Label(room, label, TextStyle(room));
+        if (key != null && LXPcHud.Pc) Gui.Label(room.Moved(0, 0.72f * room.Height), LXPcHud.Key(key), TextStyle(room), tint);
     }
 
     /// <summary>For the button that lies over it.</summary>

@@ -27,14 +27,14 @@ public sealed partial class LXMultiplayer
 
     static void DrawSoldier(Rect room, LXPlayer me)
     {
-        const float Lines = 150;
+        const float Lines = 182;
         Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
         var weapon = LXWeaponList.Get(LXBravo.EquippedWeapon(me.Team, primary: true));
         LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - Lines), me.Team, weapon);
         var line = new Rect(room.X, room.Bottom - Lines + Gap, room.Width, 44);
         Gui.Label(line, weapon?.Name ?? "", carried);
-        Gui.Label(line.Moved(0, 44), GearLine(), about);
-        Gui.Label(line.Moved(0, 88), LXLang.T("Weapons and uniform: ARMORY in the main menu"), about);
+        Gui.Label(line.Moved(0, 46) with { Height = 72 }, GearLine(), story);
+        Gui.Label(line.Moved(0, 120), LXLang.T("Weapons and uniform: ARMORY in the main menu"), about);
     }
 
     /// <summary>His weapons side by side; a press leads to where they are chosen.</summary>

@@ -6,6 +6,9 @@ public sealed partial class LXCar
     /// <summary>Metres from the side of a vehicle to who has got out.</summary>
     const float StepOut = 0.6f;
 
+    /// <summary>From the hips to the eyes of who stands at a gun and sees himself <see cref="BehindOwnEyes"/>.</summary>
+    static readonly Vector3 atGun = new(0, 0.72f, -0.13f);
+
     void PlaceSeats(Node look)
     {
         Seats = new LXSeat[Math.Max(Kind.Seats, 1)];
@@ -17,7 +20,7 @@ public sealed partial class LXCar
             // his feet on the floor, his hands on the gun
             if (stands) hips = Turret!.Stand with { Y = MathF.Max(Turret.Stand.Y, hips.Y) };
             var mark = Marked("LX seat", i);
-            var eye = !stands && mark?.Find("eye") is { } seen ? seen.Position : hips + turn * new Vector3(0, 0.66f, 0.05f);
+            var eye = stands ? hips + atGun : mark?.Find("eye") is { } seen ? seen.Position : hips + turn * new Vector3(0, 0.66f, 0.05f);
             var exit = Marked("LX exit", i)?.Position ?? new((BodyBox.Size.X / 2 + StepOut) * (hips.X > 0 ? 1 : -1), 0, hips.Z);
             var posture = i == Driver ? LXPosture.Driving : LXPosture.Riding;
             if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
@@ -37,10 +40,13 @@ public sealed partial class LXCar
 
     public Vector3 SeatWorld(int seat) => Node.PointToWorld(Seats[seat].At);
 
-    /// <summary>It goes with his trunk.</summary>
+    /// <summary>It goes with his trunk, and that with the gun at which he stands.</summary>
     public Vector3 EyeWorld(int seat)
     {
-        var (eye, waist) = (Seats[seat].Eye, Seats[seat].At + new Vector3(0, LXBodyPlan.Waist - LXBodyPlan.PelvisAt.Y, 0));
+        var (eye, hips) = (Seats[seat].Eye, Seats[seat].At);
+        if (Seats[seat].Posture == LXPosture.Gunning)
+            (eye, hips) = (Turret!.Carried(eye, Quaternion.Identity).At, Turret.Carried(hips, Quaternion.Identity).At);
+        var waist = hips + new Vector3(0, LXBodyPlan.Waist - LXBodyPlan.PelvisAt.Y, 0);
         return Node.PointToWorld(waist + Sway.Trunk * (eye - waist));
     }
 }

@@ -36,10 +36,8 @@ public sealed partial class LXVoice
     static void Button(int slot, string name, LXKeys.Action key, Color tint, Action press)
     {
         var room = LXHudSlots.Slot(slot);
-        LXHudSlots.Draw(room, "", tint);
+        LXHudSlots.Draw(room, "", tint, key);
         LXTap.Button(room, name, LXHudSlots.TextStyle(room), press);
-        // a mouse that turns his head can't press them
-        if (LXPcHud.Pc) Gui.Label(room.Moved(0, 0.72f * room.Height), LXPcHud.Key(key), LXHudSlots.TextStyle(room), tint);
     }
 
     static void DrawSigns()

@@ -50,7 +50,7 @@ public sealed class LXWeaponPose : Component
         }
         if (player is { Alive: true } && player)
         {
-            if (!Engine.Headless) Choose();
+            if (!Engine.Headless && LXPlaying.Is<LXOnFoot>()) Choose();
             SetMode(player, LocalMode);
         }
         foreach (var soldier in LXBrain.All)

@@ -74,7 +74,7 @@ public sealed class LXGunSight
         LXBodycam.VehicleLens(view.Node, own);
         var eye = Scoped ? kind.Heavy ? gun.Pivot + way * 2.2f + up * 0.25f : gun.Pivot - way * 0.9f + up * 0.32f
             : !fromSeat ? behind.Lifted(gun.Pivot - way * Behind + Vector3.UnitY * Above, gun.Pivot, car)
-            : kind.Heavy ? gun.Pivot + up * 1.05f - ahead * 0.55f : gun.Grip - ahead * 0.38f + Vector3.UnitY * 0.3f;
+            : kind.Heavy ? gun.Pivot + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
         view.Node.SetPose(eye, Rotations.Look(way));
         Point = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
     }
