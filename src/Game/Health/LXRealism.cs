@@ -67,7 +67,6 @@ public sealed partial class LXRealism : Component
         DeadScreen = dead;
         var darkness = Darkness;
         if (darkness > 0 || dark > 0) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - darkness);
-        if (darkness == 1 && dark < 1) Scenes.Tidy();
         dark = darkness;
     }
 

@@ -174,6 +174,9 @@ public sealed partial class LXDrivetrain
 
     Vector3 Held(Hub hub, Vector3 middle) => kind.Tracked ? middle with { Y = MathF.Max(middle.Y, hub.Rests - BeltGives) } : middle;
 
+    /// <summary>Places that a belt's picture can have: few enough that each of them is soon there again, and needn't be made anew.</summary>
+    const int BeltPlaces = 128;
+
     void RunBelts(float seconds)
     {
         // while it turns, the outer one runs faster
@@ -183,6 +186,10 @@ public sealed partial class LXDrivetrain
         lastHeading = heading;
         for (var side = 0; side < 2; side++)
             belt[side] = (belt[side] + (SeenSpeed * seconds + (side == 0 ? turning : -turning)) / beltRepeats) % 1;
-        foreach (var (part, side) in tracks) (part.Overrides ??= new()).Set("_MainTex_ST", new Vector4(1, 1, 0, -belt[side < 0 ? 0 : 1]));
+        foreach (var (part, side) in tracks)
+        {
+            var place = MathF.Round(belt[side < 0 ? 0 : 1] * BeltPlaces) / BeltPlaces;
+            (part.Overrides ??= new()).Set("_MainTex_ST", new Vector4(1, 1, 0, -place));
+        }
     }
 }

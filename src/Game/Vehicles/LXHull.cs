@@ -34,6 +34,7 @@ static class LXHull
             var points = Array.ConvertAll(mesh.Positions, point => Vector3.Transform(point, place));
             foreach (var piece in mesh.Parts)
                 for (var i = 0; i + 2 < piece.Length; i += 3) Mark(points[piece[i]], points[piece[i + 1]], points[piece[i + 2]]);
+            mesh.LetGo();
         }
         var roof = new float[along];
         for (var z = 0; z < along; z++)

@@ -45,6 +45,7 @@ public static class Loop
         Routines.Resume(Wait.Moment.EndOfFrame);
         if (!Engine.Headless) Guard.Call(ReadBack.Deliver, "pictures");
         using (Delays.Of("burial")) World.BuryDead();
+        if (!Engine.Headless) Scenes.Tidy();
         Counters.Await(begins: true);
         using (Delays.Of("driver"))
             if (drawn) Window.Show();

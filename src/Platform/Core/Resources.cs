@@ -108,7 +108,7 @@ public static class Resources
     /// <summary>What somebody needed for a moment, or would have: it can be read again.</summary>
     internal static void LetGo()
     {
-        Sheets.Clear();
+        Sheets.Thin();
         foreach (var held in cache.Values)
             if (!held.IsValueCreated) continue;
             else if (held.Value is Texture picture) picture.Unready();

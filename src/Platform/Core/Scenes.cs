@@ -189,11 +189,23 @@ public static class Scenes
         });
     }
 
+    /// <summary>Bytes after which a battle is tidied up. Half of them live on, and to move those takes as long as a frame can spare.</summary>
+    const long LittleGarbage = 6 << 20;
+
+    /// <summary>When it was tidied up last, or would have been.</summary>
+    static (int Collections, long Allocated) tidied;
+
     /// <summary>
-    /// Collects what was thrown away lately, which stops everything for some hundredths of a second: where the picture is black, so that
-    /// hardly anybody meets such a stop in a fight.
+    /// Collects what was thrown away lately, at the end of a frame, while the GPU draws it: a little each time. Left to itself, the runtime
+    /// would wait for much more, and then stop a fight for some hundredths of a second.
     /// </summary>
-    public static void Tidy() => GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+    internal static void Tidy()
+    {
+        var (collections, allocated) = (GC.CollectionCount(0), GC.GetTotalAllocatedBytes());
+        // who loads something is quicker if he isn't asked
+        if (collections != tidied.Collections || Loading || Renderer.Covered) tidied = (collections, allocated);
+        if (allocated - tidied.Allocated > LittleGarbage) GC.Collect(0, GCCollectionMode.Forced, blocking: true);
+    }
 
     static void Change()
     {

@@ -46,6 +46,19 @@ static class Arrivals
         if (drawing) drawing!.Lacked = true;
     }
 
+    /// <summary>
+    /// Who reads the same pictures already, and gives it his place: what runs or turns red has another look in each frame, and would never
+    /// come.
+    /// </summary>
+    public static Look? TakesOver(Look look)
+    {
+        var place = Array.FindIndex(reading, other => other != null && other.TextureList.AsSpan().SequenceEqual(look.TextureList));
+        if (place < 0) return null;
+        var other = reading[place];
+        reading[place] = look;
+        return other;
+    }
+
     /// <summary>Its turn has come. Who went out of sight waits no longer.</summary>
     public static bool Begins(Look look)
     {
@@ -121,8 +134,9 @@ sealed partial class Look
         {
             var among = Fabrics.Shares(this);
             if (!Array.Exists(TextureList, picture => picture is { Read: true } && (among ? !picture.Piled : picture.Waits))) return true;
-            if (!Arrivals.Begins(this)) return false;
-            coming = Task.Run(() =>
+            coming = Arrivals.TakesOver(this)?.coming;
+            if (coming == null && !Arrivals.Begins(this)) return false;
+            coming ??= Task.Run(() =>
             {
                 foreach (var picture in TextureList)
                     if (picture is { Read: true }) picture.MakeReady(among ? Fabrics.Packs(picture) : null);

@@ -83,7 +83,8 @@ public sealed partial class Mesh : Asset
         return source!(lists);
     }
 
-    internal void LetGo()
+    /// <summary>Who only looked at its corners needs them no longer: they can be made again.</summary>
+    public void LetGo()
     {
         if (Source != null) corners = null;
     }

@@ -42,6 +42,17 @@ static class Sheets
         }
     }
 
+    /// <summary>Bytes of the longest that pictures need which come into view in a battle, and how many of each length.</summary>
+    const int LongestLater = 1 << 20, Later = 4;
+
+    /// <summary>Before a battle: leaves what it will need. What is new in a fight makes the runtime stop it for longer.</summary>
+    public static void Thin()
+    {
+        lock (spare)
+            foreach (var (length, sheets) in spare)
+                for (var most = length > LongestLater ? 0 : Later; sheets.Count > most; held -= length) sheets.Pop();
+    }
+
     public static void Clear()
     {
         lock (spare)
