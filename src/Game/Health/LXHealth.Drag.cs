@@ -39,7 +39,7 @@ public sealed partial class LXHealth
         if (dragger == null) return;
         if (!drags.Remove(dragger))
         {
-            if (!target || target == dragger || !IsDown(target) || target.Team != dragger.Team) return;
+            if (!target || target == dragger || !IsDown(target) || target.Team != dragger.Team || LXCar.CarOf(target)) return;
             if (!Near(dragger, target, DragReach) || drags.ContainsValue(target)) return;
             drags[dragger] = target;
         }

@@ -28,6 +28,11 @@ public sealed partial class LXHealth
         return found;
     }
 
+    /// <summary>
+    /// An ally beside the player who lies on the ground. Who hangs in a vehicle's seat can't be dragged: there the key is for getting in.
+    /// </summary>
+    static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
+
     static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXNet.PuppetIdOf(ally) : LXNet.HostIdOf(ally);
 
     /// <summary>The bandage key: for the ally who needs it more, else for himself; a second time it stops the treatment.</summary>
@@ -62,10 +67,9 @@ public sealed partial class LXHealth
     public static bool DragPressed()
     {
         if (Me is not { Alive: true } me || Busy) return false;
-        var ally = NearAlly();
-        var lies = IsDown(ally);
-        if (!lies && !Drags(me)) return false;
-        Send(Wish.Drag, lies ? IdOf(ally) : (ushort)0);
+        var ally = Fallen();
+        if (!ally && !Drags(me)) return false;
+        Send(Wish.Drag, IdOf(ally));
         return true;
     }
 
@@ -85,7 +89,8 @@ public sealed partial class LXHealth
             // one kneels to reach a leg, or somebody else
             if (state is { Treating: true }) input.Crouch = IsLeg(state.TreatZone) || (state.TreatTarget && state.TreatTarget != soldier);
         }
-        if (soldier.Body && soldier.Body.Body) LimbRules(soldier.Body.Body, ref input);
+        // in a helicopter to crouch means down
+        if (soldier.Body && soldier.Body.Body && !LXCar.CarOf(soldier)) LimbRules(soldier.Body.Body, ref input);
         if (!Drags(soldier)) return;
         input.Run = input.Aim = input.Fire = false;
         // a guest's input goes through here twice

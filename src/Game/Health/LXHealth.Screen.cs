@@ -116,9 +116,8 @@ public sealed partial class LXHealth
 
     static void DrawDragging(LXBrain me)
     {
-        var drags = Drags(me);
-        var ally = NearAlly();
-        if (drags || IsDown(ally)) DrawDragging(drags, IsDown(ally) ? IdOf(ally) : (ushort)0);
+        var (drags, ally) = (Drags(me), Fallen());
+        if (drags || ally) DrawDragging(drags, IdOf(ally));
     }
 
     static void DrawDragging(bool drags, ushort id)

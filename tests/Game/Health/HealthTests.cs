@@ -145,6 +145,21 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void NobodyIsDraggedOutOfAVehiclesSeat()
+    {
+        var (driver, friend) = (Soldier(), Soldier(1.5f));
+        var car = LXCar.Spawn("M1114", new(0, 0, 3), Quaternion.Identity, 0)!;
+        Assert.True(car.GetIn(driver, LXCar.Driver));
+        LXHealth.GoDown(driver);
+        friend.Teleport(car.Node.PointToWorld(car.Seats[LXCar.Driver].Exit));
+        LXHealth.ToggleDrag(friend, driver);
+        Assert.False(LXHealth.Dragging(friend));
+        car.GetOut(driver);
+        LXHealth.ToggleDrag(friend, driver);
+        Assert.True(LXHealth.Dragging(friend));
+    }
+
+    [Fact]
     public void AStateArrivesAsItWasSent()
     {
         var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f,
