@@ -45,13 +45,27 @@ public static class LXFpv
         if (!Mine(drone)) return known is { Remote: true } && Time.Now - known.At < TrustSeconds ? known : null;
         if (!LXTouchControls.PadRecent)
         {
-            if (known != null) attitudes.Remove(drone);
+            LetGo(drone);
             return null;
         }
-        if (known is not { Remote: false }) attitudes.AddOrUpdate(drone, known = new() { Turn = Rotations.Euler(0, drone.Yaw, 0) });
+        if (known is not { Remote: false })
+        {
+            attitudes.AddOrUpdate(drone, known = new() { Turn = Rotations.Euler(0, drone.Yaw, 0) });
+            Tilt(drone, CameraTilt);
+        }
         known.Throttle = Math.Clamp(0.5f + 0.5f * Zoned(Pad.LeftStick.Y), 0, 1);
         known.Boost = Pad.Held(PadButton.RightShoulder);
         return known;
+    }
+
+    static void Tilt(LXDrone drone, float up) => drone.Look.Eye.LocalRotation = Rotations.Euler(-up, 0, 0);
+
+    /// <summary>Its pilot has no gamepad in his hands any more: it levels out, and begins level the next time.</summary>
+    public static void LetGo(LXDrone drone)
+    {
+        if (!attitudes.TryGetValue(drone, out var known) || known.Remote) return;
+        attitudes.Remove(drone);
+        Tilt(drone, PlainTilt);
     }
 
     /// <summary>False: it is steered some other way.</summary>

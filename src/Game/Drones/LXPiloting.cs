@@ -202,7 +202,11 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 
     public override void End()
     {
-        if (drone) drone!.Ended -= Ended;
+        if (drone)
+        {
+            drone!.Ended -= Ended;
+            LXFpv.LetGo(drone);
+        }
         if (feed) feed!.Enabled = false;
         if (nose) nose!.Destroy();
         tablet?.PutAway(Battle.View);
