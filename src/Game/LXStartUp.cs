@@ -57,6 +57,7 @@ public static class LXStartUp
         Everywhere<LXBotDrive>(),
         Seen<LXVehPanel>(),
         Seen<LXGunHud>(),
+        Seen<LXSeatFigures>(),
         Everywhere<LXHealth>(),
         Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),

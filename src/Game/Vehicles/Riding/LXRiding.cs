@@ -17,7 +17,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     /// <summary>He serves the gun.</summary>
     public static bool Gunner => Car is { Armed: true, Wrecked: false } && LXNet.MySeat == LXCar.Gunner;
 
-    static bool FromSeat => Car is { } car && LXVehView.Wanted(car, LXNet.MySeat);
+    internal static bool FromSeat => Car is { } car && LXVehView.Wanted(car, LXNet.MySeat);
 
     /// <summary>The player of this machine looks out of this soldier's eyes.</summary>
     internal static bool Sees(LXBrain soldier) => LXPlaying.Now is LXRiding { OutOfHisEyes: true } && soldier == LXNet.MySoldier;
