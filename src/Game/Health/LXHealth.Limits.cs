@@ -31,7 +31,7 @@ public sealed partial class LXHealth
     /// <summary>
     /// An ally beside the player who lies on the ground. Who hangs in a vehicle's seat can't be dragged: there the key is for getting in.
     /// </summary>
-    static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
+    internal static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
 
     static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXNet.PuppetIdOf(ally) : LXNet.HostIdOf(ally);
 

@@ -37,6 +37,30 @@ public sealed class KitTests : InWorld, IDisposable
         Assert.Equal(searched ? "ak74n" : "akm", me.Primary!.Def.Id);
     }
 
+    /// <summary>Who gets into a vehicle beside a dead man mustn't have a screen before his eyes there.</summary>
+    [Fact]
+    public void TheUseKeyDoesOneThing()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        LXStartUp.Begin<LXScreens>();
+        LXStartUp.Begin<LXBackpack>();
+        Frames(2);
+        battle.Possess(me);
+        me.Teleport(new(2, 0, 0));
+        Assert.True(Searches());
+        LXCar.Spawn("M1114", new(1, 0, 3), Quaternion.Identity, me.Team);
+        Assert.False(Searches());
+
+        static bool Searches()
+        {
+            LXScreens.Close();
+            Inject.Tap(LXActions.Use.Code);
+            Frames();
+            return LXScreens.Now == LXScreens.Screen.Search;
+        }
+    }
+
     [Fact]
     public void WhatIsTakenIsGoneAndNobodyCarriesMoreThanHeCan()
     {

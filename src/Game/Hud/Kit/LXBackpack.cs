@@ -23,8 +23,12 @@ public sealed class LXBackpack : Component
         if (LXActions.Bag.Pressed) LXScreens.Toggle(LXScreens.Screen.Backpack);
         if (LXScreens.Now == LXScreens.Screen.Search && (!dead || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach))
             LXScreens.Close();
-        if (!LXScreens.Any && LXActions.Use.Pressed && LXInv.Searchable(me) is { } body) Search(body);
+        if (!LXScreens.Any && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) Search(body);
     }
+
+    /// <summary>The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon.</summary>
+    static bool Needed(LXBrain me) => LXNet.MeSeated || LXCar.Near(me, out _) || LXHealth.Fallen() || me.AtFeet
+        || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
 
     void Search(LXBrain body)
     {
@@ -101,7 +105,8 @@ public sealed class LXBackpack : Component
 
         static void Draw(LXKeys.Action key)
         {
-            LXTouchControls.PressOnce(key.Code);
+            // in a vehicle the same keys are its seats
+            if (!LXNet.MeSeated) LXTouchControls.PressOnce(key.Code);
             LXScreens.Close();
         }
     }
