@@ -12,7 +12,11 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         internal float Battery;
 
         internal int Link, Load;
+        internal bool Falls;
     }
+
+    /// <summary>Beside what it still carries: it is lost, and nobody holds it.</summary>
+    const int Falling = 128;
 
     internal override LXNet.Datagram Datagram => LXNet.Datagram.Drones;
     protected override LXTell Came => LXTell.Drone;
@@ -46,7 +50,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     protected override void Remove(LXDrone drone)
     {
         var burst = Time.Real - blast.Time < BlastIsNews && Vector3.Distance(drone.Node.Position, blast.At) < OwnBlast;
-        drone.Fall(burst ? "detonated" : drone.Battery < 0.01f ? "battery dead" : "signal lost");
+        drone.Fall(burst ? "detonated" : WhyOf(drone));
         base.Remove(drone);
     }
 
@@ -68,16 +72,25 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         block.Write(LXNet.PackQuat(drone.Node.Rotation));
         block.Write((byte)MathF.Round(drone.Battery * 255));
         block.Write((byte)MathF.Round(drone.Link.Quality));
-        block.Write((byte)drone.Load);
+        block.Write((byte)(drone.Load | (drone.Flying ? 0 : Falling)));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
     {
         (moment.Place, moment.Turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
-        (moment.Battery, moment.Link, moment.Load) = (body.ReadByte() / 255f, body.ReadByte(), body.ReadByte());
+        (moment.Battery, moment.Link) = (body.ReadByte() / 255f, body.ReadByte());
+        var load = body.ReadByte();
+        (moment.Load, moment.Falls) = (load & ~Falling, (load & Falling) != 0);
     }
 
-    protected override void Hear(LXDrone drone, Moment newest) => drone.Hear(newest.Battery, newest.Link, newest.Load);
+    protected override void Hear(LXDrone drone, Moment newest)
+    {
+        drone.Hear(newest.Battery, newest.Link, newest.Load);
+        // its pilot has his own eyes back before it hits the ground
+        if (newest.Falls) drone.Fall(WhyOf(drone));
+    }
+
+    static string WhyOf(LXDrone drone) => drone.Battery < 0.01f ? "battery dead" : "signal lost";
 
     protected override void Show(LXDrone drone, Moment from, Moment to, float share)
     {

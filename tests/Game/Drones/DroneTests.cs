@@ -174,6 +174,45 @@ public sealed class DroneTests : InWorld
         Assert.InRange(armour.Harm.Health, 1, 60);
     }
 
+    /// <summary>He doesn't look at noise until it hits the ground.</summary>
+    [Theory]
+    [InlineData(true, "battery dead")]
+    [InlineData(false, "signal lost")]
+    public void AGuestHearsAtOnceThatHisFalls(bool empty, string why)
+    {
+        var drone = Launch(null, height: 200);
+        Seconds(empty ? LXDrone.BatterySeconds + 0.1f : 1);
+        LXCopies.Drones.Numbers.Add(drone, out var number);
+        var came = new MemoryStream();
+        LXCopies.Drones.WriteSpawn(new(came), number, drone);
+        var flew = Told();
+        if (!empty) drone.Fall("shot down");
+        var falls = Told();
+        drone.Node.DestroyNow();
+        LXCopies.Drones.Clear();
+
+        Hear(came.ToArray(), static body => LXCopies.Drones.Create(null!, body));
+        var copy = LXCopies.Drones.Numbers.Find(number)!;
+        Hear(flew, static body => LXCopies.Drones.ReadBlock(body, 5));
+        Assert.Equal(!empty, copy.Flying);
+        Hear(falls, static body => LXCopies.Drones.ReadBlock(body, 6));
+        Assert.Equal((false, why, 4), (copy.Flying, copy.EndReason, copy.Load));
+        LXCopies.Drones.Clear();
+
+        static byte[] Told()
+        {
+            var blocks = new LXSnapshots.Blocks();
+            LXCopies.Drones.WriteBlocks(blocks);
+            return blocks.Bytes(0).ToArray();
+        }
+
+        static void Hear(byte[] bytes, Action<LXNet.PacketReader> read)
+        {
+            using var reader = LXNet.Borrow(bytes);
+            read(reader.It);
+        }
+    }
+
     [Fact]
     public void OneOfASideFliesAtATime()
     {
