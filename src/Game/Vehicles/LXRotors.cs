@@ -75,8 +75,7 @@ public sealed class LXRotors
         var (body, drive, seconds) = (car.Body, car.Drivetrain, Time.StepDelta);
         var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
         Speed = Smooth.Toward(Speed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
-        Height = Physics.Ray(body.Position + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
-            ? ground.Distance - 2 : 200;
+        Measure(body.Position);
         if (!powered) Wanted = 0;
         else if (sinks) Wanted = MathF.Max(Wanted - Climbs * seconds, 0);
 
@@ -91,6 +90,10 @@ public sealed class LXRotors
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
     }
+
+    void Measure(Vector3 at) =>
+        Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
+            ? ground.Distance - 2 : 200;
 
     /// <summary>A tree or a wall stops it, or the ground: thin tin doesn't bear that.</summary>
     void Crash()
@@ -128,6 +131,8 @@ public sealed class LXRotors
         if (main != null) main.LocalRotation = Rotations.Euler(0, mainAngle, 0) * mainRest;
         if (tail != null) tail.LocalRotation = Rotations.Euler(tailAngle, 0, 0) * tailRest;
         if (Engine.Headless) return;
+        // a guest who flies it reads it, too
+        if (car.Puppet) Measure(car.Node.Position);
         var at = car.Node.PointToWorld(car.BodyBox.Centre);
         whine.Keep(at, Speed, 0.5f + 0.5f * Speed);
         beat.Keep(at, Speed * Speed, 0.4f + 0.6f * Speed);
