@@ -38,6 +38,18 @@ public sealed class PuppetTests : WithHost
             Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.Has(copy));
     }
 
+    /// <summary>Who kneels is kicked less by his own shots, also a guest on a hill.</summary>
+    [Fact]
+    public void ACopyIsAsTallOnEachHeight()
+    {
+        var soldier = Obedient(Vector3.Zero);
+        Seconds(1);
+        var tall = soldier.Body.PelvisHeight;
+        _ = new LXPuppet(soldier);
+        Put(soldier, new(0, 40, 0));
+        Assert.Equal(tall, soldier.Body.PelvisHeight, 0.06f);
+    }
+
     /// <summary>Within 3 cm of where he was at that time, with 50 ms ± 10 and one datagram in ten lost.</summary>
     [Fact]
     public void SoldiersAreSeenWhereTheyWere()

@@ -86,7 +86,11 @@ public sealed partial class LXSoldierBody : Component
     public float GroundHeight => groundHeight;
     public Quaternion Heading => heading;
     public bool IsRecovering => Phase is LXBodyPhase.Tucking or LXBodyPhase.Kneeling or LXBodyPhase.Standing;
-    public float PelvisHeight => Body.Pelvis.Body.Position.Y - groundHeight;
+
+    /// <summary>Over the ground; a copy feels none and asks his lower foot.</summary>
+    public float PelvisHeight => Body.Copied
+        ? Body.Pelvis.Node.Position.Y - MathF.Min(Body.Feet[0].Node.Position.Y, Body.Feet[1].Node.Position.Y) + LXBodyPlan.FootAt(0).Y
+        : Body.Pelvis.Body.Position.Y - groundHeight;
 
     /// <summary>Seconds since he died, 0 while he lives.</summary>
     public float DeadFor => Body && Body.Dead && DiedAt >= 0 ? (float)(Time.Now - DiedAt) : 0;
