@@ -35,14 +35,15 @@ public sealed partial class LXEmote
 
     static void ChoosePicker()
     {
-        var lives = LXBattle.Instance is { Possessed: { Alive: true } me } && me;
-        if (LXActions.Emotes.Pressed && lives && (PickerOpen || !LXPc.MenuOpen())) PickerOpen = !PickerOpen;
+        // who flies a drone has his hands on its controls
+        var free = LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy;
+        if (LXActions.Emotes.Pressed && free && (PickerOpen || !LXPc.MenuOpen())) PickerOpen = !PickerOpen;
         else if (PickerOpen && LXTouch.GetKeyDown(Key.Escape))
         {
             LXTouch.Take(Key.Escape);
             PickerOpen = false;
         }
-        PickerOpen &= lives;
+        PickerOpen &= free;
     }
 
     protected override void DrawGui()

@@ -29,7 +29,7 @@ public sealed class LXDig : Component
         {
             var asked = LXActions.Shovel.Pressed && !LXPc.MenuOpen();
             if (Digs(player) && (asked || LXNet.MeSeated)) LXEmote.Play(LXEmote.Kind.None);
-            else if (asked && !LXNet.MeSeated && !LXEmote.NeedsHands(player)) TakeOut();
+            else if (asked && LXPlaying.Is<LXOnFoot>() && !LXEmote.NeedsHands(player)) TakeOut();
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
             // a click on a button is no stroke
