@@ -31,7 +31,7 @@ public sealed partial class LXHealth
     /// <summary>
     /// An ally beside the player who lies on the ground. Who hangs in a vehicle's seat can't be dragged: there the key is for getting in.
     /// </summary>
-    internal static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
+    static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
 
     static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXNet.PuppetIdOf(ally) : LXNet.HostIdOf(ally);
 
@@ -63,13 +63,14 @@ public sealed partial class LXHealth
         return NearAlly() ? "treat your comrade" : "";
     }
 
-    /// <summary>The key for use takes hold of an ally who lies beside him, and lets go of him. Whether there was one.</summary>
+    /// <summary>The key for use takes hold of an ally who lies beside the player, or lets go of him: before anything else.</summary>
+    internal static bool UseIsForAlly => Me is { Alive: true } me && !Busy && (Drags(me) || Fallen());
+
+    /// <summary>Whether there was one.</summary>
     public static bool DragPressed()
     {
-        if (Me is not { Alive: true } me || Busy) return false;
-        var ally = Fallen();
-        if (!ally && !Drags(me)) return false;
-        Send(Wish.Drag, IdOf(ally));
+        if (!UseIsForAlly) return false;
+        Send(Wish.Drag, IdOf(Fallen()));
         return true;
     }
 

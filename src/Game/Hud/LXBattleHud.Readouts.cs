@@ -141,6 +141,8 @@ public sealed partial class LXBattleHud
 
     static string PromptAt(LXBrain me)
     {
+        // its button says so
+        if (LXHealth.UseIsForAlly) return "";
         if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");
         if (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team) return Use(LXActions.Use, "take a vehicle");
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))

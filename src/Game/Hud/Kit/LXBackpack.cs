@@ -27,7 +27,7 @@ public sealed class LXBackpack : Component
     }
 
     /// <summary>The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon.</summary>
-    static bool Needed(LXBrain me) => !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.Fallen() || me.AtFeet
+    static bool Needed(LXBrain me) => !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly || me.AtFeet
         || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
 
     void Search(LXBrain body)
