@@ -32,5 +32,5 @@ public static class LXHitSound
 
     /// <summary>A groan in his own voice: there are thirteen.</summary>
     public static void Grunt(LXBrain who, Vector3 at) =>
-        LXAudio.Play(who.PlayerControlled ? ownGroan : groan, at, pitch: 0.9f + 0.016f * (Math.Abs(who.Id) % 13));
+        LXAudio.Play(who == LXHealth.Me ? ownGroan : groan, at, pitch: 0.9f + 0.016f * (Math.Abs(who.Id) % 13));
 }
