@@ -172,7 +172,7 @@ public sealed partial class LXWeather
     // ---- the tablet's map is drawn at noon, and without snow: under it a map would be a white sheet ----
 
     static (float Sun, Color Above, Color Middle, Color Below) saved;
-    static float snow;
+    static float snow, puddles;
 
     public static void BeginMapRender()
     {
@@ -181,8 +181,10 @@ public sealed partial class LXWeather
         saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
         (instance.sun.Intensity, air.AmbientSky) = (scene.Intensity, scene.Above);
         (air.AmbientMiddle, air.AmbientGround) = (scene.Middle, scene.Below);
-        snow = air.Get("_LXSnow");
+        (snow, puddles) = (air.Get("_LXSnow"), air.Get("_LXWet"));
         air.Set("_LXSnow", 0);
+        // wet ground shines where the eye is, and the map is put together from what several eyes see
+        air.Set("_LXWet", 0);
     }
 
     public static void EndMapRender()
@@ -191,5 +193,6 @@ public sealed partial class LXWeather
         var air = Surroundings.Scene;
         (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = saved;
         air.Set("_LXSnow", snow);
+        air.Set("_LXWet", puddles);
     }
 }

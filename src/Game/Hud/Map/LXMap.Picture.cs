@@ -43,8 +43,24 @@ public sealed partial class LXMap
 
     double nextAhead;
 
-    /// <summary>He takes it out: it has to be whole when it is up.</summary>
+    /// <summary>He takes it out for the first time: it has to be whole when it is up.</summary>
     bool hurried;
+
+    /// <summary>All of this battlefield is on it: what has changed since comes piece by piece, without haste.</summary>
+    bool known;
+
+    /// <summary>
+    /// Where a processor draws, a piece takes so long that one would feel it: then no more than one comes in a frame, and the next only
+    /// after so many times as long.
+    /// </summary>
+    const float LongFrame = 0.04f, Rests = 8;
+
+    double nextPiece;
+
+    /// <summary>A piece was drawn in the last frame; and how long the last such frame took, in seconds.</summary>
+    bool drew;
+
+    float took;
 
     /// <summary>None before the first was taken.</summary>
     public static Texture? MapTexture => picture;
@@ -52,10 +68,15 @@ public sealed partial class LXMap
     /// <param name="takenOut">In this frame.</param>
     void KeepUp(bool takenOut)
     {
+        if (drew) took = Time.UnscaledDelta;
+        drew = false;
         if (takenOut || Open && pieces == Pieces && (lacking || Time.Unscaled >= nextPicture)) BeginPicture(PictureSeconds);
-        hurried = takenOut || hurried && pieces < Pieces;
-        var due = hurried ? (int)(Pieces * MathF.Min(lifted / Readable, 1)) : 0;
-        if (pieces < Pieces) AddPieces(Math.Max(due - pieces, 1));
+        hurried = takenOut && !known || hurried && pieces < Pieces;
+        var due = hurried && took < LongFrame ? (int)(Pieces * MathF.Min(lifted / Readable, 1)) : 0;
+        if (pieces < Pieces)
+        {
+            if (!known || Time.Unscaled >= nextPiece) AddPieces(Math.Max(due - pieces, 1));
+        }
         else if (!Open && ahead < Pieces && Time.Unscaled >= nextAhead && !LXBunker.On && !Pictures.DrawOnlyAsked) LookAhead();
 
         if (Time.Unscaled < nextFront && !takenOut) return;
@@ -79,7 +100,11 @@ public sealed partial class LXMap
             inst.BeginPicture(ForOthersSeconds);
     }
 
-    void BeginPicture(double lasts) => (pieces, lacking, nextPicture) = (0, false, Time.Unscaled + lasts);
+    void BeginPicture(double lasts)
+    {
+        known = ahead == Pieces || !lacking && (known || pieces == Pieces);
+        (pieces, lacking, nextPicture) = (0, false, Time.Unscaled + lasts);
+    }
 
     void FindArea()
     {
@@ -129,6 +154,8 @@ public sealed partial class LXMap
             {
                 DrawPiece(pieces++);
                 lacking |= eye.Lacked;
+                drew = true;
+                nextPiece = Time.Unscaled + Math.Max(PictureSeconds / Pieces, Rests * took);
             }
         }
         finally

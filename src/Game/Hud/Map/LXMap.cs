@@ -54,6 +54,7 @@ public sealed partial class LXMap : Component
             battle = LXBattle.Instance;
             (areaKnown, zoom, middle) = (false, 1, new(0.5f));
             (ahead, again) = (0, 0);
+            (known, lacking) = (false, true);
         }
         if (!battle) return;
         if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Toggle();
