@@ -44,6 +44,7 @@ public sealed partial class LXOnFoot : LXActivity
     /// <summary>His hands are elsewhere now: his soldier stays where he is, and behind his cover.</summary>
     public override void End()
     {
+        (aimOn, runOn, aimBlend) = (false, false, 0);
         if (Soldier) Soldier!.Input = new LXInput { AimPoint = AimPoint, FirstPerson = Eyes.First, Crouch = crouchOn };
     }
 
