@@ -6,7 +6,7 @@ public sealed partial class LXCar
     /// <summary>
     /// Metres of half a trunk that a car of one tonne breaks; of what an ordinary tree takes from its speed; and how far ahead it breaks.
     /// </summary>
-    const float BreaksATonne = 0.05f, Slows = 0.25f, Ahead = 0.2f;
+    const float BreaksATonne = 0.06f, Slows = 0.25f, Ahead = 0.2f;
 
     /// <summary>Metres: what is thicker was built to stay.</summary>
     const float Board = 0.3f;

@@ -70,12 +70,17 @@ public sealed partial class Wits
         if (Shelter.Place && Shelter.Place.Protects(foe))
         {
             // he was on his way to it when the fight began
-            if (Stage == AlertStep.Hold) SetStage(AlertStep.ToCover);
-            return;
+            if (IsNoCharge(Shelter.Place))
+            {
+                if (Stage == AlertStep.Hold) SetStage(AlertStep.ToCover);
+                return;
+            }
+            Shelter.Leave();
+            SetStage(AlertStep.Hold);
         }
         if (!Shelter.LooksAgain()) return;
         var (cover, ditch) = away < 25 ? (7, 6) : (14, 12);
-        var place = Shelter.Near(foe, cover);
+        var place = Shelter.Near(foe, cover, IsNoCharge);
         if (!place && !Shelter.Place && Stage != AlertStep.Search && Shelter.DitchNear(foe, ditch))
         {
             SetStage(AlertStep.ToCover);
@@ -83,11 +88,19 @@ public sealed partial class Wits
         }
         // the longer he has been in the open, the farther he runs for it
         if (!place && away >= 25 && Stage == AlertStep.Hold && stageTime >= 5)
-            place = Shelter.Near(foe, stageTime < 10 ? 26 : FarthestRun);
+            place = Shelter.Near(foe, stageTime < 10 ? 26 : FarthestRun, IsNoCharge);
         if (!place) return;
         Shelter.Take(place!);
         Shelter.Ditch = null;
         SetStage(AlertStep.ToCover);
+    }
+
+    /// <summary>Nobody runs at somebody he sees to hide from him.</summary>
+    bool IsNoCharge(LXCover place)
+    {
+        const float most = 9;
+        const double sawHim = 2;
+        return Time.Now - Eyes.SeenTime > sawHim || Vector3.Dot(place.Position - Here, (Eyes.SeenPlace - Here).Flat.Normalised) < most;
     }
 
     /// <summary>He runs, unless the enemy is so near that he had better shoot on the way.</summary>
