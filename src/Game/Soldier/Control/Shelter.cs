@@ -124,7 +124,22 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
             return best.Position;
         }
         if (DitchPost(around, radius, out var post)) return post;
-        return Nav.Nearest(Around(around, radius), 4, out var floor) ? floor : around;
+        for (var tries = 0; tries < 4; tries++)
+            if (Nav.Nearest(Around(around, radius), 4, out post) && TooNear(post) == null) return post;
+        return post;
+    }
+
+    /// <summary>Metres that each keeps around himself where he stays: a grenade shouldn't find two.</summary>
+    const float Room = 2.4f;
+
+    /// <summary>A comrade who is there already, and longer in the battle than he.</summary>
+    public LXBrain? TooNear(Vector3 spot)
+    {
+        foreach (var other in All)
+            if (other != Self && other.Team == Self.Team && other.Alive && other.Id < Self.Id
+                && (spot - other.Here).Flat.LengthSquared() < Room * Room)
+                return other;
+        return null;
     }
 
     Vector3 Around(Vector3 point, float radius)
@@ -146,7 +161,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         if (!Milsim || Chance.NextSingle() > 0.6f) return false;
         for (var tries = 0; tries < 3; tries++)
             if (Nav.Nearest(Around(around, radius), MathF.Max(radius / 2, 4), out post, TrenchMask)
-                && (post - around).Flat.Length() <= radius + 2)
+                && (post - around).Flat.Length() <= radius + 2 && TooNear(post) == null)
                 return true;
         return false;
     }

@@ -83,6 +83,7 @@ public sealed partial class Wits
         (orders.Face, orders.FaceTo) = (true, goal + Vector3.UnitY * 1.2f);
         orders.Crouch = Shelter.AtCover && Shelter.Place!.Low ? 0.85f : 0.5f;
         Self.TopUp();
+        if (!Shelter.AtCover) GiveRoom(ref orders);
         if (Time.Now < pauseUntil) return;
 
         var left = (goal - Here).Flat.Length();

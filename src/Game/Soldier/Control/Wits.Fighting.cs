@@ -223,16 +223,10 @@ public sealed partial class Wits
     /// <summary>Two in one spot are one target: the younger one moves over.</summary>
     void GiveRoom(ref LXOrders orders)
     {
-        const float room = 2.4f;
-        foreach (var other in All)
-        {
-            if (other == Self || other.Team != Self.Team || !other.Alive || other.Id > Self.Id || Self.Seated) continue;
-            var away = (Here - other.Here).Flat;
-            if (away.LengthSquared() >= room * room) continue;
-            (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, 0.3f);
-            (orders.Move, orders.MoveTo) = (true, Here + (away.LengthSquared() > 0.01f ? away.Normalised : Self.Node.Right) * 1.5f);
-            return;
-        }
+        if (Self.Seated || Shelter.TooNear(Here) is not { } other) return;
+        var away = (Here - other.Here).Flat;
+        (orders.Strafe, orders.Speed, orders.Crouch) = (true, Body.WalkSpeed, 0.3f);
+        (orders.Move, orders.MoveTo) = (true, Here + (away.LengthSquared() > 0.01f ? away.Normalised : Self.Node.Right) * 1.5f);
     }
 
     /// <summary>How low a man is who shoots from one knee, and who shows no more than he must above a low wall.</summary>

@@ -168,6 +168,8 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
             Route.Steer(holdSpot, ref orders);
             return;
         }
+        // somebody was there before him: he looks for a place of his own
+        if (!Shelter.Place && Shelter.TooNear(Here) != null) holdShiftAt = Math.Min(holdShiftAt, Time.Now + 1.5);
         var watched = Shelter.Threat(around);
         (orders.Face, orders.FaceTo) = (true, watched + Vector3.UnitY * 1.2f);
         orders.Crouch = Shelter.Place is { Low: true } ? 0.85f : 0.55f;
