@@ -33,8 +33,8 @@ static class Explosions
     }));
 
     static readonly Color Gone = new(1, 1, 1, 0);
-    static readonly Color Black = new(0.1f, 0.08f, 0.063f), Earth = new(0.2f, 0.16f, 0.125f), Dust = new(0.43f, 0.38f, 0.31f),
-        Soot = new(0.2f, 0.178f, 0.155f), Grey = new(0.36f, 0.33f, 0.295f);
+    static readonly Color Black = new(0.15f, 0.122f, 0.097f), Earth = new(0.29f, 0.24f, 0.19f), Dust = new(0.43f, 0.38f, 0.31f),
+        Soot = new(0.33f, 0.3f, 0.265f), Grey = new(0.5f, 0.47f, 0.43f);
 
     static void Flash(Effect effect, Blast blast)
     {
