@@ -6,7 +6,10 @@ namespace Lorvex;
 sealed class LXDroneCable
 {
     const int Points = 24;
-    const float Width = 0.008f, StaysSeconds = 90;
+    const float StaysSeconds = 90;
+
+    /// <summary>Metres, at the spool and at the drone: so that it is seen from afar, and isn't a beam before the pilot's lens.</summary>
+    const float Thick = 0.008f, Thin = 0.0008f;
 
     /// <summary>Metres above the ground: while it is pulled along, and when it has come to rest.</summary>
     const float Dragged = 0.03f, Laid = 0.04f;
@@ -23,14 +26,16 @@ sealed class LXDroneCable
     {
         spool = from;
         line = new Node("LX fiber").Add<LineRenderer>();
-        (line.Points, line.StartWidth, line.EndWidth) = (new Vector3[Points], Width, Width);
-        (line.StartColor, line.EndColor, line.Shadows) = (glass, glass, ShadowMode.Off);
+        (line.Points, line.StartWidth, line.EndWidth) = (new Vector3[Points], Thick, Thin);
+        line.Shadows = ShadowMode.Off;
         Follow(from);
     }
 
     public void Follow(Vector3 drone)
     {
         if (!line) return;
+        // it shows what light there is
+        line.StartColor = line.EndColor = glass * Math.Clamp(1.2f * Surroundings.Scene.FogColor.G, 0.08f, 1);
         var sag = 4 * MathF.Min(Slack * Vector3.Distance(drone, spool), MathF.Max(drone.Y - spool.Y, 0) + Loose);
         for (var i = 0; i < Points; i++)
         {

@@ -48,7 +48,9 @@ public sealed class LXDrones : Component
         Prefs.Save();
         if (LXNet.IsClient) GiveKit(me, kind, FromCrate);
         LXNet.Request(LXAsk.DroneKit, body => body.Write((byte)kind.Number));
-        LXNotice.Show($"{LXLang.T("Drones taken")}: {LXLang.T(kind.Name)}  ·  {LXLang.T("X to launch")}");
+        var how = LXLang.T("X to launch");
+        if (LXPcHud.Pc || LXTouchControls.PadRecent) how = how.Replace("X", $"[{LXPcHud.Key(LXActions.LaunchDrone)}]");
+        LXNotice.Show($"{LXLang.T("Drones taken")}: {LXLang.T(kind.Name)}  ·  {how}");
     }
 
     [LXRequest(LXAsk.DroneKit, LXHeard.Alive)]

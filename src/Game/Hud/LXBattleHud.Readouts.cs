@@ -149,7 +149,7 @@ public sealed partial class LXBattleHud
         {
             var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
-            if (LXPcHud.Pc && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
+            if (LXPcHud.Pc && !LXTouchControls.PadRecent && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
                 ? weapons
                 : $"{Use(LXActions.Use, "take supplies")}  "

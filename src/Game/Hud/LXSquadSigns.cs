@@ -48,7 +48,9 @@ public sealed class LXSquadSigns : Component
             if (fob.Team == me.Team)
                 Sign(fob.At, fobSign, FobText(fob), fob.Built ? builtColor : frameColor);
         // who sets out needn't walk
-        if (LXSafeZone.InOwnBase(me) && !LXNet.MeSeated && LXCarTent.Of(me.Team) is { } tent)
+        if (LXSafeZone.InOwnBase(me) && !LXNet.MeSeated && LXCarTent.Of(me.Team) is { } tent
+            // beside it he sees its board
+            && Vector3.Distance(me.Here, tent.Node.Position) > 2 * LXCarTent.Reach)
             Sign(tent.Node.Position, tentSign, "VEHICLE", LXUiSkin.Sand);
 
         void Sign(Vector3 at, (float Far, float Above) how, string label, Color color)

@@ -41,13 +41,16 @@ public static class LXPadMap
         _ => None,
     };
 
-    /// <summary>Where it depends on what he has or does: with a jammer, or flying a drone.</summary>
+    /// <summary>Where it depends on what he has or does: with a jammer, with drones, or flying one.</summary>
     internal static int Usual(int slot) => slot switch
     {
         L3 => SprintToggle,
         >= Up or LB or RB when LXPiloting.Drone is { Dji: not null } => Gimbal(slot),
         Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
         Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,
+        X when LXPiloting.Drone is { Dji: null } => (int)LXActions.Drop.Code,
+        // what he has sent up he connects to
+        Left when LXDrones.LocalDrone() == null && LXDrones.HasKit(LXNet.MySoldier) => (int)LXActions.LaunchDrone.Code,
         _ => (int)usual[slot].Code,
     };
 

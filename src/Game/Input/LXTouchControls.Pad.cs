@@ -37,6 +37,7 @@ public sealed partial class LXTouchControls
 
     // ---- one frame ----
 
+    static readonly int[] heldAs = new int[LXPadMap.Slots.Length];
     static readonly bool[] slotNow = new bool[LXPadMap.Slots.Length], slotWas = new bool[LXPadMap.Slots.Length];
     static readonly HashSet<Key> padHeld = [], padNow = [];
     static bool padRun, padWalked;
@@ -158,7 +159,9 @@ public sealed partial class LXTouchControls
             if (choice == LXPadMap.Default)
             {
                 if (Zooms(slot)) continue;
-                choice = LXPadMap.Usual(slot);
+                // while it is held it means what it did when it was pressed
+                choice = slotWas[slot] ? heldAs[slot] : LXPadMap.Usual(slot);
+                heldAs[slot] = choice;
             }
             // a setting that makes running a matter of one press does the rest itself
             if (choice == LXPadMap.SprintToggle && LXPrefs.ToggleRun) choice = (int)Key.LeftShift;
@@ -190,10 +193,13 @@ public sealed partial class LXTouchControls
     /// <summary>The button that does this; none where the gamepad can't.</summary>
     public static string? PadButtonOf(LXKeys.Action action)
     {
-        if (action == LXActions.Map) return "SELECT";
+        if (action == LXActions.Map || action == LXActions.PutAway) return "SELECT";
+        if (action == LXActions.Boost) action = LXActions.Sprint;
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
-            if ((LXPadMap.Get(slot) is LXPadMap.Default ? LXPadMap.Usual(slot) : LXPadMap.Get(slot)) == (int)action.Code)
-                return LXPadMap.Slots[slot];
+        {
+            var does = LXPadMap.Get(slot) is LXPadMap.Default ? LXPadMap.Usual(slot) : LXPadMap.Get(slot);
+            if (does == (int)action.Code || (does == LXPadMap.SprintToggle && action == LXActions.Sprint)) return LXPadMap.Slots[slot];
+        }
         return null;
     }
 
