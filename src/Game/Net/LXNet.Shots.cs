@@ -117,9 +117,10 @@ public static partial class LXNet
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
 
         var own = shooter ? shooter!.Body.Body : null;
-        var strikes = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var hit, LXLayers.Solid,
-            fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var mine = shooter && shooter == MySoldier;
+        var from = mine && shooter!.Firing.AtContact(muzzle, shooter.Input.AimPoint, out var eye) ? eye : muzzle + direction * BeyondBarrel;
+        var strikes = Physics.Ray(from, direction, ShotReach, out var hit, LXLayers.Solid,
+            fits: hit => !own || LXShotQuery.ZoneOf(hit.Collider)?.Owner != own);
         var end = strikes ? hit.Point : muzzle + direction * ShotReach;
         LXAudio.BulletPassed(muzzle, end, weapon.MuzzleVelocity);
         LXSuppress.Shot(muzzle, end, mine);
@@ -186,7 +187,8 @@ public static partial class LXNet
         shownShots.Enqueue(Time.Now);
 
         var muzzle = gun.Muzzle;
-        var way = me.Input.AimPoint - muzzle;
+        var aim = me.Input.AimPoint;
+        var way = aim - (me.Firing.AtContact(muzzle, aim, out var eye) ? eye : muzzle);
         gun.Fired(1);
         PlayShot(muzzle, way.LengthSquared() > 0.01f ? way.Normalised : gun.Bore, text, me);
     }

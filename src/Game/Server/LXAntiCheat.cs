@@ -25,6 +25,9 @@ public static class LXAntiCheat
     /// </summary>
     const float Beside = 0.6f, LeastAngle = 0.6f;
 
+    /// <summary>Metres from a shooter's shoulder to his muzzle.</summary>
+    const float Weapon = 0.9f;
+
     /// <summary>
     /// Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and what his clock may be off.
     /// </summary>
@@ -69,7 +72,8 @@ public static class LXAntiCheat
 
     static bool Toward(LXNet.Shot shot, Vector3 point)
     {
-        var way = point - shot.From;
+        // his muzzle may be beyond him whom he has pushed it into
+        var way = point - (shot.From - Weapon * shot.Direction);
         return Vectors.Angle(way, shot.Direction) <= MathF.Max(LeastAngle, MathF.Atan2(Beside, way.Length()) * Angles.ToDegrees);
     }
 

@@ -84,6 +84,18 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(3, Hits);
     }
 
+    /// <summary>The muzzle is behind his back then.</summary>
+    [Fact]
+    public void WhoIsTouchedByTheWeaponIsHit()
+    {
+        victim.Teleport(new(0, 0, 0.45f));
+        Seconds(1.3f);
+        var muzzle = ChestOf(victim) + 0.35f * Vector3.UnitZ;
+        LXNet.ShotFired(me, muzzle, Vector3.UnitZ);
+        Claim();
+        Assert.Equal(1, Hits);
+    }
+
     [Fact]
     public void WhatCannotHaveHitDoesNot()
     {

@@ -20,6 +20,9 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <summary>Metres between the muzzle and what he looks at, when he stands right before it.</summary>
     const float AtWall = 1.2f;
 
+    /// <summary>Metres from his muzzle within which somebody is right before it; and from his head up to his eyes.</summary>
+    const float Contact = 0.35f, EyesUp = 0.05f;
+
     double nextShot, burstRestUntil, pullServed = -10;
     int burstLeft;
 
@@ -128,7 +131,11 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         var (from, head) = (muzzle, Body.Body.Head.Body.Position);
         if (Self.PlayerControlled)
         {
-            var eye = head + Vector3.UnitY * 0.05f;
+            if (AtContact(muzzle, aim, out var eye))
+            {
+                direction = ((aim - eye).Normalised + scatter).Normalised;
+                return eye;
+            }
             // what a client reports is believed as far as his neck reaches
             if (Time.Now - Self.ViewEyeAt < 0.5 && Self.ViewEye.Y - eye.Y < 0.12f && Vector3.Distance(Self.ViewEye, eye) < 0.45f)
                 eye = Self.ViewEye;
@@ -141,6 +148,18 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         }
         var out_ = from - head;
         return out_.Length() > 0.02f && MuzzleBlocked(head, out_, out_.Length()) ? head : from;
+    }
+
+    /// <summary>
+    /// Somebody is right before his muzzle, or has it in his ribs: the bullet begins at the eye that sees him, else it would fly on behind
+    /// his back.
+    /// </summary>
+    internal bool AtContact(Vector3 muzzle, Vector3 aim, out Vector3 eye)
+    {
+        eye = Body.Body.Head.Node.Position + EyesUp * Vector3.UnitY;
+        var way = aim - eye;
+        return way.Length() < Vector3.Distance(muzzle, eye) + Contact && Physics.Ray(eye, way, way.Length() + Contact, out _,
+            1u << LXLayers.Soldiers, fits: hit => !hit.Node.IsWithin(Self.Node));
     }
 
     /// <summary>Something is there that is neither a soldier nor his own.</summary>
