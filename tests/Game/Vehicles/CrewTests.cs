@@ -161,6 +161,10 @@ public class CrewTests : InWorld
         Assert.Equal(0, seat);
         Assert.Null(LXCar.Near(far, out _));
         Assert.Null(LXCar.Near(enemy, out _));
+        // it flies over his head
+        car.Node.Position = 20 * Vector3.UnitY;
+        Assert.Null(LXCar.Near(near, out _));
+        car.Node.Position = default;
         for (var i = 0; i < 4; i++) car.GetIn(Rider(10, 1));
         Assert.Null(LXCar.Near(near, out _));
         car.EmptyAll();
