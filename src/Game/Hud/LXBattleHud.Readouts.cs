@@ -141,6 +141,8 @@ public sealed partial class LXBattleHud
 
     static string PromptAt(LXBrain me)
     {
+        // he sees neither his hands, which are up, nor a weapon
+        if (LXBattle.Surrendering) return Use(LXActions.Surrender, "take your weapon back");
         // its button says so
         if (LXHealth.UseIsForAlly) return "";
         if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");

@@ -28,9 +28,21 @@ public sealed partial class LXVoice
         DrawSigns();
         var width = Gui.ScaleTo(1080);
         if (Talking)
-            Gui.Label(new Rect(0, 864, width, 54),
-                LXLang.T(RadioOn ? "📻 SQUAD RADIO ON — tap the radio to stop" : "● MIC ON — tap the mic to mute"), line);
+            Gui.Label(new Rect(0, 864, width, 54), RadioOn ? ForKeys("📻 SQUAD RADIO ON — tap the radio to stop", LXActions.Radio)
+                : ForKeys("● MIC ON — tap the mic to mute", LXActions.Voice), line);
         if (Time.Unscaled - lastRadio.At < MarkedSeconds) Gui.Label(new Rect(0, 810, width, 54), $"((•)) RADIO  ·  {lastRadio.Name}", line);
+    }
+
+    static readonly Dictionary<(string Text, string Key), string> forKeys = [];
+
+    /// <summary>What comes after the dash is for fingers: who has keys reads which one it is.</summary>
+    static string ForKeys(string text, LXKeys.Action action)
+    {
+        text = LXLang.T(text);
+        if (!LXPcHud.Pc) return text;
+        var key = LXPcHud.Key(action);
+        return forKeys.TryGetValue((text, key), out var known) ? known
+            : forKeys[(text, key)] = $"{text.Split('—')[0].Trim()}  [{key}]";
     }
 
     static void Button(int slot, string name, LXKeys.Action key, Color tint, Action press)
