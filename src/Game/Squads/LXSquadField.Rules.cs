@@ -134,7 +134,8 @@ public sealed partial class LXSquadField
     static Vector3? FobPlace(LXBrain soldier)
     {
         const float ahead = 5, unevenMost = 1.1f, overGround = 0.4f, high = 2;
-        ReadOnlySpan<float> aside = [0, 25, -25, 50, -50];
+        // mostly the truck that brought it stands beside him
+        ReadOnlySpan<float> aside = [0, 25, -25, 50, -50, 80, -80, 110, -110];
         var way = soldier.Body.Heading.Forward.Flat.Normalised;
         if (way == default) way = Vector3.UnitZ;
         Vector3? even = null;
