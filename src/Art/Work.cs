@@ -43,6 +43,18 @@ public sealed class Work
         texture.Destroy();
     }
 
+    /// <summary>
+    /// What things are covered with, painted by its place on the picture: the colours with the height in their alpha, and the bumps beside
+    /// them, as "_normal".
+    /// </summary>
+    /// <param name="depth">As of <see cref="SaveBumps"/>.</param>
+    public void SaveSurface(int size, Func<float, float, (Vector3 Shade, float Height)> paint, float depth)
+    {
+        var surface = Painting.Paint(size, (u, v) => paint(u, v) is var (shade, height) ? new Vector4(shade, height) : default);
+        Save(surface);
+        SaveBumps(surface.Change(static (pixel, _, _) => new Vector4(pixel.W)), depth, Path + "_normal");
+    }
+
     /// <summary>A model or clips, as glTF. The meshes are given back afterwards.</summary>
     public void Save(Model model, string? at = null)
     {
@@ -64,14 +76,11 @@ public sealed class Work
         ledger.Write(name, content);
     }
 
-    /// <summary>
-    /// A texture that another recipe makes, now if need be: for materials shared by many models. <paramref name="ending"/>: one
-    /// that it saves beside its own, such as "_n".
-    /// </summary>
-    public Texture Texture(string other, string ending = "")
+    /// <summary>A texture that another recipe makes, now if need be: for materials shared by many models.</summary>
+    public Texture Texture(string other)
     {
         if (!bring(other)) throw new InvalidOperationException($"no recipe makes {other}");
-        var place = ledger.Place(other + ending);
+        var place = ledger.Place(other);
         return TextureFile.Read(File.Exists(place + ".png") ? place + ".png" : place + ".jpg");
     }
 

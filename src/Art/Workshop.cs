@@ -80,7 +80,8 @@ public static class Workshop
         hands.ForEach(static hand => hand.Start());
         hands.ForEach(static hand => hand.Join());
 
-        ledger.Sweep(recipes);
+        // what another recipe makes now may still have to be made
+        if (only.Length == 0) ledger.Sweep(recipes);
         if (todo.Count > 0)
         {
             // some may have been looked for before it was there
@@ -122,6 +123,8 @@ public static class Workshop
                 if (place < urgent && Interlocked.Decrement(ref waiting) == 0 && opening != null)
                 {
                     Log.Info($"art: enough to begin after {time.Elapsed.TotalSeconds:0.0} s");
+                    // the last chance to tidy up thoroughly: nobody plays yet
+                    GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
                     Memory.Quietly = true;
                     opening.Ready();
                 }
@@ -137,17 +140,20 @@ public static class Workshop
                         Bring(recipe.Path);
                 return;
             }
-            // a recipe's files begin with its own path: the longest one that fits wrote it
+            if (WriterOf(path) is not var (name, run) || run.IsValueCreated || IsAtWork(name)) return;
+            var asked = time.Elapsed.TotalSeconds;
+            _ = run.Value;
+            if (atWork.Value == null && time.Elapsed.TotalSeconds - asked is > Felt and var waited)
+                Log.Info($"art: the game waited {waited:0.0} s for {name}");
+        }
+
+        // a recipe's files begin with its own path: the longest one that fits wrote it
+        (string Path, Lazy<bool> Run)? WriterOf(string path)
+        {
             for (var length = path.Length; length > 0; length--)
-            {
-                if (!places.TryGetValue(path.AsSpan(0, length), out var name, out var run)) continue;
-                if (run.IsValueCreated || IsAtWork(name)) return;
-                var asked = time.Elapsed.TotalSeconds;
-                _ = run.Value;
-                if (atWork.Value == null && time.Elapsed.TotalSeconds - asked is > Felt and var waited)
-                    Log.Info($"art: the game waited {waited:0.0} s for {name}");
-                return;
-            }
+                if (places.TryGetValue(path.AsSpan(0, length), out var name, out var run))
+                    return (name, run);
+            return null;
         }
 
         // it reads what it has written
@@ -166,7 +172,7 @@ public static class Workshop
             atWork.Value = new AtWork(recipe, before);
             try
             {
-                var work = new Work(recipe.Path, ledger, path => runs.TryGetValue(path, out var other) && other.Value);
+                var work = new Work(recipe.Path, ledger, path => WriterOf(path) is (_, { Value: true }));
                 Scenes.Apart(() => recipe.Make(work));
                 ledger.Made(recipe, fingerprint, work.Files);
                 return true;

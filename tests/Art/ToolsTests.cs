@@ -83,4 +83,41 @@ public class ToolsTests
         }
         Assert.Equal(0, wrong);
     }
+
+    [Theory]
+    [InlineData(1, 0), InlineData(3, 7), InlineData(4, 0), InlineData(5, 6)]
+    public void RoughNoiseIsHillsOnHills(int layers, int period)
+    {
+        var random = new Random(3);
+        for (var i = 0; i < 2000; i++)
+        {
+            var place = new Vector3(random.Next(-90, 90) / 4f, (random.NextSingle() - 0.5f) * 40, random.NextSingle() * 9);
+            var (p, sum, heights) = (place, 0f, 0f);
+            for (var layer = 0; layer < layers; layer++)
+            {
+                var height = 1f / (1 << layer);
+                (sum, heights) = (sum + Noise.Hills(p, period << layer) * height, heights + height);
+                p = new Vector3(p.X * 2, p.Y * 2, p.Z * 2 + 17);
+            }
+            Assert.Equal(sum / heights, Noise.Rough(place, layers, period), 1e-5f);
+        }
+    }
+
+    [Fact]
+    public void RaysFindWhatIsNearest()
+    {
+        var random = new Random(5);
+        Vector3 Anywhere(float reach) =>
+            (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
+        var triangles = Enumerable.Range(0, 600).Select(_ => Anywhere(5)).Select(at => (at, at + Anywhere(1), at + Anywhere(1))).ToArray();
+        var (all, each) = (new Rays(triangles), triangles.Select(one => new Rays([one])).ToArray());
+        for (var i = 0; i < 300; i++)
+        {
+            // along an axis, too
+            var (from, way) = (Anywhere(6), i % 4 == 0 ? Vector3.UnitY : Vector3.Normalize(Anywhere(1)));
+            var nearest = each.Select(one => one.Hit(from, way)).ToArray();
+            Assert.Equal(nearest.Min(), all.Find(from, way, out var found, out _));
+            Assert.Equal(float.IsFinite(nearest.Min()) ? Array.IndexOf(nearest, nearest.Min()) : -1, found);
+        }
+    }
 }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.Intrinsics;
 using SkiaSharp;
 
 namespace Lorvex.Art;
@@ -47,13 +48,17 @@ static class Sheets
     /// <summary>Heaps within heaps: how far inside a place lies, about 1 in the middle.</summary>
     static float Heaped(Vector3 at, float seed, float torn)
     {
-        var p = at * 1.25f + new Vector3(seed * 7.3f, seed * 3.1f, seed * 5.7f);
+        static Vector3 Finer(Vector3 p) => p * 2.03f + new Vector3(1.7f, 9.2f, 3.3f);
+        var first = at * 1.25f + new Vector3(seed * 7.3f, seed * 3.1f, seed * 5.7f);
+        var (second, third) = (Finer(first), Finer(Finer(first)));
+        var (fourth, last) = (Finer(third), Finer(Finer(third)));
+        var folds = Noise.Hills(Vector128.Create(first.X, second.X, third.X, fourth.X),
+            Vector128.Create(first.Y, second.Y, third.Y, fourth.Y), Vector128.Create(first.Z, second.Z, third.Z, fourth.Z));
         var (heap, height) = (0f, 1f);
         for (var i = 0; i < 5; i++)
         {
             // round on the outside, sharp folds between
-            heap += (0.24f - MathF.Abs(Noise.Hills(p))) * height;
-            p = p * 2.03f + new Vector3(1.7f, 9.2f, 3.3f);
+            heap += (0.24f - MathF.Abs(i < 4 ? folds[i] : Noise.Hills(last))) * height;
             height *= 0.52f;
         }
         return 0.6f - at.Length() + heap * torn * 2;

@@ -68,13 +68,14 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
         var hand = reach.At - turn * new Vector3(-PalmDepth, -0.073f, 0);
         var near = Near(thing, reach.At, 0.16f);
         if (reach.Touches) hand += palm * Gap(near, hand, turn, palm);
+        var faces = Array.ConvertAll(near, static triangle => new Face(triangle));
 
         var bends = new Quaternion[15];
         Array.Fill(bends, Quaternion.Identity);
         for (var finger = 4; finger >= 0; finger--)
         {
-            if (finger == 1 && reach.Trigger is { } trigger) Pull(near, hand, turn, bends, trigger);
-            else Close(near, hand, turn, bends, finger, reach);
+            if (finger == 1 && reach.Trigger is { } trigger) Pull(faces, hand, turn, bends, trigger);
+            else Close(faces, hand, turn, bends, finger, reach);
         }
         return new HandPose(hand, turn, bends);
     }
@@ -115,21 +116,42 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
         }
     }
 
-    /// <summary>Room between the glove and the thing, from this joint on; less than 0: they overlap.</summary>
-    static float Room((Vector3 A, Vector3 B, Vector3 C)[] near, ReadOnlySpan<Vector3> places, int from, int finger)
+    /// <summary>A triangle, and the ball around it.</summary>
+    readonly struct Face
     {
-        var room = float.MaxValue;
+        public readonly (Vector3 A, Vector3 B, Vector3 C) Triangle;
+        public readonly Vector3 Middle;
+        public readonly float Radius;
+
+        public Face((Vector3 A, Vector3 B, Vector3 C) triangle)
+        {
+            (Triangle, Middle) = (triangle, (triangle.A + triangle.B + triangle.C) / 3);
+            // a little more than needed, because numbers are rounded
+            Radius = 0.00001f + MathF.Max(Vector3.Distance(triangle.A, Middle),
+                MathF.Max(Vector3.Distance(triangle.B, Middle), Vector3.Distance(triangle.C, Middle)));
+        }
+    }
+
+    /// <summary>How deep the glove and the thing overlap from this joint on, as a number below 0; above 0: they don't.</summary>
+    static float Room(Face[] near, ReadOnlySpan<Vector3> places, int from, int finger)
+    {
+        var room = float.Epsilon;
         for (var i = from; i < 3; i++)
             foreach (var t in (ReadOnlySpan<float>)[0.2f, 0.55f, 0.9f])
             {
                 // tips are round and thinner
                 var (at, radius) = (Vector3.Lerp(places[i], places[i + 1], i == 2 ? t * 0.75f : t), thick[finger] * (1 - 0.07f * i) - Give);
-                foreach (var triangle in near) room = MathF.Min(room, Distance(at, triangle) - radius);
+                foreach (ref readonly var face in near.AsSpan())
+                {
+                    var touches = room + radius + face.Radius;
+                    if (Vector3.DistanceSquared(at, face.Middle) < touches * touches)
+                        room = MathF.Min(room, Distance(at, face.Triangle) - radius);
+                }
             }
         return room;
     }
 
-    static void Close((Vector3 A, Vector3 B, Vector3 C)[] near, Vector3 hand, Quaternion turn, Quaternion[] bends, int finger, Reach reach)
+    static void Close(Face[] near, Vector3 hand, Quaternion turn, Quaternion[] bends, int finger, Reach reach)
     {
         Span<Vector3> places = stackalloc Vector3[4];
         Span<float> angles = [finger == 0 ? -20 : -12, 8, 4];
@@ -151,7 +173,7 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     }
 
     /// <summary>The index finger's tip goes to the trigger, through nothing.</summary>
-    static void Pull((Vector3 A, Vector3 B, Vector3 C)[] near, Vector3 hand, Quaternion turn, Quaternion[] bends, Vector3 trigger)
+    static void Pull(Face[] near, Vector3 hand, Quaternion turn, Quaternion[] bends, Vector3 trigger)
     {
         Span<Vector3> places = stackalloc Vector3[4];
         var (best, found) = (float.MaxValue, (0f, 0f, 0f));

@@ -84,8 +84,8 @@ static class Grounds
         var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
         // plates as long as an arm; where the ground below gave way, they broke once more
         var weak = Noise.Rough(u * 3, v * 3, 2, 3, 35);
-        var crack = MathF.Max(Crack(u, v, 5, 34) * Paints.Smooth(-0.12f, 0.1f, weak),
-            Crack(u, v, 22, 36) * Paints.Smooth(0.16f, 0.3f, weak));
+        var crack = weak < -0.12f ? 0 : Crack(u, v, 5, 34) * Paints.Smooth(-0.12f, 0.1f, weak);
+        if (weak > 0.16f) crack = MathF.Max(crack, Crack(u, v, 22, 36) * Paints.Smooth(0.16f, 0.3f, weak));
         var color = Paints.Mix(Paints.Hex(0x5B5954), Paints.Hex(0x474541), patch) * (1 + wear * 0.35f + grain * 0.45f);
         return (Paints.Mix(color, Black, 0.8f * crack), wear * 0.008f + grain * 0.004f + patch * 0.004f - crack * 0.012f);
     }).Stones(16000, 0.002f, 0.009f, 0.25f, 0, Paints.Hex(0x6C6963), Paints.Hex(0x55534E), Paints.Hex(0x79756D), Paints.Hex(0x45433F))
@@ -98,12 +98,14 @@ static class Grounds
         // each slab was poured on another day, and swept with a broom while it was wet
         var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.02f - 0.03f;
         var broom = Noise.Rough(u * 420, v * 10, 2, 0, 45) * 0.5f;
-        var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.004f * wear
-            // here and there an edge broke off
-            - 0.012f * Paints.Smooth(0.1f, 0.3f, Noise.Rough(u * 24, v * 24, 3, 24, 46));
+        var edge = MathF.Min(MathF.Abs(u * 2 - MathF.Round(u * 2)), MathF.Abs(v * 2 - MathF.Round(v * 2))) + 0.004f * wear;
+        // here and there an edge broke off
+        if (edge < 0.1f) edge -= 0.012f * Paints.Smooth(0.1f, 0.3f, Noise.Rough(u * 24, v * 24, 3, 24, 46));
         var joint = 1 - Paints.Smooth(0.003f, 0.006f, edge);
-        var moss = (1 - Paints.Smooth(0.004f, 0.03f, edge)) * Paints.Smooth(-0.05f, 0.2f, Noise.Rough(u * 10, v * 10, 3, 10, 47));
-        var crack = Crack(u, v, 4, 43) * Paints.Smooth(0.05f, 0.16f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
+        var moss = edge > 0.03f ? 0
+            : (1 - Paints.Smooth(0.004f, 0.03f, edge)) * Paints.Smooth(-0.05f, 0.2f, Noise.Rough(u * 10, v * 10, 3, 10, 47));
+        var crack = Paints.Smooth(0.05f, 0.16f, Noise.Rough(u * 3, v * 3, 2, 3, 44));
+        if (crack > 0) crack *= Crack(u, v, 4, 43);
         // rain washes cement out of some places and leaves pebbles
         var bare = Paints.Smooth(0.02f, 0.2f, Noise.Rough(u * 5, v * 5, 5, 5, 48));
         var color = Paints.Hex(0x7F7C74) * (0.95f + slab + wear * 0.22f + grain * (0.16f + 0.22f * bare) + broom * 0.1f)

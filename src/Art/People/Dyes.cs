@@ -56,11 +56,11 @@ static class Dyes
         color *= 1 + patch * 0.16f + fine * 0.045f;
         if (mud > 0)
         {
-            var splash = Smooth(0.26f, 0.34f, Noise.Hills(spot.At * 95) * 0.5f + Noise.Rough(spot.At * 24, 3) * 0.6f);
-            var deep = Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f);
-            color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.10f, 0.30f, Noise.Rough(spot.At * 13, 4) + 0.06f)),
+            var (deep, high) = (Smooth(mud, mud * 0.22f, spot.At.Y + patch * 0.26f), Smooth(mud * 1.9f, mud * 0.8f, spot.At.Y));
+            if (deep > 0) color = Mix(color, Mix(wetMud, dryMud, Smooth(-0.10f, 0.30f, Noise.Rough(spot.At * 13, 4) + 0.06f)),
                 deep * (0.72f + 0.5f * patch));
-            color = Mix(color, dryMud, splash * Smooth(mud * 1.9f, mud * 0.8f, spot.At.Y) * 0.75f);
+            if (high > 0) color = Mix(color, dryMud,
+                Smooth(0.26f, 0.34f, Noise.Hills(spot.At * 95) * 0.5f + Noise.Rough(spot.At * 24, 3) * 0.6f) * high * 0.75f);
         }
         color = Mix(color, dust, Smooth(0.35f, 0.95f, spot.Normal.Y) * dusty * (0.24f + patch * 0.3f));
         return Shaded(color, spot);

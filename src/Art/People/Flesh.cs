@@ -7,9 +7,13 @@ static class Flesh
 
     static readonly Vector3 wrist = Figure.At("RightHand"), elbow = Figure.At("RightForeArm"), knuckle = Figure.At("RightHandMiddle1");
 
-    static readonly (Vector3 A, Vector3 B, float RadiusA, float RadiusB, int Finger)[] bones = [.. Bones()];
+    /// <summary>From the wrist to the knuckles, towards the thumb, out of the back of the hand.</summary>
+    static readonly Vector3 along = (knuckle - wrist).Normalised, toThumb = Vector3.UnitZ.OnPlane(along).Normalised,
+        back = Vector3.Cross(along, toThumb) * MathF.Sign(Vector3.Cross(along, toThumb).X);
 
-    static IEnumerable<(Vector3, Vector3, float, float, int)> Bones()
+    static readonly (Vector3 A, Vector3 B, float RadiusA, float RadiusB)[] bones = [.. Bones()];
+
+    static IEnumerable<(Vector3, Vector3, float, float)> Bones()
     {
         var (names, thick) = (new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }, new[] { 0.0115f, 0.0095f, 0.0098f, 0.0092f, 0.0080f });
         for (var finger = 0; finger < 5; finger++)
@@ -20,19 +24,22 @@ static class Flesh
                 if (finger == 0 && joint == 1) from *= 1.35f;
                 // the tip is round: stop a radius before its end
                 if (joint == 3) b -= (b - a).Normalised * to;
-                yield return (a, b, from, to, finger);
+                yield return (a, b, from, to);
             }
     }
+
+    /// <summary>Around each finger, the thumb first.</summary>
+    static readonly (Vector3 Middle, float Radius)[] balls = [.. bones.Chunk(3).Select(static finger =>
+    {
+        var middle = (finger[0].A + finger[^1].B) / 2;
+        return (middle, finger.Max(bone => MathF.Max(Vector3.Distance(bone.A, middle) + bone.RadiusA,
+            Vector3.Distance(bone.B, middle) + bone.RadiusB)));
+    })];
 
     /// <summary>The right hand with a hand's breadth of forearm; <paramref name="glove"/> is how much thicker it is in a glove.</summary>
     public static float Hand(Vector3 p, float glove)
     {
-        var along = (knuckle - wrist).Normalised;
-        var toThumb = Vector3.UnitZ.OnPlane(along).Normalised;
-        var back = Vector3.Cross(along, toThumb);
-        if (back.X < 0) back = -back;
         var to = p - wrist;
-        // from the wrist to the knuckles, towards the thumb, out of the back of the hand
         var (x, y, z) = (Vector3.Dot(to, along), Vector3.Dot(to, toThumb), Vector3.Dot(to, back));
 
         var spread = Paints.Smooth(-0.01f, 0.08f, x);
@@ -47,11 +54,16 @@ static class Flesh
 
         var fingers = float.MaxValue;
         var thumb = float.MaxValue;
-        foreach (var (a, b, radiusA, radiusB, finger) in bones)
+        for (var finger = 0; finger < balls.Length; finger++)
         {
-            var bone = Fields.Limb(p, a, b, radiusA, radiusB);
-            if (finger == 0) thumb = thumb > 1 ? bone : Fields.Blend(thumb, bone, 0.004f);
-            else fingers = MathF.Min(fingers, bone);
+            // too far away to blend with the palm
+            if (Vector3.Distance(p, balls[finger].Middle) - balls[finger].Radius > all + 0.02f) continue;
+            foreach (var (a, b, radiusA, radiusB) in bones.AsSpan(finger * 3, 3))
+            {
+                var bone = Fields.Limb(p, a, b, radiusA, radiusB);
+                if (finger == 0) thumb = thumb > 1 ? bone : Fields.Blend(thumb, bone, 0.004f);
+                else fingers = MathF.Min(fingers, bone);
+            }
         }
         // knuckles stand out a little
         all = Fields.Blend(Fields.Blend(all, thumb, 0.016f), fingers, 0.007f);
@@ -72,7 +84,7 @@ static class Flesh
                 var (nearest, along) = (0.03f, -1f);
                 for (var bone = 0; bone < bones.Length; bone++)
                 {
-                    var (a, b, _, _, _) = bones[bone];
+                    var (a, b, _, _) = bones[bone];
                     var t = Math.Clamp(Vector3.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1);
                     var distance = Vector3.Distance(p, Vector3.Lerp(a, b, t));
                     if (distance > nearest) continue;
@@ -100,7 +112,7 @@ static class Flesh
         MathF.Abs(Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (wrist - elbow).Normalised) + 0.006f) - 0.011f;
 
     /// <summary>How far a place lies towards the finger tips, from the wrist of its side.</summary>
-    public static float AlongHand(Vector3 p) => Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, (knuckle - wrist).Normalised);
+    public static float AlongHand(Vector3 p) => Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - wrist, along);
 
     /// <summary>Its cuff lies over the wrist, or under a sleeve.</summary>
     public static float Glove(Vector3 p)

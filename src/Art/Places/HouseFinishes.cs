@@ -110,15 +110,7 @@ static class HouseFinishes
             ("paper", 0.001f, Paper), ("rubble", 0.014f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
             ("sacking", 0.005f, BunkerFinishes.Sacking),
         })
-        {
-            yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
-            {
-                var (shade, height) = paint(u, v);
-                return new Vector4(shade, height);
-            })), 0.6f);
-            yield return new Recipe($"Lorvex/Surfaces/{name}_normal",
-                work => work.SaveBumps(Painting.Paint(Size, (u, v) => paint(u, v).Height), depth), 0.8f);
-        }
+            yield return new Recipe("Lorvex/Surfaces/" + name, work => work.SaveSurface(Size, paint, depth), 0.8f);
     }
 
     /// <summary>Shades for a colour that is multiplied on: 1 leaves it as it is.</summary>

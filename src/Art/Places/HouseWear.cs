@@ -50,13 +50,15 @@ static class HouseWear
         foreach (var wound in house.Wounds)
         {
             var away = Vector3.Distance(p, new(wound.X, wound.Y, wound.Z)) / wound.W;
+            if (away > 4.5f) continue;
             lost += 0.7f * Paints.Smooth(1.8f, 0.9f, away + patch + Noise.Rough(p * 2.3f, 3) * 1.7f);
             // splinters went on from there
-            if (away < 4.5f) lost += 0.55f * Paints.Smooth(0.42f, 0.55f, Noise.Hills(p * 5.5f)) * Paints.Smooth(4.5f, 1.2f, away);
+            lost += 0.55f * Paints.Smooth(0.42f, 0.55f, Noise.Hills(p * 5.5f)) * Paints.Smooth(4.5f, 1.2f, away);
         }
         // a crack runs where two patches meet
-        return lost + 0.3f * Paints.Smooth(0.012f, 0.004f, MathF.Abs(Noise.Rough(p * 0.55f + new Vector3(9, 3, 5), 4))) * Paints.Smooth(0,
-            0.2f, Noise.Hills(p * 0.4f));
+        var cracked = Paints.Smooth(0, 0.2f, Noise.Hills(p * 0.4f));
+        return cracked == 0 ? lost
+            : lost + 0.3f * Paints.Smooth(0.012f, 0.004f, MathF.Abs(Noise.Rough(p * 0.55f + new Vector3(9, 3, 5), 4))) * cracked;
     }
 
     static float Dirt(House house, Corner at, string part, float open, bool burnt)

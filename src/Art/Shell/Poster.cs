@@ -74,7 +74,7 @@ static class Poster
             }
         mesh.RecalculateNormals();
 
-        var (mud, bumps, meadow) = (work.Texture("Lorvex/Ground/ground_a"), work.Texture("Lorvex/Ground/ground_a", "_n"),
+        var (mud, bumps, meadow) = (work.Texture("Lorvex/Ground/ground_a"), work.Texture("Lorvex/Ground/ground_a_n"),
             work.Texture("Lorvex/Ground/ground_d"));
         photo.Add(mesh, Matrix4x4.Identity, _ => Paint);
         mesh.Destroy();

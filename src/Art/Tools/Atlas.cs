@@ -131,8 +131,16 @@ public static class Atlas
     public static Painting Bake(this Painting picture, Shape shape, Func<Corner, string, Vector4> paint, int spread = 8,
         Predicate<string>? parts = null)
     {
-        var (width, height, done) = (picture.Width, picture.Height, new bool[picture.Pixels.Length]);
-        var size = new Vector2(width, height);
+        var done = shape.Cover(picture.Width, picture.Height, (pixel, at, part) => picture.Pixels[pixel] = paint(at, part), parts);
+        return spread == 0 ? picture : picture.Spread(done, spread).Fill(done);
+    }
+
+    /// <summary>
+    /// Goes to every pixel that the shape covers by its uv, to some between two triangles more than once. Gives those it went to.
+    /// </summary>
+    public static bool[] Cover(this Shape shape, int width, int height, Action<int, Corner, string> visit, Predicate<string>? parts = null)
+    {
+        var (size, done) = (new Vector2(width, height), new bool[width * height]);
         foreach (var (part, triangles) in shape.Parts)
         {
             if (parts != null && !parts(part)) continue;
@@ -159,19 +167,23 @@ public static class Atlas
                         {
                             Color = a.Color * u + b.Color * v + c.Color * w,
                         };
-                        picture.Pixels[y * width + x] = paint(at, part);
+                        visit(y * width + x, at, part);
                         done[y * width + x] = true;
                     }
             }
         }
-        return spread == 0 ? picture : picture.Spread(done, spread).Fill(done);
+        return done;
     }
 
     /// <summary>Lets what is painted grow into what isn't.</summary>
     public static Painting Spread(this Painting picture, bool[] done, int steps)
     {
         var (width, height) = (picture.Width, picture.Height);
-        var edge = Enumerable.Range(0, done.Length).Where(i => done[i]).ToList();
+        var edge = new List<int>();
+        for (var (y, i) = (0, 0); y < height; y++)
+            for (var x = 0; x < width; x++, i++)
+                if (done[i] && (x > 0 && !done[i - 1] || x < width - 1 && !done[i + 1]
+                    || y > 0 && !done[i - width] || y < height - 1 && !done[i + width])) edge.Add(i);
         for (var step = 0; step < steps && edge.Count > 0; step++)
         {
             var next = new List<int>();

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Lorvex.Art;
@@ -16,7 +17,7 @@ public static class Noise
         return ((h ^ h >> 15) & 0xFFFFFF) / 16777216f;
     }
 
-    static float Fade(float t) => t * t * t * (t * (t * 6 - 15) + 10);
+    static Vector128<float> Fade(Vector128<float> t) => t * t * t * (t * (t * 6 - Vector128.Create(15f)) + Vector128.Create(10f));
 
     /// <summary>The place that is meant when everything repeats. Divisions are slow, and most places are inside.</summary>
     public static int Wrap(int i, int period) => (uint)i < (uint)period ? i : (i %= period) < 0 ? i + period : i;
@@ -25,10 +26,12 @@ public static class Noise
     /// Smooth hills and hollows, one about every two units. All pictures and sculpted forms ask for this by the billion, so the eight
     /// corners around a place are worked out at once: the lower half of each vector lies left of it, the upper half right of it.
     /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float Hills(Vector3 p, int period = 0)
     {
-        var (fx, fy, fz) = (MathF.Floor(p.X), MathF.Floor(p.Y), MathF.Floor(p.Z));
-        var (left, low, near) = ((int)fx, (int)fy, (int)fz);
+        var floor = Vector128.Floor(p.AsVector128());
+        var (place, off) = (Vector128.ConvertToInt32(floor), p.AsVector128() - floor);
+        var (left, low, near) = (place[0], place[1], place[2]);
         var (right, high, far) = (left + 1, low + 1, near + 1);
         if (period > 0) (left, right, low, high) = (Wrap(left, period), Wrap(right, period), Wrap(low, period), Wrap(high, period));
 
@@ -36,40 +39,96 @@ public static class Noise
         var (y0, y1) = ((uint)low * AlongY, (uint)high * AlongY);
         var (z0, z1) = ((uint)near * AlongZ, (uint)far * AlongZ);
         var side = Vector128.Create(y0 + z0, y1 + z0, y0 + z1, y1 + z1);
-        var h = Vector256.Create(side + Vector128.Create((uint)left * AlongX), side + Vector128.Create((uint)right * AlongX));
+        var chance = Vector256.Create(side + Vector128.Create((uint)left * AlongX), side + Vector128.Create((uint)right * AlongX));
+
+        var (ahead, behind) = (off, off - Vector128<float>.One);
+        var x = Vector256.Create(Vector128.Create(ahead[0]), Vector128.Create(behind[0]));
+        var y = Vector128.Create(ahead[1], behind[1], ahead[1], behind[1]);
+        var z = Vector128.Create(ahead[2], ahead[2], behind[2], behind[2]);
+        var slopes = Slopes(chance, x, Vector256.Create(y, y), Vector256.Create(z, z));
+
+        var fade = Fade(off);
+        var mixed = slopes.GetLower() + (slopes.GetUpper() - slopes.GetLower()) * fade[0];
+        var lower = Vector128.Shuffle(mixed, Vector128.Create(0, 2, 0, 2));
+        mixed = lower + (Vector128.Shuffle(mixed, Vector128.Create(1, 3, 1, 3)) - lower) * fade[1];
+        return mixed[0] + (mixed[1] - mixed[0]) * fade[2];
+    }
+
+    /// <summary>Each corner slopes along two of the three axes, up or down: how high that is from so far away.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static Vector256<float> Slopes(Vector256<uint> h, Vector256<float> x, Vector256<float> y, Vector256<float> z)
+    {
         h = (h ^ h >>> 15) * 0x2C1B3C6D;
         h = (h ^ h >>> 12) * 0x297A2D39;
         h = (h ^ h >>> 15) & Vector256.Create(15u);
-
-        // each corner slopes along two of the three axes, up or down
-        var (dx, dy, dz) = (p.X - fx, p.Y - fy, p.Z - fz);
-        var x = Vector256.Create(Vector128.Create(dx), Vector128.Create(dx - 1));
-        var y = Vector256.Create(dy, dy - 1, dy, dy - 1, dy, dy - 1, dy, dy - 1);
-        var z = Vector256.Create(dz, dz, dz - 1, dz - 1, dz, dz, dz - 1, dz - 1);
         var one = Vector256.ConditionalSelect(Vector256.LessThan(h, Vector256.Create(8u)).AsSingle(), x, y);
         var other = Vector256.ConditionalSelect(Vector256.LessThan(h, Vector256.Create(4u)).AsSingle(), y,
             Vector256.ConditionalSelect(Vector256.Equals(h & Vector256.Create(13u), Vector256.Create(12u)).AsSingle(), x, z));
-        var slopes = (one.AsUInt32() ^ h << 31).AsSingle() + (other.AsUInt32() ^ (h & Vector256.Create(2u)) << 30).AsSingle();
+        return (one.AsUInt32() ^ h << 31).AsSingle() + (other.AsUInt32() ^ (h & Vector256.Create(2u)) << 30).AsSingle();
+    }
 
-        var mixed = slopes.GetLower() + (slopes.GetUpper() - slopes.GetLower()) * Fade(dx);
-        var (ahead, up) = (Fade(dz), Fade(dy));
-        var (front, back) = (mixed[0] + (mixed[1] - mixed[0]) * up, mixed[2] + (mixed[3] - mixed[2]) * up);
-        return front + (back - front) * ahead;
+    /// <summary>The same for four places at once, each with a period of its own: together they take as long as two.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public static Vector128<float> Hills(Vector128<float> x, Vector128<float> y, Vector128<float> z, Vector128<int> period = default)
+    {
+        var (floorX, floorY, floorZ) = (Vector128.Floor(x), Vector128.Floor(y), Vector128.Floor(z));
+        var (left, low) = (Vector128.ConvertToInt32(floorX), Vector128.ConvertToInt32(floorY));
+        if (period[0] > 0) (left, low) = (Wrap(left, period), Wrap(low, period));
+        var (right, high) = (left + Vector128<int>.One, low + Vector128<int>.One);
+        // one past the end is the beginning
+        (right, high) = (Vector128.AndNot(right, Vector128.Equals(right, period)), Vector128.AndNot(high, Vector128.Equals(high, period)));
+        var (x0, x1) = (x - floorX, x - floorX - Vector128<float>.One);
+        var (y0, y1) = (y - floorY, y - floorY - Vector128<float>.One);
+        var (z0, z1) = (z - floorZ, z - floorZ - Vector128<float>.One);
+
+        var aside = Vector256.Create(x0, x1);
+        var across = Vector256.Create(left, right).AsUInt32() * AlongX;
+        var (below, above) = (low.AsUInt32() * AlongY, high.AsUInt32() * AlongY);
+        var near = Vector128.ConvertToInt32(floorZ).AsUInt32() * AlongZ;
+        var far = near + Vector128.Create(AlongZ);
+        var (fadeX, fadeY) = (Fade(x0), Fade(y0));
+        var front = Between(near, z0);
+        return front + (Between(far, z1) - front) * Fade(z0);
+
+        Vector128<float> Between(Vector128<uint> depth, Vector128<float> off)
+        {
+            var (lower, upper) = (Row(below + depth, y0, off), Row(above + depth, y1, off));
+            return lower + (upper - lower) * fadeY;
+        }
+
+        Vector128<float> Row(Vector128<uint> chance, Vector128<float> up, Vector128<float> off)
+        {
+            var slopes = Slopes(across + Vector256.Create(chance, chance), aside, Vector256.Create(up, up), Vector256.Create(off, off));
+            return slopes.GetLower() + (slopes.GetUpper() - slopes.GetLower()) * fadeX;
+        }
+    }
+
+    static Vector128<int> Wrap(Vector128<int> i, Vector128<int> period)
+    {
+        var (number, length) = (Vector128.ConvertToSingle(i), Vector128.ConvertToSingle(period));
+        return i - Vector128.ConvertToInt32(Vector128.Floor(number / length)) * period;
     }
 
     public static float Hills(float x, float y, int period = 0, int seed = 0) => Hills(new Vector3(x, y, seed + 0.5f), period);
 
     /// <summary>Hills on hills, each layer twice as fine and half as high.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float Rough(Vector3 p, int layers = 4, int period = 0)
     {
         var (sum, height, total) = (0f, 1f, 0f);
-        for (var i = 0; i < layers; i++)
+        for (var first = 0; first < layers; first += 4)
         {
-            sum += Hills(p, period) * height;
-            total += height;
-            height *= 0.5f;
-            p = new Vector3(p.X * 2, p.Y * 2, p.Z * 2 + 17);
-            period *= 2;
+            var (z0, z1) = (p.Z, p.Z * 2 + 17);
+            var (z2, z3) = (z1 * 2 + 17, (z1 * 2 + 17) * 2 + 17);
+            var finer = Vector128.Create(1f, 2, 4, 8);
+            var hills = Hills(finer * p.X, finer * p.Y, Vector128.Create(z0, z1, z2, z3), Vector128.Create(1, 2, 4, 8) * period);
+            for (var i = 0; i < 4 && first + i < layers; i++)
+            {
+                sum += hills[i] * height;
+                total += height;
+                height *= 0.5f;
+            }
+            (p, period) = (new Vector3(p.X * 16, p.Y * 16, z3 * 2 + 17), period * 16);
         }
         return sum / total;
     }

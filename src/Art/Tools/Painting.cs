@@ -6,19 +6,21 @@ namespace Lorvex.Art;
 /// A texture in the making: four numbers a pixel, 0..1, colours as a designer types them (sRGB). Row 0 is the bottom row.
 /// For surfaces, paint <c>colour</c>, <c>height</c> and <c>gloss</c> as pictures of their own.
 /// </summary>
-public sealed class Painting(int width, int height)
+public sealed class Painting
 {
-    public readonly int Width = width, Height = height;
-    public readonly Vector4[] Pixels = Black(width * height);
+    public readonly int Width, Height;
+    public readonly Vector4[] Pixels;
+
+    Painting(int width, int height, Vector4[] pixels) => (Width, Height, Pixels) = (width, height, pixels);
+
+    /// <summary>All black.</summary>
+    public Painting(int width, int height) : this(width, height, GC.AllocateUninitializedArray<Vector4>(width * height)) =>
+        Array.Fill(Pixels, Vector4.UnitW);
 
     public Painting(int size) : this(size, size) { }
 
-    static Vector4[] Black(int count)
-    {
-        var pixels = GC.AllocateUninitializedArray<Vector4>(count);
-        Array.Fill(pixels, Vector4.UnitW);
-        return pixels;
-    }
+    /// <summary>For who paints every pixel: until then there is anything on it.</summary>
+    static Painting Raw(int width, int height) => new(width, height, GC.AllocateUninitializedArray<Vector4>(width * height));
 
     /// <summary>Wraps round, so that filters make no seams.</summary>
     public ref Vector4 this[int x, int y] => ref Pixels[Noise.Wrap(y, Height) * Width + Noise.Wrap(x, Width)];
@@ -26,7 +28,7 @@ public sealed class Painting(int width, int height)
     /// <summary>Every pixel by its place: u and v from 0 to 1, the middle of the pixel.</summary>
     public static Painting Paint(int size, Func<float, float, Vector4> paint)
     {
-        var picture = new Painting(size);
+        var picture = Raw(size, size);
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++) picture.Pixels[y * size + x] = paint((x + 0.5f) / size, (y + 0.5f) / size);
         return picture;
@@ -45,7 +47,7 @@ public sealed class Painting(int width, int height)
 
     public Painting Copy()
     {
-        var copy = new Painting(Width, Height);
+        var copy = Raw(Width, Height);
         Pixels.CopyTo(copy.Pixels, 0);
         return copy;
     }
@@ -93,7 +95,7 @@ public sealed class Painting(int width, int height)
     /// </summary>
     public Painting Normals(float depth)
     {
-        var map = new Painting(Width, Height);
+        var map = Raw(Width, Height);
         var steep = depth * Width / 2;
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++)

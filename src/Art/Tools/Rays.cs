@@ -39,26 +39,62 @@ public sealed class Rays
     {
     }
 
+    /// <summary>A triangle on its way into a box: what it takes up, and its number as it was handed in.</summary>
+    struct Piece
+    {
+        public Vector128<float> Min, Max;
+        public int Number;
+
+        public readonly Vector128<float> Middle => Min + Max;
+    }
+
     public Rays(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> corners)
     {
-        var all = corners.Select((t, i) => (t.A, t.B, t.C, i)).ToArray();
-        var bounds = Bounds.None;
-        foreach (ref readonly var t in all.AsSpan()) Grow(ref bounds, t);
-        Put([(0, all.Length, bounds)], all);
+        var all = corners.ToArray();
+        var pieces = new Piece[all.Length];
+        var whole = Room.None;
+        for (var i = 0; i < all.Length; i++)
+        {
+            var (a, b, c) = (all[i].A.AsVector128(), all[i].B.AsVector128(), all[i].C.AsVector128());
+            var (min, max) = (Vector128.Min(a, Vector128.Min(b, c)), Vector128.Max(a, Vector128.Max(b, c)));
+            // a ray along its side meets it too, however numbers are rounded
+            pieces[i] = new() { Min = min - Vector128.Abs(min) * 1e-6f, Max = max + Vector128.Abs(max) * 1e-6f, Number = i };
+            whole.Add(pieces[i].Min, pieces[i].Max);
+        }
+        Put([(0, all.Length, whole)], pieces, all);
+    }
+
+    /// <summary>What some triangles take up.</summary>
+    struct Room
+    {
+        public Vector128<float> Min, Max;
+
+        public static Room None => new() { Min = Vector128.Create(float.PositiveInfinity), Max = Vector128.Create(float.NegativeInfinity) };
+
+        public void Add(Vector128<float> min, Vector128<float> max) => (Min, Max) = (Vector128.Min(Min, min), Vector128.Max(Max, max));
+
+        public readonly float HalfSurface
+        {
+            get
+            {
+                var size = Max - Min;
+                return size[0] * size[1] + size[1] * size[2] + size[2] * size[0];
+            }
+        }
     }
 
     /// <summary>Opens the largest box until there are eight, and puts what is in them below.</summary>
-    int Put(List<(int Start, int Count, Bounds Box)> few, (Vector3 A, Vector3 B, Vector3 C, int Number)[] all)
+    int Put(List<(int Start, int Count, Room Room)> few, Piece[] pieces, (Vector3 A, Vector3 B, Vector3 C)[] all)
     {
         while (few.Count < 8)
         {
             var (largest, most) = (-1, -1f);
             for (var i = 0; i < few.Count; i++)
-                if (few[i].Count > 8 && HalfSurface(few[i].Box) is var surface && surface > most)
+                if (few[i].Count > 8 && few[i].Room.HalfSurface is var surface && surface > most)
                     (largest, most) = (i, surface);
             if (largest < 0) break;
-            var (start, count, box) = few[largest];
-            var half = Split(all.AsSpan(start, count), box.Size, out var first, out var second);
+            var (start, count, _) = few[largest];
+            var half = Split(pieces.AsSpan(start, count), out var first, out var second);
             few[largest] = (start, half, first);
             few.Add((start + half, count - half, second));
         }
@@ -73,77 +109,99 @@ public sealed class Rays
         };
         for (var i = 0; i < few.Count; i++)
         {
-            var (start, count, box) = few[i];
+            var (start, count, room) = few[i];
             (eight.MinX, eight.MinY, eight.MinZ) =
-                (eight.MinX.WithElement(i, box.Min.X), eight.MinY.WithElement(i, box.Min.Y), eight.MinZ.WithElement(i, box.Min.Z));
+                (eight.MinX.WithElement(i, room.Min[0]), eight.MinY.WithElement(i, room.Min[1]), eight.MinZ.WithElement(i, room.Min[2]));
             (eight.MaxX, eight.MaxY, eight.MaxZ) =
-                (eight.MaxX.WithElement(i, box.Max.X), eight.MaxY.WithElement(i, box.Max.Y), eight.MaxZ.WithElement(i, box.Max.Z));
-            eight.Holds[i] = count > 8 ? Put([few[i]], all) : ~eights.Count;
-            if (count <= 8) Pack(all.AsSpan(start, count));
+                (eight.MaxX.WithElement(i, room.Max[0]), eight.MaxY.WithElement(i, room.Max[1]), eight.MaxZ.WithElement(i, room.Max[2]));
+            eight.Holds[i] = count > 8 ? Put([few[i]], pieces, all) : ~eights.Count;
+            if (count <= 8) Pack(pieces.AsSpan(start, count), all);
         }
         boxes[place] = eight;
         return place;
     }
 
-    /// <summary>Sorts them along the longest side and says how many belong into the first half.</summary>
-    static int Split(Span<(Vector3 A, Vector3 B, Vector3 C, int Number)> all, Vector3 size, out Bounds first, out Bounds second)
+    /// <summary>Into so many slices a box is cut to find out where it is best split.</summary>
+    const int Slices = 16;
+
+    /// <summary>
+    /// Sorts them into two boxes of which a ray meets as little as it can, and says how many are in the first.
+    /// </summary>
+    [SkipLocalsInit]
+    static int Split(Span<Piece> pieces, out Room first, out Room second)
     {
-        var axis = size.X > size.Y && size.X > size.Z ? 0 : size.Y > size.Z ? 1 : 2;
-        all.Sort((s, t) => (s.A + s.B + s.C)[axis].CompareTo((t.A + t.B + t.C)[axis]));
-        var half = Best(all);
-        (first, second) = (Bounds.None, Bounds.None);
-        foreach (ref readonly var t in all[..half]) Grow(ref first, t);
-        foreach (ref readonly var t in all[half..]) Grow(ref second, t);
+        var middles = Room.None;
+        foreach (ref readonly var piece in pieces) middles.Add(piece.Middle, piece.Middle);
+        var scale = Vector128.Create(Slices * 0.9999f) / Vector128.Max(middles.Max - middles.Min, Vector128.Create(1e-20f));
+
+        Span<Room> slices = stackalloc Room[Slices * 3];
+        Span<int> counts = stackalloc int[Slices * 3];
+        slices.Fill(Room.None);
+        counts.Clear();
+        foreach (ref readonly var piece in pieces)
+        {
+            var slice = Vector128.ConvertToInt32((piece.Middle - middles.Min) * scale);
+            for (var axis = 0; axis < 3; axis++)
+            {
+                slices[axis * Slices + slice[axis]].Add(piece.Min, piece.Max);
+                counts[axis * Slices + slice[axis]]++;
+            }
+        }
+
+        var (best, at, least) = (-1, 0, float.MaxValue);
+        Span<float> behind = stackalloc float[Slices];
+        for (var axis = 0; axis < 3; axis++)
+        {
+            var (room, count) = (Room.None, 0);
+            for (var i = Slices - 1; i > 0; i--)
+            {
+                count += counts[axis * Slices + i];
+                room.Add(slices[axis * Slices + i].Min, slices[axis * Slices + i].Max);
+                // eight cost as much as one
+                behind[i] = count == 0 ? float.PositiveInfinity : room.HalfSurface * ((count + 7) / 8);
+            }
+            (room, count) = (Room.None, 0);
+            for (var i = 1; i < Slices; i++)
+            {
+                count += counts[axis * Slices + i - 1];
+                room.Add(slices[axis * Slices + i - 1].Min, slices[axis * Slices + i - 1].Max);
+                if (count == 0) continue;
+                var cost = room.HalfSurface * ((count + 7) / 8) + behind[i];
+                if (cost < least) (best, at, least) = (axis, i, cost);
+            }
+        }
+
+        // all lie in one place: any half will do
+        var half = best < 0 ? pieces.Length / 2 : 0;
+        if (best >= 0)
+            for (var i = 0; i < pieces.Length; i++)
+                if ((int)((pieces[i].Middle - middles.Min) * scale)[best] < at)
+                {
+                    (pieces[half], pieces[i]) = (pieces[i], pieces[half]);
+                    half++;
+                }
+        (first, second) = (Room.None, Room.None);
+        foreach (ref readonly var piece in pieces[..half]) first.Add(piece.Min, piece.Max);
+        foreach (ref readonly var piece in pieces[half..]) second.Add(piece.Min, piece.Max);
         return half;
     }
 
-    void Pack(ReadOnlySpan<(Vector3 A, Vector3 B, Vector3 C, int Number)> few)
+    void Pack(ReadOnlySpan<Piece> few, (Vector3 A, Vector3 B, Vector3 C)[] all)
     {
         var eight = new Eight();
         for (var i = 0; i < 8; i++)
         {
             numbers.Add(i < few.Length ? few[i].Number : -1);
             if (i >= few.Length) continue;
-            var (at, first, second) = (few[i].A, few[i].B - few[i].A, few[i].C - few[i].A);
-            (eight.X, eight.Y, eight.Z) = (eight.X.WithElement(i, at.X), eight.Y.WithElement(i, at.Y), eight.Z.WithElement(i, at.Z));
+            var (a, b, c) = all[few[i].Number];
+            var (first, second) = (b - a, c - a);
+            (eight.X, eight.Y, eight.Z) = (eight.X.WithElement(i, a.X), eight.Y.WithElement(i, a.Y), eight.Z.WithElement(i, a.Z));
             (eight.FirstX, eight.FirstY, eight.FirstZ) =
                 (eight.FirstX.WithElement(i, first.X), eight.FirstY.WithElement(i, first.Y), eight.FirstZ.WithElement(i, first.Z));
             (eight.SecondX, eight.SecondY, eight.SecondZ) =
                 (eight.SecondX.WithElement(i, second.X), eight.SecondY.WithElement(i, second.Y), eight.SecondZ.WithElement(i, second.Z));
         }
         eights.Add(eight);
-    }
-
-    /// <summary>How many go into the first box, so that a ray meets as little as it can in both.</summary>
-    static int Best(ReadOnlySpan<(Vector3 A, Vector3 B, Vector3 C, int Number)> all)
-    {
-        var behind = new float[all.Length];
-        var bounds = Bounds.None;
-        for (var i = all.Length - 1; i > 0; i--) behind[i] = Grow(ref bounds, all[i]);
-        bounds = Bounds.None;
-        var (best, least) = (all.Length / 2, float.MaxValue);
-        for (var i = 1; i < all.Length; i++)
-        {
-            // eight cost as much as one
-            var cost = Grow(ref bounds, all[i - 1]) * ((i + 7) / 8) + behind[i] * ((all.Length - i + 7) / 8);
-            if (cost < least) (best, least) = (i, cost);
-        }
-        return best;
-    }
-
-    /// <summary>Takes in a triangle, and gives half the surface there is now.</summary>
-    static float Grow(ref Bounds bounds, in (Vector3 A, Vector3 B, Vector3 C, int Number) t)
-    {
-        bounds.Add(t.A);
-        bounds.Add(t.B);
-        bounds.Add(t.C);
-        return HalfSurface(bounds);
-    }
-
-    static float HalfSurface(in Bounds bounds)
-    {
-        var size = bounds.Size;
-        return size.X * size.Y + size.Y * size.Z + size.Z * size.X;
     }
 
     /// <summary>Distance to the nearest triangle, from either side; infinity when nothing is within reach.</summary>
@@ -156,7 +214,7 @@ public sealed class Rays
     /// The same, with the triangle's number as it was handed in, and how much of its second and third corner there is at the
     /// place. <paramref name="any"/>: whether something is in the way is all that matters, not what is nearest.
     /// </summary>
-    [SkipLocalsInit]
+    [SkipLocalsInit, MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity,
         Solid? solid = null, bool any = false)
     {
@@ -208,7 +266,7 @@ public sealed class Rays
             var t = (eight.SecondX * qx + eight.SecondY * qy + eight.SecondZ * qz) * scale;
             var zero = Vector256<float>.Zero;
             var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero) & Vector256.LessThanOrEqual(u + v,
-                Vector256<float>.One) & Vector256.GreaterThan(t, zero);
+                Vector256<float>.One) & Vector256.GreaterThan(t, zero) & Vector256.LessThan(t, Vector256.Create(nearest));
             for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
                 var lane = BitOperations.TrailingZeroCount(lanes);
@@ -228,18 +286,28 @@ public sealed class Rays
         Vector256<float> bx, Vector256<float> by, Vector256<float> bz) =>
         (ay * bz - az * by, az * bx - ax * bz, ax * by - ay * bx);
 
+    /// <summary>So many ways up, evenly spread, more of them steep: a flat ray brings little light.</summary>
+    static Vector3[] Spread(int rays) => [.. Enumerable.Range(0, rays).Select(i =>
+    {
+        var (height, angle) = (MathF.Sqrt(1 - (i + 0.5f) / rays), i * 2.399963f);
+        var (sin, cos) = MathF.SinCos(angle);
+        var flat = MathF.Sqrt(1 - height * height);
+        return new Vector3(cos * flat, height, sin * flat);
+    })];
+
+    static readonly Vector3[][] spreads = [.. Enumerable.Range(0, Most + 1).Select(Spread)];
+
+    /// <summary>Rays that a place may be looked at with.</summary>
+    const int Most = 48;
+
     /// <summary>The share of the half sphere above a point from which light comes, 0..1.</summary>
-    public float Openness(Vector3 point, Vector3 normal, float reach, int rays = 48)
+    public float Openness(Vector3 point, Vector3 normal, float reach, int rays = Most)
     {
         if (normal == Vector3.Zero) return 1;
         var (turn, from, open) = (Rotations.FromTo(Vector3.UnitY, normal), point + normal * 0.001f, 0f);
-        for (var i = 0; i < rays; i++)
+        foreach (var way in spreads[rays])
         {
-            // evenly spread, more of them steep: a flat ray brings little light
-            var (height, angle) = (MathF.Sqrt(1 - (i + 0.5f) / rays), i * 2.399963f);
-            var (sin, cos) = MathF.SinCos(angle);
-            var flat = MathF.Sqrt(1 - height * height);
-            var distance = Hit(from, turn * new Vector3(cos * flat, height, sin * flat), reach);
+            var distance = Hit(from, turn * way, reach);
             open += distance < reach ? distance / reach * 0.5f : 1;
         }
         return open / rays;

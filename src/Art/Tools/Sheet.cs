@@ -26,12 +26,11 @@ public sealed class Sheet(int size)
     readonly List<Item> items = [];
     readonly Dictionary<(string, int), (Vector2 Min, Vector2 Place, float Scale)> cutouts = [];
 
-    /// <summary>How many there are in a metre of an item.</summary>
-    readonly Dictionary<string, float> texels = [];
+    /// <summary>How many there are in a metre of each item.</summary>
+    float[] texels = [];
 
     Vector3[] places = [], normals = [];
-    Vector2[] flats = [];
-    (float Shade, float Edge)[] reliefs = [];
+    float[] shades = [], edges = [];
 
     /// <summary>How far the fine form lies above the mesh as its smooth light shows it, in texels.</summary>
     float[] heights = [];
@@ -59,11 +58,8 @@ public sealed class Sheet(int size)
         var keys = sizes.Keys.ToArray();
         var (found, scale) = Atlas.Pack([.. keys.Select(key => (sizes[key].Max - sizes[key].Min) * sizes[key].Room)], size, Gap);
         for (var i = 0; i < keys.Length; i++) cutouts[keys[i]] = (sizes[keys[i]].Min, found[i], scale * sizes[keys[i]].Room);
-        foreach (var item in items)
-        {
-            texels[item.Name] = scale * item.Room;
-            Lay(item.Name, item.Shape, item.Unroll);
-        }
+        texels = [.. items.Select(item => scale * item.Room)];
+        foreach (var item in items) Lay(item.Name, item.Shape, item.Unroll);
         return this;
     }
 
@@ -113,55 +109,70 @@ public sealed class Sheet(int size)
 
     void Look()
     {
-        (places, normals, flats) = (new Vector3[size * size], new Vector3[size * size], new Vector2[size * size]);
-        (reliefs, owners) = (new (float, float)[size * size], new short[size * size]);
-        heights = new float[size * size];
-        // nobody looks at it: it only leads over every texel
-        var canvas = new Painting(size);
+        (places, normals, owners) = (new Vector3[size * size], new Vector3[size * size], new short[size * size]);
+        (shades, edges, heights) = (new float[size * size], new float[size * size], new float[size * size]);
         for (var i = 0; i < items.Count; i++)
         {
-            var item = items[i];
             // a mesh is flat between its corners, and looks round: half way to the planes that lie on them
-            var rounded = item.Shape.Copy().Change(static corner =>
+            var rounded = items[i].Shape.Copy().Change(static corner =>
                 corner with { Color = new Vector4(corner.Normal, Vector3.Dot(corner.Position, corner.Normal)) });
-            canvas.Bake(rounded, (at, _) =>
+            rounded.Cover(size, size, (texel, at, _) =>
             {
-                var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
-                heights[pixel] = 0.5f * (Vector3.Dot(at.Position, at.Color.AsVector3()) - at.Color.W);
-                (places[pixel], normals[pixel]) = (at.Position, at.Normal);
-                (owners[pixel], flats[pixel]) = ((short)(i + 1), at.Uv * size / texels[item.Name]);
-                return default;
-            }, spread: 0);
+                heights[texel] = 0.5f * (Vector3.Dot(at.Position, at.Color.AsVector3()) - at.Color.W);
+                (places[texel], normals[texel], owners[texel]) = (at.Position, at.Normal, (short)(i + 1));
+            });
         }
         var rays = items.Select(item => item.Form == null ? new Rays(item.Shape) : null).ToArray();
-        Parallel.ForEach(Partitioner.Create(0, size * size, size * 4), range =>
+        Each(texel =>
         {
-            for (var i = range.Item1; i < range.Item2; i++)
-                if (owners[i] > 0)
-                {
-                    var (mesh, outward) = (places[i], normals[i]);
-                    reliefs[i] = Relief(items[owners[i] - 1].Form, rays[owners[i] - 1], ref places[i], ref normals[i]);
-                    heights[i] = (heights[i] + Vector3.Dot(places[i] - mesh, outward)) * texels[items[owners[i] - 1].Name];
-                }
+            var mesh = places[texel];
+            // onto the fine form
+            if (items[owners[texel] - 1].Form is { } form)
+                for (var step = 0; step < 2; step++)
+                    places[texel] -= normals[texel] * Math.Clamp(form(places[texel]), -0.015f, 0.015f);
+            heights[texel] = (heights[texel] + Vector3.Dot(places[texel] - mesh, normals[texel])) * texels[owners[texel] - 1];
+        });
+        // texels may be much finer than the form
+        Sparing.Look(size, texels.Min() > FineTexels ? 4 : 2, Used, texel =>
+        {
+            if (items[owners[texel] - 1].Form is { } form) (shades[texel], edges[texel]) = Relief(form, places[texel], ref normals[texel]);
+            else shades[texel] = rays[owners[texel] - 1]!.Openness(places[texel], normals[texel], 0.08f, 24);
+        }, (int texel, in Sparing.Around around) =>
+        {
+            if (around.Alike(normals) < 0.97f || around.Spread(shades) > 0.06f || around.Spread(edges) > 0.12f) return false;
+            (shades[texel], edges[texel], normals[texel]) = (around.Mix(shades), around.Mix(edges), around.Mix(normals).Normalised);
+            return true;
         });
     }
 
-    static (float, float) Relief(Func<Vector3, float>? form, Rays? rays, ref Vector3 at, ref Vector3 normal)
+    Vector2 Flat(int texel) => new Vector2(texel % size + 0.5f, texel / size + 0.5f) / texels[owners[texel] - 1];
+
+    bool[] Used => Array.ConvertAll(owners, static owner => owner > 0);
+
+    /// <summary>Goes to every texel that something lies under, on all cores.</summary>
+    void Each(Action<int> visit) => Parallel.ForEach(Partitioner.Create(0, size * size, size * 4), range =>
     {
-        if (form == null) return (rays!.Openness(at, normal, 0.08f, 24), 0);
-        // onto the fine form, and how it lies there
-        var rough = normal;
-        for (var i = 0; i < 2; i++) at -= rough * Math.Clamp(form(at), -0.015f, 0.015f);
-        var fine = Fields.Slope(form, at, 0.0015f);
+        for (var i = range.Item1; i < range.Item2; i++)
+            if (owners[i] > 0)
+                visit(i);
+    });
+
+    /// <summary>How many in a metre are fine.</summary>
+    const float FineTexels = 3000;
+
+    /// <summary>How the fine form lies at a place of it.</summary>
+    static (float Shade, float Edge) Relief(Func<Vector3, float> form, Vector3 at, ref Vector3 normal)
+    {
+        var (rough, fine) = (normal, Fields.Slope(form, at, 0.0015f));
         if (Vector3.Dot(fine, rough) < 0.2f) fine = rough;
         // a step outward gains less room in a hollow
-        var (open, near) = (0f, 0f);
+        var open = 0f;
         foreach (var (step, weight) in (ReadOnlySpan<(float, float)>)[(0.004f, 0.2f), (0.010f, 0.3f), (0.024f, 0.3f), (0.05f, 0.2f)])
         {
             var gain = form(at + fine * step) / step;
             open += Math.Clamp(gain, 0, 1) * weight;
         }
-        near = Math.Clamp((form(at + fine * 0.006f) + form(at - fine * 0.006f)) / 0.004f, -1, 1);
+        var near = Math.Clamp((form(at + fine * 0.006f) + form(at - fine * 0.006f)) / 0.004f, -1, 1);
         // what the fine form turns up or down against the mesh catches or loses light
         var light = Math.Clamp(0.5f + (fine.Y - rough.Y) * 0.75f, 0, 1);
         normal = fine;
@@ -173,10 +184,10 @@ public sealed class Sheet(int size)
     {
         Survey();
         var painting = new Painting(size);
-        for (var i = 0; i < owners.Length; i++)
-            painting.Pixels[i] = owners[i] == 0
-                ? default : mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], flats[i], heights[i]));
-        return painting.Spread(Array.ConvertAll(owners, static owner => owner > 0), 14);
+        Array.Clear(painting.Pixels);
+        Each(i => painting.Pixels[i] =
+            mark(items[owners[i] - 1].Name, new Spot(places[i], normals[i], 1, 0, places[i], Flat(i), heights[i])));
+        return painting.Spread(Used, 14);
     }
 
     /// <summary>Texels between the lowest and the highest that <see cref="Paint"/> can tell; shaders know it too.</summary>
@@ -189,23 +200,17 @@ public sealed class Sheet(int size)
     public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f, bool raised = false)
     {
         Survey();
-        var painting = new Painting(size);
-        var done = new bool[size * size];
-        Parallel.ForEach(Partitioner.Create(0, size * size, size * 4), range =>
+        var (painting, done) = (new Painting(size), Used);
+        Each(i =>
         {
-            for (var i = range.Item1; i < range.Item2; i++)
-            {
-                if (owners[i] == 0) continue;
-                var block = Math.Max(2, (int)MathF.Round(texels[items[owners[i] - 1].Name] * square));
-                var (x, y) = (i % size / block * block + block / 2, i / size / block * block + block / 2);
-                var middle = Math.Min(y, size - 1) * size + Math.Min(x, size - 1);
-                var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f
-                    ? places[middle] : places[i];
-                painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name,
-                    new Spot(places[i], normals[i], reliefs[i].Shade, reliefs[i].Edge, centre, flats[i])),
-                    raised ? Math.Clamp(0.5f + heights[i] / Deepest, 0, 1) : 1);
-                done[i] = true;
-            }
+            var block = Math.Max(2, (int)MathF.Round(texels[owners[i] - 1] * square));
+            var (x, y) = (i % size / block * block + block / 2, i / size / block * block + block / 2);
+            var middle = Math.Min(y, size - 1) * size + Math.Min(x, size - 1);
+            var centre = owners[middle] == owners[i] && Vector3.DistanceSquared(places[middle], places[i]) < 0.0009f
+                ? places[middle] : places[i];
+            painting.Pixels[i] = new Vector4(paint(items[owners[i] - 1].Name,
+                new Spot(places[i], normals[i], shades[i], edges[i], centre, Flat(i))),
+                raised ? Math.Clamp(0.5f + heights[i] / Deepest, 0, 1) : 1);
         });
         return painting.Spread(done, 14).Fill(done);
     }

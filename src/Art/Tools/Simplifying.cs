@@ -151,6 +151,8 @@ public static class Simplifying
         var alive = new bool[faces.Count];
         Array.Fill(alive, true);
         foreach (var (p, q) in sides.Keys) Offer(p, q);
+        var (seen, looks) = (new int[count], 0);
+        var (beside, beyond) = (new List<int>(), new List<int>());
         var left = faces.Count;
         while (left > triangles && queue.TryDequeue(out var edge, out _))
         {
@@ -177,7 +179,7 @@ public static class Simplifying
             }
             around[p].RemoveAll(i => !alive[i]);
             ages[p] = age + 1;
-            foreach (var neighbour in Neighbours(p)) Offer(p, neighbour);
+            foreach (var neighbour in Neighbours(p, beside)) Offer(p, neighbour);
         }
 
         foreach (var part in shape.Parts.Values) part.Clear();
@@ -202,17 +204,22 @@ public static class Simplifying
             return places[corner] - 1;
         }
 
-        HashSet<int> Neighbours(int p)
+        // each of them once; all of them bear the latest look's number in "seen"
+        List<int> Neighbours(int p, List<int> found)
         {
-            var found = new HashSet<int>();
+            found.Clear();
+            seen[p] = ++looks;
             foreach (var i in around[p])
-                if (alive[i])
+            {
+                if (!alive[i]) continue;
+                var (a, b, c, _) = faces[i];
+                foreach (var corner in (ReadOnlySpan<int>)[a, b, c])
                 {
-                    found.Add(faces[i].A);
-                    found.Add(faces[i].B);
-                    found.Add(faces[i].C);
+                    if (seen[corner] == looks) continue;
+                    seen[corner] = looks;
+                    found.Add(corner);
                 }
-            found.Remove(p);
+            }
             return found;
         }
 
@@ -252,9 +259,11 @@ public static class Simplifying
         // two surfaces must not be sewn together
         bool Pinches(int p, int q)
         {
-            var (mine, shared) = (Neighbours(p), 0);
-            foreach (var other in Neighbours(q))
-                if (mine.Contains(other))
+            var shared = 0;
+            Neighbours(q, beyond);
+            Neighbours(p, beside);
+            foreach (var other in beyond)
+                if (other != p && seen[other] == looks)
                     shared++;
             return shared > 2;
         }

@@ -103,15 +103,18 @@ public static class Coats
             ("steel", 0.0011f, Steel), ("polymer", 0.0018f, Polymer), ("bakelite", 0.0006f, Bakelite), ("wood", 0.0012f, Wood),
         })
         {
-            yield return new Recipe("Lorvex/Surfaces/" + name, work => work.Save(Painting.Paint(Size, (u, v) =>
+            yield return new Recipe("Lorvex/Surfaces/" + name, work =>
             {
-                var (shade, height, _) = paint(u, v);
-                return new Vector4(shade * 0.73f, height);
-            })), 0.5f);
-            yield return new Recipe($"Lorvex/Surfaces/{name}_normal", work =>
-            {
-                var map = Painting.Paint(Size, (u, v) => paint(u, v).Height).Normals(depth);
-                work.Save(map.Change((pixel, x, y) => pixel with { W = paint((x + 0.5f) / Size, (y + 0.5f) / Size).Gloss }));
+                var gloss = new Painting(Size);
+                var surface = Painting.Paint(Size, (u, v) =>
+                {
+                    var (shade, height, shine) = paint(u, v);
+                    gloss[(int)(u * Size), (int)(v * Size)].W = shine;
+                    return new Vector4(shade * 0.73f, height);
+                });
+                work.Save(surface);
+                var bumps = surface.Change(static (pixel, _, _) => new Vector4(pixel.W)).Normals(depth);
+                work.Save(bumps.Change((pixel, x, y) => pixel with { W = gloss[x, y].W }), work.Path + "_normal");
             }, 0.8f);
         }
     }

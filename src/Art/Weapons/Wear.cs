@@ -37,16 +37,20 @@ public static class Wear
     /// <summary>What the map would do to the colour of a place, for meshes without one.</summary>
     public static float Shade(float openness) => 0.55f + 0.45f * Math.Clamp(openness * 1.25f, 0, 1);
 
-    static (int, int, int) Cell(Vector3 at) =>
-        ((int)MathF.Floor(at.X / EdgeReach), (int)MathF.Floor(at.Y / EdgeReach), (int)MathF.Floor(at.Z / EdgeReach));
+    /// <summary>Cells are twice as wide as an edge reaches: a place sees into eight at most.</summary>
+    static (int X, int Y, int Z) Cell(Vector3 at)
+    {
+        at /= 2 * EdgeReach;
+        return ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z));
+    }
 
     static float Rubbed(Dictionary<(int, int, int), List<Vector4>> edges, Vector3 at)
     {
-        var (x, y, z) = Cell(at);
+        var (x, y, z) = Cell(at - new Vector3(EdgeReach));
         var most = 0f;
-        for (var i = -1; i <= 1; i++)
-            for (var j = -1; j <= 1; j++)
-                for (var k = -1; k <= 1; k++)
+        for (var i = 0; i <= 1; i++)
+            for (var j = 0; j <= 1; j++)
+                for (var k = 0; k <= 1; k++)
                     if (edges.TryGetValue((x + i, y + j, z + k), out var here))
                         foreach (var edge in here)
                             most = MathF.Max(most, edge.W * (1 - Vector3.Distance(at, new(edge.X, edge.Y, edge.Z)) / EdgeReach));

@@ -46,12 +46,7 @@ public sealed partial class LXTouchControls
 
     internal static void Pad()
     {
-        if (!PadPresent)
-        {
-            ForgetRest();
-            // nobody could send it away again
-            PadCursor = false;
-        }
+        if (!PadPresent) ForgetRest();
         if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
         ReadPad();
@@ -73,8 +68,6 @@ public sealed partial class LXTouchControls
             Remember();
             return;
         }
-        // the screen may have gone under a pressed button
-        if (padClicks) Click(false);
         PadCursorShown = false;
         PadSticks();
         PadButtons(tapped);

@@ -91,7 +91,10 @@ public static partial class LXNet
     {
         if (LXVehKind.WeaponOf(text) is { } mounted)
         {
-            LXTurret.Hear(muzzle, direction, mounted, tracer);
+            LXTurret.Show(muzzle, direction, mounted, tracer);
+            var meets = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid);
+            LXAudio.BulletPassed(muzzle, meets ? met.Point : muzzle + direction * ShotReach, mounted.MuzzleVelocity);
+            if (meets) LXCombat.SurfaceHit(met, direction, sound: true);
             return;
         }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;

@@ -22,9 +22,7 @@ public sealed partial class LXOnFoot
 
     bool madeToLean, madeToAim;
 
-    /// <summary>
-    /// He holds the trigger since before he was his soldier: that was meant for the last one, a vehicle's gun, a drone or a button.
-    /// </summary>
+    /// <summary>He holds the trigger since before he had this soldier: that was meant for the last one, or for a button.</summary>
     bool firesOn;
 
     Vector2 walk;
@@ -82,7 +80,7 @@ public sealed partial class LXOnFoot
     /// <summary>What his soldier is told.</summary>
     void Order(LXBrain soldier, Vector3 ahead)
     {
-        firesOn &= LXTouch.FireHeld;
+        firesOn &= LXActions.Fire.Held;
         var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders && !firesOn;
         if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         if (LXActions.Rest.Pressed) restPressedAt = Time.Now;

@@ -62,22 +62,16 @@ public sealed class LXHarm(LXCar car)
         Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");
     }
 
-    double wreckedAt;
-
-    /// <summary>Seconds.</summary>
-    internal float WreckedFor => (float)(Time.Now - wreckedAt);
-
     /// <summary>On every machine.</summary>
-    /// <param name="ago">Seconds for which it has burnt already.</param>
-    public void Wreck(float ago = 0)
+    public void Wreck()
     {
         if (car.Wrecked) return;
-        (car.Wrecked, wreckedAt) = (true, Time.Now - ago);
+        car.Wrecked = true;
         Health = 0;
         if (!Engine.Headless)
         {
             LXScorch.Spoil(car.Node, byFire: true);
-            LXWreckFire.Begin(car, ago);
+            LXWreckFire.Begin(car);
         }
         if (car.Puppet) return;
         car.Drivetrain.LoseTyres();

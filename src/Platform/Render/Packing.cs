@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
 using Silk.NET.OpenGL;
 
 namespace Lorvex.Platform;
@@ -237,17 +238,24 @@ public static class Packing
         var (one, other) = (Long(a), Long(b));
         Span<Vector4> steps = [one, other, Vector4.Lerp(other, one, shares[2]), Vector4.Lerp(other, one, shares[3])];
         var packed = a | b << 16;
-        for (var i = 0; i < 16; i++)
+        // four pixels at a time: all their reds, greens and blues lie together
+        for (var i = 0; i < 16; i += 4)
         {
-            var (best, nearest) = (0, float.MaxValue);
-            var pixel = block[i] with { W = 0 };
+            var (red, green, blue) = (Vector128.Create(block[i].X, block[i + 1].X, block[i + 2].X, block[i + 3].X),
+                Vector128.Create(block[i].Y, block[i + 1].Y, block[i + 2].Y, block[i + 3].Y),
+                Vector128.Create(block[i].Z, block[i + 1].Z, block[i + 2].Z, block[i + 3].Z));
+            var (best, nearest) = (Vector128<int>.Zero, Vector128.Create(float.MaxValue));
             for (var step = 0; step < 4; step++)
             {
-                var away = Vector4.DistanceSquared(pixel, steps[step]);
-                if (away < nearest) (best, nearest) = (step, away);
+                var (x, y, z) = (red - Vector128.Create(steps[step].X), green - Vector128.Create(steps[step].Y),
+                    blue - Vector128.Create(steps[step].Z));
+                var away = x * x + y * y + z * z;
+                best = Vector128.ConditionalSelect(Vector128.LessThan(away, nearest).AsInt32(), Vector128.Create(step), best);
+                nearest = Vector128.MinNative(away, nearest);
             }
-            packed |= (ulong)best << (32 + i * 2);
-            error += nearest;
+            best *= Vector128.Create(1, 4, 16, 64);
+            packed |= (ulong)Vector128.Sum(best) << (32 + i * 2);
+            error += Vector128.Sum(nearest);
         }
         return packed;
     }

@@ -95,15 +95,7 @@ static class BunkerFinishes
             ("timber", 512, 0.006f, Sawn), ("steel", 512, 0.003f, HouseFinishes.Iron),
             ("cloth", 512, 0.004f, Wool), ("sacking", 512, 0.007f, Sacking),
         })
-        {
-            yield return new(Folder + name, work => work.Save(Painting.Paint(size, (u, v) =>
-            {
-                var (shade, height) = paint(u, v);
-                return new Vector4(shade, height);
-            })), size / 400f);
-            yield return new($"{Folder}{name}_normal", work => work.SaveBumps(Painting.Paint(size, (u, v) => paint(u, v).Height), depth),
-                size / 350f);
-        }
+            yield return new(Folder + name, work => work.SaveSurface(size, paint, depth), size / 350f);
     }
 
     static Vector3 Shade(float light) => new(0.735f * light);

@@ -52,7 +52,7 @@ sealed class BunkerLight
         // bulbs hang in their own light
         var solid = faces.Where(face => BunkerFinishes.GlowOf(face.Finish) < 3).ToList();
         (faces, rays) = (solid, new Rays(solid.Select(face => (face.A.Position, face.B.Position, face.C.Position))));
-        foreach (var lit in rooms) Shine(lit);
+        Parallel.ForEach(rooms, Shine);
         foreach (var lit in rooms) Gather(lit);
     }
 
@@ -60,14 +60,13 @@ sealed class BunkerLight
     void Shine(Lit lit)
     {
         var (size, bright) = (lit.Size, new float[lit.Size * lit.Size]);
-        new Painting(size).Bake(lit.Room.Whole, (at, part) =>
+        var finishes = lit.Room.Whole.Parts.Keys.Select(static part => (Part: part, Finish: part.Split('|')[1])).ToDictionary(
+            static one => one.Part, static one => (Bright: BunkerFinishes.Brightness(one.Finish), Glow: BunkerFinishes.GlowOf(one.Finish)));
+        lit.Room.Whole.Cover(size, size, (pixel, at, part) =>
         {
-            var pixel = (int)(at.Uv.Y * size) * size + (int)(at.Uv.X * size);
             (lit.Places[pixel], lit.Normals[pixel], lit.Used[pixel]) = (at.Position, at.Normal, true);
-            var finish = part.Split('|')[1];
-            (bright[pixel], lit.Sent[pixel]) = (BunkerFinishes.Brightness(finish), BunkerFinishes.GlowOf(finish));
-            return default;
-        }, spread: 0);
+            (bright[pixel], lit.Sent[pixel]) = finishes[part];
+        });
         Parallel.ForEach(Partitioner.Create(0, bright.Length, size * 8), range =>
         {
             for (var i = range.Item1; i < range.Item2; i++)
@@ -162,10 +161,9 @@ sealed class BunkerLight
         var lost = 0.2f + patch * 0.62f;
         // damp rises in the walls
         if (part.StartsWith("Shell") && MathF.Abs(at.Normal.Y) < 0.5f) lost += 0.3f * Paints.Smooth(0.35f, 0, p.Y);
-        var ragged = Noise.Rough(p * 5, 2) * 0.5f;
         foreach (var (touched, reach) in room.Touched)
             if (Vector3.DistanceSquared(p, touched) < reach * reach * 2.5f)
-                lost += 0.42f * Paints.Smooth(1, 0.2f, Vector3.Distance(p, touched) / reach + ragged);
+                lost += 0.42f * Paints.Smooth(1, 0.2f, Vector3.Distance(p, touched) / reach + Noise.Rough(p * 5, 2) * 0.5f);
         return lost;
     }
 
@@ -175,7 +173,7 @@ sealed class BunkerLight
         var dirt = 0.18f + Noise.Rough(p * 1.6f + new Vector3(5), 4) * 0.5f;
         var shell = part.StartsWith("Shell");
         // boots kick it against the walls; smoke of lamps and of tobacco lies under the ceiling
-        if (MathF.Abs(at.Normal.Y) < 0.5f) dirt += 0.55f * Paints.Smooth(0.3f, 0, p.Y + Noise.Rough(p * 3, 2) * 0.2f)
+        if (MathF.Abs(at.Normal.Y) < 0.5f) dirt += (p.Y < 0.6f ? 0.55f * Paints.Smooth(0.3f, 0, p.Y + Noise.Rough(p * 3, 2) * 0.2f) : 0)
             + (shell ? 0.22f * Paints.Smooth(room.Tall - 0.5f, room.Tall, p.Y) : 0);
         // water once ran down here
         if (shell && MathF.Abs(at.Normal.Y) < 0.5f)
@@ -184,15 +182,14 @@ sealed class BunkerLight
         if (at.Normal.Y > 0.7f && p.Y < 0.02f)
         {
             var edge = MathF.Min(MathF.Min(p.X - room.MinX, room.MaxX - p.X), MathF.Min(p.Z - room.MinZ, room.MaxZ - p.Z));
-            dirt += 0.4f * Paints.Smooth(0.5f, 0, edge + Noise.Rough(p * 2.5f, 3) * 0.4f);
-            var (ragged, trodden) = (Noise.Rough(p * 2.2f, 4), 0f);
+            if (edge < 1) dirt += 0.4f * Paints.Smooth(0.5f, 0, edge + Noise.Rough(p * 2.5f, 3) * 0.4f);
+            var nearest = float.MaxValue;
             foreach (var (from, to) in room.Trodden)
             {
                 var (way, here) = (to - from, new Vector2(p.X, p.Z) - from);
-                var near = (here - way * Math.Clamp(Vector2.Dot(here, way) / way.LengthSquared(), 0, 1)).Length();
-                trodden = MathF.Max(trodden, Paints.Smooth(0.95f, 0.1f, near + ragged * 1.1f));
+                nearest = MathF.Min(nearest, (here - way * Math.Clamp(Vector2.Dot(here, way) / way.LengthSquared(), 0, 1)).Length());
             }
-            dirt += 0.5f * trodden;
+            if (nearest < 2.1f) dirt += 0.5f * Paints.Smooth(0.95f, 0.1f, nearest + Noise.Rough(p * 2.2f, 4) * 1.1f);
         }
         return dirt;
     }

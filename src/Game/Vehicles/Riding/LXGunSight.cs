@@ -30,7 +30,7 @@ public sealed class LXGunSight
 
     public void Leave()
     {
-        (last, Scoped, aims) = (null, false, false);
+        (last, Scoped) = (null, false);
         Clear(null);
     }
 
