@@ -60,6 +60,7 @@ public sealed class LXHelmetCam : Component
         film = LXVideo.Begin("helmetcam", LXVideo.WidthFor(Window.Width, Window.Height, Height, Narrowest, Widest), Height,
             Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60), sound: true);
         if (film == null) return;
+        (pictures, took) = (0, false);
         turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
         LXNotice.Show("Recording the helmet camera (no HUD)");
     }
@@ -85,10 +86,11 @@ public sealed class LXHelmetCam : Component
     /// <summary>A machine that is too slow for the film's beat takes fewer pictures: the battle goes first.</summary>
     bool Rests()
     {
-        const float Learns = 0.1f;
+        const float Learns = 0.1f, LongestRest = 0.4f;
         ref var known = ref took ? ref filmed : ref plain;
-        known += (Time.UnscaledDelta - known) * (known == 0 ? 1 : Learns);
-        if (took) restsUntil = Time.Unscaled + MathF.Max(filmed - plain, 0) / MostLonger - plain;
+        // the first picture takes long on any machine: much is made ready for it
+        if (!took || pictures > 1) known += (Time.UnscaledDelta - known) * (known == 0 ? 1 : Learns);
+        if (took) restsUntil = Time.Unscaled + MathF.Min(MathF.Max(filmed - plain, 0) / MostLonger - plain, LongestRest);
         took = false;
         return filmed > film!.Beat && (Time.Unscaled < restsUntil || pictures % Compares == 0 && pictures++ > 0);
     }

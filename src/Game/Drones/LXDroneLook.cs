@@ -120,7 +120,7 @@ public sealed class LXDroneLook
                 below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0),
                     LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
                 (below.Kind, below.SpotAngle, below.Range) = (LightKind.Spot, 70, 25);
-                (below.Color, below.Intensity) = (new(1, 0.97f, 0.9f), 0.7f);
+                (below.Color, below.Intensity) = (new(1, 0.97f, 0.9f), 1.2f);
             }
         }
         hung = drone.Load;
