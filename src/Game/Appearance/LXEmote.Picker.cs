@@ -36,7 +36,7 @@ public sealed partial class LXEmote
     static void ChoosePicker()
     {
         // who flies a drone has his hands on its controls
-        var free = LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy;
+        var free = LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On;
         if (LXActions.Emotes.Pressed && free && (PickerOpen || !LXPc.MenuOpen())) PickerOpen = !PickerOpen;
         else if (PickerOpen && LXTouch.GetKeyDown(Key.Escape))
         {

@@ -16,8 +16,8 @@ public sealed partial class LXEmote
 
     float swung;
 
-    /// <summary>The player of this machine gives a sign.</summary>
-    public static bool OwnView => Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig && !LXPhone.Open;
+    /// <summary>The player of this machine gives a sign. In a vehicle he goes on looking where he did.</summary>
+    public static bool OwnView => LXPlaying.Is<LXOnFoot>() && Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig;
 
     protected override void Late()
     {

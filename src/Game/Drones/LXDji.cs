@@ -33,9 +33,6 @@ public sealed class LXDji(LXDrone drone)
 
     public bool Thermal;
 
-    /// <summary>Where it rose.</summary>
-    public readonly Vector3 Home = drone.Node.Position;
-
     float tilt, roll;
 
     public Quaternion View => Rotations.Euler(-CamPitch, drone.Yaw + CamYaw, 0);

@@ -40,7 +40,7 @@ public sealed partial class LXDrone
     /// <summary>Metres by which a bot of middling skill misses whom it dives at.</summary>
     const float Strays = 1.6f;
 
-    Vector3 home, area, strays;
+    Vector3 area, strays;
     float roll;
     double nextScan;
 
@@ -121,8 +121,8 @@ public sealed partial class LXDrone
         switch (Now)
         {
             case State.TakeOff:
-                if (at.Y > home.Y + 14 || stateTime > 4) Turn(State.Transit);
-                return (home + new Vector3(0, 24, 0), 8);
+                if (at.Y > Home.Y + 14 || stateTime > 4) Turn(State.Transit);
+                return (Home + new Vector3(0, 24, 0), 8);
             case State.Transit:
                 if ((at - area).Flat.Length() < AtArea) Turn(State.Search);
                 Scan();

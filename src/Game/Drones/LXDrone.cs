@@ -38,6 +38,9 @@ public sealed partial class LXDrone : Component
     public State Now { get; private set; }
     public Vector3 Velocity;
 
+    /// <summary>Where it rose.</summary>
+    public Vector3 Home { get; private set; }
+
     /// <summary>0..1.</summary>
     public float Battery { get; private set; } = 1;
 
@@ -76,7 +79,7 @@ public sealed partial class LXDrone : Component
         var drone = node.Add<LXDrone>();
         (drone.Pilot, drone.Team, drone.Kind) = (pilot, pilot ? pilot!.Team : 0, kind);
         (drone.PlayerFlown, drone.Yaw, drone.Puppet) = (player, yaw, puppet);
-        (drone.home, drone.area) = (at, area);
+        (drone.Home, drone.area) = (at, area);
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
         drone.Look = new(drone);

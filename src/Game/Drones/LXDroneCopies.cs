@@ -31,6 +31,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         body.Vec(drone.Node.Position);
         body.Write(drone.Yaw);
         body.Write((byte)drone.Kind.Number);
+        body.Vec(drone.Home);
     }
 
     [LXMessage(LXTell.Drone)]
@@ -57,9 +58,11 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     protected override LXDrone Make(LXNet.PacketReader body)
     {
         var (pilot, at) = (LXNet.ClientBrain(body.ReadUInt16()), body.Vec());
-        var (yaw, kind) = (body.ReadSingle(), LXDroneKind.Get(body.ReadByte()));
+        var (yaw, kind, home) = (body.ReadSingle(), LXDroneKind.Get(body.ReadByte()), body.Vec());
         var mine = pilot && pilot == LXNet.MySoldier;
-        var drone = LXDrone.Launch(pilot, kind, at, yaw, mine, at, puppet: true);
+        // who comes late sees its fibre begin there, too
+        var drone = LXDrone.Launch(pilot, kind, home, yaw, mine, at, puppet: true);
+        drone.Node.Position = at;
         if (pilot) pilot!.Pilot.Take(drone);
         return drone;
     }

@@ -40,7 +40,7 @@ public sealed partial class LXDroneHud
         Gui.Label(new Rect(24, 83, 16, 5), across.Of(drone.Velocity.Flat.Length()), caption);
         Gui.Label(new Rect(38, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
         Gui.Label(new Rect(24, 89, 16, 7), height.Of(drone.Altitude), value);
-        Gui.Label(new Rect(38, 89, 16, 7), distance.Of((drone.Node.Position - HomeOf(drone, camera)).Flat.Length()), value);
+        Gui.Label(new Rect(38, 89, 16, 7), distance.Of((drone.Node.Position - HomeOf(drone)).Flat.Length()), value);
     }
 
     void TopBar(LXDrone drone)
@@ -123,7 +123,7 @@ public sealed partial class LXDroneHud
         if (LXPiloting.Locked) Brackets(centre, color);
     }
 
-    static Vector3 HomeOf(LXDrone drone, LXDji camera) => drone.Pilot is { } pilot && pilot ? pilot.Here : camera.Home;
+    static Vector3 HomeOf(LXDrone drone) => drone.Pilot is { } pilot && pilot ? pilot.Here : drone.Home;
 
     static void SmallMap(LXDrone drone, LXDji camera, Rect room)
     {
@@ -133,7 +133,7 @@ public sealed partial class LXDroneHud
         {
             var reach = LXMap.MetersToUV(MapMetres);
             Gui.Draw(room, map, Color.White, new Rect(at.X - reach, at.Y - reach, 2 * reach, 2 * reach));
-            if (LXMap.MapUV(HomeOf(drone, camera), out var home))
+            if (LXMap.MapUV(HomeOf(drone), out var home))
             {
                 var off = (home - at) / (2 * reach) * room.Size;
                 var spot = room.Center + new Vector2(off.X, -off.Y);

@@ -134,7 +134,8 @@ public sealed class LXDrones : Component
             (drone.Boost, drone.Stick) = (false, new(0, landed && drone.Altitude > Landed ? Sinks : 0, 0));
         }
         if (LXActions.Jammer.Pressed) LXJammers.Use();
-        if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On)
+        if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On
+            && !LXEmote.NeedsHands(LXBattle.Instance!.Possessed!))
             Do(Act.Launch, LXDroneKind.Get(LXBravo.EquippedDrone()));
         if (Time.Unscaled < nextClean) return;
         nextClean = Time.Unscaled + CleanSeconds;

@@ -72,14 +72,11 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     {
         if (connected)
         {
-            if (Drone is { } flown)
-            {
-                if (!LXNet.IsClient) LXDrones.Park(flown, landed: false);
-                LXDrones.Do(LXDrones.Act.Disconnect);
+            if (Drone != null)
                 Battle.Notice?.Invoke(LXPcHud.Keyed("Tablet away - drone hovering. CONNECT to fly it again", LXActions.Tablet));
-            }
             connected = false;
         }
+        else if (LXEmote.NeedsHands(Battle.Possessed!)) return;
         else if (LXDrones.LocalDrone() is { } own)
         {
             (drone, connected, endedAt) = (own, true, -100);
@@ -122,17 +119,15 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
         if (LXActions.Fire.Pressed) LXDrones.Do(LXDrones.Act.Fire);
         if (LXActions.Thermal.Pressed) SwitchThermal();
-        var (right, up) = (LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse X"),
-            LXPrefs.Sensitivity * LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
-        var walk = LXTouch.Walk;
+        var (look, walk) = (LXPrefs.Sensitivity * LXTouch.Look, LXTouch.Walk);
         flown.Stick = new(walk.X, (LXActions.Climb.Held ? 1 : 0) - (LXActions.Descend.Held ? 1 : 0), walk.Y);
         flown.Boost = LXActions.Boost.Held;
         if (flown.Dji is { } camera)
         {
-            LookAround(flown, camera, right / camera.Zoom, up / camera.Zoom);
+            LookAround(flown, camera, look.X / camera.Zoom, look.Y / camera.Zoom);
             return;
         }
-        (yaw, pitch) = (yaw + right, Math.Clamp(pitch - up, HighestLook, LowestLook));
+        (yaw, pitch) = (yaw + look.X, Math.Clamp(pitch - look.Y, HighestLook, LowestLook));
         // a copy is moved by the host, and only its attitude is the pilot's own
         if (flown.Puppet) LXFpv.Orient(flown, Time.Delta);
         // with the gamepad in acro the drone itself says where it looks
@@ -200,12 +195,20 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             || LXShotQuery.ZoneOf(hit.Collider)?.Owner.Get<LXBrain>() is { Alive: true } soldier && soldier.Team != flown.Team;
     }
 
+    /// <summary>It hovers and waits for him, and he has his hands for something else.</summary>
+    static void Leave(LXDrone flown)
+    {
+        if (!LXNet.IsClient) LXDrones.Park(flown, landed: false);
+        LXDrones.Do(LXDrones.Act.Disconnect);
+    }
+
     public override void End()
     {
         if (drone)
         {
             drone!.Ended -= Ended;
             LXFpv.LetGo(drone);
+            if (drone.Flying && Battle.Possessed is { Alive: true }) Leave(drone);
         }
         if (feed) feed!.Enabled = false;
         if (nose) nose!.Destroy();

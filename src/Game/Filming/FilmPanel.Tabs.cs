@@ -109,7 +109,7 @@ public sealed partial class FilmPanel
         if (set.Cars.Told(car) is { } told)
             Stepper("Vitesse", $"{MathF.Round(told.Speed * 3.6f)} km/h", () => told.Speed = MathF.Max(told.Speed - 2, 2),
                 () => told.Speed = MathF.Min(told.Speed + 2, 30));
-        Buttons(("STOP", () => set.Cars.Stop(car)), ("DÉTRUIRE", car.Harm.Wreck), ("SUPPRIMER", () => set.Cars.Remove(car)));
+        Buttons(("STOP", () => set.Cars.Stop(car)), ("DÉTRUIRE", () => car.Harm.Wreck()), ("SUPPRIMER", () => set.Cars.Remove(car)));
     }
 
     void TabStrikes()

@@ -100,13 +100,14 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.OwnWounds)]
     static void HearOwn(LXNet.PacketReader body)
     {
-        var wounds = local.WoundCount;
+        var (wounds, treated) = (local.WoundCount, local.Treating);
         ReadState(body, local, out myDragging);
         local.HitFrom = body.Vec();
         var hit = body.ReadBoolean();
         if (Me is not { Alive: true } me) return;
         // what he takes from a crate or from the dead is told with the rest of his kit
         (me.Bandages, me.Tourniquets, me.Injectors) = (local.Bandages, local.Tourniquets, local.Syringes);
+        if (!treated && Tends(me, out var wound)) LXAudio.Dress(wound);
         // the same hit is told again while he bleeds
         if (local.WoundCount <= wounds && !(hit && Time.Now - local.LastHit > SameHit)) return;
         if (Time.Now - local.LastHit > 0.4) LXHitSound.Play(me.Here, me);

@@ -38,9 +38,12 @@ public static class LXKeys
         /// <summary>What the host is asked for by it.</summary>
         public LXWish Host { get; init; }
 
-        public bool Held => !LXPlaying.Covered && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));
+        /// <summary>His hands are off; or his mouse is an arrow, and its buttons are for what lies under it.</summary>
+        bool Elsewhere => LXPlaying.Covered || (code is Key.Mouse0 or Key.Mouse1 && LXPc.Free);
 
-        public bool Pressed => !LXPlaying.Covered
+        public bool Held => !Elsewhere && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));
+
+        public bool Pressed => !Elsewhere
             && (LXTouch.GetKeyDown(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKeyDown(Also)));
     }
 

@@ -46,7 +46,12 @@ public sealed partial class LXTouchControls
 
     internal static void Pad()
     {
-        if (!PadPresent) ForgetRest();
+        if (!PadPresent)
+        {
+            ForgetRest();
+            // nobody could send it away again
+            PadCursor = false;
+        }
         if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
         ReadPad();
@@ -68,6 +73,8 @@ public sealed partial class LXTouchControls
             Remember();
             return;
         }
+        // the screen may have gone under a pressed button
+        if (padClicks) Click(false);
         PadCursorShown = false;
         PadSticks();
         PadButtons(tapped);

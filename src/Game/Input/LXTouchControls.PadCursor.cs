@@ -45,6 +45,7 @@ public sealed partial class LXTouchControls
         if (padHeld.Count > 0) LetGoOfPad();
         if (!PadPresent)
         {
+            if (padClicks) Click(false);
             PadCursorShown = false;
             return;
         }
@@ -90,11 +91,9 @@ public sealed partial class LXTouchControls
         // a control that the cross has reached is pressed by the screens themselves
         if (PadPressed(PadButton.South) && Gui.FocusedAt == null) Click(true);
         else if (padClicks && !PadA) Click(false);
-        if (PadPressed(PadButton.East) || PadPressed(PadButton.Start))
-        {
-            if (ScreenOpen) PressOnce(Key.Escape);
-            else PadCursor = false;
-        }
+        // first the cursor that he called goes, then what lies under it
+        if (PadPressed(PadButton.East) && PadCursor) PadCursor = false;
+        else if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) PressOnce(Key.Escape);
     }
 
     static void Click(bool down) => Inject.Hold(Key.Mouse0, padClicks = down);

@@ -34,7 +34,30 @@ public sealed partial class LXInv
                 ? soldier.SpareFull : soldier.SpareRounds,
             soldier.Primary ? soldier.Primary!.Loaded : -2, soldier.Sidearm ? soldier.Sidearm!.Loaded : -2, soldier.Smokes,
         ];
-        foreach (var count in counts) body.Write((short)Math.Clamp(count, -2, Most));
+        foreach (var count in counts) Write(body, count);
+        WritePouches(body, NearCorpse(soldier));
+    }
+
+    static void Write(BinaryWriter body, int count) => body.Write((short)Math.Clamp(count, -2, Most));
+
+    /// <summary>What the dead man at his feet has left: others may have searched him before.</summary>
+    static void WritePouches(BinaryWriter body, LXBrain? dead)
+    {
+        body.Write(LXNet.HostIdOf(dead));
+        if (dead == null) return;
+        foreach (var count in (ReadOnlySpan<int>)[dead.SpareRounds, dead.Grenades, dead.Bandages, dead.Tourniquets, dead.Injectors,
+            dead.Drones, dead.Rockets]) Write(body, count);
+    }
+
+    static void ReadPouches(LXNet.PacketReader body)
+    {
+        if (!body.More || body.ReadUInt16() is not (> 0 and var id)) return;
+        Span<int> counts = stackalloc int[7];
+        foreach (ref var count in counts) count = body.ReadInt16();
+        if (LXNet.ClientBrain(id) is not { } dead || !dead) return;
+        (dead.SpareRounds, dead.Grenades, dead.Bandages) = (counts[0], counts[1], counts[2]);
+        (dead.Tourniquets, dead.Injectors) = (counts[3], counts[4]);
+        (dead.Drones, dead.Rockets) = (counts[5], counts[6]);
     }
 
     [LXMessage(LXTell.Inventory, OfSoldier = true)]
@@ -49,6 +72,7 @@ public sealed partial class LXInv
         var (primary, sidearm, _) = (body.Text(), body.Text(), body.ReadByte());
         Span<int> counts = stackalloc int[16];
         foreach (ref var count in counts) count = body.ReadInt16();
+        ReadPouches(body);
 
         (me.Rockets, me.Grenades, me.Bandages) = (counts[0], counts[1], counts[2]);
         (me.Tourniquets, me.Injectors, me.Drones) = (counts[3], counts[4], counts[5]);

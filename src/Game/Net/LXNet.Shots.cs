@@ -91,10 +91,7 @@ public static partial class LXNet
     {
         if (LXVehKind.WeaponOf(text) is { } mounted)
         {
-            LXTurret.Show(muzzle, direction, mounted, tracer);
-            var meets = Physics.Ray(muzzle + direction * BeyondBarrel, direction, ShotReach, out var met, LXLayers.Solid);
-            LXAudio.BulletPassed(muzzle, meets ? met.Point : muzzle + direction * ShotReach, mounted.MuzzleVelocity);
-            if (meets) LXCombat.SurfaceHit(met, direction, sound: true);
+            LXTurret.Hear(muzzle, direction, mounted, tracer);
             return;
         }
         if (LXWeaponList.GetOr(text.TrimStart(Silenced[0]), "akm") is not { } weapon) return;

@@ -22,7 +22,9 @@ public sealed partial class LXOnFoot
 
     bool madeToLean, madeToAim;
 
-    /// <summary>He holds the trigger since before he had this soldier: that was meant for the last one, or for a button.</summary>
+    /// <summary>
+    /// He holds the trigger since before he was his soldier: that was meant for the last one, a vehicle's gun, a drone or a button.
+    /// </summary>
     bool firesOn;
 
     Vector2 walk;
@@ -80,7 +82,7 @@ public sealed partial class LXOnFoot
     /// <summary>What his soldier is told.</summary>
     void Order(LXBrain soldier, Vector3 ahead)
     {
-        firesOn &= LXActions.Fire.Held;
+        firesOn &= LXTouch.FireHeld;
         var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders && !firesOn;
         if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         if (LXActions.Rest.Pressed) restPressedAt = Time.Now;

@@ -41,10 +41,16 @@ public sealed partial class LXOnFoot : LXActivity
         else if (Eyes.First) LXVaskView.Lowers(Soldier, next: null, Battle.View!.Node);
     }
 
-    /// <summary>His hands are elsewhere now: his soldier stays where he is, and behind his cover.</summary>
+    public override void Begin() => firesOn = LXTouch.FireHeld && !LXTouch.FireDown;
+
+    /// <summary>
+    /// His hands are elsewhere now: his soldier stays where he is, and behind his cover. Who takes something else into them, or has died,
+    /// no longer surrenders.
+    /// </summary>
     public override void End()
     {
-        (aimOn, runOn, aimBlend) = (false, false, 0);
+        (aimOn, runOn, Surrenders) = (false, false, false);
+        (aimBlend, leanOn) = (0, 0);
         if (Soldier) Soldier!.Input = new LXInput { AimPoint = AimPoint, FirstPerson = Eyes.First, Crouch = crouchOn };
     }
 
@@ -55,7 +61,7 @@ public sealed partial class LXOnFoot : LXActivity
         (Soldier, soldier.PlayerControlled) = (soldier, true);
         LXFrontGame.Instance?.Took(soldier);
         aimOn = crouchOn = runOn = false;
-        firesOn = LXActions.Fire.Held;
+        firesOn = LXTouch.FireHeld;
         aimBlend = 0;
         LXVaskView.BeginLow();
         Eyes.Open(soldier);

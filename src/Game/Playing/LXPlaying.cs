@@ -21,7 +21,8 @@ public static class LXPlaying
     /// Something lies over the battle that he must see to first. It takes his hands off: no <see cref="LXActions"/> is held, and
     /// he neither walks nor looks around. What he holds before his eyes, such as his map, leaves him his legs.
     /// </summary>
-    public static bool Covered => LXGameState.Blocking || LXSettings.Open || LXWelcome.Open || LXEndScreen.Open || LXTouchControls.Editing;
+    public static bool Covered => LXGameState.Blocking || LXSettings.Open || LXWelcome.Open || LXEndScreen.Open
+        || LXVehPanel.Open || LXTouchControls.Editing;
 
     internal static void Begin(LXBattle battle)
     {

@@ -14,7 +14,9 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         internal float Yaw, Pitch, Steering;
 
         internal float Throttle;
-        internal bool Wrecked;
+
+        /// <summary>Seconds since it was shot to pieces, from 1 on; 0: it is whole.</summary>
+        internal int Wrecked;
     }
 
     internal override LXNet.Datagram Datagram => LXNet.Datagram.Vehicles;
@@ -53,7 +55,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         block.FineTurn(car.Body.Rotation);
         block.Write(car.Turret?.Yaw ?? 0);
         block.Write(car.Rotors?.Speed ?? car.Turret?.Pitch ?? 0);
-        block.Write(car.Wrecked);
+        block.Write((byte)(car.Wrecked ? 1 + Math.Min(car.Harm.WreckedFor, 200) : 0));
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
     }
@@ -62,14 +64,15 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
     {
         (moment.Place, moment.Turn) = (body.Vec(), body.FineTurn());
         (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
-        moment.Wrecked = body.ReadBoolean();
+        moment.Wrecked = body.ReadByte();
         (moment.Steering, moment.Throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);
     }
 
     protected override void Hear(LXCar car, Moment newest)
     {
         car.Drivetrain.Throttle = newest.Throttle;
-        if (newest.Wrecked) car.Harm.Wreck();
+        // who comes late finds it as far burnt as it is
+        if (newest.Wrecked > 0) car.Harm.Wreck(newest.Wrecked - 1);
     }
 
     protected override void Show(LXCar car, Moment from, Moment to, float share)

@@ -62,16 +62,22 @@ public sealed class LXHarm(LXCar car)
         Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");
     }
 
+    double wreckedAt;
+
+    /// <summary>Seconds.</summary>
+    internal float WreckedFor => (float)(Time.Now - wreckedAt);
+
     /// <summary>On every machine.</summary>
-    public void Wreck()
+    /// <param name="ago">Seconds for which it has burnt already.</param>
+    public void Wreck(float ago = 0)
     {
         if (car.Wrecked) return;
-        car.Wrecked = true;
+        (car.Wrecked, wreckedAt) = (true, Time.Now - ago);
         Health = 0;
         if (!Engine.Headless)
         {
             LXScorch.Spoil(car.Node, byFire: true);
-            LXWreckFire.Begin(car);
+            LXWreckFire.Begin(car, ago);
         }
         if (car.Puppet) return;
         car.Drivetrain.LoseTyres();

@@ -61,6 +61,7 @@ public sealed partial class LXTurret
         Show(from, way, kind.Gun!, tracer);
         var hits = Physics.Ray(from, way, Reach, out var hit, LXLayers.Solid, fits: hit => !Own(hit)
             && (kind.Shell == 0 || hit.Distance > TooNear));
+        Passes(from, hits ? hit.Point : from + way * Reach, kind.Gun!);
         if (!hits) return;
         if (kind.Shell > 0)
         {
@@ -82,13 +83,42 @@ public sealed partial class LXTurret
         && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Body == part.Owner));
 
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
-    internal static void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
-        var from = LXCar.Cars.Find(car => car && car.Turret is { } turret && Vector3.Distance(turret.Muzzle, muzzle) < 3);
-        LXGunSounds.Shot(muzzle, weapon, from?.Rider(LXCar.Gunner));
+        LXGunSounds.Shot(muzzle, weapon, car.Rider(LXCar.Gunner));
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
-        if (from?.Turret is { } gun)
-            LXCasings.Eject(gun.Grip + direction * 0.4f, gun.pitch, from.Body ? from.Body.Velocity : default, weapon);
+        LXCasings.Eject(Grip + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
+    }
+
+    /// <summary>Whom it misses hears it, and ducks; panes break.</summary>
+    static void Passes(Vector3 from, Vector3 to, LXWeaponDef weapon)
+    {
+        if (Engine.Headless) return;
+        LXAudio.BulletPassed(from, to, weapon.MuzzleVelocity);
+        LXSuppress.Shot(from, to, own: false);
+        LXPanes.Crossed(from, to);
+    }
+
+    /// <summary>Metres that a copy may be from where the host's gun was when it fired: he tells of a moving one early.</summary>
+    const float Astray = 6;
+
+    /// <summary>On other machines: the host's gun has fired. What a shell does there he tells by itself, and whom it wounds, too.</summary>
+    internal static void Hear(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
+    {
+        var (gun, least) = ((LXTurret?)null, Astray);
+        foreach (var car in LXCar.Cars)
+            if (car && car.Kind.Gun == weapon && car.Turret is { } turret && Vector3.Distance(turret.Muzzle, muzzle) is var away
+                && away < least) (gun, least) = (turret, away);
+        if (gun == null) return;
+        muzzle = gun.Muzzle;
+        gun.Show(muzzle, direction, weapon, tracer);
+        var hits = Physics.Ray(muzzle, direction, Reach, out var hit, LXLayers.Solid, fits: hit => !gun.Own(hit));
+        Passes(muzzle, hits ? hit.Point : muzzle + direction * Reach, weapon);
+        if (!hits || gun.car.Kind.Shell > 0) return;
+        if (LXShotQuery.ZoneOf(hit.Collider) is not { } part) LXCombat.SurfaceHit(hit, direction, sound: true);
+        else if (part.Owner != LXNet.MySoldier?.Body.Body)
+            LXCombat.Strike(gun.car.Rider(LXCar.Gunner)?.Body, part, hit.Point, hit.Normal, direction, gun.car.Kind.Energy, exits: true,
+                gun.car.Kind.Name);
     }
 }

@@ -9,6 +9,9 @@ public sealed class LXWreckFire : Component
     /// <summary>Seconds: until then at full strength, and out.</summary>
     const float FireFull = 30, FireOut = 50, SmokeFull = 40, SmokeOut = 56, LastSmoke = 14;
 
+    /// <summary>Seconds that a puff is seen, at least.</summary>
+    const float SmokeLives = 7;
+
     /// <summary>Pieces a second, by how much this machine can show.</summary>
     static readonly float[] flames = [14, 24, 34], smokes = [2.5f, 4, 7], embers = [0, 3, 6];
 
@@ -45,12 +48,16 @@ public sealed class LXWreckFire : Component
         }
     }
 
-    public static void Begin(LXCar car)
+    /// <summary>Seconds after which nobody sees it burst any more.</summary>
+    const float BurstsFor = 3;
+
+    /// <param name="ago">Seconds since it began.</param>
+    public static void Begin(LXCar car, float ago)
     {
         var node = new Node("LX wreck fire " + car.Kind.Id);
         node.SetPose(car.Node.Position, car.Node.Rotation);
         var fire = node.Add<LXWreckFire>();
-        fire.car = car;
+        (fire.car, fire.born) = (car, Time.Now - ago);
         fire.Light();
     }
 
@@ -64,7 +71,8 @@ public sealed class LXWreckFire : Component
         all.Add(this);
 
         var (box, level, wind) = (car.BodyBox, Level, Wind);
-        LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
+        var age = (float)(Time.Now - born);
+        if (age < BurstsFor) LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
         var (wide, top) = (box.Size.X, box.Max.Y);
         fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1),
             Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
@@ -72,15 +80,17 @@ public sealed class LXWreckFire : Component
             fire = [.. fire, (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
                 wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
-        (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (7, 7 + 2.5f * level), (1.8f, 3.2f));
+        (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (SmokeLives, SmokeLives + 2.5f * level), (1.8f, 3.2f));
+        (smoke.Warm, smoke.Duration) = (age >= BurstsFor, Math.Clamp(age, BurstsFor, SmokeLives));
         (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), mostSmoke[level]);
         (smoke.Shape, smoke.ShapeSize) = (EmitShape.Box, new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f));
+        smoke.Play();
         if (level > 0)
         {
             glow = new Node("LX wreck glow", Node) { LocalPosition = new(0, top + 0.6f, box.Size.Z * 0.15f) }.Add<Light>();
             (glow.Color, glow.Range) = (orange, 10);
         }
-        (born, pops, popAt) = (Time.Now, level > 0 ? Rand.Range(2, 4) : 1, Time.Now + firstPop.Pick());
+        (pops, popAt) = (level > 0 ? Rand.Range(2, 4) : 1, Time.Now + firstPop.Pick());
 
         (Particles, float) Flames(Vector3 at, float size) => (LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
             new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);

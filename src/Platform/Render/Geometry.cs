@@ -9,15 +9,25 @@ readonly record struct Piece(uint VertexArray, DrawElementsType NumberType, int 
 
 /// <summary>What the GPU knows of a corner: places 0 to 5 in every shader. What a mesh lacks is up, along x, white, nowhere.</summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
-record struct Corner(Vector3 Position, ulong Normal, ulong Tangent, ulong Color, Vector2 Uv, Vector2 Uv2)
+record struct Corner(Vector3 Position, uint Normal, uint Tangent, ulong Color, Vector2 Uv, Vector2 Uv2)
 {
     static readonly ulong white = Geometry.Halves(Vector4.One);
 
     public static Corner Of(Corners of, int at) => new(of.Positions[at],
-        Geometry.Shorts(new Vector4(at < of.Normals.Length ? of.Normals[at] : Vector3.UnitY, 0)),
-        Geometry.Shorts(at < of.Tangents.Length ? of.Tangents[at] : new Vector4(1, 0, 0, -1)),
+        Direction(new Vector4(at < of.Normals.Length ? of.Normals[at] : Vector3.UnitY, 0)),
+        Direction(at < of.Tangents.Length ? of.Tangents[at] : new Vector4(1, 0, 0, -1)),
         at < of.Colors.Length ? Geometry.Halves(of.Colors[at]) : white,
         at < of.Uv.Length ? of.Uv[at] : default, at < of.Uv2.Length ? of.Uv2[at] : default);
+
+    /// <summary>Ten bits each way: a tenth of a degree, which nobody sees. Two are left for the side.</summary>
+    static uint Direction(Vector4 value)
+    {
+        var v = Vector4.Clamp(value, -Vector4.One, Vector4.One) * 511;
+        const uint ten = (1 << 10) - 1;
+        // older drivers read the lowest number as -1, newer ones that and the next
+        return (uint)(int)MathF.Round(v.X) & ten | ((uint)(int)MathF.Round(v.Y) & ten) << 10 | ((uint)(int)MathF.Round(v.Z) & ten) << 20
+            | (value.W < 0 ? 2u : value.W > 0 ? 1u : 0) << 30;
+    }
 }
 
 /// <summary>A whole mesh on its way to the GPU. Who takes it gives the lists back.</summary>

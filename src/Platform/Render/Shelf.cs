@@ -8,7 +8,7 @@ namespace Lorvex.Platform;
 /// </summary>
 sealed unsafe class Shelf
 {
-    /// <summary>Room on each, if no mesh needs more. What stays empty takes memory as well: 8 MB.</summary>
+    /// <summary>Room on each, if no mesh needs more. What stays empty takes memory as well: 7 MB.</summary>
     const int Corners = 1 << 17, Numbers = 6 * Corners;
 
     static readonly List<Shelf> all = [];
@@ -39,11 +39,13 @@ sealed unsafe class Shelf
         gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)cornerRoom * (nuint)sizeof(Corner), null, BufferUsageARB.StaticDraw);
         var (place, offset) = (0u, 0);
         foreach (var (values, type, size) in (ReadOnlySpan<(int, VertexAttribPointerType, int)>)[(3, VertexAttribPointerType.Float, 12),
-            (4, VertexAttribPointerType.Short, 8), (4, VertexAttribPointerType.Short, 8), (4, VertexAttribPointerType.HalfFloat, 8),
+            (4, VertexAttribPointerType.Int2101010Rev, 4), (4, VertexAttribPointerType.Int2101010Rev, 4),
+            (4, VertexAttribPointerType.HalfFloat, 8),
             (2, VertexAttribPointerType.Float, 8), (2, VertexAttribPointerType.Float, 8)])
         {
             gl.EnableVertexAttribArray(place);
-            gl.VertexAttribPointer(place++, values, type, type == VertexAttribPointerType.Short, (uint)sizeof(Corner), (void*)offset);
+            var share = type == VertexAttribPointerType.Int2101010Rev;
+            gl.VertexAttribPointer(place++, values, type, normalized: share, (uint)sizeof(Corner), (void*)offset);
             offset += size;
         }
     }

@@ -88,6 +88,22 @@ public sealed class PauseTests : InWorld
     }
 
     [Fact]
+    public void ANewSoldierDoesNotSurrenderBecauseTheLastOneDid()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        Frames(2);
+        battle.Possess(LXSoldierTemplate.Spawn(Vector3.Zero));
+        Press(Key.H);
+        Assert.True(LXBattle.Surrendering);
+        battle.Release();
+        Frames(2);
+        battle.Possess(LXSoldierTemplate.Spawn(Vector3.UnitX));
+        Frames(2);
+        Assert.False(LXBattle.Surrendering);
+    }
+
+    [Fact]
     public void LeftAltLendsTheMouseToTheScreens()
     {
         var battle = new Node("battle").Add<LXBattle>();
@@ -98,6 +114,11 @@ public sealed class PauseTests : InWorld
         Inject.Hold(Key.LeftAlt, true);
         Frames();
         Assert.Equal((false, true), (LXCursor.Locked, LXPc.Free));
+        // a click there is no shot, from whatever gun
+        Inject.Hold(Key.Mouse0, true);
+        Frames();
+        Assert.Equal((true, false), (LXTouch.FireHeld, LXActions.Fire.Held));
+        Inject.Hold(Key.Mouse0, false);
         Inject.Hold(Key.LeftAlt, false);
         Frames();
         Assert.Equal((true, false), (LXCursor.Locked, LXPc.Free));

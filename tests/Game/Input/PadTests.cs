@@ -46,6 +46,21 @@ public sealed class PadTests : InWorld
         End();
     }
 
+    /// <summary>Else a player whose gamepad is empty could neither look around nor shoot with his mouse.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void TheCursorGoesByAButtonAndWithItsGamepad(bool pressed)
+    {
+        var pad = Gamepads.Injected = new Gamepad { LeftTrigger = 1 };
+        LXTouchControls.PadCursor = true;
+        Frames(2);
+        if (pressed) pad.Set(PadButton.East, true);
+        else Gamepads.Injected = null;
+        Frames();
+        Assert.Equal((false, false), (LXTouchControls.PadCursor, LXTouch.GetKeyDown(Key.Escape)));
+        End();
+    }
+
     /// <summary>A phone turned to the left shows what lies to the left, if its player wants that.</summary>
     [Fact]
     public void ThePhoneTurnsTheViewWhenItsPlayerWants()

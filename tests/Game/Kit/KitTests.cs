@@ -120,6 +120,20 @@ public sealed class KitTests : InWorld, IDisposable
         Assert.Equal(12, me.Primary.Rounds);
     }
 
+    /// <summary>Others may have searched him before.</summary>
+    [Fact]
+    public void AGuestSeesWhatTheDeadHaveLeft()
+    {
+        me.Teleport(new(2, 0, 0));
+        LXNet.ScanSoldiers();
+        (dead.Grenades, dead.Bandages, dead.SpareRounds) = (0, 2, 0);
+        var told = new MemoryStream();
+        LXInv.Write(new BinaryWriter(told), me);
+        (dead.Grenades, dead.Bandages, dead.SpareRounds) = (3, 5, -1);
+        LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
+        Assert.Equal((0, 2, 0), (dead.Grenades, dead.Bandages, dead.SpareRounds));
+    }
+
     /// <summary>The rocket in the tube isn't among those that he carries: he must learn that it is gone.</summary>
     [Fact]
     public void AGuestKnowsWhetherARocketIsInTheTube()

@@ -38,6 +38,29 @@ public sealed class PuppetTests : WithHost
             Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.Has(copy));
     }
 
+    /// <summary>His old body would stand on everybody's scoreboard beside him.</summary>
+    [Fact]
+    public void InHisNextLifeAPlayerIsOnlyTheNewSoldier()
+    {
+        var player = new LXPlayer { Id = 3, Name = "Anna" };
+        LXNet.Players.Add(player);
+        var lives = new List<byte[]>();
+        for (var id = 7; id < 9; id++)
+        {
+            player.Soldier = Obedient(Vector3.Zero);
+            lives.Add(LXNet.Framed((byte)LXTell.Soldier,
+                body => LXCopies.Soldiers.WriteSpawn(body, (ushort)id, player.Soldier))[3..].ToArray());
+            player.Soldier.Node.Destroy();
+        }
+        Frames(2);
+        var battle = new Node("battle").Add<LXBattle>();
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        foreach (var life in lives) LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(life));
+        LXCopies.Soldiers.Follow(battle);
+        var (before, now) = (LXNet.ClientBrain(7)!, LXNet.ClientBrain(8)!);
+        Assert.Equal((null, player, now), (LXNet.PlayerOf(before), LXNet.PlayerOf(now), before.NextLife));
+    }
+
     /// <summary>Who kneels is kicked less by his own shots, also a guest on a hill.</summary>
     [Fact]
     public void ACopyIsAsTallOnEachHeight()

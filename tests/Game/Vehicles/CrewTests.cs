@@ -161,6 +161,10 @@ public class CrewTests : InWorld
         Assert.Equal(0, seat);
         Assert.Null(LXCar.Near(far, out _));
         Assert.Null(LXCar.Near(enemy, out _));
+        // it flies over his head
+        car.Node.Position = 20 * Vector3.UnitY;
+        Assert.Null(LXCar.Near(near, out _));
+        car.Node.Position = default;
         for (var i = 0; i < 4; i++) car.GetIn(Rider(10, 1));
         Assert.Null(LXCar.Near(near, out _));
         car.EmptyAll();
@@ -257,6 +261,27 @@ public class CrewTests : InWorld
         using var block = LXNet.Borrow(told);
         LXCopies.Vehicles.ReadBlock(block.It, 5);
         Assert.True(copy.Wrecked);
+        Assert.InRange(copy.Harm.WreckedFor, 1, 3);
         LXCopies.Vehicles.Clear();
+    }
+
+    /// <summary>On his own machine, too, a gunner sees whom he hits; what it does to them the host says.</summary>
+    [Fact]
+    public void AGuestAtAGunSeesHisHits()
+    {
+        new Node("Simulation").Add<LXCombat>();
+        var (gunner, enemy) = (Rider(6), Obedient(new(0, 0, 30)));
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0, puppet: true)!;
+        car.Seat(gunner, LXCar.Gunner);
+        Frames(2);
+        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        var hits = new List<(LXSoldierBody?, LXSkeleton)>();
+        LXCombat.Hit += (by, part) => hits.Add((by, part.Owner));
+        // the host has the car a little farther on
+        var muzzle = car.Turret!.Muzzle;
+        LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Body.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
+        Assert.Equal([(gunner.Body, enemy.Body.Body)], hits);
+        Assert.True(enemy.Alive && LXHealth.Peek(enemy) is not { Wounded: true });
+        LXNet.State = LXState.Off;
     }
 }

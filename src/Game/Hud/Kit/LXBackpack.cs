@@ -21,8 +21,12 @@ public sealed class LXBackpack : Component
         if (!LXScreens.Possible) return;
         var me = LXBattle.Instance!.Possessed!;
         if (LXActions.Bag.Pressed) LXScreens.Toggle(LXScreens.Screen.Backpack);
-        if (LXScreens.Now == LXScreens.Screen.Search && (!dead || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach))
-            LXScreens.Close();
+        if (LXScreens.Now == LXScreens.Screen.Search)
+        {
+            // somebody else may have been quicker
+            if (dead) offered.RemoveAll(item => !item.Has(dead!));
+            if (!dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) LXScreens.Close();
+        }
         if (!LXScreens.Any && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) Search(body);
     }
 

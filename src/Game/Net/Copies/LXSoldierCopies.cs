@@ -74,6 +74,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier);
+        if (owner >= 0) BeginsAnew(owner, soldier);
         puppets[id].Player = owner;
         if (owner >= 0 && !LXBunker.On) LXDrones.GiveKit(soldier, null);
         if (owner == LXNet.MyId) LXNet.MySoldierId = id;
@@ -92,6 +93,14 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     {
         Numbers.Put(soldier, id);
         puppets[id] = new(soldier);
+    }
+
+    /// <summary>Whom this player had before lies there still, and is nobody's any more.</summary>
+    void BeginsAnew(int player, LXBrain soldier)
+    {
+        foreach (var before in puppets.Values)
+            if (before.Player == player)
+                (before.Player, before.Brain.NextLife) = (-1, soldier);
     }
 
     /// <summary>The number of who plays this puppet; -1 for a bot.</summary>

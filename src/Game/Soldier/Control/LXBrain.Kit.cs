@@ -97,7 +97,7 @@ public sealed partial class LXBrain
         if (wanted == Body.Rifle)
         {
             queuedSlot = -1;
-            if (!Switching && !LXHealth.IsTreating(this) && wanted!.Stowed) Draw(wanted);
+            if (HandsReady && wanted!.Stowed) Draw(wanted);
         }
         else if (!HandsReady) (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
         else

@@ -39,6 +39,7 @@ public sealed partial class LXBrain
     internal Node ShowThrow()
     {
         Body.ShowThrow();
+        LXAudio.Throw(Body.Body.Hands[1].Node.Position);
         return heldGrenade = LXGrenade.InHand(Body.Body.Hands[1].Node, PlayerControlled && Smokes > 0);
     }
 

@@ -6,6 +6,9 @@ public sealed partial class LXCar
     /// <summary>Metres from a vehicle's outline, or from one of its doors.</summary>
     const float Reach = 3.5f;
 
+    /// <summary>Metres up and down: nobody gets into a helicopter that flies over his head.</summary>
+    const float HighReach = 4;
+
     /// <summary>Once a step for every soldier: true while he sits in a vehicle, and has nothing else to do.</summary>
     internal static bool Ride(LXBrain soldier)
     {
@@ -72,6 +75,7 @@ public sealed partial class LXCar
         }
         return found;
 
-        float Away(Vector3 place) => (place - soldier.Here).Flat.Length();
+        float Away(Vector3 place) => place - soldier.Here is var way && MathF.Abs(way.Y) > HighReach ? float.MaxValue
+            : way.Flat.Length();
     }
 }

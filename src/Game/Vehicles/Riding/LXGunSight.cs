@@ -30,7 +30,7 @@ public sealed class LXGunSight
 
     public void Leave()
     {
-        (last, Scoped) = (null, false);
+        (last, Scoped, aims) = (null, false, false);
         Clear(null);
     }
 

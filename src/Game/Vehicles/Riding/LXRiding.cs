@@ -78,7 +78,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         else sight.Leave();
         var picked = -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
-            if (LXTouch.GetKeyDown(Key.Digit1 + i))
+            if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
                 picked = i;
         if (picked >= 0) (seat, seatPressedAt) = (picked, Time.Now);
         // a number is a seat here, but wounds have another key

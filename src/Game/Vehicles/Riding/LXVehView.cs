@@ -41,11 +41,7 @@ public sealed class LXVehView
     }
 
     /// <summary>By how much he looks further to the right and up.</summary>
-    internal static Vector2 Turned()
-    {
-        var sensitivity = LXPrefs.Sensitivity * Calmer;
-        return sensitivity * new Vector2(LXTouch.GetAxis("Mouse X"), LXTouch.GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
-    }
+    internal static Vector2 Turned() => LXPrefs.Sensitivity * Calmer * LXTouch.Look;
 
     public void Place(Camera view, LXCar car, int seat)
     {
