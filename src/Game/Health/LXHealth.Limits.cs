@@ -53,7 +53,8 @@ public sealed partial class LXHealth
     }
 
     /// <summary>The bandage key, as a player reads it: in a vehicle its number is a seat.</summary>
-    public static string CareKey => LXNet.MeSeated ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
+    public static string CareKey =>
+        LXNet.MeSeated && !LXTouchControls.PadRecent ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
 
     /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
     public static string Advice()

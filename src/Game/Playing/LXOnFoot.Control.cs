@@ -54,7 +54,7 @@ public sealed partial class LXOnFoot
         if (!Battle.View) return;
         var body = soldier.Body;
         LXSoldierBody.FastTurn = Eyes.First ? body : null;
-        Wishes();
+        Wishes(soldier);
         if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();
         if (LXHealth.Busy) aimOn = runOn = false;
@@ -122,7 +122,7 @@ public sealed partial class LXOnFoot
     }
 
     /// <summary>Aim, crouch, run, lean and surrender, and what of it forbids what.</summary>
-    void Wishes()
+    void Wishes(LXBrain soldier)
     {
         walk = LXTouch.Walk;
         aimOn = Held(LXPrefs.ToggleAim, aimOn, LXActions.Aim);
@@ -140,11 +140,14 @@ public sealed partial class LXOnFoot
         else if (runOn || madeToLean) leanOn = 0;
         madeToLean = ForceLean != 0;
 
-        if (LXActions.Surrender.Pressed && !LXPc.MenuOpen())
+        if (LXActions.Surrender.Pressed && !LXPc.MenuOpen() && !LXEmote.NeedsHands(soldier))
         {
             Surrenders = !Surrenders;
+            if (Surrenders && LXEmote.Current(soldier) != LXEmote.Kind.None) LXEmote.Play(LXEmote.Kind.None);
             Battle.Notice?.Invoke(LXLang.T(Surrenders ? "Hands up: you surrender" : "You take your weapon back"));
         }
+        // to bind a wound, drag somebody or give a sign he takes them down
+        Surrenders &= !LXEmote.NeedsHands(soldier) && LXEmote.Current(soldier) == LXEmote.Kind.None;
         if (Surrenders) (aimOn, runOn, leanOn) = (false, false, 0);
 
         // who stops or turns back has done with running

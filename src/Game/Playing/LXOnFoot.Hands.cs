@@ -27,7 +27,9 @@ public sealed partial class LXOnFoot
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)
             && ready) HoldWithoutArms(rifle!, ads);
-        if (rifle && LXTouch.mouseScrollDelta.Y is var notches and not 0) LXBuiltinScope.Of(rifle)?.ChangeZoom(Math.Clamp(notches, -1, 1));
+        // over a map the wheel is the map's
+        if (rifle && !LXPc.Free && LXTouch.mouseScrollDelta.Y is var notches and not 0)
+            LXBuiltinScope.Of(rifle)?.ChangeZoom(Math.Clamp(notches, -1, 1));
     }
 
     /// <summary>The weapon kicks in the frame of its shot.</summary>

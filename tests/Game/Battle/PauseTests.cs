@@ -96,6 +96,12 @@ public sealed class PauseTests : InWorld
         battle.Possess(LXSoldierTemplate.Spawn(Vector3.Zero));
         Press(Key.H);
         Assert.True(LXBattle.Surrendering);
+        // nobody waves with his hands up
+        LXEmote.Play(LXEmote.Kind.Shaka);
+        Frames(2);
+        Assert.False(LXBattle.Surrendering);
+        Press(Key.H);
+        Assert.Equal((true, LXEmote.Kind.None), (LXBattle.Surrendering, LXEmote.Current(battle.Possessed)));
         battle.Release();
         Frames(2);
         battle.Possess(LXSoldierTemplate.Spawn(Vector3.UnitX));

@@ -26,7 +26,6 @@ public sealed partial class LXBrain
     }
 
     double jumpWantedUntil, throwWantedUntil;
-    LXGun? surrendered;
 
     void PlayerStep(ref LXOrders orders)
     {
@@ -46,15 +45,10 @@ public sealed partial class LXBrain
         if (Input.Surrender)
         {
             (orders.HandsUp, orders.Crouch, orders.Carry) = (true, 0, LXCarry.LowReady);
-            if (Body.Rifle is { Held: true, Stowed: false } weapon)
-            {
-                weapon.Stow();
-                surrendered = weapon;
-            }
+            // it comes back by itself when his hands are free again
+            if (Body.Rifle is { Held: true, Stowed: false } weapon) weapon.Stow();
             return;
         }
-        if (surrendered is { Stowed: true } && surrendered && surrendered == Body.Rifle) surrendered.Unstow();
-        surrendered = null;
 
         orders.Carry = shooting && (Input.Aim || !Input.FirstPerson) ? LXCarry.Aim
             : Input.Run ? LXCarry.Sprint

@@ -80,8 +80,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
                 picked = i;
-        if (picked >= 0) (seat, seatPressedAt) = (picked, Time.Now);
-        // a number is a seat here, but wounds have another key
+        // a number is a seat here, but wounds have another key, and a gamepad's button for them is for nothing else
+        if (picked >= 0 && !LXTouch.down.Contains(LXActions.Bandage.Code)) (seat, seatPressedAt) = (picked, Time.Now);
         else if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();
 
