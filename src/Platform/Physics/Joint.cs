@@ -224,5 +224,11 @@ public sealed class Joint : Component
         if (other is { Kinematic: false, Asleep: true }) other.WakeUp();
     }
 
+    /// <summary>What it pulled with is no number any more, and would never be one again.</summary>
+    internal unsafe void Ease()
+    {
+        if (state != null) state->Ease();
+    }
+
     internal bool Hangs(Body body) => !touches && (own == body || to == body);
 }

@@ -43,6 +43,12 @@ unsafe struct JointState
     // what was needed in the last substep is a good guess for this one
     Vector3 pull, turn, stop;
 
+    public void Ease()
+    {
+        pull = turn = Vector3.Zero;
+        stop = line = Vector3.Zero;
+    }
+
     public void SetTurning((Freedom Freedom, float Low, float High) about, (Freedom Freedom, float Most) swing,
         (Freedom Freedom, float Most) tilt)
     {

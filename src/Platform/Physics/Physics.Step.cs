@@ -108,9 +108,12 @@ public static partial class Physics
     {
         Log.Warn($"{body} was pushed out of all numbers and put back");
         body.Stop();
-        // right in the middle of another no way leads out: a hair's breadth beside it one does
-        const float hair = 0.002f;
-        Place(body, body.Now with { Position = body.Now.Position + Vector3.UnitY * hair });
+        ref var data = ref body.Rigid!.Data;
+        (data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default);
+        foreach (var joint in body.Joints) joint.Ease();
+        Place(body, body.Now);
+        // how heavily it turns was worked out for a turn that is no number either
+        body.MassStale = true;
     }
 
     static int steps;

@@ -45,6 +45,25 @@ public class JointTests : InWorld
         Assert.True(Vector3.Distance(wrist.WorldAnchor, wrist.WorldToAnchor) < 0.001f);
     }
 
+    /// <summary>One bad push must not pull for ever.</summary>
+    [Fact]
+    public void WhatHangsOnASlingFollowsAgainAfterNonsense()
+    {
+        var chest = Part("chest", new Vector3(0, 3, 0), 10, new Vector3(0.3f, 0.4f, 0.2f), kinematic: true);
+        var rifle = Part("rifle", new Vector3(0, 2, 0.3f), 3, new Vector3(0.06f, 0.14f, 0.9f));
+        var sling = rifle.Node.Add<Joint>();
+        sling.Connect(chest, rifle.Position);
+        sling.ToAnchor = Vector3.Zero;
+        sling.LimitReach(0.6f, 900, 90);
+        sling.Turning = Freedom.Free;
+        Seconds(1);
+        rifle.AddForce(new Vector3(float.NaN, 0, 0));
+        Frames(5);
+        chest.MoveTo(new Vector3(1.5f, 3, 0), Quaternion.Identity);
+        Seconds(3);
+        Assert.True((rifle.Position - chest.Position).Length() < 1, $"it stayed at {rifle.Position}");
+    }
+
     [Fact]
     public void PartsThatChangeBetweenKinematicAndDynamicStayTogether()
     {
