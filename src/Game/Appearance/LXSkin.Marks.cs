@@ -31,8 +31,8 @@ public sealed partial class LXSkin
         // blood spreads slowly, and no bandage washes it out
         var step = (float)(Time.Now - markedAt) / SoakingSeconds;
         markedAt = Time.Now;
-        trunkSoaked = Soak(trunkSoaked, MathF.Max(soldier.Alive ? 0 : Death, Loss(soldier.Wounds, LXHealth.Chest, LXHealth.RightArm)));
-        legsSoaked = Soak(legsSoaked, Loss(soldier.Wounds, LXHealth.LeftLeg, LXHealth.RightLeg));
+        trunkSoaked = Soak(trunkSoaked, MathF.Max(soldier.Alive ? 0 : Death, Loss(soldier, LXHealth.Chest, LXHealth.RightArm)));
+        legsSoaked = Soak(legsSoaked, Loss(soldier, LXHealth.LeftLeg, LXHealth.RightLeg));
 
         var now = ((int)MathF.Round((1 - cooled * (1 - Coldest)) * Degrees), (int)(trunkSoaked * Soakings), (int)(legsSoaked * Soakings));
         if (now != marks) Show(now);
@@ -40,11 +40,13 @@ public sealed partial class LXSkin
         float Soak(float soaked, float wanted) => wanted > soaked ? MathF.Min(wanted, MathF.Max(soaked, wanted - 0.2f) + step) : soaked;
     }
 
-    static float Loss(LXHealth.State? wounds, int first, int last)
+    static float Loss(LXBrain soldier, int first, int last)
     {
-        var most = 0f;
-        for (var zone = first; wounds != null && zone <= last; zone++)
-            most = MathF.Max(most, wounds.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1) : wounds.Light[zone] > 0 ? Light : 0);
+        // of others a guest knows only where they bleed
+        var (most, wounds, bleeds) = (0f, LXHealth.Known(soldier), LXHealth.BleedMaskOf(soldier));
+        for (var zone = first; zone <= last; zone++)
+            most = MathF.Max(most, wounds?.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1)
+                : wounds?.Light[zone] > 0 || (bleeds >> zone & 1) != 0 ? Light : 0);
         return MathF.Min(most, 1);
     }
 

@@ -139,7 +139,7 @@ public sealed partial class LXHealth : Component
     public static State Mine => !LXNet.IsClient && Me is { } me ? Of(me) : local;
 
     /// <summary>As much as this machine knows of his state: a client is told of his own soldier's.</summary>
-    static State? Known(LXBrain? soldier) => soldier && soldier == Me ? Mine : Peek(soldier);
+    internal static State? Known(LXBrain? soldier) => soldier && soldier == Me ? Mine : Peek(soldier);
 
     public static bool IsDown(LXBrain? soldier)
     {

@@ -13,7 +13,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         /// </summary>
         internal float Yaw, Pitch, Steering;
 
-        internal float Throttle;
+        internal float Throttle, Slip;
 
         /// <summary>Seconds since it was shot to pieces, from 1 on; 0: it is whole.</summary>
         internal int Wrecked;
@@ -49,6 +49,9 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
     // ---- how it is ----
 
+    /// <summary>For each metre a second.</summary>
+    const float SlipSteps = 10;
+
     protected override void WriteBlock(BinaryWriter block, LXCar car)
     {
         block.Vec(car.Body.Position);
@@ -58,6 +61,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         block.Write((byte)(car.Wrecked ? 1 + Math.Min(car.Harm.WreckedFor, 200) : 0));
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
+        block.Write((byte)Math.Clamp(MathF.Round(car.Drivetrain.Slip * SlipSteps), 0, 255));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
@@ -66,11 +70,12 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
         moment.Wrecked = body.ReadByte();
         (moment.Steering, moment.Throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);
+        moment.Slip = body.ReadByte() / SlipSteps;
     }
 
     protected override void Hear(LXCar car, Moment newest)
     {
-        car.Drivetrain.Throttle = newest.Throttle;
+        (car.Drivetrain.Throttle, car.Drivetrain.Slip) = (newest.Throttle, newest.Slip);
         // who comes late finds it as far burnt as it is
         if (newest.Wrecked > 0) car.Harm.Wreck(newest.Wrecked - 1);
     }

@@ -141,8 +141,8 @@ public sealed partial class LXDrivetrain
     /// <summary>Metres a second, as seen: also of copies, which know no other speed.</summary>
     public float SeenSpeed { get; private set; }
 
-    /// <summary>Metres a second by which its wheels slide or spin; copies don't know it.</summary>
-    public float Slip { get; private set; }
+    /// <summary>Metres a second by which its wheels slide or spin.</summary>
+    public float Slip { get; internal set; }
 
     /// <summary>Copies stand on it always: who sees them fly is too busy to look for dust.</summary>
     public bool OnGround => car.Puppet || WheelsDown > 0;
@@ -156,10 +156,8 @@ public sealed partial class LXDrivetrain
         lastAt = node.Position;
         if (Engine.Headless) return;
 
-        Slip = 0;
         foreach (var hub in hubs)
         {
-            if (hub.Spring is { OnGround: true } rolls) Slip = MathF.Max(Slip, MathF.Abs(rolls.Turning * rolls.Radius - speed));
             var turned = hub.Spring is { } wheel ? wheel.Turning : SeenSpeed / hub.Radius;
             hub.Rolled = (hub.Rolled + turned * seconds * Angles.ToDegrees) % 360;
             if (hub.Spring) hub.Look.LocalPosition = Held(hub, node.PointToLocal(hub.Spring!.Middle));

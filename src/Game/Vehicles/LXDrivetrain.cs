@@ -66,7 +66,7 @@ public sealed partial class LXDrivetrain
 
         // what wheels in the air can't use goes to the others
         var pulling = WheelsDown > 0 ? WheelsDown : sprung;
-        WheelsDown = 0;
+        (WheelsDown, Slip) = (0, 0);
         foreach (var hub in hubs)
         {
             if (hub.Spring is not { } wheel) continue;
@@ -75,7 +75,9 @@ public sealed partial class LXDrivetrain
             else (wheel.Motor, wheel.Brake) = (motor / pulling, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
             // in the air or in mud it spins, but not for ever faster
             if (wheel.Turning * wheel.Radius * MathF.Sign(wheel.Motor) > kind.Top * 1.3f) wheel.Motor = 0;
-            if (wheel.OnGround) WheelsDown++;
+            if (!wheel.OnGround) continue;
+            WheelsDown++;
+            Slip = MathF.Max(Slip, MathF.Abs(wheel.Turning * wheel.Radius - speed));
         }
         if (WheelsDown == 0) return;
         var (body, up) = (car.Body, car.Node.Up);

@@ -197,7 +197,7 @@ public class CrewTests : InWorld
         var (car, soldier) = (LXCar.Spawn("M1114", new(3, 0, 7), Rotations.Euler(0, 200, 0), 0)!, Rider(10));
         Seconds(1);
         car.GetIn(soldier, 3);
-        car.Drivetrain.SteerAngle = -20;
+        (car.Drivetrain.SteerAngle, car.Drivetrain.Slip) = (-20, 4.2f);
         car.Turret!.Set(170, 12);
         LXCopies[] kinds = [LXCopies.Vehicles, LXCopies.Soldiers];
         LXCopies.Vehicles.Numbers.Add(car, out var ride);
@@ -232,6 +232,7 @@ public class CrewTests : InWorld
         Assert.Equal((3, copy), (copy.SeatOf(soldier), LXCar.CarOf(soldier)));
         Assert.True(Vector3.Distance(soldier.Here, copy.SeatWorld(3)) < 0.02f);
         Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));
+        Assert.Equal(4.2f, copy.Drivetrain.Slip, 0.06f);
         foreach (var kind in kinds) kind.Clear();
     }
 

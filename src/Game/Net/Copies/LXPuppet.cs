@@ -80,7 +80,7 @@ sealed partial class LXPuppet
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
         HoldNeck();
         HoldArms();
-        if (Dead) Fall();
+        if (Dead || LXHealth.IsDown(Brain)) Fall();
         else Walk();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
