@@ -159,6 +159,7 @@ public sealed partial class LXSquadField
         lastStroke[player.Id] = Time.Now;
         fob.Progress = MathF.Min(fob.Progress + StrokeProgress, 100);
         changed = true;
+        if (player.Conn != null) LXEmote.Swing(soldier);
         if (fob.Built) TellSide(fob.Team, "FOB built: your side can deploy there");
     }
 

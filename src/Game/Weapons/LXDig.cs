@@ -82,7 +82,10 @@ public sealed class LXDig : Component
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var (at, ahead) = (body.Vec(), body.Vec());
-        if (LXTrenchField.MayDig(player.Soldier!.Here, Digs(player.Soldier), at)) LXNet.ServerDig(at, ahead);
+        if (!LXTrenchField.MayDig(player.Soldier!.Here, Digs(player.Soldier), at)) return;
+        LXNet.ServerDig(at, ahead);
+        // who plays here has seen his own stroke already
+        if (player.Conn != null) LXEmote.Swing(player.Soldier);
     }
 
     // ---- what one sees ----
