@@ -62,9 +62,13 @@ static class LXSnapshots
             kind.WriteBlocks(blocks);
             foreach (var conn in conns)
                 if (conn.Player is { Joined: true } player)
-                    Send(conn, kind, player.Soldier is { } soldier && soldier ? soldier.Here : null);
+                    Send(conn, kind, EyeOf(player));
         }
     }
+
+    /// <summary>Around it he sees everything well: his soldier's, or that of the drone he flies.</summary>
+    static Vector3? EyeOf(LXPlayer player) => player.Soldier is not { } soldier || !soldier ? null
+        : soldier.Pilot.Drone is { Flying: true } drone && !LXDrones.Parked(drone) ? drone.Node.Position : soldier.Here;
 
     /// <summary>As many datagrams as it takes.</summary>
     static void Send(LXConn conn, LXCopies kind, Vector3? eye)
