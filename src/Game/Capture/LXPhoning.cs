@@ -32,7 +32,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     {
         LXCursor.Hold(false);
         Battle.OnFoot.Eyes.ShowHead();
-        if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.None) LXEmote.Play(LXEmote.Kind.Phone);
+        if (LXEmote.Current(Battle.Possessed) is LXEmote.Kind.None or LXEmote.Kind.Dig) LXEmote.Play(LXEmote.Kind.Phone);
     }
 
     public override void Frame()

@@ -28,8 +28,10 @@ public sealed class LXDig : Component
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
             var asked = LXActions.Shovel.Pressed && !LXPc.MenuOpen();
-            if (Digs(player) && (asked || LXNet.MeSeated)) LXEmote.Play(LXEmote.Kind.None);
-            else if (asked && LXPlaying.Is<LXOnFoot>() && !LXEmote.NeedsHands(player)) TakeOut();
+            var onFoot = LXPlaying.Is<LXOnFoot>();
+            // a click from a vehicle's seat, or of who flies over the battle, is no stroke
+            if (Digs(player) && (asked || !onFoot)) LXEmote.Play(LXEmote.Kind.None);
+            else if (asked && onFoot && !LXEmote.NeedsHands(player)) TakeOut();
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
             // a click on a button is no stroke
