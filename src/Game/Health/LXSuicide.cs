@@ -69,6 +69,7 @@ public sealed class LXSuicide : Component
         if (elapsed < Fires) return false;
 
         LXCombat.Report(rifle.Muzzle, rifle.Def, soldier.Body);
+        LXNet.TellShot(soldier.Body, rifle.Muzzle, rifle.Bore, rifle.Def);
         LXVfx.Blood(body.Head.Node.Position, -ahead, Vector3.UnitY);
         LXNet.Kill(soldier);
         return true;

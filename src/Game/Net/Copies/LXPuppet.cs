@@ -80,7 +80,7 @@ sealed partial class LXPuppet
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
         HoldNeck();
         HoldArms();
-        if (Dead || LXHealth.IsDown(Brain)) Fall();
+        if (Dead || Brain.Body.Body.Chest.Node.Up.Y < Tipped) Fall();
         else Walk();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
@@ -134,10 +134,16 @@ sealed partial class LXPuppet
     float chestHeight;
     double fellAt = -1;
 
+    /// <summary>Whose trunk points less upward than this doesn't walk: he falls, or lies.</summary>
+    const float Tipped = 0.5f;
+
+    /// <summary>Seconds after which it is another fall.</summary>
+    const double NextFall = 0.5;
+
     void Fall()
     {
         var chest = Brain.Body.Body.Chest.Node.Position;
-        if (fellAt >= 0) thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
+        if (fellAt >= 0 && Time.Now - fellAt < NextFall) thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
         (chestHeight, fellAt) = (chest.Y, Time.Now);
     }
 
