@@ -22,7 +22,8 @@ static class Sparing
         /// <summary>How far the four lie apart.</summary>
         public float Spread(float[] of)
         {
-            var (a, b, c, d) = (of[LowLeft], of[LowRight], of[HighLeft], of[HighRight]);
+            var (a, b) = (of[LowLeft], of[LowRight]);
+            var (c, d) = (of[HighLeft], of[HighRight]);
             return MathF.Max(MathF.Max(a, b), MathF.Max(c, d)) - MathF.Min(MathF.Min(a, b), MathF.Min(c, d));
         }
 

@@ -103,8 +103,8 @@ public sealed class LXCarTest : Component
         gun.Aim(here + MarkFar * ahead + MarkAside * MathF.Sin(0.4f * past) * right + MarkHigh * Vector3.UnitY, past > Shoots);
         if (Time.Now < nextGun) return;
         nextGun = Time.Now + TellsGun;
-        Log.Info($"[LX] test : BTR-80 tourelle {gun.Yaw:0}° / {gun.Pitch:0}°, munitions {gun.Ammo}{(gun.Reloading ? " (rechargement)" : "")}"
-            + $", bouche {gun.Muzzle:F1}");
+        Log.Info($"[LX] test : BTR-80 tourelle {gun.Yaw:0}° / {gun.Pitch:0}°, munitions {gun.Ammo}"
+            + $"{(gun.Reloading ? " (rechargement)" : "")}, bouche {gun.Muzzle:F1}");
     }
 
     /// <summary>Bots of their side, from the gunner's seat on. Tells how many have got in.</summary>

@@ -172,7 +172,7 @@ public sealed partial class LXDrivetrain
 
     Vector3 Held(Hub hub, Vector3 middle) => kind.Tracked ? middle with { Y = MathF.Max(middle.Y, hub.Rests - BeltGives) } : middle;
 
-    /// <summary>Places that a belt's picture can have: few enough that each of them is soon there again, and needn't be made anew.</summary>
+    /// <summary>Places that a belt's picture can have: few enough that each is soon there again, and needn't be made anew.</summary>
     const int BeltPlaces = 128;
 
     void RunBelts(float seconds)

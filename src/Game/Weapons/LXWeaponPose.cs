@@ -85,8 +85,8 @@ public sealed class LXWeaponPose : Component
     protected override void DrawGui()
     {
         // who treats a wound, gives up or throws has no weapon in his hands
-        if (Gui.Pass != GuiPass.Repaint || LXBunker.On || LocalMode == Normal || player is not { Alive: true } || !player || LXPc.MenuOpen()
-            || LXRealism.DeadScreen || LXGameState.Blocking || LXGameMaster.On || player.Body is not { Armed: true, Throwing: false }) return;
+        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true, Body: { Armed: true, Throwing: false } }
+            || !player || LXBunker.On || LXPc.MenuOpen() || LXRealism.DeadScreen || LXGameState.Blocking || LXGameMaster.On) return;
         // the quiet screen says it when it changes, not all the time
         var alpha = LXPcHud.Realistic ? LXPcHud.Alpha : 1;
         if (alpha <= 0) return;

@@ -189,7 +189,7 @@ public static class Scenes
         });
     }
 
-    /// <summary>Bytes after which a battle is tidied up. Half of them live on, and to move those takes as long as a frame can spare.</summary>
+    /// <summary>Bytes after which a battle is tidied up. Half of them live on; to move those takes as long as a frame can spare.</summary>
     const long LittleGarbage = 6 << 20;
 
     /// <summary>When it was tidied up last, or would have been.</summary>

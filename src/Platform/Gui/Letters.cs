@@ -149,7 +149,7 @@ sealed class Letters
     static bool Leftward(string text, int at) => text[at] is (>= '\u0590' and <= '\u08FF') or (>= '\uFB1D' and <= '\uFDFF')
         or (>= '\uFE70' and <= '\uFEFC') && !char.IsDigit(text[at]);
 
-    /// <summary>Letters that are read from the right come in the order in which they are read: <see cref="TurnRound"/> places them.</summary>
+    /// <summary>Letters that are read from the right come as they are read: <see cref="TurnRound"/> places them.</summary>
     static void ShapeRun(string text, int start, int end, Font font, Piece look, bool leftward)
     {
         buffer.ClearContents();
@@ -173,7 +173,7 @@ sealed class Letters
         }
     }
 
-    /// <summary>Words that are read from the right, with the blanks between them. Their places in the text stay in order, for carets.</summary>
+    /// <summary>Words that are read from the right, with the blanks between them. Their places in the text stay, for carets.</summary>
     static void TurnRound(string text, int from, int to)
     {
         for (var first = from; first < to; first++)

@@ -143,7 +143,8 @@ sealed partial class LXPuppet
     void Fall()
     {
         var chest = Brain.Body.Body.Chest.Node.Position;
-        if (fellAt >= 0 && Time.Now - fellAt < NextFall) thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
+        if (fellAt >= 0 && Time.Now - fellAt < NextFall)
+            thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
         (chestHeight, fellAt) = (chest.Y, Time.Now);
     }
 
