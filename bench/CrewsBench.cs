@@ -59,8 +59,8 @@ public sealed class CrewsBench : Bench
         // two lorries full of men
         foreach (var car in cars)
             if (car) car.Node.DestroyNow();
-        cars = [.. Enumerable.Range(0, 2).Select(static i => LXCar.Spawn("Ural", LXCarTent.Of(0)!.Spot + new Vector3(0, 0, 12 * i),
-            default, 0)!)];
+        cars = [.. Enumerable.Range(0, 2)
+            .Select(static i => LXCar.Spawn("Ural", LXCarTent.Of(0)!.Spot + new Vector3(0, 0, 12 * i), default, 0)!)];
         var men = LXBrain.All.Where(static man => man.Alive && LXCar.CarOf(man) == null && !man.PlayerControlled).Take(Mates).ToList();
         for (var i = 0; i < men.Count; i++) cars[i % 2].GetIn(men[i]);
         for (var i = 0; i < 10; i++) Engine.RunFrame();

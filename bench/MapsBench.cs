@@ -30,8 +30,8 @@ public sealed class MapsBench : Bench
 
         const int places = 100_000;
         var random = new Random(1);
-        var points = Enumerable.Range(0, places).Select(_ => LXTrenchField.World(random.NextSingle() * 230,
-            random.NextSingle() * 300 - 150, 0)).ToArray();
+        var points = Enumerable.Range(0, places)
+            .Select(_ => LXTrenchField.World(random.NextSingle() * 230, random.NextSingle() * 300 - 150, 0)).ToArray();
         var sum = 0f;
         Compare("HeightAt", () =>
         {

@@ -14,8 +14,8 @@ public sealed class MountsBench : Bench
         var floor = new Node("floor").Add<BoxCollider>();
         (floor.Center, floor.Size) = (new(0, -0.5f, 0), new(600, 1, 600));
         new Node("simulation").Add<LXCombat>();
-        List<LXCar> cars = [.. Enumerable.Range(0, Guns).Select(static i => LXCar.Spawn("DShK", new(i * 12, 0, 0), Quaternion.Identity,
-            0)!)];
+        List<LXCar> cars =
+            [.. Enumerable.Range(0, Guns).Select(static i => LXCar.Spawn("DShK", new(i * 12, 0, 0), Quaternion.Identity, 0)!)];
         foreach (var car in cars)
         {
             var gunner = LXSoldierTemplate.Spawn(car.Node.Position + new Vector3(4, 0, 0), 0);

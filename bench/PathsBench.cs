@@ -73,8 +73,8 @@ public sealed class PathsBench : Bench
         {
             var start = Somewhere();
             var end = start + Rotations.Euler(0, random.Next(360), 0).Forward * 200;
-            if (grid.Inside(end) && Nav.Path(start, end with { Y = grid.HeightAt(end) }, corners,
-                out var count) == PathKind.Complete) ways[i++] = (corners[0], corners[count - 1]);
+            if (grid.Inside(end) && Nav.Path(start, end with { Y = grid.HeightAt(end) }, corners, out var count) == PathKind.Complete)
+                ways[i++] = (corners[0], corners[count - 1]);
         }
 
         var length = 0f;

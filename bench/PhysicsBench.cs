@@ -250,8 +250,8 @@ public sealed class PhysicsBench : Bench
         for (var i = 0; i <= cells; i++)
             for (var j = 0; j <= cells; j++)
             {
-                mesh.Positions[i * (cells + 1) + j] = new Vector3(i * size / cells, MathF.Sin(i * 0.3f) * MathF.Cos(j * 0.3f),
-                    j * size / cells);
+                mesh.Positions[i * (cells + 1) + j] =
+                    new Vector3(i * size / cells, MathF.Sin(i * 0.3f) * MathF.Cos(j * 0.3f), j * size / cells);
                 if (i == cells || j == cells) continue;
                 var at = i * (cells + 1) + j;
                 faces.AddRange([at, at + 1, at + cells + 2, at, at + cells + 2, at + cells + 1]);

@@ -6,8 +6,8 @@ var known = typeof(Bench).Assembly.GetTypes().Where(type => type.IsSubclassOf(ty
     .ToDictionary(type => type.Name.Replace("Bench", "").ToLowerInvariant());
 if (args.Length > 0)
 {
-    if (!known.TryGetValue(args[0],
-        out var type)) throw new ArgumentException($"no bench is called {args[0]}: {string.Join(", ", known.Keys.Order())}");
+    if (!known.TryGetValue(args[0], out var type))
+        throw new ArgumentException($"no bench is called {args[0]}: {string.Join(", ", known.Keys.Order())}");
     Console.WriteLine(args[0]);
     ((Bench)Activator.CreateInstance(type)!).Run();
     return;

@@ -99,8 +99,8 @@ public sealed class PuppetsBench : Bench
     static LXBrain[] Crowd()
     {
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
-        var crowd = Enumerable.Range(0, Soldiers).Select(static i => LXSoldierTemplate.Spawn(new(i % 8 * 2, 0, i / 8 * 2), 0,
-            $"soldier {i}")).ToArray();
+        var crowd = Enumerable.Range(0, Soldiers)
+            .Select(static i => LXSoldierTemplate.Spawn(new(i % 8 * 2, 0, i / 8 * 2), 0, $"soldier {i}")).ToArray();
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         LXNet.ScanSoldiers();
         return crowd;

@@ -13,8 +13,8 @@ public sealed class ShotsBench : Bench
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(3000, 1, 3000);
         var combat = new Node("Simulation").Add<LXCombat>();
         // things that bullets pass on their way
-        for (var i = 0; i < 2000; i++) new Node("tree") { Position = new Vector3(i % 50 * 12 - 300, 3,
-            i / 50 * 12 - 240) }.Add<BoxCollider>().Size = new Vector3(0.3f, 6, 0.3f);
+        for (var i = 0; i < 2000; i++) new Node("tree") { Position = new Vector3(i % 50 * 12 - 300, 3, i / 50 * 12 - 240) }
+            .Add<BoxCollider>().Size = new Vector3(0.3f, 6, 0.3f);
         var rifle = new LXWeaponDef { Id = "rifle", MuzzleVelocity = 880, BulletMass = 0.0034f, Drag = 0.0003f };
 
         void Shoot()
@@ -58,8 +58,8 @@ public sealed class ShotsBench : Bench
             LXCombat.Detonate(new Vector3(0, 0.3f, 0), null, 1);
             var blown = Stopwatch.GetElapsedTime(began);
             LXBullets.Fly(1 / 60f);
-            least = (Math.Min(least.Blow, blown.TotalMilliseconds), Math.Min(least.Fly,
-                (Stopwatch.GetElapsedTime(began) - blown).TotalMilliseconds));
+            least = (Math.Min(least.Blow, blown.TotalMilliseconds),
+                Math.Min(least.Fly, (Stopwatch.GetElapsedTime(began) - blown).TotalMilliseconds));
             LXBullets.Clear();
         }
         Console.WriteLine($"  a grenade among {Men} soldiers: {least.Blow:0.00} ms, its splinters' first frame {least.Fly:0.00} ms");

@@ -22,8 +22,8 @@ public sealed class Store : IDisposable
 
     public Store(IConfiguration settings)
     {
-        data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = settings["Data"] ?? "site.db",
-            Pooling = false }.ToString());
+        data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = settings["Data"] ?? "site.db", Pooling = false }
+            .ToString());
         data.Open();
         // no transaction may change this
         using (var journal = Command("PRAGMA journal_mode = WAL", [])) journal.ExecuteNonQuery();

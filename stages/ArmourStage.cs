@@ -146,16 +146,16 @@ public sealed class ArmourStage : Stage
         ground.Sun.Node.Rotation = Rotations.Euler(3, 80, 0);
         (ground.Sun.Intensity, ground.Sun.Color) = (0.7f, new(1, 0.55f, 0.3f));
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (new(0.16f, 0.18f, 0.27f), new(0.16f, 0.14f, 0.16f),
-            new(0.07f, 0.06f, 0.06f));
+        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
+            (new(0.16f, 0.18f, 0.27f), new(0.16f, 0.14f, 0.16f), new(0.07f, 0.06f, 0.06f));
         (air.FogColor, air.FogDensity) = (new(0.3f, 0.25f, 0.27f), 0.002f);
         air.Sky!.Set("_Zenith", new Color(0.07f, 0.1f, 0.2f));
         air.Sky.Set("_Horizon", new Color(0.62f, 0.36f, 0.24f));
         air.Sky.Set("_CloudColor", new Color(0.42f, 0.3f, 0.29f));
         air.Sky.Set("_CloudShade", new Color(0.12f, 0.12f, 0.17f));
         string[] row = ["Ural", "M1114", "T90", "BTR80", "L200"];
-        var wrecks = row.Select((kind, i) => LXCar.Spawn(kind, new(i * 9 - 18, 0, 6 * (i % 2)), Rotations.Euler(0, 160 + i * 17, 0),
-            0)!).ToList();
+        var wrecks = row.Select((kind, i) => LXCar.Spawn(kind, new(i * 9 - 18, 0, 6 * (i % 2)), Rotations.Euler(0, 160 + i * 17, 0), 0)!)
+            .ToList();
         yield return Wait.Seconds(1);
         ground.Eye.Look(new(-3, 1.9f, -19), new(0, 4.2f, 0), 56);
         foreach (var car in wrecks)

@@ -40,8 +40,8 @@ public sealed class BunkerRoomsStage : Stage
     {
         // "-rooms hall" shows those alone; "-weak 2" lets no more lamps shine on each thing
         var only = Switches.Text("-rooms") ?? "";
-        if (Switches.Has("-weak")) (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2),
-            5 * Switches.Number("-weak", 2));
+        if (Switches.Has("-weak"))
+            (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2), 5 * Switches.Number("-weak", 2));
         // the kettle steams by then
         yield return Wait.Seconds(2);
         foreach (var (name, x, z, at) in views)

@@ -95,8 +95,8 @@ public sealed class CommandedPlayer : IDisposable
             var before = fights;
             fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
             if (fights && !before) Console.WriteLine("fights now");
-            if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active) Console.WriteLine("menu "
-                + (menu = true));
+            if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active)
+                Console.WriteLine("menu " + (menu = true));
             if (LXVoice.Talking != talks) Console.WriteLine((talks = LXVoice.Talking) ? $"talks {Environment.TickCount64}" : "silent now");
             (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
             if (LXNet.Status == told) return;

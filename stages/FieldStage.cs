@@ -196,8 +196,8 @@ public sealed class FieldStage : Stage
         {
             var (sin, cos) = MathF.SinCos(heading * Angles.ToRadians);
             // on a slope its lowest corner decides
-            var low = new[] { (4f, 5f), (4, -5), (-4, 5),
-                (-4, -5) }.Min(corner => Height(x + corner.Item1 * cos + corner.Item2 * sin, z - corner.Item1 * sin + corner.Item2 * cos));
+            var low = new[] { (4f, 5f), (4, -5), (-4, 5), (-4, -5) }.Min(corner =>
+                Height(x + corner.Item1 * cos + corner.Item2 * sin, z - corner.Item1 * sin + corner.Item2 * cos));
             Resources.Need<Model>("Lorvex/Models/Village/" + name).Spawn()
                 .SetPose(new Vector3(x, low + LXMeasures.Foundation * 0.5f, z), Rotations.Euler(0, heading, 0));
         }

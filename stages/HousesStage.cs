@@ -38,8 +38,8 @@ public sealed class HousesStage : Stage
     {
         var only = Switches.Text("-lxshow");
         var names = only == null ? usual : Directory.EnumerateFiles(Folders.Resources, "*.glb", SearchOption.AllDirectories)
-            .Select(file => Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null).Replace('\\', '/')).Where(name =>
-                name.StartsWith(only)).Order(StringComparer.Ordinal).ToArray();
+            .Select(file => Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null).Replace('\\', '/'))
+            .Where(name => name.StartsWith(only)).Order(StringComparer.Ordinal).ToArray();
         foreach (var name in names)
         {
             var model = Resources.Get<Model>(name);

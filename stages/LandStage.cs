@@ -152,8 +152,8 @@ public sealed class LandStage : Stage
     /// <summary>High above the land: level earth for what is looked at by itself.</summary>
     static Node Floor(Node? parent = null)
     {
-        var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0),
-            LocalScale = new Vector3(200, 1, 200) }.Add<MeshRenderer>();
+        var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }
+            .Add<MeshRenderer>();
         (floor.Mesh, floor.Material) =
             (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"),
                 TextureScale = new Vector2(200 / 3.5f) });

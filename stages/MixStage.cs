@@ -172,8 +172,8 @@ public sealed class MixStage : Stage
         if (name == "near")
         {
             // a pause: nobody's shot came here within the last quarter of a second
-            var pauses = Enumerable.Range(0, moments.Length).Where(i => !shots.Exists(shot =>
-                from + i * Hearing.Moment - shot is > -Hearing.Moment and < 0.25)).ToList();
+            var pauses = Enumerable.Range(0, moments.Length)
+                .Where(i => !shots.Exists(shot => from + i * Hearing.Moment - shot is > -Hearing.Moment and < 0.25)).ToList();
             var clear = pauses.Count(i => Hearing.Loudness(moments.AsSpan(i, 1)) < step + Through) / (float)Math.Max(pauses.Count, 1);
             line = $"; a step 10 m away is heard in {clear:P0} of its pauses ({pauses.Count * Hearing.Moment:0.0} s)";
             if (whole) Check(clear >= 0.5f, $"steps are heard in {clear:P0} of the pauses");

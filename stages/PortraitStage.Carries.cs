@@ -8,8 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed partial class PortraitStage
 {
-    static readonly (string Name, float Speed, float Crouch)[] gaits = [("stands", 0, 0), ("walks", 1.4f, 0),
-        ("runs", 3.4f, 0), ("crouches", 0, 1)];
+    static readonly (string Name, float Speed, float Crouch)[] gaits =
+        [("stands", 0, 0), ("walks", 1.4f, 0), ("runs", 3.4f, 0), ("crouches", 0, 1)];
 
     static readonly (string Name, Vector3 From)[] sides = [("right", new(1.25f, 0.15f, 0.75f)), ("left", new(-1.3f, 0.3f, 0.75f)),
         ("above", new(0.15f, 1.3f, 1.0f))];

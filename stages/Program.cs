@@ -7,9 +7,9 @@ using Lorvex.Stages;
 var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
     .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
 
-if (args.Length > 0 && args[0] == "--all") return AllStages.Play(known.OrderByDescending(static pair =>
-    pair.Value.IsDefined(typeof(LongAttribute), false))
-    .ThenBy(static pair => pair.Key).Select(static pair => pair.Key), After("--shots") ?? "shots");
+if (args.Length > 0 && args[0] == "--all")
+    return AllStages.Play(known.OrderByDescending(static pair => pair.Value.IsDefined(typeof(LongAttribute), false))
+        .ThenBy(static pair => pair.Key).Select(static pair => pair.Key), After("--shots") ?? "shots");
 
 if (args.Length == 0 || !known.TryGetValue(args[0], out var wanted))
 {

@@ -63,8 +63,8 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal(HttpStatusCode.NotFound, await Store(ann, Save));
         await Link(ann, "Ann", "correct horse");
         Assert.Equal(HttpStatusCode.OK, await Store(ann, Save));
-        foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""]) Assert.Equal(HttpStatusCode.BadRequest,
-            await Store(ann, odd));
+        foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""])
+            Assert.Equal(HttpStatusCode.BadRequest, await Store(ann, odd));
 
         Assert.Contains("taken", await Link(eve, "ann", "wrong horse"));
         Assert.False((await Get($"/api/load?device={eve}")).GetProperty("ok").GetBoolean());
@@ -110,9 +110,8 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal((a, 2), (party.GetProperty("leader").GetString(), party.GetProperty("members").GetArrayLength()));
 
         // the same place again is no new move; the same place after leaving it is
-        async Task<double> Moved(string act) => (await Do(ann, act, "",
-            "&port=7900")).GetProperty("me").GetProperty("party").GetProperty("go")
-            .GetProperty("t").GetDouble();
+        async Task<double> Moved(string act) =>
+            (await Do(ann, act, "", "&port=7900")).GetProperty("me").GetProperty("party").GetProperty("go").GetProperty("t").GetDouble();
         var first = await Moved("party_go");
         Assert.Equal(first, await Moved("party_go"));
         await Moved("party_stop");

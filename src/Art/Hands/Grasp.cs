@@ -54,8 +54,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
         .Select(joint => Skeleton.At($"RightHand{finger}{joint}") - wrist).ToArray())];
 
     readonly (Vector3 A, Vector3 B, Vector3 C)[] right = [.. triangles];
-    readonly (Vector3 A, Vector3 B,
-        Vector3 C)[] left = [.. triangles.Select(t => (t.A with { X = -t.A.X }, t.C with { X = -t.C.X }, t.B with { X = -t.B.X }))];
+    readonly (Vector3 A, Vector3 B, Vector3 C)[] left =
+        [.. triangles.Select(t => (t.A with { X = -t.A.X }, t.C with { X = -t.C.X }, t.B with { X = -t.B.X }))];
 
     public HandPose Left(Reach reach) => Hold(left, reach.Mirrored).Mirrored;
     public HandPose Right(Reach reach) => Hold(right, reach);

@@ -11,16 +11,16 @@ static class OwnArms
     /// <summary>How deep the painted surface is, as shares of the texture's width.</summary>
     const float GloveDepth = 0.0016f, SleeveDepth = 0.0014f;
 
-    static readonly Shared<(Shape Shape, Sheet Sheet)> glove = new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f,
-        GloveTriangles, Patterns.Hand));
+    static readonly Shared<(Shape Shape, Sheet Sheet)> glove =
+        new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f, GloveTriangles, Patterns.Hand));
 
     static readonly Unroll alongArm = Unrolls.Split(
         p => Vector3.Dot(p - Figure.At("RightForeArm"), Figure.At("RightHand") - Figure.At("RightArm")) > 0 ? 1 : 0,
         Unrolls.Bottle(Figure.At("RightArm"), Figure.At("RightForeArm"), new(-1, 0, -0.4f), 0.060f),
         Unrolls.Bottle(Figure.At("RightForeArm"), Figure.At("RightHand"), new(-1, 0, -0.4f), 0.052f));
 
-    static readonly Shared<(Shape Shape, Sheet Sheet)> sleeve = new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f,
-        SleeveTriangles, alongArm));
+    static readonly Shared<(Shape Shape, Sheet Sheet)> sleeve =
+        new(() => Make("sleeve", OwnSleeve.Form, OwnSleeve.Within, 0.0032f, SleeveTriangles, alongArm));
 
     /// <summary>Turned up, it is still the same cloth: it looks up its colours where the long one has them.</summary>
     static readonly Shared<Shape> rolled = new(() =>
@@ -52,8 +52,8 @@ static class OwnArms
     static IEnumerable<Recipe> Recipes()
     {
         yield return new(Folder + "arms", work => work.Save(Build()), 6);
-        yield return new(Folder + "glove_normal", work => work.SaveBumps(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))),
-            GloveDepth), 4);
+        yield return new(Folder + "glove_normal",
+            work => work.SaveBumps(glove.Value.Sheet.Mark((_, spot) => new(OwnHand.Height(spot))), GloveDepth), 4);
         yield return new(Folder + "sleeve_normal", work => work.SaveBumps(sleeve.Value.Sheet.Mark((_, spot) =>
             new(OwnSleeve.Height(spot) + spot.Raised / (SleeveDepth * SheetSize))), SleeveDepth), 4);
         yield return new(Folder + "skin", work => work.Save(skin.Value.Sheet.Paint((_, spot) => Bare(spot))), 1);

@@ -130,8 +130,8 @@ static class OwnHand
         var seam = Seam(spot, out _, out var stuff);
         var height = 0.5f - 0.34f * Smooth(0.0011f, 0.0002f, seam);
         // a row of stitches beside it
-        height += 0.16f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f)) * Smooth(-0.2f, 0.5f,
-            MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
+        height += 0.16f * Smooth(0.0006f, 0.0002f, MathF.Abs(seam - 0.0020f))
+            * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0021f * MathF.Tau));
         return height + stuff switch
         {
             // fine creases; where it grips, suede on top

@@ -83,8 +83,8 @@ static class OwnSleeve
     public static float Height(Spot spot)
     {
         var seam = Seam(spot.At);
-        var stitches = Smooth(0.0007f, 0.0003f, MathF.Abs(seam - 0.0024f)) * Smooth(-0.2f, 0.5f,
-            MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0026f * MathF.Tau));
+        var stitches = Smooth(0.0007f, 0.0003f, MathF.Abs(seam - 0.0024f))
+            * Smooth(-0.2f, 0.5f, MathF.Sin((spot.Flat.X + spot.Flat.Y) / 0.0026f * MathF.Tau));
         // ripstop: every few millimetres a thicker thread
         var (x, y) = (spot.Flat.X / 0.0058f, spot.Flat.Y / 0.0058f);
         var thick = Smooth(0.13f, 0.06f, MathF.Min(MathF.Abs(x - MathF.Round(x)), MathF.Abs(y - MathF.Round(y))));

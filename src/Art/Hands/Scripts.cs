@@ -213,8 +213,8 @@ static class Scripts
         (0.6f, V(-120, 30, -50), V(8, 16, 24)), (0.68f, V(0, 26, -10), V(9, 0, 0)), (0.74f, V(0, 10, -4), V(6, 0, 0)),
             (0.785f, none, none));
 
-    public static readonly Handling OnTop = new(partial with { Magazine = lifted },
-        released with { Magazine = lifted }) { Release = new(-26, 62, 150) };
+    public static readonly Handling OnTop =
+        new(partial with { Magazine = lifted }, released with { Magazine = lifted }) { Release = new(-26, 62, 150) };
 
     /// <summary>By weapon; whoever isn't named changes his magazine straight.</summary>
     public static readonly Dictionary<string, Handling> Of = Each(

@@ -14,9 +14,8 @@ static class Sandbags
         var rings = new List<Vector3[]>();
         // from the sewn end, whose corners stand out like ears, to the neck with its string and the tuft behind
         foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f),
-            (0.03f, 1, 1.04f), (0.24f, 0.95f,
-            0.98f), (0.37f, 0.76f, 0.82f), (0.445f, 0.42f, 0.5f), (0.475f, 0.2f, 0.27f), (0.5f, 0.17f, 0.22f), (0.55f, 0.34f, 0.26f),
-                (0.56f, 0.05f, 0.05f) })
+            (0.03f, 1, 1.04f), (0.24f, 0.95f, 0.98f), (0.37f, 0.76f, 0.82f), (0.445f, 0.42f, 0.5f), (0.475f, 0.2f, 0.27f),
+            (0.5f, 0.17f, 0.22f), (0.55f, 0.34f, 0.26f), (0.56f, 0.05f, 0.05f) })
             rings.Add([.. Enumerable.Range(0, 14).Select(i =>
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / 14);
@@ -43,8 +42,7 @@ static class Sandbags
                 // one or two lie across
                 var across = courses[course] > 2 && random.Next(7) == 0;
                 wall.Add(Dyed(Bag(random).Turn(0, (across ? 84 : 0) + random.Next(-7, 8), 2 * random.NextSingle() - 1), random)
-                    .Move(x, course * Tall * 0.86f - yard, course * -0.02f
-                    + (random.NextSingle() - 0.5f) * 0.04f));
+                    .Move(x, course * Tall * 0.86f - yard, course * -0.02f + (random.NextSingle() - 0.5f) * 0.04f));
             }
         return wall;
     }

@@ -21,8 +21,8 @@ static class Trenches
             yield return new Recipe($"Lorvex/Models/Trench/kit_Ammunition_box_0{kind}",
                 work => Save(work, AmmunitionBox(seed == 2), outdoors: false));
         }
-        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag", work => Save(work,
-            Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
+        yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag",
+            work => Save(work, Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
         foreach (var (name, seed, courses) in new (string, int, int[])[] { ("bags", 61, [3, 3, 2]), ("bags_2", 64, [3, 2, 2]),
             ("bags_3", 68, [3, 3, 1]) })
             yield return new Recipe("Lorvex/Models/Trench/" + name, work => Save(work, Sandbags.Wall(seed, 0.07f, courses)));

@@ -100,8 +100,9 @@ static class Figure
 
     // ---- where limbs can come off ----
 
-    static readonly string[] cuts = [.. new[] { "Arm", "ForeArm", "Hand", "UpLeg", "Leg",
-        "Foot" }.SelectMany(part => new[] { "Left" + part, "Right" + part }), "Head"];
+    static readonly string[] cuts =
+        [.. new[] { "Arm", "ForeArm", "Hand", "UpLeg", "Leg", "Foot" }.SelectMany(part => new[] { "Left" + part, "Right" + part }),
+            "Head"];
 
     static readonly bool[][] beyond = [.. cuts.Select(cut => Skeleton.Bones.Select((_, i) =>
     {

@@ -36,9 +36,8 @@ static class SoldierTextures
     static IEnumerable<Look> Each(string name, string sheet, params string[] cloths) =>
         cloths.Select(cloth => new Look($"{name}_{cloth}", sheet, cloth, name.StartsWith("ru") ? "black" : "tan"));
 
-    static IEnumerable<Look> Patched(string name, string sheet, params string[] patches) =>
-        patches.SelectMany(patch => new[] { "emr", "moss" }.Select(cloth => new Look($"{name}_{cloth}{patch}", sheet, cloth,
-            "black", Patch: patch)));
+    static IEnumerable<Look> Patched(string name, string sheet, params string[] patches) => patches.SelectMany(patch =>
+        new[] { "emr", "moss" }.Select(cloth => new Look($"{name}_{cloth}{patch}", sheet, cloth, "black", Patch: patch)));
 
     [Recipes]
     static IEnumerable<Recipe> All()

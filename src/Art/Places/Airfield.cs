@@ -13,8 +13,8 @@ static class Airfield
     /// </summary>
     const float Half = 32, Wall = 16, Deep = 23, Arc = 39.68f, Centre = 7.4627876f, Open = 0.9381263f;
 
-    static Vector3 OnArc(float angle, float z, float lift = 0) => new(MathF.Sin(angle) * (Arc + lift),
-        MathF.Cos(angle) * (Arc + lift) - Centre, z);
+    static Vector3 OnArc(float angle, float z, float lift = 0) =>
+        new(MathF.Sin(angle) * (Arc + lift), MathF.Cos(angle) * (Arc + lift) - Centre, z);
 
     static void Hangar(House hangar)
     {
@@ -114,9 +114,9 @@ static class Airfield
         const float radius = 5.5f, tall = 8;
         tank.Put(paint, Solids.Lathe(32, (0, -House.Foundation), (radius, -House.Foundation), (radius, tall),
             (radius - 0.05f, tall + 0.05f), (0, tall + 0.5f)).Turn(-90, 0, 0), loose: false);
-        foreach (var y in new[] { 2.65f, 5.3f, 7.9f }) tank.Put(paint,
-            Solids.Lathe(32, (radius, -0.04f), (radius + 0.05f, -0.04f), (radius + 0.05f, 0.04f), (radius, 0.04f)).Turn(-90, 0, 0).Move(0,
-            y, 0), loose: false);
+        foreach (var y in new[] { 2.65f, 5.3f, 7.9f })
+            tank.Put(paint, Solids.Lathe(32, (radius, -0.04f), (radius + 0.05f, -0.04f), (radius + 0.05f, 0.04f), (radius, 0.04f))
+                .Turn(-90, 0, 0).Move(0, y, 0), loose: false);
         // a ladder, and a rail for whoever climbs it
         foreach (var x in new[] { -0.25f, 0.25f }) tank.Rod(Steel, new(x, 0.1f, radius + 0.2f), new(x, tall + 1, radius + 0.2f), 0.025f, 6);
         for (var y = 0.3f; y < tall; y += 0.33f) tank.Rod(Steel, new(-0.25f, y, radius + 0.2f), new(0.25f, y, radius + 0.2f), 0.014f, 5);
@@ -127,8 +127,8 @@ static class Airfield
             tank.Rod(Steel, new(sin * 5.4f, tall + 1, cos * 5.4f), new(sin2 * 5.4f, tall + 1, cos2 * 5.4f), 0.018f, 5);
         }
         tank.Rod("metal tank|red iron", new(-2, 0.6f, radius - 0.3f), new(-2, 0.6f, radius + 1.6f), 0.14f, 12);
-        tank.Put("metal tank|red iron", Solids.Lathe(14, (0.22f, -0.03f), (0.26f, 0), (0.22f, 0.03f), (0.2f, 0), (0.22f, -0.03f)).Turn(90,
-            0, 0).Move(-2, 1.1f, radius + 0.9f));
+        tank.Put("metal tank|red iron", Solids.Lathe(14, (0.22f, -0.03f), (0.26f, 0), (0.22f, 0.03f), (0.2f, 0), (0.22f, -0.03f))
+            .Turn(90, 0, 0).Move(-2, 1.1f, radius + 0.9f));
         tank.Solids.Add(("metal tank", new(Model.SolidShape.Cylinder, new(0, 3.5f, 0), Quaternion.Identity, new(11, 9, 11))));
     }
 }

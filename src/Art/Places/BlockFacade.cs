@@ -76,8 +76,8 @@ static class BlockFacade
         var (z, heading) = (front ? block.Deep / 2 : -block.Deep / 2, front ? 0 : 180);
         var (along, outward) = (new Vector3(front ? -1 : 1, 0, 0), new Vector3(0, 0, front ? 1 : -1));
         var foot = new Vector3(block.Middle(bay), opening.Sill, z);
-        if (block.Burnt && (opening.Shot || Noise.At(bay, floor, front ? 1 : 2) < 0.5f)) house.Smoked.Add(new Vector4(foot.X, opening.Top,
-            z, opening.Wide / 2));
+        if (block.Burnt && (opening.Shot || Noise.At(bay, floor, front ? 1 : 2) < 0.5f))
+            house.Smoked.Add(new Vector4(foot.X, opening.Top, z, opening.Wide / 2));
         if (opening.Shot) return;
         if (opening.Panes == 0)
         {
@@ -212,8 +212,8 @@ static class BlockFacade
         var far = new Vector2(at.X + side * length, at.Y);
         var (from, to) = side * outward > 0 ? (far, at) : (at, far);
         var (low, high, seed) = (block.Floor(floor), block.Floor(floor + 1), house.Random.Next(99));
-        float Top(float u) => low + (high - low) * Math.Clamp(1.1f - (side * outward > 0 ? length - u : u) / length + Noise.Rough(u * 1.3f,
-            seed, 3) * 0.9f, 0.03f, 1);
+        float Top(float u) => low + (high - low)
+            * Math.Clamp(1.1f - (side * outward > 0 ? length - u : u) / length + Noise.Rough(u * 1.3f, seed, 3) * 0.9f, 0.03f, 1);
         house.Wall(from, to, low, high, Block.Thick, block.Outside, Room, Core, [], Top);
     }
 

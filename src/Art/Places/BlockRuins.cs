@@ -43,8 +43,8 @@ static class BlockRuins
             var (length, root) = (house.Chance(0.2f, 1.1f), d + down * 0.5f);
             var knee = root + outward * length * 0.5f + new Vector3(0, -0.1f * length, 0);
             house.Beam("metal rods|rust", root, knee, 0.014f, 0.014f);
-            house.Beam("metal rods|rust", knee, knee + outward * length * 0.25f + along * house.Chance(-0.2f, 0.2f) + new Vector3(0,
-                -0.55f * length, 0), 0.014f, 0.014f);
+            house.Beam("metal rods|rust", knee, knee + outward * length * 0.25f + along * house.Chance(-0.2f, 0.2f)
+                + new Vector3(0, -0.55f * length, 0), 0.014f, 0.014f);
             last = next;
         }
     }
@@ -81,8 +81,9 @@ static class BlockRuins
         if (places.Length == 0) return;
         for (var i = 0; i < lumps; i++)
         {
-            var (at, size) = (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0,
-                house.Chance(-0.3f, 0.3f)), house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
+            var (at, size) =
+                (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0, house.Chance(-0.3f, 0.3f)),
+                    house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
             var turn = Rotations.Euler(house.Chance(-35, 35), house.Chance(0, 360), house.Chance(-35, 35));
             house.Beam(i % 3 == 0 ? "brick pieces|brick" : "concrete pieces|concrete", at - turn.Forward * size / 2,
                 at + turn.Forward * size / 2, size * house.Chance(0.4f, 1), size * house.Chance(0.25f, 0.6f), turn.Up);
@@ -97,8 +98,8 @@ static class BlockRuins
             for (var k = 0; k < 4; k++)
             {
                 var root = at + turn * new Vector3((k / 3f - 0.5f) * across * 0.8f, 0, length / 2);
-                house.Beam("metal rods|rust", root, root + turn * new Vector3(house.Chance(-0.2f, 0.2f), house.Chance(0, 0.3f),
-                    house.Chance(0.2f, 0.7f)), 0.014f, 0.014f);
+                house.Beam("metal rods|rust", root, root
+                    + turn * new Vector3(house.Chance(-0.2f, 0.2f), house.Chance(0, 0.3f), house.Chance(0.2f, 0.7f)), 0.014f, 0.014f);
             }
         }
     }
@@ -128,7 +129,7 @@ static class BlockRuins
             high = MathF.Max(high, (0.7f + 0.28f * block.Floors)
                 * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
         }
-        return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3,
-            seed: block.Bays)) + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
+        return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3, seed: block.Bays))
+            + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
     }
 }

@@ -26,8 +26,8 @@ static class Cars
         var outline = Outline(top, belly, arch, axles);
         foreach (var side in new[] { -1, 1 })
             // an outline in x and y, turned so that x runs along the car
-            car.Put(paint, Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], 0.04f, 0.012f).Turn(0, 90, 0).Move(side * half,
-                0, 0).Bend(at => at with { X = at.X + side * (Half(half, at.Y, at.Z) - half) }), loose: false);
+            car.Put(paint, Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], 0.04f, 0.012f).Turn(0, 90, 0)
+                .Move(side * half, 0, 0).Bend(at => at with { X = at.X + side * (Half(half, at.Y, at.Z) - half) }), loose: false);
         var across = new[] { -1f, -0.7f, 0, 0.7f, 1 };
         for (var i = 0; i + 1 < top.Length; i++)
         {
@@ -69,8 +69,8 @@ static class Cars
         const float half = 0.79f, arch = 0.35f, radius = 0.29f;
         var sink = burnt ? -0.11f : 0;
         car.Origin = new(0, sink, 0);
-        if (burnt) car.Soot = at => 0.35f + 0.8f * Noise.Rough(at * 1.6f, 4) + 0.3f * Paints.Smooth(1.9f, 0,
-            new Vector2(at.X, at.Z).Length());
+        if (burnt)
+            car.Soot = at => 0.35f + 0.8f * Noise.Rough(at * 1.6f, 4) + 0.3f * Paints.Smooth(1.9f, 0, new Vector2(at.X, at.Z).Length());
         Panels(car, paint, [new(2.02f, 0.32f), new(2.03f, 0.72f), new(1.95f, 0.8f), new(0.85f, 0.9f), new(-1.1f, 0.92f), new(-1.95f, 0.86f),
             new(-2.04f, 0.76f), new(-2.02f, 0.34f)], half, 0.27f, arch, 1.22f, -1.2f);
         // pillars and roof, with nothing between them that would stop a bullet
@@ -173,9 +173,8 @@ static class Cars
         // a step for whoever climbs in
         car.Block("metal floor|rust", new(half, 0.3f, 3.1f), new(half + 0.32f, 0.41f, 4.2f), solid: true);
         car.Soot = at => 0.95f * Paints.Smooth(-3.5f, 1.5f, at.Z + Noise.Rough(at * 0.9f, 3) * 4) + 0.5f * Paints.Smooth(belt, tall, at.Y);
-        Opening[] Row(int count, float door) => [.. Enumerable.Range(0,
-            count).Select(i => MathF.Abs(0.85f + i * 1.22f - door) < 0.6f ? new Opening(0.85f + i * 1.22f, low, 1, 1.95f)
-            : new Opening(0.85f + i * 1.22f, belt, 1.06f, 0.85f))];
+        Opening[] Row(int count, float door) => [.. Enumerable.Range(0, count).Select(i => MathF.Abs(0.85f + i * 1.22f - door) < 0.6f
+            ? new Opening(0.85f + i * 1.22f, low, 1, 1.95f) : new Opening(0.85f + i * 1.22f, belt, 1.06f, 0.85f))];
         car.Wall(new(half, -front), new(half, front), low, tall, 0.05f, paint, inside, inside, Row(7, 8.17f));
         car.Wall(new(-half, front), new(-half, -front), low, tall, 0.05f, paint, inside, inside, Row(7, -9));
         car.Wall(new(half, front), new(-half, front), low, tall, 0.05f, paint, inside, inside, [new(half, belt - 0.1f, 2.2f, 1)]);
@@ -186,8 +185,8 @@ static class Cars
         for (var i = 0; i + 1 < arch.Length; i++)
             for (var z = -front; z < front - 0.1f; z += 1.5f)
             {
-                float Sink(float x, float at) => -0.22f * Paints.Smooth(2.5f, 0, MathF.Abs(at - 1)) * Paints.Smooth(half, 0.2f,
-                    MathF.Abs(x));
+                float Sink(float x, float at) =>
+                    -0.22f * Paints.Smooth(2.5f, 0, MathF.Abs(at - 1)) * Paints.Smooth(half, 0.2f, MathF.Abs(x));
                 Vector3 At(Vector2 p, float at, float down) => new(p.X, p.Y + Sink(p.X, at) - down, at);
                 car.Quad(paint, At(arch[i], z, 0), At(arch[i + 1], z, 0), At(arch[i + 1], z + 1.5f, 0), At(arch[i], z + 1.5f, 0),
                     Vector3.UnitY);

@@ -19,8 +19,8 @@ static class ControlTower
             var turn = Rotations.Euler(0, side * 90, 0);
             Vector2 Plan(float x, float z) => turn * new Vector3(x, 0, z) is var at ? new(at.X, at.Z) : default;
             // windows where one comes past them, a door in front
-            List<Opening> openings = [.. Enumerable.Range(0, 4).Select(i => new Opening(Outside, 3.9f + i * 4.5f - side * 0.9f, 0.8f, 1.1f,
-                1))];
+            List<Opening> openings =
+                [.. Enumerable.Range(0, 4).Select(i => new Opening(Outside, 3.9f + i * 4.5f - side * 0.9f, 0.8f, 1.1f, 1))];
             if (side == 0) openings.Add(new(Outside, 0, 1.1f, 2.1f));
             var (from, to) = side % 2 == 0 ? (Plan(Outside, Outside), Plan(-Outside, Outside))
                 : (Plan(Inside, Outside), Plan(-Inside, Outside));

@@ -34,8 +34,8 @@ sealed partial class House
         }
         var (before, solid) = (Whole.Parts.ToDictionary(part => part.Key, part => part.Value.Count), Solids.Count);
         build();
-        all.Add(new(Whole.Parts.Select(part => (part.Key, From: before.GetValueOrDefault(part.Key), To: part.Value.Count)).Where(part =>
-            part.To > part.From).ToDictionary(part => part.Key, part => (part.From, part.To)),
+        all.Add(new(Whole.Parts.Select(part => (part.Key, From: before.GetValueOrDefault(part.Key), To: part.Value.Count))
+            .Where(part => part.To > part.From).ToDictionary(part => part.Key, part => (part.From, part.To)),
             Solids[solid..], foot, heading));
     }
 

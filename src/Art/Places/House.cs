@@ -69,8 +69,8 @@ sealed partial class House(int seed)
         static Vector3 Rounded(Vector3 v) => new(MathF.Round(v.X * 1000), MathF.Round(v.Y * 1000), MathF.Round(v.Z * 1000));
         if (corners.TryGetValue((finish, Rounded(at), Rounded(normal)), out var known)) return known;
         var across = MathF.Abs(normal.Y) > 0.99f ? Vector3.UnitX : Vector3.Cross(Vector3.UnitY, normal).Normalised;
-        Whole.Corners.Add(new Corner(at, normal) { Marks = Marks, Uv2 = new Vector2(Vector3.Dot(at, across),
-            Vector3.Dot(at, Vector3.Cross(normal, across))) });
+        Whole.Corners.Add(new Corner(at, normal) { Marks = Marks,
+            Uv2 = new Vector2(Vector3.Dot(at, across), Vector3.Dot(at, Vector3.Cross(normal, across))) });
         return corners[(finish, Rounded(at), Rounded(normal))] = Whole.Corners.Count - 1;
     }
 
@@ -157,9 +157,9 @@ sealed partial class House(int seed)
 
     /// <summary>A pipe or a post.</summary>
     public void Rod(string finish, Vector3 from, Vector3 to, float radius, int sides = 8) =>
-        Put(finish, Art.Solids.Cylinder(radius, Vector3.Distance(from, to), sides,
-            0.002f).Turn(Rotations.Look(to - from, MathF.Abs((to - from).Normalised.Y) > 0.9f ? Vector3.UnitZ
-            : Vector3.UnitY)).Move((from + to) / 2));
+        Put(finish, Art.Solids.Cylinder(radius, Vector3.Distance(from, to), sides, 0.002f)
+            .Turn(Rotations.Look(to - from, MathF.Abs((to - from).Normalised.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY))
+            .Move((from + to) / 2));
 
     // ---- walls ----
 
@@ -178,8 +178,8 @@ sealed partial class House(int seed)
 
         // a grid along all edges, so that no corner meets the middle of a side
         var us = openings.SelectMany(one => new[] { one.Left, one.Right }).Append(0).Append(length).ToList();
-        var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low
-            && v <= high).Distinct().Order().ToArray();
+        var vs = openings.SelectMany(one => new[] { one.Sill, one.Top }).Append(low).Append(high).Where(v => v >= low && v <= high)
+            .Distinct().Order().ToArray();
         var posts = us.Distinct().Order().ToArray();
         if (top != null)
             for (var u = 0.35f; u < length; u += 0.35f) us.Add(u);
@@ -226,8 +226,8 @@ sealed partial class House(int seed)
         {
             var (middle, wide) = ((posts[i] + posts[i + 1]) / 2, posts[i + 1] - posts[i]);
             var floor = low;
-            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one =>
-                one.Sill).Append(new Opening(0, Top(middle), 0, 0)))
+            foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
+                .Append(new Opening(0, Top(middle), 0, 0)))
             {
                 var upTo = MathF.Min(one.Sill + (one.Shot ? 0.1f : 0), Top(middle));
                 if (upTo - floor > 0.05f && wide > 0.05f)

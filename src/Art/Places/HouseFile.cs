@@ -20,8 +20,8 @@ static class HouseFile
         {
             List<Model.Solid> solids = [.. house.Solids.Where(solid => StuffOf(solid.Part) == stuff).Select(solid => solid.Solid)];
             // by all its words: clay alone could be the ground
-            if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key =>
-                StuffOf(key) == stuff).Split('|')[0], Parent = 0, Solids = solids });
+            if (solids.Count > 0) model.Parts.Add(new Model.Part { Name = house.Whole.Parts.Keys.First(key => StuffOf(key) == stuff)
+                .Split('|')[0], Parent = 0, Solids = solids });
         }
         static bool Alone(string stuff) => stuff.StartsWith("rubble");
         See("look", stuff => !Alone(stuff));

@@ -169,8 +169,8 @@ static class HouseFinishes
         var ring = MathF.Sin((x * 3 + Noise.Hills(x * 2 + board * 5, v * 6, 0, board) * 1.4f + MathF.Max(0, 0.25f - knot.Nearest) * 9) * 7);
         var grain = Noise.Hills(u * 220, v * 9, 0, 7);
         var light = 0.86f + Noise.At(board, 3) * 0.24f + ring * 0.055f + grain * 0.16f - Paints.Smooth(0.1f, 0.03f, knot.Nearest) * 0.35f;
-        return (Shade(light * (0.3f + 0.7f * gap)), (0.5f + ring * 0.05f + grain * 0.2f + Noise.At(board,
-            8) * 0.12f) * (0.25f + 0.75f * gap));
+        return (Shade(light * (0.3f + 0.7f * gap)),
+            (0.5f + ring * 0.05f + grain * 0.2f + Noise.At(board, 8) * 0.12f) * (0.25f + 0.75f * gap));
     }
 
     /// <summary>Corrugated sheets of grey fibre, a wave every 13 cm, with moss in the valleys.</summary>
@@ -201,16 +201,16 @@ static class HouseFinishes
         var (number, inX) = (((int)MathF.Floor(x) % 10 + 10) % 10, x - MathF.Floor(x));
         var (round, grain, chance) = (MathF.Sin(inX * MathF.PI), Noise.Rough(u * 60, v * 60, 3, 60, 2), Noise.At(number, row, 4));
         var moss = Paints.Smooth(0.12f, 0.4f, Noise.Rough(u * 5, v * 5, 4, 5, 9) + (1 - y) * 0.08f);
-        var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236),
-            chance + grain * 0.5f) * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
+        var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236), chance + grain * 0.5f)
+            * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
         return (Paints.Mix(color, Paints.Hex(0x66664A), moss * 0.6f) * 0.735f, round * 0.4f + (1 - y) * 0.45f + grain * 0.05f);
     }
 
     /// <summary>Bubbles stayed in it here and there, none like the next.</summary>
     static (Vector3, float) Concrete(float u, float v)
     {
-        var (cloud, grain, bubble) = (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Noise.Cells(u * 60, v * 60,
-            60, 7));
+        var (cloud, grain, bubble) =
+            (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Noise.Cells(u * 60, v * 60, 60, 7));
         var pore = Paints.Smooth(0.2f * bubble.Chance, 0.05f, bubble.Nearest) * Paints.Smooth(0.6f, 0.8f, bubble.Chance);
         return (Shade(1 + cloud * 0.35f + grain * 0.14f - pore * 0.25f), 0.5f + cloud * 0.3f + grain * 0.12f - pore * 0.3f);
     }

@@ -13,8 +13,8 @@ static class HouseFittings
         Vector3 At(float u, float v, float out_) => foot + along * u + new Vector3(0, v, 0) + outward * out_;
         var (wide, tall, deep) = (window.Wide / 2, window.Tall, -MathF.Min(thick * 0.4f, 0.12f));
         var sash = "wood frames|" + frame;
-        foreach (var u in new[] { -wide + 0.03f, wide - 0.03f }) house.Beam(sash, At(u, 0, deep), At(u, tall, deep), 0.07f, 0.06f, along,
-            ends: false);
+        foreach (var u in new[] { -wide + 0.03f, wide - 0.03f })
+            house.Beam(sash, At(u, 0, deep), At(u, tall, deep), 0.07f, 0.06f, along, ends: false);
         foreach (var v in new[] { 0.03f, tall - 0.03f }) house.Beam(sash, At(-wide, v, deep), At(wide, v, deep), 0.07f, 0.06f, ends: false);
         var bar = tall * 0.7f;
         house.Beam(sash, At(-wide, bar, deep), At(wide, bar, deep), 0.05f, 0.045f, ends: false);

@@ -24,8 +24,8 @@ static class HouseRoof
         float Left(float v) => Vector3.Dot(c - a, along) * v / tall;
         float Right(float v) => wide + Vector3.Dot(d - b, along) * v / tall;
         Vector3 At(float u, float v, float lift = 0) => a + along * u + up * v + outward * lift;
-        float Gone(Vector3 at) => holes.Length == 0 ? 9 : holes.Min(hole =>
-            new Vector2(at.X - hole.X, at.Z - hole.Z).Length() / hole.Wide * 2);
+        float Gone(Vector3 at) => holes.Length == 0
+            ? 9 : holes.Min(hole => new Vector2(at.X - hole.X, at.Z - hole.Z).Length() / hole.Wide * 2);
 
         // timber first: it stays when the sheets go, broken where the shell went through
         for (var u = 0.12f; u < wide; u += 0.95f)

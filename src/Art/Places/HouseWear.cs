@@ -25,8 +25,8 @@ static class HouseWear
         shape.Unwrap(size, gap: 4, care: part => part.StartsWith("wood rafters") ? 0.4f : part.StartsWith("brick walls")
             || part.StartsWith("clay walls") ? 1.2f : 0.75f);
         var rays = new Rays(shape);
-        var sky = new Painting(size / 2).Bake(shape, (at, _) => new Vector4(rays.Openness(at.Position + at.Normal * 0.02f, at.Normal, Reach,
-            18)), 3);
+        var sky = new Painting(size / 2)
+            .Bake(shape, (at, _) => new Vector4(rays.Openness(at.Position + at.Normal * 0.02f, at.Normal, Reach, 18)), 3);
         var map = new Painting(size).Bake(shape, (at, part) =>
         {
             var open = sky.Sample(at.Uv.X, at.Uv.Y).X;
@@ -67,15 +67,15 @@ static class HouseWear
         var cloud = Noise.Rough(p * 1.7f + new Vector3(5), 4);
         // the ground splashes up, rain runs down in streaks
         var streak = MathF.Abs(at.Normal.Y) < 0.5f ? Noise.Rough(new Vector3(p.X * 5, p.Y * 0.45f, p.Z * 5), 3) : 0;
-        var dirt = 0.24f + cloud * 0.5f + MathF.Max(streak, 0) * 0.55f + 0.5f * Paints.Smooth(0.55f, -0.2f,
-            p.Y) * (part.StartsWith("wood floor") ? 0.6f : 1);
+        var dirt = 0.24f + cloud * 0.5f + MathF.Max(streak, 0) * 0.55f
+            + 0.5f * Paints.Smooth(0.55f, -0.2f, p.Y) * (part.StartsWith("wood floor") ? 0.6f : 1);
         if (house.Soot is { } soot) dirt += soot(p);
         if (!burnt) return dirt;
         foreach (var flame in house.Smoked)
         {
             var (aside, up) = (MathF.Abs(p.X - flame.X), p.Y - flame.Y);
-            if (MathF.Abs(p.Z - flame.Z) < 0.3f && up > -0.5f) dirt += 1.1f * Paints.Smooth(flame.W * (1.25f + up * 0.3f), flame.W * 0.5f,
-                aside + cloud * 0.4f) * Paints.Smooth(2.4f, 0.3f, up);
+            if (MathF.Abs(p.Z - flame.Z) < 0.3f && up > -0.5f) dirt +=
+                1.1f * Paints.Smooth(flame.W * (1.25f + up * 0.3f), flame.W * 0.5f, aside + cloud * 0.4f) * Paints.Smooth(2.4f, 0.3f, up);
         }
         // inside, smoke gathers under the ceiling; below it the plaster burnt pale, and what lies under the floor saw none
         var high = MathF.Max((p.Y - house.Floors.First) / house.Floors.High, 0);

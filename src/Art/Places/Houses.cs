@@ -186,8 +186,8 @@ static class Houses
         for (var i = 0; i < 9; i++)
         {
             var at = new Vector3(house.Chance(-3.6f, 3.4f), house.Chance(0.1f, 0.3f), house.Chance(-2, 2));
-            house.Beam("wood rafters|charred", at, at + new Vector3(house.Chance(-1.8f, 1.8f), house.Chance(0, 1.7f),
-                house.Chance(-1.5f, 1.5f)), 0.07f, 0.15f);
+            house.Beam("wood rafters|charred", at,
+                at + new Vector3(house.Chance(-1.8f, 1.8f), house.Chance(0, 1.7f), house.Chance(-1.5f, 1.5f)), 0.07f, 0.15f);
         }
         foreach (var one in front) house.Smoked.Add(new Vector4(4.7f - one.Middle, one.Top, 3.7f, one.Wide / 2));
     }

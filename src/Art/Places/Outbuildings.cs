@@ -144,10 +144,10 @@ static class Outbuildings
                 yard.Repeat("log", 7, at, 0, () =>
                 {
                     var (radius, turn) = (yard.Chance(0.065f, 0.085f), yard.Chance(0, 360));
-                    yard.Put("wood logs|timber", Solids.Extrude(yard.Chance() < 0.5f ? Solids.Circle(radius, 7)
-                        : [new(-radius, -radius * 0.6f), new(radius, -radius * 0.6f), new(radius * 0.5f, radius * 0.7f),
-                        new(-radius * 0.4f, radius * 0.8f)], yard.Chance(0.42f, 0.5f), 0.004f).Turn(0, 0,
-                        turn).Move(at + new Vector3(0, 0, yard.Chance(-0.03f, 0.03f))), loose: false);
+                    yard.Put("wood logs|timber", Solids.Extrude(yard.Chance() < 0.5f
+                        ? Solids.Circle(radius, 7) : [new(-radius, -radius * 0.6f), new(radius, -radius * 0.6f),
+                            new(radius * 0.5f, radius * 0.7f), new(-radius * 0.4f, radius * 0.8f)], yard.Chance(0.42f, 0.5f), 0.004f)
+                        .Turn(0, 0, turn).Move(at + new Vector3(0, 0, yard.Chance(-0.03f, 0.03f))), loose: false);
                 });
             }
         yard.Beam(Slate, new(-1.4f, 1.2f, 0), new(1.2f, 1.18f, 0), 0.75f, 0.02f);

@@ -82,8 +82,8 @@ static class PlaneWreck
             for (var i = 0; i < Around; i++)
             {
                 var (a, b) = (At(s, i * MathF.Tau / Around, 0.2f), At(s, (i + 1) * MathF.Tau / Around, 0.2f));
-                if ((a.Y + b.Y) / 2 < stands && a.Y + b.Y > 1) plane.Beam(Bare, a, b, 0.07f, 0.16f,
-                    new Vector3(a.X, a.Y - HullAt(s).Middle, 0));
+                if ((a.Y + b.Y) / 2 < stands && a.Y + b.Y > 1)
+                    plane.Beam(Bare, a, b, 0.07f, 0.16f, new Vector3(a.X, a.Y - HullAt(s).Middle, 0));
             }
         }
         // sides in short walls, the roof where there is one
@@ -105,8 +105,8 @@ static class PlaneWreck
         var (front, back) = (Long / 2 - 4, Long / 2 - 35);
         plane.Beam("metal floor|plane inside", new(0, Floor - 0.06f, front), new(0, Floor - 0.06f, back), wide * 2, 0.12f);
         plane.Stop("metal floor", new(0, Floor / 2 - 0.4f, (front + back) / 2), new(wide * 2, Floor + 0.8f, front - back));
-        foreach (var x in new[] { -1.5f, 0, 1.5f }) plane.Beam(Bare, new(x, Floor + 0.01f, front), new(x, Floor + 0.01f, back), 0.12f,
-            0.03f);
+        foreach (var x in new[] { -1.5f, 0, 1.5f })
+            plane.Beam(Bare, new(x, Floor + 0.01f, front), new(x, Floor + 0.01f, back), 0.12f, 0.03f);
         // the ramp, and the gaps torn into the sides
         plane.Beam("metal floor|plane inside", new(0, Floor - 0.08f, back + 0.05f), new(0, -0.25f, back - 4.4f), wide * 1.9f, 0.14f);
         plane.Stop("metal floor", new(0, (Floor - 0.3f) / 2 - 0.18f, back - 2.2f), new(wide * 1.9f, 0.2f, 4.6f),
@@ -140,8 +140,8 @@ static class PlaneWreck
             thickRoot + (thickTip - thickRoot) * i / 8))];
         var body = Solids.Loft(rings, crease: 40);
         // whichever way it was drawn, its outside is outside
-        var inside = body.Corners.Average(corner => Vector3.Dot(corner.Normal,
-            corner.Position - (root + tip) / 2 - (chordRoot + chordTip) / 4)) < 0;
+        var inside =
+            body.Corners.Average(corner => Vector3.Dot(corner.Normal, corner.Position - (root + tip) / 2 - (chordRoot + chordTip) / 4)) < 0;
         plane.Put(finish, inside ? body.Flip() : body, loose: false);
     }
 

@@ -100,8 +100,8 @@ static class Playground
             new(-1.44f, 0.1f, 1.44f), Vector3.UnitY);
         // the mushroom over it
         yard.Rod(Red, new(0, -0.3f, 0), new(0, 2.1f, 0), 0.06f);
-        yard.Put(Red, Solids.Lathe(14, (0.05f, 0.38f), (1.2f, -0.12f), (1.25f, -0.1f), (0.8f, 0.2f), (0.05f, 0.45f)).Turn(-90, 0, 0).Move(0,
-            2.05f, 0), loose: false);
+        yard.Put(Red, Solids.Lathe(14, (0.05f, 0.38f), (1.2f, -0.12f), (1.25f, -0.1f), (0.8f, 0.2f), (0.05f, 0.45f)).Turn(-90, 0, 0)
+            .Move(0, 2.05f, 0), loose: false);
         yard.Stop(Red, new(0, 1.05f, 0), new(0.12f, 2.1f, 0.12f));
     }
 

@@ -102,8 +102,9 @@ static class PublicHouses
             // one was hit
             if (i == 4)
             {
-                house.Repeat("stump", 1, new(x, 0, porch), 0, () => house.Put(White, Solids.Lathe(16, (0, 0), (0.42f, 0), (0.4f, 1.1f),
-                    (0.2f, 1.5f), (0, 1.25f)).Turn(-90, 0, 0).Move(x, 0, porch), loose: false));
+                house.Repeat("stump", 1, new(x, 0, porch), 0,
+                    () => house.Put(White, Solids.Lathe(16, (0, 0), (0.42f, 0), (0.4f, 1.1f), (0.2f, 1.5f), (0, 1.25f)).Turn(-90, 0, 0)
+                        .Move(x, 0, porch), loose: false));
                 house.Stop(White, new(x, 0.6f, porch), new(0.7f, 1.2f, 0.7f));
                 continue;
             }
@@ -115,8 +116,8 @@ static class PublicHouses
             });
         }
         house.Block(White, new(-7, 5.85f, front), new(7, 6.55f, porch + 0.6f), solid: true);
-        house.Put(Yellow, Solids.Extrude([new(-7.2f, 6.55f), new(7.2f, 6.55f), new(0, 8.9f)], porch + 0.4f - front, 0).Move(0, 0,
-            (front + porch + 0.4f) / 2), loose: false);
+        house.Put(Yellow, Solids.Extrude([new(-7.2f, 6.55f), new(7.2f, 6.55f), new(0, 8.9f)], porch + 0.4f - front, 0)
+            .Move(0, 0, (front + porch + 0.4f) / 2), loose: false);
         foreach (var side in new[] { -1, 1 }) house.Beam(White, new(side * 7.4f, 6.55f, (front + porch + 0.6f) / 2),
             new(0, 9.05f, (front + porch + 0.6f) / 2), porch + 0.9f - front, 0.18f, new(side, 3, 0));
         Write(house, "КУЛЬТУРА", new(0, 5.96f, porch + 0.63f), 0.46f, "metal letters|red iron");
@@ -157,8 +158,8 @@ static class PublicHouses
             {
                 foreach (var z in new[] { -0.8f, 1.2f, 3.2f }) house.Beam("metal shelves|white iron", new(x, 0, z), new(x, 1.7f, z), 0.7f,
                     0.04f, Vector3.UnitZ);
-                foreach (var y in new[] { 0.15f, 0.65f, 1.15f, 1.65f }) house.Beam("metal shelves|white iron", new(x, y, -0.8f),
-                    new(x, y, 3.2f), 0.68f, 0.03f);
+                foreach (var y in new[] { 0.15f, 0.65f, 1.15f, 1.65f })
+                    house.Beam("metal shelves|white iron", new(x, y, -0.8f), new(x, y, 3.2f), 0.68f, 0.03f);
                 for (var k = 0; k < 9; k++)
                 {
                     var (at, size) = (new Vector3(x + house.Chance(-0.2f, 0.2f), 0.17f + house.Random.Next(3) * 0.5f,

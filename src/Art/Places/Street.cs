@@ -108,8 +108,9 @@ static class Street
         street.Block(Stone, new(-4.1f, -0.6f, -0.5f), new(4.1f, 0.5f, 0.5f), solid: true);
         PublicHouses.Write(street, "ГОСТОМЕЛЬ", new(-0.1f, 1.55f, 0.23f), 0.78f, "metal letters|blue iron");
         // a wing of concrete that points to the sky, in the country's colours
-        street.Put("concrete blocks|blue accent panel", Solids.Extrude([new(-0.7f, 0), new(0.7f, 0), new(1.5f, 7.4f), new(0.9f, 7.9f)],
-            0.4f, 0.03f).Move(-4.4f, -0.2f, 0), loose: false);
+        street.Put("concrete blocks|blue accent panel",
+            Solids.Extrude([new(-0.7f, 0), new(0.7f, 0), new(1.5f, 7.4f), new(0.9f, 7.9f)], 0.4f, 0.03f)
+            .Move(-4.4f, -0.2f, 0), loose: false);
         street.Put("concrete blocks|ochre accent panel", Solids.Extrude([new(-0.35f, 0), new(0.35f, 0), new(0.75f, 5.2f), new(0.4f, 5.6f)],
             0.46f, 0.03f).Move(-3.7f, -0.2f, 0.02f), loose: false);
         street.Stop(Stone, new(-4.3f, 2.6f, 0), new(1.4f, 5.4f, 0.4f));
@@ -147,9 +148,9 @@ static class Street
             loose: false);
         foreach (var z in new[] { -0.17f, 0.17f }) street.Beam(Stone, At(0, -0.9f, z), At(0, 1.5f, z), 0.16f, 0.14f, Vector3.UnitX);
         street.Beam(Rust, At(-0.75f, top - 0.4f, 0.1f), At(0.75f, top - 0.4f, 0.1f), 0.06f, 0.08f);
-        foreach (var x in new[] { -0.65f, 0, 0.65f }) street.Put("glass insulator|white iron",
-            Solids.Lathe(8, (0, 0), (0.045f, 0), (0.05f, 0.06f), (0.03f, 0.12f), (0, 0.14f)).Turn(-90, 0,
-            0).Turn(turn).Move(At(x, x == 0 ? top : top - 0.35f, x == 0 ? 0 : 0.1f)));
+        foreach (var x in new[] { -0.65f, 0, 0.65f })
+            street.Put("glass insulator|white iron", Solids.Lathe(8, (0, 0), (0.045f, 0), (0.05f, 0.06f), (0.03f, 0.12f), (0, 0.14f))
+                .Turn(-90, 0, 0).Turn(turn).Move(At(x, x == 0 ? top : top - 0.35f, x == 0 ? 0 : 0.1f)));
         street.Stop("wood pole", At(0, top / 2), new(0.24f, top, 0.24f), turn);
         if (!leans) return;
         // torn wires hang to the ground
@@ -198,8 +199,8 @@ static class Street
         float Height(float x, float z)
         {
             var away = MathF.Sqrt(x * x + z * z * 1.5f) / wide;
-            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3,
-                seed: seed)) + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
+            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3, seed: seed))
+                + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
         }
         var heap = new Shape().Use("");
         for (var i = 0; i <= side; i++)
@@ -212,8 +213,8 @@ static class Street
             for (var k = 0; k < side; k++)
             {
                 var a = i * (side + 1) + k;
-                if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f) heap.Quad(a,
-                    a + side + 1, a + side + 2, a + 1);
+                if (new[] { a, a + 1, a + side + 1, a + side + 2 }.Max(corner => heap.Corners[corner].Position.Y) > -0.4f)
+                    heap.Quad(a, a + side + 1, a + side + 2, a + 1);
             }
         street.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
         street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > -0.1f)], (int)(wide * 32), (int)wide + 1);

@@ -66,16 +66,16 @@ static class Yards
     static Shape Module(Random random)
     {
         var fence = new Shape().Use("wood");
-        foreach (var y in new[] { 0.32f, 0.95f }) fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0,
-            random.NextSingle() - 0.5f).Move(0, y, -0.03f));
+        foreach (var y in new[] { 0.32f, 0.95f })
+            fence.Add(Board(ModuleLong, 0.08f, 0.045f, random).Turn(0, 0, random.NextSingle() - 0.5f).Move(0, y, -0.03f));
         fence.Add(Post(FenceTall + 0.1f, 0.12f, 0.11f, random), new(-ModuleLong / 2 + 0.08f, 0, -0.1f));
         const int pickets = 15;
         for (var i = 0; i < pickets; i++)
         {
             if (i == 9) continue;
             var lean = random.NextSingle() < 0.15f ? 9 : 2.5f;
-            var picket = Upright(FenceTall - 0.1f + 0.12f * random.NextSingle(), 0.095f, 0.022f, random).Turn(0, 0,
-                lean * (random.NextSingle() * 2 - 1));
+            var picket = Upright(FenceTall - 0.1f + 0.12f * random.NextSingle(), 0.095f, 0.022f, random)
+                .Turn(0, 0, lean * (random.NextSingle() * 2 - 1));
             fence.Add(picket, new((i + 0.5f) * ModuleLong / pickets - ModuleLong / 2, 0.05f, 0.005f));
         }
         return fence;
@@ -94,8 +94,8 @@ static class Yards
         var gate = new Shape().Use("wood");
         foreach (var y in new[] { 0.3f, 1.1f }) gate.Add(Board(wide, 0.09f, 0.04f, random), new(0, y, -0.03f));
         gate.Add(Board(wide * 1.02f, 0.08f, 0.035f, random).Turn(0, 0, 20), new(0, 0.7f, -0.03f));
-        for (var x = -wide / 2 + 0.07f; x < wide / 2; x += 0.145f) gate.Add(Upright(1.3f + 0.05f * random.NextSingle(), 0.12f, 0.022f,
-            random), new(x, 0.1f, 0));
+        for (var x = -wide / 2 + 0.07f; x < wide / 2; x += 0.145f)
+            gate.Add(Upright(1.3f + 0.05f * random.NextSingle(), 0.12f, 0.022f, random), new(x, 0.1f, 0));
         return gate;
     }
 
@@ -117,8 +117,8 @@ static class Yards
                 well.Add(Board(0.95f, 0.025f, 0.27f, random).Turn(0, 90, 0).Turn(side * 38, 0, 0),
                     new(-0.84f + i * 0.28f, 2.52f, side * 0.38f));
         }
-        well.Add(Solids.Cylinder(0.09f, 1.4f, 10).Of("wood").Turn(0, 90,
-            0).Change(corner => corner with { Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2), Color = Vector4.One }),
+        well.Add(Solids.Cylinder(0.09f, 1.4f, 10).Of("wood").Turn(0, 90, 0)
+            .Change(corner => corner with { Uv = new(0.5f + corner.Position.Y, corner.Position.X / 2), Color = Vector4.One }),
             new(0, 1.2f, 0));
         return well;
     }

@@ -136,8 +136,9 @@ static class Poster
             if (MathF.Abs(x - 0.5f - 0.12f * z) < 4) continue;
             var standing = random.Next(3) > 0;
             var tall = (standing ? 8 : 3) + random.NextSingle() * 8;
-            Branch(new Vector3(x, Land(x, z) - 0.3f, z), new Vector3(random.NextSingle() * 0.16f - 0.08f, 1,
-                random.NextSingle() * 0.16f - 0.08f), tall, 0.16f + tall * 0.012f, standing ? 2 : 0, !standing);
+            Branch(new Vector3(x, Land(x, z) - 0.3f, z),
+                new Vector3(random.NextSingle() * 0.16f - 0.08f, 1, random.NextSingle() * 0.16f - 0.08f), tall, 0.16f + tall * 0.012f,
+                standing ? 2 : 0, !standing);
         }
 
         // a bent tube with smaller ones on it; shelled ones end in a splinter
@@ -213,9 +214,8 @@ static class Poster
             var soldier = model.Spawn(Node.Apart("patrol"));
             soldier.SetPose(new Vector3(man.X, Land(man.X, man.Z), man.Z), Rotations.Euler(0, man.Heading, 0));
             var rig = new Rig(soldier);
-            var here = new Clip { Name = "walk", Length = walk.Length, FrameRate = walk.FrameRate, Loops = true,
-                Tracks = [.. walk.Tracks.Select(track => track with { Bone = track.Bone[(track.Bone.IndexOf(':') + 1)..],
-                    Positions = [] })] };
+            var here = new Clip { Name = "walk", Length = walk.Length, FrameRate = walk.FrameRate, Loops = true, Tracks =
+                [.. walk.Tracks.Select(track => track with { Bone = track.Bone[(track.Bone.IndexOf(':') + 1)..], Positions = [] })] };
             rig.Pose(here, man.Step * walk.Length);
             Carry(rig, soldier, rifle, photo, man.Raise);
             foreach (var piece in soldier.GetAllBelow<SkinnedRenderer>(inactive: true))

@@ -34,8 +34,8 @@ static class BunkerSounds
             {
                 // most are small; now and then a log gives way
                 var level = 0.05f + 0.5f * MathF.Pow(random.NextSingle(), 5);
-                track.Add(Track.Noise(0.09, random).Burst(0.0003, random.Between(0.002, 0.012)).Band(random.Between(500, 1600),
-                    random.Between(3000, 9000)), at, level);
+                track.Add(Track.Noise(0.09, random).Burst(0.0003, random.Between(0.002, 0.012))
+                    .Band(random.Between(500, 1600), random.Between(3000, 9000)), at, level);
                 if (level > 0.3f) track.Ring(at, random.Between(300, 700), 0.03, 0.12f);
             }
         });

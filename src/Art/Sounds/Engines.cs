@@ -47,8 +47,7 @@ static class Engines
         {
             foreach (var (at, level) in pulses)
                 track.Blast(at, 0.0022 + 0.0008 * (1 - load), level).Ring(at + 0.001, engine.Pipe, 0.022, level * 0.5f)
-                    .Ring(at + 0.001, engine.Pipe * 2.7,
-                    0.009, level * (0.2f + 0.2f * load));
+                    .Ring(at + 0.001, engine.Pipe * 2.7, 0.009, level * (0.2f + 0.2f * load));
         }).Round(track => track.LowPass(650 + 1000 * load).Soften(900 + 900 * load));
 
         // diesel goes off with a knock, valves tick, all of it shakes the bonnet
@@ -81,9 +80,8 @@ static class Engines
             for (var i = 0; i < (int)(seconds * Track.Rate); i++)
             {
                 var t = (double)i / Track.Rate;
-                track.Samples[i] = (float)(Math.Sin(t * tone * Math.Tau + 2.2 * Math.Sin(t / seconds * 3 * Math.Tau)) + 0.4
-                    * Math.Sin(t * Math.Round(tone / 3.1
-                    * seconds) / seconds * Math.Tau));
+                track.Samples[i] = (float)(Math.Sin(t * tone * Math.Tau + 2.2 * Math.Sin(t / seconds * 3 * Math.Tau))
+                    + 0.4 * Math.Sin(t * Math.Round(tone / 3.1 * seconds) / seconds * Math.Tau));
             }
         });
         return exhaust.Times(1 / MathF.Max(exhaust.Peak, 0.01f)).Add(knocks, 0, (0.62f - 0.2f * load) / MathF.Max(knocks.Peak, 0.01f))

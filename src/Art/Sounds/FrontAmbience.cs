@@ -15,8 +15,8 @@ static class FrontAmbience
     const int Thin = 3;
 
     [Recipes]
-    internal static IEnumerable<Recipe> All() => [new(Sounds.Folder + "ambience_front", work => work.Save(".wav",
-        Make(Sounds.Chance("ambience_front")).ToWav(Track.Rate / Thin)), 0.8f)];
+    internal static IEnumerable<Recipe> All() => [new(Sounds.Folder + "ambience_front",
+        work => work.Save(".wav", Make(Sounds.Chance("ambience_front")).ToWav(Track.Rate / Thin)), 0.8f)];
 
     /// <summary>How often guns fire there, machine guns and rifles, and how near they are (0..1).</summary>
     static readonly (int Salvos, int Bursts, int Shots, float Near)[] sectors =

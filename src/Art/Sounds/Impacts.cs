@@ -29,8 +29,8 @@ static class Impacts
         {
             hit.Strike(0.0003, Matter.Stone, 1.3f, random, 1.3f).Rush(0.0002, 0.0001, 0.0035, 600, 11000, 1.1f, random)
                 .Rush(0.003, 0.004, 0.03, 1500, 8000, 0.12f, random);
-            hit.Scatter(22, 0.02, 0.5, random, at => hit.Strike(at, Matter.Stone, random.Between(0.02, 0.12), random,
-                random.Between(0.4, 1.1)));
+            hit.Scatter(22, 0.02, 0.5, random,
+                at => hit.Strike(at, Matter.Stone, random.Between(0.02, 0.12), random, random.Between(0.4, 1.1)));
         }),
         ("Concrete", -13, 0.8, (hit, random) =>
         {
@@ -50,8 +50,8 @@ static class Impacts
             hit.Strike(0.0003, Matter.Glass, 0.8f, random, 1.2f).Rush(0.0002, 0.0001, 0.004, 1800, 15000, 0.9f, random)
                 .Rush(0.002, 0.003, 0.05, 3000, 14000, 0.25f, random);
             // the pane breaks, then the pieces land
-            hit.Scatter(24, 0.004, 0.09, random, at => hit.Strike(at, Matter.Glass, random.Between(0.05, 0.3), random,
-                random.Between(0.5, 1.3)));
+            hit.Scatter(24, 0.004, 0.09, random,
+                at => hit.Strike(at, Matter.Glass, random.Between(0.05, 0.3), random, random.Between(0.5, 1.3)));
             hit.Scatter(30, 0.24, 0.55, random, at => hit.Strike(at, Matter.Glass, random.Between(0.02, 0.15), random,
                 random.Between(0.35, 0.9), 0.8f));
         }),

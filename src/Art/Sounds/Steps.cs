@@ -76,8 +76,8 @@ static class Steps
     static void Grit(Track step, double at, float weight, Random random)
     {
         step.Rush(at, 0.012, 0.022, 1300, 5200, 0.07f * weight, random);
-        step.Scatter(9, at, 0.07, random, when => step.Strike(when, Matter.Stone, 0.07f * weight * random.NextSingle(),
-            random, 0.5f, 0.8f));
+        step.Scatter(9, at, 0.07, random,
+            when => step.Strike(when, Matter.Stone, 0.07f * weight * random.NextSingle(), random, 0.5f, 0.8f));
     }
 
     static void Metal(Track step, double at, float weight, Random random)

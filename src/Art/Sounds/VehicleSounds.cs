@@ -30,8 +30,7 @@ static class VehicleSounds
         {
             var hatch = new Track(1.4);
             hatch.Rush(0.02, 0.06, 0.07, 500, 2600, 0.16f, random).Thump(0.3, 120, 58, 0.05, 1)
-                .Strike(0.3, Matter.Steel, 0.8f, random, 4.5f, 0.9f).Strike(0.302, Matter.Sheet, 0.5f,
-                random, 1.1f, 0.8f);
+                .Strike(0.3, Matter.Steel, 0.8f, random, 4.5f, 0.9f).Strike(0.302, Matter.Sheet, 0.5f, random, 1.1f, 0.8f);
             return hatch.Strike(0.39, Matter.Steel, 0.3f, random, 3.2f, 0.6f).Strike(0.62, Matter.Steel, 0.3f, random, 1.8f, 0.7f)
                 .Finish(-15, 0.5);
         }),
@@ -39,9 +38,9 @@ static class VehicleSounds
         {
             var bump = new Track(0.9);
             var deep = random.Between(38, 64);
-            bump.Thump(0.01, deep * 2, deep, random.Between(0.035, 0.07), 1).Thump(random.Between(0.12, 0.26), deep * 1.6f, deep * 0.9f,
-                0.04, random.Between(0.2, 0.6)).Rush(0.01, 0.004, 0.03, 120, 1500,
-                0.5f, random).Strike(0.014, Matter.Sheet, 0.25f, random, 1.8f, 0.4f);
+            bump.Thump(0.01, deep * 2, deep, random.Between(0.035, 0.07), 1)
+                .Thump(random.Between(0.12, 0.26), deep * 1.6f, deep * 0.9f, 0.04, random.Between(0.2, 0.6))
+                .Rush(0.01, 0.004, 0.03, 120, 1500, 0.5f, random).Strike(0.014, Matter.Sheet, 0.25f, random, 1.8f, 0.4f);
             bump.Scatter(9, 0.03, 0.3, random, at => bump.Strike(at, random.Next(2) == 0 ? Matter.Steel : Matter.Plastic,
                 random.Between(0.03, 0.14), random, random.Between(0.8, 2.4), 0.5f));
             return bump.Finish(-18, 0.25);
@@ -52,9 +51,9 @@ static class VehicleSounds
             crash.Thump(0.01, 130, 48, 0.09, 1.2f).Rush(0.01, 0.002, 0.05, 150, 5200, 1.1f, random);
             for (var i = 0; i < 5; i++) crash.Strike(0.012 + i * random.Between(0.004, 0.03), Matter.Sheet, random.Between(0.3, 0.7),
                 random, random.Between(0.7, 2.2));
-            crash.Scatter(26, 0.03, 0.7, random, at => crash.Strike(at, random.Next(3) switch { 0 => Matter.Glass, 1 => Matter.Sheet, _ =>
-                Matter.Steel }, random.Between(0.04, 0.25), random,
-                random.Between(0.5, 1.8)));
+            crash.Scatter(26, 0.03, 0.7, random,
+                at => crash.Strike(at, random.Next(3) switch { 0 => Matter.Glass, 1 => Matter.Sheet, _ => Matter.Steel },
+                    random.Between(0.04, 0.25), random, random.Between(0.5, 1.8)));
             return crash.Drive(1.6f).Finish(-11, 0.6);
         }),
     ];
@@ -95,8 +94,8 @@ static class VehicleSounds
             {
                 var at = i * Seconds / Count + random.Between(0, 0.004);
                 track.Strike(at, Matter.Steel, random.Between(0.3, 0.6), random, random.Between(2.6, 4), 0.6f)
-                    .Thump(at, 130, 60, 0.016, random.Between(0.3, 0.55)).Rush(at, 0.002, 0.012, 300,
-                    3400, random.Between(0.1, 0.25), random);
+                    .Thump(at, 130, 60, 0.016, random.Between(0.3, 0.55))
+                    .Rush(at, 0.002, 0.012, 300, 3400, random.Between(0.1, 0.25), random);
                 foreach (var (tone, link) in squeaks)
                     if (i % (Count / 4) == link) Squeak(track, at, tone * random.Between(0.97, 1.04), random);
             }
@@ -112,8 +111,9 @@ static class VehicleSounds
         {
             var t = i / (length * Track.Rate);
             phase += tone * (1 + bend * t) / Track.Rate;
-            track.Samples[start + i] += (float)((Math.Sin(phase * Math.Tau) + 0.4 * Math.Sin(phase * 2 * Math.Tau) + 0.2
-                * Math.Sin(phase * 3 * Math.Tau)) * Math.Sin(t * Math.PI) * 0.11);
+            track.Samples[start + i] +=
+                (float)((Math.Sin(phase * Math.Tau) + 0.4 * Math.Sin(phase * 2 * Math.Tau) + 0.2 * Math.Sin(phase * 3 * Math.Tau))
+                    * Math.Sin(t * Math.PI) * 0.11);
         }
     }
 

@@ -75,8 +75,8 @@ public static class Atlas
                     {
                         made[(corner, i)] = place = corners.Count;
                         var p = pieces[i].Turn * At(corner);
-                        corners.Add(shape.Corners[corner] with { Uv = (places[i]
-                            + (new Vector2(p.X, p.Y) - pieces[i].Min) * low * pieces[i].Scale) / size });
+                        corners.Add(shape.Corners[corner] with { Uv =
+                            (places[i] + (new Vector2(p.X, p.Y) - pieces[i].Min) * low * pieces[i].Scale) / size });
                     }
                     shape.Parts[faces[face].Part][faces[face].At + k] = place;
                 }

@@ -265,8 +265,9 @@ public sealed class Rays
             var (u, v) = ((x * px + y * py + z * pz) * scale, (dx * qx + dy * qy + dz * qz) * scale);
             var t = (eight.SecondX * qx + eight.SecondY * qy + eight.SecondZ * qz) * scale;
             var zero = Vector256<float>.Zero;
-            var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero) & Vector256.LessThanOrEqual(u + v,
-                Vector256<float>.One) & Vector256.GreaterThan(t, zero) & Vector256.LessThan(t, Vector256.Create(nearest));
+            var met = Vector256.GreaterThanOrEqual(u, zero) & Vector256.GreaterThanOrEqual(v, zero)
+                & Vector256.LessThanOrEqual(u + v, Vector256<float>.One) & Vector256.GreaterThan(t, zero)
+                & Vector256.LessThan(t, Vector256.Create(nearest));
             for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
                 var lane = BitOperations.TrailingZeroCount(lanes);

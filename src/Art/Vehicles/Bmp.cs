@@ -19,8 +19,7 @@ static class Bmp
         car.Add(Paint, Hull.Of((1060, 400), (1080, 1150), (Front - 80, 960), (Front - 90, 1060), (Rear + 20, 1060), (Rear + 20, 640),
             (Rear + 260, 400), (2350, 400)).Whole(14));
         var upper = Hull.Of((Half + 90, 1060), (1190, Top + 100), (Front, 1030), (Front, 1060), (1620, Top - 40), (300, Top + 10),
-            (Rear, Top + 60), (Rear - 60, 1030)).CutBoth(new(1380,
-            1060, 2500), new(1, 0.5f, 0.36f));
+            (Rear, Top + 60), (Rear - 60, 1030)).CutBoth(new(1380, 1060, 2500), new(1, 0.5f, 0.36f));
         car.Add(Paint, upper.Whole(16));
         var (nose, side, deck) = (upper.Side(0, 1, 0.25f), upper.Side(1, 0.5f, 0), upper.Side(0, 1, -0.03f));
         for (var i = 0; i < 5; i++) car.Add(Paint, nose.Sheet(Rect(-1050 + i * 30, 2180 + i * 190, 1050 - i * 30, 2290 + i * 190, 10), -2,
@@ -72,8 +71,7 @@ static class Bmp
             car.Add(Paint, Upright(Rect(side * 30, 700, side * 960, 1480, 70), Rear - 90, 150, 30),
                 Upright(Rect(side * 160, 840, side * 820, 1330, 60), Rear - 176, 40, 14));
             car.Put(Hinge(160, 26), side * 985, 900, Rear - 110).Put(Hinge(160, 26), side * 985, 1300, Rear - 110)
-                .Put(Handle(160, 50, 11), side * 130, 1180, Rear - 165,
-                Rotations.Euler(0, 180, 90));
+                .Put(Handle(160, 50, 11), side * 130, 1180, Rear - 165, Rotations.Euler(0, 180, 90));
             car.Put(Gear.Light(110, 70, "tail lamp"), side * 1210, 1200, Rear - 70, Rotations.Euler(0, 180, 0))
                 .Put(Hook(90), side * 900, 600, Rear + 20, Rotations.Euler(0, 180, 0));
             car.Add("periscope", Upright(Rect(side * 400, 1350, side * 560, 1410), Rear - 172, 12, 2));
@@ -93,8 +91,7 @@ static class Bmp
         car.Put(Cabins.Lid(260, Paint), -310, top + 448, Middle - 60).Put(Carrier.OpenHatch(260, Paint), 330, top + 448, Middle - 60);
         foreach (var x in new[] { -430, -200, 220, 440 }) car.Put(Periscope(130, Paint), x, top + 430, Middle + 300);
         car.Put(Of(Paint, Box(-120, 0, -140, 120, 190, 130, 16)).With("periscope", Box(-80, 50, 126, 80, 150, 134, 2)), -300, top + 400,
-            Middle + 420).Put(Gear.Lamp(90), 330, top + 520,
-            Middle + 430);
+            Middle + 420).Put(Gear.Lamp(90), 330, top + 520, Middle + 430);
         car.Add("dark green", Solids.Lathe(14, (0, -560), (72, -556), (76, -480), (66, -470), (66, 480), (78, 490), (76, 560), (0, 562))
             .Smooth(40).Turn(-4, 0, 0).Move(0, top + 640, Middle + 60))
             .Add("iron", Rod(new(0, top + 450, Middle), new(0, top + 580, Middle + 20), 34),
@@ -104,8 +101,7 @@ static class Bmp
             var (side, row) = (i % 2 == 0 ? -1 : 1, i / 2);
             var turn = Rotations.Euler(-32, side * (34 + row * 9), 0);
             car.Add("dark green", Solids.Lathe(10, (0, 0), (44, 0), (44, 230), (36, 230), (36, 180), (0, 180)).Smooth(40).Turn(turn)
-                .Move(side * (700 + row * 50), top + 250, Middle + 430
-                - row * 110));
+                .Move(side * (700 + row * 50), top + 250, Middle + 430 - row * 110));
         }
         car.Begin("TurretPitch", new(0, top + 230, Middle + 860), "TurretYaw");
         Vector3 from = new(0, top + 230, Middle + 860);
@@ -115,7 +111,7 @@ static class Bmp
                 .Move(from + new Vector3(150, 10, 0)));
         car.Add(Paint, Box(-130, top + 110, Middle + 820, 210, top + 350, Middle + 1040, 30));
         car.Begin("Hull");
-        car.Mark("Muzzle", from + new Vector3(0, 0, 2390), on: "TurretPitch").Mark("Grip", new(-300, top + 200, Middle + 100),
-            on: "TurretPitch");
+        car.Mark("Muzzle", from + new Vector3(0, 0, 2390), on: "TurretPitch")
+            .Mark("Grip", new(-300, top + 200, Middle + 100), on: "TurretPitch");
     }
 }

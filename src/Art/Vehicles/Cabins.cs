@@ -33,8 +33,8 @@ static class Cabins
     public static void Door(this Coach car, string paint, float half, float low, float high, float front, float back, float thick = 40)
     {
         car.Both(paint, Plate(Rect(back, low, front, high, 26), half, thick, 7));
-        car.PutBoth(Hinge(110, 17), half + thick / 2, high - 90, front - 14).PutBoth(Hinge(110, 17), half + thick / 2, low + 100,
-            front - 14);
+        car.PutBoth(Hinge(110, 17), half + thick / 2, high - 90, front - 14)
+            .PutBoth(Hinge(110, 17), half + thick / 2, low + 100, front - 14);
         car.PutBoth(Handle(170, 42, 10), half + thick / 2, high - 90, back + 160, Rotations.Euler(0, 90, 0));
         car.PutBoth(Of("iron", Solids.Box(18, 64, 84, 5)), half + thick / 2, high - 190, back + 80);
     }
@@ -67,22 +67,19 @@ static class Cabins
     }
 
     /// <summary>A round lid with a hinge and a grip; it lies on a roof.</summary>
-    public static Shape Lid(float radius, string paint, float thick = 36) => Of(paint,
-        Solids.Lathe(22, (radius, 0), (radius, thick), (radius - 14,
-        thick + 12), (0, thick + 16)).Smooth(40).Turn(-90, 0, 0), Solids.Lathe(22, (radius + 26, -6), (radius + 26, 14), (radius, 16))
-            .Smooth(40)
-        .Turn(-90, 0, 0)).With("iron", Box(-70, 6, -radius - 60, 70, thick + 22, -radius + 40, 6))
-            .Add(Handle(150, 36, 8).Turn(-90, 0, 0), new Vector3(0,
-        thick + 12, radius * 0.55f));
+    public static Shape Lid(float radius, string paint, float thick = 36) =>
+        Of(paint, Solids.Lathe(22, (radius, 0), (radius, thick), (radius - 14, thick + 12), (0, thick + 16)).Smooth(40).Turn(-90, 0, 0),
+            Solids.Lathe(22, (radius + 26, -6), (radius + 26, 14), (radius, 16)).Smooth(40).Turn(-90, 0, 0))
+        .With("iron", Box(-70, 6, -radius - 60, 70, thick + 22, -radius + 40, 6))
+        .Add(Handle(150, 36, 8).Turn(-90, 0, 0), new Vector3(0, thick + 12, radius * 0.55f));
 
     /// <summary>Dark hollows above the wheels: what one sees past a tyre.</summary>
     public static void Wells(this Coach car, float half, float wide, float top, float long_, float low, params float[] axles)
     {
         foreach (var z in axles)
             car.Both("black", Plate(Outline((z - long_ / 2, low, 0), (z - long_ / 2, top, 120), (z + long_ / 2, top, 120),
-                (z + long_ / 2, low,
-                0), (z + long_ / 2 - 30, low, 0), (z + long_ / 2 - 30, top - 30, 100), (z - long_ / 2 + 30, top - 30, 100),
-                    (z - long_ / 2 + 30,
-                low, 0)), half - wide / 2, wide, 0), Plate(Rect(z - long_ / 2, low, z + long_ / 2, top), half - wide, 20, 0));
+                (z + long_ / 2, low, 0), (z + long_ / 2 - 30, low, 0), (z + long_ / 2 - 30, top - 30, 100),
+                (z - long_ / 2 + 30, top - 30, 100), (z - long_ / 2 + 30, low, 0)), half - wide / 2, wide, 0),
+                Plate(Rect(z - long_ / 2, low, z + long_ / 2, top), half - wide, 20, 0));
     }
 }

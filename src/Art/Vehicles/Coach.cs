@@ -207,8 +207,8 @@ sealed class Coach
                 var at = (corner.Position + (one.Apart ? one.At : default)) / 1000;
                 var light = rays.Openness(at + corner.Normal * 0.004f, corner.Normal, ShadeReach, 14);
                 var dirt = coat.Surface == "glass" ? 0 : Dirt(at, corner.Normal, light, one.Apart) + coat.Dirt;
-                if (Paintwork.HasPicture(coat.Surface)) return corner with { Color = new Vector4(new Vector3(coat.Surface == "dial" ? 1
-                    : 0.5f + 0.5f * light), 1) };
+                if (Paintwork.HasPicture(coat.Surface))
+                    return corner with { Color = new Vector4(new Vector3(coat.Surface == "dial" ? 1 : 0.5f + 0.5f * light), 1) };
                 if (cover != null && UnderRoof(cover, at)) light = MathF.Min(light, Paintwork.Dry);
                 return corner with { Color = coat.Light, Uv2 = Paintwork.Place(light, dirt, corner.Marks) };
             });

@@ -169,8 +169,7 @@ static class Cockpit
     public static Shape Vent(float wide, float tall, int slats = 5)
     {
         var vent = Of("black", Upright(Rect(-wide / 2, -tall / 2, wide / 2, tall / 2, 8), 0, 12, 2,
-            Rect(-wide / 2 + 8, -tall / 2 + 8, wide / 2 - 8,
-            tall / 2 - 8, 4)));
+            Rect(-wide / 2 + 8, -tall / 2 + 8, wide / 2 - 8, tall / 2 - 8, 4)));
         for (var i = 0; i < slats; i++)
             vent.With("plastic", Solids.Box(wide - 14, 3, 14, 0.5f).Turn(30, 0, 0)
                 .Move(0, (i + 0.5f) / slats * (tall - 16) - tall / 2 + 8, 0));
@@ -186,8 +185,8 @@ static class Cockpit
             (136, 88, 11), (104, 44, 11), (136, 44, 11) })
             set.With("plastic", Solids.Cylinder(radius, 22, 12, 2).Move(x, y, -14))
                 .With("white", Solids.Box(2, radius, 1, 0).Move(x, y + radius * 0.4f, -26));
-        foreach (var x in new[] { -158, 158 }) set.With("iron", Pipe(5, 5, new(x, 18, -4), new(x, 18, -38), new(x, 112, -38),
-            new(x, 112, -4)));
+        foreach (var x in new[] { -158, 158 })
+            set.With("iron", Pipe(5, 5, new(x, 18, -4), new(x, 18, -38), new(x, 112, -38), new(x, 112, -4)));
         var cord = Enumerable.Range(0, 60).Select(static i => new Vector3(108 + 8 * MathF.Sin(i * 1.5f) + i * 1.1f,
             40 - 90 * MathF.Sin(i / 59f * MathF.PI) + i * 0.9f,
             -34 + 8 * MathF.Cos(i * 1.5f)));
@@ -198,9 +197,8 @@ static class Cockpit
 
     /// <summary>A rod that comes out of a rubber boot, with a knob.</summary>
     public static Shape Lever(Vector3 from, Vector3 to, string knob = "plastic") => Of("rubber",
-        Solids.Lathe(12, (58, 0), (52, 14), (40, 18), (38, 34), (26, 40),
-        (24, 58), (14, 66)).Smooth(50).Turn(-90, 0, 0).Move(from)).With("iron", Rod(from, to, 8))
-            .With(knob, Solids.Cushion(new(44, 50, 44), 20, 0, 1).Move(to));
+        Solids.Lathe(12, (58, 0), (52, 14), (40, 18), (38, 34), (26, 40), (24, 58), (14, 66)).Smooth(50).Turn(-90, 0, 0).Move(from))
+        .With("iron", Rod(from, to, 8)).With(knob, Solids.Cushion(new(44, 50, 44), 20, 0, 1).Move(to));
 
     /// <summary>Clutch, brake and throttle on arms that come from above.</summary>
     public static Shape Pedals(bool clutch)

@@ -23,8 +23,7 @@ static class Guns
         foreach (var side in new[] { -1, 1 })
             gun.With("timber", Turned(10, (0, -62), (15, -60), (17, 0), (15, 60), (0, 62)).Turn(90, 0, 0).Move(side * 62, 40, -540))
                 .With("iron", Pipe(8, 6, new(side * 24, -20, -460), new(side * 62, -26, -540)),
-                    Pipe(8, 6, new(side * 24, 96, -460), new(side * 62,
-                    106, -540)));
+                    Pipe(8, 6, new(side * 24, 96, -460), new(side * 62, 106, -540)));
         gun.With("iron", Solids.Box(30, 16, 40, 3).Move(0, 40, -490));
         // the mount under it, the can beside, a belt that runs over
         gun.With("black", Block(0, -50, 0, 100, 60, 260, 6), Block(0, -110, 0, 70, 80, 90, 5), Block(-150, -10, -20, 200, 14, 320, 3));
@@ -37,21 +36,17 @@ static class Guns
     public static Shape Degtyarev(bool near = true)
     {
         var gun = Of("iron", Block(0, 20, -230, 84, 110, 480, 5), Block(0, 84, -120, 92, 40, 250, 6), Block(0, 14, -480, 74, 84, 40, 5),
-            Turned(12, (0, 0), (34, 0), (34,
-            120), (25, 130), (25, 900), (20, 960), (20, 1040), (46, 1060), (48, 1140), (30, 1144), (16, 1100)).Move(0, 30, 0),
-                Turned(10, (0, 20), (15, 20), (15,
-            640), (0, 640)).Move(0, -12, 0));
+            Turned(12, (0, 0), (34, 0), (34, 120), (25, 130), (25, 900), (20, 960), (20, 1040), (46, 1060), (48, 1140), (30, 1144),
+                (16, 1100)).Move(0, 30, 0), Turned(10, (0, 20), (15, 20), (15, 640), (0, 640)).Move(0, -12, 0));
         for (var i = 0; near && i < 14; i++) gun.With("iron", Turned(12, (25, 150 + i * 36), (37, 152 + i * 36), (37, 160 + i * 36),
             (25, 162 + i * 36)).Move(0, 30, 0));
-        gun.With("iron", Block(0, 120, 130, 12, 60, 12, 2), Pipe(4, 5, [.. Enumerable.Range(0, 13)
-            .Select(i => new Vector3(MathF.Sin(i * 0.5236f) * 46, 210
-            + MathF.Cos(i * 0.5236f) * 46, 130))]), Block(0, 120, -260, 24, 50, 10, 2));
+        gun.With("iron", Block(0, 120, 130, 12, 60, 12, 2), Pipe(4, 5,
+            [.. Enumerable.Range(0, 13).Select(i => new Vector3(MathF.Sin(i * 0.5236f) * 46, 210 + MathF.Cos(i * 0.5236f) * 46, 130))]),
+            Block(0, 120, -260, 24, 50, 10, 2));
         foreach (var side in new[] { -1, 1 })
             gun.With("timber", Turned(9, (0, -60), (16, -58), (18, 0), (16, 58), (0, 60)).Turn(78, 0, 0).Move(side * 92, 40, -610))
-                .With("iron", Pipe(10, 6, new(side
-                * 24, 20, -490), new(side * 92, 10, -540), new(side * 92, -16, -600)),
-                    Pipe(10, 6, new(side * 92, 96, -620), new(side * 70, 110, -560), new(side * 24,
-                50, -490)));
+                .With("iron", Pipe(10, 6, new(side * 24, 20, -490), new(side * 92, 10, -540), new(side * 92, -16, -600)),
+                    Pipe(10, 6, new(side * 92, 96, -620), new(side * 70, 110, -560), new(side * 24, 50, -490)));
         gun.With("olive", Block(-150, -60, -40, 130, 230, 330, 8)).With("iron", Block(-150, 60, -40, 140, 14, 340, 3));
         return !near ? gun : gun.Add(Belt(new(-120, 66, 0), new(-90, 96, 0), new(-50, 80, 0)), Vector3.Zero);
     }
@@ -62,8 +57,7 @@ static class Guns
         var belt = new Shape().Use("brass");
         foreach (var at in Solids.Curve(3, through))
             belt.With("brass", Turned(7, (0, -55), (10, -55), (10, 30), (7, 42), (7, 46)).Move(at))
-                .With("iron", Turned(7, (7, 45), (4, 74), (0,
-                80)).Move(at), Solids.Box(24, 20, 26, 2).Move(at - new Vector3(0, 0, 10)));
+                .With("iron", Turned(7, (7, 45), (4, 74), (0, 80)).Move(at), Solids.Box(24, 20, 26, 2).Move(at - new Vector3(0, 0, 10)));
         return belt;
     }
 }

@@ -58,10 +58,9 @@ static class Helicopter
         // panel by panel, most with a pane in it
         float[] columns = [Nose, 4740, 4150, 3400, 2750, 1750, 750, -250, -1250, -2250, -3700, Tail], rows = [0, 280, 460, 770, 1000];
         Vector2[][] panes = [Pane(12, (5205, 490), (4780, 480), (4780, 740), (5200, 745)),
-            Pane(12, (4700, 480), (4190, 480), (4190, 740), (4700, 740)), Pane(12, (4110, 490), (3480, 500), (3480,
-            735), (4110, 740)), Pane(12, (5205, 795), (4780, 790), (4780, 950), (5200, 960)),
-                Pane(12, (4700, 790), (4200, 790), (4200, 905), (4700, 935)), Pane(12, (5195, 310), (4780, 300), (4780, 440), (5205,
-            445)), .. new[] { 2250f, 1250, 250, -750, -1750 }.Select(Port)];
+            Pane(12, (4700, 480), (4190, 480), (4190, 740), (4700, 740)), Pane(12, (4110, 490), (3480, 500), (3480, 735), (4110, 740)),
+            Pane(12, (5205, 795), (4780, 790), (4780, 950), (5200, 960)), Pane(12, (4700, 790), (4200, 790), (4200, 905), (4700, 935)),
+            Pane(12, (5195, 310), (4780, 300), (4780, 440), (5205, 445)), .. new[] { 2250f, 1250, 250, -750, -1750 }.Select(Port)];
         for (var i = 0; i + 1 < columns.Length; i++)
             for (var k = 0; k + 1 < rows.Length; k++)
             {
@@ -101,21 +100,19 @@ static class Helicopter
             car.Add(paint, Solids.Lathe(20, (0, -1500), (240, -1450), (400, -1100), (420, 300), (400, 1400), (360, 1750), (300, 1780))
                 .Smooth(40).Scale(new Vector3(1, 0.95f, 1)).Move(x, 3260, 900));
             car.Add("grey", Solids.Lathe(18, (300, 1740), (330, 1760), (330, 1900), (250, 2060), (120, 2130), (0, 2150)).Smooth(60)
-                .Move(x, 3260, 900)).Add("black", Solids.Lathe(18, (362, 1700), (368,
-                1745), (300, 1760)).Smooth(40).Move(x, 3260, 900));
+                .Move(x, 3260, 900))
+                .Add("black", Solids.Lathe(18, (362, 1700), (368, 1745), (300, 1760)).Smooth(40).Move(x, 3260, 900));
             car.Add("burnt", Solids.Lathe(16, (0, -40), (190, -40), (210, 0), (230, 420), (205, 424), (190, 60), (0, 60)).Smooth(40)
                 .Turn(0, MathF.Sign(x) * 78, 0).Move(x * 1.7f, 3300, -560));
         }
         car.Add(paint, Hull.Of((760, 2880), (560, 3900), (900, 3300), (500, 3900), (-1900, 3860), (-3300, 3260), (-3600, 2860),
-            (1000, 2860)).CutBoth(new(700, 3300, -2400), new(1, 0.2f, -0.35f)).Whole(140,
-            2));
+            (1000, 2860)).CutBoth(new(700, 3300, -2400), new(1, 0.2f, -0.35f)).Whole(140, 2));
         car.Add(paint, Solids.Lathe(18, (0, -900), (190, -700), (260, 0), (230, 500), (0, 700)).Smooth(60).Move(0, 3960, -900));
         for (var i = 0; i < 6; i++) car.Both("black", Box(655 - i * 6, 3140 + i * 60, -1700, 700 - i * 12, 3165 + i * 60, -1100, 2));
         // tanks along both sides
         foreach (var x in new[] { -1, 1 })
             car.Add(paint, Solids.Lathe(20, (0, -1500), (230, -1440), (345, -1200), (360, -600), (360, 800), (330, 1250), (180, 1480),
-                (0, 1520)).Smooth(50).Scale(new Vector3(0.82f, 1.15f, 1)).Move(x * 1470,
-                1150, x > 0 ? 200 : -500));
+                (0, 1520)).Smooth(50).Scale(new Vector3(0.82f, 1.15f, 1)).Move(x * 1470, 1150, x > 0 ? 200 : -500));
     }
 
     static void Boom(Coach car, string paint)
@@ -136,9 +133,10 @@ static class Helicopter
         Shape wheel = Wheels.Turned(20, (150, -100), (240, -110), (300, -96), (325, -50), (325, 50), (300, 96), (240, 110), (150, 100));
         Shape disc = Wheels.Turned(16, (0, -60), (150, -60), (156, 0), (150, 60), (60, 70), (0, 72));
         foreach (var (x, z) in new[] { (-2050, -1150), (2050, -1150) })
-            car.Add("rubber", wheel.Copy().Scale(1.3f).Move(x, 425, z)).Add("grey", disc.Copy().Scale(1.3f).Move(x, 425, z),
-                Rod(new(x * 0.93f, 425, z), new(x * 0.55f, 900, z + 60), 54), Rod(new(x * 0.92f,
-                460, z), new(x * 0.61f, 1500, z - 60), 60), Rod(new(x * 0.9f, 430, z), new(x * 0.5f, 820, z + 900), 40));
+            car.Add("rubber", wheel.Copy().Scale(1.3f).Move(x, 425, z))
+                .Add("grey", disc.Copy().Scale(1.3f).Move(x, 425, z), Rod(new(x * 0.93f, 425, z), new(x * 0.55f, 900, z + 60), 54),
+                    Rod(new(x * 0.92f, 460, z), new(x * 0.61f, 1500, z - 60), 60),
+                    Rod(new(x * 0.9f, 430, z), new(x * 0.5f, 820, z + 900), 40));
         foreach (var x in new[] { -160, 160 }) car.Add("rubber", wheel.Copy().Scale(0.86f).Move(x, 282, 3150))
             .Add("grey", disc.Copy().Scale(0.86f).Move(x, 282, 3150));
         car.Add("grey", Rod(new(0, 282, 3150), new(0, 760, 3080), 60), Rod(new(-180, 282, 3150), new(180, 282, 3150), 30)).Stands();
@@ -148,8 +146,7 @@ static class Helicopter
     {
         car.Add("inside dark", Box(-1130, Floor - 30, -3100, 1130, Floor, 4300, 0))
             .Add("inside", Upright(Outline((-1130, Floor, 0), (1130, Floor, 0), (1180, 2300, 200), (900, 2780, 100), (-900, 2780, 100),
-            (-1180,
-            2300, 200)), 3380, 30, 0, Rect(-330, Floor + 20, 330, 2560, 60)));
+                (-1180, 2300, 200)), 3380, 30, 0, Rect(-330, Floor + 20, 330, 2560, 60)));
         // panels before both pilots, a stick and a lever each
         foreach (var (seat, x) in new[] { (0, -560f), (1, 560) })
         {
@@ -162,15 +159,14 @@ static class Helicopter
                 (Cockpit.Dial.Height, 178, 92, 62),
                 (Cockpit.Dial.Engine, -90, -62, 52), (Cockpit.Dial.Oil, 40, -62, 46), (Cockpit.Dial.Heat, 152, -62, 46),
                 (Cockpit.Dial.Volts, 262, -62, 42), (Cockpit.Dial.Fuel, -212, -62, 46), (Cockpit.Dial.Volts, -310, 92, 42));
-            car.Put(Cockpit.Switches(14, 44), x, 1488, 4518, tilt).Put(Cockpit.Lamps(36, "red eye", "amber", "amber", "red eye",
-                "amber"), x + 230, 1770, 4462, tilt);
+            car.Put(Cockpit.Switches(14, 44), x, 1488, 4518, tilt)
+                .Put(Cockpit.Lamps(36, "red eye", "amber", "amber", "red eye", "amber"), x + 230, 1770, 4462, tilt);
             car.SeatFor(seat, x, 1530, 3840, 2400, Seat(480, 620).Add(Cockpit.Belts(620)), floor: Floor);
             foreach (var foot in new[] { -110, 110 }) car.Add("iron", Rod(new(x + foot, 1300, 4560), new(x + foot, 1150, 4440), 11),
                 Solids.Box(96, 40, 130, 6)
                 .Turn(-50, 0, 0).Move(x + foot, 1150, 4420));
             car.Add("plastic", Pipe(16, 7, new(x, Floor, 4230), new(x, 1480, 4200), new(x, 1700, 4140)), Solids.Cylinder(24, 130, 9, 5)
-                .Turn(80, 0, 0).Move(x, 1760, 4120), Pipe(14, 7, new(x - 300, 1250, 3800), new(x
-                - 300, 1560, 4060)));
+                .Turn(80, 0, 0).Move(x, 1760, 4120), Pipe(14, 7, new(x - 300, 1250, 3800), new(x - 300, 1560, 4060)));
             car.Hold(1, new(x, 1765, 4120), Rotations.Euler(-10, 0, 0), $"LX seat {seat}")
                 .Hold(-1, new(x - 300, 1520, 4026), Rotations.Euler(40, 0, 0), $"LX seat {seat}");
         }

@@ -39,15 +39,14 @@ sealed record Facet(Vector3 Outward, float Distance, Vector3[] Rim)
     {
         var (origin, along, up) = (At(0, 0), At(1, 0) - At(0, 0), At(0, 1) - At(0, 0));
         var mirrored = Vector3.Dot(Vector3.Cross(up, along), Outward) < 0;
-        var laid = drawn.Change(corner => corner with { Position = origin + along * corner.Position.Z + up * corner.Position.Y
-            + Outward * corner.Position.X });
+        var laid = drawn.Change(corner =>
+            corner with { Position = origin + along * corner.Position.Z + up * corner.Position.Y + Outward * corner.Position.X });
         return (mirrored ? laid.Flip() : laid).Smooth(50);
     }
 
     /// <summary>A round thing that stands on it: radius and height above the side.</summary>
-    public Shape Turned(float a, float b, int sides, params (float Radius, float Height)[] profile) =>
-        Solids.Lathe(sides, profile).Smooth(45).Turn(Rotations.Look(Outward, MathF.Abs(Outward.Y) > 0.9f ? Vector3.UnitZ
-            : Vector3.UnitY)).Move(At(a, b));
+    public Shape Turned(float a, float b, int sides, params (float Radius, float Height)[] profile) => Solids.Lathe(sides, profile)
+        .Smooth(45).Turn(Rotations.Look(Outward, MathF.Abs(Outward.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).Move(At(a, b));
 
     /// <summary>Heads of bolts.</summary>
     public Shape Bolts(float radius, params (float A, float B)[] places)
@@ -73,8 +72,8 @@ sealed class Hull
         var middle = new Vector2(profile.Average(p => p.Z), profile.Average(p => p.Y));
         for (var i = 0; i < profile.Length; i++)
         {
-            var (a, b) = (new Vector2(profile[i].Z, profile[i].Y), new Vector2(profile[(i + 1) % profile.Length].Z,
-                profile[(i + 1) % profile.Length].Y));
+            var (a, b) = (new Vector2(profile[i].Z, profile[i].Y),
+                new Vector2(profile[(i + 1) % profile.Length].Z, profile[(i + 1) % profile.Length].Y));
             var side = new Vector2((b - a).Y, -(b - a).X);
             if (Vector2.Dot(side, a - middle) < 0) side = -side;
             hull.Cut(new(0, a.Y, a.X), new(0, side.Y, side.X));
@@ -110,9 +109,9 @@ sealed class Hull
         {
             var turn = Rotations.Look(outward, MathF.Abs(outward.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY);
             const float Far = 30_000;
-            var rim = new List<Vector3> { outward * distance + turn * new Vector3(-Far, -Far, 0), outward * distance + turn
-                * new Vector3(Far,
-                -Far, 0), outward * distance + turn * new Vector3(Far, Far, 0), outward * distance + turn * new Vector3(-Far, Far, 0) };
+            var rim = new List<Vector3> { outward * distance + turn * new Vector3(-Far, -Far, 0),
+                outward * distance + turn * new Vector3(Far, -Far, 0), outward * distance + turn * new Vector3(Far, Far, 0),
+                outward * distance + turn * new Vector3(-Far, Far, 0) };
             foreach (var (other, limit) in planes)
             {
                 if (other == outward && limit == distance) continue;

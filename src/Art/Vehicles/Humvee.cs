@@ -20,9 +20,8 @@ static class Humvee
         Below(car);
         Turret(car);
         for (var axle = 1; axle <= 2; axle++)
-            car.Axle(axle, Tyre, Track, axle == 1 ? Front : Rear, () => Wheels.Tyre(Tyre, 318, 218, 26)
-                .Add(Wheels.Rim(Paint, 218, 318, 8, 0.35f,
-                12)));
+            car.Axle(axle, Tyre, Track, axle == 1
+                ? Front : Rear, () => Wheels.Tyre(Tyre, 318, 218, 26).Add(Wheels.Rim(Paint, 218, 318, 8, 0.35f, 12)));
     }
 
     static void Bonnet(Coach car)
@@ -79,8 +78,8 @@ static class Humvee
         // two panes ahead, a post between them
         Vector2[] Ahead(int way) => Pane(30, (way * 50, 1225), (way * 950, 1225), (way * 845, 1785), (way * 50, 1785));
         car.Glazed(front, Paint, "inside tan", false, 26, Ahead(-1), Ahead(1));
-        foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(8, 340, 12, 2).Turn(-34 * way, 0, 0).Move(28, 1400, way
-            * 420)));
+        foreach (var way in new[] { -1, 1 })
+            car.Add("plastic", front.Lay(Solids.Box(8, 340, 12, 2).Turn(-34 * way, 0, 0).Move(28, 1400, way * 420)));
         // the roof has a round hole for the gunner
         Vector2[] hatch = Hole(0, -330, 430, 22);
         car.Add(Paint, roof.Sheet(Rect(-895, -1120, 895, 330), -34, 0, 8, hatch))
@@ -99,8 +98,7 @@ static class Humvee
             (-2440, Belt - 40));
         car.Add(Paint, back.Whole(22, 2));
         var arch = Outline((-1080, Belt, 0), (-1080, 690, 0), (-1130, 690, 10), (-1240, 950, 140), (-2060, 950, 140), (-2170, 720, 30),
-            (-2460, 740,
-            20), (-2460, Belt, 0));
+            (-2460, 740, 20), (-2460, Belt, 0));
         car.Both(Paint, Plate(arch, 1030, 40, 6), Flare([new(-2165, 730), new(-2055, 965), new(-1980, 990), new(-1320, 990),
             new(-1245, 965),
             new(-1135, 735)], 1020, 1085, 20));
@@ -164,8 +162,7 @@ static class Humvee
     {
         car.Axles(Track, Tyre, 640, Front, Rear);
         car.Add("black", Box(-470, 520, -2380, 470, 700, 2250, 20), Box(-620, 650, 1000, 620, 990, 2260, 10),
-            Box(-620, 650, -2400, 620, 1120, -1120,
-            10));
+            Box(-620, 650, -2400, 620, 1120, -1120, 10));
         car.Both("black", Box(600, 980, 1130, 1000, 1000, 2180, 3));
         car.Add("iron", Rod(new(520, 540, -900), new(700, 520, -2300), 34), Solids.Cylinder(90, 620, 14, 12).Move(520, 560, -900));
     }
@@ -177,23 +174,21 @@ static class Humvee
         car.Add("iron", Solids.Lathe(28, (430, 0), (505, 0), (505, 46), (430, 46), (430, 0)).Turn(-90, 0, 0).Move(0, Ring, Middle));
         // shields with panes, ahead and at the sides
         foreach (var (x, z, yaw, wide) in new[] { (-395f, 440f, -24f, 430f), (395, 440, 24, 430), (-560, 0, -90, 720), (560, 0, 90, 720),
-            (-360, -470,
-            -150, 400), (360, -470, 150, 400) })
+            (-360, -470, -150, 400), (360, -470, 150, 400) })
         {
             var turn = Rotations.Euler(0, yaw, 0);
             var pane = Rect(-wide * 0.3f, 210, wide * 0.3f, 430, 20);
-            car.Put(Of(Paint, Upright(Rect(-wide / 2, 0, wide / 2, 560, 24), 0, 16, 3, pane), Upright(Rect(-wide * 0.3f - 34, 176, wide
-                * 0.3f + 34, 464, 24), 14, 20, 4, pane)).With("glass", Solids.Box(wide * 0.6f, 220, 8, 0).Move(0, 320, 6)).With("iron",
-                Solids.Box(40, 150, 14, 2).Move(-wide * 0.4f, 40, -14), Solids.Box(40, 150, 14, 2).Move(wide * 0.4f, 40, -14)), x, Ring
-                    + 50, Middle + z,
-                turn);
+            car.Put(Of(Paint, Upright(Rect(-wide / 2, 0, wide / 2, 560, 24), 0, 16, 3, pane),
+                Upright(Rect(-wide * 0.3f - 34, 176, wide * 0.3f + 34, 464, 24), 14, 20, 4, pane))
+                .With("glass", Solids.Box(wide * 0.6f, 220, 8, 0).Move(0, 320, 6)).With("iron", Solids.Box(40, 150, 14, 2)
+                    .Move(-wide * 0.4f, 40, -14), Solids.Box(40, 150, 14, 2).Move(wide * 0.4f, 40, -14)), x, Ring + 50, Middle + z, turn);
         }
         car.Add("iron", Box(-60, Ring + 20, Middle + 380, 60, Ring + 250, Middle + 520, 8));
         car.Begin("M2", new(0, Ring + 300, Middle + 450), "Cupola");
         car.Put(Guns.Heavy(), 0, Ring + 300, Middle + 450);
         car.Begin("Hull");
-        car.Mark("Muzzle", new(0, Ring + 330, Middle + 450 + 1340), on: "M2").Mark("Grip", new(0, Ring + 330, Middle + 450 - 560),
-            on: "M2");
+        car.Mark("Muzzle", new(0, Ring + 330, Middle + 450 + 1340), on: "M2")
+            .Mark("Grip", new(0, Ring + 330, Middle + 450 - 560), on: "M2");
         foreach (var side in new[] { -1, 1 }) car.Hold(side, new(side * 62, Ring + 340, Middle + 450 - 540), Quaternion.Identity, "M2");
     }
 }

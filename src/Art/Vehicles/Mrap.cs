@@ -39,31 +39,28 @@ static class Mrap
             .Select(i => Rect(-520 + i * 134, 1060, -440 + i * 134, 1350, 16))]));
         car.Add("black", Box(-580, 1010, 2860, 580, 1390, 2900));
         foreach (var x in new[] { -900, 900 })
-            car.Put(Gear.Lamp(94), x, 1230, 2862).Put(Gear.Lamp(50, "amber"), x * 1.22f, 1240, 2850)
-                .Add("iron", Pipe(8, 5, new(x - 130, 1100, 2870), new(x - 130, 1130,
-                2940), new(x - 130, 1330, 2930), new(x - 130, 1360, 2830)), Pipe(8, 5, new(x + 130, 1100, 2870), new(x + 130, 1130, 2940),
-                    new(x + 130, 1330, 2930), new(x + 130,
-                1360, 2830)));
+            car.Put(Gear.Lamp(94), x, 1230, 2862).Put(Gear.Lamp(50, "amber"), x * 1.22f, 1240, 2850).Add("iron",
+                Pipe(8, 5, new(x - 130, 1100, 2870), new(x - 130, 1130, 2940), new(x - 130, 1330, 2930), new(x - 130, 1360, 2830)),
+                Pipe(8, 5, new(x + 130, 1100, 2870), new(x + 130, 1130, 2940), new(x + 130, 1330, 2930), new(x + 130, 1360, 2830)));
         car.Add("black", Hull.Of((1080, 760), (1080, 1010), (2700, 760), (2960, 790), (2960, 980), (2700, 1010)).Whole(16))
-            .PutBoth(Shackle(100), 640, 900, 2985).PutBoth(Hook(80), 330,
-            880, 2960);
+            .PutBoth(Shackle(100), 640, 900, 2985).PutBoth(Hook(80), 330, 880, 2960);
         car.Wells(Half - 30, 520, 1420, 1360, 1000, Front);
     }
 
     static void Cell(Coach car)
     {
         var hull = Hull.Of((Half, Belt), (1010, Roof), (1400, Belt), (1000, Roof - 40), (900, Roof), (Back, Roof), (Back - 30, Belt));
-        car.Glazed(hull.Side(1, 0.2f, 0), Paint, "inside tan", true, 44, Pane(30, (1130, Belt + 120), (940, Roof - 190), (420, Roof - 190),
-            (420, Belt + 120)), Pane(30, (-80, Belt + 120), (-80,
-            Roof - 190), (-640, Roof - 190), (-640, Belt + 120)));
+        car.Glazed(hull.Side(1, 0.2f, 0), Paint, "inside tan", true, 44,
+            Pane(30, (1130, Belt + 120), (940, Roof - 190), (420, Roof - 190), (420, Belt + 120)),
+            Pane(30, (-80, Belt + 120), (-80, Roof - 190), (-640, Roof - 190), (-640, Belt + 120)));
         var front = hull.Side(0, 0.4f, 1);
         Vector2[] Ahead(int way) => Pane(30, (way * 70, Belt + 90), (way * 1000, Belt + 90), (way * 900, Roof - 160),
             (way * 70, Roof - 160));
         car.Glazed(front, Paint, "inside tan", false, 40, Ahead(-1), Ahead(1));
         foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-50, 0, 0)
             .Move(44, Belt + 190, way * 500 + 70)));
-        foreach (var plain in hull.Sides().Where(one => one.Outward.Y > 0.8f).Append(hull.Side(0, 0, -1))) car.Closed(plain, Paint,
-            "inside tan");
+        foreach (var plain in hull.Sides().Where(one => one.Outward.Y > 0.8f).Append(hull.Side(0, 0, -1)))
+            car.Closed(plain, Paint, "inside tan");
         car.Marked(true, Half + 51, 680, 1270, 360);
         // below the belt: doors as thick as a hand, steps, the keel
         car.Both(Paint, Plate(Pane(20, (1380, 1250), (1380, Belt), (Back, Belt), (Back, Sill), (1180, Sill)), Half - 40, 40, 6));
@@ -84,8 +81,8 @@ static class Mrap
         car.Put(Cabins.Lid(430, Paint), 0, Roof, -150).Add("iron", Solids.Lathe(28, (470, 0), (540, 0), (540, 50), (470, 50), (470, 0))
             .Turn(-90, 0, 0).Move(0, Roof, -150));
         foreach (var x in new[] { -760, 760 }) car.Put(Antenna(1500, 3), x, Roof, -1050).Put(Gear.Lamp(70), x, Roof + 90, 800);
-        car.Add(Paint, Box(-820, Roof, -1000, -480, Roof + 240, -640, 20)).Put(Bag(520, 270, 380), 680, Roof, -760,
-            Rotations.Euler(0, 80, 0));
+        car.Add(Paint, Box(-820, Roof, -1000, -480, Roof + 240, -640, 20))
+            .Put(Bag(520, 270, 380), 680, Roof, -760, Rotations.Euler(0, 80, 0));
     }
 
     static void Load(Coach car)
@@ -95,14 +92,14 @@ static class Mrap
         Vector2[] line = [new(-1260, 1100), new(-1330, 1290), new(-1480, 1420), new(-2500, 1420), new(-2660, 1260), new(-2700, 1120)];
         car.Both(Paint, Flare([.. line.Reverse()], 640, Half + 30, 28), Plate(Rect(End, 1290, Back, 1640, 20), Half - 70, 30, 8));
         car.Add(Paint, Upright(Rect(-Half + 70, 1290, Half - 70, 1640, 20), End + 14, 30, 8));
-        car.Both(Paint, Box(500, 1300, -1900, Half - 90, 1900, -1230, 24)).Both("iron",
-            Box(Half - 94, 1560, -1620, Half - 70, 1680, -1500, 5));
+        car.Both(Paint, Box(500, 1300, -1900, Half - 90, 1900, -1230, 24))
+            .Both("iron", Box(Half - 94, 1560, -1620, Half - 70, 1680, -1500, 5));
         car.Put(Wheel(), 0, 1640, -2440, Rotations.Euler(0, 0, 90)).Put(Crate(780, 300, 420), 640, 1300, -2700)
-            .Put(Jerrycan("sand"), -800, 1300, -2200).Put(Jerrycan("olive"), -800, 1300,
-            -2400).Put(Roll(1500, 130), 0, 1890, -1560).Put(Bag(480, 320, 380, "sack"), -700, 1300, -2780);
-        car.Add("black", Box(-1080, 800, End - 60, 1080, 980, End + 40, 14)).PutBoth(Gear.Light(120, 80, "tail lamp"), 960, 1130, End - 10,
-            Rotations.Euler(0, 180, 0)).PutBoth(Shackle(100), 600,
-            880, End - 90).Put(Hook(100), 0, 880, End - 60, Rotations.Euler(0, 180, 0));
+            .Put(Jerrycan("sand"), -800, 1300, -2200).Put(Jerrycan("olive"), -800, 1300, -2400).Put(Roll(1500, 130), 0, 1890, -1560)
+            .Put(Bag(480, 320, 380, "sack"), -700, 1300, -2780);
+        car.Add("black", Box(-1080, 800, End - 60, 1080, 980, End + 40, 14))
+            .PutBoth(Gear.Light(120, 80, "tail lamp"), 960, 1130, End - 10, Rotations.Euler(0, 180, 0))
+            .PutBoth(Shackle(100), 600, 880, End - 90).Put(Hook(100), 0, 880, End - 60, Rotations.Euler(0, 180, 0));
         car.Add("black", Box(-430, 800, End + 40, -350, 1200, 2800, 6), Box(350, 800, End + 40, 430, 1200, 2800, 6),
             Box(-600, 800, 1400, 600, 1160, 2800, 20));
         car.Axles(Track, Tyre, 900, Front, Rear);

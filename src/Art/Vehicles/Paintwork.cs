@@ -131,8 +131,7 @@ static class Paintwork
             // two cleats across, broken in the middle, where the teeth of the sprocket come through
             var x = u / 0.7f;
             var cleat = Paints.Smooth(0.15f, 0.1f, MathF.Abs(MathF.Abs(y + 0.05f * MathF.Sign(x - 0.5f)) - 0.2f))
-                * Paints.Smooth(0.02f, 0.05f,
-                MathF.Min(x, 1 - x));
+                * Paints.Smooth(0.02f, 0.05f, MathF.Min(x, 1 - x));
             var hole = Paints.Smooth(0.035f, 0.02f, MathF.Abs(MathF.Abs(x - 0.5f) - 0.24f)) * Paints.Smooth(0.2f, 0.14f, MathF.Abs(y));
             height = 0.35f + 0.5f * cleat - 0.35f * hole - 0.3f * gap;
         }
@@ -167,8 +166,8 @@ static class Paintwork
     static (Vector3 Shade, float Height, float Relief) Paint(float u, float v)
     {
         var (cloud, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 21), Noise.Rough(u * 70, v * 70, 3, 70, 2));
-        var streak = Noise.Hills(u * 60, v * 3, 0, 5) * Paints.Smooth(0, 0.12f, MathF.Min(v, 1 - v)) * Paints.Smooth(0, 0.03f, MathF.Min(u,
-            1 - u));
+        var streak =
+            Noise.Hills(u * 60, v * 3, 0, 5) * Paints.Smooth(0, 0.12f, MathF.Min(v, 1 - v)) * Paints.Smooth(0, 0.03f, MathF.Min(u, 1 - u));
         var chip = Noise.Rough(u * 26, v * 26, 4, 26, 7);
         var light = 0.735f * (0.97f + cloud * 0.2f + grain * 0.09f + streak * 0.09f);
         return (new Vector3(light, light * (1 + cloud * 0.03f), light * (1 - cloud * 0.04f)),

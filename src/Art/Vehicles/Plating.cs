@@ -23,8 +23,7 @@ static class Plating
 
     public static Vector2[] Rect(float a0, float b0, float a1, float b1, float round = 0) => round > 0
         ? Outline((a0, b0, round), (a1, b0, round), (a1, b1, round), (a0, b1, round))
-            : Wound([new(a0, b0), new(a1, b0), new(a1, b1), new(a0,
-            b1)]);
+        : Wound([new(a0, b0), new(a1, b0), new(a1, b1), new(a0, b1)]);
 
     public static Vector2[] Hole(float a, float b, float radius, int sides = 14) =>
         [.. Solids.Circle(radius, sides).Select(point => point + new Vector2(a, b))];

@@ -20,8 +20,7 @@ static class StrikeDrone
             var (x, share) = cut;
             var (chord, tail) = (1420 * share, -820f);
             return (Vector3[])[.. new[] { (0f, 0f), (0.08f, -0.3f), (0.35f, -0.42f), (0.8f, -0.25f), (1, 0), (0.85f, 0.4f), (0.5f, 0.9f),
-                (0.12f, 0.45f) }.Select(p => new Vector3(x, 40 + p.Item2
-                * thick * (0.35f + 0.65f * share), tail + p.Item1 * chord))];
+                (0.12f, 0.45f) }.Select(p => new Vector3(x, 40 + p.Item2 * thick * (0.35f + 0.65f * share), tail + p.Item1 * chord))];
         })], crease: 50);
         drone.Add("grey", Outward(Wing(105)).Smooth(50).Turn(about));
         // a box for a body, round ahead
@@ -43,8 +42,8 @@ static class StrikeDrone
             0, -74, -520, about);
         // the engine: a cylinder up, a carburettor, a bent pipe
         drone.Add("iron", Solids.Cylinder(58, 150, 14, 8).Move(0, 70, -830).Turn(about),
-            Solids.Lathe(12, (0, 0), (44, 0), (44, 20), (56, 22), (56, 28), (44, 30), (44, 46), (56, 48), (56, 54), (44, 56), (44,
-            72), (56, 74), (56, 80), (40, 84), (0, 100)).Smooth(30).Turn(-90, 0, 0).Move(0, 120, -830).Turn(about));
+            Solids.Lathe(12, (0, 0), (44, 0), (44, 20), (56, 22), (56, 28), (44, 30), (44, 46), (56, 48), (56, 54), (44, 56), (44, 72),
+                (56, 74), (56, 80), (40, 84), (0, 100)).Smooth(30).Turn(-90, 0, 0).Move(0, 120, -830).Turn(about));
         drone.Add("burnt", Pipe(20, 8, new Vector3(50, 150, -830), new(130, 150, -830), new(160, 110, -760), new(160, 70, -560))
             .Turn(about));
         drone.Begin("Prop", about * new Vector3(0, 70, -935)).Add("bark", Blade(0), Blade(180))

@@ -44,18 +44,16 @@ static class Tigr
         foreach (var side in new[] { -1, 1 })
         {
             car.Add(Paint, Upright(Rect(side * 840 - 282, 800, side * 840 + 282, 1250, 30), 2486, 44, 10,
-                Rect(side * 850 - 190, 960, side * 850
-                + 190, 1180, 24)));
+                Rect(side * 850 - 190, 960, side * 850 + 190, 1180, 24)));
             car.Put(Lamp(96), side * 790, 1070, 2484).Put(Gear.Light(120, 70, "amber"), side * 965, 1070, 2474);
             car.Add("black", Box(side * 850 - 190, 950, 2380, side * 850 + 190, 1190, 2440, 2));
             car.Add("iron", Pipe(7, 5, new(side * 700, 950, 2510), new(side * 700, 950, 2545), new(side * 700, 1190, 2545),
-                new(side * 700, 1190,
-                2510)), Pipe(7, 5, new(side * 900, 950, 2510), new(side * 900, 950, 2545), new(side * 900, 1190, 2545),
-                    new(side * 900, 1190, 2510)));
+                new(side * 700, 1190, 2510)), Pipe(7, 5, new(side * 900, 950, 2510), new(side * 900, 950, 2545),
+                new(side * 900, 1190, 2545), new(side * 900, 1190, 2510)));
         }
         // a heavy bumper with the winch in its middle
-        car.Add("black", Hull.Of((1080, 600), (1080, 820), (2450, 600), (2660, 640), (2660, 790), (2450, 820)).CutBoth(new(860, 700, 2660),
-            new(1, 0, 1.6f)).Whole(16));
+        car.Add("black", Hull.Of((1080, 600), (1080, 820), (2450, 600), (2660, 640), (2660, 790), (2450, 820))
+            .CutBoth(new(860, 700, 2660), new(1, 0, 1.6f)).Whole(16));
         car.Add("inside dark", Upright(Rect(-270, 650, 270, 780, 18), 2664, 8)).Add("iron", Box(-90, 690, 2660, 90, 740, 2690, 8));
         car.PutBoth(Hook(64), 620, 715, 2660);
     }
@@ -70,8 +68,7 @@ static class Tigr
                 (front, 1240, 60));
         car.Both(Paint, Plate(Round(0), Half - 28, 44, 8));
         car.Both("black", Flare([new(wheel + Arch + 10, 765), new(wheel + Arch - 95, 1100), new(wheel + Arch - 220, 1162),
-            new(wheel - Arch + 220,
-            1162), new(wheel - Arch + 95, 1100), new(wheel - Arch - 10, 705)], Half - 20, Half + 58, 26));
+            new(wheel - Arch + 220, 1162), new(wheel - Arch + 95, 1100), new(wheel - Arch - 10, 705)], Half - 20, Half + 58, 26));
     }
 
     static void Body(Coach car)
@@ -81,16 +78,15 @@ static class Tigr
         car.Add(Paint, hull.Side(0, 1, 0.35f).Sheet(Wound(hull.Side(0, 1, 0.35f).Outline), -30, 0));
         var (side, front) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.4f, 1));
         car.Glazed(side, Paint, "inside", true, 30, Pane(26, (760, 1570), (580, 1960), (60, 1960), (60, 1570)),
-            Pane(26, (-560, 1640), (-560, 1960),
-            (-1000, 1960), (-1000, 1640)), Pane(26, (-1420, 1640), (-1420, 1960), (-1860, 1960), (-1860, 1640)));
+            Pane(26, (-560, 1640), (-560, 1960), (-1000, 1960), (-1000, 1640)),
+            Pane(26, (-1420, 1640), (-1420, 1960), (-1860, 1960), (-1860, 1640)));
         // ports below the small panes
         foreach (var z in new[] { 220f, -780, -1640 })
             car.Both("iron", side.Turned(z, 1552, 14, (58, 0), (54, 16), (36, 20), (34, 12), (0, 12)));
         Vector2[] Ahead(int way) => Pane(30, (way * 45, 1575), (way * 950, 1575), (way * 890, 2080), (way * 45, 2080));
         car.Glazed(front, Paint, "inside", false, 24, Ahead(-1), Ahead(1));
-        foreach (var way in new[] { -1, 1 }) car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-52, 0, 0)
-            .Move(26, 1680, way * 480
-            + 60)));
+        foreach (var way in new[] { -1, 1 })
+            car.Add("plastic", front.Lay(Solids.Box(10, 420, 14, 2).Turn(-52, 0, 0).Move(26, 1680, way * 480 + 60)));
 
         // below the belt: doors between the wheels, then over the rear ones
         car.Both(Paint, Plate(Rect(-1000, Sill, 1010, Belt - 30), Half - 44, 40, 0));
@@ -102,8 +98,7 @@ static class Tigr
         Fender(car, Rear, -850, Back);
         car.Both(Paint, Plate(Rect(Back, 1150, -980, Belt), Half - 40, 40, 0));
         car.Both("black", Box(Half - 190, Sill - 130, -880, Half + 90, Sill - 90, 980, 10),
-            Box(Half - 190, Sill - 90, -900, Half - 150, Sill + 30,
-            1000, 4));
+            Box(Half - 190, Sill - 90, -900, Half - 150, Sill + 30, 1000, 4));
         foreach (var z in new[] { -700f, 0, 760 }) car.Both("iron", Box(Half - 150, Sill - 160, z, Half + 70, Sill - 126, z + 50, 4));
         car.PutBoth(Mirror(170, 290, 210), Half - 60, 1700, 930);
         // pioneers' tools on the left, a can on the right
@@ -116,13 +111,12 @@ static class Tigr
         car.Add(Paint, Box(-975, Roof - 34, Back, 975, Roof, 545, 12), Box(-930, Roof, Back + 60, 930, Roof + 14, 420, 5));
         car.Add("inside", Box(-960, Roof - 44, Back, 960, Roof - 36, 540, 0));
         car.Put(Cabins.Lid(350, Paint), 0, Roof + 14, -330).Put(Cabins.Lid(350, Paint), 0, Roof + 14, -1250);
-        car.PutBoth(Of("iron", Pipe(14, 6, new(880, Roof + 8, 300), new(880, Roof + 80, 280), new(880, Roof + 80, -2300), new(880, Roof + 8,
-            -2320))));
+        car.PutBoth(Of("iron",
+            Pipe(14, 6, new(880, Roof + 8, 300), new(880, Roof + 80, 280), new(880, Roof + 80, -2300), new(880, Roof + 8, -2320))));
         // a lamp to search with, smoke, the box that stifles radios
         car.Put(Gear.Lamp(90), 620, Roof + 130, 360).Add("iron", Rod(new(620, Roof, 330), new(620, Roof + 60, 330), 18));
         car.Add(Paint, Box(-720, Roof + 14, -2120, -360, Roof + 190, -1760, 20)).Put(Roll(900, 110), 380, Roof + 14, -2040)
-            .Put(Bag(430, 250, 330,
-            "sack"), -560, Roof + 14, -880, Rotations.Euler(0, 70, 0));
+            .Put(Bag(430, 250, 330, "sack"), -560, Roof + 14, -880, Rotations.Euler(0, 70, 0));
         car.Put(Antenna(1900, 4), -860, Roof, -2380).Put(Antenna(1300, 2), 860, Roof, 120);
     }
 
@@ -140,8 +134,7 @@ static class Tigr
                 Rect(side * 330, 1700, side * 760, 2020, 24)));
             car.Add("glass", Upright(Rect(side * 330, 1700, side * 760, 2020, 24), Back - 60, 8, 0));
             car.Add("black", Upright(Wider(Rect(side * 330, 1700, side * 760, 2020, 24), 26), Back - 82, 20, 5,
-                Rect(side * 330, 1700, side * 760,
-                2020, 24)));
+                Rect(side * 330, 1700, side * 760, 2020, 24)));
             foreach (var y in new[] { 960, 1900 }) car.Put(Hinge(130, 20), side * 915, y, Back - 72);
             car.Put(Gear.Light(90, 210, "tail lamp"), side * 1020, 1020, Back - 44, Rotations.Euler(0, 180, 0));
             car.Put(Shackle(80), side * 600, 680, Back - 150);
@@ -159,8 +152,8 @@ static class Tigr
     static void Inside(Coach car)
     {
         car.Add("inside dark", Box(-1090, Sill - 10, -940, 1090, Sill + 20, 1000, 2), Box(-700, Sill - 10, Back, 700, Sill + 20, -940, 2),
-            Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30), Box(-240, 720, 300,
-            240, 1080, 900, 30));
+            Box(-1080, 1170, Back, 1080, 1190, -940, 2), Box(-1080, 1180, 880, 1080, 1480, 1030, 30),
+            Box(-240, 720, 300, 240, 1080, 900, 30));
         const float Floor = Sill + 20;
         car.Add("inside dark", Upright(Rect(-1080, Floor, 1080, 1200), 1000, 20));
         // a car's moulded board: a hood over the gauges, a box with vents in the middle

@@ -22,8 +22,8 @@ static class Treads
     public static void Running(this Coach car, Gear gear, string paint, int ribs, float tyre)
     {
         for (var i = 0; i < gear.Wheels.Length; i++)
-            car.Axle(i + 1, gear.Radius, gear.Aside, gear.Wheels[i], () => Art.Wheels.RoadWheel(paint, gear.Radius, gear.Wide * 0.72f, ribs,
-                tyre), Thick);
+            car.Axle(i + 1, gear.Radius, gear.Aside, gear.Wheels[i],
+                () => Art.Wheels.RoadWheel(paint, gear.Radius, gear.Wide * 0.72f, ribs, tyre), Thick);
         foreach (var (name, at, build) in new (string, Vector3, Func<Shape>)[]
         {
             ("Sprocket ", gear.Sprocket, () => Sprocket(gear.Sprocket.Z, gear.Wide * 0.74f, paint)),
@@ -44,12 +44,10 @@ static class Treads
     {
         var teeth = Art.Wheels.Ring(13, Solids.Box(26, 60, 46, 6).Move(0, radius + 8, 0));
         return Of("iron", teeth.Copy().Move(-wide * 0.42f, 0, 0), teeth.Copy().Move(wide * 0.42f, 0, 0))
-            .With(paint, Art.Wheels.Turned(22, (0, -wide * 0.45f), (radius,
-            -wide * 0.45f), (radius, -wide * 0.36f), (radius * 0.72f, -wide * 0.3f), (radius * 0.72f, wide * 0.3f), (radius, wide * 0.36f),
-                (radius, wide * 0.46f),
-            (radius * 0.8f, wide * 0.48f), (radius * 0.6f, wide * 0.36f), (radius * 0.3f, wide * 0.42f), (0, wide * 0.44f)))
-                .With("iron", Art.Wheels.Ring(10,
-            Art.Wheels.Turned(6, (11, 0), (0, 10)).Move(-wide * 0.44f, radius * 0.86f, 0)));
+            .With(paint, Art.Wheels.Turned(22, (0, -wide * 0.45f), (radius, -wide * 0.45f), (radius, -wide * 0.36f),
+                (radius * 0.72f, -wide * 0.3f), (radius * 0.72f, wide * 0.3f), (radius, wide * 0.36f), (radius, wide * 0.46f),
+                (radius * 0.8f, wide * 0.48f), (radius * 0.6f, wide * 0.36f), (radius * 0.3f, wide * 0.42f), (0, wide * 0.44f)))
+            .With("iron", Art.Wheels.Ring(10, Art.Wheels.Turned(6, (11, 0), (0, 10)).Move(-wide * 0.44f, radius * 0.86f, 0)));
     }
 
     /// <summary>Its middle line from the lowest point below the first wheel, back along the ground, up and forward again: (z, y).</summary>
@@ -76,8 +74,7 @@ static class Treads
         {
             var t = i / 12f;
             way.Add(Vector2.Lerp(start, end, t) with { Y = float.Lerp(start.Y, end.Y, t) + (gear.Top - MathF.Max(start.Y, end.Y))
-                * MathF.Min(1, MathF.Sin(t
-                * MathF.PI) * 1.8f) - 14 * MathF.Abs(MathF.Sin(t * MathF.PI * 3)) });
+                * MathF.Min(1, MathF.Sin(t * MathF.PI) * 1.8f) - 14 * MathF.Abs(MathF.Sin(t * MathF.PI * 3)) });
         }
         Round(ahead, 88, -60, 8);
         Round(new(gear.Wheels[0], gear.Radius + Thick, gear.Radius), -56, -84, 2);

@@ -34,14 +34,12 @@ static class Truck
         for (var i = 0; i < 9; i++) car.Both("black", side.Sheet(Rect(1980 + i * 130, 1210, 2044 + i * 130, 1520, 20), 7, 10, 0));
         for (var i = 0; i < 9; i++) car.Both(paint, side.Sheet(Rect(1972 + i * 130, 1204, 1990 + i * 130, 1526), 8, 26, 2));
         car.PutBoth(Handle(120, 34, 8), 505, 1640, 3100, Rotations.Euler(0, 90, 0))
-            .PutBoth(Handle(120, 34, 8), 495, 1660, 2000, Rotations.Euler(0, 90,
-            0));
+            .PutBoth(Handle(120, 34, 8), 495, 1660, 2000, Rotations.Euler(0, 90, 0));
         car.Add(paint, hood.Side(0, 1, 0).Box(-28, 1700, 28, 3360, -4, 14, 0, 5));
 
         // bars before the radiator
-        car.Add(paint, Upright(Rect(-520, 1000, 520, 1610, 60), 3492, 50, 10, [.. Enumerable.Range(0, 9)
-            .Select(i => Rect(-400 + i * 92, 1080, -344
-            + i * 92, 1540, 22))]));
+        car.Add(paint, Upright(Rect(-520, 1000, 520, 1610, 60), 3492, 50, 10,
+            [.. Enumerable.Range(0, 9).Select(i => Rect(-400 + i * 92, 1080, -344 + i * 92, 1540, 22))]));
         car.Add("black", Upright(Rect(-470, 1040, 470, 1570), 3476, 16, 0));
 
         // fenders: flat above the wheel, steep behind; lamps stand in them
@@ -59,28 +57,26 @@ static class Truck
         car.PutBoth(Hook(80), 640, 850, 3690).Add("black", Box(-180, 780, 3690, 180, 920, 3700, 4));
         // the air filter on the right, the pipe it breathes through
         car.Put(Of(paint, Solids.Lathe(18, (0, 0), (150, 0), (160, 20), (160, 380), (120, 430), (90, 440), (90, 560), (130, 570),
-            (130, 620), (0,
-            640)).Smooth(40).Turn(-90, 0, 0)), 800, 1400, 1900);
+            (130, 620), (0, 640)).Smooth(40).Turn(-90, 0, 0)), 800, 1400, 1900);
         car.Wells(1200, 600, 1360, 1300, 1120, axles[0]);
     }
 
     static void Cab(Coach car, string paint, bool open)
     {
         const float Half = 1090, Low = 1230, Belt = 1830, Roof = 2500, Back = 420;
-        var hull = Hull.Of((Half, Belt), (960, Roof), (1690, Belt), (1480, Roof - 70), (1360, Roof), (Back + 60, Roof), (Back, Roof - 70),
-            (Back,
-            Belt));
-        car.Glazed(hull.Side(1, 0.2f, 0), paint, "inside", true, 0, Pane(50, (1460, Belt + 40), (1300, Roof - 130), (640, Roof - 130), (640,
-            Belt + 40)));
+        var hull = Hull.Of((Half, Belt), (960, Roof), (1690, Belt), (1480, Roof - 70), (1360, Roof), (Back + 60, Roof),
+            (Back, Roof - 70), (Back, Belt));
+        car.Glazed(hull.Side(1, 0.2f, 0), paint, "inside", true, 0,
+            Pane(50, (1460, Belt + 40), (1300, Roof - 130), (640, Roof - 130), (640, Belt + 40)));
         foreach (var (y, z) in new[] { (1f, 0.8f), (1, 0), (1, -0.8f) }) car.Closed(hull.Side(0, y, z), paint, "inside");
         var front = hull.Side(0, 0.3f, 1);
         Vector2[] Ahead(int way) => Pane(50, (way * 40, Belt + 50), (way * 960, Belt + 50), (way * 900, Roof - 110),
             (way * 40, Roof - 110));
         car.Glazed(front, paint, "inside", false, 0, Ahead(-1), Ahead(1));
-        foreach (var x in new[] { -480, 480 }) car.Add("plastic", front.Lay(Solids.Box(9, 420, 14, 2).Turn(-50, 0, 0)
-            .Move(22, Belt + 140, x + 60)));
-        car.Glazed(hull.Side(0, 0, -1), paint, "inside", false, 0, Pane(40, (-420, Belt + 120), (420, Belt + 120), (420, Roof - 150), (-420,
-            Roof - 150)));
+        foreach (var x in new[] { -480, 480 })
+            car.Add("plastic", front.Lay(Solids.Box(9, 420, 14, 2).Turn(-50, 0, 0).Move(22, Belt + 140, x + 60)));
+        car.Glazed(hull.Side(0, 0, -1), paint, "inside", false, 0,
+            Pane(40, (-420, Belt + 120), (420, Belt + 120), (420, Roof - 150), (-420, Roof - 150)));
 
         car.Both(paint, Plate(Pane(30, (1690, Low + 180), (1690, Belt), (Back, Belt), (Back, Low), (1500, Low)), Half - 30, 40, 8));
         car.Door(paint, Half - 4, Low + 40, Belt - 8, 1560, 560, 30);
@@ -93,14 +89,12 @@ static class Truck
             1400);
         // steps, and the tanks between the wheels
         car.Both("black", Box(Half - 250, 820, 820, Half + 60, 850, 1480, 6), Box(Half - 230, 820, 860, Half - 190, Low, 900, 2),
-            Box(Half - 230, 820,
-            1400, Half - 190, Low, 1440, 2));
+            Box(Half - 230, 820, 1400, Half - 190, Low, 1440, 2));
         car.Both(paint, Solids.Cushion(new(520, 560, 1050), 90, 4, 2).Move(880, 970, 110));
         foreach (var z in new[] { -200f, 420 }) car.Both("iron", Box(612, 680, z - 22, 1150, 1262, z + 22, 8));
 
         car.Add("inside dark", Box(-1060, Low + 4, Back, 1060, Low + 22, 1660, 0), Box(-1060, 1640, 1500, 1060, Belt + 30, 1670, 30),
-            Box(-320, Low, 1180,
-            320, 1640, 1660, 40));
+            Box(-320, Low, 1180, 320, 1640, 1660, 40));
         // bent sheet metal in the colour of the cab, a plate with gauges let into it
         const float Feet = Low + 22;
         var (face, tilt) = (new Vector3(-560, 1745, 1470), Rotations.Euler(-14, 0, 0));
@@ -135,16 +129,15 @@ static class Truck
         }
         for (var i = 0; i < 7; i++) car.Both("iron", Box(Half, Floor - 40, Bed - 60 - i * 620, Half + 26, Floor + Side, Bed - i * 620, 4));
         car.Add(paint, Box(-Half + 20, Floor + 8, End - 34, Half - 20, Floor + Side - 20, End - 4, 8));
-        foreach (var x in new[] { -900, -300, 300, 900 }) car.Add("iron", Box(x - 26, Floor - 60, End - 52, x + 26, Floor + Side - 10,
-            End - 32, 4));
+        foreach (var x in new[] { -900, -300, 300, 900 })
+            car.Add("iron", Box(x - 26, Floor - 60, End - 52, x + 26, Floor + Side - 10, End - 32, 4));
         car.PutBoth(Gear.Light(170, 90, "tail lamp"), 980, 1190, End - 20, Rotations.Euler(0, 180, 0));
 
         // bows, and canvas that sags between them
-        Vector2[] Arch(float grown) => [new(-Half - 34 - grown, Floor + Side - 90), new(-Half - 30 - grown, 2540),
-            new(-Half + 70, 2790 + grown), new(-860,
-            2920 + grown), new(-300, 2965 + grown), new(300, 2965 + grown), new(860, 2920 + grown), new(Half - 70, 2790 + grown),
-                new(Half + 30 + grown,
-            2540), new(Half + 34 + grown, Floor + Side - 90)];
+        Vector2[] Arch(float grown) =>
+            [new(-Half - 34 - grown, Floor + Side - 90), new(-Half - 30 - grown, 2540), new(-Half + 70, 2790 + grown),
+                new(-860, 2920 + grown), new(-300, 2965 + grown), new(300, 2965 + grown), new(860, 2920 + grown),
+                new(Half - 70, 2790 + grown), new(Half + 30 + grown, 2540), new(Half + 34 + grown, Floor + Side - 90)];
         const int Bows = 5;
         float Bow(int i) => Bed - 60 - i * (Bed - End - 120) / (Bows - 1f);
         for (var i = 0; i < Bows; i++) car.Add("iron", Pipe(17, 6, [.. Arch(-26).Select(p => new Vector3(p, Bow(i)))]));
@@ -156,8 +149,8 @@ static class Truck
             rings.Add([.. cover.Select((p, k) => new Vector3(p.X * (1 - 0.018f * sag),
                 p.Y - (k is > 0 && k < cover.Length - 1 ? 34 * sag : 0), z))]);
         }
-        car.Add("canvas", Cloth(rings), Cloth([.. rings.Select(ring => ring.Select(p => new Vector3(p.X * 0.99f, p.Y - 12, p.Z))
-            .ToArray())]).Flip());
+        car.Add("canvas", Cloth(rings),
+            Cloth([.. rings.Select(ring => ring.Select(p => new Vector3(p.X * 0.99f, p.Y - 12, p.Z)).ToArray())]).Flip());
         if (open) car.Both("canvas", Gear.Roll(Bed - End - 100, 74).Turn(0, 90, 0).Move(Half - 40, 2690, (Bed + End) / 2));
         else
             // the front is closed as well
@@ -170,8 +163,7 @@ static class Truck
                     " bench", Floor);
         }
         car.Put(Crate(760, 300, 420), -120, Floor, -200, Rotations.Euler(0, 8, 0))
-            .Put(Crate(760, 300, 420), 60, Floor + 314, -230, Rotations.Euler(0,
-            -4, 0)).Put(Bag(520, 420, 340), 300, Floor, -640);
+            .Put(Crate(760, 300, 420), 60, Floor + 314, -230, Rotations.Euler(0, -4, 0)).Put(Bag(520, 420, 340), 300, Floor, -640);
     }
 
     /// <summary>A sheet through rings that don't close.</summary>

@@ -51,9 +51,9 @@ static class Wheels
         var half = wide / 2;
         var (lip, deep) = (half * 0.82f, half * (0.82f - 1.3f * dish));
         var disc = Of(paint, Turned(28, (rim + 6, lip - 12), (rim + 10, lip), (rim - 6, lip + 4), (rim - 14, lip - 16),
-            (rim - 26, deep + 26),
-            (rim - 44, deep), (rim * 0.66f, deep - 4), (rim * 0.54f, deep + 20), (rim * 0.4f, deep + 22), (rim * 0.38f, deep + 16), (0,
-            deep + 16)), Turned(20, (rim, -half * 0.8f), (rim - 8, -half * 0.8f), (rim * 0.5f, -half * 0.5f), (0, -half * 0.5f)).Flip());
+            (rim - 26, deep + 26), (rim - 44, deep), (rim * 0.66f, deep - 4), (rim * 0.54f, deep + 20), (rim * 0.4f, deep + 22),
+            (rim * 0.38f, deep + 16), (0, deep + 16)),
+            Turned(20, (rim, -half * 0.8f), (rim - 8, -half * 0.8f), (rim * 0.5f, -half * 0.5f), (0, -half * 0.5f)).Flip());
         disc.With("iron", Turned(12, (rim * 0.3f, deep + 10), (rim * 0.28f, deep + 46), (rim * 0.2f, deep + 62), (0, deep + 64)),
             Ring(nuts, Turned(6, (13, 0), (12, 15), (0, 16)).Move(-deep - 20, rim * 0.47f, 0)));
         if (bolts > 0) disc.With("iron", Ring(bolts, Turned(5, (9, 0), (8, 10), (0, 11)).Move(-lip + 14, rim - 20, 0)));
@@ -88,8 +88,8 @@ static class Wheels
         {
             coach.Add("iron", Solids.Cylinder(46, aside * 2 - 160, 10, 4).Turn(0, 90, 0).Move(0, radius, z),
                 Solids.Lathe(14, (0, -130), (90, -110), (150, -50), (150, 50), (90, 110), (0, 130)).Move(60, radius, z));
-            coach.Both("iron", Solids.Cylinder(38, MathF.Max(120, floor - radius + 60), 10, 3).Turn(90, 0, 0).Move(aside - 210,
-                (floor + radius) / 2, z), Solids.Box(70, 26, 640, 4).Move(aside - 300, radius + 78, z));
+            coach.Both("iron", Solids.Cylinder(38, MathF.Max(120, floor - radius + 60), 10, 3).Turn(90, 0, 0)
+                .Move(aside - 210, (floor + radius) / 2, z), Solids.Box(70, 26, 640, 4).Move(aside - 300, radius + 78, z));
         }
     }
 }

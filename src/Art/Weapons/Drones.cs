@@ -129,11 +129,9 @@ public static class Drones
             // the rear arms lie lower: so it folds
             var (from, to) = (new Vector3(x * 38, z > 0 ? 20 : 2, z * 78), new Vector3(x * Wide, z > 0 ? 12 : 4, z * Long));
             kit.Begin("Frame").Add("pale grey", Solids.Sweep([from, Vector3.Lerp(from, to, 0.5f) + new Vector3(0, 3, 0), to],
-                [.. Solids.Circle(1, 10).Select(p =>
-                new Vector2(p.X * 12, p.Y * 7))], t => 1.15f - 0.3f * t).Smooth(60));
+                [.. Solids.Circle(1, 10).Select(p => new Vector2(p.X * 12, p.Y * 7))], t => 1.15f - 0.3f * t).Smooth(60));
             kit.Add("polymer", Upright(16, (0, -10), (14, -10), (15, 6), (14, 10), (0, 10)).Move(to))
-                .Add("parts", Upright(18, (12, 10), (14.5f, 12), (14.5f, 22), (11, 25), (0,
-                25)).Move(to));
+                .Add("parts", Upright(18, (12, 10), (14.5f, 12), (14.5f, 22), (11, 25), (0, 25)).Move(to));
             if (z > 0) kit.Add("pale grey", Upright(8, (0, -44), (4, -44), (7, -8), (0, -8)).Move(to));
             else kit.Add(x < 0 ? "shell red" : "shell green", Upright(8, (0, -14), (5, -14), (6, -9), (0, -9)).Move(to));
             kit.Begin(name).Propeller(Blade, x * z, to + new Vector3(0, 28, 0), blades: 2);

@@ -16,8 +16,8 @@ static class Cloth
         if (cuts.TryGetValue(cut, out var made)) return made;
         var (picture, tint) = (cut.Picture, cut.Tint);
         // what isn't taped is soaked by blood like the rest
-        var material = new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}",
-            Color = tint };
+        var material =
+            new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };
         material.Set("_Glossiness", cut.Gloss);
         if (picture != "" && Resources.Get<Texture>(picture) is { } texture) material.Texture = texture;
         else if (picture != "")

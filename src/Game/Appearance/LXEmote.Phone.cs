@@ -13,8 +13,9 @@ public sealed partial class LXEmote
 
     static void HoldPhone(LXSkin skin, Vector3 shoulder, Quaternion facing)
     {
-        if (!IsLens(skin)) skin.PutHand(1, shoulder + facing * phoneAt, facing * LXSkin.HandOf(1, phoneUp + new Vector3(-0.35f, 0, 0),
-            -Vector3.UnitZ), facing * new Vector3(1, -2, -0.2f), aroundPhone);
+        if (!IsLens(skin))
+            skin.PutHand(1, shoulder + facing * phoneAt, facing * LXSkin.HandOf(1, phoneUp + new Vector3(-0.35f, 0, 0), -Vector3.UnitZ),
+                facing * new Vector3(1, -2, -0.2f), aroundPhone);
     }
 
     static void ShowPhone(LXSkin skin, Act act, Quaternion facing)

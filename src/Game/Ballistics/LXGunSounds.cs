@@ -31,8 +31,8 @@ public static class LXGunSounds
 
     static SoundBank Bank(string name) => banks.GetOrAdd(name, static name =>
     {
-        SoundClip[] shots = [.. Enumerable.Range(1, 9).Select(i =>
-            Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
+        SoundClip[] shots =
+            [.. Enumerable.Range(1, 9).Select(i => Resources.Get<SoundClip>($"Lorvex/Sounds/{name}_{i}")).OfType<SoundClip>()];
         if (shots.Length == 0) Log.WarnOnce($"[LX] no shots are called {name}");
         return new(shots);
     });

@@ -36,8 +36,8 @@ public sealed partial class LXBunker
         if (Measure(middle) is not { } room) return;
 
         RemoveOldArmory(toPlan);
-        foreach (var name in marks.Keys.Where(static name => name.StartsWith(RackMark)
-            || name.StartsWith(BenchMark)).ToList()) marks.Remove(name);
+        foreach (var name in marks.Keys.Where(static name => name.StartsWith(RackMark) || name.StartsWith(BenchMark)).ToList())
+            marks.Remove(name);
         SetUp(room);
         armoryRoom = middle;
     }

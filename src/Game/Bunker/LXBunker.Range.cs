@@ -43,8 +43,8 @@ public sealed partial class LXBunker
             Piece(hinge, "Plate", Shapes.Cube, plate, new(0, 0.42f, 0), new(0.48f, 0.84f, 0.03f)).Add<BoxCollider>();
             Piece(hinge, "Head", Shapes.Sphere, plate, new(0, 0.98f, 0), new(0.26f, 0.3f, 0.03f)).Add<BoxCollider>();
             // on the side that the shooter sees
-            Piece(hinge, "Bull", Shapes.Cylinder, red, new(0, 0.55f, 0.02f), new(0.12f, 0.005f, 0.12f)).LocalRotation = Rotations.Euler(90,
-                0, 0);
+            Piece(hinge, "Bull", Shapes.Cylinder, red, new(0, 0.55f, 0.02f), new(0.12f, 0.005f, 0.12f)).LocalRotation =
+                Rotations.Euler(90, 0, 0);
             var target = node.Add<Target>();
             (target.Hinge, target.Metres) = (hinge, lane.Length * away);
             targets.Add(target);

@@ -140,8 +140,8 @@ public sealed partial class LXBunker
     static void Icons()
     {
         if (iconLooks.Length == 0)
-            iconLooks = [.. iconMarks.Select(static (_, number) => (Material)new Material("Sprite") { Texture = IconPicture(number),
-                Queue = 3100 }.Keep())];
+            iconLooks = [.. iconMarks.Select(static (_, number) =>
+                (Material)new Material("Sprite") { Texture = IconPicture(number), Queue = 3100 }.Keep())];
         foreach (var (number, mark) in iconMarks.Index())
         {
             if (!Has(mark)) continue;
@@ -178,8 +178,8 @@ public sealed partial class LXBunker
                     for (var u = Math.Max(x - rim, 0); u <= Math.Min(x + rim, IconPixels - 1) && !near; u++) near = Drawn(u, v);
                 var color = Drawn(x, y) ? signInk : near ? new Color(0.06f, 0.07f, 0.05f, 0.9f) : default;
                 (picture.Pixels[(y * IconPixels + x) * 4], picture.Pixels[(y * IconPixels + x) * 4 + 1]) = (Byte(color.R), Byte(color.G));
-                (picture.Pixels[(y * IconPixels + x) * 4 + 2], picture.Pixels[(y * IconPixels + x) * 4 + 3]) = (Byte(color.B),
-                    Byte(color.A));
+                (picture.Pixels[(y * IconPixels + x) * 4 + 2], picture.Pixels[(y * IconPixels + x) * 4 + 3]) =
+                    (Byte(color.B), Byte(color.A));
             }
         return (Texture)picture.Keep();
 

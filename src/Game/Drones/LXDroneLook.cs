@@ -57,8 +57,8 @@ public sealed class LXDroneLook
         if (drone.Pilot) tablet = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
         {
-            var place = new Node("grenade", Frame) { LocalPosition = new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside
-                : RackAside) };
+            var place = new Node("grenade", Frame) { LocalPosition =
+                new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside : RackAside) };
             LXGrenade.Model(place, pin: false);
             grenades.Add(place);
         }

@@ -138,8 +138,8 @@ public sealed partial class LXHealth
         Array.Fill(texture.Pixels, (byte)255);
         for (var y = 0; y < size; y++)
             for (var x = 0; x < size; x++)
-                texture.Pixels[(y * size + x) * 4
-                    + 3] = (byte)(255 * Math.Clamp(alpha((x + 0.5f) * 2 / size - 1, (y + 0.5f) * 2 / size - 1), 0, 1));
+                texture.Pixels[(y * size + x) * 4 + 3] =
+                    (byte)(255 * Math.Clamp(alpha((x + 0.5f) * 2 / size - 1, (y + 0.5f) * 2 / size - 1), 0, 1));
         texture.Keep();
         return texture;
     }

@@ -8,8 +8,8 @@ public sealed partial class LXPixelBlood
     /// <summary>Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.</summary>
     const int Runner = 6, Round = 7, Columns = 4, Cell = 128;
 
-    static Material Wet() => (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops",
-        Texture = (Texture)Paint().Keep() }.Keep();
+    static Material Wet() =>
+        (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
 
     static Texture Paint()
     {

@@ -94,8 +94,8 @@ static class LXPredict
     /// <summary>Along walls, not into them.</summary>
     static Vector3 Slide(Vector3 from, Vector3 step)
     {
-        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall,
-            LXLayers.Ground)) return step;
+        if (step.LengthSquared() < 1e-8f || !Physics.Sphere(from, Girth, step, step.Length() + 0.05f, out var wall, LXLayers.Ground))
+            return step;
         var away = wall.Normal.Flat;
         return away.LengthSquared() < 0.0001f ? step : step - Vector3.Dot(step, away.Normalised) * away.Normalised;
     }

@@ -21,9 +21,9 @@ public sealed partial class LXMultiplayer
         LXKit.Send(kit);
     }
 
-    static string GearLine() => string.Join("   ·   ", gearNames.Where(static gear => LXBravo.EquippedGear(gear.Item))
-        .Select(static gear => LXLang.T(gear.Name)).Prepend(LXLang.T("Drone: {0}",
-            LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name))));
+    static string GearLine() =>
+        string.Join("   ·   ", gearNames.Where(static gear => LXBravo.EquippedGear(gear.Item)).Select(static gear => LXLang.T(gear.Name))
+            .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name))));
 
     static void DrawSoldier(Rect room, LXPlayer me)
     {

@@ -72,8 +72,8 @@ public sealed partial class LXPerfMode
             _ = int.TryParse(match.Groups[1].ValueSpan, out var number);
             var score = scores.First(row => number >= row.From).Score;
             // of these the number of cores says more than the name
-            var manyCores = name.Contains("mali") && number is >= 610 and < 710 && int.TryParse(Regex.Match(name,
-                @"m[cp]\s*(\d+)").Groups[1].ValueSpan, out var cores) && cores >= 6;
+            var manyCores = name.Contains("mali") && number is >= 610 and < 710
+                && int.TryParse(Regex.Match(name, @"m[cp]\s*(\d+)").Groups[1].ValueSpan, out var cores) && cores >= 6;
             return manyCores ? 2 : score;
         }
         return -1;

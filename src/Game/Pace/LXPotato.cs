@@ -69,8 +69,8 @@ public sealed class LXPotato : Component
             foreach (var piece in soldier ? soldier.Pieces : [])
             {
                 if (!piece || piece.Mesh is not { Rougher: null } mesh || simple.Contains(mesh)) continue;
-                if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max),
-                    eye) < FarDist * FarDist) continue;
+                if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max), eye) < FarDist * FarDist)
+                    continue;
                 simple.RemoveWhere(static gone => !gone);
                 mesh.Rougher = (Mesh?)mesh.Simplified()?.Keep();
                 if (mesh.Rougher == null) simple.Add(mesh);

@@ -246,8 +246,8 @@ public sealed partial class LXEyes(LXBattle battle)
         var free = MathF.Min(Free(neck.Y), MathF.Max(Free(floor + BelowSill), Free(floor + AboveLintel)));
         return free < length ? neck + way.Normalised * free : eye;
 
-        float Free(float height) => Physics.Sphere(neck with { Y = height }, EyeRoom, way, length, out var wall,
-            LXLayers.Ground) ? wall.Distance : length;
+        float Free(float height) => Physics.Sphere(neck with { Y = height }, EyeRoom, way, length, out var wall, LXLayers.Ground)
+            ? wall.Distance : length;
     }
 
     /// <summary>In front of the wall that would hide him.</summary>

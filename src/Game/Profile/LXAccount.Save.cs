@@ -42,8 +42,8 @@ public sealed partial class LXAccount
     /// <param name="more">Further members at its end, and with a device among its texts, for the file that stays on this machine.</param>
     internal static string Build(string? device = null, params ReadOnlySpan<(string Name, string Value)> more)
     {
-        var held = Keys().Distinct().Select(static key => (Key: key, Value: Prefs.Get(key))).Where(static pair =>
-            pair.Value != null).ToList();
+        var held = Keys().Distinct().Select(static key => (Key: key, Value: Prefs.Get(key)))
+            .Where(static pair => pair.Value != null).ToList();
         using var bytes = new MemoryStream();
         using (var json = new Utf8JsonWriter(bytes, new JsonWriterOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping }))
         {

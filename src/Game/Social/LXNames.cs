@@ -25,8 +25,8 @@ public sealed class LXNames : Component
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Body) continue;
-            if (LXSquads.PlayerOf(soldier) is { } player) Draw(view, player, soldier.Body.Body.Head.Node.Position
-                + Vector3.UnitY * AboveHead);
+            if (LXSquads.PlayerOf(soldier) is { } player)
+                Draw(view, player, soldier.Body.Body.Head.Node.Position + Vector3.UnitY * AboveHead);
         }
     }
 

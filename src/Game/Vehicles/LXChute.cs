@@ -200,8 +200,8 @@ public sealed class LXChute : Component
         var mesh = new Mesh
         {
             Name = "LX chute dome", Positions = [.. places], Parts = [[.. faces]],
-            Normals = [.. places.Select(static at => new Vector3(at.X / (Radius * Radius), at.Y / (High * High),
-                at.Z / (Radius * Radius)).Normalised)],
+            Normals = [.. places.Select(static at =>
+                new Vector3(at.X / (Radius * Radius), at.Y / (High * High), at.Z / (Radius * Radius)).Normalised)],
         };
         mesh.Changed();
         return mesh;

@@ -14,8 +14,8 @@ public sealed partial class LXGerbera : Component
 
     const float Power = 1.6f, LeastSeconds = 2;
 
-    static readonly SoundKind engine = new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true,
-        Priority = 40 };
+    static readonly SoundKind engine =
+        new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Priority = 40 };
 
     /// <summary>One is on its way to these.</summary>
     static readonly HashSet<LXCar> targeted = [];

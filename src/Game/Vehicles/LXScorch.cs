@@ -53,6 +53,6 @@ public static class LXScorch
     static Material? nothing;
 
     /// <summary>What isn't there any more.</summary>
-    static Material Nothing() => nothing ? nothing! : nothing = new Material("Unlit") { Name = "gone", Color = default, Blend =
-        Blend.Fade };
+    static Material Nothing() => nothing
+        ? nothing! : nothing = new Material("Unlit") { Name = "gone", Color = default, Blend = Blend.Fade };
 }

@@ -46,9 +46,8 @@ public sealed partial class LXMods
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {
             var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
-            LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z,
-                TapeAt) - TapeWide / 2 - receiver.LocalPosition.Z,
-                muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
+            LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z, TapeAt) - TapeWide / 2
+                - receiver.LocalPosition.Z, muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
         }
         if (MagazineLetters.AsSpan().IndexOfAny(letters) is >= 0 and var side && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
             LXWeaponModel.Show(magazine, MagazineTape, Around(mesh, -Vector3.UnitY,
@@ -88,8 +87,8 @@ public sealed partial class LXMods
                             places.Add(corner + face * thick);
                             normals.Add(bore is { } axis ? (corner - axis).OnPlane(way).Normalised : face);
                             // dirt settles in patches
-                            colors.Add(new Vector4(new Vector3(clean * (0.8f + 0.4f
-                                * Perlin.Noise(corner.X * 130 + corner.Y * 170, corner.Z * 90))), 1));
+                            colors.Add(new Vector4(
+                                new Vector3(clean * (0.8f + 0.4f * Perlin.Noise(corner.X * 130 + corner.Y * 170, corner.Z * 90))), 1));
                         }
                 }
         var band = new Mesh { Name = thing.Name + " (tape)", Positions = [.. places], Normals = [.. normals], Colors = [.. colors],

@@ -71,8 +71,8 @@ sealed unsafe class GlyphPage
     /// </summary>
     public static GlyphSpot Find(Font font, ushort glyph, int size, int quarter, bool bold, bool italic, int outline)
     {
-        var key = glyph | (long)size << 16 | (long)quarter << 28 | (long)outline << 30 | (bold ? 1L : 0) << 36 | (italic ? 1L
-            : 0) << 37 | (long)font.Number << 38;
+        var key = glyph | (long)size << 16 | (long)quarter << 28 | (long)outline << 30 | (bold ? 1L : 0) << 36 | (italic ? 1L : 0) << 37
+            | (long)font.Number << 38;
         if (!spots.TryGetValue(key, out var spot)) spots[key] = spot = Draw(font, glyph, size, quarter, bold, italic, outline);
         return spot;
     }
@@ -107,8 +107,8 @@ sealed unsafe class GlyphPage
         return new GlyphSpot(page, left, top, width, height, new Vector4(x, y, x + width, y + height) / Side);
     }
 
-    public byte InkAt(Vector4 source, int x, int y) => pixels[((int)(source.Y * Side + 0.5f) + y) * Side + (int)(source.X * Side + 0.5f)
-        + x];
+    public byte InkAt(Vector4 source, int x, int y) =>
+        pixels[((int)(source.Y * Side + 0.5f) + y) * Side + (int)(source.X * Side + 0.5f) + x];
 
     /// <summary>Places signs side by side on shelves.</summary>
     bool Reserve(int width, int height, out int x, out int y)

@@ -56,8 +56,8 @@ public static class Inject
         else Input.Happen(new InputEvent(down ? InputKind.KeyDown : InputKind.KeyUp, key));
     }
 
-    static void Move(Vector2 to, Vector2 move) => Input.Happen(new InputEvent(InputKind.PointerMove, At: FromTop(to),
-        Move: new Vector2(move.X, -move.Y)));
+    static void Move(Vector2 to, Vector2 move) =>
+        Input.Happen(new InputEvent(InputKind.PointerMove, At: FromTop(to), Move: new Vector2(move.X, -move.Y)));
 
     static Vector2 FromTop(Vector2 at) => new(at.X, Window.Height - at.Y);
 }

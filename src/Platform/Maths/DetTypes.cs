@@ -165,8 +165,8 @@ public record struct DetMatrix(DetVec3 X, DetVec3 Y, DetVec3 Z, DetVec3 Origin)
     }
 
     /// <summary>Does a first, as matrices of System.Numerics do.</summary>
-    public static DetMatrix operator *(DetMatrix a, DetMatrix b) => new(b.Direction(a.X), b.Direction(a.Y), b.Direction(a.Z),
-        b.Point(a.Origin));
+    public static DetMatrix operator *(DetMatrix a, DetMatrix b) =>
+        new(b.Direction(a.X), b.Direction(a.Y), b.Direction(a.Z), b.Point(a.Origin));
 
     public static implicit operator Matrix4x4(DetMatrix m) =>
         new(m.X.X, m.X.Y, m.X.Z, 0, m.Y.X, m.Y.Y, m.Y.Z, 0, m.Z.X, m.Z.Y, m.Z.Z, 0, m.Origin.X, m.Origin.Y, m.Origin.Z, 1);

@@ -40,8 +40,8 @@ public static class Rotations
     }
 
     /// <summary>A turn about an axis, in degrees.</summary>
-    public static Quaternion Around(Vector3 axis, float degrees) => Quaternion.CreateFromAxisAngle(axis.Normalised,
-        degrees * Angles.ToRadians);
+    public static Quaternion Around(Vector3 axis, float degrees) =>
+        Quaternion.CreateFromAxisAngle(axis.Normalised, degrees * Angles.ToRadians);
 
     /// <summary>Looks along a direction, as upright as it can. No direction: no turn.</summary>
     public static Quaternion Look(Vector3 forward, Vector3 up)

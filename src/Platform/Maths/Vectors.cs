@@ -42,8 +42,8 @@ public static class Vectors
     }
 
     /// <summary>0..180 degrees.</summary>
-    public static float Angle(Vector3 from, Vector3 to) => MathF.Atan2(Vector3.Cross(from, to).Length(),
-        Vector3.Dot(from, to)) * Angles.ToDegrees;
+    public static float Angle(Vector3 from, Vector3 to) =>
+        MathF.Atan2(Vector3.Cross(from, to).Length(), Vector3.Dot(from, to)) * Angles.ToDegrees;
 
     /// <summary>-180..180 degrees; positive as a turn about the axis: to the right about up.</summary>
     public static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) =>

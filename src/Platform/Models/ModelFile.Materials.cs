@@ -163,8 +163,8 @@ public static partial class ModelFile
             if (from == null) return null;
             if (read.TryGetValue(from, out var known)) return known;
             var extras = from.Extras as JsonObject;
-            var material = read[from] = new Material(extras?["shader"]?.GetValue<string>()
-                ?? (from.Unlit ? "Unlit" : "Standard")) { Name = from.Name ?? "" };
+            var material = read[from] =
+                new Material(extras?["shader"]?.GetValue<string>() ?? (from.Unlit ? "Unlit" : "Standard")) { Name = from.Name ?? "" };
 
             foreach (var (ours, name) in colours)
                 if (from.FindChannel(name) is { } channel && (name == "BaseColor" || !channel.HasDefaultContent))

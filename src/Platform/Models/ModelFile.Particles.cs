@@ -30,12 +30,12 @@ public static partial class ModelFile
             Color c => Json(c.ToVector()),
             Between(var least, var most) => new JsonArray(least, most),
             Curve curve => new JsonArray([.. curve.Keys.ToArray().Select(key => new JsonArray(key.At, key.Value))]),
-            Gradient gradient => new JsonArray([.. gradient.Keys.ToArray().Select(key => new JsonArray(key.At, key.Color.R, key.Color.G,
-                key.Color.B, key.Color.A))]),
-            Burst[] bursts => new JsonArray([.. bursts.Select(burst => new JsonArray(burst.At, burst.Count.Least, burst.Count.Most,
-                burst.Times, burst.Every))]),
-            Particles[] children => new JsonArray([.. children.Select(child =>
-                (JsonNode?)model.Parts.First(part => part.Particles == child).Name)]),
+            Gradient gradient => new JsonArray(
+                [.. gradient.Keys.ToArray().Select(key => new JsonArray(key.At, key.Color.R, key.Color.G, key.Color.B, key.Color.A))]),
+            Burst[] bursts => new JsonArray(
+                [.. bursts.Select(burst => new JsonArray(burst.At, burst.Count.Least, burst.Count.Most, burst.Times, burst.Every))]),
+            Particles[] children =>
+                new JsonArray([.. children.Select(child => (JsonNode?)model.Parts.First(part => part.Particles == child).Name)]),
             _ => throw new NotSupportedException($"particles can't be written with a {value.GetType().Name}"),
         };
     }
@@ -51,12 +51,13 @@ public static partial class ModelFile
             if (type.IsEnum) return Enum.Parse(type, value.GetValue<string>());
             if (type == typeof(bool)) return value.GetValue<bool>();
             if (type == typeof(Particles[]))
-                return ((JsonArray)value).Select(name => model.Parts.Find(part =>
-                    part.Name == name!.GetValue<string>())?.Particles).OfType<Particles>().ToArray();
-            if (type == typeof(Curve)) return new Curve([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var v] ? (at, v)
-                : default)]);
-            if (type == typeof(Gradient)) return new Gradient([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var r, var g,
-                var b, var a] ? (at, new Color(r, g, b, a)) : default)]);
+                return ((JsonArray)value).Select(name => model.Parts.Find(part => part.Name == name!.GetValue<string>())?.Particles)
+                    .OfType<Particles>().ToArray();
+            if (type == typeof(Curve))
+                return new Curve([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var v] ? (at, v) : default)]);
+            if (type == typeof(Gradient))
+                return new Gradient([.. ((JsonArray)value).Select(key => Floats(key) is [var at, var r, var g, var b, var a]
+                    ? (at, new Color(r, g, b, a)) : default)]);
             if (type == typeof(Burst[]))
                 return ((JsonArray)value).Select(burst => Floats(burst) is [var at, var least, var most, var times, var every]
                     ? new Burst(at, (least, most), (int)times, every) : default).ToArray();

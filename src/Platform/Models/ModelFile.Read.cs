@@ -157,8 +157,8 @@ public static partial class ModelFile
                 static bone => bone)(body.Now, Lists.Own);
             var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX,
                 static weight => weight)(body.Now, Lists.Own);
-            mesh.Weights = [.. bones.Zip(weights, (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W,
-                Whole(weight)))];
+            mesh.Weights = [.. bones.Zip(weights,
+                (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W, Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
             if (mesh.Weights.Any(w => Math.Max(Math.Max(w.Bone0, w.Bone1), Math.Max(w.Bone2, w.Bone3)) >= mesh.BindPoses.Length))
                 throw new InvalidDataException($"{mesh} hangs on bones that it doesn't have");
@@ -344,8 +344,8 @@ public static partial class ModelFile
             if (sampler.InterpolationMode == Gltf.AnimationInterpolationMode.LINEAR)
             {
                 var keys = sampler.GetLinearKeys().ToArray();
-                if (keys.Length == frames && keys.Index().All(key =>
-                    MathF.Abs(key.Item.Key * clip.FrameRate - key.Index) < 0.01f)) return [.. keys.Select(key => turn(key.Value))];
+                if (keys.Length == frames && keys.Index().All(key => MathF.Abs(key.Item.Key * clip.FrameRate - key.Index) < 0.01f))
+                    return [.. keys.Select(key => turn(key.Value))];
             }
             ICurveSampler<T> curve = sampler.CreateCurveSampler();
             return [.. Enumerable.Range(0, frames).Select(frame => turn(curve.GetPoint(frame / clip.FrameRate)))];

@@ -41,8 +41,8 @@ public static partial class ModelFile
                 : (part.Mesh, part.Materials);
             if (shown is not { Positions.Length: > 0 } mesh) continue;
             nodes[i].Mesh = Written(mesh, look);
-            if (part.Bones.Length > 0) nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone],
-                Mirror(mesh.BindPoses[b])))]);
+            if (part.Bones.Length > 0)
+                nodes[i].Skin = SkinOf(root, [.. part.Bones.Select((bone, b) => (nodes[bone], Mirror(mesh.BindPoses[b])))]);
             // rougher levels hang on it, numbered
             for (var (rougher, level) = (mesh.Rougher, 1); rougher != null; (rougher, level) = (rougher.Rougher, level + 1))
             {
@@ -77,8 +77,8 @@ public static partial class ModelFile
 
     static void WriteMeasures(Model model, Gltf.ExtraProperties on)
     {
-        if (model.Points.Count > 0) Extras(on)["points"] = new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key,
-            (JsonNode?)Json(Mirror(point.Value)))));
+        if (model.Points.Count > 0) Extras(on)["points"] =
+            new JsonObject(model.Points.Select(point => KeyValuePair.Create(point.Key, (JsonNode?)Json(Mirror(point.Value)))));
         if (model.Numbers.Count > 0) Extras(on)["numbers"] =
             new JsonObject(model.Numbers.Select(number => KeyValuePair.Create(number.Key, (JsonNode?)number.Value)));
     }
@@ -150,9 +150,9 @@ public static partial class ModelFile
         }
         if (mesh.Weights.Length > 0)
         {
-            corners.Add(("JOINTS_0", Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2,
-                (ushort)w.Bone3 }),
-                new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT))));
+            corners.Add(("JOINTS_0",
+                Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2, (ushort)w.Bone3 }),
+                    new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT))));
             corners.Add(("WEIGHTS_0", Data(root, mesh.Weights.Select(w => w.Weights), AttributeFormat.Float4)));
         }
         for (var i = 0; i < mesh.Parts.Length; i++)
@@ -213,7 +213,7 @@ public static partial class ModelFile
             if (track.Positions.Length > 0) animation.CreateTranslationChannel(node, Keys(track.Positions.Select(Mirror)));
         }
 
-        Dictionary<float, T> Keys<T>(IEnumerable<T> frames) => frames.Select((key, i) => (key,
-            i)).ToDictionary(frame => frame.i / clip.FrameRate, frame => frame.key);
+        Dictionary<float, T> Keys<T>(IEnumerable<T> frames) =>
+            frames.Select((key, i) => (key, i)).ToDictionary(frame => frame.i / clip.FrameRate, frame => frame.key);
     }
 }

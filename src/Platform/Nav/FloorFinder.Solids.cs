@@ -31,8 +31,8 @@ partial class FloorFinder
             for (var x = low.X; x <= high.X; x++)
             {
                 var at = box.Min + new Vector3(x + 0.5f, 0, z + 0.5f) * walker.Cell;
-                if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y) Add(z * side + x,
-                    height, height, upright >= evenUp);
+                if (grid.FloorAt(at, out var height, out var upright) && height >= box.Min.Y && height <= box.Max.Y)
+                    Add(z * side + x, height, height, upright >= evenUp);
             }
     }
 

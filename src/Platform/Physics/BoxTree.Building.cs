@@ -69,8 +69,8 @@ sealed partial class BoxTree
         /// <summary>Twice the centre, as all here compare.</summary>
         float Centre(int box, int axis) => boxes[box].Min[axis] + boxes[box].Max[axis];
 
-        void SortAll(int first, int count, int axis) => Order.AsSpan(first,
-            count).Sort((a, b) => Centre(a, axis).CompareTo(Centre(b, axis)));
+        void SortAll(int first, int count, int axis) =>
+            Order.AsSpan(first, count).Sort((a, b) => Centre(a, axis).CompareTo(Centre(b, axis)));
 
         int Divide(int first, int count, in Bounds centres, int depth)
         {

@@ -234,8 +234,8 @@ sealed partial class BoxTree
     float Growth(int node, in Bounds box)
     {
         ref var at = ref nodes[node];
-        return Surface(Vector3.MinNative(at.Min, box.Min), Vector3.MaxNative(at.Max, box.Max)) - (at.Count == 0 ? Surface(at.Min, at.Max)
-            : 0);
+        return Surface(Vector3.MinNative(at.Min, box.Min), Vector3.MaxNative(at.Max, box.Max))
+            - (at.Count == 0 ? Surface(at.Min, at.Max) : 0);
     }
 
     static float Surface(Vector3 min, Vector3 max)

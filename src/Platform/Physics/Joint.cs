@@ -50,8 +50,8 @@ public sealed class Joint : Component
         Physics.Join(this);
 
         // in metres, whatever the node's scale
-        static Vector3 LocalPoint(Node node, Vector3 point) => Vector3.Transform(point - node.Position,
-            Quaternion.Conjugate(node.Rotation));
+        static Vector3 LocalPoint(Node node, Vector3 point) =>
+            Vector3.Transform(point - node.Position, Quaternion.Conjugate(node.Rotation));
     }
 
     /// <summary>Where it holds this body: a point of its node, in metres.</summary>

@@ -97,8 +97,8 @@ public static partial class Physics
         Changed(collider);
     }
 
-    static bool SameScale(Collider collider) => Vector3.DistanceSquared(ScaleOf(collider.Node),
-        collider.Scale) < 1e-8f * collider.Scale.LengthSquared();
+    static bool SameScale(Collider collider) =>
+        Vector3.DistanceSquared(ScaleOf(collider.Node), collider.Scale) < 1e-8f * collider.Scale.LengthSquared();
 
     static Vector3 ScaleOf(Node node)
     {

@@ -80,8 +80,8 @@ public static partial class Physics
         {
             var body = gliding[i];
             // who only breathes wakes nobody
-            if ((body.SetsOut || (i + steps) % 4 == 0) && Vector3.DistanceSquared(body.Goal!.Value.Position,
-                body.Now.Position) > 0.002f * 0.002f) WakeAround(body);
+            if ((body.SetsOut || (i + steps) % 4 == 0)
+                && Vector3.DistanceSquared(body.Goal!.Value.Position, body.Now.Position) > 0.002f * 0.002f) WakeAround(body);
         }
     }
 
@@ -169,8 +169,8 @@ public static partial class Physics
         }
         Unsafe.SkipInit(out CollisionManifold area);
         area.BuildManifold(own.Solid, other.Solid, a.Rotation, b.Rotation, a.Position, b.Position, on, into, normal);
-        for (var i = 0; i < area.Count; i++) Add(ref touch, new Meeting { On = area.ManifoldA[i], Into = area.ManifoldB[i],
-            Normal = normal });
+        for (var i = 0; i < area.Count; i++)
+            Add(ref touch, new Meeting { On = area.ManifoldA[i], Into = area.ManifoldB[i], Normal = normal });
     }
 
     static void MeetSurface(SolidCollider own, SurfaceCollider other, ref Touch touch)

@@ -110,8 +110,8 @@ public static partial class Physics
     }
 
     static int SweepAll(in Solid moving, in Pose start, Vector3 direction, float length, Span<Hit> hits, uint layers, Also also) =>
-        new Cast(start.Position, direction, length, layers, also, null, hits) { Moving = moving, Start = start, Sweeps = true,
-            All = true }.Run();
+        new Cast(start.Position, direction, length, layers, also, null, hits) { Moving = moving, Start = start, Sweeps = true, All = true }
+        .Run();
 
     static Solid Between(Vector3 end, Vector3 otherEnd, float radius, out Pose pose)
     {

@@ -10,8 +10,8 @@ public static partial class Physics
     const int ForOneCore = 40;
 
     /// <summary>More than two wait for each other longer than they work, and others have a use for them.</summary>
-    internal static void TakeCores(int count) => Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count,
-        Environment.ProcessorCount));
+    internal static void TakeCores(int count) =>
+        Jitter2.Parallelization.ThreadPool.Instance.ChangeThreadCount(Math.Min(count, Environment.ProcessorCount));
 
     /// <summary>Before the step callbacks: nodes stand where physics has them, not where they were drawn.</summary>
     internal static void BeginStep()

@@ -80,8 +80,8 @@ public abstract class SurfaceCollider : Collider
         for (var i = 0; i < triangles.Count; i++)
         {
             ref readonly var triangle = ref triangles[i];
-            if ((also & Also.BackFaces) == 0 && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A),
-                direction) >= 0) continue;
+            if ((also & Also.BackFaces) == 0
+                && Vector3.Dot(Vector3.Cross(triangle.B - triangle.A, triangle.C - triangle.A), direction) >= 0) continue;
             Vector3 point, normal;
             float distance;
             bool met, within;

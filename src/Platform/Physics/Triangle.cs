@@ -113,8 +113,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         }
 
         // else over an edge or a corner
-        var met = MeetEdge(A, B, radius, direction, ref distance, ref point) | MeetEdge(B, C, radius, direction, ref distance,
-            ref point) | MeetEdge(C, A, radius, direction, ref distance, ref point);
+        var met = MeetEdge(A, B, radius, direction, ref distance, ref point) | MeetEdge(B, C, radius, direction, ref distance, ref point)
+            | MeetEdge(C, A, radius, direction, ref distance, ref point);
         if (met) normal = (direction * distance - point) / radius;
         return met;
     }

@@ -176,8 +176,9 @@ public sealed class Wheel : Component
     void Hold(ref Jitter2.Dynamics.RigidBodyData data, Quaternion rotation, Vector3 point, Vector3 grasp, float load, float seconds)
     {
         var (normal, spinMass) = (Ground.Normal, SpinMass);
-        var heading = Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY,
-            Steering * Angles.ToRadians)).OnPlane(normal).Normalised;
+        var heading =
+            Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, Steering * Angles.ToRadians))
+            .OnPlane(normal).Normalised;
         var side = Vector3.Cross(normal, heading);
         var speed = SpeedAt(ref data, grasp) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);
         var (ahead, aside) = (Vector3.Dot(speed, heading), Vector3.Dot(speed, side));

@@ -50,8 +50,8 @@ sealed unsafe class Canvas
             }
             Covered = gl.GetRenderbufferParameter(RenderbufferTarget.Renderbuffer, (RenderbufferParameterName)GLEnum.RenderbufferSamples);
         }
-        if (gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.WarnOnce($"the driver can't draw "
-            + $"into {width} x {height}");
+        if (gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete)
+            Log.WarnOnce($"the driver can't draw into {width} x {height}");
     }
 
     /// <summary>All samples of a pixel together.</summary>

@@ -66,8 +66,8 @@ static unsafe class Lamps
             lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light, camera) };
             lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot
                 ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
-            if (light.Shadows && light.Kind == LightKind.Point) Around += color.Y * Arrives(Vector3.DistanceSquared(place,
-                view.Eye) / (light.Range * light.Range));
+            if (light.Shadows && light.Kind == LightKind.Point)
+                Around += color.Y * Arrives(Vector3.DistanceSquared(place, view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
         }
         // where not all may shine, those do that reach a place best

@@ -208,8 +208,8 @@ sealed unsafe partial class Look
     public static void Sweep() => Drop(static look => Time.Unscaled - look.lastUsed > RestSeconds);
 
     /// <summary>Materials may still name textures that were thrown away: they look as if they had none.</summary>
-    public static void DropTextureless() => Drop(static look => Array.Exists(look.TextureList,
-        static texture => texture is { Dead: true }));
+    public static void DropTextureless() =>
+        Drop(static look => Array.Exists(look.TextureList, static texture => texture is { Dead: true }));
 
     static void Drop(Predicate<Look> unwanted)
     {

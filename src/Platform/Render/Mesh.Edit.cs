@@ -52,8 +52,8 @@ public sealed partial class Mesh
             for (var i = 0; i < mesh.Positions.Length; i++)
             {
                 all.Positions[first + i] = Vector3.Transform(mesh.Positions[i], place);
-                if (normals) all.Normals[first + i] = Vector3.TransformNormal(i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY,
-                    upright).Normalised;
+                if (normals) all.Normals[first + i] =
+                    Vector3.TransformNormal(i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY, upright).Normalised;
                 if (colors) all.Colors[first + i] = i < mesh.Colors.Length ? mesh.Colors[i] : Vector4.One;
                 if (!tangents) continue;
                 var tangent = i < mesh.Tangents.Length ? mesh.Tangents[i] : new Vector4(1, 0, 0, -1);

@@ -138,8 +138,8 @@ public sealed partial class Mesh
                         for (; spot >= 0; spot = next[spot])
                             if (Vector3.DistanceSquared(spots[spot], at) < apart * apart)
                                 return spot;
-                ref var first = ref CollectionsMarshal.GetValueRefOrAddDefault(cells, (Floor(place.X), Floor(place.Y), Floor(place.Z)),
-                    out var met);
+                ref var first =
+                    ref CollectionsMarshal.GetValueRefOrAddDefault(cells, (Floor(place.X), Floor(place.Y), Floor(place.Z)), out var met);
                 next.Add(met ? first : -1);
                 spots.Add(at);
                 return first = spots.Count - 1;

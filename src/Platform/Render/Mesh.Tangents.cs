@@ -36,8 +36,8 @@ public sealed partial class Corners
         {
             var normal = normals[i];
             var tangent = along[i] - normal * Vector3.Dot(normal, along[i]);
-            if (tangent.LengthSquared() < 1e-20f) tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX
-                : Vector3.UnitY);
+            if (tangent.LengthSquared() < 1e-20f)
+                tangent = Vector3.Cross(normal, MathF.Abs(normal.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY);
             tangent = Vector3.Normalize(tangent);
             tangents[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
         }

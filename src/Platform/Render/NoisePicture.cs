@@ -19,8 +19,8 @@ static class NoisePicture
             if (channel == 3)
                 for (var (cells, weight) = (8, 1f); cells <= 32; cells *= 2, weight *= 0.45f) AddLumps(heights, cells, weight, random);
             else
-                for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f) AddSpots(heights, cells,
-                    weight, random);
+                for (var (cells, weight) = (4 << channel, 1f); cells <= Size / 2; cells *= 2, weight *= 0.55f)
+                    AddSpots(heights, cells, weight, random);
 
             var (low, high) = (heights.Min(), heights.Max());
             for (var i = 0; i < heights.Length; i++) texture.Pixels[i * 4 + channel] = (byte)((heights[i] - low) / (high - low) * 255);

@@ -207,7 +207,7 @@ public sealed class Scattered : VisibleComponent
                 view.AddStanding(mesh, part, part < materials.Length ? materials[part] : materials.FirstOrDefault(), places, first,
                     count, Overrides);
         }
-        else if (level == levels.Length && impostor != null) view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count,
-            Overrides);
+        else if (level == levels.Length && impostor != null)
+            view.AddStanding(Impostor.Card, 0, impostor.Material, places, first, count, Overrides);
     }
 }

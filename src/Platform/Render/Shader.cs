@@ -80,8 +80,8 @@ public sealed partial class Shader
         var (numbers, part) = (0, 4);
         foreach (Match match in PropertyLine().Matches(text))
         {
-            var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => float.Parse(word,
-                CultureInfo.InvariantCulture)).ToArray();
+            var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                .Select(word => float.Parse(word, CultureInfo.InvariantCulture)).ToArray();
             var (kind, whole) = (match.Groups[1].Value, match.Groups[1].Value != "float");
             if (!whole && part == 4) (numbers, part) = (ValueCount++, 0);
             Properties.Add(new Property(match.Groups[2].Value, kind,

@@ -49,8 +49,8 @@ public sealed partial class SkinnedRenderer : VisibleComponent
                 + bones[w.Bone3] * w.Weights.W;
             mesh.Positions[i] = Vector3.Transform(mesh.Positions[i], bend);
             if (mesh.Normals.Length > i) mesh.Normals[i] = Vector3.TransformNormal(mesh.Normals[i], bend).Normalised;
-            if (mesh.Tangents.Length > i) mesh.Tangents[i] = new Vector4(Vector3.TransformNormal(mesh.Tangents[i].AsVector3(),
-                bend).Normalised, mesh.Tangents[i].W);
+            if (mesh.Tangents.Length > i)
+                mesh.Tangents[i] = new Vector4(Vector3.TransformNormal(mesh.Tangents[i].AsVector3(), bend).Normalised, mesh.Tangents[i].W);
         }
         (mesh.Weights, mesh.BindPoses) = ([], []);
         mesh.Changed();

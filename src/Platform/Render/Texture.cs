@@ -123,10 +123,10 @@ public partial class Texture : Asset
         return true;
     }
 
-    static readonly ushort[] lightOf = [.. Enumerable.Range(0, 256).Select(static shade => (ushort)MathF.Round(new Color(shade / 255f, 0,
-        0).ToLinear().X * ushort.MaxValue))];
-    static readonly byte[] shadeOf = [.. Enumerable.Range(0, ushort.MaxValue
-        + 1).Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
+    static readonly ushort[] lightOf = [.. Enumerable.Range(0, 256)
+        .Select(static shade => (ushort)MathF.Round(new Color(shade / 255f, 0, 0).ToLinear().X * ushort.MaxValue))];
+    static readonly byte[] shadeOf = [.. Enumerable.Range(0, ushort.MaxValue + 1)
+        .Select(static light => (byte)MathF.Round(Color.OfLinear(new Vector4(light / (float)ushort.MaxValue)).R * 255))];
 
     /// <summary>Itself, then each time half as wide and high, down to a single pixel.</summary>
     internal IEnumerable<(byte[] Pixels, int Width, int Height)> Levels() => Levels(Pixels);
@@ -228,8 +228,8 @@ public partial class Texture : Asset
                     var at = (y * 2 * width + x * 2) * channels + channel;
                     var (a, b) = (pixels[at], pixels[at + right]);
                     var (c, d) = (pixels[at + above], pixels[at + right + above]);
-                    half[(y * across + x) * channels + channel] = channel < colors ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c]
-                        + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
+                    half[(y * across + x) * channels + channel] = channel < colors
+                        ? shadeOf[(lightOf[a] + lightOf[b] + lightOf[c] + lightOf[d]) / 4] : (byte)((a + b + c + d + 2) / 4);
                 }
         return half;
     }

@@ -64,7 +64,7 @@ public struct Filter
         // what fades for ever costs a lot of time on some machines
         (first, second) = (Settle(first), Settle(second));
 
-        static Vector2 Settle(Vector2 value) => Vector2.ConditionalSelect(Vector2.LessThan(Vector2.Abs(value), new Vector2(1e-15f)),
-            Vector2.Zero, value);
+        static Vector2 Settle(Vector2 value) =>
+            Vector2.ConditionalSelect(Vector2.LessThan(Vector2.Abs(value), new Vector2(1e-15f)), Vector2.Zero, value);
     }
 }

@@ -76,8 +76,8 @@ sealed class Sounding
         var offset = place - ear.Place;
         var distance = offset.Length();
         var spatial = Math.Clamp(source.Spatial, 0, 1);
-        settings.Loudness = Math.Clamp(source.Volume * (source.Group?.Volume ?? 1) * level * float.Lerp(1, source.LoudnessAt(distance),
-            spatial), 0, Mixer.Loudest);
+        settings.Loudness = Math.Clamp(source.Volume * (source.Group?.Volume ?? 1) * level
+            * float.Lerp(1, source.LoudnessAt(distance), spatial), 0, Mixer.Loudest);
         settings.Pitch = Math.Clamp(source.Pitch, 0.2f, 2);
         settings.Loop = Loops;
         settings.HighPass = source.HighPass;

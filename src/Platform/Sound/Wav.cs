@@ -79,8 +79,8 @@ public static class Wav
         BinaryPrimitives.WriteInt16LittleEndian(head[34..], 16);
         "data"u8.CopyTo(head[36..]);
         BinaryPrimitives.WriteInt32LittleEndian(head[40..], samples.Length * 2);
-        for (var i = 0; i < samples.Length; i++) BinaryPrimitives.WriteInt16LittleEndian(head[(44 + i * 2)..],
-            SoundClip.ToShort(samples[i]));
+        for (var i = 0; i < samples.Length; i++)
+            BinaryPrimitives.WriteInt16LittleEndian(head[(44 + i * 2)..], SoundClip.ToShort(samples[i]));
         return bytes;
     }
 

@@ -171,8 +171,8 @@ public sealed class FieldTests : OnField
         Assert.Empty(rooms);
 
         var corners = new Vector3[256];
-        var lost = field.Trenches.dugShelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners,
-            out _) != PathKind.Complete).Select(shelter => shelter.At).ToList();
+        var lost = field.Trenches.dugShelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners, out _)
+            != PathKind.Complete).Select(shelter => shelter.At).ToList();
         Assert.Empty(lost);
     }
 

@@ -198,9 +198,9 @@ public sealed class LinkTests : WithHost
             if (i % 3 == 0) Frames();
             guest.Dispose();
         }
-        Until(() => witness.Texts.Count(static text => text.EndsWith(" left")) == witness.Texts.Count(static text =>
-            text.StartsWith("Guest") && text.EndsWith(" joined"))
-            && LXNet.Players.Count == 2 && LXNet.Conns == 1);
+        Until(() => witness.Texts.Count(static text => text.EndsWith(" left"))
+            == witness.Texts.Count(static text => text.StartsWith("Guest") && text.EndsWith(" joined")) && LXNet.Players.Count == 2
+            && LXNet.Conns == 1);
     }
 
     /// <summary>Whoever stayed in the list without a connection would fill the server for good, and lead its lobby.</summary>

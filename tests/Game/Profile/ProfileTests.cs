@@ -98,8 +98,8 @@ public sealed class ProfileTests : InWorld
     {
         Assert.Equal(LXQuests.Drawn("20261224"), LXQuests.Drawn("20261224"));
         Assert.Equal(5, LXQuests.Drawn("20261224").Distinct().Count());
-        Assert.Equal(LXQuests.Pool.Length, Enumerable.Range(20261201, 20).SelectMany(static day =>
-            LXQuests.Drawn($"{day}")).Distinct().Count());
+        Assert.Equal(LXQuests.Pool.Length,
+            Enumerable.Range(20261201, 20).SelectMany(static day => LXQuests.Drawn($"{day}")).Distinct().Count());
         Prefs.SetString("lx.q.last", "29991231");
         Assert.Equal("29991231", LXQuests.Day);
         Prefs.Delete("lx.q.last");

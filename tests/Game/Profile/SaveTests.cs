@@ -25,8 +25,8 @@ public sealed class SaveTests : InWorld
         Prefs.SetInt("lx.bravo", 150);
         Prefs.SetFloat("lx2.volume", 0.25f);
         var record = LXAccount.BuildSave();
-        Assert.Equal(["w:rpk"], JsonDocument.Parse(record).RootElement.GetProperty("own").EnumerateArray().Select(static id =>
-            id.GetString()));
+        Assert.Equal(["w:rpk"], JsonDocument.Parse(record).RootElement.GetProperty("own").EnumerateArray()
+            .Select(static id => id.GetString()));
 
         Wipe();
         Assert.True(LXAccount.ApplySave($$"""{"ok":true,"save":{{record}}}"""));
@@ -45,8 +45,8 @@ public sealed class SaveTests : InWorld
              "strs":{"lx.device":"eeeeeeeeeeeeeeeeeeeeeeeeeeeeeeee","other":"x"}}
             """));
         Assert.Equal((400, 9), (LXBravo.Balance, LXXp.Stat("kills")));
-        foreach (var foreign in (string[])["lx.gm.code", "lx.cloud.ok", "lx.device", "other", "lx.drone"]) Assert.False(Prefs.Has(foreign),
-            foreign);
+        foreach (var foreign in (string[])["lx.gm.code", "lx.cloud.ok", "lx.device", "other", "lx.drone"])
+            Assert.False(Prefs.Has(foreign), foreign);
     }
 
     [Fact]

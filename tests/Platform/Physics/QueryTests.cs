@@ -127,8 +127,8 @@ public class QueryTests : InWorld
                 probe.Height = 0.6f + i % 2;
                 bool Touching(Vector3 at) => i % 2 == 0 ? Physics.AnyInSphere(at, 0.3f) : Physics.AnyInCapsule(at - half, at + half, 0.3f);
                 Hit hit;
-                if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit) : Physics.Capsule(from - half,
-                    from + half, 0.3f, way, 20, out hit))) continue;
+                if (!(i % 2 == 0 ? Physics.Sphere(from, 0.3f, way, 20, out hit)
+                    : Physics.Capsule(from - half, from + half, 0.3f, way, 20, out hit))) continue;
                 met++;
                 Assert.True(Vector3.Dot(hit.Normal, way) < 0);
                 bool Touches(float distance) => Touching(from + way * distance);

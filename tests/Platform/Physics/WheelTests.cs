@@ -12,8 +12,9 @@ public class WheelTests : InWorld
         (body.Mass, body.CenterOfMass) = (tonnes * 1000, new Vector3(0, 0.7f, 0.3f));
         for (var i = 0; i < wheels; i++)
         {
-            var wheel = new Node("wheel", node) { LocalPosition = new Vector3(i % 2 * 2 - 1, 0.57f,
-                1.7f - i / 2 * 3.4f / (wheels / 2 - 1)) }.Add<Wheel>();
+            var wheel =
+                new Node("wheel", node) { LocalPosition = new Vector3(i % 2 * 2 - 1, 0.57f, 1.7f - i / 2 * 3.4f / (wheels / 2 - 1)) }
+                .Add<Wheel>();
             (wheel.Radius, wheel.Travel) = (0.45f, 0.28f);
             (wheel.RestAt, wheel.Mass) = (0.12f / 0.28f, 45);
             (wheel.Spring, wheel.Damper, wheel.GripHeight) = (80 * body.Mass / wheels, 8 * body.Mass / wheels, 0.25f);

@@ -24,8 +24,9 @@ static class BunkerFinishes
         ["planks"] = new("planks", 0x9C805C, 0.16f, Bare: 0xAE9468, Wear: 0.7f),
             ["timber"] = new("timber", 0x80664A, 0.18f, Bare: 0xA38B66),
         ["pale wood"] = new("planks", 0xB89A70, 0.2f, Bare: 0xC9B189), ["table wood"] = new("wood_table", 0x8C6540, 0.4f, Bare: 0xB0906A),
-        ["green steel"] = new("steel", 0x4C5740, 0.38f, Bare: 0x8C8C88, Wear: 0.85f), ["grey steel"] = new("steel", 0x7C8078, 0.4f,
-            Bare: 0x8C8C88), ["black iron"] = new("steel", 0x2B2927, 0.34f, 0.3f, 0x5A5450), ["zinc"] = new("steel", 0x9DA09C, 0.52f, 0.7f),
+        ["green steel"] = new("steel", 0x4C5740, 0.38f, Bare: 0x8C8C88, Wear: 0.85f),
+            ["grey steel"] = new("steel", 0x7C8078, 0.4f, Bare: 0x8C8C88),
+            ["black iron"] = new("steel", 0x2B2927, 0.34f, 0.3f, 0x5A5450), ["zinc"] = new("steel", 0x9DA09C, 0.52f, 0.7f),
         ["red steel"] = new("steel", 0x8E3328, 0.45f), ["green wood"] = new("timber", 0x586045, 0.24f, Bare: 0x9A8562, Wear: 0.9f),
             ["green enamel"] = new("steel", 0x2F4B3C, 0.7f, Bare: 0x2E2B29, Wear: 0.6f, Dirt: 0.3f),
         ["brass"] = new("steel", 0xB08D4A, 0.6f, 0.85f, 0xC8A866),
@@ -134,8 +135,8 @@ static class BunkerFinishes
     {
         var (cloud, grain) = (Noise.Rough(u * 4, v * 4, 5, 4, 15), Noise.Rough(u * 110, v * 110, 3, 110, 6));
         var warp = Noise.Rough(u * 6, v * 6, 3, 6, 4) * 0.5f;
-        var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap) * Paints.Smooth(0, 0.25f,
-            Noise.Rough(u * 3, v * 3, 2, 3, 8));
+        var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap)
+            * Paints.Smooth(0, 0.25f, Noise.Rough(u * 3, v * 3, 2, 3, 8));
         var stone = Noise.Cells(u * 60, v * 60, 60, 9);
         var pebble = stone.Chance > 0.7f ? Paints.Smooth(0.3f, 0.2f, stone.Nearest) : 0;
         return (Shade(1 + cloud * 0.2f + grain * 0.12f + pebble * (stone.Chance - 0.82f) * 1.2f - crack * 0.2f),
@@ -163,8 +164,8 @@ static class BunkerFinishes
         var drift = Noise.Hills(u * 6, v * 3, 6, 3) * end;
         var (grain, fine, saw) = (Noise.Hills(u * 26 + drift, v * 2 * end, 0, 7), Noise.Hills(u * 180, v * 14, 0, 4),
             Noise.Hills(u * 3, v * 130, 0, 9));
-        var crack = Paints.Smooth(0.05f, 0.01f, MathF.Abs(Noise.Hills(u * 9 + drift * 0.5f, v * 1.3f, 0, 12))) * Paints.Smooth(0.05f, 0.3f,
-            Noise.Hills(u * 4, v * 3, 4, 5));
+        var crack = Paints.Smooth(0.05f, 0.01f, MathF.Abs(Noise.Hills(u * 9 + drift * 0.5f, v * 1.3f, 0, 12)))
+            * Paints.Smooth(0.05f, 0.3f, Noise.Hills(u * 4, v * 3, 4, 5));
         return (Shade(0.98f + grain * 0.28f + fine * 0.2f + saw * 0.06f - crack * 0.5f), 0.5f + grain * 0.15f + fine * 0.12f
             + saw * 0.1f - crack * 0.4f);
     }

@@ -199,8 +199,8 @@ static partial class BunkerPlan
     {
         room.Stuff = Stuff.Details;
         var (left, right, x) = (lookout.From, lookout.To, room.MaxX);
-        foreach (var y in (float[])[lookout.Sill, lookout.Top]) room.Box("green steel", x + 0.06f, y, lookout.Middle, 0.16f, 0.05f,
-            lookout.Wide + 0.1f);
+        foreach (var y in (float[])[lookout.Sill, lookout.Top])
+            room.Box("green steel", x + 0.06f, y, lookout.Middle, 0.16f, 0.05f, lookout.Wide + 0.1f);
         foreach (var z in (float[])[left, lookout.Middle, right]) room.Box("green steel", x + 0.06f, (lookout.Sill + lookout.Top) / 2, z,
             0.16f, lookout.Top - lookout.Sill, 0.05f);
         room.Touch(new(x, lookout.Sill, lookout.Middle), 0.7f);

@@ -90,8 +90,8 @@ static partial class BunkerPlan
             room.Stuff = Stuff.Furniture;
             room.Rod("green steel", new(0, 0.1f, 0), new(0, 0.95f, 0), 0.34f, 24);
             room.Stuff = Stuff.Details;
-            foreach (var y in (float[])[0.12f, 0.52f, 0.92f]) room.Rod("green steel", new(0, y - 0.015f, 0), new(0, y + 0.015f, 0), 0.355f,
-                24);
+            foreach (var y in (float[])[0.12f, 0.52f, 0.92f])
+                room.Rod("green steel", new(0, y - 0.015f, 0), new(0, y + 0.015f, 0), 0.355f, 24);
             room.Pipe("zinc", 0.14f, new(0, 0.95f, 0), new(0, 2.42f, 0));
             room.Rod("black iron", new(0.1f, 0.6f, 0.3f), new(0.1f, 0.6f, 0.46f), 0.018f, 8);
             room.Bar("black iron", new(0.1f, 0.6f, 0.45f), new(0.26f, 0.42f, 0.45f), 0.03f, 0.014f);

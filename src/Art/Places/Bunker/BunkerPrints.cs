@@ -27,8 +27,8 @@ static class BunkerPrints
             var old = 0.93f + 0.12f * Noise.Rough(x * 0.012f, y * 0.012f, 4) + 0.03f * Noise.Hills(x * 0.4f, y * 0.4f);
             return new Vector4(new Vector3(pixel.X, pixel.Y, pixel.Z) * old * new Vector3(0.735f, 0.725f, 0.69f), 0.5f);
         })), 1),
-        new("Lorvex/Bunker/Tex/prints_normal", work => work.SaveBumps(Painting.Paint(256, static (u, v) => 0.5f
-            + 0.2f * Noise.Rough(u * 12, v * 12, 3, 12)), 0.003f)),
+        new("Lorvex/Bunker/Tex/prints_normal",
+            work => work.SaveBumps(Painting.Paint(256, static (u, v) => 0.5f + 0.2f * Noise.Rough(u * 12, v * 12, 3, 12)), 0.003f)),
     ];
 
     static void Draw(SKCanvas canvas)

@@ -33,8 +33,8 @@ static partial class BunkerPlan
             0.08f, 0.045f, 0.06f, 0.02f, 0.002f);
         foreach (var (u, v, red) in new[] { (-0.12f, 0.1f, false), (-0.16f, -0.06f, false), (-0.08f, 0.3f, false), (0.14f, 0.08f, true),
             (0.17f, -0.12f, true), (0.2f, 0.28f, true) })
-            room.Stand(x + u, top + 0.002f, z + v, u * 90, () => room.Box(red ? "red steel" : "back card", 0, 0.011f, 0, 0.045f, 0.022f,
-                0.024f));
+            room.Stand(x + u, top + 0.002f, z + v, u * 90,
+                () => room.Box(red ? "red steel" : "back card", 0, 0.011f, 0, 0.045f, 0.022f, 0.024f));
         room.Bar("pale wood", new(x + 0.3f, top + 0.006f, z - 0.44f), new(x + 0.72f, top + 0.006f, z - 0.3f), 0.035f, 0.005f, 0.001f);
         foreach (var (u, turn, finish) in new[] { (0.42f, 20f, "red steel"), (0.5f, -35f, "back card"), (0.36f, 70f, "rubber") })
             room.Stand(x - u, top + 0.006f, z + 0.55f, turn, () => room.Rod(finish, new(0, 0, -0.08f), new(0, 0, 0.08f), 0.004f, 6));

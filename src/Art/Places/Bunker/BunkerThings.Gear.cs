@@ -134,8 +134,8 @@ static partial class BunkerThings
         room.Stuff = Stuff.Furniture;
         const float bag = 0.52f, high = 0.145f, least = 0.2f;
         for (var course = 0; course < courses; course++)
-            for (var (x, wide) = (-length / 2, course % 2 == 0 ? bag : bag / 2); x < length / 2 - least; (x, wide) = (x + wide,
-                MathF.Min(bag, length / 2 - x - wide)))
+            for (var (x, wide) = (-length / 2, course % 2 == 0 ? bag : bag / 2); x < length / 2 - least;
+                (x, wide) = (x + wide, MathF.Min(bag, length / 2 - x - wide)))
                 room.Stand(x + wide / 2, course * high + 0.078f, -lean * course, room.Chance(-4, 4), () => room.Put("sacking",
                     Solids.Cushion(new(wide + 0.03f, 0.16f, 0.34f), 0.06f, 0.022f, 1).Turn(0, 0, room.Chance(-2, 2)), 0));
         room.Stuff = Stuff.Details;
@@ -154,8 +154,8 @@ static partial class BunkerThings
         room.Stand(0.02f, 0.27f, 0.02f, 80, () =>
         {
             room.Bar("rubber", new(0, 0.012f, -0.08f), new(0, 0.012f, 0.08f), 0.028f, 0.024f, 0.008f);
-            foreach (var z in (float[])[-0.085f, 0.085f]) room.Turned("rubber", 0, -0.012f, z, 10, (0, 0), (0.028f, 0), (0.026f, 0.03f),
-                (0, 0.032f));
+            foreach (var z in (float[])[-0.085f, 0.085f])
+                room.Turned("rubber", 0, -0.012f, z, 10, (0, 0), (0.028f, 0), (0.026f, 0.03f), (0, 0.032f));
         });
         room.Tube("rubber", 0.005f, 5, new(0.1f, 0.27f, 0.03f), new(0.2f, 0.24f, 0.14f), new(0.25f, 0.1f, 0.2f), new(0.24f, 0.01f, 0.18f),
             new(0.2f, 0.05f, 0.15f));

@@ -27,8 +27,8 @@ static partial class BunkerThings
         for (var cable = 0; cable < count; cable++)
         {
             var path = new List<Vector3>();
-            for (var i = 0; i <= clips * 2; i++) path.Add(Vector3.Lerp(from, to, i / (clips * 2f)) + new Vector3(0, -cable * 0.028f
-                - (i % 2 == 1 ? 0.012f + 0.012f * room.Chance() : 0), 0) + off * 0.014f);
+            for (var i = 0; i <= clips * 2; i++) path.Add(Vector3.Lerp(from, to, i / (clips * 2f))
+                + new Vector3(0, -cable * 0.028f - (i % 2 == 1 ? 0.012f + 0.012f * room.Chance() : 0), 0) + off * 0.014f);
             room.Put(cable % 3 == 1 ? "grey steel" : "rubber", Solids.Tube(path, 0.008f + cable % 2 * 0.003f, 5));
         }
         for (var i = 0; i <= clips; i++)
@@ -45,8 +45,8 @@ static partial class BunkerThings
         room.Box("grey steel", 0, 1.45f, 0.164f, 0.46f, 0.66f, 0.012f, 0.004f);
         room.Box("enamel", -0.08f, 1.62f, 0.172f, 0.16f, 0.1f, 0.006f, 0.002f);
         room.Box("red steel", 0.14f, 1.62f, 0.185f, 0.04f, 0.1f, 0.03f, 0.006f);
-        foreach (var x in (float[])[-0.14f, -0.05f, 0.04f, 0.13f]) room.Rod("rubber", new(x, 1.36f, 0.17f), new(x, 1.36f, 0.195f), 0.022f,
-            10);
+        foreach (var x in (float[])[-0.14f, -0.05f, 0.04f, 0.13f])
+            room.Rod("rubber", new(x, 1.36f, 0.17f), new(x, 1.36f, 0.195f), 0.022f, 10);
         room.Box("green light", -0.18f, 1.48f, 0.172f, 0.018f, 0.018f, 0.006f, 0);
         foreach (var x in (float[])[-0.16f, 0, 0.12f]) room.Rod("grey steel", new(x, 1.8f, 0.06f), new(x, 2.5f, 0.06f), 0.014f, 8);
         room.Touch(new(0.14f, 1.6f, 0.18f), 0.15f);

@@ -85,14 +85,14 @@ static partial class BunkerThings
         room.Box(top, 0, high - 0.02f, 0, length, 0.042f, wide, 0.008f);
         foreach (var x in (float[])[0.12f - length / 2, length / 2 - 0.12f])
         {
-            foreach (var z in (float[])[0.09f - wide / 2, wide / 2 - 0.09f]) room.Box("timber", x, (high - 0.04f) / 2, z, 0.075f,
-                high - 0.04f, 0.075f);
+            foreach (var z in (float[])[0.09f - wide / 2, wide / 2 - 0.09f])
+                room.Box("timber", x, (high - 0.04f) / 2, z, 0.075f, high - 0.04f, 0.075f);
             room.Box("pale wood", x, high - 0.1f, 0, 0.03f, 0.1f, wide - 0.2f);
             room.Touch(new(x * 0.7f, high, wide / 2), 0.4f);
             room.Touch(new(x * 0.7f, high, -wide / 2), 0.4f);
         }
-        foreach (var z in (float[])[0.09f - wide / 2, wide / 2 - 0.09f]) room.Box("pale wood", 0, high - 0.1f, z, length - 0.3f, 0.1f,
-            0.03f);
+        foreach (var z in (float[])[0.09f - wide / 2, wide / 2 - 0.09f])
+            room.Box("pale wood", 0, high - 0.1f, z, length - 0.3f, 0.1f, 0.03f);
         room.Stuff = Stuff.Details;
     }
 

@@ -133,8 +133,8 @@ public static class LXMapLayout
                 if (to is { } at)
                 {
                     // what leans still does
-                    node.SetPose(at, turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY,
-                        AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);
+                    node.SetPose(at,
+                        turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);
                     moved++;
                     continue;
                 }

@@ -122,8 +122,8 @@ sealed partial class Planting
             {
                 // it is wound around the trunk: its two sides meet
                 var around = MathF.Abs(x - wide / 2f);
-                var (furrow, split) = (MathF.Abs(Perlin.Noise(0.17f * around, 0.03f * y)
-                    - 0.5f), MathF.Abs(Perlin.Noise(0.05f * around + 9, 0.14f * y) - 0.5f));
+                var (furrow, split) = (MathF.Abs(Perlin.Noise(0.17f * around, 0.03f * y) - 0.5f),
+                    MathF.Abs(Perlin.Noise(0.05f * around + 9, 0.14f * y) - 0.5f));
                 var plate = Clamp01(9 * MathF.Min(furrow, 1.3f * split));
                 var color = Vector3.Lerp(new(0.07f, 0.063f, 0.058f), new(0.27f, 0.258f, 0.245f),
                     plate * (0.55f + 0.6f * Perlin.Noise(0.4f * around, 0.2f * y)));

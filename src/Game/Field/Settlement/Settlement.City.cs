@@ -79,9 +79,8 @@ sealed partial class Settlement
             Row(block.V1, -1, 3);
             if (block.V1 - block.V0 > 60) Row((block.V0 + block.V1) / 2 - 7, 1, 0);
 
-            void Row(float v, float side, float setback) =>
-                LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)], side, 0, length, kinds) { Setback = setback,
-                    Ragged = 0, GapMore = 3, First = Field.rng.Next(9) }, town);
+            void Row(float v, float side, float setback) => LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)],
+                side, 0, length, kinds) { Setback = setback, Ragged = 0, GapMore = 3, First = Field.rng.Next(9) }, town);
         }
 
         // gardens beyond the blocks, up to the railway

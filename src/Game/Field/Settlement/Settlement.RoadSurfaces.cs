@@ -162,8 +162,8 @@ sealed partial class Settlement
         var torn = 0f;
         foreach (var (at, radius, _) in Trenches.craters)
             if (DetVec2.Distance(at, p) is var away && away < 2.5f * radius)
-                torn = MathF.Max(torn, Clamp01((reach * (0.7f + 0.6f * Perlin.Noise(0.9f * p.X, 0.9f * p.Y)) - away / radius)
-                    / (reach * 0.5f)));
+                torn = MathF.Max(torn,
+                    Clamp01((reach * (0.7f + 0.6f * Perlin.Noise(0.9f * p.X, 0.9f * p.Y)) - away / radius) / (reach * 0.5f)));
         return torn;
     }
 

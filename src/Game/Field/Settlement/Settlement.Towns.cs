@@ -27,8 +27,8 @@ sealed partial class Settlement
             town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Draw())));
 
         // small houses behind the flats, looking at them
-        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from, houses) { Setback = 2, Gap = 4,
-            GapMore = 5, First = 3 }, village);
+        LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from,
+            houses) { Setback = 2, Gap = 4, GapMore = 5, First = 3 }, village);
         Strew(street, 22, StreetWide - 1, inStreets);
         PlacePoles(street, 5.2f * townSide, "lamp_post");
     }

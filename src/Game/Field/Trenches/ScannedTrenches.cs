@@ -64,8 +64,8 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         var share = scan.Category == "wall_wood_low" && scan.Size.Y < 0.8f ? 0.5f : 1;
         var tall = Math.Clamp(deep * share / MathF.Max(scan.Size.Y, 0.3f), 0.7f, 1.9f);
         // the top leans against the earth
-        var turn = Rotations.Look(Toward(-aside) * scan.FaceZ) * Rotations.Euler(-(6 + 3 * Draw(random)) * scan.FaceZ,
-            3 * Draw(random) - 1.5f, 0);
+        var turn =
+            Rotations.Look(Toward(-aside) * scan.FaceZ) * Rotations.Euler(-(6 + 3 * Draw(random)) * scan.FaceZ, 3 * Draw(random) - 1.5f, 0);
         Add(scan, World(at.X, at.Y, floor - tall * scan.Ground - 0.07f) + Toward(aside) * (0.64f + MathF.Min(scan.Size.Z, 1.2f) / 2), turn,
             stretched, tall);
         if (walls++ % 23 == 0 && Trenches.RevetSpots.Count < 14)

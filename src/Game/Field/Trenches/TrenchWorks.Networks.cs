@@ -17,8 +17,8 @@ sealed partial class TrenchWorks
         public int Seed;
     }
 
-    static readonly Net ReviruroNet = new(Steps(-128, 128, 16), Steps(-126, 126, 42), [-104, -40, 24, 88],
-        [-72, 72]) { SupportForward = true, Seed = 9400 };
+    static readonly Net ReviruroNet =
+        new(Steps(-128, 128, 16), Steps(-126, 126, 42), [-104, -40, 24, 88], [-72, 72]) { SupportForward = true, Seed = 9400 };
     static readonly Net SerebryankaNet = new(Steps(-176, 176, 16), Steps(-170, 170, 34), [-150, -88, -24, 40, 120],
         [-120, 8, 136]) { FrontForward = true, Seed = 9600 };
 

@@ -147,8 +147,8 @@ sealed partial class TrenchWorks
     /// <summary>May boards stand here? Not across an opening, on a ramp or before a shelter.</summary>
     public bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
     {
-        if (dugEnds.Exists(end => DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength
-            - 1))) return false;
+        if (dugEnds.Exists(end =>
+            DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength - 1))) return false;
         if (fireSteps.Exists(step => DetVec2.Distance(step.At, place + aside * StepAside) < PanelLong / 2 + StepHalf + Wall)) return false;
         for (var k = -1; k <= 1; k++)
         {

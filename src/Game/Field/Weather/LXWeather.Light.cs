@@ -119,8 +119,9 @@ public sealed partial class LXWeather
         var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon) * dark;
         air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), glow, night);
         // snow throws the light back: faces and vests are lit from below as well
-        var (middle, below) = winter ? (Color.Mix(scene.Middle, scene.Above, 0.5f * plan.Snow), Color.Mix(scene.Below, scene.Above,
-            0.75f * plan.Snow)) : (scene.Middle, scene.Below);
+        var (middle, below) = winter
+            ? (Color.Mix(scene.Middle, scene.Above, 0.5f * plan.Snow), Color.Mix(scene.Below, scene.Above, 0.75f * plan.Snow))
+            : (scene.Middle, scene.Below);
         air.AmbientMiddle = Color.Mix(Color.Mix(middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
             new Color(0.26f, 0.31f, 0.39f) * dark, night);
         air.AmbientGround = Color.Mix(below * (0.7f + 0.3f * through), new Color(0.16f, 0.18f, 0.22f) * dark, night);

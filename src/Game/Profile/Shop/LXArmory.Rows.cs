@@ -85,8 +85,8 @@ public sealed partial class LXArmory
         else if (!LXBravo.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
         else if (stays) Gui.Label(action, LXLang.T("✔ EQUIPPED"), gold);
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
-        if (owned && item.Cat is "RIFLES" or "SIDEARMS") LXTap.Button(action with { Y = y + 96 }, "SETUP WEAPON", plain, () =>
-            page = Page.Setup);
+        if (owned && item.Cat is "RIFLES" or "SIDEARMS")
+            LXTap.Button(action with { Y = y + 96 }, "SETUP WEAPON", plain, () => page = Page.Setup);
     }
 
     void Equip(LXBravo.Item item)

@@ -56,9 +56,8 @@ public sealed partial class LXCapture
     ];
 
     /// <summary>"hold|ready;hold": others than the usual ones; a single text serves for both.</summary>
-    internal static (string Hold, string Ready)[] HoldsOf(string? asked) => asked == null ? holds
-        : [.. asked.Split(';').Select(static entry => entry.Split('|')).Select(static texts => (texts[0], texts.Length > 1 ? texts[1]
-            : texts[0]))];
+    internal static (string Hold, string Ready)[] HoldsOf(string? asked) => asked == null ? holds : [.. asked.Split(';')
+        .Select(static entry => entry.Split('|')).Select(static texts => (texts[0], texts.Length > 1 ? texts[1] : texts[0]))];
 
     static IEnumerator HoldShots()
     {

@@ -38,8 +38,8 @@ public sealed partial class LXBotDrive
     static bool Wanted(int side)
     {
         if (Time.Now - spawnedAt[side] < BetweenCars || LXCarTent.Of(side) is not { } tent
-            || botCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null)) >= (LXNet.PhoneSoldierCap < LargeWar ? 1
-                : 2)
+            || botCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
+            >= (LXNet.PhoneSoldierCap < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
         var waiting = LXBrain.All.Count(soldier => soldier.Team == side && Vector3.Distance(soldier.Here, tent.Spot) <= AtTent
             && Free(soldier) && Goal(soldier, out var goal) && Vector3.Distance(goal, soldier.Here) > WorthOrder);

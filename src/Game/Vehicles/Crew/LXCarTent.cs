@@ -72,8 +72,8 @@ public sealed class LXCarTent : Component
         {
             var above = Node.PointToWorld(new(aside, 40, Ahead));
             if (!Physics.Ray(above, -Vector3.UnitY, 80, out var ground) || MathF.Abs(ground.Point.Y - Node.Position.Y) > Uneven
-                || ground.Normal.Y < Level || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned,
-                    LXLayers.Ground)) continue;
+                || ground.Normal.Y < Level || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned, LXLayers.Ground))
+                continue;
             Spot = ground.Point + new Vector3(0, 0.6f, 0);
             return;
         }
@@ -113,8 +113,8 @@ public sealed class LXCarTent : Component
             return true;
         }
         if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && Give(soldier, first);
-        if (LXNet.PlayerOf(soldier) is { Conn: { } conn }) LXNet.Send(conn, LXTell.ChooseVehicle, static body =>
-            body.Write(LXVehKind.AmongFriends));
+        if (LXNet.PlayerOf(soldier) is { Conn: { } conn })
+            LXNet.Send(conn, LXTell.ChooseVehicle, static body => body.Write(LXVehKind.AmongFriends));
         else LXVehPanel.Show(LXVehKind.AmongFriends);
         return true;
     }

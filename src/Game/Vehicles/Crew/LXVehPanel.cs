@@ -62,8 +62,8 @@ public sealed class LXVehPanel : Component
             Close();
             return;
         }
-        var step = (LXTouch.GetKeyDown(Key.Right) || LXTouch.GetKeyDown(Key.D) ? 1 : 0) - (LXTouch.GetKeyDown(Key.Left)
-            || LXTouch.GetKeyDown(Key.A) ? 1 : 0);
+        var step = (LXTouch.GetKeyDown(Key.Right) || LXTouch.GetKeyDown(Key.D) ? 1 : 0)
+            - (LXTouch.GetKeyDown(Key.Left) || LXTouch.GetKeyDown(Key.A) ? 1 : 0);
         if (kinds.Count > 0) pick = (pick + step + kinds.Count) % kinds.Count;
         if (LXTouch.GetKeyDown(Key.Return)) Deploy();
         else if (LXTouch.GetKeyDown(Key.Escape))
