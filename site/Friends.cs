@@ -48,7 +48,7 @@ public sealed class Friends(Store store)
     static double Now => Environment.TickCount64 / 1000.0;
 
     /// <summary>Each question also says that he is there. None for who has no proper number.</summary>
-    public Player? Seen(string device, string? name, string? state, int port)
+    public Player? Seen(string device, string? name, string? state)
     {
         if (!Store.IsDevice(device)) return null;
         var player = store.Meet(device);

@@ -14,7 +14,8 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
 {
     const int LongestLine = 256, MostArrivals = 16, MostLines = 2000;
 
-    static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10),
+        pause = TimeSpan.FromSeconds(0.5);
 
     /// <summary>Leaders by their numbers, and friends at the door by a word that only the leader is told.</summary>
     readonly ConcurrentDictionary<long, NetworkStream> open = new();
@@ -43,16 +44,20 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     {
         if (listener == null) return;
         using var door = listener;
-        try
+        while (!end.IsCancellationRequested)
         {
-            while (true)
+            try
             {
                 var line = await door.AcceptTcpClientAsync(end);
                 if (Interlocked.Increment(ref lines) <= MostLines) _ = Serve(line, end);
                 else Close(line);
             }
+            catch (SocketException)
+            {
+                // who called has hung up, or the system has no more lines: the whole service would stop with this one
+                await Task.Delay(pause, end);
+            }
         }
-        catch (OperationCanceledException) { }
     }
 
     void Close(TcpClient line)
@@ -112,16 +117,16 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     async Task Join(NetworkStream stream, string device, string leader, CancellationToken end)
     {
         if (!friends.Together(device, leader) || doors.Count >= MostArrivals * Math.Max(open.Count, 1)) return;
+        var host = long.Parse(leader);
         var (guest, door) = (RandomNumberGenerator.GetHexString(32, lowercase: true),
             new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously));
         // he may be a moment earlier than his leader's line
-        for (var waited = TimeSpan.Zero; !open.ContainsKey(long.Parse(leader)) && waited < waits; waited += TimeSpan.FromSeconds(0.5))
-            await Task.Delay(500, end);
-        if (!open.TryGetValue(long.Parse(leader), out var host)) return;
+        for (var waited = TimeSpan.Zero; !open.ContainsKey(host) && waited < waits; waited += pause) await Task.Delay(pause, end);
+        if (!open.TryGetValue(host, out var line)) return;
         doors[guest] = door;
         try
         {
-            await host.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
+            await line.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
             await using var inside = await door.Task.WaitAsync(waits, end);
             await Task.WhenAny(stream.CopyToAsync(inside, end), inside.CopyToAsync(stream, end));
         }
@@ -129,6 +134,8 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         finally
         {
             doors.TryRemove(guest, out _);
+            // his leader's line may have come in the moment in which he gave up
+            if (!door.TrySetCanceled()) await (await door.Task).DisposeAsync();
         }
     }
 

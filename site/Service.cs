@@ -93,8 +93,8 @@ public static class Service
         {
             var player = store.Tagged(device);
             var team = settings.GetSection("Teams").GetChildren().FirstOrDefault(team => Among(team.Path, player))?.Key;
-            return Results.Json(new { Ok = team != null, Why = player is not { Account: not null } ? "nolink" : "noteam", Team = team
-                ?? "" });
+            var why = player is not { Account: not null } ? "nolink" : "noteam";
+            return Results.Json(new { Ok = team != null, Why = why, Team = team ?? "" });
         });
 
         bool Among(string names, Player? player) => player is { Account: { } account }
@@ -103,14 +103,14 @@ public static class Service
 
     static void Social(WebApplication site)
     {
-        site.MapGet("/api/social/me", static (Friends friends, string device, string? name, string? state, int? port) =>
-            friends.Seen(device, name, state, port ?? 0) is { } player ? Results.Json(friends.Of(player)) : Results.BadRequest());
+        site.MapGet("/api/social/me", static (Friends friends, string device, string? name, string? state) =>
+            friends.Seen(device, name, state) is { } player ? Results.Json(friends.Of(player)) : Results.BadRequest());
         site.MapGet("/api/social/do", static (Friends friends, HttpRequest request, string device, string? name, string? state, string act,
             string? arg) =>
         {
-            var port = Number("port");
-            if (friends.Seen(device, name, state, act == "party_go" ? 0 : port) is not { } player) return Results.BadRequest();
-            var said = friends.Do(player, act, arg ?? "", new Go(port, Number("team"), Number("squad"), Number("battle") == 1, 0));
+            if (friends.Seen(device, name, state) is not { } player) return Results.BadRequest();
+            var go = new Go(Number("port"), Number("team"), Number("squad"), Number("battle") == 1, 0);
+            var said = friends.Do(player, act, arg ?? "", go);
             return Results.Json(new { Ok = said == "", Msg = said, Me = friends.Of(player) });
 
             int Number(string key) => int.TryParse(request.Query[key], out var number) ? number : 0;

@@ -7,9 +7,7 @@ static class Grounds
     const float Tile = 3.5f;
 
     static readonly Vector3 Black = Paints.Hex(0x2A221C), Earth = Paints.Hex(0x46392D), Clay = Paints.Hex(0x5E4E3C),
-        Dust = Paints.Hex(0x75644E);
-    static readonly Vector3 Straw = Paints.Hex(0xA8905C), PaleStraw = Paints.Hex(0xC2AD7C), OldStraw = Paints.Hex(0x7A6845),
-        Green = Paints.Hex(0x5A6232);
+        Straw = Paints.Hex(0xA8905C), OldStraw = Paints.Hex(0x7A6845);
 
     /// <summary>Grass that lay under snow all winter has lost its yellow.</summary>
     static readonly Vector3[] matted = [Paints.Hex(0x85775A), Paints.Hex(0x7B6E51), Paints.Hex(0x8F8262), Paints.Hex(0x73674E),

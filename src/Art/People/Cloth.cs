@@ -4,7 +4,7 @@ namespace Lorvex.Art;
 static class Cloth
 {
     static readonly Vector3 shoulder = Figure.At("RightArm"), elbow = Figure.At("RightForeArm"), wrist = Figure.At("RightHand");
-    static readonly Vector3 hip = Figure.At("RightUpLeg"), knee = Figure.At("RightLeg"), ankle = Figure.At("RightFoot");
+    static readonly Vector3 knee = Figure.At("RightLeg"), ankle = Figure.At("RightFoot");
 
     // ---- folds ----
 

@@ -21,7 +21,6 @@ sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, fl
     public const float Socle = 0.6f, Slab = 0.2f, Thick = 0.35f, Thin = 0.14f, Parapet = 0.5f;
 
     public float Wide => Bays * Bay;
-    public float Tall => Floor(Floors) + Parapet;
 
     public bool Has(int bay, int floor, bool front) => bay >= 0 && bay < Bays && floor >= 0 && floor < Floors
         && (Stands?.Invoke(floor, bay, front) ?? true);

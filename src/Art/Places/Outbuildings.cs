@@ -10,7 +10,7 @@ static class Outbuildings
             ["washing"] = Washing, ["woodpile"] = Woodpile,
     };
 
-    const string Grey = "wood walls|grey planks", Timber = "wood walls|timber", Slate = "roof slate stone|slate", Tin = "roof metal|tin";
+    const string Grey = "wood walls|grey planks", Timber = "wood walls|timber", Slate = "roof slate stone|slate";
     static readonly Vector2 sheet = new(1.1f, 1.6f);
 
     /// <summary>By the gate, for the evening.</summary>

@@ -195,8 +195,6 @@ public static class Metalwork
     }
 
     /// <summary>Drawn out along the bore through slices.</summary>
-    public static Shape Beam(params Slice[] slices) => Beam(3, slices);
-
     public static Shape Beam(int steps, params Slice[] slices) =>
         Solids.Loft([.. slices.OrderBy(slice => slice.At)
             .Select(slice => Ring(slice, steps).Select(point => new Vector3(point.X, point.Y, slice.At)).ToArray())], crease: Crease);

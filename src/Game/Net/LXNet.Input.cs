@@ -53,7 +53,7 @@ public static partial class LXNet
         anyInput = false;
         var datagram = WriteInput(merged, me, battle.View?.Node);
         if (udpConfirmed) link.SendUdp(link.HostUdp!, datagram);
-        else server.Send([(byte)datagram.Length, 0, (byte)LXAsk.Input, .. datagram], droppable: false);
+        else server.Send([(byte)datagram.Length, (byte)(datagram.Length >> 8), (byte)LXAsk.Input, .. datagram], droppable: false);
     }
 
     /// <summary>What was asked for once in any of the frames is asked for.</summary>
@@ -220,8 +220,10 @@ public static partial class LXNet
 
     static void ReadDrone(LXPlayer player, PacketReader body)
     {
-        var flags = body.ReadByte();
-        (player.HasDrone, player.DroneBoost, player.DroneAcro) = ((flags & 1) != 0, (flags & 2) != 0, (flags & 5) == 5);
+        var told = (DroneBits)body.ReadByte();
+        player.HasDrone = told.HasFlag(DroneBits.Flies);
+        player.DroneBoost = told.HasFlag(DroneBits.Boost);
+        player.DroneAcro = told.HasFlag(DroneBits.Flies | DroneBits.Acro);
         if (!player.HasDrone) return;
         (player.DroneYaw, player.DronePitch, player.DroneStick) = (body.ReadSingle(), body.ReadSingle(), body.Vec().Clamped(2));
         if (!player.DroneAcro) return;

@@ -123,8 +123,8 @@ public static partial class LXAdmin
     internal static int Pardon(string key)
     {
         var pid = key.TrimStart('#');
-        bool Meant(Ban ban) => pid != "" && ban.Pid == pid || key != "" && (ban.Device == key || ban.Ip == key)
-            || ban.Name.Equals(key, StringComparison.OrdinalIgnoreCase);
+        bool Meant(Ban ban) => pid != "" && ban.Pid == pid
+            || key != "" && (ban.Device == key || ban.Ip == key || ban.Name.Equals(key, StringComparison.OrdinalIgnoreCase));
         var count = Bans.Count(Meant);
         Change(list => list.RemoveAll(Meant));
         strikes.Change(list => list.RemoveAll(row => row.Key == "d:" + key || row.Key == "p:" + pid));

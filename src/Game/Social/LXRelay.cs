@@ -64,12 +64,21 @@ public sealed class LXRelay : Component
         using var control = await Connect(host, $"LXHOST {device}\n", end);
         registered = true;
         Log.Info("[LX] bunker : ouvert au groupe (relais)");
-        using var alive = new Timer(_ => control.Send("P\n"u8), null, TimeSpan.FromSeconds(AliveSeconds),
-            TimeSpan.FromSeconds(AliveSeconds));
+        _ = StayAlive(control, end);
         await using var stream = new NetworkStream(control);
         while (await Line(stream, end) is { } said)
             if (said.StartsWith("CONN ", StringComparison.Ordinal) && Volatile.Read(ref arriving) < MostArrivals)
                 _ = Fetch(host, said[5..].Trim(), end);
+    }
+
+    /// <summary>Ends with the line: who reads from it notices.</summary>
+    static async Task StayAlive(Socket control, CancellationToken end)
+    {
+        while (true)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(AliveSeconds), end);
+            await control.SendAsync("P\n"u8.ToArray(), end);
+        }
     }
 
     static async Task<Socket> Connect(string host, string words, CancellationToken end)

@@ -24,7 +24,6 @@ public static class Loop
             World.Starts.StartAll();
             Counters.Timed(Counters.Phase.Steps, static () => World.Steps.CallAll(static component => component.CallStep()));
             using (Delays.Of("physics")) Counters.Timed(Counters.Phase.Physics, static () => Physics.Simulate(Time.StepDelta));
-            Routines.Resume(Wait.Moment.AfterStep);
             Time.EndStep();
         }
         Physics.ShowPoses(Time.BetweenSteps);

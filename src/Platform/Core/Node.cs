@@ -263,16 +263,6 @@ public sealed partial class Node : Thing
         return null;
     }
 
-    /// <summary>"Hull/Turret/Barrel", one exact name a step.</summary>
-    public Node? FindPath(string path)
-    {
-        var node = this;
-        foreach (var step in path.Split('/'))
-            if ((node = node.Child(step)) == null)
-                return null;
-        return node;
-    }
-
     // ---- the end ----
 
     /// <summary>Everything below goes with it. All of it reads as "none" from now on.</summary>

@@ -19,16 +19,13 @@ public abstract class Wait
     public static Wait Real(double seconds) => new UntilReal(Time.Real + seconds);
     public static Wait Until(Func<bool> fits) => new UntilTrue(fits);
 
-    /// <summary>After the next physics step.</summary>
-    public static readonly Wait Physics = new Passing(Moment.AfterStep);
-
     /// <summary>After cameras and GUI are drawn: pictures of the finished screen are taken here.</summary>
     public static readonly Wait EndOfFrame = new Passing(Moment.EndOfFrame);
 
     /// <summary>Work on another thread; what it throws is logged when it is waited for.</summary>
     public static Wait Work(Action work) => new Working(work);
 
-    internal enum Moment { Tasks, AfterStep, EndOfFrame }
+    internal enum Moment { Tasks, EndOfFrame }
 
     sealed class UntilFrame(int frame) : Wait { public override bool Over => Time.FrameCount >= frame; }
     sealed class UntilGame(double at) : Wait { public override bool Over => Time.Now >= at; }

@@ -94,8 +94,6 @@ public static class Scenes
         }
     }
 
-    internal static bool WorksApart => apart.Value;
-
     /// <summary>False when it belongs to none.</summary>
     internal static bool Adopt(Asset asset)
     {

@@ -22,10 +22,6 @@ public sealed class WebRequest : Wait
     public float Progress { get; internal set; }
 
     public bool Ok => Done && Status is >= 200 and < 300 && Error.Length == 0;
-
-    internal readonly CancellationTokenSource Stop = new();
-
-    public void Cancel() => Stop.Cancel();
 }
 
 /// <summary>Asks the game's web service, without ever holding up a frame.</summary>
@@ -57,15 +53,15 @@ public static class Web
         var request = new WebRequest();
         _ = Task.Run(async () =>
         {
+            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(seconds));
             try
             {
-                request.Stop.CancelAfter(TimeSpan.FromSeconds(seconds));
                 using var message = new HttpRequestMessage(method, address) { Content = body };
                 foreach (var (name, value) in headers) message.Headers.TryAddWithoutValidation(name, value);
-                using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, request.Stop.Token);
+                using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, patience.Token);
                 request.Status = (int)answer.StatusCode;
-                if (file == null || !answer.IsSuccessStatusCode) request.Text = await ReadText(answer, request);
-                else await ReadFile(answer, file, request);
+                if (file == null || !answer.IsSuccessStatusCode) request.Text = await ReadText(answer, request, patience.Token);
+                else await ReadFile(answer, file, request, patience.Token);
             }
             catch (Exception error)
             {
@@ -76,14 +72,14 @@ public static class Web
         return request;
     }
 
-    static async Task<string> ReadText(HttpResponseMessage answer, WebRequest request)
+    static async Task<string> ReadText(HttpResponseMessage answer, WebRequest request, CancellationToken patience)
     {
         using var text = new MemoryStream();
-        await Copy(answer, text, request, LongestText);
+        await Copy(answer, text, request, LongestText, patience);
         return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
     }
 
-    static async Task ReadFile(HttpResponseMessage answer, string file, WebRequest request)
+    static async Task ReadFile(HttpResponseMessage answer, string file, WebRequest request, CancellationToken patience)
     {
         var part = file + ".part";
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -91,7 +87,7 @@ public static class Web
         var stream = File.Create(part);
         try
         {
-            await using (stream) await Copy(answer, stream, request, long.MaxValue);
+            await using (stream) await Copy(answer, stream, request, long.MaxValue, patience);
             File.Move(part, file, overwrite: true);
         }
         finally
@@ -100,16 +96,16 @@ public static class Web
         }
     }
 
-    static async Task Copy(HttpResponseMessage answer, Stream into, WebRequest request, long most)
+    static async Task Copy(HttpResponseMessage answer, Stream into, WebRequest request, long most, CancellationToken patience)
     {
-        await using var body = await answer.Content.ReadAsStreamAsync(request.Stop.Token);
+        await using var body = await answer.Content.ReadAsStreamAsync(patience);
         var length = answer.Content.Headers.ContentLength ?? 0;
         var block = new byte[64 << 10];
-        for (long sum = 0; await body.ReadAsync(block, request.Stop.Token) is > 0 and var read;)
+        for (long sum = 0; await body.ReadAsync(block, patience) is > 0 and var read;)
         {
             sum += read;
             if (sum > most) throw new InvalidDataException("the answer is too long");
-            await into.WriteAsync(block.AsMemory(0, read), request.Stop.Token);
+            await into.WriteAsync(block.AsMemory(0, read), patience);
             if (length > 0) request.Progress = Math.Min(1, (float)sum / length);
         }
     }

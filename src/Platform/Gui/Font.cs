@@ -47,8 +47,6 @@ public sealed class Font
         Capitals = metrics.CapHeight > 0 ? metrics.CapHeight / 100 : Ascent * 0.7f;
     }
 
-    public string Name => Face.FamilyName;
-
     /// <summary>The first of these families that the system has, or none.</summary>
     public static Font? FromSystem(params ReadOnlySpan<string> families)
     {

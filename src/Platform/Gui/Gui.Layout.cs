@@ -105,7 +105,6 @@ public static partial class Gui
 
     public static void Label(string? text, Style? style = null, Fit fit = default) =>
         Label(Place(text, style ?? Skin.Label, fit), text, style);
-    public static void Box(string text, Style? style = null, Fit fit = default) => Box(Place(text, style ?? Skin.Box, fit), style, text);
     public static bool Button(string text, Style? style = null, Fit fit = default) =>
         Button(Place(text, style ?? Skin.Button, fit), text, style);
     public static bool Toggle(string text, ref bool on, Style? style = null, Fit fit = default) =>

@@ -10,9 +10,6 @@ public sealed class ScreenCanvas : Component
     public int Order;
 
     internal static float Scale => MathF.Min(Window.Width / 1920f, Window.Height / 1080f);
-
-    /// <summary>The canvas that a part belongs to.</summary>
-    public static ScreenCanvas? Of(Component part) => part.Node.GetAbove<ScreenCanvas>();
 }
 
 /// <summary>

@@ -11,11 +11,6 @@ public static class DetMath
     public const double ToRadians = Math.PI / 180;
     public const double ToDegrees = 180 / Math.PI;
 
-    // ---- exact on every machine by themselves ----
-
-    public static float Sqrt(float x) => MathF.Sqrt(x);
-    public static float Floor(float x) => MathF.Floor(x);
-
     /// <summary>To the nearest, halves to even.</summary>
     public static float Round(float x) => MathF.Round(x);
 

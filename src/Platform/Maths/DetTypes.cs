@@ -25,7 +25,6 @@ public record struct DetVec2(float X, float Y)
     public static float Cross(DetVec2 a, DetVec2 b) => a.X * b.Y - a.Y * b.X;
 
     public static float Distance(DetVec2 a, DetVec2 b) => (a - b).Length;
-    public static DetVec2 Lerp(DetVec2 a, DetVec2 b, float t) => a + (b - a) * t;
 
     /// <summary>From x toward y, in degrees.</summary>
     public readonly DetVec2 Turned(float degrees)
@@ -53,7 +52,6 @@ public record struct DetVec3(float X, float Y, float Z)
     public static readonly DetVec3 Zero = default;
     public static readonly DetVec3 One = new(1, 1, 1);
     public static readonly DetVec3 Up = new(0, 1, 0);
-    public static readonly DetVec3 Forward = new(0, 0, 1);
 
     public readonly float Length => MathF.Sqrt(X * X + Y * Y + Z * Z);
 
@@ -63,7 +61,6 @@ public record struct DetVec3(float X, float Y, float Z)
     public static float Dot(DetVec3 a, DetVec3 b) => a.X * b.X + a.Y * b.Y + a.Z * b.Z;
     public static DetVec3 Cross(DetVec3 a, DetVec3 b) => new(a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X);
     public static float Distance(DetVec3 a, DetVec3 b) => (a - b).Length;
-    public static DetVec3 Lerp(DetVec3 a, DetVec3 b, float t) => a + (b - a) * t;
 
     public static DetVec3 operator +(DetVec3 a, DetVec3 b) => new(a.X + b.X, a.Y + b.Y, a.Z + b.Z);
     public static DetVec3 operator -(DetVec3 a, DetVec3 b) => new(a.X - b.X, a.Y - b.Y, a.Z - b.Z);
@@ -81,8 +78,6 @@ public record struct DetQuat(float X, float Y, float Z, float W)
     public override readonly string ToString() => $"<{X}, {Y}, {Z}, {W}>";
 
     public static readonly DetQuat Identity = new(0, 0, 0, 1);
-
-    public readonly DetQuat Inverted => new(-X, -Y, -Z, W);
 
     public static DetQuat Around(DetVec3 axis, float degrees)
     {
@@ -144,8 +139,6 @@ public record struct DetMatrix(DetVec3 X, DetVec3 Y, DetVec3 Z, DetVec3 Origin)
     /// <summary>Scales, turns, then moves.</summary>
     public static DetMatrix Pose(DetVec3 position, DetQuat rotation, DetVec3 scale) => new(
         rotation * new DetVec3(scale.X, 0, 0), rotation * new DetVec3(0, scale.Y, 0), rotation * new DetVec3(0, 0, scale.Z), position);
-
-    public static DetMatrix Pose(DetVec3 position, DetQuat rotation) => Pose(position, rotation, DetVec3.One);
 
     public readonly DetVec3 Point(DetVec3 point) => Direction(point) + Origin;
     public readonly DetVec3 Direction(DetVec3 direction) => X * direction.X + Y * direction.Y + Z * direction.Z;

@@ -328,28 +328,6 @@ public sealed partial class Body : Component
         spin != Vector3.Zero && JSymmetricMatrix.Inverse(Rigid!.Data.InverseInertiaWorld, out var inertia)
             ? JVector.Transform(spin, inertia) : Vector3.Zero;
 
-    /// <summary>
-    /// A blast: strongest at its centre, nothing at its radius, acting on the side that faces it. <paramref name="lift"/>
-    /// puts the centre so much lower, which throws things up.
-    /// </summary>
-    public void AddExplosion(float strength, Vector3 from, float radius, float lift = 0, Push kind = Push.Impulse)
-    {
-        if (Rigid == null || kinematic) return;
-        var point = WorldCenterOfMass;
-        var nearest = float.MaxValue;
-        foreach (var collider in Colliders)
-        {
-            var on = collider is SolidCollider ? collider.NearestPoint(from)
-                : Vector3.Clamp(from, collider.Bounds.Min, collider.Bounds.Max);
-            if (Vector3.Distance(on, from) is var away && away < nearest) (nearest, point) = (away, on);
-        }
-        if (nearest == float.MaxValue) nearest = Vector3.Distance(point, from);
-        if (radius > 0 && nearest >= radius) return;
-        var direction = (point - from + Vector3.UnitY * lift).Normalised;
-        if (direction == Vector3.Zero) direction = Vector3.UnitY;
-        AddForceAt(direction * (strength * (radius > 0 ? 1 - nearest / radius : 1)), point, kind);
-    }
-
     // ---- sleep ----
 
     public bool Asleep => !kinematic && (Dozing || Rigid is { IsActive: false });

@@ -56,7 +56,6 @@ sealed partial class BoxTree
     }
 
     public ReadOnlySpan<Node> Nodes => nodes;
-    public Bounds Bounds => Count == 0 ? Bounds.None : new Bounds(nodes[0].Min, nodes[0].Max);
 
     public bool Holds(int item) => item < leaves.Length && leaves[item] >= 0;
 

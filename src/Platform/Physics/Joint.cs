@@ -26,7 +26,6 @@ public sealed class Joint : Component
     float swingLimit, tiltLimit, reach, reachSpring, reachDamper;
     Muscle muscle;
     Quaternion pose = Quaternion.Identity;
-    bool touches;
 
     [NotCopied] Body? own;
     [NotCopied] unsafe JointState* state;
@@ -102,7 +101,7 @@ public sealed class Joint : Component
         }
     }
 
-    /// <summary>Are the anchors held together, kept within <see cref="Reach"/>, or free?</summary>
+    /// <summary>Are the anchors held together, kept within reach (<see cref="LimitReach"/>), or free?</summary>
     public Freedom Moving { get => place; set => Set(ref place, value); }
 
     /// <summary>A sling: free up to this length, then held by a spring; without a spring like a rope.</summary>
@@ -111,19 +110,6 @@ public sealed class Joint : Component
         (place, reach) = (Freedom.Limited, metres);
         (reachSpring, reachDamper) = (spring, damper);
         Fit();
-    }
-
-    public float Reach => reach;
-
-    /// <summary>May the two bodies touch each other?</summary>
-    public bool Touches
-    {
-        get => touches;
-        set
-        {
-            touches = value;
-            if (own) Physics.Forget(own);
-        }
     }
 
     // ---- the muscle ----
@@ -230,5 +216,5 @@ public sealed class Joint : Component
         if (state != null) state->Ease();
     }
 
-    internal bool Hangs(Body body) => !touches && (own == body || to == body);
+    internal bool Hangs(Body body) => own == body || to == body;
 }

@@ -89,17 +89,9 @@ public static partial class Physics
         uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
         Sweep(Between(end, otherEnd, radius, out var start), start, direction, length, out hit, layers, also, fits);
 
-    public static int CapsuleAll(Vector3 end, Vector3 otherEnd, float radius, Vector3 direction, float length, Span<Hit> hits,
-        uint layers = AllLayers, Also also = Also.Nothing) =>
-        SweepAll(Between(end, otherEnd, radius, out var start), start, direction, length, hits, layers, also);
-
     public static bool Box(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, out Hit hit,
         uint layers = AllLayers, Also also = Also.Nothing, Predicate<Hit>? fits = null) =>
         Sweep(Solid.Box(size), new Pose(centre, rotation), direction, length, out hit, layers, also, fits);
-
-    public static int BoxAll(Vector3 centre, Vector3 size, Quaternion rotation, Vector3 direction, float length, Span<Hit> hits,
-        uint layers = AllLayers, Also also = Also.Nothing) =>
-        SweepAll(Solid.Box(size), new Pose(centre, rotation), direction, length, hits, layers, also);
 
     static bool Sweep(in Solid moving, in Pose start, Vector3 direction, float length, out Hit hit, uint layers, Also also,
         Predicate<Hit>? fits)

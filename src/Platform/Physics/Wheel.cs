@@ -70,9 +70,6 @@ public sealed class Wheel : Component
     /// <summary>The middle of the visible wheel.</summary>
     public Vector3 Middle => Node.PointToWorld(Vector3.Zero) - Node.Up * hanging;
 
-    /// <summary>Steered and rolled.</summary>
-    public Quaternion Rotation => Node.Rotation * Rotations.Euler(0, Steering, 0) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, rolled);
-
     [NotCopied] internal Body? Carrier;
 
     /// <summary>Braked, and the ground holds it.</summary>
@@ -82,7 +79,6 @@ public sealed class Wheel : Component
     [NotCopied] internal float Share;
 
     [NotCopied] float hanging;
-    [NotCopied] float rolled;
     [NotCopied] Pose inner;
 
     protected override void SwitchedOn()
@@ -140,7 +136,6 @@ public sealed class Wheel : Component
             Turning -= Math.Clamp(Turning, -slowed, slowed);
             Held = false;
         }
-        rolled = (rolled + Turning * seconds) % MathF.Tau;
     }
 
     /// <summary>How hard it is to turn.</summary>

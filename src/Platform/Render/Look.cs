@@ -369,13 +369,6 @@ public sealed class Overrides
         version++;
     }
 
-    public void Clear()
-    {
-        values.Clear();
-        textures.Clear();
-        version++;
-    }
-
     public Vector4? Find(string name) => values.TryGetValue(name, out var value) ? value : null;
     public Texture? FindTexture(string name) => textures.GetValueOrDefault(name);
 

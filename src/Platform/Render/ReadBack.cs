@@ -16,8 +16,6 @@ public static unsafe class ReadBack
     static readonly Queue<Order> underWay = [];
     static readonly Stack<uint> buffers = [];
 
-    public static int UnderWay => underWay.Count;
-
     /// <summary>As they are now. Three bytes a pixel without alpha, four with it, one from a picture of a single channel.</summary>
     public static void Ask(Picture picture, PixelsArrived arrived, bool alpha = true)
     {

@@ -43,17 +43,6 @@ public static class Shapes
         mesh.AddRound(1, (t, _) => (new Vector2((1 - t) / 2, 1), Vector2.UnitY));
     });
 
-    /// <summary>By name, as models and scenes ask for them.</summary>
-    public static Mesh? Find(string name) => name switch
-    {
-        "Cube" => Cube,
-        "Quad" => Quad,
-        "Sphere" => Sphere,
-        "Capsule" => Capsule,
-        "Cylinder" => Cylinder,
-        _ => null,
-    };
-
     static Mesh Once(string name, Action<Mesh> fill)
     {
         lock (made)

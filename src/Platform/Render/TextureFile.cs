@@ -83,13 +83,6 @@ public static class TextureFile
         return data;
     }
 
-    public static Texture Decode(ReadOnlySpan<byte> picture, bool linear)
-    {
-        using var data = SKData.CreateCopy(picture);
-        using var codec = CodecOf(data);
-        return new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), PixelsOf(codec)) { Linear = linear };
-    }
-
     static SKCodec CodecOf(SKData? data) => data != null && SKCodec.Create(data) is { } codec ? codec
         : throw new InvalidDataException("no picture");
 

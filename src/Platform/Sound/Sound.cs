@@ -46,9 +46,6 @@ public static class Sound
 
     public static int Heard { get; private set; }
 
-    /// <summary>Seconds from the mix to the ear.</summary>
-    public static float Latency => SoundOutput.Latency;
-
     internal static Sounding? Begin(SoundSource source, SoundClip? clip, float level, double from, bool once = false)
     {
         if (Engine.Headless || !clip || !source.On) return null;

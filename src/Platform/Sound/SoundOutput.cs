@@ -35,9 +35,6 @@ static unsafe class SoundOutput
 
     static bool Open => stream != null;
 
-    /// <summary>Seconds from the mix to the ear.</summary>
-    public static float Latency { get; private set; }
-
     /// <summary>Every frame, from the first sound on.</summary>
     public static void Run()
     {
@@ -109,10 +106,6 @@ static unsafe class SoundOutput
             var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Sound.Rate };
             stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, null, 0);
             if (stream == null) return;
-            int deviceFrames;
-            SDL_AudioSpec device;
-            SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &device, &deviceFrames);
-            Latency = (float)AheadFrames / Sound.Rate + (float)deviceFrames / Math.Max(device.freq, 1);
             SDL_ResumeAudioStreamDevice(stream);
         }
     }
@@ -136,7 +129,6 @@ static unsafe class SoundOutput
     {
         if (Open) SDL_DestroyAudioStream(stream);
         stream = null;
-        Latency = 0;
         if (taken) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         taken = false;
     }

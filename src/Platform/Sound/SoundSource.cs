@@ -72,9 +72,6 @@ public sealed class SoundSource : Component
 
     public bool Playing => playing != null;
 
-    /// <summary>Seconds into the clip.</summary>
-    public double At => playing?.At ?? 0;
-
     /// <summary>From the beginning, or from some seconds into the clip.</summary>
     public void Play(double from = 0)
     {

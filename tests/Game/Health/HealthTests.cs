@@ -3,7 +3,7 @@ namespace Lorvex.Tests;
 public class HealthTests : InWorld
 {
     /// <summary>What a rifle bullet, an accepted claim, and a blast weigh.</summary>
-    const float Bullet = 2, Claim = 1500, Blast = 600;
+    const float Bullet = 2, Claim = 1500;
 
     public HealthTests()
     {

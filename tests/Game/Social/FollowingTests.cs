@@ -23,7 +23,7 @@ public sealed class FollowingTests : InWorld
             LXConfig.SocialSite = site.Urls.First();
             LXNet.RelayPort = site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
             var (store, friends) = (site.Services.GetRequiredService<Store>(), site.Services.GetRequiredService<Friends>());
-            var guest = friends.Seen(friend, "Bob", "menu", 0)!;
+            var guest = friends.Seen(friend, "Bob", "menu")!;
             var me = store.Meet(LXAccount.Device);
             store.Befriend(me.Pid, guest.Pid);
 

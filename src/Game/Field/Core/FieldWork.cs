@@ -12,7 +12,6 @@ abstract class FieldWork(LXField field)
     protected TrenchWorks Trenches => Field.Trenches;
     protected FineGround Fine => Field.Fine;
     protected Settlement Settlement => Field.Settlement;
-    protected Planting Planting => Field.Planting;
 
     // ---- where it lies, see LXField ----
 

@@ -3,8 +3,7 @@ namespace Lorvex;
 /// <summary>The first page: his soldier in the middle, and a card for each kind of thing. Behind "Stats": what he has achieved.</summary>
 public sealed partial class LXArmory
 {
-    static readonly Style cardTitle = label with { Size = 34 }, cardValue = label with { Text = new(0.86f, 0.9f, 0.5f) },
-        over = new() { Text = default };
+    static readonly Style cardTitle = label with { Size = 34 }, cardValue = label with { Text = new(0.86f, 0.9f, 0.5f) };
 
     static readonly (string Title, string About, string Category)[] cards =
     [
