@@ -15,6 +15,8 @@ public sealed partial class LXSkin
     public static void LowerGoggles(LXBrain soldier, bool down)
     {
         if (Of(soldier.Body.Body) is not { } skin || skin.lowered == down) return;
+        // who looks through them wears them, whatever he said before
+        if (down) SetGoggles(soldier, true);
         skin.lowered = down;
         skin.FoldGoggles(down);
     }

@@ -117,6 +117,7 @@ public sealed partial class LXHealth
         state.TreatLen = treatSeconds[(int)item];
         state.TreatEnd = Time.Now + state.TreatLen;
         StopDrag(treater);
+        tellOthers = true;
         // a bot who binds his own wound keeps an eye on the enemy, and his rifle in his hands
         if ((target != treater || treater.PlayerControlled) && treater.Body.Rifle is { Held: true } weapon) weapon.Stow();
         Push(treater);

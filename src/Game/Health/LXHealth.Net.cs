@@ -16,7 +16,7 @@ public sealed partial class LXHealth
     static ushort allyId;
     static double allyAt = -10;
 
-    static readonly Dictionary<ushort, (bool Down, int Bleed)> others = [];
+    static readonly Dictionary<ushort, (bool Down, int Bleed, bool Tended)> others = [];
 
     /// <summary>The player on this client drags somebody.</summary>
     static bool myDragging;
@@ -130,6 +130,8 @@ public sealed partial class LXHealth
         if (!(LXNet.Active && LXNet.IsHost)) return;
         var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded)
             && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
+        var tended = LXBrain.All.Where(static soldier => soldier.Wounds is { Treating: true })
+            .Select(static soldier => soldier.Wounds!.TreatTarget ? soldier.Wounds.TreatTarget : soldier).ToHashSet();
         LXNet.Broadcast(LXTell.OthersWounds, body =>
         {
             body.Write((byte)hurt.Length);
@@ -137,16 +139,28 @@ public sealed partial class LXHealth
             {
                 body.Write(LXNet.HostIdOf(soldier));
                 body.Write(soldier.Wounds!.Down);
-                body.Write((byte)soldier.Wounds.BleedMask);
+                body.Write((byte)(soldier.Wounds.BleedMask | (tended.Contains(soldier) ? Tended : 0)));
             }
         });
     }
 
+    /// <summary>A bit behind those of the zones: somebody dresses a wound of his.</summary>
+    const int Tended = 1 << Zones;
+
     [LXMessage(LXTell.OthersWounds)]
     static void HearOthers(LXNet.PacketReader body)
     {
+        var before = others.Where(static other => other.Value.Tended).Select(static other => other.Key).ToHashSet();
         others.Clear();
-        for (var left = body.ReadByte(); left > 0; left--) others[body.ReadUInt16()] = (body.ReadBoolean(), body.ReadByte());
+        for (var left = body.ReadByte(); left > 0; left--)
+        {
+            var (id, down, mask) = (body.ReadUInt16(), body.ReadBoolean(), (int)body.ReadByte());
+            var tended = (mask & Tended) != 0;
+            others[id] = (down, mask & ~Tended, tended);
+            // what his own player does he has heard already
+            if (tended && !before.Contains(id) && !local.Treating && LXNet.ClientBrain(id) is { } patient && patient)
+                LXAudio.Dress(patient.Here);
+        }
     }
 
     /// <summary>An explosion tore this part off: the same is seen everywhere.</summary>

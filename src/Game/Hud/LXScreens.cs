@@ -14,10 +14,12 @@ public sealed class LXScreens : Component
 
     public static bool Any => Now != Screen.None;
 
-    /// <summary>He has a soldier who is on his feet and not treating wounds, and nothing larger lies over the battle.</summary>
+    /// <summary>
+    /// He has a soldier who is on his feet, treats no wounds and looks at no drone's picture, and nothing larger lies over the battle.
+    /// </summary>
     public static bool Possible =>
-        !LXGameState.Blocking && !LXRealism.DeadScreen && !LXGameMaster.On && LXBattle.Instance is { Possessed: { Alive: true } me } battle
-            && battle && !LXHealth.IsDown(me) && !LXHealth.MenuOpen;
+        !LXGameState.Blocking && !LXRealism.DeadScreen && !LXGameMaster.On && !LXPiloting.Busy && !LXHealth.MenuOpen
+            && LXBattle.Instance is { Possessed: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
 
     public static void Show(Screen screen)
     {

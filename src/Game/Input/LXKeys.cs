@@ -38,8 +38,11 @@ public static class LXKeys
         /// <summary>What the host is asked for by it.</summary>
         public LXWish Host { get; init; }
 
-        /// <summary>His hands are off; or his mouse is an arrow, and its buttons are for what lies under it.</summary>
-        bool Elsewhere => LXPlaying.Covered || (code is Key.Mouse0 or Key.Mouse1 && LXPc.Free);
+        /// <summary>He needs his hands for it: who looks at his map or into his bag hasn't any left.</summary>
+        public bool Hands { get; init; }
+
+        /// <summary>His hands are off or full; or his mouse is an arrow, and its buttons are for what lies under it.</summary>
+        bool Elsewhere => LXPlaying.Covered || (Hands && LXPc.MenuOpen()) || (code is Key.Mouse0 or Key.Mouse1 && LXPc.Free);
 
         public bool Held => !Elsewhere && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));
 

@@ -10,9 +10,14 @@ public static partial class LXNet
         BeginBattle();
     }
 
-    /// <summary>Who fights whom is known before.</summary>
+    /// <summary>Who fights whom, and with whom, is known before.</summary>
     static void AnnounceBattle()
     {
+        if (Dedicated)
+        {
+            foreach (var player in Players) LXSquads.Enlist(player);
+            BroadcastLobby();
+        }
         TellLobby(now: true);
         Broadcast(LXTell.BattleBegins, WriteBegin);
     }

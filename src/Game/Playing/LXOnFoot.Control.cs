@@ -140,7 +140,7 @@ public sealed partial class LXOnFoot
         else if (runOn || madeToLean) leanOn = 0;
         madeToLean = ForceLean != 0;
 
-        if (LXActions.Surrender.Pressed && !LXPc.MenuOpen() && !LXEmote.NeedsHands(soldier))
+        if (LXActions.Surrender.Pressed && !LXEmote.NeedsHands(soldier))
         {
             Surrenders = !Surrenders;
             if (Surrenders && LXEmote.Current(soldier) != LXEmote.Kind.None) LXEmote.Play(LXEmote.Kind.None);

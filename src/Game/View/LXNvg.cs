@@ -19,18 +19,17 @@ public sealed class LXNvg : Component
         // a drone's pilot looks at his tablet, and the dead at nothing
         var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { Possessed: { Alive: true } soldier } ? soldier : null;
         if (!me) Lowered = false;
-        else if (LXActions.NightVision.Pressed) Switch(me!);
+        else if (LXActions.NightVision.Pressed) Switch();
         if (LXBattle.Instance?.Possessed is { } wearer && wearer) LXSkin.LowerGoggles(wearer, Lowered);
         // each frame: no battle may begin with the last one's colours
         Surroundings.Scene.Set("_LXPalette", Lowered ? AmplifiedLight : Warmth);
         LookThrough(Lowered ? Camera.Main : null);
     }
 
-    static void Switch(LXBrain me)
+    static void Switch()
     {
         var owned = LXBravo.Owns("g:nvg");
         Lowered = owned && !Lowered;
-        if (Lowered) LXSkin.SetGoggles(me, true);
         LXBattle.Instance!.Notice?.Invoke(LXLang.T(!owned ? "Buy night vision goggles in the Armory (1000 BRV)"
             : Lowered ? "Night vision on" : "Night vision off"));
     }

@@ -27,7 +27,7 @@ public sealed class LXDig : Component
     {
         if (LXBattle.Instance?.Possessed is { Alive: true } player && player)
         {
-            var asked = LXActions.Shovel.Pressed && !LXPc.MenuOpen();
+            var asked = LXActions.Shovel.Pressed;
             var onFoot = LXPlaying.Is<LXOnFoot>();
             // a click from a vehicle's seat, or of who flies over the battle, is no stroke
             if (Digs(player) && (asked || !onFoot)) LXEmote.Play(LXEmote.Kind.None);

@@ -146,6 +146,8 @@ public sealed partial class LXMods
             if (Of(soldier) is not { } his) continue;
             Dress(his, soldier, soldier.Primary);
             Dress(his, soldier, soldier.Sidearm);
+            // the player's own are where he has just put them
+            if (soldier != LXHealth.Me) LXSkin.LowerGoggles(soldier, his.Tokens.Contains(Goggles));
         }
     }
 

@@ -56,6 +56,9 @@ public sealed partial class LXMods
         }
     }
 
+    /// <summary>Night-vision goggles are before his eyes.</summary>
+    const string Goggles = "nv:1";
+
     public static string LocalMods()
     {
         var tokens = new List<string>();
@@ -65,6 +68,7 @@ public sealed partial class LXMods
                 if (Has(weapon.Id, letter))
                     tokens.Add($"{weapon.Id}:{letter}");
         if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, 'l')) tokens.Add(lit.Def.Id + ":L");
+        if (LXNvg.Lowered) tokens.Add(Goggles);
         tokens.Add($"gt:{GunTape}");
         tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
         for (var side = 0; side < 2; side++) tokens.Add($"lk{side}:{LXLook.Code(side)}");

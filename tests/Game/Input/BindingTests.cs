@@ -83,4 +83,30 @@ public sealed class BindingTests : InWorld
         Assert.Equal((false, true), (LXTouch.GetKey(Key.Mouse0), LXTouch.FireDown));
         LXTouch.BlockFire = LXTouch.mHeld[0] = LXTouch.mDown[0] = false;
     }
+
+    /// <summary>With his map before his eyes he walks and talks on, and takes out something else; what needs his hands waits.</summary>
+    [Fact]
+    public void WhoLooksAtAScreenHasNoHandsLeft()
+    {
+        LXKeys.Action[] goOn =
+        [
+            LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right, LXActions.Sprint, LXActions.Crouch, LXActions.Jump,
+            LXActions.LeanLeft, LXActions.LeanRight, LXActions.Bandage, LXActions.Map, LXActions.Emotes, LXActions.Phone, LXActions.Bag,
+            LXActions.HelmetCam, LXActions.NightVision, LXActions.DroneCrate, LXActions.Loadout, LXActions.Voice, LXActions.Radio,
+            LXActions.HoldBreath,
+        ];
+        var open = false;
+        bool Open() => open;
+        LXPc.Menus.Add(Open);
+        foreach (var action in LXKeys.All.Where(static action => !action.Drone))
+        {
+            LXTouch.down.Add(action.Code);
+            open = false;
+            Assert.True(action.Pressed, action.Name);
+            open = true;
+            Assert.True(action.Pressed == goOn.Contains(action), action.Name);
+            LXTouch.down.Clear();
+        }
+        LXPc.Menus.Remove(Open);
+    }
 }

@@ -186,4 +186,14 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         Assert.Single(LXSquadField.Rallies);
         Assert.Single(LXBaseCrate.DropsOf(1));
     }
+
+    [Fact]
+    public void WhoIsTakenAlongWithoutASquadComesToOneWithRoomOrFoundsHisOwn()
+    {
+        var late = Enumerable.Range(3, LXSquads.Max - 1).Select(static id => new LXPlayer { Id = id, Name = $"Late {id}" }).ToArray();
+        LXNet.Players.AddRange(late);
+        foreach (var player in late) LXSquads.Enlist(player);
+        Assert.Equal([1, 1, 1, 1, 2], late.Select(static player => player.SquadNo));
+        Assert.Equal(("Late 7", 7), (LXSquads.Get(0, 2)!.Name, LXSquads.Get(0, 2)!.Leader));
+    }
 }

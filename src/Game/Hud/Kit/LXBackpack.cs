@@ -25,7 +25,10 @@ public sealed class LXBackpack : Component
         {
             // somebody else may have been quicker
             if (dead) offered.RemoveAll(item => !item.Has(dead!));
-            if (!dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) LXScreens.Close();
+            // the key that opened it closes it
+            var done = LXTouch.GetKeyDown(LXActions.Use.Code);
+            if (done) LXTouch.Take(LXActions.Use.Code);
+            if (done || !dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) LXScreens.Close();
         }
         if (!LXScreens.Any && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) Search(body);
     }
