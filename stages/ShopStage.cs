@@ -3,12 +3,12 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// The armory, gone through as a player does: a rifle and what is on it, a helmet tried on and worn, gear that he can't pay for yet,
-/// drones, and what he has achieved. <c>-lang ru</c>: in that language.
+/// The armory, gone through as a player does: a rifle and what is on it, a shirt tried on, gear that he can't pay for yet, and
+/// drones. <c>-lang ru</c>: in that language.
 /// </summary>
 public sealed class ShopStage : ByHandStage
 {
-    const float PageTop = 168, Card = 159, Row = 84;
+    const float PageTop = 168, ListTop = 248, Card = 198.5f, Row = 84;
 
     public override string Shows => "the armory: rifles, sights, clothes, gear, drones and one's own figures";
 
@@ -30,29 +30,29 @@ public sealed class ShopStage : ByHandStage
 
         yield return Tap(1500, PageTop + 60);
         yield return Picture("rifles");
-        yield return Tap(1700, 895);
+        yield return Tap(1667, 300);
         yield return Picture("setup");
         yield return Back();
-        yield return Tap(300, PageTop + 72 + 2.4f * Row);
+        yield return Tap(300, ListTop + 64 + 2.4f * Row);
         yield return Picture("rifle");
         yield return Back();
 
         yield return Tap(1500, PageTop + Card + 60);
-        var groups = LXLook.Slots(0).Select(static slot => slot.Group).Distinct().ToList();
-        yield return Tap(78 + 1164f / groups.Count * (groups.IndexOf("HEAD") + 0.5f), PageTop + 35);
-        var before = LXLook.Value(0, "helm");
-        yield return Tap(978, PageTop + 130);
-        yield return Picture("helmet");
-        Check(LXLook.PreviewLook(0)["helm"] == before + 1, "the helmet can't be tried on");
+        yield return Picture("soldier");
+        var shirt = LXLook.Slots(0)[0];
+        var before = LXLook.Value(0, shirt.Key);
+        yield return Tap(750, ListTop + 180);
+        yield return Picture("trying");
+        Check(LXLook.PreviewLook(0)[shirt.Key] == before + 1 && LXLook.Value(0, shirt.Key) == before, "another shirt can't be tried on");
         yield return Back();
 
-        foreach (var (card, name) in ((int, string)[])[(2, "gear"), (3, "drones"), (4, "stats")])
+        foreach (var (card, name) in ((int, string)[])[(2, "gear"), (3, "drones")])
         {
             yield return Tap(1500, PageTop + card * Card + 60);
             yield return Picture(name);
             if (name == "gear")
             {
-                yield return Tap(300, PageTop + 4.4f * Row);
+                yield return Tap(300, ListTop + 4.4f * Row);
                 yield return Picture("backpack");
             }
             yield return Back();

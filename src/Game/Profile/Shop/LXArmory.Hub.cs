@@ -1,57 +1,76 @@
 namespace Lorvex;
 
-/// <summary>The first page: his soldier in the middle, and a card for each kind of thing. Behind "Stats": what he has achieved.</summary>
+/// <summary>The first page: which side's kit, his soldier of that side, a card for each kind of thing. Also what he has achieved.</summary>
 public sealed partial class LXArmory
 {
-    static readonly Style cardTitle = label with { Size = 34 }, cardValue = label with { Text = new(0.86f, 0.9f, 0.5f) };
+    /// <summary>How wide the sides and the cards stand beside him.</summary>
+    const float Sides = 400, Cards = 560;
 
-    static readonly (string Title, string About, string Category)[] cards =
+    static readonly Style cardTitle = label with { Size = 34 }, cardAbout = small with { Align = Align.UpperLeft };
+
+    static readonly Color otherSide = new(0.45f, 0.47f, 0.44f);
+
+    static readonly string[] sideAbout = ["AK-74 and Western rifles, Ukrainian uniforms", "Modern AKs and Russian kit"];
+
+    static readonly (string Category, string Title, string About)[] kinds =
     [
-        ("LOADOUT", "Weapons · sights · attachments", "RIFLES"),
-        ("CHARACTER", "Uniform · helmet · vest · camo", "UNIFORMS"),
-        ("EQUIPMENT", "Grenades · night vision · backpack · phone", "EQUIPMENT"),
-        ("DRONES", "FPV · fibre · grenade dropper · jammer", "DRONES"),
+        ("RIFLES", "LOADOUT", "Weapons · sights · attachments"),
+        ("UNIFORMS", "CHARACTER", "Uniform · helmet · vest · camo"),
+        ("EQUIPMENT", "EQUIPMENT", "Grenades · night vision · backpack · phone"),
+        ("DRONES", "DRONES", "FPV · fibre · grenade dropper · jammer"),
     ];
 
     void DrawHub(Rect room)
     {
-        const float across = 620;
-        LXPreview.Draw(new Rect(room.X, room.Y, room.Width - across - 30, room.Height - 60), side,
-            LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary: true)));
-        Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - across - 30, 52),
-            LXLang.T("Weapons, uniform and gear are set for each side: you fight with the kit of the side you join."), small);
-        var high = (room.Height - 4 * 16) / 5;
-        for (var i = 0; i <= cards.Length; i++)
-        {
-            var card = new Rect(room.Right - across, room.Y + i * (high + 16), across, high);
-            if (i == cards.Length) Card(card, "STATS", LXLang.T("Level") + " " + LXXp.Level, "", () => page = Page.Stats);
-            else
-            {
-                var (name, about, category) = cards[i];
-                Card(card, name, LXLang.T(about), Carried(category), () =>
-                {
-                    if (category == "UNIFORMS") page = Page.Soldier;
-                    else Browse(category);
-                });
-            }
-        }
+        var (x, y) = (room.X, room.Y);
+        Gui.Label(new Rect(x, y, Sides, 40), LXLang.T("YOUR SIDE"), small);
+        for (var i = 0; i < 2; i++) DrawSide(new Rect(x, y + 46 + 196 * i, Sides, 180), i);
+        Gui.Label(new Rect(x, y + 448, Sides, 200),
+            LXLang.T("Weapons, uniform and gear are set for each side: you fight with the kit of the side you join."), cardAbout);
+
+        DrawMan(new Rect(x + Sides + 26, y, room.Width - Sides - Cards - 52, room.Height));
+
+        var high = (room.Height - 48) / 4;
+        foreach (var (i, kind) in kinds.Index())
+            DrawCard(new Rect(room.Right - Cards, y + i * (high + 16), Cards, high), kind.Category, kind.Title, kind.About);
+    }
+
+    void DrawSide(Rect room, int which)
+    {
+        var own = which == side;
+        Gui.Fill(room with { Width = 10 }, own ? LXFactions.TeamColors[which] : otherSide);
+        LXTap.Button(room with { X = room.X + 14, Width = room.Width - 14 }, "", own ? rowOn : row, () => Serve(which));
+        Gui.Label(new Rect(room.X + 40, room.Y + 24, 340, 60), (own ? "✓ " : "") + LXLang.T(LXFactions.TeamNames[which]), cardTitle);
+        Gui.Label(new Rect(room.X + 40, room.Y + 88, 340, 80), LXLang.T(sideAbout[which]), cardAbout);
+    }
+
+    /// <summary>His soldier of this side, in what he wears and tries on.</summary>
+    void DrawMan(Rect room)
+    {
+        LXPreview.Draw(room, side);
+        Gui.Label(new Rect(room.X + 16, room.Y + 10, room.Width - 32, 50),
+            LXLang.T("{0} SOLDIER", LXLang.T(LXFactions.TeamNames[side])), label);
+        Gui.Label(new Rect(room.X + 16, room.Bottom - 40, room.Width - 32, 34), LXLang.T("Drag to turn your soldier (360°)"), small);
+    }
+
+    void DrawCard(Rect room, string category, string name, string about)
+    {
+        LXTap.Button(room, "", row, () => Browse(category));
+        Gui.Fill(room with { Width = 8 }, LXUiSkin.Accent);
+        Gui.Label(new Rect(room.X + 30, room.Y + 14, 480, 50), LXLang.T(name), cardTitle);
+        Gui.Label(new Rect(room.X + 30, room.Y + 64, 480, 34), LXLang.T(about), cardAbout);
+        if (Carried(category) is { Length: > 0 } value)
+            Gui.Label(new Rect(room.X + 30, room.Bottom - 46, 480, 36), "▸ " + value, goldLeft);
+        Gui.Label(new Rect(room.X + 500, room.Y, 50, room.Height), "›", cardTitle);
     }
 
     string Carried(string category) => category switch
     {
         "RIFLES" => LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary: true))?.Name ?? "",
+        "UNIFORMS" => LXLang.T(LXFactions.TeamNames[side]),
         "DRONES" => LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name),
         _ => "",
     };
-
-    static void Card(Rect room, string name, string about, string value, Action open)
-    {
-        LXTap.Button(room, "", plain, open);
-        Gui.Fill(room with { Width = 8 }, LXUiSkin.Accent);
-        Gui.Label(new Rect(room.X + 30, room.Y + 8, room.Width - 60, 46), LXLang.T(name), cardTitle);
-        Gui.Label(new Rect(room.X + 30, room.Y + 52, room.Width - 60, 32), about, small);
-        if (value != "") Gui.Label(new Rect(room.X + 30, room.Bottom - 46, room.Width - 60, 36), "▸ " + value, cardValue);
-    }
 
     // ---- what he has achieved ----
 

@@ -7,7 +7,7 @@ public sealed partial class LXArmory
 
     static readonly string[] weaponTabs = ["RIFLES", "SIDEARMS"];
 
-    static readonly Color shade = new(0.1f, 0.11f, 0.1f);
+    static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
 
     static readonly Dictionary<string, string> about = new()
     {
@@ -25,14 +25,33 @@ public sealed partial class LXArmory
             + "enemy.",
     };
 
-    static readonly Style itemName = title with { Size = 36, Clip = true }, partName = label with { Size = 24, Wrap = false, Clip = true },
-        partDoes = small with { Size = 18, Align = Align.UpperLeft };
+    static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false }, itemAbout = small with { Align = Align.UpperLeft };
 
     string category = "RIFLES";
     LXBravo.Item? picked;
     Vector2 scroll;
 
-    void Browse(string kind) => (page, category, picked, scroll) = (Page.Rows, kind, null, default);
+    void Browse(string kind)
+    {
+        page = kind == "UNIFORMS" ? Page.Soldier : Page.Rows;
+        (category, picked, scroll) = (kind, null, default);
+    }
+
+    /// <summary>What kind of things these are, whose they are, and the way back.</summary>
+    /// <returns>What is left for them.</returns>
+    Rect DrawHead(Rect room)
+    {
+        var band = room with { Height = 62 };
+        var kind = Array.Find(kinds, one => one.Category == (category == "SIDEARMS" ? "RIFLES" : category));
+        Gui.Fill(band, head);
+        Gui.Fill(band with { Width = 8 }, LXUiSkin.Accent);
+        Gui.Fill(band with { X = band.Right - 8, Width = 8 }, LXFactions.TeamColors[side]);
+        LXTap.Button(new Rect(band.X + 16, band.Y + 4, 200, 54), $"‹  {LXLang.T(direct ? "BUNKER" : "ARMORY")}", tab, Back);
+        Gui.Label(band with { X = band.X + 236, Width = 280 }, LXLang.T(kind.Title), label);
+        Gui.Label(band with { X = band.X + 520, Width = band.Width - 900 }, LXLang.T(kind.About), small);
+        Gui.Label(band with { X = band.Right - 360, Width = 340 }, "▸ " + LXLang.T(LXFactions.TeamNames[side]), goldRight);
+        return room with { Y = room.Y + 80, Height = room.Height - 80 };
+    }
 
     static string NameOf(LXBravo.Item item) => LXLook.Describe(item);
 
@@ -42,11 +61,12 @@ public sealed partial class LXArmory
 
     void DrawRows(Rect room)
     {
+        room = DrawHead(room);
         var (left, y) = (room.Width * 0.4f, room.Y);
         if (weaponTabs.Contains(category))
         {
-            Tabs(new Rect(room.X, y, left, 60), weaponTabs, Array.IndexOf(weaponTabs, category), to => Browse(weaponTabs[to]));
-            y += 72;
+            Tabs(new Rect(room.X, y, left, 54), weaponTabs, Array.IndexOf(weaponTabs, category), to => Browse(weaponTabs[to]));
+            y += 64;
         }
         var items = Items();
         if (picked?.Cat != category) picked = items.Find(item => LXBravo.IsEquipped(item, side)) ?? items.FirstOrDefault();
@@ -57,27 +77,30 @@ public sealed partial class LXArmory
                 var line = new Rect(0, i * RowStep, left - 24, RowHigh);
                 LXTap.Button(line, NameOf(item), item == picked ? rowOn : row, () => picked = item);
                 var owned = LXBravo.Owns(item.Id);
-                Gui.Label(new Rect(line.Width - 240, line.Y, 224, RowHigh), LXBravo.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
-                    : owned ? LXLang.T("OWNED") : LXBravo.PriceLabel(item), smallRight, owned ? LXUiSkin.Muted : LXUiSkin.Sand);
+                Gui.Label(new Rect(line.Right - 220, line.Y, 200, RowHigh), LXBravo.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
+                    : owned ? LXLang.T("OWNED") : LXBravo.PriceLabel(item), owned ? smallRight : itemPrice);
             }
         if (picked != null) DrawItem(new Rect(room.X + left + 30, room.Y, room.Width - left - 30, room.Height), picked);
     }
 
     void DrawItem(Rect room, LXBravo.Item item)
     {
-        var view = room with { Height = room.Height - 210 };
+        var (view, owned) = (room with { Height = room.Height - 160 }, LXBravo.Owns(item.Id));
+        var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);
-        if (about.TryGetValue(item.Id, out var words)) Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width - 40, 110), LXLang.T(words),
-            small);
-        else Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
+        if (about.TryGetValue(item.Id, out var words))
+            Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140), $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(words)}", itemAbout);
+        if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
+        if (owned && item.Cat is "RIFLES" or "SIDEARMS")
+            LXTap.Button(new Rect(view.Right - 330, view.Y + 16, 310, 72), "SETUP WEAPON", chosen, () => page = Page.Setup);
 
-        var (y, owned) = (view.Bottom + 16, LXBravo.Owns(item.Id));
-        Gui.Label(new Rect(room.X, y, room.Width - 400, 60), NameOf(item), itemName);
-        if (LXWeaponList.Get(item.Weapon) is { } weapon)
-            Gui.Label(new Rect(room.X, y + 62, room.Width - 400, 60),
+        var y = view.Bottom + 20;
+        Gui.Label(new Rect(room.X, y, room.Width - 400, 50), NameOf(item), label);
+        if (weapon != null)
+            Gui.Label(new Rect(room.X, y + 46, room.Width - 400, 34),
                 $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}", small);
-        var action = new Rect(room.Right - 380, y, 380, 84);
+        var action = new Rect(room.Right - 380, y, 380, 90);
         // rifles, sidearms and drones are only ever changed for others
         var stays = item.Cat is "RIFLES" or "SIDEARMS" or "DRONES";
         if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain,
@@ -85,14 +108,14 @@ public sealed partial class LXArmory
         else if (!LXBravo.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
         else if (stays) Gui.Label(action, LXLang.T("✔ EQUIPPED"), gold);
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
-        if (owned && item.Cat is "RIFLES" or "SIDEARMS")
-            LXTap.Button(action with { Y = y + 96 }, "SETUP WEAPON", plain, () => page = Page.Setup);
     }
 
     void Equip(LXBravo.Item item)
     {
         LXBravo.Equip(item, side);
-        Say($"{NameOf(item)} · {LXLang.T(LXBravo.IsEquipped(item, side) ? "EQUIPPED" : "OWNED")}");
+        // gear and drones are for both sides
+        var whose = item.Weapon != "" && item.Cat != "EQUIPMENT" ? $" ({LXLang.T(LXFactions.TeamNames[side])})" : "";
+        Say(LXLang.T(LXBravo.IsEquipped(item, side) ? "{0} equipped" : "{0} removed", NameOf(item)) + whose);
     }
 
     void Buy(LXBravo.Item item)
@@ -103,50 +126,7 @@ public sealed partial class LXArmory
             return;
         }
         if (!LXBravo.IsEquipped(item, side)) LXBravo.Equip(item, side);
-        Say($"{NameOf(item)} · {LXLang.T("EQUIPPED")}");
+        Say(LXLang.T("{0} unlocked and equipped!", NameOf(item)));
         LXUiSound.Open();
-    }
-
-    // ---- what is on a weapon ----
-
-    /// <summary>By the letter at the end of its id.</summary>
-    static readonly Dictionary<char, string> does = new()
-    {
-        ['s'] = "Quieter shots", ['l'] = "Weapon light, LIGHT button to switch on", ['r'] = "Small red dot reflex sight",
-        ['h'] = "Holographic reticle, no zoom", ['q'] = "Thermal view when aiming: hot = yellow", ['a'] = "Magnified combat scope",
-        ['i'] = "Thermal scope: hot = white on black", ['k'] = "Tube red dot, no zoom", ['p'] = "Russian scope on the AK side rail",
-        ['g'] = "Foregrip under the handguard", ['b'] = "Muzzle brake (not with silencer)",
-        ['t'] = "Thermal view in the weapon's own scope",
-    };
-
-    void DrawSetup(Rect room)
-    {
-        if (LXWeaponList.Get(picked?.Weapon) is not { } weapon)
-        {
-            page = Page.Rows;
-            return;
-        }
-        const float right = 620;
-        var view = room with { Width = room.Width - right - 30 };
-        Gui.Fill(view, shade);
-        LXShowcase.Draw(view, picked!, side);
-        Gui.Label(new Rect(view.X + 20, view.Y + 12, view.Width, 56), weapon.Name, title);
-        Gui.Label(new Rect(view.X + 20, view.Bottom - 44, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
-
-        var start = $"m:{weapon.Id}:";
-        var parts = LXBravo.Catalog.Where(item => item.Id.StartsWith(start, StringComparison.Ordinal)).ToList();
-        if (parts.Count == 0) Gui.Label(new Rect(view.Right + 30, room.Y, right, 80), LXLang.T("No attachment for this weapon."), label);
-        var high = MathF.Min(room.Height / Math.Max(parts.Count, 1) - 8, 96);
-        foreach (var (i, part) in parts.Index())
-        {
-            var line = new Rect(view.Right + 30, room.Y + i * (high + 8), right, high);
-            Gui.Fill(line, LXUiSkin.PanelLight);
-            Gui.Label(new Rect(line.X + 18, line.Y + 2, 380, high / 2), LXLang.T(part.Name.Split(" · ")[0]), partName);
-            Gui.Label(new Rect(line.X + 18, line.Y + high / 2, 380, high / 2 - 2), LXLang.T(does[part.Id[^1]]), partDoes);
-            var (mounted, button) = (LXBravo.IsEquipped(part, side), new Rect(line.Right - 214, line.Y + 8, 206, high - 16));
-            if (!LXBravo.Owns(part.Id)) LXTap.Button(button, LXBravo.PriceLabel(part), LXBravo.Balance >= part.Price
-                && LXXp.Unlocked(part) ? chosen : plain, () => Buy(part));
-            else LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => Equip(part));
-        }
     }
 }

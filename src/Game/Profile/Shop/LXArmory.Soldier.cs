@@ -1,11 +1,20 @@
 namespace Lorvex;
 
-/// <summary>His soldier's look, put together before a mirror. What he doesn't own he can try on; the price stands beside it.</summary>
+/// <summary>
+/// His soldier's look: what can be chosen, its variants, and he himself in them. What the player doesn't own he can try on, and buy.
+/// </summary>
 public sealed partial class LXArmory
 {
-    const float SlotHigh = 70, Arrow = 64, Mirror = 560;
+    const float SlotsWide = 450, SlotStep = 98, VariantsWide = 520, VariantStep = 82, GroupHigh = 46;
 
-    int group;
+    static readonly Color variantGround = new(0.12f, 0.13f, 0.12f);
+
+    static readonly Style slotTitle = small with { Wrap = false, Clip = true }, slotWorn = label with { Wrap = false, Clip = true };
+
+    /// <summary>The key of what is being chosen.</summary>
+    string slotKey = "";
+
+    Vector2 slotScroll, variantScroll;
 
     /// <summary>What he tries on and hasn't got.</summary>
     (LXLook.Slot Slot, int Variant)? tried;
@@ -16,60 +25,89 @@ public sealed partial class LXArmory
         (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = what is { } now ? (now.Slot.Key, now.Variant, side) : (null, -1, -1);
     }
 
-    void DrawSoldier(Rect room)
+    void Wear(LXLook.Slot slot, int variant)
     {
-        var groups = LXLook.Slots(side).Select(static slot => slot.Group).Distinct().ToArray();
-        group = Math.Min(group, groups.Length - 1);
-        var (inner, y) = (room.Width - Mirror - 40, room.Y + SlotHigh + 24);
-        Tabs(new Rect(room.X, room.Y, inner, SlotHigh), groups, group, to =>
-        {
-            group = to;
-            TryOn(null);
-        });
-        foreach (var slot in LXLook.Slots(side))
-        {
-            if (slot.Group != groups[group]) continue;
-            DrawSlot(new Rect(room.X, y, inner, SlotHigh), slot);
-            y += SlotHigh + Gap;
-        }
-        LXTap.Button(new Rect(room.X, room.Bottom - 72, 300, 64), "AS ISSUED", plain, () =>
-        {
-            TryOn(null);
-            foreach (var slot in LXLook.Slots(side)) LXLook.Set(side, slot.Key, -1);
-        });
-        LXPreview.Draw(new Rect(room.Right - Mirror, room.Y, Mirror, room.Height), side);
+        TryOn(null);
+        LXLook.Set(side, slot.Key, variant);
     }
 
-    void DrawSlot(Rect room, LXLook.Slot slot)
+    void DrawSoldier(Rect room)
     {
-        const float price = 220;
-        var trying = tried is { } what && what.Slot == slot ? what.Variant : -1;
-        var now = trying >= 0 ? trying : LXLook.Value(side, slot.Key);
-        var name = room.Width * 0.3f;
-        Gui.Label(room with { Width = name }, LXLang.T(slot.Title), small);
-        var choice = new Rect(room.X + name + Arrow + 4, room.Y, room.Width - name - 2 * Arrow - 8 - price - Gap, room.Height);
-        LXTap.Button(new Rect(room.X + name, room.Y, Arrow, room.Height), "<", plain, () => Next(-1));
-        LXTap.Button(choice, Said(slot.Label(now)), plain, () => Next(1));
-        LXTap.Button(new Rect(choice.Right + 4, room.Y, Arrow, room.Height), ">", plain, () => Next(1));
-        if (trying >= 0 && LXBravo.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
-            LXTap.Button(new Rect(room.Right - price, room.Y, price, room.Height), LXBravo.PriceLabel(item), chosen, () =>
+        if (!InBattle) room = DrawHead(room);
+        var slots = LXLook.Slots(side);
+        var slot = LXLook.Find(side, slotKey) ?? slots[0];
+        DrawSlots(room with { Width = SlotsWide }, slots, slot);
+        DrawVariants(room with { X = room.X + SlotsWide + 20, Width = VariantsWide }, slot);
+        const float aside = SlotsWide + VariantsWide + 40;
+        DrawMan(room with { X = room.X + aside, Width = room.Width - aside });
+    }
+
+    /// <summary>Under headings: uniform, head, vest, tape.</summary>
+    void DrawSlots(Rect room, LXLook.Slot[] slots, LXLook.Slot now)
+    {
+        Gui.Fill(room, shade);
+        var (wide, groups) = (room.Width - 24, slots.Select(static slot => slot.Group).Distinct().Count());
+        using var _ = Gui.Scroll(room, ref slotScroll, new Vector2(wide, slots.Length * SlotStep + groups * GroupHigh));
+        var (y, group) = (0f, "");
+        foreach (var slot in slots)
+        {
+            if (slot.Group != group)
             {
-                if (!LXBravo.Buy(item)) Say(LXLang.T(LXBravo.FailText));
-                else Wear(trying);
+                group = slot.Group;
+                Gui.Label(new Rect(14, y + 4, wide - 16, 38), LXLang.T(group), goldLeft);
+                y += GroupHigh;
+            }
+            LXTap.Button(new Rect(0, y, wide, 92), "", slot == now ? rowOn : row, () =>
+            {
+                (slotKey, variantScroll) = (slot.Key, default);
+                TryOn(null);
             });
-
-        void Next(int step)
-        {
-            var next = slot.Next(now, step);
-            if (LXLook.Owns(side, slot, next)) Wear(next);
-            else TryOn((slot, next));
+            Gui.Label(new Rect(18, y + 6, wide - 30, 34), LXLang.T(slot.Title), slotTitle);
+            Gui.Label(new Rect(18, y + 38, wide - 30, 48), Said(slot.Label(LXLook.Value(side, slot.Key))), slotWorn);
+            y += SlotStep;
         }
+    }
 
-        void Wear(int variant)
+    void DrawVariants(Rect room, LXLook.Slot slot)
+    {
+        Gui.Fill(room, variantGround);
+        Gui.Label(new Rect(room.X + 16, room.Y + 6, room.Width - 32, 50), LXLang.T(slot.Title), label);
+        var trying = tried is { } what && what.Slot == slot ? what.Variant : -1;
+        var list = new Rect(room.X, room.Y + 60, room.Width, room.Height - 60 - (trying >= 0 ? 110 : 0));
+        var wide = room.Width - 24;
+        using (Gui.Scroll(list, ref variantScroll, new Vector2(wide, slot.Labels.Length * VariantStep)))
+            for (var i = 0; i < slot.Labels.Length; i++)
+                DrawVariant(new Rect(0, i * VariantStep, wide, 76), slot, slot.At(i), trying);
+        if (trying >= 0 && LXBravo.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
+            LXTap.Button(new Rect(room.X + 10, room.Bottom - 100, room.Width - 20, 90),
+                $"{LXLang.T("BUY")} {Said(slot.Label(trying))}  ·  {LXBravo.PriceLabel(item)}",
+                LXBravo.Balance >= item.Price ? chosen : plain, () => BuyTried(item, slot, trying));
+    }
+
+    void DrawVariant(Rect room, LXLook.Slot slot, int variant, int trying)
+    {
+        var (worn, owned, cost) = (variant == LXLook.Value(side, slot.Key), LXLook.Owns(side, slot, variant), slot.Cost(variant));
+        LXTap.Button(room, (worn ? "✔  " : "") + Said(slot.Label(variant)), worn || variant == trying ? rowOn : row, () =>
         {
-            TryOn(null);
-            LXLook.Set(side, slot.Key, variant);
+            if (owned) Wear(slot, variant);
+            else TryOn((slot, variant));
+        });
+        var sold = slot.Price > 0 || slot.Prices != null;
+        var status = worn ? LXLang.T("EQUIPPED") : !owned ? $"{cost} {LXBravo.Symbol}"
+            : cost > 0 ? LXLang.T("OWNED") : sold ? LXLang.T("FREE") : "";
+        Gui.Label(new Rect(room.Right - 170, room.Y, 160, room.Height), status, owned ? smallRight : goldRight);
+    }
+
+    void BuyTried(LXBravo.Item item, LXLook.Slot slot, int variant)
+    {
+        if (!LXBravo.Buy(item))
+        {
+            Say(LXLang.T(LXBravo.FailText));
+            return;
         }
+        Wear(slot, variant);
+        Say(LXLang.T("{0} bought and equipped!", Said(slot.Label(variant))));
+        LXUiSound.Open();
     }
 
     readonly Dictionary<string, string> labels = [];

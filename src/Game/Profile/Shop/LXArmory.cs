@@ -23,7 +23,11 @@ public sealed partial class LXArmory : Component
         plain = LXButtons.Plain,
         chosen = LXButtons.Chosen,
         row = plain with { Align = Align.MiddleLeft, Padding = new(18, 6) },
-        rowOn = row with { Back = new(0.23f, 0.29f, 0.12f) };
+        rowOn = row with { Back = new(0.23f, 0.29f, 0.12f) },
+        tab = plain with { Size = 22 },
+        tabOn = tab with { Back = new(0.3f, 0.37f, 0.14f), Text = Color.White },
+        goldLeft = gold with { Size = 26, Align = Align.MiddleLeft },
+        goldRight = goldLeft with { Align = Align.MiddleRight };
 
     static LXArmory? inst;
 
@@ -48,8 +52,8 @@ public sealed partial class LXArmory : Component
     /// <summary>On the page of one kind of things, as the catalogue names it.</summary>
     public static void OpenAt(int side, string category)
     {
-        Show(side, category == "UNIFORMS" ? Page.Soldier : Page.Rows, direct: true);
-        if (category != "UNIFORMS") inst!.Browse(category);
+        Show(side, Page.Rows, direct: true);
+        inst!.Browse(category);
     }
 
     public static void OpenStats() => Show(Math.Clamp(Prefs.GetInt("lx.off.team"), 0, 1), Page.Stats, direct: true);
@@ -81,8 +85,7 @@ public sealed partial class LXArmory : Component
         if (category == "HUB") Open(side);
         else OpenAt(side, category);
         LXPreview.Yaw = yaw;
-        if (LXLook.Slots(side).FirstOrDefault(one => one.Key == slot) is { } wanted)
-            inst!.group = LXLook.Slots(side).Select(static one => one.Group).Distinct().ToList().IndexOf(wanted.Group);
+        if (slot != null) inst!.slotKey = slot;
     }
 
     public static void TestClose() => (inst!.open, LXPreview.Yaw) = (false, float.NaN);
@@ -112,6 +115,15 @@ public sealed partial class LXArmory : Component
         Back();
     }
 
+    /// <summary>Whose kit is on the table.</summary>
+    void Serve(int side)
+    {
+        this.side = side;
+        TryOn(null);
+    }
+
+    static string Money => $"{LXBravo.Balance:#,0} {LXBravo.Symbol}".Replace(',', ' ');
+
     void Say(string text) => (said, saidUntil) = (text, Time.Unscaled + SaidSeconds);
 
     // ---- the frame ----
@@ -133,14 +145,15 @@ public sealed partial class LXArmory : Component
             for (var team = 0; team < 2; team++)
             {
                 var other = team;
-                LXTap.Button(new Rect(x + 300 + 250 * team, 48, 240, 54), LXFactions.TeamNames[team], team == side ? chosen : plain, () =>
-                {
-                    side = other;
-                    TryOn(null);
-                });
+                var before = Gui.Color;
+                Gui.Color = team == side ? LXFactions.TeamColors[team] : otherSide;
+                LXTap.Button(new Rect(x + 300 + 250 * team, 48, 240, 54), LXLang.T("{0} LOADOUT", LXLang.T(LXFactions.TeamNames[team])),
+                    team == side ? tabOn : tab, () => Serve(other));
+                Gui.Color = before;
             }
-        Gui.Label(new Rect(x + inner - 700, 44, 700, 60), $"{LXBravo.Balance:#,0} {LXBravo.Symbol}".Replace(',', ' '), gold);
-        Gui.Label(new Rect(x, 118, inner, 34), LXLang.T("Earn Ruzivazidu in battle: kill +{0}, vehicle +{1}, point captured +{2}.",
+        Gui.Label(new Rect(x + inner - 700, 44, 700, 60), $"{Money}  ·  Ruzivazidu", gold);
+        Gui.Label(new Rect(x, 118, inner, 34), LXLang.T("Earn Ruzivazidu in battle: kill +{0}, vehicle +{1}, point captured +{2}. "
+            + "What you unlock is available in the lobby and at the crates.",
             LXBravo.KillReward, LXBravo.VehicleReward, LXBravo.CaptureReward), small);
 
         var room = new Rect(x, Top, inner, PageHigh);
