@@ -192,6 +192,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         }
         StowRifle();
         launchAt = Time.Now + PlayerPrepares;
+        Self.Notice($"Drone up - {Self.Drones - 1} left");
         return true;
     }
 

@@ -150,12 +150,15 @@ public sealed class LXSpawnPick : Component
 
     string Status()
     {
-        if (chosen != "")
-            return $"{LXLang.T("Deploying")}: "
-                + $"{(built.Find(choice => choice.Choice == chosen).Label is { } label ? LXLang.T(label) : Called(chosen))}";
+        if (chosen != "") return LXLang.T("Deploying at {0}...", Place(chosen));
         var left = Math.Max(0, (int)Math.Ceiling(deadAt + (LXOneLife.Mode ? LXSpawning.InOneLife : LXSpawning.WithoutChoice) - Clock));
-        return LXLang.T("Automatic deployment in {0} s", left);
+        return LXLang.T("Tap a point you hold  ·  automatic deployment in {0} s", left);
     }
+
+    static string Place(string choice) => choice.EndsWith(Home) ? LXLang.T("main base")
+        : choice == LXSquadField.RallyChoice ? LXLang.T("the squad rally point")
+        : choice.StartsWith(LXSquadField.FobChoice, StringComparison.Ordinal) ? $"FOB {choice[LXSquadField.FobChoice.Length..]}"
+        : LXLang.T("point {0}", choice);
 
     static string Called(string label) => label.EndsWith(Home) ? LXLang.T("MAIN BASE") : LXLang.T("POINT {0}", label);
 }

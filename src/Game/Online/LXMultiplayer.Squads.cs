@@ -80,6 +80,7 @@ public sealed partial class LXMultiplayer
             });
         }
         if (room.Height > 500) Gui.Label(new Rect(x, y + 324, wide, 200),
-            LXLang.T("The squad leader places the rally point, where his squad deploys, and builds bases for the whole side."), story);
+            LXLang.T("The squad leader places the rally point (squad spawn) and builds FOBs "
+                + "with the logistics truck (whole side spawns)."), story);
     }
 }

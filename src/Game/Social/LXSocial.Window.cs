@@ -114,6 +114,11 @@ public sealed partial class LXSocial
             }
             Gui.Spring();
         }
+        if (me.Requests is { Length: > 0 })
+        {
+            Gui.Space(10);
+            Gui.Label("FRIEND REQUESTS", label);
+        }
         foreach (var asking in me.Requests ?? [])
             using (Gui.Row(card))
             {

@@ -78,5 +78,5 @@ public static class LXTabletCmd
     }
 
     /// <summary>What the player is to do now; none when nothing is chosen.</summary>
-    internal static string? Hint => chosen == null ? null : $"{LXLang.T(chosen.Name)}: {LXLang.T("tap the map")}";
+    internal static string? Hint => chosen == null ? null : $"{LXLang.T(chosen.Name)}: {LXLang.T("tap the map to place the marker")}";
 }
