@@ -1,7 +1,7 @@
 namespace Lorvex.Art;
 
 /// <summary>What a pouch or badge lies on.</summary>
-enum Worn { Carrier, Armour, Hips, Sleeve, Helmet }
+enum Worn { Carrier, Armour, Hips, Sleeve, Helmet, Cap }
 
 /// <summary>Where it hangs: degrees around the trunk (0 ahead, to his right positive), height, metres aside; and how large it is.</summary>
 readonly record struct Place(Worn On, float Around, float Height, float Aside = 0, float Size = 0.11f);
@@ -56,8 +56,8 @@ static class Modules
         new("ShirtPatchA", "patches", Badge(Worn.Sleeve, -90, 1.395f)), new("ShirtPatchB", "patches", Badge(Worn.Sleeve, -90, 1.395f)),
         new("VestPatchesA", "patches", Badge(Worn.Carrier, 0, 1.392f)),
         new("HelmetClearPatchA", "patches", Badge(Worn.Helmet, 180, 1.772f) with { Bone = "Head" }),
-        new("HatPatchA", "patches", Badge(Worn.Helmet, 180, 1.760f) with { Bone = "Head" }),
-        new("HatPatchB", "patches", Badge(Worn.Helmet, 180, 1.760f) with { Bone = "Head" }),
+        new("HatPatchA", "patches", Badge(Worn.Cap, 180, 1.735f) with { Bone = "Head" }),
+        new("HatPatchB", "patches", Badge(Worn.Cap, 180, 1.735f) with { Bone = "Head" }),
     ];
 
     static Module[] Ru =>

@@ -94,5 +94,6 @@ static class Soldier
         [Worn.Hips] = p => Cloth.Seat(new(MathF.Abs(p.X), p.Y, p.Z)) - 0.015f,
         [Worn.Sleeve] = p => Cloth.Shirt(p, true),
         [Worn.Helmet] = p => Headgear.HelmetCover(p),
+        [Worn.Cap] = p => Headgear.Cap(p, peaked: true),
     };
 }

@@ -119,6 +119,25 @@ public sealed partial class LXSkin
         return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"));
     }
 
+    /// <summary>How far what he wears reaches behind the middle of his chest, and of his hips. Metres.</summary>
+    (float Chest, float Hips) behind;
+
+    public static (float Chest, float Hips) BehindOf(LXSkeleton body) =>
+        Of(body)?.behind ?? (LXBodyPlan.ChestSize.Z / 2, LXBodyPlan.PelvisSize.Z / 2);
+
+    void MeasureBack()
+    {
+        behind = default;
+        foreach (var piece in pieces)
+        {
+            if (piece.Mesh is not { } mesh) continue;
+            // as he stands in the model: soles at 0, and he looks along Z
+            var (height, reach) = (mesh.Bounds.Centre.Y, -mesh.Bounds.Min.Z);
+            if (height is > LXBodyPlan.Waist and < LXBodyPlan.Neck) behind.Chest = MathF.Max(behind.Chest, reach);
+            else if (height is > LXBodyPlan.Wrist and <= LXBodyPlan.Waist) behind.Hips = MathF.Max(behind.Hips, reach);
+        }
+    }
+
     /// <summary>Dresses him in this, whatever he wore.</summary>
     internal void Wear(Attire attire)
     {
@@ -126,6 +145,7 @@ public sealed partial class LXSkin
         if (lowered) FoldGoggles(false);
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
+        MeasureBack();
         if (lowered) FoldGoggles(true);
         foreach (var piece in pieces) piece.Node.Layer = LXLayers.Soldiers;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);

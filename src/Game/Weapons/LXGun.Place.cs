@@ -144,8 +144,8 @@ public sealed partial class LXGun
 
     // ---- on the back ----
 
-    /// <summary>How far from the chest's middle it hangs: behind a vest, and behind a backpack. Metres.</summary>
-    const float BehindVest = 0.235f, BehindPack = 0.42f;
+    /// <summary>Metres from what it lies on to its middle, and from the middle of a chest down to a belt.</summary>
+    const float HalfRifle = 0.025f, HalfTube = 0.065f, ToBelt = 0.32f;
 
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
     void PlaceOnBack()
@@ -156,12 +156,15 @@ public sealed partial class LXGun
             Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
             return;
         }
-        var depth = LXSkin.HasPack(Owner.Brain) ? BehindPack : BehindVest;
+        var worn = LXSkin.BehindOf(Owner.Body);
+        var depth = worn.Chest + (Launcher ? HalfTube : HalfRifle);
+        // over the pouches on his belt
+        var lean = MathF.Max(worn.Hips - worn.Chest, 0) / ToBelt;
         // a tube reaches as far behind the hands as before them: it hangs by its middle, further out because it is thick
         var (slant, back, behind) = Launcher
-            ? (0.55f, new Vector3(0, -0.04f, -depth - 0.03f), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
+            ? (0.55f, new Vector3(0, -0.04f, -depth), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
             : (-0.75f, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
-        var axis = (chest.Up + slant * chest.Right).Normalised;
+        var axis = (chest.Up + slant * chest.Right + lean * chest.Forward).Normalised;
         var up = MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right;
         Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, up.Normalised), 0.4f);
     }
