@@ -125,7 +125,7 @@ public sealed partial class LXSkin
         gestures = true;
     }
 
-    internal void RestoreArms()
+    void RestoreArms()
     {
         if (!gestures) return;
         for (var i = 0; i < kept.Length; i++) gesturing[i].LocalRotation = kept[i];

@@ -139,7 +139,7 @@ public sealed partial class LXSkin
     }
 
     /// <summary>Dresses him in this, whatever he wore.</summary>
-    internal void Wear(Attire attire)
+    void Wear(Attire attire)
     {
         // what he puts on hangs on the same bones as what he has on
         if (lowered) FoldGoggles(false);

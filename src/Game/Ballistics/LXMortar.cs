@@ -36,9 +36,6 @@ public sealed class LXMortar : Component
     /// <summary>Told, and not yet seen to explode.</summary>
     static readonly List<(Vector3 At, double Told)> expected = [];
 
-    /// <summary>Shells fall that nobody called.</summary>
-    public static bool Strays = true;
-
     double nextSalvo = -1;
 
     /// <summary>So many shells around a point.</summary>
@@ -71,7 +68,7 @@ public sealed class LXMortar : Component
 
     protected override void Frame()
     {
-        if (!Strays || LXCine.On && !LXCine.AmbientShells || !LXBattle.Instance || !LXCombat.Instance || LXNet.IsClient || LXScene.Bunker)
+        if (LXCine.On && !LXCine.AmbientShells || !LXBattle.Instance || !LXCombat.Instance || LXNet.IsClient || LXScene.Bunker)
         {
             nextSalvo = -1;
             return;

@@ -8,7 +8,7 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBunker
 {
-    internal const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Textures = "Lorvex/Bunker/Tex/";
+    const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Textures = "Lorvex/Bunker/Tex/";
 
     /// <summary>Lamps hang so far below their marks, and shine so far and bright.</summary>
     public const float LampBelow = 0.35f, LampRange = 7.5f, LampBright = 2.4f;

@@ -35,7 +35,7 @@ public sealed partial class LXDrone
     public bool Scripted;
 
     /// <summary>Whom a bot's drone is after.</summary>
-    public LXBrain? Prey { get; private set; }
+    LXBrain? Prey { get; set; }
 
     /// <summary>Metres by which a bot of middling skill misses whom it dives at.</summary>
     const float Strays = 1.6f;

@@ -40,7 +40,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public static float Static => now?.feed is { } feed && feed ? feed.Lost : 0;
 
     /// <summary>One on a fibre sees warmth, unless its pilot wants colours.</summary>
-    public static bool FibreThermal { get; private set; } = true;
+    static bool FibreThermal { get; set; } = true;
 
     /// <summary>He has his tablet in his hands.</summary>
     bool connected;

@@ -28,7 +28,7 @@ public sealed partial class LXCine : Component
     /// <summary>This run makes films. It never changes.</summary>
     public static new bool On { get; } = switches.Any(Switches.Has) || IsEdition(Environment.ProcessPath);
 
-    internal static bool IsEdition(string? program) =>
+    static bool IsEdition(string? program) =>
         program != null && (program.EndsWith(".exe") ? program[..^4] : program).EndsWith(Edition);
 
     /// <summary>A map stands, and is filmed.</summary>

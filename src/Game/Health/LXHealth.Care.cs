@@ -7,7 +7,7 @@ public sealed partial class LXHealth
     static readonly float[] treatSeconds = [0, 3.2f, 4.2f, 1.6f];
 
     /// <summary>Metres from which somebody else can be treated, and in which he must still be at the end.</summary>
-    public const float TreatReach = 3.2f;
+    const float TreatReach = 3.2f;
 
     const float TreatLeave = 3.6f;
 

@@ -132,7 +132,7 @@ public sealed class LXSpawnPick : Component
     }
 
     /// <summary>From his own base to the enemy's.</summary>
-    internal static List<LXWar.PointState> InOrder(List<LXWar.PointState> places, int side) =>
+    static List<LXWar.PointState> InOrder(List<LXWar.PointState> places, int side) =>
     [
         .. places.OrderBy(place => !place.Label.EndsWith(Home) ? 1 : place.Owner == side ? 0 : 2)
             .ThenBy(place => Ahead(place.Label, side))

@@ -83,7 +83,7 @@ public static partial class LXNet
         }
     }
 
-    internal static LXConn? ConnOf(int token)
+    static LXConn? ConnOf(int token)
     {
         foreach (var conn in link!.Conns)
             if (conn.Token == token)

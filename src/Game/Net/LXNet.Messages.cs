@@ -58,7 +58,7 @@ public static partial class LXNet
     static LXNet() => Learn(typeof(LXNet).Assembly);
 
     /// <summary>Finds all methods that serve requests or hear messages.</summary>
-    internal static void Learn(Assembly code)
+    static void Learn(Assembly code)
     {
         const BindingFlags any = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         foreach (var type in code.GetTypes())

@@ -49,7 +49,7 @@ public static partial class LXNet
     public static bool Persistent { get; internal set; }
 
     /// <summary>His battles are won and lost.</summary>
-    internal static bool HasRounds => WarHost || IsHost && Dedicated;
+    static bool HasRounds => WarHost || IsHost && Dedicated;
 
     public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
 

@@ -135,7 +135,7 @@ public sealed partial class LXPerfMode
     public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : Limit > 0 ? Math.Clamp(Limit, 60, 240)
         : Math.Clamp(ScreenHz, 120, 240);
 
-    internal static int PhoneFps(int screen)
+    static int PhoneFps(int screen)
     {
         var quick = screen >= 85 && Tier == 3 && !highHzFailed && !Boost;
         var most = Limit > 0 ? Math.Clamp(Limit, 30, 120) : quick ? Math.Min(screen, 120) : 60;

@@ -15,7 +15,7 @@ public sealed partial class LXEyes
     double nextHeadScan;
     bool hidesAll;
 
-    public void HideHead(LXBrain soldier)
+    void HideHead(LXBrain soldier)
     {
         if (hidesAll != Lying) ShowHead();
         hidesAll = Lying;

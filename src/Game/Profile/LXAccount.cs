@@ -44,7 +44,7 @@ public sealed partial class LXAccount : Component
 
     // ---- who this machine is ----
 
-    internal static bool IsDevice(string id) => id.Length == 32 && id.All(static sign => sign is > ' ' and <= '~');
+    static bool IsDevice(string id) => id.Length == 32 && id.All(static sign => sign is > ' ' and <= '~');
 
     /// <summary>Made once. Whoever knows it is this player: it is told to the web service only, and stands in no log.</summary>
     public static string Device

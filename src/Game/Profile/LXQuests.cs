@@ -68,7 +68,7 @@ public sealed partial class LXQuests : Component
         return drawn[..EachDay];
     }
 
-    public static string KeyOf(Quest quest) => $"lx.q.{Day}.{quest.Id}";
+    static string KeyOf(Quest quest) => $"lx.q.{Day}.{quest.Id}";
     public static int Progress(Quest quest) => Prefs.GetInt(KeyOf(quest));
     public static bool Done(Quest quest) => Prefs.GetInt(KeyOf(quest) + ".done") == 1;
 

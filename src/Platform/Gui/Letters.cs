@@ -63,7 +63,7 @@ sealed class Letters
         return line.Width;
     }
 
-    public Line LineOf(int character)
+    Line LineOf(int character)
     {
         for (var i = Lines.Length - 1; i > 0; i--)
             if (Lines[i].At <= character)

@@ -227,7 +227,8 @@ sealed class ShaderProgram
         }
     }
 
-    static uint Link(string shader, string source)
+    /// <summary>0 when it can't be done: the log says why.</summary>
+    internal static uint Link(string shader, string source)
     {
         var gl = Window.GL;
         var program = gl.CreateProgram();

@@ -93,7 +93,7 @@ public static class LXRounds
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
     }
 
-    internal static void GiveUpWhatNeverBegins()
+    static void GiveUpWhatNeverBegins()
     {
         if (!LXNet.InBattle || LXFrontGame.Active || Scenes.Loading) waitsSince = -1;
         else if (waitsSince < 0) waitsSince = Time.Unscaled;

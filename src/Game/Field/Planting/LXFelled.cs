@@ -15,7 +15,7 @@ public static class LXFelled
     /// <summary>On the host: where, and the heading in which they fell.</summary>
     static readonly List<(Vector3 At, float Heading)> all = [];
 
-    public static bool MayFall(Collider solid) => solid.Node.Name is Tree or Fence;
+    static bool MayFall(Collider solid) => solid.Node.Name is Tree or Fence;
 
     /// <summary>On the host.</summary>
     public static void Fell(Collider solid, float heading)

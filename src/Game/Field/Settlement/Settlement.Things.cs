@@ -39,7 +39,7 @@ sealed partial class Settlement
     }
 
     /// <summary>Is a place within so many metres of the walls of a house?</summary>
-    internal bool NearWalls(DetVec2 p, float margin)
+    bool NearWalls(DetVec2 p, float margin)
     {
         foreach (var plan in (ReadOnlySpan<List<Plot>>)[village, town])
             foreach (var (house, at, front) in plan)

@@ -12,7 +12,7 @@ sealed partial class TrenchWorks
     public readonly List<FireStep> fireSteps = [];
 
     /// <summary>The parapet above the step: a rifle at the shoulder clears it, the helmet of a man on one knee doesn't.</summary>
-    internal const float ParapetTall = 1.33f;
+    const float ParapetTall = 1.33f;
 
     /// <summary>A step's middle is so far from the middle of its trench; half of it is flat. Metres.</summary>
     public const float StepAside = 1.5f, StepHalf = 0.7f;

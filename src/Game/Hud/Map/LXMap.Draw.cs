@@ -136,7 +136,7 @@ public sealed partial class LXMap
         }
     }
 
-    internal static bool OfMySquad(LXPlayer? player) =>
+    static bool OfMySquad(LXPlayer? player) =>
         player != null && LXNet.Me is { } me && player != me && player.SquadNo > 0 && player.SquadNo == me.SquadNo
             && player.Team == me.Team;
 

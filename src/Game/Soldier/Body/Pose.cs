@@ -13,7 +13,7 @@ public sealed class Pose
     public static float Side(int side) => side == 0 ? -1 : 1;
 
     /// <summary>A point of the body plan, carried along by a part.</summary>
-    public Vector3 OnPart(int part, Vector3 partAt, Vector3 point) => Places[part] + Turns[part] * (point - partAt);
+    Vector3 OnPart(int part, Vector3 partAt, Vector3 point) => Places[part] + Turns[part] * (point - partAt);
 
     public Vector3 Waist => OnPart(LXMoveLib.Pelvis, LXBodyPlan.PelvisAt, new(0, LXBodyPlan.Waist, 0));
     public Vector3 Neck => OnPart(LXMoveLib.Chest, LXBodyPlan.ChestAt, new(0, LXBodyPlan.Neck, 0));

@@ -15,7 +15,7 @@ public sealed partial class LXOffensive
     const float PointRange = 30;
 
     /// <summary>Who is so near to what he attacks storms it.</summary>
-    internal const float StormRange = 45;
+    const float StormRange = 45;
 
     static readonly (Order What, Vector3 Where, double Until)[] orders = new (Order, Vector3, double)[2];
 

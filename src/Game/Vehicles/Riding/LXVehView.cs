@@ -12,7 +12,7 @@ public sealed class LXVehView
     internal const float Near = 0.03f;
 
     /// <summary>Looking around in a vehicle is slower than on foot by this.</summary>
-    internal const float Calmer = 0.8f;
+    const float Calmer = 0.8f;
 
     /// <summary>Degrees that a needle swings to each side of straight up: dials are drawn for it.</summary>
     public const float NeedleSwing = 130;
