@@ -80,10 +80,11 @@ sealed class LXCarNoise
         runs = now;
         var caught = runs ? Math.Clamp((float)(Time.Now - startedAt - engine.Starter) * 3, 0, 1) : 0;
         var share = speed / car.Kind.Top;
-        var gear = Array.Find(gears, top => share < top) is > 0 and var found ? found : gears[^1];
+        var gear = 0;
+        while (gear < gears.Length - 1 && share >= gears[gear]) gear++;
         var effort = MathF.Abs(drive.Throttle);
         // it turns up at once when there is nothing to pull
-        var wanted = MathF.Max(share / gear, engine.Idle + (speed < 1 ? 0.25f * effort : 0));
+        var wanted = MathF.Max(share / gears[gear], engine.Idle + (speed < 1 ? 0.25f * effort : 0));
         revolutions += (wanted - revolutions) * Smooth.Share(5, seconds);
         load += (effort - load) * Smooth.Share(6, seconds);
         var high = engine.Highest * revolutions;

@@ -185,7 +185,7 @@ sealed partial class FloorFinder
                         at = Beside(floors[at], column + to - x);
                         if (at < 0 || floors[at].Cramped || floors[at].Taken || floors[at].Area != run.Area) break;
                     }
-                    NavTile.Pack(x, along[..(run.To - x + 1)], heights);
+                    NavTile.Pack(x, along[..(run.To - x + 1)], mesh.Unseen, heights);
                     runs.Add(run);
                 }
             }

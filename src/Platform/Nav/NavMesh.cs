@@ -151,6 +151,11 @@ sealed class NavMesh : Asset
     /// <summary>In steps of a millimetre or so.</summary>
     public ushort Pack(float height) => (ushort)MathF.Round(Math.Clamp((height - Box.Min.Y) / Box.Size.Y, 0, 1) * ushort.MaxValue);
 
+    /// <summary>Metres that nobody notices under his feet, and the same in those steps.</summary>
+    const float UnseenMetres = 0.015f;
+
+    public int Unseen => (int)(UnseenMetres / Box.Size.Y * ushort.MaxValue);
+
     public float Unpack(float height) => Box.Min.Y + height * (Box.Size.Y / ushort.MaxValue);
 
     /// <summary>Where one stands in a cell; without its height.</summary>
@@ -160,6 +165,8 @@ sealed class NavMesh : Asset
     // ---- blocks ----
 
     readonly List<NavTile> stale = [];
+    readonly Stack<NavPiece> spare = [];
+    readonly List<NavBox> boxes = [];
     bool blocksTaken;
 
     public void Changed(in NavBox box)
@@ -181,16 +188,15 @@ sealed class NavMesh : Asset
         blocksTaken = true;
         if (stale.Count == 0) return;
 
-        var boxes = new List<NavBox>();
         foreach (var tile in stale)
         {
-            (int X, int Z)[] beside = [(-1, 0), (1, 0), (0, -1), (0, 1)];
-            foreach (var (x, z) in beside) TileAt(tile.X + x, tile.Z + z)?.PartFrom(tile);
+            foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, 0), (1, 0), (0, -1), (0, 1)])
+                TileAt(tile.X + x, tile.Z + z)?.PartFrom(tile);
             boxes.Clear();
             foreach (var block in Nav.Blocks)
                 if (Under(block.Box.Bounds.Grown(Walker.Radius)).Contains(tile))
                     boxes.Add(block.Box);
-            tile.Cut(boxes);
+            tile.Cut(boxes, spare);
             JoinOnward(tile);
             TileAt(tile.X - 1, tile.Z)?.JoinRight(tile);
             TileAt(tile.X, tile.Z - 1)?.JoinAhead(tile);

@@ -41,18 +41,33 @@ readonly record struct NavLink(NavPiece To, Vector3 Left, Vector3 Right);
 /// Runs in rows that follow one another, with straight sides: whoever walks from one of its points straight to another
 /// stays on it.
 /// </summary>
-sealed class NavPiece(NavTile tile, byte area, NavRegion region, int firstRun, Vector3 first)
+sealed class NavPiece
 {
-    public readonly NavTile Tile = tile;
-    public readonly byte Area = area;
-    public readonly NavRegion Region = region;
-    public readonly int FirstRun = firstRun;
+    public NavTile Tile { get; private set; } = null!;
+    public NavRegion Region { get; private set; } = null!;
+    public int FirstRun { get; private set; }
+    public byte Area { get; private set; }
     public readonly List<NavLink> Links = new(4);
 
     /// <summary>The middle of its first row, and its own.</summary>
-    public readonly Vector3 First = first;
+    public Vector3 First { get; private set; }
 
-    public Vector3 Middle = first;
+    public Vector3 Middle;
+
+    /// <summary>A piece of the floor begins there. This one was another before, or none.</summary>
+    public NavPiece Begin(NavTile tile, in NavRun run, int number, Vector3 middle)
+    {
+        (Tile, Area, Region) = (tile, run.Area, run.Region ?? new NavRegion());
+        (FirstRun, First, Middle) = (number, middle, middle);
+        return this;
+    }
+
+    /// <summary>It is no longer part of the floor, and leads nowhere.</summary>
+    public void End()
+    {
+        Links.Clear();
+        (Search, Before, Through) = (0, null, default);
+    }
 
     // ---- while a path is searched ----
 

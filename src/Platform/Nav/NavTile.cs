@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Lorvex.Platform;
 
 /// <summary>
@@ -20,15 +22,19 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     NavRun[] whole = [];
     byte[] heights = [];
 
-    /// <summary>What is left between the blocks, by row and from left to right, and the piece of each.</summary>
+    /// <summary>
+    /// What is left between the blocks, by row and from left to right, and the piece of each. A body that falls cuts its tile anew: the
+    /// lists are as long as they once had to be.
+    /// </summary>
     NavRun[] runs = [];
 
     NavPiece[] pieces = [];
+    int runCount;
 
     /// <summary>The first run of each row, and one more.</summary>
     readonly int[] rows = new int[Cells + 1];
 
-    public ReadOnlySpan<NavRun> Runs => runs;
+    public ReadOnlySpan<NavRun> Runs => runs.AsSpan(0, runCount);
     public NavPiece PieceOf(int run) => pieces[run];
 
     /// <summary>Row n holds the runs from FirstOf(n) to the one before FirstOf(n + 1).</summary>
@@ -37,30 +43,66 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     public void Take(NavRun[] found, byte[] packedHeights)
     {
         (whole, heights) = (found, packedHeights);
-        Cut([]);
+        Cut([], []);
     }
 
     // ---- heights ----
 
     /// <summary>
-    /// A byte for each cell, between the lowest and the highest floor of the run: they stand in front, with the cell that it began with. A
-    /// large map has twenty million cells.
+    /// A byte for every second, fourth or sixty-fourth cell, as far apart as the floor is even between them. Each lies between the lowest and
+    /// the highest floor of the run: these stand in front, with the cell that it began with. A large map has twenty million cells.
     /// </summary>
-    public static void Pack(int from, ReadOnlySpan<ushort> run, List<byte> into)
+    /// <param name="off">How far a cell may lie from its true height.</param>
+    public static void Pack(int from, ReadOnlySpan<ushort> run, int off, List<byte> into)
     {
         var (low, high) = (ushort.MaxValue, ushort.MinValue);
         foreach (var height in run) (low, high) = (Math.Min(low, height), Math.Max(high, height));
-        into.AddRange((byte)from, (byte)low, (byte)(low >> 8), (byte)high, (byte)(high >> 8));
-        var scale = high > low ? 255f / (high - low) : 0;
-        foreach (var height in run) into.Add((byte)MathF.Round((height - low) * scale));
+        if (high - low <= off) low = high = (ushort)((low + high) / 2);
+        var apart = low == high ? LargestApart : 0;
+        if (low < high)
+            while (apart < LargestApart && IsEven(run, 1 << (apart + 1), low, high, off)) apart++;
+        into.AddRange((byte)from, (byte)apart, (byte)low, (byte)(low >> 8), (byte)high, (byte)(high >> 8));
+        if (low == high) return;
+        var scale = 255f / (high - low);
+        for (var cell = 0; cell < run.Length + (1 << apart) - 1; cell += 1 << apart)
+            into.Add((byte)MathF.Round((Math.Clamp(Beyond(run, cell, 1 << apart), low, high) - low) * scale));
+    }
+
+    /// <summary>Of cells, as a power of two.</summary>
+    const int LargestApart = 6;
+
+    /// <summary>Behind the run's end the floor goes on as it did before, so that its last cells are right.</summary>
+    static float Beyond(ReadOnlySpan<ushort> run, int cell, int apart)
+    {
+        if (cell < run.Length) return run[cell];
+        var before = cell - apart;
+        return before == run.Length - 1 ? run[^1] : run[before] + (run[^1] - run[before]) * (float)apart / (run.Length - 1 - before);
+    }
+
+    static bool IsEven(ReadOnlySpan<ushort> run, int apart, int low, int high, int off)
+    {
+        for (var cell = 0; cell < run.Length; cell++)
+        {
+            var before = cell & -apart;
+            var (near, far) = (Beyond(run, before, apart), Math.Clamp(Beyond(run, before + apart, apart), low, high));
+            if (MathF.Abs(near + (far - near) * (cell - before) / apart - run[cell]) > off) return false;
+        }
+        return true;
     }
 
     public float HeightAt(in NavRun run, int cell)
     {
         var packed = heights.AsSpan(run.Heights);
-        var (low, high) = (packed[1] | packed[2] << 8, packed[3] | packed[4] << 8);
-        return mesh.Unpack(low + packed[5 + cell - packed[0]] * ((high - low) / 255f));
+        var (low, high) = (packed[2] | packed[3] << 8, packed[4] | packed[5] << 8);
+        if (low == high) return mesh.Unpack(low);
+        var (apart, along) = (packed[1], cell - packed[0]);
+        var at = HeadBytes + (along >> apart);
+        float height = packed[at];
+        if (along - (along >> apart << apart) is > 0 and var beyond) height += (packed[at + 1] - height) * beyond / (1 << apart);
+        return mesh.Unpack(low + height * ((high - low) / 255f));
     }
+
+    const int HeadBytes = 6;
 
     // ---- places ----
 
@@ -84,11 +126,23 @@ sealed class NavTile(NavMesh mesh, int x, int z)
 
     // ---- pieces ----
 
+    /// <summary>Room for what a tile is cut into, and for its borders; empty in between.</summary>
+    [ThreadStatic] static List<NavRun>? left;
+
+    [ThreadStatic] static List<Border>? borders;
+
     /// <summary>Leaves out where these boxes leave no room, and makes the pieces.</summary>
-    public void Cut(List<NavBox> boxes)
+    /// <param name="spare">Pieces that are used again.</param>
+    public void Cut(List<NavBox> boxes, Stack<NavPiece> spare)
     {
         Stale = false;
-        var left = new List<NavRun>(whole.Length);
+        for (var i = 0; i < runCount; i++)
+        {
+            if (pieces[i].FirstRun != i) continue;
+            pieces[i].End();
+            spare.Push(pieces[i]);
+        }
+        left ??= [];
         Span<bool> taken = stackalloc bool[Cells];
         foreach (ref readonly var run in whole.AsSpan())
         {
@@ -102,13 +156,20 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                     if (start >= 0 && (cell == run.To || taken[cell + 1])) left.Add(run with { From = (byte)start, To = (byte)cell });
                 }
         }
-        runs = left.Count == whole.Length && boxes.Count == 0 ? whole : [.. left];
+        runCount = left.Count;
+        if (runCount == whole.Length && boxes.Count == 0) runs = whole;
+        else
+        {
+            if (runs == whole || runs.Length < runCount) runs = new NavRun[runCount + runCount / 8];
+            left.CopyTo(runs);
+        }
+        left.Clear();
         for (int row = 0, run = 0; row <= Cells; row++)
         {
-            while (run < runs.Length && runs[run].Row < row) run++;
+            while (run < runCount && runs[run].Row < row) run++;
             rows[row] = run;
         }
-        PutTogether();
+        PutTogether(spare);
         JoinInside();
     }
 
@@ -146,12 +207,13 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     }
 
     /// <summary>A run carries on the piece before it when neither has another neighbour and the sides go on straight.</summary>
-    void PutTogether()
+    void PutTogether(Stack<NavPiece> spare)
     {
-        pieces = new NavPiece[runs.Length];
+        if (pieces.Length < runCount) pieces = new NavPiece[Math.Max(runCount, runs.Length)];
+        else Array.Clear(pieces, runCount, pieces.Length - runCount);
         using var lists = new Lent();
-        var (lefts, rights) = (lists.Take<Side>(runs.Length), lists.Take<Side>(runs.Length));
-        for (var i = 0; i < runs.Length; i++)
+        var (lefts, rights) = (lists.Take<Side>(runCount), lists.Take<Side>(runCount));
+        for (var i = 0; i < runCount; i++)
         {
             ref readonly var run = ref runs[i];
             var middle = Place(run, (run.From + run.To) / 2);
@@ -166,7 +228,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                     continue;
                 }
             }
-            pieces[i] = new NavPiece(this, run.Area, run.Region ?? new NavRegion(), i, middle);
+            pieces[i] = (spare.TryPop(out var piece) ? piece : new NavPiece()).Begin(this, run, i, middle);
             (lefts[i], rights[i]) = (new Side(run.Row, run.From, -1), new Side(run.Row, run.To, 1));
         }
     }
@@ -199,7 +261,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <summary>Each once.</summary>
     public void AddPieces(List<NavPiece> into)
     {
-        for (var i = 0; i < runs.Length; i++)
+        for (var i = 0; i < runCount; i++)
             if (pieces[i].FirstRun == i)
                 into.Add(pieces[i]);
     }
@@ -228,7 +290,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
 
     static void JoinSides(NavTile tile, NavTile next)
     {
-        var borders = new List<Border>();
+        borders ??= [];
         for (var row = 0; row < Cells; row++)
             for (var i = tile.rows[row]; i < tile.rows[row + 1]; i++)
                 for (var j = next.rows[row]; j < next.rows[row + 1]; j++)
@@ -244,7 +306,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                     if (known < 0) borders.Add(new Border { Left = a, Right = b, First = at, Last = at, Row = row });
                     else borders[known] = borders[known] with { Last = at, Row = row };
                 }
-        foreach (var border in borders) border.Left.Join(border.Right, border.Last, border.First);
+        foreach (ref readonly var border in CollectionsMarshal.AsSpan(borders)) border.Left.Join(border.Right, border.Last, border.First);
+        borders.Clear();
     }
 
     static void JoinRows(NavTile tile, int row, NavTile next, int nextRow)
@@ -272,7 +335,7 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <summary>Forgets the ways into another tile, which is about to be cut anew.</summary>
     public void PartFrom(NavTile other)
     {
-        for (var i = 0; i < pieces.Length; i++)
+        for (var i = 0; i < runCount; i++)
             if (pieces[i].FirstRun == i)
                 pieces[i].Links.RemoveAll(link => link.To.Tile == other);
     }

@@ -199,11 +199,14 @@ public sealed partial class LXFrontGame : Component
 
     int HoldsAll()
     {
-        for (var side = 0; side < 2; side++)
-            if (Points.Exists(static point => point && !point.HomeBase)
-                && Points.TrueForAll(point => !point || point.HomeBase || point.Owner == side))
-                return side;
-        return -1;
+        var holder = -1;
+        foreach (var point in Points)
+        {
+            if (!point || point.HomeBase) continue;
+            if (point.Owner < 0 || (holder >= 0 && point.Owner != holder)) return -1;
+            holder = point.Owner;
+        }
+        return holder;
     }
 
     void CheckEnd()
