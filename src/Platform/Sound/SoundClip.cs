@@ -17,7 +17,7 @@ public sealed class SoundClip : Asset
     {
         if (rate is < 1000 or > 192_000 || channels is < 1 or > 2)
             throw new InvalidDataException($"{channels} channels at {rate} a second");
-        (Samples, Rate, Channels) = (samples, rate, channels);
+        (plain, Rate, Channels) = (samples, rate, channels);
         Frames = samples.Length / channels;
 
         var window = (int)(rate * LoudnessSeconds) * channels;
@@ -33,10 +33,15 @@ public sealed class SoundClip : Asset
         }
     }
 
+    /// <summary>One channel, as its file has it: it takes a quarter of the memory, and is opened block by block while it is heard.</summary>
+    internal SoundClip(ReadOnlySpan<byte> body, int blockBytes, int count, int rate) : this(Squeezing.Open(body, blockBytes,
+        (int)Math.Min(count, Math.Min(body.Length * 2L, int.MaxValue))), rate) =>
+        (plain, squeezed, BlockBytes) = (null, body.ToArray(), blockBytes);
+
     public SoundClip(ReadOnlySpan<float> samples, int rate, int channels = 1) : this(ToShorts(samples), rate, channels) { }
 
     /// <summary>A stream of one channel. It goes on until its source stops; with nothing to say it is filled with zeros.</summary>
-    public SoundClip(int rate, SoundReader reader) => (Samples, Rate, Channels, Reader) = ([], rate, 1, reader);
+    public SoundClip(int rate, SoundReader reader) => (plain, Rate, Channels, Reader) = ([], rate, 1, reader);
 
     /// <summary>A second.</summary>
     public int Rate { get; }
@@ -47,7 +52,24 @@ public sealed class SoundClip : Asset
     public float Length => Reader != null ? float.PositiveInfinity : (float)Frames / Rate;
 
     /// <summary>With two channels left and right take turns.</summary>
-    public short[] Samples { get; }
+    public short[] Samples => plain ?? Squeezing.Open(squeezed, BlockBytes, Frames);
+
+    readonly short[]? plain;
+    readonly byte[] squeezed = [];
+
+    internal int BlockBytes { get; }
+
+    /// <summary>What follows a frame, as far as it lies there open.</summary>
+    /// <param name="opened">The block that whoever listens has open, and its number.</param>
+    internal ReadOnlySpan<short> From(int frame, ref (short[] Samples, int Number) opened)
+    {
+        if (plain != null) return plain.AsSpan(frame * Channels);
+        var perBlock = Squeezing.BlockSamples(BlockBytes);
+        var number = frame / perBlock;
+        if (opened.Samples.Length != perBlock) opened = (new short[perBlock], -1);
+        if (opened.Number != number) Squeezing.OpenBlock(squeezed, BlockBytes, opened.Number = number, opened.Samples);
+        return opened.Samples.AsSpan(frame - number * perBlock, Math.Min(perBlock, Frames - number * perBlock) - (frame - number * perBlock));
+    }
 
     internal int Frames { get; }
     internal SoundReader? Reader { get; }

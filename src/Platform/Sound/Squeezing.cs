@@ -39,31 +39,43 @@ static class Squeezing
         return ((short)(Math.Clamp(step + turns[bits & 7], 0, Steps - 1) * 16), (bits & 8) != 0 ? -way : way);
     })];
 
+    /// <summary>The whole sound.</summary>
     public static short[] Open(ReadOnlySpan<byte> body, int blockBytes, int count)
     {
-        var samples = new short[Math.Min(count, (int)Math.Min((long)body.Length * 2, int.MaxValue))];
-        var at = 0;
-        while (at < samples.Length && body.Length > HeadBytes)
-        {
-            var block = body[..Math.Min(blockBytes, body.Length)];
-            body = body[block.Length..];
-            var (sound, step) = ((int)BinaryPrimitives.ReadInt16LittleEndian(block), Math.Min((int)block[2], Steps - 1) * 16);
-            samples[at++] = (short)sound;
-            foreach (var two in block[HeadBytes..])
-            {
-                if (at >= samples.Length) break;
-                samples[at++] = Go(two & 15);
-                if (at < samples.Length) samples[at++] = Go(two >> 4);
-            }
-
-            short Go(int bits)
-            {
-                var (next, way) = ways[step + bits];
-                step = next;
-                return (short)(sound = Math.Clamp(sound + way, short.MinValue, short.MaxValue));
-            }
-        }
+        var samples = new short[count];
+        var perBlock = BlockSamples(blockBytes);
+        for (var block = 0; (long)block * perBlock < count; block++) OpenBlock(body, blockBytes, block, samples.AsSpan(block * perBlock));
         return samples;
+    }
+
+    /// <summary>As much of one block as there is room for; silence where the file breaks off.</summary>
+    public static void OpenBlock(ReadOnlySpan<byte> body, int blockBytes, int number, Span<short> into)
+    {
+        into = into[..Math.Min(into.Length, BlockSamples(blockBytes))];
+        var from = (int)Math.Min((long)number * blockBytes, body.Length);
+        var block = body.Slice(from, Math.Min(blockBytes, body.Length - from));
+        if (block.Length <= HeadBytes)
+        {
+            into.Clear();
+            return;
+        }
+        var (sound, step) = ((int)BinaryPrimitives.ReadInt16LittleEndian(block), Math.Min((int)block[2], Steps - 1) * 16);
+        into[0] = (short)sound;
+        var at = 1;
+        foreach (var two in block[HeadBytes..])
+        {
+            if (at >= into.Length) return;
+            into[at++] = Go(two & 15);
+            if (at < into.Length) into[at++] = Go(two >> 4);
+        }
+        into[at..].Clear();
+
+        short Go(int bits)
+        {
+            var (next, way) = ways[step + bits];
+            step = next;
+            return (short)(sound = Math.Clamp(sound + way, short.MinValue, short.MaxValue));
+        }
     }
 
     /// <param name="noise">What is added by it, as a share of the sound's power.</param>

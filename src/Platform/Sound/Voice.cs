@@ -36,6 +36,7 @@ sealed class Voice(int number)
     int next;
     float fade;
     Filter low, high;
+    (short[] Samples, int Number) opened = ([], -1);
 
     /// <summary>Written once a frame, read by the sound thread: half a change of them does no harm.</summary>
     public VoiceSettings Settings;
@@ -78,6 +79,7 @@ sealed class Voice(int number)
         // a beginning is as sharp as it was recorded; who comes in later comes in softly
         fade = next > 0 ? 0 : 1;
         low = high = default;
+        opened.Number = -1;
         state = State.Sounding;
         return true;
     }
@@ -133,7 +135,6 @@ sealed class Voice(int number)
 
     int PullClip(Span<float> into)
     {
-        var samples = clip.Samples;
         var got = 0;
         while (got < into.Length)
         {
@@ -142,17 +143,17 @@ sealed class Voice(int number)
                 if (!Settings.Loop) break;
                 next = 0;
             }
-            var frames = Math.Min((into.Length - got) / Channels, clip.Frames - next);
+            var samples = clip.From(next, ref opened);
+            var frames = Math.Min((into.Length - got) / Channels, samples.Length / clip.Channels);
             var part = into.Slice(got, frames * Channels);
             if (clip.Channels == Channels)
             {
-                var from = samples.AsSpan(next * Channels, part.Length);
-                for (var i = 0; i < part.Length; i++) part[i] = from[i] * (1 / 32768f);
+                for (var i = 0; i < part.Length; i++) part[i] = samples[i] * (1 / 32768f);
             }
             else
             {
                 // two channels in one place
-                var from = MemoryMarshal.Cast<short, (short Left, short Right)>(samples)[next..];
+                var from = MemoryMarshal.Cast<short, (short Left, short Right)>(samples);
                 for (var i = 0; i < part.Length; i++) part[i] = (from[i].Left + from[i].Right) * (0.5f / 32768);
             }
             next += frames;

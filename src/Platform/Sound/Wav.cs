@@ -37,8 +37,8 @@ public static class Wav
             // the last block may be longer than the sound
             else if (rest[..4].SequenceEqual("fact"u8) && length >= 4) count = Math.Max(BinaryPrimitives.ReadInt32LittleEndian(body), 0);
             else if (rest[..4].SequenceEqual("data"u8))
-                return new SoundClip(block > Squeezing.HeadBytes ? Squeezing.Open(body, block, count) : Samples(body, bits, floats), rate,
-                    channels);
+                return block > Squeezing.HeadBytes ? new SoundClip(body, block, count, rate)
+                    : new SoundClip(Samples(body, bits, floats), rate, channels);
             rest = rest[Math.Min(8 + length + (length & 1), rest.Length)..];
         }
         throw new InvalidDataException("no samples in it");
