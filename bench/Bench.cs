@@ -19,7 +19,7 @@ public abstract class Bench
 
     /// <summary>What ./play tells the runtime, so that a player's frames are measured and not a server's.</summary>
     static readonly (string Name, string Value)[] played = [("DOTNET_GCgen0size", "4000000"), ("DOTNET_GCLOHThreshold", "3F0000"),
-        ("DOTNET_TC_CallCountingDelayMs", "0"), ("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1")];
+        ("DOTNET_TC_CallCountingDelayMs", "0"), ("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1"), ("MALLOC_ARENA_MAX", "2")];
 
     protected static bool IsPlayed => Environment.GetEnvironmentVariable(played[0].Name) == played[0].Value;
 

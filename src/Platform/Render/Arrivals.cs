@@ -212,6 +212,14 @@ public sealed partial class Mesh
         return !Waits;
     }
 
+    /// <summary>The GPU needn't keep what can be made again.</summary>
+    public void Recede()
+    {
+        if (Source == null || coming != null) return;
+        geometry?.Free();
+        geometry = null;
+    }
+
     /// <summary>All of it, if another thread has made it ready.</summary>
     internal Freight? TakeFreight()
     {

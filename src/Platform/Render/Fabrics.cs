@@ -26,14 +26,16 @@ static unsafe class Fabrics
     /// </summary>
     const int Clothes = 16, Others = 4, LargeNumbers = 2;
 
+    static int RoomFor(in Kind kind) => kind.Size < Most || kind is { Linear: true, Packed: true } ? Others : kind.Linear ? LargeNumbers
+        : piles.Count(static pile => pile.Layers.Length == Clothes) < Wardrobes ? Clothes : Others;
+
     readonly record struct Kind(int Size, bool Linear, bool Packed);
 
     /// <summary>Pictures one above the other. When there is no room left, another pile is begun.</summary>
     sealed class Pile(Kind kind)
     {
         public readonly Kind Kind = kind;
-        public readonly (Texture? Picture, int Version)[] Layers =
-            new (Texture?, int)[kind.Size < Most ? Others : kind.Linear ? LargeNumbers : Clothes];
+        public readonly (Texture? Picture, int Version)[] Layers = new (Texture?, int)[RoomFor(kind)];
         public readonly uint Name = Window.GL.GenTexture();
         public int Anisotropy;
     }
@@ -53,9 +55,9 @@ static unsafe class Fabrics
 
     static bool IsCloth(Texture picture) => picture is { Width: Most, Linear: false };
 
-    /// <summary>There are sixty clothes: also a software driver gets those packed.</summary>
+    /// <summary>There are sixty clothes, and each house has a picture of its wear: also a software driver gets those packed.</summary>
     public static bool Packs(Texture picture) =>
-        Gpu.Packs && Packing.Suits(picture) && (IsCloth(picture) || picture.Width >= Gpu.PacksFrom);
+        Gpu.Packs && (Packing.Suits(picture) || Packing.SuitsNumbers(picture)) && (picture.Width == Most || picture.Width >= Gpu.PacksFrom);
 
     /// <summary>How this material's picture will be sent: none if by itself.</summary>
     public static bool? PackedFor(Material material, Texture picture) => material is { Blend: Blend.Opaque, TwoSided: false }
@@ -128,14 +130,14 @@ static unsafe class Fabrics
         return place;
     }
 
-    /// <summary>Piles that the clothes of a battle fill.</summary>
-    const int Wardrobes = 5;
+    /// <summary>Piles that the clothes of a battle fill. The few that are left get a small one.</summary>
+    const int Wardrobes = 4;
 
     /// <summary>Makes room for clothes before a battle is got ready: then that would be felt. False: there is enough.</summary>
     public static bool Reserve()
     {
         var kind = new Kind(Most, Linear: false, Gpu.Packs);
-        if (Engine.Headless || piles.Count(pile => pile.Kind == kind) >= Wardrobes) return false;
+        if (Engine.Headless || piles.Count(pile => pile.Kind == kind) > Wardrobes) return false;
         Begin(kind);
         return true;
     }
@@ -151,9 +153,14 @@ static unsafe class Fabrics
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, int.Log2(kind.Size));
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.LinearMipmapLinear);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)TextureMagFilter.Linear);
+        if (kind is { Packed: true, Linear: true })
+        {
+            gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureSwizzleG, (int)GLEnum.Alpha);
+            gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureSwizzleA, (int)GLEnum.One);
+        }
         var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
         Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : 1));
-        var format = kind.Packed ? Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
+        var format = kind.Packed ? kind.Linear ? Packing.NumbersFormat : Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // asked for level by level, some drivers move all of it each time
         if (Gpu.Stores)
             gl.TexStorage3D(TextureTarget.Texture2DArray, (uint)int.Log2(kind.Size) + 1, (SizedInternalFormat)format, side, side, layers);
@@ -175,7 +182,7 @@ static unsafe class Fabrics
         var level = 0;
         foreach (var (data, width, height) in picture.TakeLevels(pile.Kind.Packed, among: true))
             if (pile.Kind.Packed) gl.CompressedTexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width,
-                (uint)height, 1, Packing.Format, (uint)data.Length, data);
+                (uint)height, 1, pile.Kind.Linear ? Packing.NumbersFormat : Packing.Format, (uint)data.Length, data);
             else gl.TexSubImage3D<byte>(TextureTarget.Texture2DArray, level++, 0, 0, layer, (uint)width, (uint)height, 1, PixelFormat.Rgba,
                 PixelType.UnsignedByte, data);
         picture.Piled = true;

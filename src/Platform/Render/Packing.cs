@@ -16,6 +16,12 @@ public static class Packing
 
     internal const InternalFormat Format = InternalFormat.CompressedSrgbAlphaS3TCDxt5Ext;
 
+    /// <summary>
+    /// Of numbers: whoever reads them gets green from alpha, which has eight bits and steps of its own. There the light of a room lies, in
+    /// which one would see each step.
+    /// </summary>
+    internal const InternalFormat NumbersFormat = InternalFormat.CompressedRgbaS3TCDxt5Ext;
+
     /// <summary>Smaller pictures aren't worth it.</summary>
     const int LeastSize = 256;
 
@@ -29,7 +35,12 @@ public static class Packing
     const int LengthBytes = 4;
 
     /// <summary>Numbers would suffer.</summary>
-    public static bool Suits(Texture picture) => picture is not Picture and { Single: false, Linear: false, MipMaps: true }
+    public static bool Suits(Texture picture) => picture is { Linear: false } && IsLarge(picture);
+
+    /// <summary>But for some, if whoever reads them knows how: <see cref="NumbersFormat"/>.</summary>
+    internal static bool SuitsNumbers(Texture picture) => picture is { Linear: true, Loose: true } && IsLarge(picture);
+
+    static bool IsLarge(Texture picture) => picture is not Picture and { Single: false, MipMaps: true }
         && Math.Min(picture.Width, picture.Height) >= LeastSize;
 
     internal static int Length(int width, int height) => (width + 3) / 4 * ((height + 3) / 4) * 16;
@@ -88,7 +99,7 @@ public static class Packing
     /// <summary>From the file if there is one, else made now.</summary>
     internal static List<(byte[] Blocks, int Width, int Height)> LevelsOf(Texture picture) =>
         picture is { Read: true, Version: 0, File: { } file } && Measure(file) == (picture.Width, picture.Height)
-            ? Read(Beside(file), picture.Width, picture.Height) : Pack(picture.Levels());
+            ? Read(Beside(file), picture.Width, picture.Height) : Pack(picture.Levels(), picture.Linear);
 
     /// <summary>A packed file that stands for itself, without a picture beside it. Throws when it is broken.</summary>
     internal static List<(byte[] Blocks, int Width, int Height)> Read(string place, int width, int height)
@@ -135,12 +146,13 @@ public static class Packing
         while (Math.Max(width, height) > 1) yield return (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
     }
 
-    static List<(byte[] Blocks, int Width, int Height)> Pack(IEnumerable<(byte[] Pixels, int Width, int Height)> levels) =>
-        [.. levels.Select(static level => (Pack(level.Pixels, level.Width, level.Height), level.Width, level.Height))];
+    static List<(byte[] Blocks, int Width, int Height)> Pack(IEnumerable<(byte[] Pixels, int Width, int Height)> levels,
+        bool numbers = false) =>
+        [.. levels.Select(level => (Pack(level.Pixels, level.Width, level.Height, numbers), level.Width, level.Height))];
 
     // ---- blocks ----
 
-    static byte[] Pack(byte[] pixels, int width, int height)
+    static byte[] Pack(byte[] pixels, int width, int height, bool numbers)
     {
         var (packed, across) = (Sheets.Take(Length(width, height)), (width + 3) / 4);
         Parallel.For(0, (height + 3) / 4, row =>
@@ -152,7 +164,8 @@ public static class Packing
                 {
                     // the edge repeats where a small level has less than four
                     var at = (Math.Min(row * 4 + i / 4, height - 1) * width + Math.Min(column * 4 + i % 4, width - 1)) * 4;
-                    block[i] = new Vector4(pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]);
+                    block[i] = numbers ? new Vector4(pixels[at], 0, pixels[at + 2], pixels[at + 1])
+                        : new Vector4(pixels[at], pixels[at + 1], pixels[at + 2], pixels[at + 3]);
                 }
                 var place = packed.AsSpan((row * across + column) * 16, 16);
                 BinaryPrimitives.WriteUInt64LittleEndian(place, PackAlpha(block));

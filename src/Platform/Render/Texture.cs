@@ -44,6 +44,9 @@ public partial class Texture : Asset
     /// <summary>Numbers instead of colours: normals, masks, smoothness.</summary>
     public bool Linear { get; init; }
 
+    /// <summary>Numbers that may lose a little, as they did in their file: how worn and dirty something is, not how it leans.</summary>
+    internal bool Loose { get; init; }
+
     public bool Repeats { get; set; } = true;
     public bool MipMaps { get; init; } = true;
     public TextureFilter Filter { get; set; } = TextureFilter.Smooth;

@@ -46,6 +46,7 @@ public static class TextureFile
         : new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), null)
         {
             Linear = linear, Read = true, Embedded = embedded,
+            Loose = linear && embedded != null && codec is { EncodedFormat: SKEncodedImageFormat.Jpeg, Info.ColorType: not SKColorType.Gray8 },
         };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>

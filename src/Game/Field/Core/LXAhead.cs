@@ -33,6 +33,7 @@ public sealed class LXAhead : Component
         {
             var thing = land[next++ % land.Count];
             if (IsMissing(thing, eye) && !coming.Contains(thing)) coming.Add(thing);
+            else if (thing is LXGround ground && ground) ground.Recede(eye);
         }
     }
 

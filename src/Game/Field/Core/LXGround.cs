@@ -19,7 +19,11 @@ public sealed class LXGround : VisibleComponent
     /// <summary>Detail goes so many metres later than it comes: nothing flickers for somebody who stands where it changes.</summary>
     const float Band = 12;
 
+    /// <summary>Seconds that the near one stays with the GPU after it was drawn last: who turns round on his way wants it again.</summary>
+    const double Kept = 20;
+
     int shown;
+    double seenNear;
 
     public Mesh? Mesh;
 
@@ -40,6 +44,7 @@ public sealed class LXGround : VisibleComponent
         var level = levels.Length - 1;
         while (level > 0 && away < levels[level].From + (level > shown ? Band : 0)) level--;
         shown = level;
+        if (level < FirstFar) seenNear = Time.Now;
         if (level >= FirstFar && Far) view.Add(FarNow, level - FirstFar, Material, Matrix4x4.Identity, Overrides, Extra);
         else view.Add(Mesh!, level, Material, Matrix4x4.Identity, Overrides, Extra);
         if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);
@@ -60,6 +65,14 @@ public sealed class LXGround : VisibleComponent
 
     public override bool Approach(Camera eye) => Far && AwayFrom(eye.Node.Position) > levels[FirstFar].From + Ahead ? FarNow.Approach()
         : Mesh!.Approach() & (!Fine || Fine!.Approach());
+
+    /// <summary>Whoever has walked across the map has seen all of it from near: what lies far behind him makes room.</summary>
+    public void Recede(Camera eye)
+    {
+        if (!Far || Time.Now - seenNear < Kept || AwayFrom(eye.Node.Position) < levels[FirstFar].From + 2 * Ahead) return;
+        Mesh!.Recede();
+        Fine?.Recede();
+    }
 
     /// <summary>How corners are joined, for each level of detail.</summary>
     /// <param name="fine">This cell is drawn by <see cref="Fine"/> where all detail is.</param>
