@@ -258,7 +258,8 @@ static class Grass
             foreach (var up in new[] { 0f, 1 })
                 foreach (var side in new[] { -1, 1 })
                 {
-                    var at = right * side + outward * (0.03f + lean * up * Between(random, 0.8f, 1.15f)) + new Vector3(0, up, 0);
+                    // some lean over the root to the other side: from above they would else stand around a hole
+                    var at = right * side + outward * (0.03f + lean * up * Between(random, -0.9f, 1.15f)) + new Vector3(0, up, 0);
                     shape.Corner(at, corner + new Vector2(side > 0 != mirrored ? 0.249f : 0.001f,
                         (Air + 2 + up * (Cell - 2 * Air)) / (float)(Rows * Cell)), Vector3.UnitY);
                 }

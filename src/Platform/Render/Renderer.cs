@@ -291,7 +291,7 @@ public static unsafe partial class Renderer
 
         var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
         var worldToView = Projection.ToView(eye, turn);
-        var far = camera.FarNow;
+        var (far, thick) = (camera.FarNow, air.DensityFrom(eye.Y));
         var sunlight = LightOf(sun);
         var thrownBack = ground * sunlight * (sun ? MathF.Max(-sun!.Node.Forward.Y, 0) : 0);
         var viewToClip = camera.Orthographic
@@ -302,7 +302,7 @@ public static unsafe partial class Renderer
         view.Rehearses = Rehearsal.Runs && !camera.Target;
         view.Least = camera.Orthographic ? 0 : LeastSeen;
         view.Pixel = camera.Orthographic ? 0 : 1 / (camera.Zoom * Quality.Detail * canvas.Height);
-        view.Farthest = camera.Orthographic || camera.Replacement != null ? 0 : HiddenFrom(air);
+        view.Farthest = camera.Orthographic || camera.Replacement != null ? 0 : HiddenFrom(air, thick);
         view.Begin(eye, worldToClip, camera.Layers, forShadow: false, zoom, camera.Detail * Quality.Detail, camera.Replacement);
         Lamps.Gather(camera, view, worldToView, viewToClip);
         Counters.Own(true);
@@ -327,7 +327,7 @@ public static unsafe partial class Renderer
             AmbientSky = air.AmbientSky.ToLinear() + thrownBack * 0.3f, AmbientMiddle = air.AmbientMiddle.ToLinear() + thrownBack * 0.5f,
             AmbientGround = air.AmbientGround.ToLinear() + thrownBack,
             FogColor = air.FogColor.ToLinear() with { W = (float)air.Fog },
-            FogReach = new Vector4(air.FogDensity, air.FogStart, air.FogEnd, canvas.Covered),
+            FogReach = new Vector4(thick, air.FogStart, air.FogEnd, canvas.Covered),
             LampCells = new Vector4(Lamps.Across, Lamps.Up, Lamps.Slices, Lamps.Nearest),
             Clouds = new Vector4((float)(Time.Now * 0.011 % CloudsRepeat), (float)(Time.Now * 0.005 % CloudsRepeat), 0, 0),
         };
@@ -415,11 +415,11 @@ public static unsafe partial class Renderer
     }
 
     /// <summary>Metres from which on the air shows nothing but itself; 0: it is clear.</summary>
-    static float HiddenFrom(Surroundings air) => air.Fog switch
+    static float HiddenFrom(Surroundings air, float thick) => air.Fog switch
     {
         FogKind.Linear => air.FogEnd,
-        FogKind.Exponential => 7.3f / MathF.Max(air.FogDensity, 1e-5f),
-        FogKind.Squared => 2.7f / MathF.Max(air.FogDensity, 1e-5f),
+        FogKind.Exponential => 7.3f / MathF.Max(thick, 1e-5f),
+        FogKind.Squared => 2.7f / MathF.Max(thick, 1e-5f),
         _ => 0,
     };
 

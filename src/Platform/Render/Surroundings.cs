@@ -21,6 +21,12 @@ public sealed class Surroundings
     public float FogStart;
     public float FogEnd = 1000;
 
+    /// <summary>Metres of it that lie on the land: who looks down from higher up has clear air before him. 0: up to the sky.</summary>
+    public float FogDepth;
+
+    /// <summary>How thick it is between the land and an eye at this height.</summary>
+    public float DensityFrom(float height) => FogDepth > 0 && height > FogDepth ? FogDensity * FogDepth / height : FogDensity;
+
     /// <summary>None: a plain one.</summary>
     public Material? Sky;
 
@@ -45,7 +51,8 @@ public sealed class Surroundings
         var copy = new Surroundings
         {
             AmbientSky = AmbientSky, AmbientMiddle = AmbientMiddle, AmbientGround = AmbientGround,
-            Fog = Fog, FogColor = FogColor, FogDensity = FogDensity, FogStart = FogStart, FogEnd = FogEnd, Sky = Sky, Sun = Sun,
+            Fog = Fog, FogColor = FogColor, FogDensity = FogDensity, FogStart = FogStart, FogEnd = FogEnd, FogDepth = FogDepth,
+            Sky = Sky, Sun = Sun,
         };
         Globals.CopyTo(copy.Globals, 0);
         return copy;

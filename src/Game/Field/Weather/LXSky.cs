@@ -36,5 +36,7 @@ public sealed class LXSky : Component
         (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
             (new(0.52f, 0.56f, 0.62f), new(0.42f, 0.41f, 0.38f), new(0.2f, 0.18f, 0.15f));
         (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.0042f, Color.Mix(Horizon, Dust, 0.3f));
+        // as high as the tallest houses
+        air.FogDepth = 40;
     }
 }

@@ -46,8 +46,10 @@ void surface(inout Surface s) {
         along = (level ? right.xz : east ? right.zy : right.xy) / _Tile;
         across = (level ? up.xz : east ? up.zy : up.xy) / _Tile;
     }
-    vec4 spots = texture(Noise, world.xz * 0.013);
-    float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
+    // the same spots lie elsewhere each time: from the air one would see them come again
+    vec4 land = texture(Noise, world.xz * 0.0027 + 0.31);
+    float wide = land.x;
+    vec4 spots = texture(Noise, world.xz * 0.013 + land.yz * 0.5);
     float spot = texture(Noise, world.xz * 0.031).x * 9;
     float deep = max(-uv2.y, 0);
     float growing = max(uv2.x, 0) + max(uv2.y, 0);
@@ -144,9 +146,13 @@ void surface(inout Surface s) {
         vec3 growth = paint[3].rgb * mix(vec3(0.8, 0.85, 0.7), vec3(1.05, 0.96, 0.82), straw);
         growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
 #ifndef PLAIN
-        // it stands in tussocks, seen also from where its blades are finer than a pixel
-        vec2 tussocks = texture(Noise, world.xz * 0.3).yw;
-        growth *= 0.45 + 0.95 * smoothstep(0.2, 0.75, tussocks.x * 0.5 + tussocks.y * 0.5);
+        // it stands in tussocks, seen also from where its blades are finer than a pixel; from farther off one sees how it lies
+        float tussocks = 0.5, above = smoothstep(18, 55, metres);
+        if (above < 1) {
+            vec2 lumps = texture(Noise, world.xz * 0.3).yw;
+            tussocks = lumps.x * 0.5 + lumps.y * 0.5;
+        }
+        growth *= 0.45 + 0.95 * smoothstep(0.2, 0.75, mix(tussocks, spots.z * 0.5 + clumps * 0.5, above));
 #endif
         s.albedo += growth * share.a;
         s.albedo *= _Color.rgb * (0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps);

@@ -41,6 +41,6 @@ void surface(inout Surface s) {
     s.smoothness = 0.08;
     s.through = vec3(_Through);
     // it stays in crowns, and is piled up around what stands in it
-    weather(s, world, _Level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.1, 0, uv2.x)));
+    weather(s, world, _Level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.04, 0, uv2.x)));
 }
 #endif
