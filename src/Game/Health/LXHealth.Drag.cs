@@ -7,12 +7,16 @@ public sealed partial class LXHealth
     const float DragReach = 3.2f, DragLost = 4.5f;
 
     /// <summary>
-    /// Where his chest is pulled to: beside the dragger, and so far below his hip that the legs trail on the ground. Metres.
+    /// Where his chest is pulled to: beside the dragger, who bends down to him, and so far below his hip that the legs trail on
+    /// the ground. Metres.
     /// </summary>
-    const float DragBeside = 1.05f, DragLift = -0.5f;
+    const float DragBeside = 0.9f, DragLift = -0.35f;
 
     /// <summary>Metres a second.</summary>
     const float DragSpeed = 3.2f;
+
+    /// <summary>Radians a second in which he turns onto his back.</summary>
+    const float TurnOver = 3;
 
     static readonly Dictionary<LXBrain, LXBrain> drags = [];
     static readonly List<LXBrain> released = [];
@@ -90,5 +94,11 @@ public sealed partial class LXHealth
         var pull = ((hip + beside * DragBeside + Vector3.UnitY * DragLift - chest.Position) * 6).Clamped(DragSpeed);
         chest.Velocity = Vector3.Lerp(chest.Velocity, pull with { Y = Math.Clamp(pull.Y, -2, 1.5f) }, 0.4f);
         pelvis.Velocity = Vector3.Lerp(pelvis.Velocity, (pull * 0.85f) with { Y = pelvis.Velocity.Y * 0.85f }, 0.25f);
+
+        // by the strap between his shoulders he comes along on his back
+        var (spine, face) = (body.Chest.Node.Up, body.Chest.Node.Forward);
+        var over = Vector3.Dot(Vector3.Cross(face, Vector3.UnitY), spine);
+        if (face.Y < 0) over = MathF.CopySign(1, over);
+        foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis]) part.Spin = Vector3.Lerp(part.Spin, spine * (over * TurnOver), 0.2f);
     }
 }

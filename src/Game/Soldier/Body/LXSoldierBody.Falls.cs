@@ -58,7 +58,8 @@ public sealed partial class LXSoldierBody
         }
         if (phaseTime < 2) Body.TipOver(Id & 1);
         else if (Crawl()) return;
-        var restless = struggle.Strength;
+        // who is dragged away lets himself be dragged
+        var restless = LXHealth.IsDragged(Brain) ? 0 : struggle.Strength;
         if (restless > 0.01f)
         {
             LXStruggle.Writhe(muscles, Id, restless);

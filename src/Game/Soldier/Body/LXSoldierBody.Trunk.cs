@@ -110,7 +110,7 @@ public sealed partial class LXSoldierBody
         // bots aim with their whole trunk
         var follow = !Played && Armed && AimPose ? 0.6f : 0.3f;
         // a runner leans into his way, and who crouches or picks something up bends over
-        var low = wound is { } at && at.Y < pose.Places[LXMoveLib.Chest].Y - 0.35f;
+        var low = dragBlend > 0 || (wound is { } at && at.Y < pose.Places[LXMoveLib.Chest].Y - 0.35f);
         bowed = Smooth.Toward(bowed, PickingUp || low ? 1 : 0, 2.5f * Time.Delta);
         var stoop = 42 * Smooth.Step(bowed) + 6 * hunchBlend + 10 * crouchBlend
             + 9 * Math.Clamp((Vector3.Dot(pace, heading.Forward) - 1.5f) / 3, 0, 1);
