@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>How a wounded man gets along: on his belly, one arm after the other pulls him, and one leg pushes.</summary>
+/// <summary>How a wounded man gets along: on his belly, one arm after the other pulls him, and his legs trail.</summary>
 public sealed class Crawling
 {
     /// <summary>Seconds to turn onto his belly, and for a pull with each arm.</summary>
@@ -10,6 +10,12 @@ public sealed class Crawling
     const float Reaching = 0.35f, Reach = 0.44f;
 
     const float Speed = Reach / ((1 - Reaching) * Pulls), TurnSpeed = 45;
+
+    /// <summary>Degrees: his shoes lie on their tips, stretched behind him.</summary>
+    const float ToesBack = 130;
+
+    /// <summary>Degrees: his knees point outward along the ground, not into it.</summary>
+    const float KneeUp = 25;
 
     readonly Pose found = new();
     Vector3 place;
@@ -43,8 +49,8 @@ public sealed class Crawling
         var posture = new Posture(new(0, 0.15f, 0), new(84, 5 * push), new(76, 9 * push), 42)
         {
             KneesOut = 75,
-            Ahead = new(0.24f, 0.09f, -0.58f - 0.12f * push), AheadBent = new(70, 0), AheadHand = left,
-            Behind = new(0.14f, 0.08f, -0.78f), BehindBent = new(76, 0), BehindHand = right,
+            Ahead = new(0.2f, 0.12f, -0.75f - 0.04f * push), AheadBent = new(ToesBack, KneeUp), AheadHand = left,
+            Behind = new(0.14f, 0.12f, -0.78f), BehindBent = new(ToesBack, KneeUp), BehindHand = right,
         };
         posture.Put(pose, place, facing, 1);
         if (turned < 1) pose.ComeFrom(found, Smooth.Step(turned), parts);
