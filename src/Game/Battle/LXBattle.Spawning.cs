@@ -22,21 +22,12 @@ public sealed partial class LXBattle
     /// <summary>Nobody waits for files when he appears: for his rifle, for the arms he sees, for the front he hears.</summary>
     static IEnumerator ReadWeapons()
     {
-        // nobody but the player is at home, and nothing drives there
-        string[] carried = LXScene.Bunker ? [] : [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol,
-            LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
-        yield return Wait.Work(() =>
+        yield return Wait.Work(static () =>
         {
-            Parallel.ForEach(carried, static id =>
-            {
-                if (LXWeaponList.Get(id) is not { KitPath: not "" } weapon) return;
-                Resources.Get<Model>(weapon.KitPath);
-                if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
-            });
-            if (!LXScene.Bunker) LXVehKind.Read();
+            // nobody but the player is at home, and nothing drives there
+            if (!LXScene.Bunker) ReadArms();
             if (Engine.Headless) return;
             LXVaskView.Read();
-            if (!LXScene.Bunker) LXModels.ReadDrones();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
         });
         if (LXScene.Bunker) yield break;
@@ -46,6 +37,22 @@ public sealed partial class LXBattle
                 yield return null;
                 LXCar.Rehearse(kind, side);
             }
+    }
+
+    /// <summary>What is carried, driven and flown on every map.</summary>
+    /// <param name="atOnce">Models that are read at the same time; -1: as many as there are cores.</param>
+    internal static void ReadArms(int atOnce = -1)
+    {
+        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol, LXWeaponList.DefaultPistol,
+            LXWeaponList.Launcher];
+        Parallel.ForEach(carried, new ParallelOptions { MaxDegreeOfParallelism = atOnce }, static id =>
+        {
+            if (LXWeaponList.Get(id) is not { KitPath: not "" } weapon) return;
+            Resources.Get<Model>(weapon.KitPath);
+            if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
+        });
+        LXVehKind.Read(atOnce);
+        if (!Engine.Headless) LXModels.ReadDrones();
     }
 
     /// <summary>Soldiers each side has had: their numbers are never used again.</summary>

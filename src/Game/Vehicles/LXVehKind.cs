@@ -82,7 +82,7 @@ public sealed partial record LXVehKind
     public string ModelFor(int side) => (side == 0 ? ModelUA ?? ModelRU : ModelRU ?? ModelUA)!;
 
     /// <summary>Their models, on any thread: whoever takes the first one doesn't wait.</summary>
-    internal static void Read() => Parallel.ForEach(All, static kind =>
+    internal static void Read(int atOnce) => Parallel.ForEach(All, new ParallelOptions { MaxDegreeOfParallelism = atOnce }, static kind =>
     {
         LXModels.Get(kind.ModelFor(0));
         LXModels.Get(kind.ModelFor(1));

@@ -49,8 +49,8 @@ static class Spare<T> where T : unmanaged
     /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
     const int Longest = 2 << 20;
 
-    /// <summary>Bytes that lie ready, of each kind: there are a dozen.</summary>
-    const int Most = 2 << 20;
+    /// <summary>Bytes that lie ready, of each kind: there are a dozen. A tank that comes into view needs four of a megabyte.</summary>
+    const int Most = 4 << 20;
 
     /// <summary>By their length, each time twice as long.</summary>
     static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];
@@ -72,15 +72,20 @@ static class Spare<T> where T : unmanaged
         return GC.AllocateUninitializedArray<T>((long)Unsafe.SizeOf<T>() << size > Longest ? count : 1 << size);
     }
 
-    /// <summary>Nobody may look at it any more.</summary>
+    /// <summary>Nobody may look at it any more. Shorter ones make room for it: a long one that is new keeps the runtime busy for longer.</summary>
     public static void Give(T[] list)
     {
         if (!BitOperations.IsPow2(list.Length) || Bytes(list) > Longest) return;
+        var size = BitOperations.Log2((uint)list.Length);
         lock (ready)
         {
-            if (held + Bytes(list) > Most) return;
+            for (var shorter = 0; held + Bytes(list) > Most; shorter++)
+            {
+                if (shorter == size) return;
+                while (held + Bytes(list) > Most && ready[shorter].TryPop(out var least)) held -= Bytes(least);
+            }
             held += Bytes(list);
-            ready[BitOperations.Log2((uint)list.Length)].Push(list);
+            ready[size].Push(list);
         }
     }
 

@@ -187,6 +187,21 @@ public class NavTests : InWorld
                 Assert.False(Physics.Capsule(way[i - 1] + new Vector3(0, 0.5f, 0), way[i - 1] + new Vector3(0, 1.5f, 0), 0.12f, step,
                     step.Length(), out var hit), $"{way[i - 1]} to {way[i]} meets something at {hit.Point}");
             }
+        // bodies fall among them and are buried: the floor is cut anew each time, and is as it was in the end
+        for (var body = 0; body < 12; body++)
+        {
+            var block = new Node("body") { Position = Somewhere() }.Add<NavBlock>();
+            block.Size = new Vector3(2.5f, 0.6f, 1.5f);
+            Seconds(0.5f);
+            foreach (var (from, to) in errands) Path(from, to, out _);
+            block.Node.Destroy();
+            Frames(2);
+        }
+        foreach (var ((from, to), (kind, before)) in errands.Zip(ways))
+        {
+            Assert.Equal(kind, Path(from, to, out var way));
+            Assert.InRange(Length(way), Length(before) * 0.95f - 0.01f, Length(before) * 1.05f + 0.01f);
+        }
         Build();
         Assert.Equal(ways.Select(found => found.Way),
             errands.Select(errand => Path(errand.From, errand.To, out var way) == PathKind.None ? [] : way));

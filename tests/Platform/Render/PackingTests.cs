@@ -26,6 +26,26 @@ public sealed class PackingTests : IDisposable
         return cloth;
     }
 
+    /// <summary>Of numbers green comes back from alpha, where it keeps more of itself.</summary>
+    [Fact]
+    public void PackedNumbersKeepTheirLight()
+    {
+        var wear = new Texture(Size, Size) { Linear = true, Loose = true };
+        for (var i = 0; i < Size * Size; i++)
+        {
+            var (x, y) = (i % Size, i / Size);
+            (wear.Pixels[i * 4], wear.Pixels[i * 4 + 1], wear.Pixels[i * 4 + 2]) =
+                ((byte)(x / 24 % 2 * 90), (byte)(127 + 120 * MathF.Sin(x * 0.02f)), (byte)(127 + 120 * MathF.Sin(y * 0.03f)));
+        }
+        Assert.True(Packing.SuitsNumbers(wear) && !Packing.Suits(wear));
+        var seen = Unpack(Packing.LevelsOf(wear)[0].Blocks, Size, Size);
+        for (var i = 0; i < seen.Length; i += 4)
+        {
+            Assert.InRange(seen[i + 3], wear.Pixels[i + 1] - 3, wear.Pixels[i + 1] + 3);
+            Assert.InRange(seen[i], wear.Pixels[i] - 16, wear.Pixels[i] + 16);
+        }
+    }
+
     [Fact]
     public void APackedPictureLooksTheSameAtEverySize()
     {

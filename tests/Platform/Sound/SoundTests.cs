@@ -68,7 +68,15 @@ public sealed class SoundTests : InWorld
         File.WriteAllBytes(file, squeezed);
         var clip = Wav.Read(file);
         Assert.Equal((samples.Length, 16_000, 1), (clip.Samples.Length, clip.Rate, clip.Channels));
-        for (var i = 0; i < samples.Length; i++) Assert.Equal(samples[i], clip.Samples[i] / 32767f, 0.02f);
+        var all = clip.Samples;
+        for (var i = 0; i < samples.Length; i++) Assert.Equal(samples[i], all[i] / 32767f, 0.02f);
+
+        // it is opened while it is heard, and again from its beginning
+        var (voice, heard) = (new Voice(0), new float[25_000]);
+        voice.Begin(new Sounding(), clip, from: 0, flat: false, Plain with { Loop = true });
+        voice.Start();
+        for (var from = 0; from < heard.Length; from += 1000) Assert.Equal(1000, voice.Pull(heard.AsSpan(from, 1000)));
+        Assert.Equal(Enumerable.Range(0, heard.Length).Select(i => all[i % all.Length] / 32768f), heard);
 
         // half of it is worth as much as a whole one that was cut off
         File.WriteAllBytes(file, squeezed[..(squeezed.Length / 2)]);

@@ -25,6 +25,7 @@ public static partial class LXModels
         while (!Resources.Complete) Thread.Sleep(1000);
         foreach (var plant in LXMeasures.Nature) Get("Nature/" + plant.Name);
         foreach (var house in LXMeasures.Village) Get("Village/" + house.Name);
+        LXBattle.ReadArms(atOnce: 1);
         foreach (var plant in LXMeasures.Nature)
             if (Scatter.SeenFromAfar(plant.Name) && Get("Nature/" + plant.Name) is { } model) Scattered.Foresee(model);
     }) { Name = "models", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();
