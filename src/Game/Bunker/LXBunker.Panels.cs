@@ -11,6 +11,7 @@ public sealed partial class LXBunker
         title = new() { Font = LXUiSkin.FontBold, Size = 46, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
         info = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
         level = info with { Align = Align.MiddleCenter, Wrap = false, Shadow = Color.Black.WithAlpha(0.8f) },
+        hint = level with { Size = 20 },
         button = new()
         {
             Font = LXUiSkin.FontBold, Size = 28, Text = LXUiSkin.Text, Align = Align.MiddleCenter, Back = LXUiSkin.PanelLight,
@@ -107,13 +108,21 @@ public sealed partial class LXBunker
         }
         Gui.Label(new Rect(width / 2 - 400, 70, 800, 30), $"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}   ·   "
             + LXLang.T(LXFactions.TeamNames[Side]), level);
+        // as long as the mouse looks around, it presses none of them
+        if (LXPcHud.Pc || LXTouchControls.PadRecent)
+        {
+            var (free, menu) = LXTouchControls.PadRecent ? ("SELECT", "START") : ("ALT", "ESC");
+            Gui.Label(new Rect(width / 2 - 400, 98, 800, 28),
+                $"{LXLang.T("hold {0}", free)}:  {LXLang.T("Cursor")}   ·   {menu}:  {LXLang.T("Menu")}", hint);
+        }
         if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);
 
         if (near == Spot.Range)
             Gui.Label(new Rect(width / 2 - 400, 756, 800, 40), LXLang.T("FIRING RANGE  ·  hit the targets")
                 + (hits > 0 ? $"  ·  {hits}" : ""), said);
         else if (near != Spot.None)
-            LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near]) + (Device.TouchControls ? "" : "  (E)"), offer,
+            LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near])
+                + (LXPcHud.Pc || LXTouchControls.PadRecent ? $"  [{LXPcHud.Key(LXActions.Use)}]" : ""), offer,
                 () => Use(near));
     }
 }

@@ -26,7 +26,8 @@ public sealed class LXSpawnPick : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleCenter, Text = new(0.75f, 0.75f, 0.75f) },
-        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Padding = new(16, 4),
+        taken = small with { Fits = true, Wrap = true, Padding = new(8, 4) },
+        point = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleCenter, Wrap = true, Fits = true, Padding = new(16, 4),
             Hover = new(Color.White, Color.White.WithAlpha(0.12f)) };
 
     static readonly List<LXWar.PointState> local = [];
@@ -128,7 +129,7 @@ public sealed class LXSpawnPick : Component
         var contested = own && !home && MathF.Abs(place.Control) < 0.99f ? $"\n{LXLang.T("CONTESTED")}" : "";
         if (own) LXTap.Button(room, Called(place.Label) + contested, point, () => Pick(place.Label));
         else Gui.Label(room,
-            home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", small);
+            home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", taken);
     }
 
     /// <summary>From his own base to the enemy's.</summary>

@@ -45,6 +45,12 @@ public sealed class LXWelcome : Component
         "Change any key in Settings > Controls > Keyboard keys.",
     ];
 
+    static readonly string[] pad =
+    [
+        "Left stick: move   •   Right stick: look   •   START: menu   •   SELECT held: cursor",
+        "Change any button in Settings > Controls > Gamepad buttons.",
+    ];
+
     /// <summary>Whose keys are listed.</summary>
     static readonly LXKeys.Action[] actions =
     [
@@ -152,8 +158,8 @@ public sealed class LXWelcome : Component
     {
         const float Gap = 14, Heading = 38, AfterKeys = 10, Last = 40;
         var wide = view.Width - 30;
-        var desktop = LXTouchControls.Desktop;
-        var (goals, lines, rows) = (Goals, desktop ? mouse : fingers, desktop ? Keys() : []);
+        var (thumbs, desktop) = (LXTouchControls.PadRecent, LXTouchControls.Desktop);
+        var (goals, lines, rows) = (Goals, thumbs ? pad : desktop ? mouse : fingers, thumbs || desktop ? Keys() : []);
         var high = HeightOf(goals, wide) + Gap + Heading + (rows.Count + 1) / 2 * KeyRow + AfterKeys + HeightOf(lines, wide) + Gap + Last;
         using (Gui.Scroll(view, ref scroll, new Vector2(wide, high)))
         {
@@ -193,6 +199,13 @@ public sealed class LXWelcome : Component
         if (Time.Unscaled - keysAt < KeysAreGood) return keys;
         keysAt = Time.Unscaled;
         keys.Clear();
+        if (LXTouchControls.PadRecent)
+        {
+            foreach (var action in actions.Prepend(LXActions.Aim).Prepend(LXActions.Fire))
+                if (LXTouchControls.PadButtonOf(action) is { } button)
+                    keys.Add((LXLang.T(action.Name), $"[ {button} ]"));
+            return keys;
+        }
         keys.Add((LXLang.T("Move"), $"[ {MoveKeys} ]"));
         foreach (var action in actions) keys.Add((LXLang.T(action.Name), $"[ {KeyOf(action)} ]"));
         if (!Online) keys.Add((LXLang.T(LXActions.OverShoulder.Name), $"[ {KeyOf(LXActions.OverShoulder)} ]"));

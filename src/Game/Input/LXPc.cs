@@ -52,6 +52,9 @@ public sealed class LXPc : Component
     /// <summary>The mouse would turn what he plays, but not now.</summary>
     public static bool Free { get; private set; }
 
+    /// <summary>A click is a screen's until it is let go, even if it has closed that screen: it pulls no trigger.</summary>
+    public static bool Clicks { get; private set; }
+
     /// <summary>Screens over the battle that want the pointer: each adds its own question here when the program starts.</summary>
     public static readonly List<Func<bool>> Menus = [];
 
@@ -86,7 +89,9 @@ public sealed class LXPc : Component
         var plays = LXPlaying.Now is { HoldsMouse: true };
         // who looks at himself needs it for nothing else
         var wanted = MenuOpen() || (plays && (Input.Held(Key.LeftAlt) || LXEmote.OwnView));
+        var before = Free;
         Free = wanted && plays;
+        Clicks = Free || (Clicks && (before || LXTouch.mHeld[0] || Input.Held(Key.Mouse0)));
         if (wanted)
         {
             if (Device.Mobile && !LXCursor.Locked) return;

@@ -16,6 +16,7 @@ public sealed partial class LXTouchControls
         if (Gui.Pass != GuiPass.Repaint) return;
         CalibGUI();
         DrawPadCursor();
+        DrawLetters();
         if (LXRealism.DeadScreen || Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
 
         Gui.Depth = -1000;

@@ -49,8 +49,8 @@ public sealed partial class LXTouchControls
         if (!PadPresent)
         {
             ForgetRest();
-            // nobody could send it away again
-            PadCursor = false;
+            // nobody could send them away again
+            PadCursor = Writes = false;
         }
         if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
@@ -69,13 +69,13 @@ public sealed partial class LXTouchControls
         SelectButton(out var tapped);
         if (CursorMode)
         {
-            PadScreen();
+            if (!PadLetters()) PadScreen();
             Remember();
             return;
         }
         // the screen may have gone under a pressed button
         if (padClicks) Click(false);
-        PadCursorShown = false;
+        PadCursorShown = Writes = false;
         PadSticks();
         PadButtons(tapped);
         Remember();
@@ -150,19 +150,36 @@ public sealed partial class LXTouchControls
         }
     }
 
-    static void PadButtons(bool selectTapped)
+    /// <summary>What was pressed on a screen means nothing in the battle until it is let go.</summary>
+    static readonly bool[] spent = new bool[LXPadMap.Slots.Length];
+
+    static bool startSpent;
+
+    static void Spend()
+    {
+        ReadSlots();
+        slotNow.CopyTo(spent, 0);
+        startSpent = padBtns[(int)PadButton.Start];
+    }
+
+    static void ReadSlots()
     {
         for (var slot = 0; slot <= LXPadMap.RB; slot++) slotNow[slot] = padBtns[slot];
         (slotNow[LXPadMap.LT], slotNow[LXPadMap.RT]) = (PadLT > 0.5f, PadRT > 0.5f);
         (slotNow[LXPadMap.L3], slotNow[LXPadMap.R3]) = (padBtns[(int)PadButton.LeftStick], padBtns[(int)PadButton.RightStick]);
         (slotNow[LXPadMap.Up], slotNow[LXPadMap.Down]) = (PadDpad.Y > 0.5f, PadDpad.Y < -0.5f);
         (slotNow[LXPadMap.Left], slotNow[LXPadMap.Right]) = (PadDpad.X < -0.5f, PadDpad.X > 0.5f);
+    }
 
+    static void PadButtons(bool selectTapped)
+    {
+        ReadSlots();
         padNow.Clear();
         for (var slot = 0; slot < slotNow.Length; slot++)
         {
             var choice = LXPadMap.Get(slot);
-            if (!slotNow[slot] || choice == LXPadMap.None) continue;
+            spent[slot] &= slotNow[slot];
+            if (!slotNow[slot] || spent[slot] || choice == LXPadMap.None) continue;
             if (choice == LXPadMap.Default)
             {
                 if (Zooms(slot)) continue;
@@ -176,7 +193,8 @@ public sealed partial class LXTouchControls
             else if (choice == LXPadMap.SprintToggle && !slotWas[slot]) padRun = !padRun;
         }
         if (padRun) padNow.Add(Key.LeftShift);
-        if (padBtns[(int)PadButton.Start]) padNow.Add(Key.Escape);
+        startSpent &= padBtns[(int)PadButton.Start];
+        if (padBtns[(int)PadButton.Start] && !startSpent) padNow.Add(Key.Escape);
         if (selectTapped) PressOnce((LXKeys.DroneContext ? LXActions.PutAway : LXActions.Map).Code);
 
         foreach (var key in padHeld)

@@ -43,6 +43,7 @@ public sealed partial class LXTouchControls
     static void PadScreen()
     {
         if (padHeld.Count > 0) LetGoOfPad();
+        Spend();
         if (!PadPresent)
         {
             if (padClicks) Click(false);

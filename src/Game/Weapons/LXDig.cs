@@ -35,7 +35,7 @@ public sealed class LXDig : Component
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
             // a click on a button is no stroke
-            if (Digs(player) && LXTouch.FireHeld && !LXPc.Free && !LXPc.MenuOpen()
+            if (Digs(player) && LXTouch.FireHeld && !LXPc.Clicks && !LXPc.MenuOpen()
                 && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;

@@ -248,7 +248,8 @@ public static partial class Gui
             Deliver(new InputEvent(InputKind.KeyDown, key), last: true);
         }
         padKey = key;
-        if (pad.Pressed(PadButton.South)) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
+        // in a text field it is for whoever shows letters there
+        if (pad.Pressed(PadButton.South) && !Input.TextEntry) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
     }
 
     /// <summary>Held on the cross, and when it counts again.</summary>

@@ -19,7 +19,8 @@ public static class Inject
 
     public static void Hold(Key key, bool down) => waiting.Enqueue(() => Press(key, down));
 
-    public static void Point(Vector2 at) => waiting.Enqueue(() => Move(at, at - Input.Mouse));
+    /// <summary>A held mouse, which looks around, isn't turned by it.</summary>
+    public static void Point(Vector2 at) => waiting.Enqueue(() => Move(at, Cursor.Locked ? Vector2.Zero : at - Input.Mouse));
 
     /// <summary>Moves the mouse without a place, as a locked cursor does.</summary>
     public static void Look(Vector2 move) => waiting.Enqueue(() => Move(Input.Mouse, move));

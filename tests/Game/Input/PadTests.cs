@@ -61,6 +61,23 @@ public sealed class PadTests : InWorld
         End();
     }
 
+    /// <summary>Who closes his map with B doesn't crouch, and START leaves a pause instead of beginning the next.</summary>
+    [Fact]
+    public void AButtonThatClosedAScreenMeansNothingElseUntilItIsLetGo()
+    {
+        var pad = Gamepads.Injected = new Gamepad();
+        LXTouchControls.PadCursor = true;
+        foreach (var expected in (ReadOnlySpan<bool>)[false, true])
+        {
+            pad.Set(PadButton.East, true);
+            Frames(4);
+            Assert.Equal(expected, LXTouch.GetKey(LXActions.Crouch.Code));
+            pad.Set(PadButton.East, false);
+            Frames(2);
+        }
+        End();
+    }
+
     /// <summary>A phone turned to the left shows what lies to the left, if its player wants that.</summary>
     [Fact]
     public void ThePhoneTurnsTheViewWhenItsPlayerWants()
