@@ -69,9 +69,11 @@ static class HandMoves
             var whole = model.Parts.Where(part => part is { Mesh: not null, Name: not "Case" }).SelectMany(Triangles).ToArray();
             var support = model.Points["Support"];
 
-            var grip = new Grasp(whole)
-                .Right(new(new(0.004f, -0.026f, -0.014f), new(0.12f, -0.30f, 0.95f), new(-0.95f, 0, 0.3f), 38,
-                    model.Points.GetValueOrDefault("Trigger", new(0, 0.008f, 0.053f))));
+            var trigger = model.Points.GetValueOrDefault("Trigger", new(0, 0.008f, 0.053f));
+            var grip = new Grasp(whole).Right(handling.Pistol
+                // its back lies in the fork of the hand, in line with the arm
+                ? new(new(0.010f, -0.028f, -0.026f), new(0.42f, -0.30f, 0.86f), new(-0.82f, 0, 0.57f), 38, trigger)
+                : new(new(0.004f, -0.026f, -0.014f), new(0.12f, -0.30f, 0.95f), new(-0.95f, 0, 0.3f), 38, trigger));
             right[Stay.Trigger] = grip;
             left[Stay.Support] = handling.Pistol
                 // around the fingers of the other one

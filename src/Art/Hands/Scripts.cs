@@ -199,9 +199,10 @@ static class Scripts
         Magazine = new((0, none, none), (0.15f, none, none), (0.2f, V(0, -90, -26), none), (0.28f, V(-20, -420, -120), V(20, 0, 10)),
             (0.42f, V(-150, -330, -260), none), (0.5f, V(-150, -330, -260), none), (0.66f, V(-4, -110, -34), V(-4, 0, 0)),
             (0.72f, V(0, -62, -20), none), (0.785f, none, none)),
-        Weapon = new((0, none, none), (0.13f, V(-20, 26, -60), V(-20, -10, -22)), (0.5f, V(-24, 34, -70), V(-22, -14, -26)),
-            (0.76f, V(-22, 28, -64), V(-20, -10, -22)), (0.79f, V(-20, 44, -64), V(-26, -10, -20)), (0.9f, V(-4, 10, -16), V(-6, -2, -4)),
-            (0.925f, V(-3, 6, -4), V(0, -2, -3)), (1, none, none)),
+        // high enough that the well can be seen
+        Weapon = new((0, none, none), (0.13f, V(-26, 82, -22), V(-20, -10, -24)), (0.5f, V(-30, 92, -26), V(-22, -14, -28)),
+            (0.76f, V(-28, 84, -24), V(-20, -10, -24)), (0.79f, V(-26, 102, -24), V(-26, -10, -22)), (0.9f, V(-8, 30, -10), V(-8, -3, -6)),
+            (0.925f, V(-6, 22, -4), V(-3, -2, -4)), (1, none, none)),
     };
 
     public static readonly Handling Pistol = new(dropped, dropped with { Name = "empty", Bolt = caught }) { Pistol = true };

@@ -104,7 +104,10 @@ public static class BoltActions
     {
         const string Wood = "walnut", Steel = "blued";
         var kit = new Kit { Bore = 38 };
-        kit.Ported(Steel, Outline((12, -14, 3), (222, -14, 3), (222, 15, 4), (12, 15, 4)), 32, 6, 126, 5, 78, 14);
+        // open above: between the bridge and the ring before the barrel lies the bolt
+        kit.Add(Steel, Plate(Outline((12, -14, 3), (222, -14, 3), (222, 2, 1), (12, 2, 1)), 30, 2),
+            Turned(0, 20, (9.6f, 56), (13.8f, 56), (14.5f, 57), (14.5f, 87), (13.8f, 88), (9.6f, 88)),
+            Turned(0, 20, (9.6f, 180), (14.8f, 180), (15.5f, 181), (15.5f, 218))).Point("EjectionPort", 12, 8, 126);
         kit.Add(Steel, Turned(0, 14, (0, 216), (15.5f, 216), (15.5f, 262), (12.5f, 266), (11.5f, 470), (9, 474), (8, 816), (7, 818),
             (4, 818), (4, 804), (0, 804))).Point("Muzzle", 0, 0, 818);
         // the stock: comb, wrist, swell at the action, then slim to the band
@@ -125,11 +128,14 @@ public static class BoltActions
         kit.Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
         kit.Begin("Magazine").Add("bright", Block(0, -30, 140, 12, 1.2f, 62, 0), Both(Block(5.4f, -28.4f, 140, 1.2f, 4, 62, 0)));
         kit.Begin("Receiver")
-            .Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (316, 10, 0), (314, 19, 3), (276, 23, 5)), 16, 1),
-            Plate(Outline((268, 20, 0.6f), (322, 17, 1), (322, 20, 1), (272, 24, 0)), 12, 0.4f)).Notch(Steel, 270, 21, 29, 14, 3.4f, 3, 3);
-        kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 19, 1), (784, 19, 1)), 9, 1))
-            .Ears(Steel, 790, 29, 7);
-        kit.Seat(Steel, 80, 220, 15.5f).Handle(62, 186, 9.5f, 40, 100, 34, "bright");
+            .Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (318, 10, 0), (316, 19, 3), (276, 29, 5)), 16, 1),
+            Plate(Outline((268, 26, 0.6f), (322, 18, 1), (322, 21, 1), (272, 30, 0)), 12, 0.4f)).Notch(Steel, 270, 28, 36, 14, 3.4f, 3, 3);
+        kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 25, 1), (784, 25, 1)), 9, 1))
+            .Ears(Steel, 790, 36, 7);
+        kit.Handle(62, 186, 9.4f, 44, 100, 34, "bright")
+            // the sleeve behind it, and the wing that makes it safe
+            .Add(Steel, Rod(0, 8, 40, 9.8f, 14, 2.5f), Rod(0, -4, 10, 6, 10, 1.5f), Plate(Outline((14, 8, 1), (26, 8, 1), (24, 17, 2),
+                (15, 17, 2)), 2.4f, 0.6f).Move(-6, 0, 0));
         return kit.Case(176, 57, 12, 9).Point("Support", 0, -32, 330);
     }
 }

@@ -5,6 +5,12 @@ namespace Lorvex.Art;
 /// <summary>Rifles and machine guns on the stamped receiver with the long selector and the curved magazine.</summary>
 public static class Kalashnikovs
 {
+    /// <summary>
+    /// Above the bore: of the notch ahead of the cover, and of the ring that stands on it. High enough that whoever aims sees what is
+    /// beside his target, and not only the cover.
+    /// </summary>
+    const float SightLine = 59, PeepLine = 68;
+
     enum Stock { Fixed, Folding, Sliding }
 
     /// <summary>Barrel: where it ends. Modern ones carry a rail on the cover; the newest has its rear sight there too.</summary>
@@ -21,7 +27,7 @@ public static class Kalashnikovs
         new("ak74p", "plum", "plum", Stock.Folding, "enamel"),
         new("ak74t", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true),
         new("ak12", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true, RailedCover: true, PeepSight: true),
-        new("ak200", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true, RailedCover: true),
+        new("ak200", "polymer", "polymer", Stock.Sliding, "enamel", RailedGuard: true, RailedCover: true, PeepSight: true),
         new("rpk", "wood", "phosphate", Grip: "bakelite", Long: true),
     ];
 
@@ -44,7 +50,7 @@ public static class Kalashnikovs
         if (!row.RailedCover && !row.Long) SideRail(kit, steel);
         if (row.RailedCover) kit.Add(steel, Rail(-44, 152, 43, 30));
         else if (row.Long) kit.Seat(steel, 60, 150, 34);
-        if (row.PeepSight) kit.Peep(steel, -30, 43, 66);
+        if (row.PeepSight) kit.Peep(steel, -30, 43, PeepLine);
         if (row.Long) kit.Bipod(steel, 676, -13, -260);
 
         Magazine(kit, row.Magazine, row.Long);
@@ -118,7 +124,7 @@ public static class Kalashnikovs
 
         // front sight: base, drum, post between ears
         var sight = row.PeepSight ? 404 : end - 22;
-        var high = row.PeepSight ? 66 : 52;
+        var high = row.PeepSight ? PeepLine : SightLine;
         if (!row.PeepSight)
             kit.Add(steel, Rod(0, sight - 20, sight + 23, 11.2f, 12, 1),
                 Plate(Outline((sight - 18, -8, 0), (sight + 6, -8, 0), (sight + 4, -18, 3), (sight - 16, -18, 3)), 9, 1));
@@ -149,15 +155,17 @@ public static class Kalashnikovs
             new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 12));
         if (row.PeepSight) return;
         // bed with raised sides, and the leaf that climbs on its slider
-        kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 43, 3), (208, 43, 6), (182, 38, 5)), 3, 0.7f).Move(9, 0, 0)));
-        kit.Add(steel, Plate(Outline((157, 43.5f, 0.6f), (219, 36, 1), (219, 40, 1), (161, 47.6f, 0), (157, 47.6f, 0.6f)), 11.5f, 0.5f));
+        kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 47, 3), (208, 47, 6), (182, 40, 5)), 3, 0.7f).Move(9, 0, 0)));
+        const float leaf = SightLine - 4.4f;
+        kit.Add(steel, Plate(Outline((157, leaf - 4.1f, 0.6f), (219, 38, 1), (219, 42, 1), (161, leaf, 0), (157, leaf, 0.6f)), 11.5f, 0.5f));
         // the slider with its catches; marks for each hundred metres
-        kit.Add(steel, Block(0, 42.4f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 42, 192, 3, 5, 7, 0.8f)));
-        for (var i = 0; i < 5; i++) kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, 47.5f - i * 0.92f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0));
-        kit.Notch(steel, 158.5f, 44, 52, 12.4f, 3, 3.2f, 3);
+        kit.Add(steel, Block(0, 45.6f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 45.2f, 192, 3, 5, 7, 0.8f)));
+        for (var i = 0; i < 5; i++)
+            kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, leaf - 0.4f - i * 1.4f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0));
+        kit.Notch(steel, 158.5f, SightLine - 8, SightLine, 12.4f, 3, 3.2f, 3);
         // its back is cut so that it doesn't shine; hands have rubbed the upper edges bare
-        for (var i = 0; i < 4; i++) kit.Add(steel, Block(0, 45 + i * 1.15f, 156.9f, 11.2f, 0.5f, 0.5f, 0));
-        kit.Add("bright", Both(Block(3.75f, 51.95f, 157.2f, 4, 0.3f, 0.5f, 0)));
+        for (var i = 0; i < 4; i++) kit.Add(steel, Block(0, SightLine - 7 + i * 1.15f, 156.9f, 11.2f, 0.5f, 0.5f, 0));
+        kit.Add("bright", Both(Block(3.75f, SightLine - 0.05f, 157.2f, 4, 0.3f, 0.5f, 0)));
     }
 
     static void SideRail(Kit kit, string steel) =>

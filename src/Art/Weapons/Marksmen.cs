@@ -22,9 +22,9 @@ public static class Marksmen
         kit.Trigger(Steel, 24, 84, -31, 27).Seat(Steel, 100, 174, 33.4f);
 
         // rear sight on its ramp
-        kit.Add(Steel, Plate(Outline((186, 33, 0), (250, 33, 0), (250, 42, 3), (232, 43, 5), (200, 39, 4)), 20, 1),
-            Plate(Outline((184, 38, 1), (246, 38, 1), (246, 41.5f, 1), (190, 43, 1), (184, 44, 1)), 13, 0.5f))
-                .Notch(Steel, 186, 43, 52, 13, 2.9f, 3.2f, 3);
+        kit.Add(Steel, Both(Plate(Outline((198, 32, 0), (250, 32, 0), (249, 47, 3), (236, 47, 6), (210, 41, 5)), 3, 0.7f)
+            .Move(8.6f, 0, 0)), Plate(Outline((184, 44, 1), (246, 40, 1), (246, 44, 1), (190, 50, 1), (184, 51, 1)), 13, 0.5f))
+                .Notch(Steel, 186, 50, 59, 13, 2.9f, 3.2f, 3);
 
         // handguard in two halves, windows all along
         Vector2[][] windows = [.. Enumerable.Range(0, 5).Select(i => Slot(286 + i * 38, 312 + i * 38, 10, 9))];
@@ -32,8 +32,8 @@ public static class Marksmen
             .Add(Steel, Beam(3, new Slice(478, 34, -18, 27, 8, 9), new Slice(488, 32, -16, 25, 8, 9)), Rod(0, 216, 850, 8.4f, 12));
         kit.Add(Steel, Plate(Outline((488, 0, 0), (528, 0, 0), (526, 26, 5), (512, 31, 4), (488, 28, 2)), 18, 2),
             Rod(0, 498, 526, 11.5f, 12, 1), Rod(21, 524, 540, 6, 10));
-        kit.Add(Steel, Rod(0, 826, 862, 11.4f, 12, 1), Plate(Outline((830, 8, 0), (858, 8, 0), (852, 34, 2), (836, 34, 2)), 14, 1.5f))
-            .Ears(Steel, 844, 52).Birdcage(Steel, 860, 932, 11.6f);
+        kit.Add(Steel, Rod(0, 826, 862, 11.4f, 12, 1), Plate(Outline((830, 8, 0), (858, 8, 0), (852, 41, 2), (836, 41, 2)), 14, 1.5f))
+            .Ears(Steel, 844, 59).Birdcage(Steel, 860, 932, 11.6f);
 
         // cheek rest, bar over the hand, grip: one piece of wood around a hole
         var hole = Outline((-232, -42, 12), (-76, -40, 8), (-54, -62, 9), (-74, -92, 9), (-222, -100, 12));
@@ -102,10 +102,10 @@ public static class Marksmen
         kit.Add(Steel, Turned(0, 20, (0, 200), (17, 200), (18, 202), (18, 330), (17.2f, 331), (17.2f, 336), (18, 337), (18, 594),
             (16.5f, 597), (6, 597), (6, 585),
             (0, 585)), Upright(Hole(0, 0, 19, 18), 214, 12, 1)).Point("Muzzle", 0, 0, 597);
-        kit.Add(Steel, Plate(Outline((228, 14, 0), (300, 14, 0), (298, 28, 3), (280, 30, 4), (234, 28, 3)), 18, 1.2f),
-            Plate(Outline((226, 27, 1), (292, 27, 1), (292, 31, 1), (232, 33, 1), (226, 38, 1)), 13, 0.5f))
-                .Notch(Steel, 228, 36, 46, 13, 2.9f, 3.2f, 3);
-        kit.Add(Steel, Plate(Outline((536, 14, 0), (568, 14, 0), (560, 33, 3), (544, 33, 3)), 13, 1.5f)).Ears(Steel, 552, 46);
+        kit.Add(Steel, Plate(Outline((228, 14, 0), (300, 14, 0), (298, 32, 3), (280, 38, 4), (234, 38, 3)), 18, 1.2f),
+            Plate(Outline((226, 37, 1), (292, 30, 1), (292, 34, 1), (232, 45, 1), (226, 49, 1)), 13, 0.5f))
+                .Notch(Steel, 228, 48, 58, 13, 2.9f, 3.2f, 3);
+        kit.Add(Steel, Plate(Outline((536, 14, 0), (568, 14, 0), (560, 45, 3), (544, 45, 3)), 13, 1.5f)).Ears(Steel, 552, 58);
 
         // a frame of bent tube that folds to the left
         kit.Add(Steel, Block(0, -10, -62, 28, 36, 14, 2), Pin(-62, -10, 5, 40, 10));

@@ -44,13 +44,11 @@ public static partial class LXVaskView
     static Spring kickTurn = new(13, 0.62f, 1.2f), kickPush = new(13, 0.66f, 1.2f);
 
     /// <summary>Where the line of sight meets the eye.</summary>
-    static Vector3 EyeOn(LXGun rifle)
-    {
-        var (rear, line) = (rifle.RearLocal, rifle.SightLocal);
-        if (lens) return rear - line * lens!.EyeRelief;
-        if (rifle.Launcher) return rear - line * rifle.Def.EyeRelief;
-        return rear - line * (rifle.Pistol ? PistolIrons : BehindIrons(rifle));
-    }
+    static Vector3 EyeOn(LXGun rifle) => rifle.RearLocal - rifle.SightLocal * BehindSight(rifle);
+
+    /// <summary>Metres from the sight that he looks at, or through, to his eye.</summary>
+    static float BehindSight(LXGun rifle) =>
+        lens ? lens!.EyeRelief : rifle.Launcher ? rifle.Def.EyeRelief : rifle.Pistol ? PistolIrons : BehindIrons(rifle);
 
     /// <summary>Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.</summary>
     const float PistolIrons = 0.40f, NearestIrons = 0.10f, FarthestIrons = 0.24f;
@@ -68,9 +66,11 @@ public static partial class LXVaskView
     /// </summary>
     static float AimViewOf(LXGun rifle)
     {
-        const float Near = 0.145f;
-        if (lens || rifle.Launcher || rifle.Pistol || BehindIrons(rifle) is not (> Near and var away)) return AimView;
-        return 2 * MathF.Atan(Half(AimView) * Near / away) * Angles.ToDegrees;
+        const float NearNotch = 0.145f, NearRing = 0.105f, NotchesFrom = 0.13f;
+        // what one looks through may be larger than what one looks over
+        var near = LXMods.HasOptic(rifle.Node) || rifle.RearLocal.Z < NotchesFrom ? NearRing : NearNotch;
+        if (lens || rifle.Launcher || rifle.Pistol || BehindIrons(rifle) is var away && away <= near) return AimView;
+        return 2 * MathF.Atan(Half(AimView) * near / away) * Angles.ToDegrees;
     }
 
     static readonly SoundKind

@@ -66,6 +66,9 @@ public static partial class LXVaskView
     /// <summary>What the soldier holds, until he lets go of it.</summary>
     static void ShowGrenade(Node? held)
     {
+        if (held != conceals) Conceal(false);
+        conceals = held;
+        Conceal(true);
         if (!held)
         {
             if (inHand) inHand!.Destroy();
@@ -81,5 +84,15 @@ public static partial class LXVaskView
         }
         if (inHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
             pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
+    }
+
+    /// <summary>The one in his soldier's own hand, which passes close before his eye. It is seen again when it flies.</summary>
+    static Node? conceals;
+
+    static void Conceal(bool conceal)
+    {
+        if (!conceals) return;
+        foreach (var piece in conceals!.GetAllBelow<VisibleComponent>(inactive: true))
+            piece.Shadows = conceal ? ShadowMode.Only : ShadowMode.On;
     }
 }

@@ -67,8 +67,11 @@ public static partial class LXVaskView
         sunk = LXMap.InHands ? Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds) : Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
 
         if (Eye is { } camera)
-            (camera.Near, camera.HeldFieldOfView) =
-                (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimViewOf(rifle), Smooth.Step(1 - hip)));
+        {
+            var aims = Smooth.Step(1 - hip);
+            (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimViewOf(rifle), aims));
+            LXNearBlur.Look(camera, BehindSight(rifle), aims);
+        }
         Place(rifle, look, gun, aiming, run);
         Move(rifle);
         Fit(rifle);
@@ -115,7 +118,11 @@ public static partial class LXVaskView
         BrightenOwn();
         if (root) root!.Active = false;
         ShowGrenade(null);
-        if (Active && Eye is { } camera) camera.HeldFieldOfView = 0;
+        if (Active && Eye is { } camera)
+        {
+            camera.HeldFieldOfView = 0;
+            LXNearBlur.Look(camera, 0, 0);
+        }
         HideOwn(false, null, null);
         (Active, Brain, shown) = (false, null, null);
     }

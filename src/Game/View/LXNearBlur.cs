@@ -1,0 +1,29 @@
+namespace Lorvex;
+
+/// <summary>An eye at the sights doesn't see sharply what is nearer: the cover of a rifle no longer draws it away from the target.</summary>
+[Order(-10)]
+sealed class LXNearBlur : CameraEffect
+{
+    static Material? glass;
+
+    float focus, amount;
+
+    /// <summary>For this frame.</summary>
+    /// <param name="metres">From the eye to what it looks at.</param>
+    /// <param name="share">0..1: how far he aims.</param>
+    public static void Look(Camera eye, float metres, float share)
+    {
+        // it needs to know how far things are, which is known where corners are dark
+        var wanted = share > 0 && Quality.DarkCorners && !Device.Mobile;
+        if ((wanted ? eye.Node.GetOrAdd<LXNearBlur>() : eye.Node.Get<LXNearBlur>()) is not { } blur) return;
+        (blur.Enabled, blur.focus, blur.amount) = (wanted, metres, share);
+    }
+
+    protected override void Apply(Picture from, Picture to)
+    {
+        if (!glass) glass = (Material)new Material("Hidden/Lorvex/Near").Keep();
+        glass.Set("_Focus", focus);
+        glass.Set("_Amount", amount);
+        Renderer.Copy(from, to, glass);
+    }
+}
