@@ -5,7 +5,8 @@ using Lorvex.Stages;
 namespace Lorvex.Bench;
 
 /// <summary>
-/// Sixty bots fight on Reviruro, with eight vehicles and four drones among them: first as a server steps them, then drawn.
+/// Sixty bots fight, with eight vehicles and four drones among them: first as a server steps them, then drawn. -map name; with -why
+/// long frames name what they did.
 /// </summary>
 public sealed class BattleBench : Bench
 {
@@ -19,6 +20,9 @@ public sealed class BattleBench : Bench
     /// <summary>Milliseconds after which a frame on the way in has to say what it did.</summary>
     const double Long = 50;
 
+    /// <summary>Milliseconds of its own work that a frame may have, and from which a piece of it is worth a word.</summary>
+    const double Goal = 8.3, Piece = 0.25;
+
     public override void Run()
     {
         if (Environment.GetCommandLineArgs().Contains(Drawn))
@@ -27,7 +31,7 @@ public sealed class BattleBench : Bench
             Fight();
             return;
         }
-        Open("-headless");
+        Open([.. Environment.GetCommandLineArgs(), "-headless"]);
         Fight();
         Play(Drawn);
     }
@@ -80,6 +84,7 @@ public sealed class BattleBench : Bench
                 var took = Frame();
                 if (times == null) continue;
                 (times[i], work[i]) = (took, Worked - began);
+                if (Delays.Watched && work[i] > Goal) Console.WriteLine($"    {work[i]:0.0} ms of work: {Delays.Last}");
                 var last = GC.GetGCMemoryInfo(GCKind.Any);
                 if (last.Index == collection) continue;
                 collection = last.Index;
@@ -96,6 +101,7 @@ public sealed class BattleBench : Bench
         }
 
         Quietly(Before * 50);
+        if (Switches.Has("-why")) (Delays.Watched, Delays.LeastMilliseconds) = (true, Piece);
         using var process = Process.GetCurrentProcess();
         var (cpu, bytes, pause) = (process.TotalProcessorTime, GC.GetTotalAllocatedBytes(), GC.GetTotalPauseDuration());
         var collections = GC.CollectionCount(0);

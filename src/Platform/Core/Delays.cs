@@ -30,7 +30,7 @@ public static class Delays
         if ((compiling - compiled).TotalMilliseconds is var more && more >= LeastMilliseconds) pieces.Add(("compiling", more, 0));
         compiled = compiling;
         pieces.Reverse();
-        Last = string.Join(", ", pieces.Select(static piece => $"{new string('>', piece.Depth)}{piece.What} {piece.Milliseconds:0}"));
+        Last = string.Join(", ", pieces.Select(static piece => $"{new string('>', piece.Depth)}{piece.What} {piece.Milliseconds:0.#}"));
         pieces.Clear();
     }
 

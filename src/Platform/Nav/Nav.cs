@@ -86,6 +86,11 @@ public static class Nav
         return Mesh?.Path(from, to, areas, corners, out count) ?? PathKind.None;
     }
 
+    /// <summary>
+    /// How much work all paths so far were, in pieces of floor that were looked at: a thousand take about a fifth of a millisecond.
+    /// </summary>
+    public static long Effort => Mesh?.Effort ?? 0;
+
     /// <summary>The mesh as triangles that face up, a little above the floor: to look at it.</summary>
     public static void AddTriangles(int area, List<Vector3> into) => Mesh?.AddTriangles(area, into);
 

@@ -234,6 +234,8 @@ sealed class NavMesh : Asset
 
     public void PricesChanged() => search.PricesChanged = true;
 
+    public long Effort => search.Looked;
+
     public PathKind Path(Vector3 from, Vector3 to, int areas, Span<Vector3> corners, out int count) =>
         search.Run(from, to, areas, corners, out count);
 

@@ -15,8 +15,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>An odd number, so that no two see a way from the same side; so many are asked about each way.</summary>
     const int Beacons = 15, Asked = 6;
 
-    /// <summary>Trusting the beacons a little more than they know halves the search, and costs hardly a detour.</summary>
-    const float Eager = 1.05f;
+    /// <summary>Trusting the beacons more than they know halves the search, and makes a way one part in a hundred longer.</summary>
+    const float Eager = 1.15f;
 
     /// <summary>A way that has arrived waits for others that may be so many metres shorter than they looked.</summary>
     const float LastCall = 5;
@@ -25,6 +25,9 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// So many pieces are looked at; then the way ends at the nearest of them. A goal that something shut in costs no more.
     /// </summary>
     const int Patience = 15000;
+
+    /// <summary>Pieces that all searches together have looked at.</summary>
+    public long Looked { get; private set; }
 
     int searches;
     (float Guess, NavPiece Piece)[] waiting = new (float, NavPiece)[1024];
@@ -83,12 +86,12 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         (start.Entry, start.Bend, start.Left) = (from, from, from);
         (start.Right, start.BendCost) = (from, 0);
         Push(0, start);
-        for (var looked = 0; waitingCount > 0 && (goal == null || looked < Patience);)
+        for (var last = Looked + Patience; waitingCount > 0 && (goal == null || Looked < last);)
         {
             var piece = Pop();
             if (piece.Closed) continue;
             piece.Closed = true;
-            looked++;
+            Looked++;
             if (piece == goal) return true;
             foreach (ref readonly var link in CollectionsMarshal.AsSpan(piece.Links))
                 if ((areas >> link.To.Area & 1) != 0 && (link.To.Search != searches || !link.To.Closed))

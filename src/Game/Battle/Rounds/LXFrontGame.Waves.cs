@@ -75,17 +75,18 @@ public sealed partial class LXFrontGame
         (roster.LastWave, roster.From, roster.Came) = (Time.Now, point, 0);
     }
 
-    /// <summary>One man a frame: a whole wave at once would be felt.</summary>
-    void Arrive(int side)
+    /// <summary>The next man of a wave; false when nobody is on his way.</summary>
+    bool Arrive(int side)
     {
         var roster = rosters[side];
-        if (!roster.Coming.TryDequeue(out var place)) return;
+        if (!roster.Coming.TryDequeue(out var place)) return false;
         var point = roster.From!;
         if (Tickets[side] >= 1 && Respawn(side, place, point) != null) roster.Came++;
         else roster.Coming.Clear();
-        if (roster.Coming.Count > 0 || roster.Came == 0) return;
+        if (roster.Coming.Count > 0 || roster.Came == 0) return true;
         if (roster.Came >= 3) Director.Event($"{Director.Teams[side].Name}: reinforcements - {roster.Came} men at {Called(point)}", side);
         Reinforced?.Invoke(side, point, roster.Came);
+        return true;
     }
 
     /// <summary>Its own ground, no enemy on it, and somebody left to come.</summary>

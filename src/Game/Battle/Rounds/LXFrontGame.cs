@@ -155,9 +155,10 @@ public sealed partial class LXFrontGame : Component
             nextPlan = Time.Now + PlanSeconds;
             Plan[0] = Plan[1] = LXFrontline.ModeName;
         }
+        // one man a frame: a whole wave at once would be felt
+        if (!Arrive(0)) Arrive(1);
         for (var side = 0; side < 2; side++)
         {
-            Arrive(side);
             if (Time.Now < rosters[side].NextWave) continue;
             rosters[side].NextWave = Time.Now + WaveSeconds;
             Wave(side);

@@ -48,7 +48,7 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     Vector3 NextCorner(Vector3 goal)
     {
         var here = Here;
-        if (!hasDestination || Time.Now >= repathAt || Vector3.DistanceSquared(goal, destination) > 4)
+        if (!hasDestination || (Time.Now >= repathAt && !Crowded) || Vector3.DistanceSquared(goal, destination) > 4)
         {
             (destination, hasDestination, repathAt) = (goal, true, Time.Now + Range(1.2f, 2));
             Corners = FindWay(here, goal, corners);
@@ -72,6 +72,25 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
             // he doesn't slow down before a bend
             return left is > 0.01f and < 2.5f ? here + way / left * 2.5f : corners[corner];
         return left < 0.7f || (goal - here).Flat.Length() < ShortWay ? goal : corners[corner];
+    }
+
+    // ---- all bots together ----
+
+    /// <summary>So much work ways may be in one step, as <see cref="Nav.Effort"/> counts it. Who can wait then takes his turn later.</summary>
+    const int EffortInStep = 1000;
+
+    static double stepNow;
+    static long effortBefore;
+
+    /// <summary>Others have looked for long ways in this step: looking again for one's own can wait for the next.</summary>
+    public static bool Crowded
+    {
+        get
+        {
+            var effort = Nav.Effort;
+            if (stepNow != Time.Now || effort < effortBefore) (stepNow, effortBefore) = (Time.Now, effort);
+            return effort - effortBefore > EffortInStep;
+        }
     }
 
     // ---- over the top ----

@@ -84,7 +84,7 @@ public sealed partial class Wits
         orders.Crouch = Shelter.AtCover && Shelter.Place!.Low ? 0.85f : 0.5f;
         Self.TopUp();
         if (!Shelter.AtCover) GiveRoom(ref orders);
-        if (Time.Now < pauseUntil) return;
+        if (Time.Now < pauseUntil || Route.Crowded) return;
 
         var left = (goal - Here).Flat.Length();
         if (left < 6) pauseUntil = Time.Now + Range(4, 8);
@@ -108,7 +108,7 @@ public sealed partial class Wits
     /// <summary>A fight at long range takes no ground: now and then one goes on while the others keep the enemy busy.</summary>
     bool PressOn()
     {
-        if (!Self.Attacking || !Self.HasObjective || Time.Now < nextPress) return false;
+        if (!Self.Attacking || !Self.HasObjective || Time.Now < nextPress || Route.Crowded) return false;
         nextPress = Time.Now + (Shelter.AtCover ? Range(4, 9) : Range(2, 4));
         var left = (Self.Objective - Here).Flat.Length();
         if (Eyes.EnemyRange < 25 || left < ArrivedRange || Self.Suppression > 0.5f || Self.Reloading || !MayBound()) return false;
@@ -131,24 +131,27 @@ public sealed partial class Wits
     {
         Shelter.Leave();
         Route.Forget();
-        (bounding, ModeTime) = (true, 0);
+        (bounding, boundInDitch, ModeTime) = (true, false, 0);
         var hop = MathF.Min(8 + 10 * Chance.NextSingle(), left);
-        if (TrenchBound(goal, left)) return;
+        // looked for once: all that follows asks about the same way
+        var way = wayAhead.AsSpan(0, Route.FindWay(Here, goal, wayAhead));
+        var alongIt = Milsim && way.Length > 1 && !Route.TrenchBetween(way, goal, out _);
+        if (alongIt && TrenchBound(way, goal, left)) return;
 
         var (here, ahead) = (Here, (goal - Here).Flat.Normalised);
         var best = Shelter.Best(place =>
         {
-            var way = (place.Position - here).Flat;
-            var along = Vector3.Dot(way, ahead);
-            if (along < 4 || along > hop + 6 || (way - ahead * along).Length() > 8 || !place.Protects(goal)) return float.MaxValue;
+            var there = (place.Position - here).Flat;
+            var along = Vector3.Dot(there, ahead);
+            if (along < 4 || along > hop + 6 || (there - ahead * along).Length() > 8 || !place.Protects(goal)) return float.MaxValue;
             return MathF.Abs(along - hop) + 3 * Chance.NextSingle();
         });
-        if (best != null && LeadsOn(best.Position, goal))
+        if (best != null && LeadsOn(best.Position, way, goal))
         {
             Shelter.Take(best);
             boundTo = best.Position;
         }
-        else if (!PathBound(goal, hop))
+        else if (!alongIt || !PathBound(way, hop))
         {
             boundTo = here + ahead * hop + Vector3.Cross(Vector3.UnitY, ahead) * Range(-3, 3);
             if (Nav.Nearest(boundTo, 4, out var floor)) boundTo = floor;
@@ -158,24 +161,19 @@ public sealed partial class Wits
     /// <summary>
     /// A place behind a wall may lie nearer to the goal and yet farther from it on foot: whoever took it would run in circles.
     /// </summary>
-    bool LeadsOn(Vector3 place, Vector3 goal) => OnFoot(place, goal) < OnFoot(Here, goal) - 2;
+    bool LeadsOn(Vector3 place, ReadOnlySpan<Vector3> way, Vector3 goal) =>
+        OnFoot(place, wayFromPlace.AsSpan(0, Route.FindWay(place, goal, wayFromPlace)), goal) < OnFoot(Here, way, goal) - 2;
 
-    float OnFoot(Vector3 from, Vector3 to)
-    {
-        var count = Route.FindWay(from, to, wayAhead);
-        return count > 1 ? Route.LengthOf(wayAhead.AsSpan(0, count), to) : (to - from).Flat.Length();
-    }
+    static float OnFoot(Vector3 from, ReadOnlySpan<Vector3> way, Vector3 to) =>
+        way.Length > 1 ? Route.LengthOf(way, to) : (to - from).Flat.Length();
 
     // ---- along the paths, in a war against bots ----
 
     /// <summary>The cheapest way leads through trenches: who is in one stays in it, for longer bounds.</summary>
-    bool TrenchBound(Vector3 goal, float left)
+    bool TrenchBound(ReadOnlySpan<Vector3> way, Vector3 goal, float left)
     {
-        boundInDitch = false;
-        if (!Milsim || left < 12) return false;
-        var count = Route.FindWay(Here, goal, wayAhead);
-        if (count <= 1 || Route.TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
-        var spot = Route.AlongWay(wayAhead.AsSpan(0, count), MathF.Min(left, Range(14, 24)));
+        if (left < 12) return false;
+        var spot = Route.AlongWay(way, MathF.Min(left, Range(14, 24)));
         if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4
             || !Shelter.InDitch(spot + Vector3.UnitY * 0.9f)) return false;
         (boundTo, boundInDitch) = (spot, true);
@@ -183,12 +181,9 @@ public sealed partial class Wits
         return true;
     }
 
-    bool PathBound(Vector3 goal, float hop)
+    bool PathBound(ReadOnlySpan<Vector3> way, float hop)
     {
-        if (!Milsim) return false;
-        var count = Route.FindWay(Here, goal, wayAhead);
-        if (count <= 1 || Route.TrenchBetween(wayAhead.AsSpan(0, count), goal, out _)) return false;
-        var spot = Route.AlongWay(wayAhead.AsSpan(0, count), hop);
+        var spot = Route.AlongWay(way, hop);
         if ((spot - Here).Flat.Length() < 3) return false;
         boundTo = spot;
         Count.Path++;
@@ -196,5 +191,5 @@ public sealed partial class Wits
     }
 
     /// <summary>Used within one call.</summary>
-    static readonly Vector3[] wayAhead = new Vector3[Route.MostCorners];
+    static readonly Vector3[] wayAhead = new Vector3[Route.MostCorners], wayFromPlace = new Vector3[Route.MostCorners];
 }
