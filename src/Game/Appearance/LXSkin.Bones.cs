@@ -81,8 +81,15 @@ public sealed partial class LXSkin
 
     bool driven;
 
-    /// <summary>A cut takes long, and a shell tears off several limbs at once: each frame cuts one.</summary>
+    /// <summary>A cut takes long, and a shell tears off several limbs at once: each frame cuts one, once another thread has prepared it.</summary>
     static int cutFrame;
+
+    Task<LXDismember.Parting>? parting;
+
+    /// <summary>Frames for which he waits for that: longer would be seen.</summary>
+    const int Patience = 6;
+
+    int waited;
 
     /// <summary>
     /// While the bones still stand as in the last frame: what was torn off since then flies. False: some of it has to wait, and he with it.
@@ -91,8 +98,13 @@ public sealed partial class LXSkin
     {
         for (; lost < (body.LostOrder?.Count ?? 0); lost++)
         {
-            if (driven && cutFrame == Time.FrameCount) return false;
-            if (driven) cutFrame = Time.FrameCount;
+            if (driven)
+            {
+                var part = body.LostOrder![lost];
+                if (part.Severed) parting ??= LXDismember.Parting.Prepare(pieces, BoneOf(part), part);
+                if (cutFrame == Time.FrameCount || (parting is { IsCompleted: false } && ++waited < Patience)) return false;
+                (cutFrame, waited) = (Time.FrameCount, 0);
+            }
             Cut(lost, driven);
         }
         return driven = true;
@@ -100,8 +112,10 @@ public sealed partial class LXSkin
 
     void Cut(int number, bool flies)
     {
+        var prepared = number == lost && parting is { IsCompletedSuccessfully: true } ? parting.Result : null;
+        if (number == lost) parting = null;
         if (body.LostOrder![number] is not { Severed: true } part) return;
-        if (LXDismember.Split(pieces, BoneOf(part), part, flies) is { } wound) pieces = [.. pieces, wound];
+        if (LXDismember.Split(pieces, BoneOf(part), part, flies, prepared) is { } wound) pieces = [.. pieces, wound];
         shown = View.Unknown;
     }
 

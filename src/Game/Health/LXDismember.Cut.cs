@@ -8,7 +8,7 @@ public static partial class LXDismember
 {
     /// <summary>Where a limb comes off, in the pose that clothes are made in; z points into the limb.</summary>
     /// <param name="RestTurn">How the limb's bone stands in that pose.</param>
-    readonly record struct Plane(Vector3 Middle, Quaternion Turn, Quaternion RestTurn)
+    internal readonly record struct Plane(Vector3 Middle, Quaternion Turn, Quaternion RestTurn)
     {
         public static Plane At(Mesh worn, Node[] bones, int root, LXBodyPart region)
         {
@@ -27,8 +27,54 @@ public static partial class LXDismember
         }
     }
 
+    /// <summary>Where a limb comes off, and which of the bones that all he wears hangs on go with it.</summary>
+    internal sealed record Joint(SkinnedRenderer First, int Root, int Stump, bool[] OfLimb, Plane Plane)
+    {
+        public static Joint? At(SkinnedRenderer[] pieces, Node bone, LXBone part)
+        {
+            // everything counts its bones alike
+            if (Array.Find(pieces, static piece => piece && piece.Mesh is { Weights.Length: > 0 }) is not { Mesh: { } worn } first)
+                return null;
+            var (bones, root, stump) = (first.Bones, Array.IndexOf(first.Bones, bone), Array.IndexOf(first.Bones, bone.Parent));
+            return root < 0 || stump < 0 ? null
+                : new(first, root, stump, Array.ConvertAll(bones, its => Below(its, bone)), Plane.At(worn, bones, root, part.Region));
+        }
+    }
+
+    /// <summary>How each mesh parts at a joint. A frame has no time to find that out: another thread does it before the cut.</summary>
+    internal sealed class Parting(Joint joint)
+    {
+        readonly Dictionary<Mesh, (Cut? Cut, List<Vector3> Rim)> known = [];
+
+        public static Task<Parting>? Prepare(SkinnedRenderer[] pieces, Node bone, LXBone part)
+        {
+            if (Joint.At(pieces, bone, part) is not { } joint) return null;
+            Mesh[] worn = [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 }).Select(static piece => piece.Mesh!)];
+            return Task.Run(() =>
+            {
+                var parting = new Parting(joint);
+                foreach (var mesh in worn) parting.Look(mesh);
+                return parting;
+            });
+        }
+
+        void Look(Mesh mesh)
+        {
+            var rim = new List<Vector3>();
+            known[mesh] = (Find(mesh, joint.OfLimb, joint.Plane, rim), rim);
+        }
+
+        /// <summary>None when nothing of it follows the limb. What he has put on since is looked at now.</summary>
+        public Cut? Of(Mesh mesh, List<Vector3> rim)
+        {
+            if (!known.ContainsKey(mesh)) Look(mesh);
+            rim.AddRange(known[mesh].Rim);
+            return known[mesh].Cut;
+        }
+    }
+
     /// <summary>A mesh in two: its triangles on each side by material, and its corners, moved where the edge runs.</summary>
-    sealed record Cut(int[][] Lost, int[][] Left, Vector3[] Positions);
+    internal sealed record Cut(int[][] Lost, int[][] Left, Vector3[] Positions);
 
     /// <summary>
     /// A corner goes with the limb when that pulls it by half; a little more or less so on its side of the joint, so that the edge

@@ -26,13 +26,12 @@ public static partial class LXDismember
     /// Cuts the model's pieces at this bone, and closes the wound that is left on the body: that is one more piece of the model.
     /// Without a flight there is no more than that: he lost the limb before anybody saw him.
     /// </summary>
-    internal static SkinnedRenderer? Split(SkinnedRenderer[] pieces, Node bone, LXBone part, bool flies)
+    /// <param name="parting">Where it was prepared.</param>
+    internal static SkinnedRenderer? Split(SkinnedRenderer[] pieces, Node bone, LXBone part, bool flies, Parting? parting = null)
     {
-        // all that he wears counts its bones alike
-        if (Array.Find(pieces, static piece => piece && piece.Mesh is { Weights.Length: > 0 }) is not { Mesh: { } worn } first) return null;
-        var (bones, root, stump) = (first.Bones, Array.IndexOf(first.Bones, bone), Array.IndexOf(first.Bones, bone.Parent));
-        if (root < 0 || stump < 0) return null;
-        var (ofLimb, plane) = (Array.ConvertAll(bones, joint => Below(joint, bone)), Plane.At(worn, bones, root, part.Region));
+        if (Joint.At(pieces, bone, part) is not { } joint) return null;
+        var (first, plane) = (joint.First, joint.Plane);
+        parting ??= new(joint);
 
         var limb = flies ? new Node("LX " + bone.Name + " (torn off)") : null;
         limb?.SetPose(bone.Position, bone.Rotation * plane.RestTurn.Inverted * plane.Turn);
@@ -42,16 +41,17 @@ public static partial class LXDismember
             if (!piece || piece.Mesh is not { Weights.Length: > 0 } mesh) continue;
             // he may have put on other cloth over an old cut
             if (IsCut(mesh)) piece.Materials = Torn(piece.Materials);
-            if (Find(mesh, ofLimb, plane, rim) is not { } cut) continue;
-            if (limb != null && !piece.ForcedOff) Take(piece, mesh, cut, Array.ConvertAll(ofLimb, static its => !its), root, limb);
-            (piece.Mesh, piece.Materials) = (Leave(mesh, cut, ofLimb, stump), Torn(piece.Materials));
+            if (parting.Of(mesh, rim) is not { } cut) continue;
+            if (limb != null && !piece.ForcedOff)
+                Take(piece, mesh, cut, Array.ConvertAll(joint.OfLimb, static its => !its), joint.Root, limb);
+            (piece.Mesh, piece.Materials) = (Leave(mesh, cut, joint.OfLimb, joint.Stump), Torn(piece.Materials));
             Own(piece.Node, piece.Mesh);
         }
 
         var (random, flesh) = (new Random(bone.Name.Length * 7919 + Count), fleshes[part.Region]);
         var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
-        (wound.Mesh, wound.Bones, wound.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true), bones, Raw);
-        HangOn(wound.Mesh, plane, stump, worn.BindPoses);
+        (wound.Mesh, wound.Bones, wound.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true), first.Bones, Raw);
+        HangOn(wound.Mesh, plane, joint.Stump, first.Mesh!.BindPoses);
         Own(wound.Node, wound.Mesh);
         if (limb == null) return wound;
 
