@@ -97,7 +97,8 @@ public sealed partial class LXDrone
         if (Now == State.TakeOff) Turn(State.Transit);
         if (Dji != null) return Dji.Steer();
         if (LXFpv.Steer(this, out var push)) return push;
-        var (ahead, right) = (Rotations.Euler(Pitch, Yaw, 0).Forward, Rotations.Euler(0, Yaw, 0).Right);
+        // to where its pilot has his cross: the camera looks up a little from the frame
+        var (ahead, right) = (Rotations.Euler(Pitch - LXFpv.PlainTilt, Yaw, 0).Forward, Rotations.Euler(0, Yaw, 0).Right);
         var speed = Boost ? Boosted : Fast;
         var wanted = ahead * Stick.Z * speed + right * Stick.X * speed * Aside + Vector3.UnitY * Stick.Y * Climb;
         return (2.2f * (wanted - Velocity)).Clamped(Boost ? 26 : 18);

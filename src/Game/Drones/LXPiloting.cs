@@ -88,7 +88,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public override void Begin()
     {
         now = this;
-        (yaw, pitch) = (drone!.Yaw, 0);
+        // the horizon is in the middle of his picture, and ahead is level
+        (yaw, pitch) = (drone!.Yaw, drone.Kind.Camera ? 0 : LXFpv.PlainTilt);
         Battle.OnFoot.Eyes.ShowHead();
         LXEmote.Play(LXEmote.Kind.Pilot);
         drone.Ended += Ended;

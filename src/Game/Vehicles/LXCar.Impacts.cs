@@ -44,11 +44,19 @@ public sealed partial class LXCar
             if (now < Touches && (now - away) / Soon is var closing && (closing > LXCombat.Throws || now <= 0))
                 LXCombat.RunOver(soldier, this, speed.Flat);
         }
-
-        float Away(Vector3 at)
-        {
-            var place = Node.PointToLocal(at);
-            return Vector3.Distance(place, Vector3.Clamp(place, BodyBox.Min, BodyBox.Max));
-        }
     }
+
+    /// <summary>Metres from its hull.</summary>
+    internal float Away(Vector3 at)
+    {
+        var place = Node.PointToLocal(at);
+        return Vector3.Distance(place, Vector3.Clamp(place, BodyBox.Min, BodyBox.Max));
+    }
+
+    /// <summary>Metres to somebody whom it has just thrown over, as others than the host see him.</summary>
+    const float Thrown = 1.8f;
+
+    /// <summary>Is it a vehicle that throws over who falls there? For machines whom the host doesn't tell.</summary>
+    internal static bool Hits(Vector3 at) =>
+        Cars.Exists(car => car && MathF.Abs(car.Drivetrain.SeenSpeed) > LXCombat.Throws && car.Away(at) < Thrown);
 }

@@ -17,6 +17,9 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
         /// <summary>Seconds since it was shot to pieces, from 1 on; 0: it is whole.</summary>
         internal int Wrecked;
+
+        /// <summary>In its gun.</summary>
+        internal int Rounds;
     }
 
     internal override LXNet.Datagram Datagram => LXNet.Datagram.Vehicles;
@@ -62,6 +65,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
         block.Write((byte)Math.Clamp(MathF.Round(car.Drivetrain.Slip * SlipSteps), 0, 255));
+        block.Write((byte)(car.Turret?.Ammo ?? 0));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
@@ -70,12 +74,13 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
         moment.Wrecked = body.ReadByte();
         (moment.Steering, moment.Throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);
-        moment.Slip = body.ReadByte() / SlipSteps;
+        (moment.Slip, moment.Rounds) = (body.ReadByte() / SlipSteps, body.ReadByte());
     }
 
     protected override void Hear(LXCar car, Moment newest)
     {
         (car.Drivetrain.Throttle, car.Drivetrain.Slip) = (newest.Throttle, newest.Slip);
+        car.Turret?.Hear(newest.Rounds);
         // who comes late finds it as far burnt as it is
         if (newest.Wrecked > 0) car.Harm.Wreck(newest.Wrecked - 1);
     }

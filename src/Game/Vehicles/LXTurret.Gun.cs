@@ -22,6 +22,23 @@ public sealed partial class LXTurret
     public int Ammo { get; private set; }
     public bool Reloading => Time.Now < reloadedAt;
 
+    /// <summary>0..1, while it gets its next belt.</summary>
+    public float ReloadProgress => Reloading ? 1 - (float)(reloadedAt - Time.Now) / car.Kind.Reload : 0;
+
+    /// <summary>The last round is out: its crew is heard at work, on every machine.</summary>
+    void Reload()
+    {
+        reloadedAt = Time.Now + car.Kind.Reload;
+        LXAudio.Foley(Grip, LXGunSounds.ReloadOf(car.Kind.Gun!));
+    }
+
+    /// <summary>The host's gun has so many left.</summary>
+    internal void Hear(int rounds)
+    {
+        if (rounds == 0 && Ammo > 0) Reload();
+        Ammo = rounds;
+    }
+
     /// <summary>The gunner wants it to point there, and to fire.</summary>
     public void Aim(Vector3 at, bool fire)
     {
@@ -39,7 +56,7 @@ public sealed partial class LXTurret
         if (Ammo < 1 && !Reloading) Ammo = car.Kind.Magazine;
         if (!trigger || Ammo < 1 || Reloading || Time.Now < nextShot) return;
         nextShot = Firing.After(nextShot, 60 / MathF.Max(car.Kind.Gun!.Rpm, 60));
-        if (--Ammo == 0) reloadedAt = Time.Now + car.Kind.Reload;
+        if (--Ammo == 0) Reload();
         Shoot(gunner);
     }
 

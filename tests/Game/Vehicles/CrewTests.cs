@@ -232,6 +232,7 @@ public class CrewTests : InWorld
         Assert.Equal((3, copy), (copy.SeatOf(soldier), LXCar.CarOf(soldier)));
         Assert.True(Vector3.Distance(soldier.Here, copy.SeatWorld(3)) < 0.02f);
         Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));
+        Assert.Equal(copy.Kind.Magazine, copy.Turret.Ammo);
         Assert.Equal(4.2f, copy.Drivetrain.Slip, 0.06f);
         foreach (var kind in kinds) kind.Clear();
     }

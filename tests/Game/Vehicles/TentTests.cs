@@ -15,9 +15,12 @@ public sealed class TentTests : InWorld
             var soldier = Obedient(new(2, 0, 1));
             soldier.Team = 0;
             var kind = LXVehKind.Get("M1114");
+            // what burnt out there makes room for the next one
+            var wreck = LXCar.Spawn("M1114", tent.Spot, tent.Turned, 0)!;
+            wreck.Harm.Wreck();
             Assert.True(LXCarTent.Give(soldier, kind));
             var first = LXCar.CarOf(soldier)!;
-            Assert.Equal((0, 1), (first.SeatOf(soldier), LXMotorPool.CountTeam(0)));
+            Assert.Equal((0, 1, true), (first.SeatOf(soldier), LXMotorPool.CountTeam(0), wreck.Dead));
             // who sits already gets no second one
             Assert.False(LXCarTent.Give(soldier, kind));
             first.EmptyAll();

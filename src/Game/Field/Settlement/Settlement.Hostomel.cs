@@ -79,7 +79,9 @@ sealed partial class Settlement
         return nearest;
     }
 
-    /// <summary>A helipad on which nothing stands, and how a helicopter is put there; false where there is none.</summary>
+    static readonly Collider[] onPad = new Collider[16];
+
+    /// <summary>A helipad on which at most a wreck stands, and how a helicopter is put there; false where there is none.</summary>
     public bool FreePad(out Vector3 at, out Quaternion rot)
     {
         // as large as a helicopter
@@ -90,7 +92,11 @@ sealed partial class Settlement
         {
             var middle = OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
             var inside = middle + Vector3.UnitY * (size + 0.3f);
-            if (Physics.AnyInCapsule(inside, inside, size, LXLayers.Ground)) continue;
+            var found = Physics.InSphere(inside, size, onPad, LXLayers.Ground);
+            var busy = false;
+            for (var i = 0; i < found; i++) busy |= LXCar.Of(onPad[i]) is not { Wrecked: true };
+            Array.Clear(onPad);
+            if (busy) continue;
             (at, rot) = (middle, Rotations.Look(-U));
             return true;
         }

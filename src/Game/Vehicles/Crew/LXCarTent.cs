@@ -146,6 +146,8 @@ public sealed class LXCarTent : Component
                 + "Empty vehicles disappear after 2 minutes.");
 
         if (inWay) inWay!.Node.DestroyNow();
+        // nobody waits until what has burnt out there is gone
+        foreach (var wreck in LXCar.Cars.FindAll(car => car.Wrecked && !car.Puppet && car.Away(at) < InTheWay)) wreck.Node.DestroyNow();
         if (LXCar.Spawn(kind.Id, at, turned, tent.Team) is { } car) car.GetIn(soldier, LXCar.Driver);
         Log.Info($"[LX] véhicule sorti : {kind.Id} ({(tent.Team == 0 ? "UA" : "RU")})");
         return true;

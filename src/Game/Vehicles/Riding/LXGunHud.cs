@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What a gunner reads: where he aims, and what with.</summary>
+/// <summary>What a gunner reads: where he aims, what with, and how many rounds are left.</summary>
 [NoLayoutPass]
 public sealed class LXGunHud : Component
 {
@@ -10,14 +10,19 @@ public sealed class LXGunHud : Component
     static readonly Color ink = new(1, 0.95f, 0.75f, 0.95f), edge = Color.Black.WithAlpha(0.6f);
 
     static readonly Style name = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter,
-        Text = new(0.95f, 0.92f, 0.75f), Shadow = Color.Black.WithAlpha(0.7f), ShadowShift = new(2, 2) };
+        Text = new(0.95f, 0.92f, 0.75f), Outline = Color.Black.WithAlpha(0.8f) };
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding { Crosshair: true } || LXRealism.DeadScreen) return;
+        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding riding || !LXRiding.Gunner || LXRealism.DeadScreen) return;
         Gui.Depth = -5;
         var width = Gui.ScaleTo(1080);
-        var middle = new Vector2(width / 2, 540);
+        if (riding.Crosshair) Cross(new(width / 2, 540));
+        Rounds(LXNet.MyVehicle!, width / 2);
+    }
+
+    static void Cross(Vector2 middle)
+    {
         foreach (var (color, grown) in ((Color, float)[])[(edge, 2), (ink, 0)])
             foreach (var way in (ReadOnlySpan<Vector2>)[new(-1, 0), new(1, 0), new(0, -1), new(0, 1)])
             {
@@ -25,6 +30,25 @@ public sealed class LXGunHud : Component
                 var arm = new Vector2(way.X != 0 ? long_ : Thick, way.Y != 0 ? long_ : Thick) + new Vector2(grown);
                 Gui.Fill(Rect.Around(middle + way * (Size * (1 + Gap) / 2), arm.X, arm.Y), color);
             }
-        Gui.Label(new Rect(0, 670, width, 43), LXNet.MyVehicle!.Kind.Gun!.Name, name);
     }
+
+    /// <summary>Below the cross: the gun, and its belt as a line that gets shorter, or that fills while it is changed.</summary>
+    void Rounds(LXCar car, float middle)
+    {
+        const float Top = 670, Wide = 220;
+        var (gun, kind) = (car.Turret!, car.Kind);
+        if (shown != (kind, gun.Ammo, gun.Reloading))
+        {
+            shown = (kind, gun.Ammo, gun.Reloading);
+            text = $"{kind.Gun!.Name}   {(gun.Reloading || gun.Ammo == 0 ? LXLang.T("RELOADING") : gun.Ammo)}";
+        }
+        Gui.Label(new Rect(middle - 400, Top, 800, 43), text, name);
+        var line = Rect.Around(new(middle, Top + 48), Wide, 4);
+        Gui.Fill(line, edge);
+        Gui.Fill(line with { Width = Wide * (gun.Reloading ? gun.ReloadProgress : (float)gun.Ammo / kind.Magazine) },
+            gun.Reloading ? LXUiSkin.Accent : ink);
+    }
+
+    (LXVehKind? Kind, int Rounds, bool Reloading) shown;
+    string text = "";
 }
