@@ -57,6 +57,7 @@ public sealed partial class LXSkin
             if (piece)
                 piece.Overrides = StateOf(now.Heat, OnHead(piece.Name)
                     || piece.Name.Contains("Boots") ? 0 : piece.Name.Contains("Pants") ? now.Legs : now.Trunk);
+        foreach (var (piece, seen) in own) seen.Overrides = piece.Overrides;
     }
 
     static Overrides StateOf(int heat, int soaked)

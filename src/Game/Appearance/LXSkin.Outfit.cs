@@ -150,6 +150,8 @@ public sealed partial class LXSkin
         foreach (var piece in pieces) piece.Node.Layer = LXLayers.Soldiers;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);
         shown = View.Unknown;
+        // not only in the next frame: his player would see his new clothes from within
+        Show(Ready(Wanted()));
         Show(marks);
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class LXSkin
     View shown;
 
     /// <summary>What is drawn in place of his pieces for his own eyes.</summary>
-    readonly List<Node> own = [];
+    readonly List<(SkinnedRenderer Piece, SkinnedRenderer Seen)> own = [];
 
     /// <summary>Even his player sees all of him: he has a camera in his hand.</summary>
     public static bool ForceFull;
@@ -35,7 +35,7 @@ public sealed partial class LXSkin
     {
         if (shown == view) return;
         shown = view;
-        foreach (var part in own) part.Destroy();
+        foreach (var (_, part) in own) part.Node.Destroy();
         own.Clear();
         foreach (var piece in pieces)
         {
@@ -43,14 +43,15 @@ public sealed partial class LXSkin
             if (view == View.Hidden) piece.ForceOff(this);
             else piece.LetGo(this);
             piece.Shadows = view >= View.Own ? ShadowMode.Only : ShadowMode.On;
-            if (view is not (View.Own or View.OwnWithoutArms) || OnHead(piece.Name) || piece.Name.Contains("Backpack")) continue;
+            if (view is not (View.Own or View.OwnWithoutArms) || !SeesHimself(piece)) continue;
 
-            if (CutFor(piece.Mesh!, withoutArms: view == View.OwnWithoutArms) is not { } mesh) continue;
+            var cut = CutsOf(piece.Mesh!).Result;
+            if ((view == View.Own ? cut.Headless : cut.Armless) is not { } mesh) continue;
             var part = new Node("LX own " + piece.Name, piece.Node.Parent);
             var seen = part.Add<SkinnedRenderer>();
             (seen.Mesh, seen.Bones) = (mesh, piece.Bones);
-            (seen.Materials, seen.Shadows) = (piece.Materials, ShadowMode.Off);
-            own.Add(part);
+            (seen.Materials, seen.Overrides, seen.Shadows) = (piece.Materials, piece.Overrides, ShadowMode.Off);
+            own.Add((piece, seen));
         }
     }
 
@@ -59,20 +60,27 @@ public sealed partial class LXSkin
     /// <summary>Worn on the head, or the head itself.</summary>
     static bool OnHead(string piece) => headgear.Any(name => piece.AsSpan(piece.StartsWith("RU_") ? 3 : 0).StartsWith(name));
 
+    static bool SeesHimself(SkinnedRenderer piece) => !OnHead(piece.Name) && !piece.Name.Contains("Backpack");
+
     // ---- without head and arms ----
 
-    sealed record Cuts
-    {
-        public Mesh? Headless, Armless;
-    }
+    readonly record struct Cuts(Mesh? Headless, Mesh? Armless);
 
-    // go with their mesh
-    static readonly ConditionalWeakTable<Mesh, Cuts> cuts = [];
+    // go with their mesh; other threads make them: a dozen at once would be felt
+    static readonly ConditionalWeakTable<Mesh, Task<Cuts>> cuts = [];
 
-    static Mesh? CutFor(Mesh mesh, bool withoutArms)
+    static Task<Cuts> CutsOf(Mesh mesh) =>
+        cuts.GetValue(mesh, static mesh => Task.Run(() => new Cuts(Cut(mesh, arms: false), Cut(mesh, arms: true))));
+
+    /// <summary>For the few frames that it takes he sees nothing of himself.</summary>
+    View Ready(View view)
     {
-        var known = cuts.GetValue(mesh, static mesh => new Cuts { Headless = Cut(mesh, arms: false), Armless = Cut(mesh, arms: true) });
-        return withoutArms ? known.Armless : known.Headless;
+        if (shown == view || view is not (View.Own or View.OwnWithoutArms) || Pictures.DrawOnlyAsked) return view;
+        var ready = true;
+        foreach (var piece in pieces)
+            if (piece && SeesHimself(piece))
+                ready &= CutsOf(piece.Mesh!).IsCompleted;
+        return ready ? view : View.OwnShadow;
     }
 
     /// <summary>Without triangles that follow the neck, the head or the arms by more than this.</summary>

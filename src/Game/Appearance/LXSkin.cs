@@ -45,7 +45,7 @@ public sealed partial class LXSkin : Component
             Node.Destroy();
             return;
         }
-        Show(Wanted());
+        Show(Ready(Wanted()));
         if (shown == View.Full && Rests()) return;
         posedAt = body.Pelvis.Node.Position;
         Drive();

@@ -125,7 +125,12 @@ public static class LXBlood
         readonly double born = Time.Now;
         Vector3 full;
 
-        protected override void Wake() => full = Node.Get<Decal>()!.Size;
+        protected override void Wake()
+        {
+            full = Node.Get<Decal>()!.Size;
+            // it must not be seen at its full size first
+            Frame();
+        }
 
         protected override void Frame()
         {

@@ -108,7 +108,10 @@ public class DressedTests : InWorld
         Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
 
         battle.Possess(soldier);
+        // where only pictures count, nothing comes a few frames late
+        Pictures.DrawOnlyAsked = true;
         Frames(2);
+        Pictures.DrawOnlyAsked = false;
         Assert.Equal([(ShadowMode.Only, false, false), (ShadowMode.Only, false, false), (ShadowMode.Only, false, true),
             (ShadowMode.Only, false, true)], worn.Select(Seen));
 
