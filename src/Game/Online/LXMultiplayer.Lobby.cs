@@ -145,8 +145,9 @@ public sealed partial class LXMultiplayer
         Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
         Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]),
             title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32),
-            $"{LXLang.T("players: {0}", LXNet.Count(side))}   ·   {LXLang.T(own ? "YOUR SIDE" : "tap to join")}",
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 132, 44), $"{LXNet.Count(side)}",
+            number with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted, Align = Align.MiddleRight });
+        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T(own ? "YOUR SIDE" : "tap to join"),
             about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
 
         var y = flag.Bottom + Gap;
