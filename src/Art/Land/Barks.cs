@@ -70,12 +70,14 @@ static class Barks
 
     static (Vector3, float) Plates(float u, float v)
     {
-        var (bend, cloud) = (Noise.Rough(u * 6, v * 12, 3, 6, 2) * 0.7f, Noise.Rough(u * 5, v * 9, 3, 5, 5));
-        var plate = Noise.Cells(u * 9, v * 12 + bend, 9, 6);
-        var (crack, flake) = (Paints.Smooth(0.16f, 0.02f, plate.Gap), Noise.Rough(u * 30, v * 34, 3, 30, 7));
-        var color = Paints.Mix(Paints.Hex(0x6E5443), Paints.Hex(0x8C7058), 0.5f + flake + (plate.Chance - 0.5f) * 0.6f);
-        return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x6E665A), 0.45f + cloud), Paints.Hex(0x33261E), crack * 0.9f),
-            0.65f - crack * 0.55f + flake * 0.35f);
+        var (bend, cloud) = (Noise.Rough(u * 6, v * 12, 3, 6, 2), Noise.Rough(u * 5, v * 9, 3, 5, 5));
+        var plate = Noise.Cells(u * 16 + Noise.Rough(u * 16, v * 30, 3, 16, 3) * 0.6f, v * 14 + bend, 16, 6);
+        // scales peel off in layers; a crack is deep in some places and closed in others
+        var open = 0.35f + 0.65f * Paints.Smooth(-0.25f, 0.2f, Noise.Rough(u * 11, v * 17, 3, 11, 4));
+        var (crack, flake) = (Paints.Smooth(0.2f, 0.01f, plate.Gap) * open, Noise.Rough(u * 34, v * 24, 3, 34, 7));
+        var color = Paints.Mix(Paints.Hex(0x5F4D41), Paints.Hex(0x84705F), 0.5f + flake * 1.3f + (plate.Chance - 0.5f) * 0.5f);
+        return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x6E685E), 0.5f + cloud), Paints.Hex(0x382C25), crack * 0.75f),
+            0.65f - crack * 0.5f + flake * 0.5f);
     }
 
     /// <summary>Torn lengthwise, pale and a little weathered.</summary>

@@ -23,7 +23,9 @@ static class Timber
             "stump" => far => Stump(plant.Size.Y, thick, seed, far),
             _ => far => Bough(bark, plant.Size.X, thick, seed, far),
         };
-        Plants.Save(work, plant, Trees.Materials(work, bark, bark), make(false), make(true));
+        var materials = Trees.Materials(work, bark, bark);
+        materials[0].Set("_Level", 1);
+        Plants.Save(work, plant, materials, make(false), make(true));
     }));
 
     /// <summary>Lies along x: torn at one end, sawn at the other, with the stubs of its limbs.</summary>

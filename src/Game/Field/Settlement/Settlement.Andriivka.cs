@@ -63,6 +63,7 @@ sealed partial class Settlement
         // the long way between the villages has little cover
         Strew(Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
         foreach (var (road, _) in StripLanes) Strew(Plan.Roads()[road].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
+        FortifyBases();
         Log.Info($"[LX] Andriïvka : {Plan.Roads().Length} routes, {village.Count} maisons, "
             + $"{StripTrenches.Length + LifeTrenches.Length} tranchées, "
             + $"{Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");

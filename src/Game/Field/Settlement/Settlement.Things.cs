@@ -21,7 +21,8 @@ sealed partial class Settlement
         inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
             "rubble_a", "bus_burnt"],
         onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "rubble_c", "sandbags", "car_burnt", "rubble_a", "bus_burnt",
-            "hedgehog"];
+            "hedgehog"],
+        atBases = ["sandbags", "blocks", "sandbags", "car_burnt", "barrier"];
 
     /// <summary>False where it would stand in something.</summary>
     bool AddThing(string name, DetVec2 at, DetVec2 ahead)
@@ -77,6 +78,21 @@ sealed partial class Settlement
                 var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Draw()) / 7);
                 AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Draw()), outward);
             }
+    }
+
+    /// <summary>Who leaves a base on open land, or is chased back to it, runs from one thing to the next.</summary>
+    void FortifyBases()
+    {
+        const int around = 13, tries = 4;
+        const float nearest = 16, farthest = 48;
+        foreach (var centre in (ReadOnlySpan<DetVec2>)[Field.baseUV0, Field.baseUV1])
+            for (var i = 0; i < around; i++)
+                for (var tried = 0; tried < tries; tried++)
+                {
+                    var outward = new DetVec2(1, 0).Turned(360 * (i + 0.8f * Draw()) / around);
+                    var at = centre + outward * (nearest + (farthest - nearest) * (i % 2 + Draw()) / 2);
+                    if (!OnRoad(at.X, at.Y, 2) && !NearHouse(at.X, at.Y, 3) && AddThing(atBases[i % atBases.Length], at, outward)) break;
+                }
     }
 
     /// <summary>Poles beside a road, with wires as far as they still hang.</summary>

@@ -185,13 +185,13 @@ void surface(inout Surface s) {
         // dark topsoil full of roots, loam below it; on walls one sees where each spade went in
         if (wall > 0.01) {
 #ifdef PLAIN
-            s.albedo *= mix(vec3(1), mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92),
+            s.albedo *= mix(vec3(1), mix(vec3(0.6, 0.56, 0.54), vec3(1.34, 1.17, 0.97),
                 smoothstep(0.3, 0.62, deep + 0.5 * (spots.z - 0.5))), wall);
 #else
             vec2 on = face.x > face.z ? world.zy : world.xy;
             vec4 lumps = texture(Noise, on * vec2(0.35, 0.5));
             float loam = smoothstep(0.3, 0.62, deep + 0.5 * (lumps.x - 0.5));
-            vec3 tint = mix(vec3(0.6, 0.56, 0.54), vec3(1.5, 1.22, 0.92), loam);
+            vec3 tint = mix(vec3(0.6, 0.56, 0.54), vec3(1.34, 1.17, 0.97), loam);
             float root = smoothstep(0.035, 0.01, abs(texture(Noise, on * vec2(0.9, 0.45)).y - 0.5)) * (1 - loam)
                 * smoothstep(14, 6, metres);
             float cut = on.x / 0.16 + 0.8 * lumps.y, row = floor(on.y / 0.27 + 0.25 * sin(floor(cut) * 2.4));

@@ -3,6 +3,7 @@
 #property float _Cutoff 0.4
 #property float _Sway 0.05
 #property float _Through 0.6
+// how much snow stays on it; 1: on the upper sides of what lies on the ground
 #property float _Level 0.3
 // metres from the eye at which none is left; 0: they are seen as far as one looks
 #property float _Ends 0
@@ -41,6 +42,7 @@ void surface(inout Surface s) {
     s.smoothness = 0.08;
     s.through = vec3(_Through);
     // it stays in crowns, and is piled up around what stands in it
-    weather(s, world, _Level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.04, 0, uv2.x)));
+    float up = max(normalize(normalWorld).y, 0), level = _Level < 1 ? _Level : up * up;
+    weather(s, world, level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.04, 0, uv2.x)));
 }
 #endif
