@@ -56,8 +56,12 @@ public sealed partial class LXBattleHud
         {
             var room = new Rect(width - 270, height - 90, 250, 72);
             if (LXTouchControls.Desktop) return room;
-            var finger = MathF.Max(48, 0.12f * MathF.Min(Window.Width, Window.Height)) * height / Window.Height;
-            return room with { X = MathF.Max(width / 2 + 250, width - 3.85f * finger - 250) };
+            const float Touches = 50;
+            var finger = LXTouchControls.Unit * height / Window.Height;
+            var (beside, compass) = (width - 3.85f * finger - room.Width, width / 2 + room.Width);
+            // a tablet has no room for it between compass and buttons: there it stands above the compass
+            return compass < beside + Touches ? room with { X = MathF.Max(beside, compass) }
+                : room with { X = width - 4.9f * finger - room.Width, Y = room.Y - 80 };
         }
     }
 

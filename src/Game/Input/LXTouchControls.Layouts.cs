@@ -208,6 +208,9 @@ public sealed partial class LXTouchControls
     /// <summary>Pixels of a layout unit.</summary>
     static float u = 48;
 
+    /// <summary>In pixels, for readouts that must leave the buttons their room.</summary>
+    internal static float Unit => u;
+
     static Rect Place(float x, float y, float r)
     {
         var safe = Window.SafeArea;

@@ -185,7 +185,7 @@ public static partial class LXNet
         conn.Close();
         if (!IsHost)
         {
-            if (conn == link?.Server) Shutdown("Disconnected from the host");
+            if (conn == link?.Server) Shutdown(toldWhy ? null : "Disconnected from the host");
             return;
         }
         if (link == null || !link.Conns.Remove(conn) || conn.Player is not { } player) return;

@@ -37,7 +37,7 @@ public static partial class LXNet
     static void Join(string name, string address, int port, byte[] firstWords)
     {
         var game = NewLink();
-        (JoinedAddress, JoinedPort) = (address, port);
+        (JoinedAddress, JoinedPort, toldWhy) = (address, port, false);
         Status = $"Connecting to {address}:{port}...";
         State = LXState.Lobby;
         ResetSquads();

@@ -5,10 +5,14 @@ public static partial class LXNet
 {
     static void SendText(LXConn? conn, string text) => Send(conn, LXTell.Text, body => body.Write(text));
 
+    /// <summary>The host has said why it doesn't let this player in: that is what he reads afterwards.</summary>
+    static bool toldWhy;
+
     [LXMessage(LXTell.Text)]
     static void HearText(PacketReader body)
     {
         Status = body.Text(PacketReader.LongText);
+        toldWhy = Me == null;
         if (!LXKickBox.Shows(Status)) ShowHere(Status);
     }
 

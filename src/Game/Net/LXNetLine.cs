@@ -24,6 +24,7 @@ public sealed class LXNetLine : Component
         // the keys of a drone stand there
         if (LXKeys.DroneContext) return;
         var width = Gui.ScaleTo(1080);
-        Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well : silent);
+        // as long as all is well it goes with the rest that he needn't read now
+        Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well.WithAlpha(well.A * LXPcHud.Alpha) : silent);
     }
 }

@@ -50,7 +50,9 @@ public sealed partial class LXMultiplayer
                 $"{leader}{LXLang.T("players: {0}", server.Players)} / {server.Max}  ·  {place}", about);
             if (server.Compatible) LXTap.Button(new Rect(row.Right - 232, y + 12, 220, 68), "JOIN", chosen,
                 () => Join(server.Address, server.Port));
-            else Gui.Label(new Rect(row.Right - 252, y + 12, 240, 68), LXLang.T("other version"), about);
+            else
+                Gui.Label(new Rect(row.Right - 292, y + 6, 280, 80), LXLang.T("old version: download the latest version on Discord"),
+                    wrong with { Wrap = true, Fits = true, Align = Align.MiddleCenter });
             y += 104;
         }
         if (y == panel.Y + 510) Gui.Label(new Rect(x, y, inner, 40), LXLang.T("None on this machine, none at the address above."), about);

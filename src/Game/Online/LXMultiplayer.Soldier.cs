@@ -6,7 +6,7 @@ public sealed partial class LXMultiplayer
     /// <summary>What this host knows.</summary>
     static LXKit.Choice? told;
 
-    static readonly Style carried = title with { Size = 30 };
+    static readonly Style carried = title with { Size = 30 }, whereFrom = about with { Fits = true };
 
     static readonly (string Item, string Name)[] gearNames =
         [("g:rpg7", "RPG-7"), ("g:jammer", "Jammer"), ("g:nvg", "NVG"), ("g:pack", "Backpack")];
@@ -34,7 +34,7 @@ public sealed partial class LXMultiplayer
         var line = new Rect(room.X, room.Bottom - Lines + Gap, room.Width, 44);
         Gui.Label(line, weapon?.Name ?? "", carried);
         Gui.Label(line.Moved(0, 46) with { Height = 72 }, GearLine(), story);
-        Gui.Label(line.Moved(0, 120), LXLang.T("Weapons and uniform: ARMORY in the main menu"), about);
+        Gui.Label(line.Moved(0, 120), LXLang.T("Weapons and uniform: ARMORY in the main menu"), whereFrom);
     }
 
     /// <summary>His weapons side by side; a press leads to where they are chosen.</summary>

@@ -14,7 +14,7 @@ public sealed partial class LXVoice
     static readonly Style sign = line with { };
 
     static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Any && !LXRealism.DeadScreen
-        && !LXGameMaster.On
+        && !LXGameMaster.On && !LXWelcome.Open
         && LXBattle.Instance?.Possessed is { Alive: true };
 
     static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };

@@ -50,7 +50,7 @@ public sealed partial class LXArmory
         LXPreview.Draw(room, side);
         Gui.Label(new Rect(room.X + 16, room.Y + 10, room.Width - 32, 50),
             LXLang.T("{0} SOLDIER", LXLang.T(LXFactions.TeamNames[side])), label);
-        Gui.Label(new Rect(room.X + 16, room.Bottom - 40, room.Width - 32, 34), LXLang.T("Drag to turn your soldier (360°)"), small);
+        Gui.Label(new Rect(room.X + 16, room.Bottom - 40, room.Width - 32, 34), LXLang.T("Drag to turn your soldier (360°)"), caption);
     }
 
     void DrawCard(Rect room, string category, string name, string about)

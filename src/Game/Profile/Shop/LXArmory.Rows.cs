@@ -75,7 +75,7 @@ public sealed partial class LXArmory
             {
                 var item = items[i];
                 var line = new Rect(0, i * RowStep, left - 24, RowHigh);
-                LXTap.Button(line, NameOf(item), item == picked ? rowOn : row, () => picked = item);
+                LXTap.Button(line, NameOf(item), item == picked ? pricedOn : priced, () => picked = item);
                 var owned = LXBravo.Owns(item.Id);
                 Gui.Label(new Rect(line.Right - 220, line.Y, 200, RowHigh), LXBravo.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
                     : owned ? LXLang.T("OWNED") : LXBravo.PriceLabel(item), owned ? smallRight : itemPrice);
