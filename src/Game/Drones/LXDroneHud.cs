@@ -46,12 +46,18 @@ public sealed partial class LXDroneHud : Component
     static readonly LXKeys.Action[]
         striking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop, LXActions.RecordFlight],
         looking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.CameraUp, LXActions.CameraDown, LXActions.CameraZoom,
-            LXActions.Thermal, LXActions.RecordFlight];
+            LXActions.Thermal, LXActions.RecordFlight],
+        byPad = [LXActions.Fire, LXActions.Drop, LXActions.RecordFlight];
+
+    /// <summary>What a racer's gamepad does by itself.</summary>
+    static readonly (string Key, string Does)[] sticks = [("L", "throttle, turn"), ("R", "lean"), ("RB", "boost")];
 
     const double KeysSeconds = 1;
 
     static readonly Style keyRow = new() { Font = LXUiSkin.Font, Size = 2.2f, Align = Align.MiddleCenter, Text = white, Rich = true,
         Shadow = Color.Black.WithAlpha(0.8f), ShadowShift = new(0.15f, 0.15f) };
+
+    static bool ByPad(LXDrone drone) => LXFpv.LocalAcro(drone, out _, out _);
 
     string keys = "";
     double nextKeys;
@@ -62,8 +68,11 @@ public sealed partial class LXDroneHud : Component
         if (Time.Unscaled >= nextKeys)
         {
             nextKeys = Time.Unscaled + KeysSeconds;
-            keys = string.Join("     ", (drone.Dji == null ? striking : looking).Select(static key =>
-                $"<color=#c9d3b0>[{LXPcHud.Key(key)}]</color> {LXLang.T(key.Name).Split(": ")[^1]}"));
+            var acro = ByPad(drone);
+            var rows = (acro ? byPad : drone.Dji == null ? striking : looking).Select(static key =>
+                (Key: LXPcHud.Key(key), Does: LXLang.T(key.Name).Split(": ")[^1]));
+            if (acro) rows = sticks.Select(static stick => (stick.Key, LXLang.T(stick.Does))).Concat(rows);
+            keys = string.Join("     ", rows.Select(static row => $"<color=#c9d3b0>[{row.Key}]</color> {row.Does}"));
         }
         using var _ = Gui.Keep();
         Gui.Label(new Rect(0, 95.5f, Gui.ScaleTo(100), 4), keys, keyRow);

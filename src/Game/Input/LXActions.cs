@@ -101,7 +101,9 @@ public static class LXActions
         Throttle = Act("Throttle", Key.None, glass: "GAZ", touch: Hold, bound: false),
         Brake = Act("Brake", Key.None, glass: "FREIN", touch: Hold, bound: false),
         Lift = Act("Climb", Key.Space, glass: "HELI H", touch: Hold, bound: false),
-        Lower = Act("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false);
+        Lower = Act("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false),
+        // a keyboard has a number for each
+        NextSeat = Act("Change seat", Key.F15, bound: false);
 
     /// <summary>Those that the player can put on other keys.</summary>
     internal static readonly LXKeys.Action[] Bound = [.. rows.Where(static row => row.Bound)];

@@ -41,10 +41,12 @@ public static class LXPadMap
         _ => None,
     };
 
-    /// <summary>Where it depends on what he has or does: with a jammer, with drones, or flying one.</summary>
+    /// <summary>Where it depends on what he has or does: in a vehicle, with a jammer, with drones, or flying one.</summary>
     internal static int Usual(int slot) => slot switch
     {
         L3 => SprintToggle,
+        LB when LXPlaying.Is<LXRiding>() => (int)LXActions.NextSeat.Code,
+        R3 when LXPlaying.Is<LXRiding>() => (int)LXActions.OverShoulder.Code,
         >= Up or LB or RB when LXPiloting.Drone is { Dji: not null } => Gimbal(slot),
         Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
         Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,

@@ -31,7 +31,7 @@ public sealed partial class LXTouchControls
 
     static bool padCursorShown;
 
-    static bool CursorMode => PadCursor || ScreenOpen;
+    internal static bool CursorMode => PadCursor || ScreenOpen;
 
     /// <summary>A screen waits for the player.</summary>
     static bool ScreenOpen => LXGameState.Blocking || LXSettings.Open || LXSpawnPick.Showing || LXPc.MenuOpen();

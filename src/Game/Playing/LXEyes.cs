@@ -154,6 +154,21 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>After his weapon was held where he looks.</summary>
     internal void Tremble() => View.Node.Rotation *= shakeTurn;
 
+    /// <summary>The same for who sits in a vehicle: no weapon calms his eye.</summary>
+    internal void TrembleSeated()
+    {
+        Calm(1, Time.UnscaledDelta);
+        Tremble();
+    }
+
+    /// <param name="share">Of it that is felt.</param>
+    void Calm(float share, float dt)
+    {
+        shake = Smooth.Toward(shake, 0, 7 * dt);
+        var shaking = shake * share;
+        shakeTurn = Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
+    }
+
     internal void Place(LXBrain soldier, float ads, float lean)
     {
         var (dt, body) = (Time.UnscaledDelta, soldier.Body);
@@ -163,9 +178,7 @@ public sealed partial class LXEyes(LXBattle battle)
         KickOf(soldier);
 
         var look = Rotations.Euler(Pitch, Yaw, 0);
-        shake = Smooth.Toward(shake, 0, 7 * dt);
-        var shaking = shake * (1 - ads * (First ? 0.75f : 0.4f));
-        shakeTurn = Rotations.Euler(-0.9f * shaking, (Perlin.Noise((float)(Time.Now * 30 % 4096), 3) - 0.5f) * 0.8f * shaking, 0);
+        Calm(1 - ads * (First ? 0.75f : 0.4f), dt);
         leanView = Smooth.Toward(leanView, lean, 4 * dt);
 
         if (First) HideHead(soldier);

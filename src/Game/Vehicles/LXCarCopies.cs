@@ -18,8 +18,8 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         /// <summary>Seconds since it was shot to pieces, from 1 on; 0: it is whole.</summary>
         internal int Wrecked;
 
-        /// <summary>In its gun.</summary>
-        internal int Rounds;
+        /// <summary>In its gun; and how whole it is, 0..100.</summary>
+        internal int Rounds, Health;
     }
 
     internal override LXNet.Datagram Datagram => LXNet.Datagram.Vehicles;
@@ -66,6 +66,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
         block.Write((byte)Math.Clamp(MathF.Round(car.Drivetrain.Slip * SlipSteps), 0, 255));
         block.Write((byte)(car.Turret?.Ammo ?? 0));
+        block.Write((byte)MathF.Ceiling(car.Harm.Health));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
@@ -74,13 +75,15 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
         moment.Wrecked = body.ReadByte();
         (moment.Steering, moment.Throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);
-        (moment.Slip, moment.Rounds) = (body.ReadByte() / SlipSteps, body.ReadByte());
+        moment.Slip = body.ReadByte() / SlipSteps;
+        (moment.Rounds, moment.Health) = (body.ReadByte(), body.ReadByte());
     }
 
     protected override void Hear(LXCar car, Moment newest)
     {
         (car.Drivetrain.Throttle, car.Drivetrain.Slip) = (newest.Throttle, newest.Slip);
         car.Turret?.Hear(newest.Rounds);
+        car.Harm.Hear(newest.Health);
         // who comes late finds it as far burnt as it is
         if (newest.Wrecked > 0) car.Harm.Wreck(newest.Wrecked - 1);
     }

@@ -14,6 +14,9 @@ public sealed class LXChute : Component
     /// <summary>Metres: the canopy's radius and height, and over its man's chest.</summary>
     const float Radius = 3.3f, High = 1.4f, Above = 3.4f;
 
+    /// <summary>Metres from who hangs on it at which he sees its cords.</summary>
+    const float BeforeEyes = 1.4f;
+
     const int Segments = 20, Rings = 6, Cords = 8;
 
     static readonly Dictionary<LXBrain, double> open = [];
@@ -161,10 +164,14 @@ public sealed class LXChute : Component
         var at = chest!.Position;
         Node.SetPose(at + Above * Vector3.UnitY, Rotations.Euler(0, chest.Forward.Heading, 0)
             * Rotations.Euler(4 * MathF.Sin(1.3f * sway), 0, 5 * MathF.Sin(0.9f * sway)));
+        var harness = at + 0.25f * chest.Up;
+        // before his own eyes a cord would be as wide as a sail
+        var unseen = Camera.Main is { } eye ? MathF.Max(BeforeEyes - Vector3.Distance(eye.Node.Position, harness), 0) : 0;
         for (var i = 0; i < Cords; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Cords);
-            (cords[i].Points[0], cords[i].Points[1]) = (Node.PointToWorld(new(3.1f * cos, 0.25f, 2.3f * sin)), at + 0.25f * chest.Up);
+            var top = Node.PointToWorld(new(3.1f * cos, 0.25f, 2.3f * sin));
+            (cords[i].Points[0], cords[i].Points[1]) = (top, harness + unseen * (top - harness).Normalised);
         }
     }
 

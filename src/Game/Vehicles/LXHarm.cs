@@ -25,6 +25,9 @@ public sealed class LXHarm(LXCar car)
     /// <summary>100 when it is whole.</summary>
     public float Health { get; private set; } = 100;
 
+    /// <summary>The host says how it is.</summary>
+    internal void Hear(float health) => Health = health;
+
     float Armour => car.Kind.Mass > Armoured ? ArmourFactor : 1;
 
     /// <summary>What a mounted gun's bullet costs, by its <see cref="LXVehKind.Energy"/>.</summary>

@@ -14,6 +14,9 @@ public sealed partial class LXTurret
 
     const int TracerEvery = 3;
 
+    /// <summary>How a shot shakes its gunner's view, for each joule: a tank's as much as a launcher's.</summary>
+    const float Shakes = 0.7f / 20_000;
+
     Vector3? aim;
     bool trigger;
     double heardAt = double.MinValue, nextShot, reloadedAt;
@@ -105,6 +108,7 @@ public sealed partial class LXTurret
         LXGunSounds.Shot(muzzle, weapon, car.Rider(LXCar.Gunner));
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
+        if (car.Rider(LXCar.Gunner) is { } gunner && gunner == LXHealth.Me) LXBattle.Instance?.Shake(muzzle, car.Kind.Energy * Shakes);
         LXCasings.Eject(Grip + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
     }
 

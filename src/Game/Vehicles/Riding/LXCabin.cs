@@ -24,9 +24,12 @@ sealed class LXCabin
             ?? (car.DriverBrain ? 0.25f + 0.3f * MathF.Abs(car.Drivetrain.Throttle)
                 + 0.25f * MathF.Abs(car.Drivetrain.SeenSpeed) / car.Kind.Top : 0),
         ["Height"] = static car => (car.Rotors?.Height ?? 0) / 150,
-        ["Heat"] = static _ => 0.45f, ["Oil"] = static car => car.DriverBrain ? 0.6f : 0, ["Fuel"] = static _ => 0.7f,
-            ["Volts"] = static _ => 0.55f,
+        // a driver sees here what his engine has been through
+        ["Heat"] = static car => 0.45f + 0.5f * Broken(car), ["Oil"] = static car => car.DriverBrain ? 0.6f * (1 - Broken(car)) : 0,
+        ["Fuel"] = static _ => 0.7f, ["Volts"] = static _ => 0.55f,
     };
+
+    static float Broken(LXCar car) => 1 - car.Harm.Health / 100;
 
     /// <summary>How fast a needle follows.</summary>
     const float Follows = 6;

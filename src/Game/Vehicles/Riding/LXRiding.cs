@@ -38,13 +38,31 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         (LXActions.Use, "get out"),
         .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
             : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")] : [(LXActions.Jump, "brake")],
+        .. LXTouchControls.PadRecent ? [(LXActions.NextSeat, "change seat")] : SeatKeys,
+        .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
+    ];
+
+    static IEnumerable<(LXKeys.Action, string)> SeatKeys =>
+    [
         .. Free(LXCar.Driver) ? [(LXActions.Primary, "drive")] : (IEnumerable<(LXKeys.Action, string)>)[],
         .. Car is { Armed: true } && Free(LXCar.Gunner) ? [(LXActions.Sidearm, "to the gun")] : (IEnumerable<(LXKeys.Action, string)>)[],
-        .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
 
     /// <summary>He could climb over to it.</summary>
     static bool Free(int seat) => Car is { } car && seat < car.Seats.Length && !car.Rider(seat);
+
+    /// <summary>-1: all others are taken.</summary>
+    static int NextFree(LXCar car)
+    {
+        for (var i = 1; i < car.Seats.Length; i++)
+            if ((LXNet.MySeat + i) % car.Seats.Length is var next && Free(next))
+                return next;
+        return -1;
+    }
+
+    /// <summary>A gamepad's triggers, to the right and to the left: ahead and back.</summary>
+    static float Pedals => LXTouchControls.PadRecent && !LXTouchControls.CursorMode && !LXPlaying.Covered && Car is { Kind.Heli: false }
+        ? LXTouchControls.PadRT - LXTouchControls.PadLT : 0;
 
     public override LXReadouts Readouts => LXReadouts.Battle;
 
@@ -76,7 +94,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame(car);
         else sight.Leave();
-        var picked = -1;
+        var picked = LXActions.NextSeat.Pressed && !LXPlaying.Covered ? NextFree(car) : -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
                 picked = i;
@@ -89,7 +107,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
         soldier.Input = new LXInput
         {
-            Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
+            Throttle = Math.Clamp(wheel.Y + Pedals, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
             Jump = LXActions.Jump.Pressed || LXActions.Lift.Pressed, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
             AimPoint = sight.Point, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
@@ -110,5 +128,6 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
             LXBodycam.VehicleLens(view.Node, false);
             behind.Follow(view, car);
         }
+        Battle.OnFoot.Eyes.TrembleSeated();
     }
 }
