@@ -212,6 +212,17 @@ public sealed partial class Mesh
         return !Waits;
     }
 
+    /// <summary>The GPU has nothing of it, and this picture can do with another shape: a few frames later it is there.</summary>
+    public bool ComesLater
+    {
+        get
+        {
+            if (geometry != null || !Arrivals.Wait || Approach()) return false;
+            Arrivals.Miss();
+            return true;
+        }
+    }
+
     /// <summary>The GPU needn't keep what can be made again.</summary>
     public void Recede()
     {

@@ -23,7 +23,10 @@ public class Lists
 /// </summary>
 sealed class Lent : Lists, IDisposable
 {
-    readonly List<(Array List, Action<Array> Back)> taken = [];
+    /// <summary>Which a mesh usually needs.</summary>
+    const int MostLists = 12;
+
+    readonly List<(Array List, Action<Array> Back)> taken = new(MostLists);
 
     public override T[] Take<T>(int count)
     {
@@ -49,13 +52,16 @@ static class Spare<T> where T : unmanaged
     /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
     const int Longest = 2 << 20;
 
-    /// <summary>Bytes that lie ready, of each kind: there are a dozen. A tank that comes into view needs four of a megabyte.</summary>
-    const int Most = 4 << 20;
+    /// <summary>
+    /// Bytes that lie ready, of each kind: there are a dozen. As many again of those from this length on: a tank that comes into view needs
+    /// four long ones, and the many pieces of the land must not have to wait for theirs.
+    /// </summary>
+    const int Most = 2 << 20, Long = 1 << 17;
 
     /// <summary>By their length, each time twice as long.</summary>
     static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];
 
-    static int held;
+    static int held, heldLong;
 
     public static readonly Action<Array> Back = static list => Give((T[])list);
 
@@ -66,28 +72,25 @@ static class Spare<T> where T : unmanaged
         lock (ready)
             if (ready[size].TryPop(out var list))
             {
-                held -= Bytes(list);
+                Held(list) -= Bytes(list);
                 return list;
             }
         return GC.AllocateUninitializedArray<T>((long)Unsafe.SizeOf<T>() << size > Longest ? count : 1 << size);
     }
 
-    /// <summary>Nobody may look at it any more. Shorter ones make room for it: a long one that is new keeps the runtime busy for longer.</summary>
+    /// <summary>Nobody may look at it any more.</summary>
     public static void Give(T[] list)
     {
         if (!BitOperations.IsPow2(list.Length) || Bytes(list) > Longest) return;
-        var size = BitOperations.Log2((uint)list.Length);
         lock (ready)
         {
-            for (var shorter = 0; held + Bytes(list) > Most; shorter++)
-            {
-                if (shorter == size) return;
-                while (held + Bytes(list) > Most && ready[shorter].TryPop(out var least)) held -= Bytes(least);
-            }
-            held += Bytes(list);
-            ready[size].Push(list);
+            if (Held(list) + Bytes(list) > Most) return;
+            Held(list) += Bytes(list);
+            ready[BitOperations.Log2((uint)list.Length)].Push(list);
         }
     }
+
+    static ref int Held(T[] list) => ref Bytes(list) < Long ? ref held : ref heldLong;
 
     static int Bytes(T[] list) => list.Length * Unsafe.SizeOf<T>();
 }

@@ -16,11 +16,14 @@ public sealed class LXGround : VisibleComponent
     /// <summary>Metres before it is needed that the GPU gets the near one.</summary>
     const float Ahead = 60;
 
+    /// <summary>Metres within which nobody may see a coarse one, not even for a moment.</summary>
+    const float Underfoot = 20;
+
     /// <summary>Detail goes so many metres later than it comes: nothing flickers for somebody who stands where it changes.</summary>
     const float Band = 12;
 
     /// <summary>Seconds that the near one stays with the GPU after it was drawn last: who turns round on his way wants it again.</summary>
-    const double Kept = 20;
+    const double Kept = 60;
 
     int shown;
     double seenNear;
@@ -45,6 +48,8 @@ public sealed class LXGround : VisibleComponent
         while (level > 0 && away < levels[level].From + (level > shown ? Band : 0)) level--;
         shown = level;
         if (level < FirstFar) seenNear = Time.Now;
+        // who appears elsewhere on the map sees a hundred pieces for the first time
+        if (level < FirstFar && Far && away > Underfoot && Mesh!.ComesLater) level = FirstFar;
         if (level >= FirstFar && Far) view.Add(FarNow, level - FirstFar, Material, Matrix4x4.Identity, Overrides, Extra);
         else view.Add(Mesh!, level, Material, Matrix4x4.Identity, Overrides, Extra);
         if (level == 0 && Fine) view.Add(Fine, 0, Material, Matrix4x4.Identity, Overrides, Extra);

@@ -15,6 +15,9 @@ public static partial class LXModels
         return model;
     }
 
+    /// <summary>What stands in yards, streets and trenches: each field reads most of it.</summary>
+    static readonly string[] things = ["Models/Yard", "Models/Street", "Models/Play", "Models/Trench", "Private"];
+
     /// <summary>
     /// What stands on every map, read on a thread that nobody waits for, while somebody still looks at the menu: else he waits for it.
     /// <see cref="LXFarTrees"/> takes pictures of what is seen from afar.
@@ -26,6 +29,7 @@ public static partial class LXModels
         foreach (var plant in LXMeasures.Nature) Get("Nature/" + plant.Name);
         foreach (var house in LXMeasures.Village) Get("Village/" + house.Name);
         LXBattle.ReadArms(atOnce: 1);
+        foreach (var folder in things) Resources.All<Model>("Lorvex/" + folder);
         foreach (var plant in LXMeasures.Nature)
             if (Scatter.SeenFromAfar(plant.Name) && Get("Nature/" + plant.Name) is { } model) Scattered.Foresee(model);
     }) { Name = "models", IsBackground = true, Priority = ThreadPriority.BelowNormal }.Start();

@@ -79,23 +79,27 @@ sealed partial class TrenchWorks
         const float near = 0.9f, crest = 1.9f;
         if (kitDist == null) return;
         var raised = 0;
-        for (var i = 0; i <= nu; i++)
+        Parallel.For(0, nu + 1, i =>
+        {
             for (var j = 0; j <= nv; j++)
-            {
-                var at = i * (nv + 1) + j;
-                var away = kitDist[at];
-                if (away is < near or > BankFoot || dugMask![at]) continue;
-                var (u, v) = (uMin + Cell * i, vMin + Cell * j);
-                if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
-                    || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) continue;
-                var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
-                var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
-                var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
-                if (height <= 0.01f) continue;
-                H!.Heights[at] += height;
-                raised++;
-            }
+                if (kitDist[i * (nv + 1) + j] is >= near and <= BankFoot) Raise(i, j);
+        });
         LevelParapets();
         Log.Info($"[LX] Reviruro : terre retournée sur {raised} cases");
+
+        void Raise(int i, int j)
+        {
+            var at = i * (nv + 1) + j;
+            if (dugMask![at]) return;
+            var (u, v, away) = (uMin + Cell * i, vMin + Cell * j, kitDist[at]);
+            if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
+                || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) return;
+            var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
+            var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
+            var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
+            if (height <= 0.01f) return;
+            H!.Heights[at] += height;
+            Interlocked.Increment(ref raised);
+        }
     }
 }
