@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
@@ -123,14 +124,23 @@ sealed partial class Impostor
     void Keep()
     {
         kept = null;
-        ReadBack.Ask(colors, pixels => Write("color", pixels));
-        ReadBack.Ask(shapes, pixels => Write("shape", pixels));
+        ReadBack.Ask(colors, pixels => Write("color", colors, pixels));
+        ReadBack.Ask(shapes, pixels => Write("shape", shapes, pixels));
     }
 
-    void Write(string kind, ReadOnlySpan<byte> pixels)
+    /// <summary>What has just been taken and packed: so it takes a quarter of the memory, as from the next start on.</summary>
+    static readonly ConcurrentQueue<(Picture Picture, List<(byte[], int, int)> Levels)> packed = [];
+
+    /// <summary>One of them takes the place of what was drawn.</summary>
+    public static void ShowPacked()
+    {
+        if (packed.TryDequeue(out var next) && next.Picture) next.Picture.Fill(next.Levels);
+    }
+
+    void Write(string kind, Picture from, ReadOnlySpan<byte> pixels)
     {
         var (all, place) = (pixels.ToArray(), PlaceOf(kind));
-        var (width, height) = (colors.Width, colors.Height);
+        var (width, height) = (from.Width, from.Height);
         Task.Run(() =>
         {
             try
@@ -139,6 +149,7 @@ sealed partial class Impostor
                 var picture = new Texture(width, height, single: false, all);
                 Replace(place, Gpu.Packs ? Packing.FileOf(picture, fileLength: 0)! : TextureFile.Encode(picture));
                 picture.Destroy();
+                if (Gpu.Packs) packed.Enqueue((from, Packing.Read(place, width, height)));
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {

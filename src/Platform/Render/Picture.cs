@@ -13,11 +13,13 @@ public sealed class Picture : Texture
         MipMaps = false;
     }
 
-    /// <summary>Instead of drawing into it: it never will be. All sizes, packed where the GPU understands that.</summary>
+    /// <summary>Instead of drawing into it: it never will be any more. All sizes, packed where the GPU understands that.</summary>
     internal void Fill(List<(byte[] Data, int Width, int Height)> levels)
     {
         var gl = Window.GL;
-        handle = gl.GenTexture();
+        Gpu.Forget(Gpu.Kind.Framebuffer, frame);
+        Gpu.Forget(Gpu.Kind.Texture, handle);
+        (frame, handle) = (0, gl.GenTexture());
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);

@@ -16,6 +16,9 @@ public static unsafe class ReadBack
     static readonly Queue<Order> underWay = [];
     static readonly Stack<uint> buffers = [];
 
+    /// <summary>As many as a recording has under way. The driver keeps room in each of them for what came last.</summary>
+    const int MostBuffers = 3;
+
     /// <summary>As they are now. Three bytes a pixel without alpha, four with it, one from a picture of a single channel.</summary>
     public static void Ask(Picture picture, PixelsArrived arrived, bool alpha = true)
     {
@@ -75,6 +78,7 @@ public static unsafe class ReadBack
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, order.Buffer);
         gl.UnmapBuffer(BufferTargetARB.PixelPackBuffer);
         gl.BindBuffer(BufferTargetARB.PixelPackBuffer, 0);
-        buffers.Push(order.Buffer);
+        if (buffers.Count < MostBuffers) buffers.Push(order.Buffer);
+        else gl.DeleteBuffer(order.Buffer);
     }
 }

@@ -277,7 +277,10 @@ public static unsafe partial class Renderer
     {
         camera.TellDrawing();
         using (Delays.Of("far trees"))
+        {
             while (Impostor.TakeNext()) { }
+            Impostor.ShowPacked();
+        }
         Arrivals.Begin(camera);
         var gl = Window.GL;
         var aspect = camera.AspectNow;
