@@ -114,12 +114,13 @@ public static class Fittings
         return kit.Ears(metal, z, height);
     }
 
-    /// <summary>The post itself, with what guards it.</summary>
-    public static Kit Ears(this Kit kit, string metal, float z, float height, float apart = 9)
+    /// <summary>The post itself, with what guards it: two ears that lean outward, or bend over it like a hood that is open above.</summary>
+    public static Kit Ears(this Kit kit, string metal, float z, float height, float apart = 9, bool hood = false)
     {
+        float Aside(float above) => hood ? apart - 0.03f * MathF.Pow(MathF.Max(above + 5, 0), 2) : apart + above * 0.1f;
         var ear = Plate(Outline((z - 5, height - 14, 0), (z + 5, height - 14, 0), (z + 5, height, 3), (z + 2.6f, height + 5, 2),
             (z - 2.6f, height + 5, 2), (z - 5, height, 3)), 2, 0.5f);
-        kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + apart + (p.Y - height) * 0.1f })),
+        kit.Add(metal, Both(ear.Bend(p => p with { X = p.X + Aside(p.Y - height) })),
             Block(0, height - 15.5f, z, apart * 2, 10, 9, 0.6f));
         kit.Add(metal, Solids.Lathe(8, (0, height - 12), (2.2f, height - 12), (2.2f, height - 8.5f), (1.5f, height - 8), (1.5f, height),
             (0, height)).Turn(-90, 0, 0).Move(0, 0, z));

@@ -131,7 +131,7 @@ public static class Kalashnikovs
         kit.Add(steel,
             Plate(Outline((sight - 14, 8, 0), (sight + 18, 8, 0), (sight + 12, 25, 3), (sight + 9, high - 20, 2), (sight - 9, high - 20, 2),
             (sight - 12, 24, 3)), 14, 1.6f), Rod(high - 18, sight - 9.5f, sight + 9.5f, 9, 12, 1.2f));
-        kit.Ears(steel, sight, high);
+        kit.Ears(steel, sight, high, hood: true);
 
         if (row.Long)
         {
@@ -157,7 +157,8 @@ public static class Kalashnikovs
         // bed with raised sides, and the leaf that climbs on its slider
         kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 47, 3), (208, 47, 6), (182, 40, 5)), 3, 0.7f).Move(9, 0, 0)));
         const float leaf = SightLine - 4.4f;
-        kit.Add(steel, Plate(Outline((157, leaf - 4.1f, 0.6f), (219, 38, 1), (219, 42, 1), (161, leaf, 0), (157, leaf, 0.6f)), 11.5f, 0.5f));
+        kit.Add(steel,
+            Plate(Outline((157, leaf - 4.1f, 0.6f), (219, 38, 1), (219, 42, 1), (161, leaf, 0), (157, leaf, 0.6f)), 11.5f, 0.5f));
         // the slider with its catches; marks for each hundred metres
         kit.Add(steel, Block(0, 45.6f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 45.2f, 192, 3, 5, 7, 0.8f)));
         for (var i = 0; i < 5; i++)

@@ -33,7 +33,7 @@ public static class Marksmen
         kit.Add(Steel, Plate(Outline((488, 0, 0), (528, 0, 0), (526, 26, 5), (512, 31, 4), (488, 28, 2)), 18, 2),
             Rod(0, 498, 526, 11.5f, 12, 1), Rod(21, 524, 540, 6, 10));
         kit.Add(Steel, Rod(0, 826, 862, 11.4f, 12, 1), Plate(Outline((830, 8, 0), (858, 8, 0), (852, 41, 2), (836, 41, 2)), 14, 1.5f))
-            .Ears(Steel, 844, 59).Birdcage(Steel, 860, 932, 11.6f);
+            .Ears(Steel, 844, 59, hood: true).Birdcage(Steel, 860, 932, 11.6f);
 
         // cheek rest, bar over the hand, grip: one piece of wood around a hole
         var hole = Outline((-232, -42, 12), (-76, -40, 8), (-54, -62, 9), (-74, -92, 9), (-222, -100, 12));
@@ -105,7 +105,7 @@ public static class Marksmen
         kit.Add(Steel, Plate(Outline((228, 14, 0), (300, 14, 0), (298, 32, 3), (280, 38, 4), (234, 38, 3)), 18, 1.2f),
             Plate(Outline((226, 37, 1), (292, 30, 1), (292, 34, 1), (232, 45, 1), (226, 49, 1)), 13, 0.5f))
                 .Notch(Steel, 228, 48, 58, 13, 2.9f, 3.2f, 3);
-        kit.Add(Steel, Plate(Outline((536, 14, 0), (568, 14, 0), (560, 45, 3), (544, 45, 3)), 13, 1.5f)).Ears(Steel, 552, 58);
+        kit.Add(Steel, Plate(Outline((536, 14, 0), (568, 14, 0), (560, 45, 3), (544, 45, 3)), 13, 1.5f)).Ears(Steel, 552, 58, hood: true);
 
         // a frame of bent tube that folds to the left
         kit.Add(Steel, Block(0, -10, -62, 28, 36, 14, 2), Pin(-62, -10, 5, 40, 10));

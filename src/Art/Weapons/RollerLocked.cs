@@ -19,7 +19,7 @@ public static class RollerLocked
 
     public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Gun(row))));
 
-    const float Tube = 25, SightLine = 55;
+    const float Tube = 25, SightLine = 60;
 
     static Kit Gun(Row row)
     {
@@ -79,7 +79,7 @@ public static class RollerLocked
             (0, SightLine)).Turn(-90, 0, 0)
             .Move(0, 0, row.Sight - 4)).Point("FrontSight", 0, SightLine, row.Sight - 4);
         var rear = row.Small ? 14f : 30;
-        kit.Add(Steel, Block(0, 39, rear, 22, 8, 34, 1.5f), Both(Block(10.4f, 45, rear, 3, 12, 22, 1)));
+        kit.Add(Steel, Block(0, 41.5f, rear, 22, 13, 34, 1.5f), Both(Block(10.4f, 50, rear, 3, 12, 22, 1)));
         kit.Add("parts", Upright(Hole(0, SightLine - 3, 11, 24), rear, 5, 0.8f, Hole(0, SightLine, 4.2f, 20)))
             .Point("RearSight", 0, SightLine, rear);
 

@@ -22,6 +22,7 @@ public sealed partial class LXOnFoot
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
         if (Eyes.First && body.Throwing && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
+        else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) LXVaskView.GiveUp(soldier, view);
         else if (Eyes.First && body.Climbs) LXVaskView.Climb(soldier, view);
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
         // who digs has his hands elsewhere

@@ -13,9 +13,45 @@ public static partial class LXVaskView
         PoseArms();
     }
 
-    /// <summary>Where the hands of somebody who climbs are, as his eye sees them, and the frame in which that was so.</summary>
-    static readonly Vector3[] climbing = new Vector3[2];
-    static int climbedAt;
+    /// <summary>Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.</summary>
+    static readonly Vector3[] reaching = new Vector3[2];
+    static int reachedAt;
+
+    /// <summary>They come up from below when nothing was done with them in the last frame.</summary>
+    static void Reach(int side, Vector3 to, float speed, bool begins) =>
+        reaching[side] = Vector3.Lerp(begins ? to with { Y = -0.6f } : reaching[side], to, Smooth.Share(speed, Time.Delta));
+
+    static bool Begins()
+    {
+        var begins = Time.FrameCount > reachedAt + 1;
+        reachedAt = Time.FrameCount;
+        return begins;
+    }
+
+    /// <summary>Likewise, while he surrenders: open hands at the edges of his sight.</summary>
+    public static void GiveUp(LXBrain me, Node cam)
+    {
+        const float Rises = 6;
+        if (!Empty(me, cam)) return;
+        var begins = Begins();
+        for (var side = 0; side < 2; side++)
+        {
+            Reach(side, new(side == 0 ? -0.35f : 0.35f, -0.03f, 0.42f), Rises, begins);
+            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(cam.Up - 0.2f * Inward(cam, side), Inward(cam, side)));
+            Open(limbs[side][2]);
+        }
+        PoseArms();
+    }
+
+    /// <summary>All fingers straight.</summary>
+    static void Open(Node hand)
+    {
+        foreach (var joint in hand.Children)
+        {
+            joint.LocalRotation = Quaternion.Identity;
+            Open(joint);
+        }
+    }
 
     /// <summary>
     /// Likewise, while he climbs or vaults: his palms lie where he holds on; what is free is held out before him, at the edge of his sight.
@@ -25,17 +61,15 @@ public static partial class LXVaskView
         // how fast a hand goes to its hold, and away from it
         const float Grasps = 28, LetsGo = 9;
         if (!Empty(me, cam)) return;
-        var (begins, palm) = (Time.FrameCount > climbedAt + 1, cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY);
-        climbedAt = Time.FrameCount;
+        var (begins, palm) = (Begins(), cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY);
         for (var side = 0; side < 2; side++)
         {
             var reach = new Vector3(side == 0 ? -0.25f : 0.25f, -0.19f, 0.42f);
-            if (begins) climbing[side] = reach with { Y = -0.6f };
             var speed = LetsGo;
             if (me.Body.HoldsOn(side, out var ledge) && cam.PointToLocal(ledge) is { Z: > 0.15f } seen)
                 (reach, speed) = ((seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach), Grasps);
-            climbing[side] = Vector3.Lerp(climbing[side], reach, Smooth.Share(speed, Time.Delta));
-            Close(side, cam.PointToWorld(climbing[side]), LXSkin.Hand(palm, Inward(cam, side)));
+            Reach(side, reach, speed, begins);
+            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(palm, Inward(cam, side)));
         }
         PoseArms();
     }

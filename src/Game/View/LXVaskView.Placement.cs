@@ -21,13 +21,13 @@ public static partial class LXVaskView
 
     /// <summary>What running does to it, and raising it over cover.</summary>
     static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.13f, -0.215f, 0.28f), Rotations.Euler(-7, -46, 30)),
-        raised = (new(0.13f, -0.10f, 0.22f), Rotations.Euler(-42, -12, 22));
+        raised = (new(0.17f, -0.2f, 0.27f), Rotations.Euler(-50, -8, 14));
 
     static readonly (Vector3 Grip, Quaternion Turn) pistolRunning = (new(0.10f, -0.19f, 0.38f), Rotations.Euler(26, -16, 6)),
         launcherRunning = (new(0.21f, -0.27f, 0.24f), Rotations.Euler(-10, -12, 8));
 
     /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
-    static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.105f, 0.26f);
+    static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.098f, 0.3f);
 
     /// <summary>From where he draws it, and how far its muzzle hangs there.</summary>
     static readonly Vector3 drawnFrom = new(0.04f, -0.34f, -0.04f);
@@ -66,10 +66,10 @@ public static partial class LXVaskView
     /// </summary>
     static float AimViewOf(LXGun rifle)
     {
-        const float NearNotch = 0.145f, NearRing = 0.105f, NotchesFrom = 0.13f;
+        const float NearPistol = 0.33f, NearNotch = 0.145f, NearRing = 0.105f;
         // what one looks through may be larger than what one looks over
-        var near = LXMods.HasOptic(rifle.Node) || rifle.RearLocal.Z < NotchesFrom ? NearRing : NearNotch;
-        if (lens || rifle.Launcher || rifle.Pistol || BehindIrons(rifle) is var away && away <= near) return AimView;
+        var near = rifle.Pistol ? NearPistol : rifle.Kit is { Notched: true } && !LXMods.HasOptic(rifle.Node) ? NearNotch : NearRing;
+        if (lens || rifle.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
         return 2 * MathF.Atan(Half(AimView) * near / away) * Angles.ToDegrees;
     }
 

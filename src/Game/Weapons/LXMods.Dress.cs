@@ -76,9 +76,9 @@ public sealed partial class LXMods
             return at + new Vector3(0, top.Max.Y - sight.Min.Y, top.Centre.Z - sight.Centre.Z);
         }
         const float BeforeIrons = 0.006f;
-        var from = kit.EjectionPort.Z - 0.03f;
-        // an iron sight ahead of it is higher than what it stands on
-        if (kit.RearSight.Z > from) from = MathF.Min(from, kit.RearSight.Z - BeforeIrons - sight.Max.Z);
+        var port = kit.EjectionPort.Z - 0.03f;
+        // a notch ahead of it is higher than what it stands on; a ring's place is a good one
+        var from = kit.Notched ? MathF.Min(port, kit.RearSight.Z - BeforeIrons - sight.Max.Z) : MathF.Max(port, kit.RearSight.Z);
         var under = KitSurface.Within(weapon, new(-Foot, Foot), new(from + sight.Min.Z, from + sight.Max.Z));
         return new(0, (under.Empty ? kit.RearSight.Y : under.Max.Y) - sight.Min.Y, from);
     }

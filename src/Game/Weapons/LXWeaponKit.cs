@@ -27,6 +27,9 @@ public sealed class LXWeaponKit
     public Mesh? Receiver => Pieces.Length > 0 ? Pieces[0].Mesh : null;
     public bool HasOptic => LensRadius > 0;
 
+    /// <summary>Its rear sight is a notch that stands ahead of the cover, not a ring on it.</summary>
+    public bool Notched => RearSight.Z > 0.13f;
+
     public LXWeaponKit(Model model)
     {
         var pieces = new List<Piece>();
