@@ -49,6 +49,9 @@ public sealed partial class Gait
     /// <summary>Metres a second: stairs that he sees late don't throw his foot up.</summary>
     const float Quickest = 5;
 
+    /// <summary>Metres a second at which a foot is thrown ahead.</summary>
+    const float Fastest = 12;
+
     /// <summary>He runs: both feet may be in the air.</summary>
     bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < Stairs * walk.Speed;
 
@@ -150,6 +153,8 @@ public sealed partial class Gait
         // he was about to put it down, but goes on
         if (wish.Left > foot.Left + 0.1f) (foot.From, foot.FromNormal, foot.Done) = (foot.Place, foot.Normal, 0);
         foot.Left = wish.Stands ? foot.Left - dt : wish.Left;
+        // however late it is, it doesn't jump there
+        if (foot.ToNormal != default) foot.Left = MathF.Max(foot.Left, (foot.To - foot.Place).Flat.Length() / Fastest);
         var share = foot.Left > dt ? dt / foot.Left : 1;
         foot.Done += (1 - foot.Done) * share;
         // half-way he knows where he will step
@@ -167,12 +172,15 @@ public sealed partial class Gait
         var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
         var height = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
-        foot.Place.Y = share >= 1 ? height : Math.Clamp(height, foot.Place.Y - Quickest * dt, foot.Place.Y + Quickest * dt);
-        if (share >= 1) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
-        foot.Place.Y = MathF.Max(foot.Place.Y, Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift
-            + 0.02f * MathF.Sin(MathF.PI * foot.Done));
+        var most = foot.Place.Y + Quickest * dt;
+        foot.Place.Y = Math.Clamp(height, foot.Place.Y - Quickest * dt, most);
+        if (share >= 1 && foot.Place.Y == height) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
+        var clear = Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done);
+        foot.Place.Y = MathF.Max(foot.Place.Y, MathF.Min(clear, MathF.Min(most, walk.Root.Y + HighestStep)));
 
-        static float On(Vector3 plane, Vector3 normal, Vector3 place) => plane.Y - Vector3.Dot(normal, (place - plane).Flat) / normal.Y;
+        // beyond the foot of a wall nothing goes on as steep as the wall
+        static float On(Vector3 plane, Vector3 normal, Vector3 place) =>
+            plane.Y - Vector3.Dot(normal, (place - plane).Flat) / MathF.Max(normal.Y, 0.7f);
     }
 
     /// <summary>The share of his own speed with which a foot meets the ground.</summary>
@@ -204,10 +212,18 @@ public sealed partial class Gait
         }
     }
 
-    /// <summary>A little nearer or farther, where that spares him to stand on an edge.</summary>
-    static Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
+    /// <summary>Metres above or below him: no foot goes higher up a wall, or deeper into a ditch.</summary>
+    const float HighestStep = 0.5f;
+
+    /// <summary>A little nearer or farther where that spares him an edge, nearer to him where it is too high or too low.</summary>
+    Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
     {
         var ground = Footing(place, turn, out normal, out var edge, Spare);
+        if (!going && MathF.Abs(ground - walk.Root.Y) > 0.8f * LXAnimMove.StepUp)
+        {
+            place = Vector3.Lerp(place, walk.Root, 0.6f);
+            ground = Footing(place, turn, out normal, out edge, Spare);
+        }
         if (edge)
             foreach (var aside in (ReadOnlySpan<float>)[0.06f, -0.06f, 0.12f, -0.12f])
             {

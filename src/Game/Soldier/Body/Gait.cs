@@ -68,6 +68,9 @@ public sealed partial class Gait
     /// <summary>How far the hips come down so that the legs reach.</summary>
     float hipDrop;
 
+    /// <summary>How much higher than the ground below him the middle between his feet is.</summary>
+    float between;
+
     readonly Vector3[] ankles = new Vector3[2];
 
     /// <summary>This leg no longer reaches the ground behind him.</summary>
@@ -87,7 +90,7 @@ public sealed partial class Gait
     }
 
     /// <summary>He has just come to his feet.</summary>
-    public void Rise() => hipDrop = 0;
+    public void Rise() => hipDrop = between = 0;
 
     /// <summary>Somebody moved him and all around him.</summary>
     public void Shift(Vector3 offset)
@@ -134,7 +137,8 @@ public sealed partial class Gait
         if (hung > 0 && hanging <= 0) CatchGround();
         MoveFeet(walk.Speed, dt);
         // between the heights of both feet, so that stairs don't shake him
-        hips.Y += Math.Clamp((feet[0].Place.Y + feet[1].Place.Y) / 2 - walk.Root.Y, -0.3f, 0.3f) * (1 - hanging);
+        var middle = Math.Clamp((feet[0].Place.Y + feet[1].Place.Y) / 2 - walk.Root.Y, -0.3f, 0.3f) * (1 - hanging);
+        hips.Y += between += (middle - between) * Smooth.Share(20, dt);
         // over the foot that stands
         var sway = Sway(0) - Sway(1);
         hips += walk.Heading.Right * (0.035f * sway) - Vector3.UnitY * (0.012f * MathF.Abs(sway));

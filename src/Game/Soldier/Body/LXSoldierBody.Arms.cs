@@ -23,6 +23,9 @@ public sealed partial class LXSoldierBody
 
     readonly Hand[] hands = new Hand[2];
 
+    /// <summary>Degrees from straight ahead to where he throws something.</summary>
+    const float MostAside = 50;
+
     /// <summary>0..1: the elbows are drawn in, as one does with a weapon.</summary>
     float tucked;
 
@@ -86,7 +89,10 @@ public sealed partial class LXSoldierBody
             if (ThrowProgress is > 0 and var progress)
             {
                 var aim = (throwAim - chest).Flat;
-                var toward = aim.Length() > 0.1f ? aim.Normalised : ahead;
+                // he turns to it, but throws nothing over his back
+                var aside = aim.Length() > 0.1f ? (heading.Inverted * aim).Heading : 0;
+                if (MathF.Abs(aside) > MostAside) aside = MathF.CopySign(MostAside * (180 - MathF.Abs(aside)) / (180 - MostAside), aside);
+                var toward = heading * Rotations.Euler(0, aside, 0).Forward;
                 (target, reach, errand) = (ThrowArc(side, progress, chest, toward), 1, new(Task.Throw));
             }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));

@@ -116,6 +116,11 @@ public sealed partial class LXSoldierBody
         var moving = smoothVelocity.LengthSquared() > 0.015f;
         var facing = Orders is { Active: true, Face: true };
         var near = toFace.LengthSquared() <= 0.04f;
+        if (move.Kind is MoveKind.Vault or MoveKind.Climb)
+        {
+            TurnTo(move.Ahead, 540, dt);
+            return smoothVelocity;
+        }
         if (facing && Orders.Strafe)
         {
             if (!near) TurnTo(toFace, this == FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);

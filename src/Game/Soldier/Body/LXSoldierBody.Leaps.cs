@@ -14,6 +14,8 @@ public sealed partial class LXSoldierBody
         /// <summary>Where the hands go on the obstacle, and a point of its front.</summary>
         public Vector3 Hand, Front;
 
+        /// <summary>The way over it: he turns there.</summary>
+        public Vector3 Ahead;
         public double Start;
         public float Duration;
 
@@ -74,11 +76,12 @@ public sealed partial class LXSoldierBody
         var here = Body.Pelvis.Body.Position;
         var height = top.Y - GroundAt(here);
         var stand = Vector3.UnitY * StandHeight;
-        move = new Path { Kind = kind, From = here, Start = Time.Now };
+        // his hips come from where they would be if he stood upright: it is the point below them that moves
+        move = new Path { Kind = kind, From = Animated ? root + stand : here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
             var speed = Body.CenterVelocity.Flat;
-            if (speed.Length() < 0.5f) speed = pace = ahead * 0.8f;
+            if (speed.Length() < 0.5f) speed = ahead * 0.8f;
             move.Duration = 0.62f;
             move.By = here + speed * 0.31f + Vector3.UnitY * 0.8f;
             move.To = here + speed * 0.62f;
@@ -98,10 +101,9 @@ public sealed partial class LXSoldierBody
             (move.By, move.To) = ((near - ahead * 0.05f) with { Y = top.Y + 0.25f }, landing + stand);
             move.Hand = top - ahead * 0.02f;
         }
-        if (ahead != Vector3.Zero) heading = Rotations.Look(ahead);
         if (kind == MoveKind.Jump) return true;
 
-        move.Front = near;
+        (move.Front, move.Ahead) = (near, ahead);
         for (var side = 0; side < 2; side++)
             lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (Armed)
@@ -276,7 +278,7 @@ public sealed partial class LXSoldierBody
         }
         var climbs = move.Kind == MoveKind.Climb;
         hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;
-        return !HandsFree && (climbs || side == 0);
+        return Climbs && (climbs || side == 0);
     }
 
     /// <summary>He doesn't hold on to anything, or not any more.</summary>

@@ -39,6 +39,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Pushes him off ground too steep to stand on.</summary>
     Vector3 slide;
 
+    /// <summary>Metres a second: who got into the ground, at the foot of a wall say, isn't thrown out of it.</summary>
+    const float ComesUp = 4;
+
     double nextAirLog, nextGroundLog;
 
     /// <summary>Who stands still looks at the ground below him every so many steps; an odd number, so that his feet take turns.</summary>
@@ -159,7 +162,8 @@ public sealed partial class LXSoldierBody
         // sunk into the ground, or just above it
         if (!found && LXAnimMove.Ray(root + Vector3.UnitY, -Vector3.UnitY, 1, out floor, floor: true))
         {
-            TouchDown(floor.Point.Y);
+            if (airborne) TouchDown(floor.Point.Y);
+            else root.Y = Smooth.Toward(root.Y, floor.Point.Y, ComesUp * dt);
             return;
         }
         if (!airborne)

@@ -203,10 +203,13 @@ public sealed class Muscles
             return;
         }
         var strength = Math.Clamp(Grip[part] * (1 - 0.85f * Weakness[part]) * (1 - 0.45f * HurtOf(part)), 0, 1);
+        // however weak it is, it comes along
+        var far = Smooth.Step((Vector3.Distance(body.Position, place) - 0.2f) / 0.25f);
+        strength = MathF.Max(strength, far);
         // it goes along with the pose, and back to it no faster than a man would: else it would beat against a wall beside him
         var along = place - before.Places[part];
         var behind = place + turn * body.CenterOfMass - body.WorldCenterOfMass - along;
-        body.Velocity = Vector3.Lerp(body.Velocity, along / dt + (behind / dt).Clamped(1), strength);
+        body.Velocity = Vector3.Lerp(body.Velocity, along / dt + (behind / dt).Clamped(1 + 5 * far), strength);
 
         var left = turn * body.Rotation.Inverted;
         if (left.W < 0) left = -left;
