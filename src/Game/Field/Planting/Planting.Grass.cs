@@ -56,7 +56,17 @@ sealed partial class Planting
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
-            * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
+            * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * OnSlope(u, v)
+            * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
+    }
+
+    /// <summary>Blades stand upright, but their feet follow the ground: on a bank some would else hang in the air.</summary>
+    Matrix4x4 OnSlope(float u, float v)
+    {
+        const float reach = 0.6f, steepest = 0.8f;
+        var slope = U * ((HeightAt(u + reach, v) - HeightAt(u - reach, v)) / (2 * reach))
+            + V * ((HeightAt(u, v + reach) - HeightAt(u, v - reach)) / (2 * reach));
+        return Matrix4x4.Identity with { M12 = Math.Clamp(slope.X, -steepest, steepest), M32 = Math.Clamp(slope.Z, -steepest, steepest) };
     }
 
     /// <summary>In a trench, or where nothing tall is left before its parapet.</summary>
@@ -118,7 +128,8 @@ sealed partial class Planting
                 var wide = 0.65f + 0.45f * r7;
                 var tall = 0.62f * ((straw ? 0.65f : 0.5f) + (0.6f + 0.6f * n) * (straw ? 0.5f : 0.4f) * r8);
                 cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
-                    * Matrix4x4.CreateRotationY(MathF.PI * r6) * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
+                    * Matrix4x4.CreateRotationY(MathF.PI * r6) * OnSlope(pu, pv)
+                    * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
             }
         cards.Emit(Field.meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
         Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");

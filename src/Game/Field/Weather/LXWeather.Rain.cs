@@ -8,9 +8,10 @@ public sealed partial class LXWeather
 
     static readonly Falling drops = new("LX rain", 14, 6, MostDrops, [600, 1200, 2000, 3000], 300, static rain =>
     {
-        (rain.ShapeSize, rain.Size, rain.Drift) = (new(36, 1, 36), 0.025f, new(-1.2f, -17, 0.6f));
+        (rain.ShapeSize, rain.Size, rain.Drift) = (new(36, 1, 36), 0.01f, new(-1.2f, -17, 0.6f));
         (rain.Life, rain.Duration) = (1.1f, 1.1f);
         (rain.Look, rain.LengthBySpeed) = (ParticleLook.Stretched, 0.035f);
+        rain.Material!.Set("_Glow", 2.8f);
     });
 
     static SoundSource? patter;

@@ -47,9 +47,8 @@ void surface(inout Surface s) {
         across = (level ? up.xz : east ? up.zy : up.xy) / _Tile;
     }
     // the same spots lie elsewhere each time: from the air one would see them come again
-    vec4 land = texture(Noise, world.xz * 0.0027 + 0.31);
-    float wide = land.x;
-    vec4 spots = texture(Noise, world.xz * 0.013 + land.yz * 0.5);
+    vec4 spots = texture(Noise, world.xz * 0.013 + 0.35 * sin(world.zx * vec2(0.011, 0.0087) + vec2(0, 1.7)));
+    float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
     float spot = texture(Noise, world.xz * 0.031).x * 9;
     float deep = max(-uv2.y, 0);
     float growing = max(uv2.x, 0) + max(uv2.y, 0);

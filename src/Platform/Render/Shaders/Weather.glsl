@@ -13,7 +13,8 @@ struct Snow {
 
 Snow fallen(vec3 at, float level) {
     vec2 on = at.xz + at.y * vec2(0.7, 0.4);
-    vec2 wide = texture(Noise, on * 0.11).xy;
+    // pushed to and fro, or one would see from the air that it repeats
+    vec2 wide = texture(Noise, on * 0.11 + 2 * sin(on.yx * 0.021)).xy;
     // low drifts, longer across a wind that came from one side all winter; and the crust that breaks underfoot
     vec2 blown = texture(Noise, vec2(dot(on, vec2(0.8, 0.6)), 0.6 * dot(on, vec2(-0.6, 0.8))) * 0.33 + wide * 0.1).yz;
 #ifdef PLAIN
