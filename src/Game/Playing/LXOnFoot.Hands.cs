@@ -3,6 +3,10 @@ namespace Lorvex;
 /// <summary>What the player sees of himself: his own arms and the weapon in them, or all of him from behind.</summary>
 public sealed partial class LXOnFoot
 {
+    /// <summary>Seconds after he asked for a drone in which his empty hands are busy with it.</summary>
+    const double GetsDroneReady = 3;
+
+    double askedForDrone = -10;
     int shotsSeen;
 
     float lastYaw, lastPitch;
@@ -18,12 +22,15 @@ public sealed partial class LXOnFoot
         FeelShots(rifle, ads);
         LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
+        if (LXActions.LaunchDrone.Pressed) askedForDrone = Time.Now;
         var (eye, look) = (view.Position, view.Rotation);
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
         if (Eyes.First && body.Throwing && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
         else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) LXVaskView.GiveUp(soldier, view);
         else if (Eyes.First && body.Climbs) LXVaskView.Climb(soldier, view);
+        else if (Eyes.First && rifle is { Stowed: true } && Time.Now - askedForDrone < GetsDroneReady && !soldier.Pilot.Drone)
+            LXVaskView.HoldDrone(soldier, view, LXDrones.KindFor(soldier));
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
         // who digs has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)

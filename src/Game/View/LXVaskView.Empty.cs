@@ -43,6 +43,27 @@ public static partial class LXVaskView
         PoseArms();
     }
 
+    /// <summary>Likewise, while he gets a drone ready: it lies on his hands.</summary>
+    public static void HoldDrone(LXBrain me, Node cam, LXDroneKind kind)
+    {
+        const float Rises = 9, OverPalms = 0.06f;
+        if (!Empty(me, cam)) return;
+        var begins = Begins();
+        for (var side = 0; side < 2; side++)
+        {
+            Reach(side, new(side == 0 ? -0.1f : 0.1f, -0.19f, 0.44f), Rises, begins);
+            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(cam.Forward + 0.5f * Inward(cam, side), -Inward(cam, side)));
+            Open(limbs[side][2]);
+        }
+        PoseArms();
+        if (!inHand)
+        {
+            LXModels.Drone(inHand = new Node("drone", root), kind.Number, out _);
+            foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+        }
+        inHand!.SetLocalPose((reaching[0] + reaching[1]) / 2 + OverPalms * Vector3.UnitY, Quaternion.Identity);
+    }
+
     /// <summary>All fingers straight.</summary>
     static void Open(Node hand)
     {
