@@ -9,6 +9,9 @@ public sealed class CourseStage : Stage
     const float Lane = 1.25f, Row = 1.9f;
     const int Lanes = 6;
 
+    /// <summary>Metres a second: who takes off or lands changes his speed by half as much.</summary>
+    const float MostJerk = 12;
+
     // where things stand along x
     const float Slope = 6, Stairs = 15, Fence = 23.5f, Ledge = 28, Finish = 37;
 
@@ -57,12 +60,13 @@ public sealed class CourseStage : Stage
         // -lxfilm 5: every fifth step as a picture
         var (every, film) = (Switches.Number("-lxfilm", 0), 0);
         var (watch, steps) = (Stopwatch.StartNew(), 0);
-        var (doing, taken) = ("", 0.0);
+        var (doing, taken, worst) = ("", 0.0, 0f);
         var lead = runners[0];
         while (!lead.Arrived && steps < 2200)
         {
             yield return null;
             steps++;
+            foreach (var runner in runners) worst = MathF.Max(worst, runner.Jerk());
             Follow(Vector3.Lerp(looked, lead.Soldier.Here - new Vector3(0, 0.1f, 0), 0.2f));
             if (every > 0 && steps % every == 0) yield return Picture($"film-{film++:0000}");
             if (lead.Doing != doing) (doing, taken) = (lead.Doing, Time.Now + 0.5);
@@ -72,7 +76,9 @@ public sealed class CourseStage : Stage
                 if (doing is not ("stand" or "walk" or "run" or "drop")) yield return Picture($"{lead.Done}-{doing}");
             }
         }
-        Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Soldier.Body.StepsTaken} steps";
+        Result = $"{watch.Elapsed.TotalMilliseconds / steps:0.0} ms a step, {lead.Soldier.Body.StepsTaken} steps, "
+            + $"hips change their speed by up to {worst:0.0} m/s in one of them";
+        Check(worst < MostJerk, $"somebody's hips change their speed by {worst:0.0} m/s within a step");
         Check(lead.Arrived, $"the first soldier got stuck at {lead.Soldier.Here}");
         var behind = runners.Count(runner => runner.Done < 5);
         Check(behind == 0, $"{behind} soldiers didn't get over the stairs");
@@ -89,6 +95,18 @@ public sealed class CourseStage : Stage
         public int Done;
 
         float lane;
+        Vector3? hips;
+        Vector3 speed;
+
+        /// <summary>By how much the speed of his hips has changed since the last step, in metres a second.</summary>
+        public float Jerk()
+        {
+            var (at, before) = (Soldier.Here, speed);
+            speed = hips is { } were ? (at - were) / Time.Delta : default;
+            var first = hips == null || before == default;
+            hips = at;
+            return first ? 0 : (speed - before).Length();
+        }
 
         protected override void Start()
         {
