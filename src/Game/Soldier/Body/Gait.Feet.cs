@@ -152,14 +152,13 @@ public sealed partial class Gait
     {
         // he was about to put it down, but goes on
         if (wish.Left > foot.Left + 0.1f) (foot.From, foot.FromNormal, foot.Done) = (foot.Place, foot.Normal, 0);
-        foot.Left = wish.Stands ? foot.Left - dt : wish.Left;
-        // however late it is, it doesn't jump there
-        if (foot.ToNormal != default) foot.Left = MathF.Max(foot.Left, (foot.To - foot.Place).Flat.Length() / Fastest);
-        var share = foot.Left > dt ? dt / foot.Left : 1;
-        foot.Done += (1 - foot.Done) * share;
         // half-way he knows where he will step
         if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f)
             foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
+        // however late it is, it doesn't jump there
+        foot.Left = MathF.Max(wish.Stands ? foot.Left - dt : wish.Left, (foot.To - foot.Place).Flat.Length() / Fastest);
+        var share = foot.Left > dt ? dt / foot.Left : 1;
+        foot.Done += (1 - foot.Done) * share;
         // down a step it comes from above
         var soon = On(foot.From, foot.FromNormal, foot.To) - foot.To.Y > 0.08f ? 0.7f : 1;
         var landing = wish.Stands ? default : walk.Pace * Onward;
@@ -219,7 +218,7 @@ public sealed partial class Gait
     Vector3 Foothold(Vector3 place, float turn, out Vector3 normal)
     {
         var ground = Footing(place, turn, out normal, out var edge, Spare);
-        if (!going && MathF.Abs(ground - walk.Root.Y) > 0.8f * LXAnimMove.StepUp)
+        if (MathF.Abs(ground - place.Y) > 0.8f * LXAnimMove.StepUp)
         {
             place = Vector3.Lerp(place, walk.Root, 0.6f);
             ground = Footing(place, turn, out normal, out edge, Spare);
