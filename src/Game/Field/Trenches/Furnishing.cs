@@ -91,7 +91,7 @@ sealed class Furnishing : FieldWork
         var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
         var lamp = new Node("LX lantern", parent) { LocalPosition = World(at.X, at.Y, below - 0.3f) }.Add<Light>();
-        (lamp.Color, lamp.Intensity, lamp.Range) = (new Color(1, 0.66f, 0.34f), 1.1f, 3.8f);
+        (lamp.Color, lamp.Intensity, lamp.Range) = (new Color(1, 0.62f, 0.3f), 3.6f, 4.6f);
     }
 
     // ---- on the parapet ----
