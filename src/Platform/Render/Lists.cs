@@ -50,13 +50,13 @@ sealed class Lent : Lists, IDisposable
 static class Spare<T> where T : unmanaged
 {
     /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
-    const int Longest = 2 << 20;
+    const int Longest = 4 << 20;
 
     /// <summary>
-    /// Bytes that lie ready, of each kind: there are a dozen. As many again of those from this length on: a tank that comes into view needs
-    /// four long ones, and the many pieces of the land must not have to wait for theirs.
+    /// Bytes that lie ready, of each kind: there are a dozen. Those from this length on have room of their own: a tank that comes into view
+    /// needs four of a megabyte, and the many pieces of the land theirs as well.
     /// </summary>
-    const int Most = 2 << 20, Long = 1 << 17;
+    const int Most = 2 << 20, MostLong = 4 << 20, Long = 1 << 17;
 
     /// <summary>By their length, each time twice as long.</summary>
     static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];
@@ -84,7 +84,7 @@ static class Spare<T> where T : unmanaged
         if (!BitOperations.IsPow2(list.Length) || Bytes(list) > Longest) return;
         lock (ready)
         {
-            if (Held(list) + Bytes(list) > Most) return;
+            if (Held(list) + Bytes(list) > (Bytes(list) < Long ? Most : MostLong)) return;
             Held(list) += Bytes(list);
             ready[BitOperations.Log2((uint)list.Length)].Push(list);
         }
