@@ -23,6 +23,18 @@ public sealed class RideStage : Stage
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.AndriivkaMap, capture: false, 0, 2, 0);
     }
 
+    /// <summary>A heading in which no trunk or wall stands between a vehicle there and who follows it.</summary>
+    static float? SeenFromBehind(Vector3 at)
+    {
+        for (var heading = 0; heading < 360; heading += 30)
+        {
+            var way = Rotations.Euler(0, heading, 0).Forward * -13 + Vector3.UnitY * 6;
+            if (!Physics.Sphere(at + Vector3.UnitY * 1.5f, 1.2f, way, way.Length(), out _, LXLayers.Ground,
+                fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null)) return heading;
+        }
+        return null;
+    }
+
     public override IEnumerator Play()
     {
         yield return PlayerAtNoon();
@@ -67,7 +79,10 @@ public sealed class RideStage : Stage
         hands.Press(Key.Space, false);
         Check(driven > 40, $"he came only {driven:0} m far");
 
-        // a mine below its left wheels lays it on its roof
+        // where nothing hides it from behind, a mine below its left wheels lays it on its roof
+        var mined = SeenFromBehind(car.Node.Position) != null ? car.Node.Position : from;
+        car.Body.Teleport(mined + Vector3.UnitY * 0.2f, Rotations.Euler(0, SeenFromBehind(mined) ?? 0, 0));
+        yield return Wait.Seconds(1.5);
         car.BlownAt = Time.Now;
         (car.Body.Velocity, car.Body.Spin) = (new(0, 7, 0), car.Node.Forward * -3);
         var tipped = 1f;
@@ -78,7 +93,11 @@ public sealed class RideStage : Stage
         }
         yield return Picture("4-tipped");
         Check(tipped < 0.35f, "it didn't tip over");
-        yield return Wait.Seconds(6);
+        for (var i = 0; i < 6; i++)
+        {
+            yield return Wait.Seconds(1);
+            yield return Picture($"4-tipped-{i}");
+        }
         yield return Picture("5-upright");
         Check(car.Node.Up.Y > 0.85f, "it wasn't set upright");
         Inject.Tap(Key.E);

@@ -99,7 +99,9 @@ public sealed partial class LXBotDrive
             foreach (var man in Wanted)
                 if (Car.SeatOf(man) < 0) man.HasObjective = false;
             Wanted.RemoveAll(man => Car.SeatOf(man) < 0);
-            if (!Goal(Driver, out var goal) || Vector3.Distance(goal, target) < Arrived) return;
+            // meanwhile he may have been sent elsewhere; that he was called to the vehicle is no goal
+            if (!Goal(Driver, out var goal) || Vector3.Distance(goal, target) < Arrived
+                || (goal - Car.Node.Position).Flat.Length() < Arrived) return;
             target = goal;
             way = WayOf(Car, target, stuckAt);
         }

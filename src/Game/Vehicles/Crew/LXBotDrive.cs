@@ -135,7 +135,11 @@ public sealed partial class LXBotDrive : Component
     }
 
     static bool Idle(LXCar car, int side) =>
-        car && !car.Puppet && !car.Wrecked && car.Team == side && car.Riders == 0 && TripOf(car) == null && !stranded.Contains(car);
+        car && !car.Puppet && !car.Wrecked && car.Team == side && !Array.Exists(car.Seats, seat => seat.Rider && !WantsLift(car, seat.Rider!))
+            && TripOf(car) == null && !stranded.Contains(car);
+
+    /// <summary>A player who sits neither at the wheel nor at the gun wants to be driven.</summary>
+    static bool WantsLift(LXCar car, LXBrain rider) => !IsBot(rider) && car.SeatOf(rider) > (car.Armed ? LXCar.Gunner : LXCar.Driver);
 
     /// <summary>Seconds after which a gunner who has nobody to shoot at leaves the vehicle to others.</summary>
     const double GunRests = 40;
