@@ -1,10 +1,16 @@
 using System.Diagnostics;
 using Lorvex.Bench;
 
-// dotnet run --project bench -c Release -- [name]
+// dotnet run --project bench -c Release -- [name, or "all"]
 var known = typeof(Bench).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Bench)))
     .ToDictionary(type => type.Name.Replace("Bench", "").ToLowerInvariant());
-if (args.Length > 0)
+if (args.Length == 0)
+{
+    foreach (var names in known.Keys.Order().Chunk(8)) Console.WriteLine(string.Concat(names.Select(static name => $"{name,-12}")));
+    Console.WriteLine("all: one after the other");
+    return;
+}
+if (args[0] != "all")
 {
     if (!known.TryGetValue(args[0], out var type))
         throw new ArgumentException($"no bench is called {args[0]}: {string.Join(", ", known.Keys.Order())}");

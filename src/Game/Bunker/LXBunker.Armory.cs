@@ -163,20 +163,20 @@ public sealed partial class LXBunker
             var (wall, reach) = (Way(at), room.Reach[at % 4]);
             var (from, to) = Gap(room.Open[at % 4].Select(place => Vector3.Dot(place - room.Middle, inward)),
                 0.3f - room.Reach[(back + 2) % 4], room.Reach[back] - 1.15f);
-            var long_ = MathF.Min(to - from - 0.1f, 3.2f);
-            if (long_ < 1.1f)
+            var length = MathF.Min(to - from - 0.1f, 3.2f);
+            if (length < 1.1f)
             {
                 Log.Info("[LX] bunker : armurerie : pas de râtelier sur ce mur (porte)");
                 return;
             }
             var foot = room.Middle + (from + to) / 2 * inward + (reach - 0.05f) * wall;
-            Box(foot, 1.2f, new(0.08f, 1.7f, long_), rackWood, stops: true);
-            foreach (var height in rails) Box(foot - 0.13f * wall, height, new(0.22f, 0.06f, long_), rackSteel);
+            Box(foot, 1.2f, new(0.08f, 1.7f, length), rackWood, stops: true);
+            foreach (var height in rails) Box(foot - 0.13f * wall, height, new(0.22f, 0.06f, length), rackSteel);
             foreach (var height in rails)
             {
                 var rail = foot - 0.15f * wall + (height + 0.03f) * Vector3.UnitY;
-                Slot(RackMark + slots++, rail - 0.48f * long_ * inward, rail - 0.04f * long_ * inward);
-                Slot(RackMark + slots++, rail + 0.04f * long_ * inward, rail + 0.48f * long_ * inward);
+                Slot(RackMark + slots++, rail - 0.48f * length * inward, rail - 0.04f * length * inward);
+                Slot(RackMark + slots++, rail + 0.04f * length * inward, rail + 0.48f * length * inward);
             }
         }
 

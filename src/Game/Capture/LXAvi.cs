@@ -38,7 +38,6 @@ public sealed partial class LXAvi
     readonly Stream file;
     readonly int width, height, fps;
     readonly bool audible;
-    readonly long most;
     readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
     readonly ConcurrentBag<byte[]> spare = [];
     int waiting;
@@ -46,9 +45,9 @@ public sealed partial class LXAvi
     /// <summary>Written, or broken off before anybody closed it.</summary>
     public Task<Ending> Ended { get; }
 
-    public LXAvi(Stream file, int width, int height, int fps, bool audible = true, long most = MostBytes)
+    public LXAvi(Stream file, int width, int height, int fps, bool audible = true)
     {
-        (this.file, this.audible, this.most) = (file, audible, most);
+        (this.file, this.audible) = (file, audible);
         (this.width, this.height, this.fps) = (width, height, fps);
         Ended = Task.Run(Work);
     }
@@ -99,7 +98,7 @@ public sealed partial class LXAvi
             await foreach (var piece in pieces.Reader.ReadAllAsync())
             {
                 Take(piece);
-                if (end > most) break;
+                if (end > MostBytes) break;
             }
             WriteSound();
         }

@@ -90,10 +90,10 @@ public static class LXAmmoCrates
         var (board, upright) = (Shapes.Cube.Copy(), size.Y > size.X);
         for (var i = 0; i < board.Positions.Length; i++)
         {
-            var (at, out_) = (board.Positions[i] * size + middle, board.Normals[i]);
+            var (at, outward) = (board.Positions[i] * size + middle, board.Normals[i]);
             board.Positions[i] = at;
-            board.Uv[i] = MathF.Abs(out_.X) > 0.5f ? new(at.Y, at.Z)
-                : MathF.Abs(out_.Y) > 0.5f ? new(at.Z, at.X)
+            board.Uv[i] = MathF.Abs(outward.X) > 0.5f ? new(at.Y, at.Z)
+                : MathF.Abs(outward.Y) > 0.5f ? new(at.Z, at.X)
                 : upright ? new(at.X, at.Y) : new(at.Y, at.X);
         }
         board.Parts = [.. Enumerable.Range(0, materials.Length).Select(part => part == (int)stuff ? board.Parts[0] : [])];

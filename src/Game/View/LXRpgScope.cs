@@ -87,8 +87,8 @@ public sealed class LXRpgScope : Component
             Gui.Fill(Rect.Around(middle + new Vector2(side * 3.7f * unit, 0), 4.6f * unit, Line), ink);
             for (var mark = 1; mark <= 5; mark++)
             {
-                var (high, out_) = (mark % 2 == 1 ? 0.45f * unit : 0.25f * unit, (1.95f + 0.92f * (mark - 1)) * unit);
-                Gui.Fill(new Rect(middle.X + side * out_ - Line / 2, middle.Y - high, Line, high), ink);
+                var (high, aside) = (mark % 2 == 1 ? 0.45f * unit : 0.25f * unit, (1.95f + 0.92f * (mark - 1)) * unit);
+                Gui.Fill(new Rect(middle.X + side * aside - Line / 2, middle.Y - high, Line, high), ink);
             }
         }
     }

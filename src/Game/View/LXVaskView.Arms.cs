@@ -89,7 +89,7 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
         {
             var (upper, lower, hand) = (limbs[side][0], limbs[side][1], limbs[side][2]);
-            var (wrist, out_) = (wrists[side]!, side == 0 ? -1 : 1);
+            var (wrist, outward) = (wrists[side]!, side == 0 ? -1 : 1);
             upper.SetLocalPose(shoulders[side], Quaternion.Identity);
             lower.LocalRotation = Quaternion.Identity;
 
@@ -101,7 +101,7 @@ public static partial class LXVaskView
 
             hand.Rotation = wrist.Rotation;
             // with the eye at the sights the hand is close: an elbow that stood out would be in the picture
-            var elbow = Vector3.Lerp(new(0.8f * out_, -0.55f, -0.25f), new(0.2f * out_, -1, -0.2f), Smooth.Step(1 - hip));
+            var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), Smooth.Step(1 - hip));
             Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(elbow), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung

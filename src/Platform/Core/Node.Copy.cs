@@ -14,10 +14,10 @@ public sealed partial class Node
     // copies are made below roots that stand apart too, on other threads
     static readonly ConcurrentDictionary<Type, FieldInfo[]> copiedFields = [];
 
-    public Node Copy(Node? under = null, bool? active = null)
+    public Node Copy(bool? active = null)
     {
         var twins = new Dictionary<Thing, Thing>();
-        var root = CopyNodes(this, under, twins, active: false);
+        var root = CopyNodes(this, null, twins, active: false);
         foreach (var (original, twin) in twins)
             if (original is Component)
                 CopyFields(original, twin, twins);

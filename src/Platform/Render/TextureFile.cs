@@ -46,14 +46,14 @@ public static class TextureFile
         : new Texture(codec.Info.Width, codec.Info.Height, IsSingle(codec), null)
         {
             Linear = linear, Read = true, Embedded = embedded,
-            Loose = linear && embedded != null && codec is { EncodedFormat: SKEncodedImageFormat.Jpeg, Info.ColorType: not SKColorType.Gray8 },
+            Loose = linear && embedded != null && codec.EncodedFormat == SKEncodedImageFormat.Jpeg && !IsSingle(codec),
         };
 
     /// <summary>PNG or JPEG, by the file's ending. Models that are written later refer to the file.</summary>
-    public static void Write(string file, Texture texture, int quality = UsualQuality)
+    public static void Write(string file, Texture texture)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        File.WriteAllBytes(file, Encode(texture, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg", quality));
+        File.WriteAllBytes(file, Encode(texture, jpeg: Path.GetExtension(file) is ".jpg" or ".jpeg"));
         texture.File = Path.GetFullPath(file);
     }
 

@@ -46,11 +46,11 @@ public static class Sound
 
     public static int Heard { get; private set; }
 
-    internal static Sounding? Begin(SoundSource source, SoundClip? clip, float level, double from, bool once = false)
+    internal static Sounding? Begin(SoundSource source, SoundClip? clip, double from, bool once = false)
     {
         if (Engine.Headless || !clip || !source.On) return null;
         var sounding = spare.Count > 0 ? spare.Pop() : new Sounding();
-        sounding.Begin(source, clip, level, from, once);
+        sounding.Begin(source, clip, from, once);
         playing.Add(sounding);
         return sounding;
     }

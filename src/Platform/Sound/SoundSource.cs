@@ -76,11 +76,11 @@ public sealed class SoundSource : Component
     public void Play(double from = 0)
     {
         Stop();
-        playing = Sound.Begin(this, Clip, 1, from);
+        playing = Sound.Begin(this, Clip, from);
     }
 
     /// <summary>Beside whatever plays here already, to its end.</summary>
-    public void PlayOnce(SoundClip? clip, float volume = 1) => Sound.Begin(this, clip, volume, 0, once: true);
+    public void PlayOnce(SoundClip? clip) => Sound.Begin(this, clip, 0, once: true);
 
     /// <summary>What <see cref="PlayOnce"/> began rings out.</summary>
     public void Stop()

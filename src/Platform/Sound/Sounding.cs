@@ -17,7 +17,6 @@ sealed class Sounding
 
     SoundClip clip = null!;
     Voice? voice;
-    float level;
     bool once;
     bool fresh;
     VoiceSettings settings;
@@ -34,10 +33,10 @@ sealed class Sounding
     /// <summary>Seconds into the clip.</summary>
     public double At { get; private set; }
 
-    public void Begin(SoundSource source, SoundClip clip, float level, double from, bool once)
+    public void Begin(SoundSource source, SoundClip clip, double from, bool once)
     {
         (Source, this.clip) = (source, clip);
-        (this.level, this.once) = (level, once);
+        this.once = once;
         At = Math.Clamp(from, 0, Streams ? 0 : clip.Length);
         fresh = true;
     }
@@ -76,7 +75,7 @@ sealed class Sounding
         var offset = place - ear.Place;
         var distance = offset.Length();
         var spatial = Math.Clamp(source.Spatial, 0, 1);
-        settings.Loudness = Math.Clamp(source.Volume * (source.Group?.Volume ?? 1) * level
+        settings.Loudness = Math.Clamp(source.Volume * (source.Group?.Volume ?? 1)
             * float.Lerp(1, source.LoudnessAt(distance), spatial), 0, Mixer.Loudest);
         settings.Pitch = Math.Clamp(source.Pitch, 0.2f, 2);
         settings.Loop = Loops;

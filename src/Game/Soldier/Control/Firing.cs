@@ -146,8 +146,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
                 from = eye + direction * 0.25f;
             }
         }
-        var out_ = from - head;
-        return out_.Length() > 0.02f && MuzzleBlocked(head, out_, out_.Length()) ? head : from;
+        var outward = from - head;
+        return outward.Length() > 0.02f && MuzzleBlocked(head, outward, outward.Length()) ? head : from;
     }
 
     /// <summary>

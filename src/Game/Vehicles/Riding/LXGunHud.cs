@@ -26,8 +26,8 @@ public sealed class LXGunHud : Component
         foreach (var (color, grown) in ((Color, float)[])[(edge, 2), (ink, 0)])
             foreach (var way in (ReadOnlySpan<Vector2>)[new(-1, 0), new(1, 0), new(0, -1), new(0, 1)])
             {
-                var long_ = Size * (1 - Gap);
-                var arm = new Vector2(way.X != 0 ? long_ : Thick, way.Y != 0 ? long_ : Thick) + new Vector2(grown);
+                var length = Size * (1 - Gap);
+                var arm = new Vector2(way.X != 0 ? length : Thick, way.Y != 0 ? length : Thick) + new Vector2(grown);
                 Gui.Fill(Rect.Around(middle + way * (Size * (1 + Gap) / 2), arm.X, arm.Y), color);
             }
     }
