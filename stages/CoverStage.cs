@@ -82,13 +82,6 @@ public sealed class CoverStage : PlayerStage
         LXNet.Leave();
     }
 
-    static IEnumerator Tap(Key key)
-    {
-        Inject.Tap(key);
-        yield return null;
-        yield return null;
-    }
-
     static void Wall(Vector3 at, Vector3 ahead, Vector3 size)
     {
         var wall = new Node("wall") { Position = at + Vector3.UnitY * (size.Y / 2), Rotation = Rotations.Look(ahead), LocalScale = size };

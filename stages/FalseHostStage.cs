@@ -9,7 +9,7 @@ namespace Lorvex.Stages;
 /// number. He sees nonsense, but his program goes on, and the menu is where it was.
 /// </summary>
 [Long]
-public sealed class FalseHostStage : Stage
+public sealed class FalseHostStage : PlayersStage
 {
     const int Messages = 24_000;
 
@@ -22,30 +22,17 @@ public sealed class FalseHostStage : Stage
     /// <summary>Whatever is read from nonsense may complain; what ends the program isn't a line in the log.</summary>
     public override string[] Provokes => [""];
 
-    public override void Build()
-    {
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else Scenes.Load(LXScenes.MenuScene);
-    }
-
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
         LiveInRealTime(30);
         ScriptedClient.Message[] said;
-        using (var server = CommandedPlayer.Start("falsehost", Path.Combine(Folder, "server")))
+        using (var server = Begin("server"))
         {
             server.Do("serve");
-            yield return Wait.Until(() => server.Answer("port") != null && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
-            var port = int.Parse(server.Answer("port")!);
-            for (var fights = false; !fights;)
-            {
-                LXNet.Query("127.0.0.1", port, info => fights = info.InBattle);
-                yield return Wait.Real(0.5);
-            }
-            using var witness = new ScriptedClient(port);
+            yield return Wait.Until(static () => InMenu);
+            yield return Fights(server);
+            using var witness = new ScriptedClient(server.Port);
             witness.Do("hello Witness; squad Foxes; deploy");
             yield return Wait.Until(() => witness.Last(LXTell.Snapshot) != null);
             yield return Wait.Real(15);

@@ -21,9 +21,7 @@ public sealed class FilmingStage : PlayerStage
         yield return Wait.Seconds(0.6f);
         yield return Picture("screen");
         Inject.Hold(Key.W, false);
-        Inject.Hold(Key.Mouse0, true);
-        yield return Wait.Seconds(0.5f);
-        Inject.Hold(Key.Mouse0, false);
+        yield return Hold(Key.Mouse0, 0.5f);
         yield return Tap(Key.F10);
         Check(!LXHelmetCam.Recording, "F10 doesn't end the film");
         for (var i = 0; i < 100; i++)
@@ -40,14 +38,6 @@ public sealed class FilmingStage : PlayerStage
     }
 
     static string[] Films() => Directory.GetFiles(Folders.Videos, "Lorvex_helmetcam_*.avi");
-
-    static IEnumerator Tap(Key key)
-    {
-        Inject.Hold(key, true);
-        yield return null;
-        Inject.Hold(key, false);
-        yield return Wait.Frames(2);
-    }
 
     void ShowAgain(byte[] film)
     {

@@ -44,13 +44,6 @@ public sealed partial class FilmsetStage : Stage
 
     // ---- what a director does with his hands ----
 
-    IEnumerator Press(string label)
-    {
-        for (var tries = 0; LXTap.Find(label).Count == 0 && tries < 100; tries++) yield return null;
-        if (LXTap.Find(label) is [var room, ..]) yield return Click(room.Center);
-        else Check(false, $"there is no button {label}");
-    }
-
     static IEnumerator Click(Vector2 at)
     {
         Inject.Click(at with { Y = Window.Height - at.Y });
@@ -93,9 +86,7 @@ public sealed partial class FilmsetStage : Stage
     IEnumerator Fly()
     {
         var from = Set.Eye.Position;
-        Inject.Hold(Key.W, true);
-        yield return Wait.Seconds(1);
-        Inject.Hold(Key.W, false);
+        yield return Hold(Key.W, 1);
         yield return Wait.Seconds(0.5);
         Check(Vector3.Distance(from, Set.Eye.Position) is > 6 and < 10, "the camera doesn't fly by the keys");
         var before = Set.Eye.Rotation.Forward;

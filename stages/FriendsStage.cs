@@ -6,49 +6,28 @@ namespace Lorvex.Stages;
 /// A dedicated server and two players, each a program of its own: from the menu through the list of servers into the battle, a
 /// fight, death, the next life, and out again. With "-lxboth" the other one has a window too, and pictures of what he sees.
 /// </summary>
-public sealed class FriendsStage : Stage
+public sealed class FriendsStage : PlayersStage
 {
     public override string Shows =>
         "\"Play online\": a server is found, its lobby and its battle entered; another player shoots, and the next life begins";
-
-    public override string Size => "960x540";
 
     public override void Build()
     {
         // he has never played before
         Prefs.Delete("lx.name");
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else Scenes.Load(LXScenes.MenuScene);
-    }
-
-    /// <summary>
-    /// By its place on a screen of 1920 x 1080, from the top left; again, until it is so: a slow frame may swallow a click.
-    /// </summary>
-    static IEnumerator Click(float x, float y, Func<bool> until)
-    {
-        while (!until())
-        {
-            Inject.Click(new Vector2(x, 1080 - y) * (Window.Height / 1080f));
-            for (var patience = Time.Real + 2; Time.Real < patience && !until();) yield return null;
-        }
-        yield return Wait.Real(0.4);
+        base.Build();
     }
 
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
         LiveInRealTime();
-        using var server = CommandedPlayer.Start("friends", Path.Combine(Folder, "server"));
+        using var server = Begin("server");
         server.Do("serve");
-        yield return Wait.Until(() => server.Answer("port") != null);
-        var port = int.Parse(server.Answer("port")!);
-        using var other = CommandedPlayer.Start("friends", Path.Combine(Folder, "olena"), seen: Switches.Has("-lxboth"));
+        using var other = Begin("olena", seen: Switches.Has("-lxboth"));
 
-        LXConfig.ServerPorts = [port];
         // "Offline", "PLAY WITH FRIENDS", and back twice
-        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
+        yield return Wait.Until(static () => InMenu);
         yield return Click(374, 373, static () => LXMultiplayer.Showing == "Offline");
         yield return Picture("0-offline");
         yield return Click(1280, 990, static () => LXMultiplayer.Showing == "Direct");
@@ -56,12 +35,9 @@ public sealed class FriendsStage : Stage
         yield return Click(530, 990, static () => LXMultiplayer.Showing == "");
 
         // who comes while a battle runs chooses his side first
-        for (var fights = false; !fights;)
-        {
-            LXNet.Query("127.0.0.1", port, info => fights = info.InBattle);
-            yield return Wait.Real(0.5);
-        }
-        other.Do($"join Olena {port}");
+        yield return Fights(server);
+        LXConfig.ServerPorts = [server.Port];
+        other.Do($"join Olena {server.Port}");
 
         yield return Click(374, 260, static () => LXMultiplayer.Showing == "Home");
         yield return Click(600, 470, static () => Input.TextEntry);

@@ -80,12 +80,5 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
             }
             LXBattle.TestLookAt = null;
         }
-
-        static IEnumerator Press(string label)
-        {
-            var room = LXTap.Find(label)[0];
-            Inject.Click(new Vector2(room.Center.X, Window.Height - room.Center.Y));
-            yield return Wait.Real(0.4);
-        }
     }
 }

@@ -7,14 +7,12 @@ namespace Lorvex.Stages;
 /// side, into his squad and into the battle. Borys leaves on purpose, and isn't called back.
 /// </summary>
 [Long]
-public sealed class GroupStage : Stage
+public sealed class GroupStage : PlayersStage
 {
     /// <summary>Seconds in which somebody who is followed back would long be there.</summary>
     const double Stays = 8;
 
     public override string Shows => "a group of three: from their bunkers into the leader's, onto a server, into his squad and the battle";
-
-    public override string Size => "960x540";
 
     public override bool HasBunker => true;
 
@@ -43,10 +41,10 @@ public sealed class GroupStage : Stage
         Prefs.SetString("lx.name", "Marko");
         using var site = new WebSite(Path.Combine(Folder, "site"));
         (LXConfig.SocialSite, LXNet.RelayPort) = (site.Address, site.RelayPort);
-        using var server = CommandedPlayer.Start("group", Path.Combine(Folder, "server"));
+        using var server = Begin("server");
         server.Do("serve 11");
-        using var olena = CommandedPlayer.Start("group", Path.Combine(Folder, "olena"), seen: true, site.Switches);
-        using var borys = CommandedPlayer.Start("group", Path.Combine(Folder, "borys"), seen: true, site.Switches);
+        using var olena = Begin("olena", seen: true, site.Switches);
+        using var borys = Begin("borys", seen: true, site.Switches);
         olena.Do("name Olena");
         borys.Do("name Borys");
         yield return Wait.Until(static () => LXBunker.On && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
@@ -79,7 +77,7 @@ public sealed class GroupStage : Stage
         // he goes to a server, and they come after him
         LXBunker.Leave(LXBunker.Page.Online);
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXNet.Active);
-        LXNet.Join("Marko", "127.0.0.1", int.Parse(server.Answer("port")!));
+        LXNet.Join("Marko", "127.0.0.1", server.Port);
         yield return Wait.Until(static () => LXNet.Me != null);
         LXSquads.AskCreate("Foxes", 0);
         yield return Wait.Until(static () => LXNet.Me!.SquadNo > 0);

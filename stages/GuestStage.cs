@@ -6,20 +6,15 @@ namespace Lorvex.Stages;
 /// What a guest reads and sees on a server whose players start their battles themselves, from the lobby to its last word.
 /// </summary>
 [Long]
-public sealed class GuestStage : Stage
+public sealed class GuestStage : PlayersStage
 {
     public override string Shows =>
         "a guest on a server: who leads, what his soldier tells him, who killed whom, a round, the way back, a lost server";
 
-    public override string Size => "960x540";
-
     public override void Build()
     {
         Prefs.SetString("lx.name", "Marko");
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else Scenes.Load(LXScenes.MenuScene);
+        base.Build();
     }
 
     static bool Reads(string text) => LXNet.Status.Contains(text);
@@ -28,18 +23,15 @@ public sealed class GuestStage : Stage
     {
         Quality.Samples = 1;
         LiveInRealTime();
-        using var server = CommandedPlayer.Start("guest", Path.Combine(Folder, "server"));
+        using var server = Begin("server");
         server.Do("gather");
-        yield return Wait.Until(() => server.Answer("port") != null);
-        var port = int.Parse(server.Answer("port")!);
-        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy);
+        yield return Wait.Until(() => server.Port > 0 && InMenu);
+        var port = server.Port;
 
         LXConfig.ServerPorts = [port];
         LXMultiplayer.Open();
         yield return Wait.Real(0.3);
-        Inject.Click(new Vector2(960, 1080 - 627) * (Window.Height / 1080f));
-        for (var until = Time.Real + 8; !LXMultiplayer.Found && Time.Real < until;) yield return null;
-        yield return Wait.Real(0.3);
+        yield return Click(960, 627, static () => LXMultiplayer.Found);
         yield return Picture("1-servers");
 
         using var olena = new ScriptedClient(port);

@@ -9,7 +9,7 @@ namespace Lorvex.Stages;
 /// too, with a window of her own, and sees only what comes of it. At last the same in a battle of his own.
 /// </summary>
 [Long]
-public sealed class MasterStage : Stage
+public sealed class MasterStage : PlayersStage
 {
     const string Code = "order in the trenches";
 
@@ -24,30 +24,11 @@ public sealed class MasterStage : Stage
         // whoever runs the server has chosen a code, and told it to Marko
         Environment.SetEnvironmentVariable("LX_ADMIN_SHA256",
             Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Code.ToUpperInvariant()))));
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else Scenes.Load(LXScenes.MenuScene);
-    }
-
-    static Vector2 Pixels(Vector2 at) => new(at.X, Window.Height - at.Y);
-
-    /// <summary>Presses the button with this text, again if a slow frame has swallowed it.</summary>
-    static IEnumerator Press(string label, Func<bool>? until = null)
-    {
-        until ??= () => LXTap.Find(label).Count > 0;
-        do
-        {
-            var buttons = LXTap.Find(label);
-            if (buttons.Count > 0) Inject.Click(Pixels(buttons[0].Center));
-            for (var patience = Time.Real + 2; Time.Real < patience && (buttons.Count == 0 || !until());) yield return null;
-        }
-        while (!until());
-        yield return Wait.Real(0.2);
+        base.Build();
     }
 
     /// <summary>They go on fighting: who was to be picked may be dead by now.</summary>
-    static IEnumerator PickBot(string side)
+    IEnumerator PickBot(string side)
     {
         bool Picked() => Master!.Picked is { Alive: true } bot && bot.Name.StartsWith(side);
         while (!Picked())
@@ -67,26 +48,45 @@ public sealed class MasterStage : Stage
         using var site = new WebSite(Path.Combine(Folder, "site"));
         LXConfig.SocialSite = site.Address;
         LXAccount.Refresh();
-        using var server = CommandedPlayer.Start("master", Path.Combine(Folder, "server"));
+        using var server = Begin("server");
         server.Do("serve 33");
-        using var olena = CommandedPlayer.Start("master", Path.Combine(Folder, "olena"), seen: true);
-        yield return Wait.Until(() => server.Answer("port") != null);
-        var port = int.Parse(server.Answer("port")!);
+        using var olena = Begin("olena", seen: true);
+        yield return Wait.Until(() => server.Port > 0);
+        var port = server.Port;
 
-        // five taps on the corner of the menu, and the code
+        yield return TypeTheCode();
+        yield return Join(olena, port);
+        yield return FlyOver();
+        yield return MoveAndHeal(server, olena);
+        yield return Ban();
+        // while he plays he may see them too
+        LXGameMaster.Esp = true;
+        yield return Wait.Real(0.5);
+        yield return Picture("6-as-a-soldier");
+        LXGameMaster.Esp = false;
+        olena.Do("picture 3-banned");
+        yield return InHisOwnBattle();
+    }
+
+    /// <summary>Five taps on the corner of the menu, and the code.</summary>
+    IEnumerator TypeTheCode()
+    {
         yield return Wait.Until(static () => LXAccount.Asking);
         yield return Press("PLAY WITHOUT SAVING", static () => !LXAccount.Asking);
         while (LXTap.Find("X").Count == 0)
         {
-            Inject.Click(Pixels(new Vector2(100, 40)));
+            Inject.Click(OnScreen(150, 60));
             yield return Wait.Real(0.1);
         }
-        Inject.Click(Pixels(new Vector2(200, 187)));
-        yield return Wait.Until(static () => Input.TextEntry);
+        yield return Click(300, 280, static () => Input.TextEntry);
         Inject.Type(Code);
         yield return Wait.Real(0.2);
         yield return Picture("0-code");
         yield return Press("OK", static () => LXGameMaster.CodeAdmin);
+    }
+
+    static IEnumerator Join(CommandedPlayer olena, int port)
+    {
         LXNet.Join("Marko", "127.0.0.1", port);
         yield return Wait.Until(static () => LXNet.Me != null);
         olena.Do($"join Olena {port}");
@@ -100,17 +100,19 @@ public sealed class MasterStage : Stage
         if (!LXNet.InBattle) LXNet.Request(LXAsk.JoinBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && Named("Olena"));
         yield return Wait.Until(static () => LXGameMaster.CanUse);
+    }
+
+    /// <summary>He goes to Olena, turns round, and flies away from her base.</summary>
+    IEnumerator FlyOver()
+    {
         Inject.Tap(Key.Escape);
         yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Paused);
         yield return Wait.Real(0.3);
         yield return Picture("0-pause");
         yield return Press("GAME MASTER", static () => Master != null);
-        Inject.Hold(Key.Space, true);
-        yield return Wait.Real(1);
-        Inject.Hold(Key.Space, false);
+        yield return Hold(Key.Space, 1);
         yield return Picture("1-over-the-battle");
 
-        // he goes to Olena, turns round, flies away from her base, and she comes after him
         Inject.Hold(Key.LeftAlt, true);
         yield return Press("RU  Olena", static () => Master!.Picked == Named("Olena"));
         yield return Wait.Real(0.3);
@@ -130,6 +132,10 @@ public sealed class MasterStage : Stage
         foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.LeftShift, Key.Space]) Inject.Hold(key, false);
         Inject.Hold(Key.LeftAlt, true);
         yield return Wait.Real(0.2);
+    }
+
+    IEnumerator MoveAndHeal(CommandedPlayer server, CommandedPlayer olena)
+    {
         var wanted = LXGameMaster.InFront();
         yield return Press("BRING HERE", () => Vector3.Distance(Named("Olena")!.Here, wanted) < 3);
         yield return Press("GO TO");
@@ -146,12 +152,14 @@ public sealed class MasterStage : Stage
         yield return Picture("4-healed");
         Check(Named("Olena")!.Body.Body.Pelvis.Node.Position.Y - Named("Olena")!.Body.StandsAt.Y > 0.6f, "she doesn't stand up");
         olena.Do("picture 2-somewhere-else");
-
         yield return PickBot("RUSSIA");
         var bot = Master!.Picked!;
         yield return Press("KILL", () => !bot.Alive);
+    }
 
-        // out with her: the second press counts
+    /// <summary>Out with Olena: the second press counts.</summary>
+    IEnumerator Ban()
+    {
         yield return Press("RU  Olena", static () => Master!.Picked == Named("Olena"));
         while (Named("Olena"))
         {
@@ -164,15 +172,11 @@ public sealed class MasterStage : Stage
         Inject.Hold(Key.LeftAlt, false);
         Inject.Tap(Key.F2);
         yield return Wait.Until(static () => Master == null);
+    }
 
-        // while he plays he may see them too
-        LXGameMaster.Esp = true;
-        yield return Wait.Real(0.5);
-        yield return Picture("6-as-a-soldier");
-        LXGameMaster.Esp = false;
-        olena.Do("picture 3-banned");
-
-        // in a battle of his own everything is at once, but nobody can be thrown out
+    /// <summary>There everything happens at once, but nobody can be thrown out.</summary>
+    IEnumerator InHisOwnBattle()
+    {
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 4, 4);
         Check(!LXGameMaster.Admin, "his rights outlive the server");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && LXBrain.All.Count > 4);
@@ -180,7 +184,7 @@ public sealed class MasterStage : Stage
         yield return Wait.Until(static () => Master != null);
         Inject.Hold(Key.LeftAlt, true);
         yield return PickBot("RUSSIA");
-        bot = Master!.Picked!;
+        var bot = Master!.Picked!;
         yield return Press("KICK");
         yield return Picture("7-online-only");
         yield return Press("KILL", () => !bot.Alive);

@@ -45,7 +45,7 @@ public sealed class OfflineStage : Stage
         yield return Picture("next-life");
 
         // one of them comes his way
-        CommandedPlayer.Obedience.Meet(me, LXBrain.All.First(static soldier => soldier.Alive && soldier.Team == 1), 25);
+        Obedience.Meet(me, LXBrain.All.First(static soldier => soldier.Alive && soldier.Team == 1), 25);
         yield return Wait.Until(() => me.Body.Rifle is { ShotsFired: > 0 } || !me.Alive);
         yield return Picture("fights");
         yield return Wait.Seconds(Switches.Number("-lxfight", 5));

@@ -4,27 +4,20 @@ namespace Lorvex.Stages;
 
 /// <summary>Two machines in one battle: this one joins a host that runs as a program of its own, over a bad line.</summary>
 /// <param name="comrades">Both fight on one side.</param>
-public abstract class OnlineStage(int bots, int delay, double loss, bool comrades = false) : Stage
+public abstract class OnlineStage(int bots, int delay, double loss, bool comrades = false) : PlayersStage
 {
-    public override string Size => "960x540";
-
-    public override void Build()
-    {
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-    }
+    private protected sealed override string? Opens => null;
 
     public sealed override IEnumerator Play()
     {
         Quality.Samples = 1;
         // the host lives in real time
         LiveInRealTime();
-        using var host = CommandedPlayer.Start(GetType().Name.Replace("Stage", "").ToLowerInvariant(), Path.Combine(Folder, "host"));
+        using var host = Begin("host");
         host.Do("host Serhiy");
         host.Do($"match {LXScenes.BattleScene} {bots}");
-        yield return Wait.Until(() => host.Answer("port") != null);
-        using var line = new LinkShaper(int.Parse(host.Answer("port")!)) { Delay = delay, Jitter = 10, Loss = loss };
+        yield return Wait.Until(() => host.Port > 0);
+        using var line = new LinkShaper(host.Port) { Delay = delay, Jitter = 10, Loss = loss };
         LXNet.Join("Marko", "127.0.0.1", line.Port);
         yield return Wait.Until(static () => LXNet.Players.Count == 2);
         if (comrades)

@@ -107,11 +107,4 @@ public sealed class OpticsStage : PlayerStage
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;
     }
-
-    static IEnumerator Tap(Key key)
-    {
-        Inject.Tap(key);
-        yield return null;
-        yield return null;
-    }
 }

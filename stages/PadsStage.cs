@@ -18,8 +18,6 @@ public sealed class PadsStage : ByHandStage
         Scenes.Load(LXScenes.BootScene);
     }
 
-    static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
-
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => InMenu);

@@ -16,8 +16,6 @@ public sealed class PlayStage : Stage
         Scenes.Load(LXScenes.BootScene);
     }
 
-    static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
-
     int film;
 
     /// <summary>Lets time pass, and with -lxfilm n saves every n-th frame.</summary>
@@ -33,14 +31,7 @@ public sealed class PlayStage : Stage
         }
     }
 
-    /// <summary>Of a screen 540 high, from the top left.</summary>
-    IEnumerator Click(float x, float y)
-    {
-        Inject.Click(new Vector2(x, 540 - y) * (Window.Height / 540f));
-        yield return Pass(0.1f);
-    }
-
-    IEnumerator Hold(Key key, float seconds)
+    protected override IEnumerator Hold(Key key, float seconds)
     {
         Inject.Hold(key, true);
         yield return Pass(seconds);
@@ -53,20 +44,40 @@ public sealed class PlayStage : Stage
         yield return Wait.Until(static () => InMenu);
         Quality.Samples = 1;
         World.First<LXMortar>()!.Enabled = false;
+        yield return IntoBattle();
+        yield return LookAround();
+        yield return Help(Me!);
+        yield return LeaveTheBase();
+        yield return Shoot();
+        yield return BeWounded(Me!);
+        yield return Die(Me!);
+        yield return ComeBack(Me!);
+        yield return Leave();
+        Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
+    }
+
+    readonly Bobbing eye = new(), head = new();
+    int fired;
+
+    IEnumerator IntoBattle()
+    {
         // the row "Offline"
-        Inject.Click(new Vector2(344, 707) * (Window.Height / 1080f));
+        yield return Click(344, 373);
         yield return Pass(0.5f);
         // the map "Reviruro"
-        Inject.Click(new Vector2(730, 844) * (Window.Height / 1080f));
+        yield return Click(730, 236);
         yield return Pass(0.3f);
         yield return Picture("0-set-up");
         // "START THE BATTLE"
-        Inject.Click(new Vector2(960, 186) * (Window.Height / 1080f));
+        yield return Click(960, 894);
         yield return Wait.Until(static () => LXLoader.Busy);
         yield return Wait.Until(static () => !LXLoader.Busy && Me);
         yield return Pass(1);
         yield return Picture("1-first-look");
+    }
 
+    IEnumerator LookAround()
+    {
         var from = Me!.Here;
         yield return Hold(Key.W, 2);
         Check(Vector3.Distance(Me.Here.Flat, from.Flat) > 1.5f,
@@ -76,14 +87,14 @@ public sealed class PlayStage : Stage
         yield return Pass(0.3f);
         Inject.Look(new Vector2(-300, 0));
         yield return Pass(0.3f);
+    }
 
-        yield return Help(Me);
-
-        // out of the base, where nobody may shoot
+    /// <summary>Nobody may shoot there.</summary>
+    IEnumerator LeaveTheBase()
+    {
         Inject.Hold(Key.LeftShift, true);
         Inject.Hold(Key.W, true);
         Camera.Main!.Enabled = false;
-        var (eye, head) = (new Bobbing(), new Bobbing());
         for (var until = Time.Now + 25; Time.Now < until && LXSafeZone.InOwnBase(Me);)
         {
             yield return null;
@@ -96,16 +107,19 @@ public sealed class PlayStage : Stage
         yield return Picture("3-runs");
         Inject.Hold(Key.W, false);
         Inject.Hold(Key.LeftShift, false);
+    }
 
+    IEnumerator Shoot()
+    {
         Inject.Hold(Key.Mouse1, true);
         yield return Pass(1);
         yield return Picture("4-aims");
         Inject.Tap(Key.B);
         yield return Pass(0.1f);
-        var full = Me.Ammo;
+        var full = Me!.Ammo;
         yield return Hold(Key.Mouse0, 0.4f);
         yield return Picture("5-shoots");
-        var fired = full - Me.Ammo;
+        fired = full - Me.Ammo;
         Check(fired > 2, $"an automatic rifle fired {fired} shots in 0.4 s");
         Inject.Hold(Key.Mouse1, false);
         Inject.Tap(Key.R);
@@ -122,37 +136,47 @@ public sealed class PlayStage : Stage
         yield return Picture("7-throws");
         Inject.Look(new Vector2(0, -150));
         yield return Pass(1);
+    }
 
-        var (old, died) = (Me, Time.Now);
-        // a wound in the leg, and a bandage on it
-        var wounds = LXHealth.Of(old);
+    /// <summary>A wound in the leg, and a bandage on it; then bullets that pass by.</summary>
+    IEnumerator BeWounded(LXBrain me)
+    {
+        var wounds = LXHealth.Of(me);
         (wounds.Light[LXHealth.LeftLeg], wounds.LastHit) = (1, Time.Now);
         yield return Pass(1);
         yield return Picture("8-bleeds");
-        yield return Bandage(500, 362, "8");
+        yield return Bandage(1000, 724, "8");
         yield return Pass(3.2f);
-        Check(!wounds.Wounded && old.Bandages == 3, "the bandage didn't help");
+        Check(!wounds.Wounded && me.Bandages == 3, "the bandage didn't help");
 
-        // bullets pass by; from above, where no trench wall stops them
+        // from above, where no trench wall stops them
         var eyes = Camera.Main!.Node.Position;
         for (var i = 0; i < 3; i++) LXSuppress.Shot(eyes + new Vector3(0.5f, 6, 0), eyes + new Vector3(0.5f, -1, 0), own: false);
         yield return Pass(0.1f);
         Check(LXSuppress.Level > 0.5f, "bullets that pass by don't frighten him");
         yield return Picture("8-ducks");
+    }
 
-        // down, without hope; an ally did it
-        wounds.LastBy = LXBrain.All.First(soldier => soldier != old && soldier.Team == 0 && soldier.Alive);
-        LXHealth.GoDown(old);
+    /// <summary>Down, without hope; an ally did it.</summary>
+    IEnumerator Die(LXBrain me)
+    {
+        var wounds = LXHealth.Of(me);
+        wounds.LastBy = LXBrain.All.First(soldier => soldier != me && soldier.Team == 0 && soldier.Alive);
+        LXHealth.GoDown(me);
         wounds.Heavy[LXHealth.Chest] = 1;
         yield return Pass(2);
         yield return Picture("8-down");
-        yield return LookAroundLying(old);
+        yield return LookAroundLying(me);
         yield return Hold(Key.Backspace, 1);
         yield return Pass(0.4f);
-        Check(!old.Alive, "he can't give up");
+        Check(!me.Alive, "he can't give up");
         yield return Picture("8-dies");
         yield return Pass(1);
         yield return Picture("8-dead");
+    }
+
+    IEnumerator ComeBack(LXBrain old)
+    {
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         yield return Pass(0.1f);
         yield return Picture("9-chooses");
@@ -164,27 +188,28 @@ public sealed class PlayStage : Stage
         yield return Wait.Frames(5);
         Check(LXSpawnPick.Showing, "after the pause there is no choice any more");
         // his base is the first on the left
-        died = Time.Now;
-        yield return Click(110, 200);
+        var asked = Time.Now;
+        yield return Click(220, 400);
         yield return Wait.Until(static () => Me);
         Check(Me != old && LXSafeZone.InOwnBase(Me), "he didn't come back at his base");
-        Check(Time.Now - died < 8, $"he was away for {Time.Now - died:0} s");
+        Check(Time.Now - asked < 8, $"he was away for {Time.Now - asked:0} s");
         yield return Pass(0.3f);
         yield return Picture("10-next-life");
+    }
 
+    IEnumerator Leave()
+    {
         // Escape, "LEAVE THE BATTLE"
         Inject.Tap(Key.Escape);
         yield return Wait.Frames(5);
         yield return Picture("11-pauses");
-        Inject.Click(new Vector2(480, 189) * (Window.Height / 540f));
-        yield return Wait.Frames(5);
+        yield return Click(960, 702);
         yield return Wait.Until(static () => InMenu);
         yield return Wait.Seconds(1);
         yield return Picture("12-menu");
         var left = Leftovers.Find();
         Check(left.Count == 0, $"{left.Count} static fields hold on to the battle:\n    {string.Join("\n    ", left)}");
         Check(!LXVaskView.Active, "in the menu he still has arms before his eyes");
-        Result = $"{fired} shots in 0.4 s; while running the eye is pushed by {eye.Most:0} m/s2, the head by {head.Most:0}";
     }
 
     /// <summary>Whichever way he looks, his eyes are outside his vest and above the ground.</summary>
@@ -229,7 +254,7 @@ public sealed class PlayStage : Stage
         yield return Picture("2-drags");
         Check(Vector3.Distance(mate.Here, from) > 0.5f, $"he dragged him only {Vector3.Distance(mate.Here, from):0.0} m");
 
-        yield return Bandage(320, 155, "2");
+        yield return Bandage(640, 310, "2");
         yield return Pass(4);
         Check(!LXHealth.IsDown(mate), $"the bandage didn't bring him back: {LXHealth.Describe(mate)}");
         Inject.Look(new Vector2(0, LooksDown));
@@ -244,7 +269,7 @@ public sealed class PlayStage : Stage
         yield return Pass(0.2f);
         yield return Click(x, y);
         yield return Picture($"{picture}-medic");
-        yield return Click(274, 502);
+        yield return Click(548, 1004);
         yield return Pass(0.5f);
         yield return Picture($"{picture}-bandages");
     }

@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 /// where he has played without an account, brings what it has.
 /// </summary>
 [Long]
-public sealed class SavedStage : Stage
+public sealed class SavedStage : PlayersStage
 {
     const string Name = "Marko", Password = "under the old oak";
 

@@ -75,9 +75,7 @@ public sealed class ScreensStage : Stage
         me.Grenades = 0;
         yield return Wait.Seconds(1);
         yield return Seen("supply-crate");
-        Inject.Hold(Key.E, true);
-        yield return Wait.Seconds(0.2f);
-        Inject.Hold(Key.E, false);
+        yield return Hold(Key.E, 0.2f);
         yield return Wait.Seconds(0.5f);
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
         yield return Seen("supplied");
@@ -199,13 +197,5 @@ public sealed class ScreensStage : Stage
             }
             yield return Picture(languages.Length > 1 ? $"{name}-{language}" : name);
         }
-    }
-
-    static IEnumerator Tap(Key key)
-    {
-        Inject.Hold(key, true);
-        yield return Wait.Frames(2);
-        Inject.Hold(key, false);
-        yield return Wait.Frames(2);
     }
 }

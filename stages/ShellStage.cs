@@ -13,8 +13,6 @@ public sealed class ShellStage : Stage
         Scenes.Load(LXScenes.BootScene);
     }
 
-    static bool InMenu => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy;
-
     public override IEnumerator Play()
     {
         yield return Wait.Seconds(2.2);
@@ -22,15 +20,15 @@ public sealed class ShellStage : Stage
         yield return Wait.Until(static () => InMenu);
 
         // a hand opens the settings, turns a volume down, gives an action another key, and leaves
-        yield return Click(344, 515);
+        yield return Click(344, 565);
         Check(LXSettings.Open, "the menu's row doesn't open the settings");
         LXSettings.Show("SOUND");
-        yield return Click(600, 773);
+        yield return Click(600, 307);
         Check(LXPrefs.Volume is > 0.1f and < 0.5f, $"the volume was set to {LXPrefs.Volume}");
         LXSettings.Show("CONTROLS");
         Inject.Scroll(-30);
         yield return Wait.Frames(2);
-        yield return Click(1474, 362);
+        yield return Click(1474, 718);
         yield return Picture("key-awaited");
         Inject.Tap(Key.P);
         yield return Wait.Frames(2);
@@ -119,12 +117,5 @@ public sealed class ShellStage : Stage
             yield return Picture($"settings-{width}x{height}");
             LXSettings.Hide();
         }
-    }
-
-    /// <summary>In units of a screen 1920 x 1080, from the bottom left.</summary>
-    static Wait Click(float x, float y)
-    {
-        Inject.Click(new Vector2(x, y) * Window.Height / 1080);
-        return Wait.Frames(4);
     }
 }

@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 /// host tries the same with his guest.
 /// </summary>
 [Long]
-public sealed class SiegeStage : Stage
+public sealed class SiegeStage : PlayersStage
 {
     /// <summary>Of each attack; and of a quiet time before them, to compare with.</summary>
     const double Seconds = 8;
@@ -23,28 +23,16 @@ public sealed class SiegeStage : Stage
 
     public override string[] Provokes => ["[LX] message", "[LX] sol", "gain refusé"];
 
-    public override void Build()
-    {
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else Scenes.Load(LXScenes.MenuScene);
-    }
-
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
         LiveInRealTime(30);
-        using var server = CommandedPlayer.Start("siege", Path.Combine(Folder, "server"));
+        using var server = Begin("server");
         server.Do("serve");
-        using var other = CommandedPlayer.Start("siege", Path.Combine(Folder, "olena"));
-        yield return Wait.Until(() => server.Answer("port") != null && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
-        var port = int.Parse(server.Answer("port")!);
-        for (var fights = false; !fights;)
-        {
-            LXNet.Query("127.0.0.1", port, info => fights = info.InBattle);
-            yield return Wait.Real(0.5);
-        }
+        using var other = Begin("olena");
+        yield return Wait.Until(static () => InMenu);
+        yield return Fights(server);
+        var port = server.Port;
         LXNet.Join("Marko", "127.0.0.1", port);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle);
         other.Do($"join Olena {port}");

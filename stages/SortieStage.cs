@@ -51,7 +51,7 @@ public sealed class SortieStage : Stage
                 if (LXSpawnPick.Showing && Time.Now > moodUntil)
                 {
                     moodUntil = Time.Now + 2;
-                    Click(110, 200);
+                    Inject.Click(OnScreen(220, 400));
                 }
                 continue;
             }
@@ -70,9 +70,7 @@ public sealed class SortieStage : Stage
                 else if (moodUntil - Time.Now < 1.2)
                 {
                     // he gives up
-                    Inject.Hold(Key.Backspace, true);
-                    yield return Wait.Seconds(1);
-                    Inject.Hold(Key.Backspace, false);
+                    yield return Hold(Key.Backspace, 1);
                 }
                 continue;
             }
@@ -128,8 +126,6 @@ public sealed class SortieStage : Stage
         held.Clear();
     }
 
-    static void Click(float x, float y) => Inject.Click(new Vector2(x, 540 - y) * (Window.Height / 540f));
-
     /// <summary>Turns toward a point as a hand does, and tells how many degrees are left.</summary>
     static float Turn(Vector3 at, float quick)
     {
@@ -148,11 +144,11 @@ public sealed class SortieStage : Stage
         Inject.Tap(Key.Digit4);
         yield return Pass(0.5f);
         var zone = Enumerable.Range(0, LXHealth.Zones).First(wounds.Bleeds);
-        (float X, float Y)[] parts = [(480, 107), (480, 181), (480, 255), (538, 215), (421, 215), (500, 362), (460, 362)];
-        Click(parts[zone].X, parts[zone].Y);
+        (float X, float Y)[] parts = [(960, 214), (960, 362), (960, 510), (1076, 430), (842, 430), (1000, 724), (920, 724)];
+        yield return Click(parts[zone].X, parts[zone].Y);
         yield return Pass(0.5f);
         // the bandage, or the tourniquet
-        Click(wounds.Heavy[zone] > 0 && zone > 2 ? 480 : 274, 502);
+        yield return Click(wounds.Heavy[zone] > 0 && zone > 2 ? 960 : 548, 1004);
         yield return Pass(4);
         if (LXHealth.MenuOpen) Inject.Tap(Key.Digit4);
     }

@@ -10,7 +10,7 @@ sealed class LongAttribute : Attribute;
 /// A small scene that shows one capability: to play with, or to run by itself and save its pictures. A class named
 /// RagdollsStage is started as "ragdolls".
 /// </summary>
-public abstract class Stage
+public abstract partial class Stage
 {
     /// <summary>One line for the list.</summary>
     public abstract string Shows { get; }

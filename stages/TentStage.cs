@@ -53,9 +53,7 @@ public sealed class TentStage : Stage
         Inject.Tap(Key.E);
         yield return Wait.Seconds(0.6);
         LXBattle.TestLookAt = car.Node.Position;
-        Inject.Hold(Key.S, true);
-        yield return Wait.Seconds(5);
-        Inject.Hold(Key.S, false);
+        yield return Hold(Key.S, 5);
         for (var rocket = 0; rocket < 3 && !car.Wrecked; rocket++) LXCombat.Detonate(car.Node.Position + new Vector3(1, 1, 0), null, 1);
         foreach (var (name, seconds) in ((string, double)[])[("6-bursts", 0.2), ("7-burns", 6), ("8-burns-on", 14)])
         {

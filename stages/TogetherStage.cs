@@ -22,12 +22,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return null;
         Check(LXWelcome.Open, "nobody greets him");
         yield return Picture("greeted");
-        for (var tries = 0; tries < 5 && !LXWelcome.Never; tries++)
-        {
-            Inject.Click(new Vector2(265, 540 - 479) * (Window.Height / 540f));
-            for (var patience = Time.Real + 2; !LXWelcome.Never && Time.Real < patience;) yield return null;
-        }
-        Check(LXWelcome.Never, "he can't do without the greeting");
+        yield return Click(530, 958, static () => LXWelcome.Never);
         LXWelcome.Close();
         for (var until = Time.Real + 1; Time.Real < until;)
         {

@@ -32,9 +32,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Wait.Real(1.5);
         Inject.Tap(Key.Semicolon);
         yield return Wait.Real(0.5);
-        Inject.Hold(Key.Space, true);
-        yield return Wait.Real(2);
-        Inject.Hold(Key.Space, false);
+        yield return Hold(Key.Space, 2);
         var (from, heading) = (drone.Node.Position, drone.Node.Forward.Heading);
         for (var i = 0; i < 30; i++)
         {

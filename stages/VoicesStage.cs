@@ -8,7 +8,7 @@ namespace Lorvex.Stages;
 /// both are of one squad.
 /// </summary>
 [Long]
-public sealed class VoicesStage : Stage
+public sealed class VoicesStage : PlayersStage
 {
     /// <summary>What he says is one tone, again and again: so it is found among shots and rain. Samples and tones a second.</summary>
     const int MicRate = 44_100, Tone = 700;
@@ -18,14 +18,7 @@ public sealed class VoicesStage : Stage
 
     public override string Shows => "a comrade's voice: from his side at 10 m, silent when he is far away, then by radio";
 
-    public override string Size => "960x540";
-
-    public override void Build()
-    {
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-    }
+    private protected override string? Opens => null;
 
     static void Record(string file)
     {
@@ -74,14 +67,14 @@ public sealed class VoicesStage : Stage
         Environment.SetEnvironmentVariable("SDL_AUDIO_DRIVER", "disk");
         Environment.SetEnvironmentVariable("SDL_AUDIO_DISK_INPUT_FILE", words);
         Environment.SetEnvironmentVariable("SDL_AUDIO_DISK_OUTPUT_FILE", "/dev/null");
-        using var serhiy = CommandedPlayer.Start("voices", Path.Combine(Folder, "serhiy"), seen: true);
+        using var serhiy = Begin("serhiy", seen: true);
         foreach (var name in (ReadOnlySpan<string>)["DRIVER", "DISK_INPUT_FILE", "DISK_OUTPUT_FILE"])
             Environment.SetEnvironmentVariable("SDL_AUDIO_" + name, null);
         serhiy.Do("host Serhiy");
         serhiy.Do($"match {LXScenes.BattleScene} 0");
         serhiy.Do("squad Foxes");
-        yield return Wait.Until(() => serhiy.Answer("port") != null);
-        LXNet.Join("Marko", "127.0.0.1", int.Parse(serhiy.Answer("port")!));
+        yield return Wait.Until(() => serhiy.Port > 0);
+        LXNet.Join("Marko", "127.0.0.1", serhiy.Port);
         yield return Wait.Until(static () => LXNet.Players.Count == 2);
         var side = (byte)LXNet.Players[0].Team;
         LXNet.Request(LXAsk.Side, body => body.Write([side, 0]));

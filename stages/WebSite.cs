@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Lorvex.Site;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.Extensions.DependencyInjection;
@@ -10,6 +11,9 @@ sealed class WebSite : IDisposable
 {
     readonly WebApplication service;
     readonly HttpClient browser = new();
+
+    /// <summary>The service would keep to itself that all this shall end.</summary>
+    readonly PosixSignalRegistration ends = PosixSignalRegistration.Create(PosixSignal.SIGTERM, static _ => Engine.Quit(1));
 
     public WebSite(string folder)
     {
@@ -40,6 +44,7 @@ sealed class WebSite : IDisposable
     public void Dispose()
     {
         browser.Dispose();
+        ends.Dispose();
         service.StopAsync().Wait();
         service.DisposeAsync().AsTask().Wait();
     }

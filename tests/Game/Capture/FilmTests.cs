@@ -34,7 +34,7 @@ public sealed class FilmTests
     {
         var before = disk.Writes;
         film.AddFrame(Picture((byte)top), time);
-        for (var i = 0; i < 1000 && disk.Writes == before && !film.Ended.IsCompleted; i++) await Task.Delay(2);
+        while (disk.Writes == before && !film.Ended.IsCompleted) await Task.Delay(2);
     }
 
     [Fact]

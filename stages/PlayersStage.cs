@@ -1,0 +1,38 @@
+using System.Collections;
+
+namespace Lorvex.Stages;
+
+/// <summary>
+/// Several players, each a program of his own as on machines of their own: this one has the window, the others are told what to do.
+/// </summary>
+public abstract class PlayersStage : Stage
+{
+    public override string Size => "960x540";
+
+    /// <summary>What this player sees first; none: he joins the others from nowhere.</summary>
+    private protected virtual string? Opens => LXScenes.MenuScene;
+
+    public override void Build()
+    {
+        BeginGame();
+        LXWeather.TestNoon();
+        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
+        else if (Opens is { } scene) Scenes.Load(scene);
+    }
+
+    /// <summary>One more player, or a server; his folder has his name.</summary>
+    /// <inheritdoc cref="CommandedPlayer.Start"/>
+    private protected CommandedPlayer Begin(string who, bool seen = false, params string[] switches) =>
+        CommandedPlayer.Start(GetType().Name.Replace("Stage", "").ToLowerInvariant(), Path.Combine(Folder, who), seen, switches);
+
+    /// <summary>Until a battle goes on there.</summary>
+    private protected static IEnumerator Fights(CommandedPlayer server)
+    {
+        yield return Wait.Until(() => server.Port > 0);
+        for (var fights = false; !fights;)
+        {
+            LXNet.Query("127.0.0.1", server.Port, info => fights = info.InBattle);
+            yield return Wait.Real(0.5);
+        }
+    }
+}
