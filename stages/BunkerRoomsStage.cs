@@ -66,19 +66,7 @@ public sealed class BunkerRoomsStage : Stage
 
     (float Dark, float Glaring) Measure()
     {
-        var picture = new Picture(160, 90);
-        eye.Draw(picture);
-        var (dark, glaring, count) = (0, 0, picture.Width * picture.Height);
-        ReadBack.Ask(picture, pixels =>
-        {
-            for (var i = 0; i < pixels.Length; i += 4)
-            {
-                var most = Math.Max(pixels[i], Math.Max(pixels[i + 1], pixels[i + 2]));
-                if (most < 14) dark++;
-                else if (most > 245) glaring++;
-            }
-        });
-        ReadBack.Await();
-        return ((float)dark / count, (float)glaring / count);
+        var seen = BrightnessOf(eye);
+        return ((float)seen.Count(static light => light < 14) / seen.Length, (float)seen.Count(static light => light > 245) / seen.Length);
     }
 }

@@ -167,19 +167,7 @@ public sealed class RoomStage : Stage
     (float Mean, float Black) Measure(Vector3 from, Vector3 at)
     {
         Look(from, at);
-        var picture = new Picture(160, 90);
-        eye.Draw(picture);
-        var (sum, black, count) = (0f, 0f, picture.Width * picture.Height);
-        ReadBack.Ask(picture, pixels =>
-        {
-            for (var i = 0; i < pixels.Length; i += 4)
-            {
-                var most = Math.Max(pixels[i], Math.Max(pixels[i + 1], pixels[i + 2]));
-                sum += most;
-                if (most < 10) black++;
-            }
-        });
-        ReadBack.Await();
-        return (sum / count, black / count);
+        var seen = BrightnessOf(eye);
+        return ((float)seen.Average(static light => light), (float)seen.Count(static light => light < 10) / seen.Length);
     }
 }

@@ -75,6 +75,19 @@ public abstract partial class Stage
         return Wait.Until(static () => Me && !LXLoader.Busy);
     }
 
+    /// <summary>Of a small picture that it takes now: the strongest colour of each pixel, 0 to 255.</summary>
+    protected static byte[] BrightnessOf(Camera eye)
+    {
+        var (picture, seen) = (new Picture(160, 90), new byte[160 * 90]);
+        eye.Draw(picture);
+        ReadBack.Ask(picture, pixels =>
+        {
+            for (var i = 0; i < seen.Length; i++) seen[i] = Math.Max(pixels[i * 4], Math.Max(pixels[i * 4 + 1], pixels[i * 4 + 2]));
+        });
+        ReadBack.Await();
+        return seen;
+    }
+
     /// <summary>yield return Picture("dawn") saves the finished screen as dawn.png.</summary>
     protected Wait Picture(string name)
     {

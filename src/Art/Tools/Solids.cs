@@ -142,6 +142,21 @@ public static class Solids
         }
     }
 
+    /// <summary>Skin through rows of equally many points each, which don't close; its outside looks up when rows run ahead.</summary>
+    public static Shape Sheet(IReadOnlyList<Vector3[]> rows, float crease = 60)
+    {
+        var (shape, across) = (new Shape().Use(""), rows[0].Length);
+        foreach (var row in rows)
+            foreach (var point in row) shape.Corner(point);
+        for (var i = 0; i + 1 < rows.Count; i++)
+            for (var k = 0; k + 1 < across; k++)
+            {
+                var a = i * across + k;
+                shape.Quad(a, a + 1, a + across + 1, a + across);
+            }
+        return shape.Smooth(crease);
+    }
+
     /// <summary>A profile (x right, y up) drawn along a path; <paramref name="scale"/> by the share of the way gone.</summary>
     public static Shape Sweep(IReadOnlyList<Vector3> path, Vector2[] profile, Func<float, float>? scale = null,
         bool caps = true, Vector3? up = null)

@@ -72,7 +72,7 @@ static class Pickup
             (2530, 680, 920) })
             rings.Add([.. Enumerable.Range(0, 9).Select(i => (i - 4) / 4f)
                 .Select(x => new Vector3(-x * half, y + 30 * (1 - x * x) - 80 * MathF.Pow(MathF.Abs(x), 6), z))]);
-        car.Add(paint, Shell(rings));
+        car.Add(paint, Solids.Sheet(rings));
         car.Both(paint, Solids.Box(14, 6, 1200, 3).Turn(4, 3, 0).Move(420, 1124, 1620));
         car.Add("black", Upright(Outline((-560, 690, 60), (560, 690, 60), (640, 930, 40), (-640, 930, 40)), 2500, 40, 10));
         for (var i = 0; i < 3; i++) car.Add("bright", Solids.Box(1120 + i * 40, 16, 20, 5).Move(0, 745 + i * 66, 2524));
@@ -84,21 +84,6 @@ static class Pickup
             new(-480, 1010, 2630), new(480, 1010, 2630), new(620, 900, 2640), new(620, 480, 2620)),
             Gear.Pipe(26, 8, new(-620, 700, 2636), new(620, 700, 2636)));
         car.PutBoth(Gear.Lamp(70), 300, 800, 2650);
-    }
-
-    /// <summary>A skin through rows of places that don't close; its outside looks up when rows run ahead.</summary>
-    static Shape Shell(List<Vector3[]> rows)
-    {
-        var (shape, across) = (new Shape().Use(""), rows[0].Length);
-        foreach (var row in rows)
-            foreach (var at in row) shape.Corner(at);
-        for (var i = 0; i + 1 < rows.Count; i++)
-            for (var k = 0; k + 1 < across; k++)
-            {
-                var a = i * across + k;
-                shape.Quad(a, a + 1, a + across + 1, a + across);
-            }
-        return shape.Smooth(60);
     }
 
     static void Cab(Coach car, string paint, bool gun)

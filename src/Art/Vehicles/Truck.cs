@@ -149,8 +149,8 @@ static class Truck
             rings.Add([.. cover.Select((p, k) => new Vector3(p.X * (1 - 0.018f * sag),
                 p.Y - (k is > 0 && k < cover.Length - 1 ? 34 * sag : 0), z))]);
         }
-        car.Add("canvas", Cloth(rings),
-            Cloth([.. rings.Select(ring => ring.Select(p => new Vector3(p.X * 0.99f, p.Y - 12, p.Z)).ToArray())]).Flip());
+        car.Add("canvas", Solids.Sheet(rings, 70),
+            Solids.Sheet([.. rings.Select(ring => ring.Select(p => new Vector3(p.X * 0.99f, p.Y - 12, p.Z)).ToArray())], 70).Flip());
         if (open) car.Both("canvas", Gear.Roll(Bed - End - 100, 74).Turn(0, 90, 0).Move(Half - 40, 2690, (Bed + End) / 2));
         else
             // the front is closed as well
@@ -164,21 +164,6 @@ static class Truck
         }
         car.Put(Crate(760, 300, 420), -120, Floor, -200, Rotations.Euler(0, 8, 0))
             .Put(Crate(760, 300, 420), 60, Floor + 314, -230, Rotations.Euler(0, -4, 0)).Put(Bag(520, 420, 340), 300, Floor, -640);
-    }
-
-    /// <summary>A sheet through rings that don't close.</summary>
-    static Shape Cloth(List<Vector3[]> rings)
-    {
-        var (shape, across) = (new Shape().Use(""), rings[0].Length);
-        foreach (var ring in rings)
-            foreach (var at in ring) shape.Corner(at);
-        for (var i = 0; i + 1 < rings.Count; i++)
-            for (var k = 0; k + 1 < across; k++)
-            {
-                var a = i * across + k;
-                shape.Quad(a, a + 1, a + across + 1, a + across);
-            }
-        return shape.Smooth(70);
     }
 
     static void Frame(Coach car, string paint)

@@ -8,7 +8,8 @@ public enum TextureFilter { Nearest, Smooth }
 /// <summary>A picture of 8-bit colours, or of one channel. Row 0 is the bottom row.</summary>
 public partial class Texture : Asset
 {
-    public Texture(int width, int height) : this(width, height, single: false, new byte[width * height * 4]) { }
+    public Texture(int width, int height, bool single = false) : this(width, height, single,
+        new byte[width * height * (single ? 1 : 4)]) { }
 
     internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) =
         (width, height, single, pixels);
