@@ -34,6 +34,8 @@ public sealed class GroupStage : PlayersStage
         }
     }
 
+    static bool Plays(string name) => LXNet.Players.Exists(player => player.Name == name);
+
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
@@ -95,9 +97,9 @@ public sealed class GroupStage : PlayersStage
 
         // he has had enough for today
         borys.Do("menu");
-        yield return Wait.Until(static () => LXNet.Players.Count == 2);
+        yield return Wait.Until(static () => !Plays("Borys"));
         yield return Wait.Real(Stays);
-        Check(LXNet.Players.Count == 2, "who left on purpose is called back");
+        Check(!Plays("Borys"), "who left on purpose is called back");
         LXBattle.TestLookAt = null;
     }
 }
