@@ -16,7 +16,7 @@ public sealed partial class LXHealth
     const float DragSpeed = 3.2f;
 
     /// <summary>Radians a second in which he turns onto his back.</summary>
-    const float TurnOver = 3;
+    const float TurnOver = 5;
 
     static readonly Dictionary<LXBrain, LXBrain> drags = [];
     static readonly List<LXBrain> released = [];
@@ -99,6 +99,6 @@ public sealed partial class LXHealth
         var (spine, face) = (body.Chest.Node.Up, body.Chest.Node.Forward);
         var over = Vector3.Dot(Vector3.Cross(face, Vector3.UnitY), spine);
         if (face.Y < 0) over = MathF.CopySign(1, over);
-        foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis]) part.Spin = Vector3.Lerp(part.Spin, spine * (over * TurnOver), 0.2f);
+        foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis]) part.Spin = Vector3.Lerp(part.Spin, spine * (over * TurnOver), 0.6f);
     }
 }
