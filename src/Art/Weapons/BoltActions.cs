@@ -134,8 +134,8 @@ public static class BoltActions
             .Ears(Steel, 790, 36, 7);
         kit.Handle(62, 186, 9.4f, 44, 100, 34, "bright")
             // the sleeve behind it, and the wing that makes it safe
-            .Add(Steel, Rod(0, 8, 40, 9.8f, 14, 2.5f), Rod(0, -4, 10, 6, 10, 1.5f), Plate(Outline((14, 8, 1), (26, 8, 1), (24, 17, 2),
-                (15, 17, 2)), 2.4f, 0.6f).Move(-6, 0, 0));
+            .Add(Steel, Rod(0, 8, 40, 9.8f, 14, 2.5f), Rod(0, -4, 10, 6, 10, 1.5f),
+                Plate(Outline((14, 8, 1), (26, 8, 1), (24, 17, 2), (15, 17, 2)), 2.4f, 0.6f).Move(-6, 0, 0));
         return kit.Case(176, 57, 12, 9).Point("Support", 0, -32, 330);
     }
 }
