@@ -49,7 +49,8 @@ public static partial class LXDismember
         public static Task<Parting>? Prepare(SkinnedRenderer[] pieces, Node bone, LXBone part)
         {
             if (Joint.At(pieces, bone, part) is not { } joint) return null;
-            Mesh[] worn = [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 }).Select(static piece => piece.Mesh!)];
+            Mesh[] worn =
+                [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 }).Select(static piece => piece.Mesh!)];
             return Task.Run(() =>
             {
                 var parting = new Parting(joint);

@@ -160,7 +160,8 @@ static unsafe class Fabrics
         }
         var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
         Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : 1));
-        var format = kind.Packed ? kind.Linear ? Packing.NumbersFormat : Packing.Format : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
+        var format = kind.Packed ? kind.Linear ? Packing.NumbersFormat : Packing.Format
+            : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;
         // asked for level by level, some drivers move all of it each time
         if (Gpu.Stores)
             gl.TexStorage3D(TextureTarget.Texture2DArray, (uint)int.Log2(kind.Size) + 1, (SizedInternalFormat)format, side, side, layers);

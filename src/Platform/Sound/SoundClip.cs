@@ -33,7 +33,9 @@ public sealed class SoundClip : Asset
         }
     }
 
-    /// <summary>One channel, as its file has it: it takes a quarter of the memory, and is opened block by block while it is heard.</summary>
+    /// <summary>
+    /// One channel, as its file has it: it takes a quarter of the memory, and is opened block by block while it is heard.
+    /// </summary>
     internal SoundClip(ReadOnlySpan<byte> body, int blockBytes, int count, int rate) : this(Squeezing.Open(body, blockBytes,
         (int)Math.Min(count, Math.Min(body.Length * 2L, int.MaxValue))), rate) =>
         (plain, squeezed, BlockBytes) = (null, body.ToArray(), blockBytes);
@@ -68,7 +70,8 @@ public sealed class SoundClip : Asset
         var number = frame / perBlock;
         if (opened.Samples.Length != perBlock) opened = (new short[perBlock], -1);
         if (opened.Number != number) Squeezing.OpenBlock(squeezed, BlockBytes, opened.Number = number, opened.Samples);
-        return opened.Samples.AsSpan(frame - number * perBlock, Math.Min(perBlock, Frames - number * perBlock) - (frame - number * perBlock));
+        var first = number * perBlock;
+        return opened.Samples.AsSpan(frame - first, Math.Min(perBlock, Frames - first) - (frame - first));
     }
 
     internal int Frames { get; }
