@@ -172,7 +172,7 @@ public sealed partial class LXBattleHud : Component
     {
         place = default;
         if (director.View is not { } eye || !eye) return false;
-        var seen = LXBodycam.OnScreen(eye.WorldToScreen(at));
+        var seen = LXScope.OnScreen(eye, at);
         var scale = Window.Height / height;
         place = new(seen.X / scale, (Window.Height - seen.Y) / scale);
         return seen.Z > 0;

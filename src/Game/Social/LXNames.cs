@@ -32,7 +32,7 @@ public sealed class LXNames : Component
 
     static void Draw(Camera view, LXPlayer player, Vector3 head)
     {
-        var at = LXBodycam.OnScreen(view.WorldToScreen(head));
+        var at = LXScope.OnScreen(view, head);
         if (at.Z is <= Nearest or > Farthest) return;
         Gui.Color = Color.White.WithAlpha(Math.Clamp(1.2f - at.Z / Farthest, 0, 1));
         var ours = player.SquadNo >= 1 && player.SquadNo == LXNet.Me?.SquadNo;

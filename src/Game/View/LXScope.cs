@@ -118,6 +118,26 @@ public sealed class LXScope : Component
         glass.Set("_Eye", new Vector4(seen.X / wide, seen.Y / wide, (-seen.Z - EyeRelief) / MathF.Max(EyeRelief, ShortestRelief), 0));
     }
 
+    /// <summary>
+    /// Where on his screen a player sees a place, and how far away: on the magnified picture, if it is there. What the glass hides counts
+    /// as behind him.
+    /// </summary>
+    public static Vector3 OnScreen(Camera eye, Vector3 place)
+    {
+        var plain = eye.WorldToScreen(place);
+        if (LXVaskView.Glass is not { view: { } inside } glass || LXVaskView.Eye != eye) return LXBodycam.OnScreen(plain);
+        var (at, area) = (eye.Node.PointToLocal(glass.Node.Position), eye.PixelViewport);
+        var perMetre = area.W / (2 * MathF.Tan(eye.HeldFieldOfView / 2 * Angles.ToRadians) * at.Z);
+        var middle = new Vector2(area.X + area.Z / 2, area.Y + area.W / 2) + perMetre * new Vector2(at.X, at.Y);
+        var (reach, seen) = (perMetre * glass.Radius, inside.WorldToScreen(place));
+        var off = (new Vector2(seen.X, seen.Y) / inside.PixelViewport.W * 2 - Vector2.One) * reach;
+        // a name stands over its man's head, and he may fill the glass
+        var rim = 0.88f * MathF.Sqrt(MathF.Max(reach * reach - off.X * off.X, 0));
+        if (off.Y > rim && off.Y < rim + reach) off.Y = rim;
+        if (seen.Z > 0 && off.Length() < reach) return LXBodycam.OnScreen(new(middle + off, seen.Z));
+        return Vector2.Distance(new(plain.X, plain.Y), middle) < reach ? plain with { Z = -1 } : LXBodycam.OnScreen(plain);
+    }
+
     /// <summary>Weak phones draw the world twice while one aims: the second time without shadows, as far as men are seen.</summary>
     static void Lighten(Camera view, Camera eye)
     {

@@ -90,6 +90,9 @@ public static partial class LXVaskView
     /// <summary>What he looks through, if it magnifies; and what the weapon was built with.</summary>
     static LXScope? lens, builtIn;
 
+    /// <summary>The glass that magnifies what he sees now.</summary>
+    internal static LXScope? Glass => Looking && lens is { Live: true } && lens ? lens : null;
+
     /// <summary>Sights, silencers and lamps hang on the soldier's own weapon: he sees copies of them in the same places.</summary>
     static void Fit(LXGun rifle)
     {
