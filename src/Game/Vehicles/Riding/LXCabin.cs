@@ -9,6 +9,9 @@ sealed class LXCabin
     /// <summary>Metres that the light from the windows reaches, and how strong it is beside that from the sky.</summary>
     const float Reach = 2.6f, Strength = 0.9f;
 
+    /// <summary>At night a weak lamp lets its driver read his gauges.</summary>
+    static readonly Color lamp = new(0.2f, 0.17f, 0.1f);
+
     static readonly Material clear = (Material)new Material("Standard")
     {
         Name = "clear glass", Color = new(0.3f, 0.36f, 0.34f, 0.05f), Blend = Blend.Fade, TwoSided = true,
@@ -84,7 +87,7 @@ sealed class LXCabin
         }
         var sky = Surroundings.Scene.AmbientMiddle;
         daylight!.Node.LocalPosition = eye * new Vector3(0.4f, 1, 1) + new Vector3(0, 0.1f, 0.15f);
-        (daylight.Color, daylight.Intensity) = (sky, Strength);
+        (daylight.Color, daylight.Intensity) = (new(MathF.Max(sky.R, lamp.R), MathF.Max(sky.G, lamp.G), MathF.Max(sky.B, lamp.B)), Strength);
     }
 
     public void Close()
