@@ -146,7 +146,7 @@ void surface(inout Surface s) {
         growth = mix(growth, vec3(dot(growth, vec3(0.3, 0.6, 0.1))), 0.15);
 #ifndef PLAIN
         // it stands in tussocks, seen also from where its blades are finer than a pixel; from farther off one sees how it lies
-        float tussocks = 0.5, above = smoothstep(18, 55, metres);
+        float tussocks = 0.5, above = smoothstep(18, 55, metres + 2.5 * (Eye.y - world.y));
         if (above < 1) {
             vec2 lumps = texture(Noise, world.xz * 0.3).yw;
             tussocks = lumps.x * 0.5 + lumps.y * 0.5;
