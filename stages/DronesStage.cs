@@ -63,7 +63,8 @@ public sealed class DronesStage : Stage
         LXJammers.Set(enemy, false);
         yield return Wait.Seconds(1.2);
 
-        // at the man himself
+        // at the man himself: in the open, and so near that he doesn't get away
+        enemy.Teleport(Open(drone.Node));
         for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive
             && Vector3.Distance(drone.Node.Position, enemy.Here) > 1.8f;)
         {
@@ -263,6 +264,21 @@ public sealed class DronesStage : Stage
 
     /// <summary>What one pixel of the mouse counts.</summary>
     const float PerPixel = 0.05f;
+
+    /// <summary>A place before a drone, with nothing between and no trench to jump into.</summary>
+    static Vector3 Open(Node drone)
+    {
+        const float away = 26, trench = 5;
+        var at = drone.Position;
+        for (var turn = 0; turn < 90; turn += 5)
+            foreach (var side in (float[])[-1, 1])
+            {
+                at = Below(drone.Position + Rotations.Euler(0, side * turn, 0) * drone.Forward.Flat.Normalised * away);
+                var way = at + Vector3.UnitY - drone.Position;
+                if (!LXTrenchField.InTrench(at, trench) && !Physics.Ray(drone.Position, way, way.Length(), out _, LXLayers.Ground)) return at;
+            }
+        return at;
+    }
 
     static Vector3 Below(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
 }
