@@ -15,7 +15,7 @@ public sealed class CrewsStage : Stage
     public override void Build()
     {
         BeginGame();
-        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.HostomelMap, capture: true, 0,
+        LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.AndriivkaMap, capture: true, 0,
             Switches.Number("-lxbots", 10), Switches.Number("-lxbots", 10));
     }
 
@@ -36,7 +36,7 @@ public sealed class CrewsStage : Stage
                 Inject.Tap(Key.E);
                 yield return Wait.Seconds(0.5);
             }
-            car = LXCar.Cars.Find(static car => LXBotDrive.IsBot(car.DriverBrain) && car.SpeedKmh > 5);
+            car = LXCar.Cars.Find(car => car.Team == me.Team && LXBotDrive.IsBot(car.DriverBrain) && car.SpeedKmh > 5);
             yield return null;
         }
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);

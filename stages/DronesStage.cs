@@ -257,7 +257,8 @@ public sealed class DronesStage : Stage
     {
         if (LXPiloting.Drone is not { } drone) return;
         var way = (at - drone.Node.Position).Normalised;
-        var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch;
+        // it flies to where he has his cross
+        var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch - LXFpv.PlainTilt;
         var (yaw, pitch) = (Angles.Difference(drone.Yaw, way.Heading), -MathF.Asin(way.Y) / Angles.ToRadians - looks);
         Inject.Look(new Vector2(yaw, -pitch) / (LXPrefs.Sensitivity * PerPixel));
     }
