@@ -131,7 +131,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return OpenCrate();
         yield return Choose("UNIFORM");
         var jacket = LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key);
-        yield return Choose(">");
+        yield return Choose("Combat shirt B");
         // what he doesn't own he tries on before the mirror
         Check(LXLook.TryKey != null || LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket,
             $"{Name("uniform")}: he keeps his jacket");
