@@ -286,7 +286,8 @@ public sealed class DronesStage : Stage
             {
                 at = Below(drone.Position + Rotations.Euler(0, side * turn, 0) * drone.Forward.Flat.Normalised * away);
                 var way = at + Vector3.UnitY - drone.Position;
-                if (!LXTrenchField.InTrench(at, trench) && !Physics.Ray(drone.Position, way, way.Length(), out _, LXLayers.Ground)) return at;
+                if (!LXTrenchField.InTrench(at, trench)
+                    && !Physics.Ray(drone.Position, way, way.Length(), out _, LXLayers.Ground)) return at;
             }
         return at;
     }

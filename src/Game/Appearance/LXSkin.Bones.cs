@@ -81,7 +81,7 @@ public sealed partial class LXSkin
 
     bool driven;
 
-    /// <summary>A cut takes long, and a shell tears off several limbs at once: each frame cuts one, once another thread has prepared it.</summary>
+    /// <summary>A cut takes long, and a shell tears off several limbs: each frame cuts one, once another thread has prepared it.</summary>
     static int cutFrame;
 
     Task<LXDismember.Parting>? parting;

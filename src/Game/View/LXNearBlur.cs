@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>An eye at the sights doesn't see sharply what is nearer: the cover of a rifle no longer draws it away from the target.</summary>
+/// <summary>An eye at the sights doesn't see sharply what is nearer: a rifle's cover doesn't draw it away from the target.</summary>
 [Order(-10)]
 sealed class LXNearBlur : CameraEffect
 {

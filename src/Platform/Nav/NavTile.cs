@@ -49,8 +49,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     // ---- heights ----
 
     /// <summary>
-    /// A byte for every second, fourth or sixty-fourth cell, as far apart as the floor is even between them. Each lies between the lowest and
-    /// the highest floor of the run: these stand in front, with the cell that it began with. A large map has twenty million cells.
+    /// A byte for every second, fourth or sixty-fourth cell, as far apart as the floor is even between them. Each lies between the lowest
+    /// and the highest floor of the run: these stand in front, with the cell that it began with. A large map has twenty million cells.
     /// </summary>
     /// <param name="off">How far a cell may lie from its true height.</param>
     public static void Pack(int from, ReadOnlySpan<ushort> run, int off, List<byte> into)

@@ -130,7 +130,7 @@ public sealed partial class LXFrontGame : Component
     IEnumerable<LXBasePoint> From(LXBasePoint home) => Points.Where(static point => !point.HomeBase)
         .OrderBy(point => (point.Node.Position - home.Node.Position).Flat.LengthSquared());
 
-    /// <summary>On a long field the foremost of a side's points, as long as no enemy is on it: there the battle begins. Else none.</summary>
+    /// <summary>On a long field the foremost of a side's points, while no enemy is on it: there the battle begins. Else none.</summary>
     public LXBasePoint? Ahead(int side) => LongField
         ? From(HomeOf(1 - side)!).FirstOrDefault(point => point.Owner == side && point.Present[1 - side] == 0) : null;
 

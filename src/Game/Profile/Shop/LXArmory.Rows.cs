@@ -25,7 +25,8 @@ public sealed partial class LXArmory
             + "enemy.",
     };
 
-    static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false }, itemAbout = small with { Align = Align.UpperLeft };
+    static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false },
+        itemAbout = small with { Align = Align.UpperLeft };
 
     string category = "RIFLES";
     LXBravo.Item? picked;
@@ -90,7 +91,8 @@ public sealed partial class LXArmory
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);
         if (about.TryGetValue(item.Id, out var words))
-            Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140), $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(words)}", itemAbout);
+            Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
+                $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(words)}", itemAbout);
         if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
         if (owned && item.Cat is "RIFLES" or "SIDEARMS")
             LXTap.Button(new Rect(view.Right - 330, view.Y + 16, 310, 72), "SETUP WEAPON", chosen, () => page = Page.Setup);

@@ -76,7 +76,7 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
 
     // ---- all bots together ----
 
-    /// <summary>So much work ways may be in one step, as <see cref="Nav.Effort"/> counts it. Who can wait then takes his turn later.</summary>
+    /// <summary>So much work may ways be in a step, as <see cref="Nav.Effort"/> counts it. Who can wait takes his turn later.</summary>
     const int EffortInStep = 1000;
 
     static double stepNow;

@@ -135,8 +135,9 @@ public sealed partial class LXBotDrive : Component
     }
 
     static bool Idle(LXCar car, int side) =>
-        car && !car.Puppet && !car.Wrecked && car.Team == side && !Array.Exists(car.Seats, seat => seat.Rider && !WantsLift(car, seat.Rider!))
-            && TripOf(car) == null && !stranded.Contains(car);
+        car && !car.Puppet && !car.Wrecked && car.Team == side
+        && !Array.Exists(car.Seats, seat => seat.Rider && !WantsLift(car, seat.Rider!))
+        && TripOf(car) == null && !stranded.Contains(car);
 
     /// <summary>A player who sits neither at the wheel nor at the gun wants to be driven.</summary>
     static bool WantsLift(LXCar car, LXBrain rider) => !IsBot(rider) && car.SeatOf(rider) > (car.Armed ? LXCar.Gunner : LXCar.Driver);

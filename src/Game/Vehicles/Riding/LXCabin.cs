@@ -87,7 +87,8 @@ sealed class LXCabin
         }
         var sky = Surroundings.Scene.AmbientMiddle;
         daylight!.Node.LocalPosition = eye * new Vector3(0.4f, 1, 1) + new Vector3(0, 0.1f, 0.15f);
-        (daylight.Color, daylight.Intensity) = (new(MathF.Max(sky.R, lamp.R), MathF.Max(sky.G, lamp.G), MathF.Max(sky.B, lamp.B)), Strength);
+        daylight.Color = new(MathF.Max(sky.R, lamp.R), MathF.Max(sky.G, lamp.G), MathF.Max(sky.B, lamp.B));
+        daylight.Intensity = Strength;
     }
 
     public void Close()
