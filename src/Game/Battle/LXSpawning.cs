@@ -19,11 +19,6 @@ public static partial class LXSpawning
     /// <summary>One medic for so many bots of a side, and so with drone operators; but at least these.</summary>
     const int BotsPerMedic = 5, BotsPerOperator = 8, LeastMedics = 2, LeastOperators = 1;
 
-    /// <summary>On a long field one bot of so many begins at the base.</summary>
-    const int OneFromBase = 3;
-
-    static string? Ahead(int side) => LXFrontGame.Active ? LXFrontGame.Instance!.Ahead(side)?.Label : null;
-
     static double nextBot;
 
     /// <summary>Every frame for each player: who has no soldier gets one when it is time.</summary>
@@ -42,8 +37,8 @@ public static partial class LXSpawning
             return;
         }
 
-        // his first life begins at the base, or where he finds the battle without a long march
-        if (player.DeadSince < 0) player.SpawnChoice = Ahead(player.Team) ?? AtBase;
+        // his first life begins at the base
+        if (player.DeadSince < 0) player.SpawnChoice = AtBase;
         else if (Time.Now - player.DeadSince < (player.SpawnChoice != null ? Delay : LXOneLife.Mode ? InOneLife
             : WithoutChoice)) return;
         if (!player.Joined || player.Conn is { Closed: true } || Time.Now < player.SpawnRetryAt) return;
@@ -111,9 +106,7 @@ public static partial class LXSpawning
 
         var side = lackUa < lackRu ? 1 : 0;
         var role = LXNet.Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), LXNet.BotsFor(side));
-        // some come from the base: there the vehicles are
-        var ahead = Rand.Range(0, OneFromBase) > 0 ? Ahead(side) : null;
-        if (SpawnBot(battle, side, Place(battle, side, ahead), role) is not { } soldier) return;
+        if (SpawnBot(battle, side, Place(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         LXNet.ScanSoldiers();
     }

@@ -99,7 +99,6 @@ public sealed partial class LXFrontGame : Component
                 LXFrontline.Hide(Points[^1]);
             }
         Points.Sort(static (a, b) => a.HomeBase != b.HomeBase ? (a.HomeBase ? -1 : 1) : string.CompareOrdinal(a.Label, b.Label));
-        if (LongField) DrawUp();
         foreach (var point in Points) point.BeginRound();
 
         TicketsAtStart = StartTickets >= 1 ? StartTickets : LXHealth.StartTickets;
@@ -108,31 +107,6 @@ public sealed partial class LXFrontGame : Component
         Director.MaxSoldiers = Math.Max(LXPrefs.SoldierLimit, LXMatch.Bots[0] + LXMatch.Bots[1] + 6);
         FillRosters();
     }
-
-    // ---- long fields ----
-
-    /// <summary>Metres between the bases from which on nobody walks to the fight, and points that each side begins with there.</summary>
-    const float FarApart = 1000;
-
-    const int HeldAtFirst = 2;
-
-    bool LongField => HomeOf(0) is { } one && HomeOf(1) is { } other
-        && (one.Node.Position - other.Node.Position).Flat.Length() > FarApart;
-
-    /// <summary>Each side already holds what lies nearest to its base.</summary>
-    void DrawUp()
-    {
-        for (var side = 0; side < 2; side++)
-            foreach (var point in From(HomeOf(side)!).Take(HeldAtFirst))
-                if (point.Owner < 0) point.Owner = side;
-    }
-
-    IEnumerable<LXBasePoint> From(LXBasePoint home) => Points.Where(static point => !point.HomeBase)
-        .OrderBy(point => (point.Node.Position - home.Node.Position).Flat.LengthSquared());
-
-    /// <summary>On a long field the foremost of a side's points, while no enemy is on it: there the battle begins. Else none.</summary>
-    public LXBasePoint? Ahead(int side) => LongField
-        ? From(HomeOf(1 - side)!).FirstOrDefault(point => point.Owner == side && point.Present[1 - side] == 0) : null;
 
     /// <summary>On a field without points two home bases are all there is.</summary>
     void BuildBases()
