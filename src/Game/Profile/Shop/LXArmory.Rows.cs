@@ -122,13 +122,17 @@ public sealed partial class LXArmory
 
     void Buy(LXBravo.Item item)
     {
-        if (!LXBravo.Buy(item))
-        {
-            Say(LXLang.T(LXBravo.FailText));
-            return;
-        }
+        if (!Pay(item)) return;
         if (!LXBravo.IsEquipped(item, side)) LXBravo.Equip(item, side);
         Say(LXLang.T("{0} unlocked and equipped!", NameOf(item)));
-        LXUiSound.Open();
+    }
+
+    /// <summary>Else he reads why he can't have it.</summary>
+    bool Pay(LXBravo.Item item)
+    {
+        var paid = LXBravo.Buy(item);
+        if (paid) LXUiSound.Open();
+        else Say(LXLang.T(LXBravo.FailText));
+        return paid;
     }
 }

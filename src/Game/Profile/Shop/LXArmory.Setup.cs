@@ -71,14 +71,9 @@ public sealed partial class LXArmory
         var payable = LXBravo.Balance >= part.Price && LXXp.Unlocked(part);
         LXTap.Button(button, LXBravo.PriceLabel(part), payable ? chosen : plain, () =>
         {
-            if (!LXBravo.Buy(part))
-            {
-                Say(LXLang.T(LXBravo.FailText));
-                return;
-            }
+            if (!Pay(part)) return;
             if (!LXBravo.IsEquipped(part, side)) LXBravo.Equip(part, side);
             Say(LXLang.T("{0} bought and mounted", LXLang.T(name)));
-            LXUiSound.Open();
         });
     }
 

@@ -100,14 +100,9 @@ public sealed partial class LXArmory
 
     void BuyTried(LXBravo.Item item, LXLook.Slot slot, int variant)
     {
-        if (!LXBravo.Buy(item))
-        {
-            Say(LXLang.T(LXBravo.FailText));
-            return;
-        }
+        if (!Pay(item)) return;
         Wear(slot, variant);
         Say(LXLang.T("{0} bought and equipped!", Said(slot.Label(variant))));
-        LXUiSound.Open();
     }
 
     readonly Dictionary<string, string> labels = [];
