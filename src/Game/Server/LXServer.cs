@@ -11,7 +11,7 @@ public static class LXServer
     const float LongestFrame = 0.06f;
 
     /// <summary>Frames each second: for players, and as long as nobody is there. Two steps fit into one of the latter.</summary>
-    const int Rate = 60, EmptyRate = 25;
+    internal const int Rate = 60, EmptyRate = 25;
 
     /// <summary>For runs that test the bots: rounds that end soon, whatever happens.</summary>
     const float TestRoundSeconds = 200;
