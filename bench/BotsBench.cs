@@ -41,7 +41,7 @@ public sealed class BotsBench : Bench
             var watch = Stopwatch.StartNew();
             foreach (var soldier in soldiers)
                 if (soldier.Alive)
-                    soldier.Eyes.Look();
+                    soldier.Eyes.Perceive();
             var looked = watch.Elapsed.TotalMilliseconds;
             foreach (var soldier in soldiers)
                 if (soldier.Alive)

@@ -70,7 +70,7 @@ public sealed class MapsBench : Bench
         for (; made < 100 && tries < 5000; tries++)
         {
             var mouth = new DetVec2(random.NextSingle() * LXTrenchField.D, random.NextSingle() * 300 - 150);
-            if (field.Trenches.DugoutAt(mouth, TrenchWorks.quarters[tries % 4])) made++;
+            if (field.Trenches.KitDugoutAt(mouth, TrenchWorks.quarters[tries % 4])) made++;
         }
         field.Fine.RefineDug();
         Console.WriteLine($"  {made} dugouts, {tries} places tried: {watch.Elapsed.TotalMilliseconds:0} ms");

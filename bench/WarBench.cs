@@ -185,7 +185,7 @@ public sealed class WarBench : Bench
         {
             Follow(LXNet.Me!);
             foreach (var car in LXCar.Cars)
-                if (car.Armed && car.Rider(LXCar.Gunner))
+                if (car.Armed && car.SeatBrain(LXCar.Gunner))
                 {
                     manned++;
                     guns.Add(car);

@@ -7,12 +7,12 @@ namespace Lorvex;
 public static class LXCasings
 {
     /// <summary>Kept of each kind; then the oldest go.</summary>
-    const int MostLying = 3000;
+    const int SettledLimit = 3000;
 
     /// <summary>Farther from the eye nobody sees them fly, and nobody sees them lie. Metres.</summary>
     const float SeenFlying = 40, SeenLying = 25;
 
-    const int MostMagazines = 24;
+    const int MaxMagazines = 24;
 
     /// <summary>Seconds until a magazine lies still for good.</summary>
     const float MagazineSeconds = 6;
@@ -52,7 +52,7 @@ public static class LXCasings
 
         body.Run(LieStill());
         magazines.Enqueue(fallen);
-        if (magazines.Count > MostMagazines) magazines.Dequeue().Destroy();
+        if (magazines.Count > MaxMagazines) magazines.Dequeue().Destroy();
 
         System.Collections.IEnumerator LieStill()
         {
@@ -97,7 +97,7 @@ public static class LXCasings
         int flyers;
 
         // a ring: the newest takes the oldest one's place
-        readonly Matrix4x4[] lying = new Matrix4x4[MostLying];
+        readonly Matrix4x4[] lying = new Matrix4x4[SettledLimit];
         int first, count;
 
         Instance[] seen = new Instance[64];
@@ -157,11 +157,11 @@ public static class LXCasings
             var along = flyer.Turn.Forward.OnPlane(ground.Normal);
             var turn = Rotations.Look(along.LengthSquared() > 0.01f ? along : Vector3.UnitX.OnPlane(ground.Normal), ground.Normal);
             var place = PlaceOf(ground.Point + ground.Normal * (Case.Bounds.Size.X / 2), turn);
-            if (count < MostLying) lying[(first + count++) % MostLying] = place;
+            if (count < SettledLimit) lying[(first + count++) % SettledLimit] = place;
             else
             {
                 lying[first] = place;
-                first = (first + 1) % MostLying;
+                first = (first + 1) % SettledLimit;
             }
             around.Add(ground.Point);
         }
@@ -173,7 +173,7 @@ public static class LXCasings
         public void Trim(float share)
         {
             var gone = Math.Min(count, (int)MathF.Ceiling(Math.Clamp(share, 0, 1) * count));
-            (first, count) = ((first + gone) % MostLying, count - gone);
+            (first, count) = ((first + gone) % SettledLimit, count - gone);
         }
 
         public override Bounds WorldBounds
@@ -194,7 +194,7 @@ public static class LXCasings
             for (var i = 0; i < flyers; i++) seen[shown++] = new Instance(PlaceOf(flying[i].Pos, flying[i].Turn));
             for (var i = 0; i < count; i++)
             {
-                ref readonly var place = ref lying[(first + i) % MostLying];
+                ref readonly var place = ref lying[(first + i) % SettledLimit];
                 // from far away a case is no pixel any more; through a telescope it may be
                 if (Vector3.DistanceSquared(place.Translation, view.Eye) < SeenLying * SeenLying * view.Zoom * view.Zoom)
                     seen[shown++] = new Instance(place);

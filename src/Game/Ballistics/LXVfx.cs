@@ -107,13 +107,13 @@ public static partial class LXVfx
         var flash = Play(Flashes + kind + (quiet ? "_Silenced" : ""), muzzle, Rotations.Look(direction),
             size * (quiet ? 0.7f : 1.2f), 1.2f);
         if (flash?.Find("Smoke Front") is { } cloud) cloud.Active = smokes;
-        if (!quiet) Flash(muzzle + direction.Normalised * 0.12f, weapon.Pistol ? 0.7f : 1);
+        if (!quiet) MuzzleLight(muzzle + direction.Normalised * 0.12f, weapon.Pistol ? 0.7f : 1);
     }
 
     static readonly List<(Light Lamp, double Until)> flashes = [];
     static int nextFlash;
 
-    static void Flash(Vector3 at, float strength)
+    static void MuzzleLight(Vector3 at, float strength)
     {
         if (FromEye(at) > SeenFlash) return;
         if (flashes.Count < 4)

@@ -41,11 +41,11 @@ public static partial class LXSpawning
         var points = LXFrontGame.Active ? LXFrontGame.Instance!.Points : LXBasePoint.All;
         var home = points.Find(point => point.HomeBase && (point.HomeTeam == side || (point.HomeTeam < 0 && point.Owner == side)));
         // whoever asks for his own base by name wants no other place, also while enemies are in it
-        if (choice is null or "" or AtBase || home && choice == home!.Label) return home ? FreeSpot(home.Spawn()) : battle.BasePoint(side);
+        if (choice is null or "" or AtBase || home && choice == home!.Label) return home ? ClearSpot(home.Spawn()) : battle.BasePoint(side);
 
         var chosen = points.Find(point => point.Label == choice && point.Owner == side && point.Present[1 - side] == 0);
         if (!chosen && LXFrontGame.Active) chosen = points.Find(point => LXFrontGame.CanSpawnAt(point, side));
-        return chosen ? FreeSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
+        return chosen ? ClearSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
     }
 
     /// <summary>Metres that a vehicle keeps free around itself, and from which its gun reaches a man.</summary>
@@ -55,7 +55,7 @@ public static partial class LXSpawning
     /// A few steps from a place on the ground, farther out each time, where nobody stands yet and no vehicle runs him over; and for a
     /// side's soldier, if there is such a spot, where no enemy sees him come.
     /// </summary>
-    internal static Vector3 FreeSpot(Vector3 centre, int hiddenFor = -1)
+    internal static Vector3 ClearSpot(Vector3 centre, int hiddenFor = -1)
     {
         const int tries = 16;
         const float nearest = 1.5f, farthest = 5, farther = 0.8f;

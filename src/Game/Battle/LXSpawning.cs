@@ -92,7 +92,7 @@ public static partial class LXSpawning
     }
 
     /// <summary>One new bot at most, for the side that lacks more of them.</summary>
-    internal static void FillSides(LXBattle battle)
+    internal static void ManageBots(LXBattle battle)
     {
         if (Time.Now < nextBot) return;
         nextBot = Time.Now + BotSeconds;

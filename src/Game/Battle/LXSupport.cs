@@ -61,7 +61,7 @@ public static class LXSupport
                 break;
             default:
                 for (var i = 0; i < Reinforcements; i++)
-                    LXSpawning.SpawnBot(battle, side, LXSpawning.FreeSpot(point), LXBrain.Role.Rifleman);
+                    LXSpawning.SpawnBot(battle, side, LXSpawning.ClearSpot(point), LXBrain.Role.Rifleman);
                 LXNet.ScanSoldiers();
                 LXNet.Notice($"{who}{Reinforcements} reinforcements dropped ({player.Name})");
                 break;

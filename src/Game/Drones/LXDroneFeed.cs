@@ -18,7 +18,7 @@ public sealed class LXDroneFeed : CameraEffect
 
     /// <summary>What a link of this quality, in the presence of jammers, leaves of a picture.</summary>
     public static float LostAt(LXDrone drone) => drone.Kind.Fibre ? 0
-        : MathF.Max(Math.Clamp(1 - drone.Link.Quality / Clean, 0, 1), LXJammers.Strength(drone.Node.Position, drone.Team));
+        : MathF.Max(Math.Clamp(1 - drone.Link.Quality / Clean, 0, 1), LXJammers.JamStrength(drone.Node.Position, drone.Team));
 
     internal void Follow(float lost) => Lost = Smooth.Toward(Lost, lost, Changes * Time.UnscaledDelta);
 

@@ -17,7 +17,7 @@ public sealed class LXDroneFilm : Component
     /// <summary>A red light that blinks once a second while one is taken.</summary>
     public static bool Blinks => Mine is { film: not null } && Time.Unscaled % 1 < 0.6;
 
-    public static void Toggle()
+    public static void ToggleRecording()
     {
         if (Mine is not { } camera || !LXPiloting.Busy) return;
         if (camera.film != null) camera.Stop();
@@ -27,7 +27,7 @@ public sealed class LXDroneFilm : Component
     protected override void Frame()
     {
         if (film != null && (!LXPiloting.Busy || film.Over)) Stop();
-        else if (LXActions.RecordFlight.Pressed) Toggle();
+        else if (LXActions.RecordFlight.Pressed) ToggleRecording();
     }
 
     void Begin()

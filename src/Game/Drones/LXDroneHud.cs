@@ -89,11 +89,12 @@ public sealed partial class LXDroneHud : Component
     /// <summary>Who carries a jammer has a button for it, which counts its seconds.</summary>
     void JammerButton()
     {
-        if (!LXJammers.Mine || LXScreens.Any || LXRealism.DeadScreen || LXGameState.Blocking || !LXPlaying.Is<LXOnFoot>()) return;
+        if (!LXJammers.LocalJammerShown || LXScreens.Any || LXRealism.DeadScreen || LXGameState.Blocking
+            || !LXPlaying.Is<LXOnFoot>()) return;
         var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
         LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White,
             LXActions.Jammer);
-        LXTap.Button(room, "", unseen, LXJammers.Use);
+        LXTap.Button(room, "", unseen, LXJammers.UseJammer);
     }
 
     static readonly Color amber = new(1, 0.75f, 0.3f);
@@ -113,7 +114,7 @@ public sealed partial class LXDroneHud : Component
     static void Buttons(LXDrone drone)
     {
         if (LXTouchControls.Desktop) return;
-        Slot(-1.05f, -1.6f, LXDroneFilm.Length is { } length ? $"■ {length}" : "● REC", LXDroneFilm.Blinks, LXDroneFilm.Toggle);
+        Slot(-1.05f, -1.6f, LXDroneFilm.Length is { } length ? $"■ {length}" : "● REC", LXDroneFilm.Blinks, LXDroneFilm.ToggleRecording);
         if (drone.Dji == null && !drone.Kind.Fibre) return;
         Slot(-1.05f, -2.5f, LXPiloting.Thermal ? "IR ON" : "IR OFF", LXPiloting.Thermal, LXPiloting.SwitchThermal);
         if (drone.Dji is not { } camera) return;

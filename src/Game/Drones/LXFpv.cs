@@ -31,18 +31,18 @@ public static class LXFpv
     static float Zoned(float stick) => MathF.Abs(stick) < DeadZone ? 0 : MathF.Sign(stick) * (MathF.Abs(stick) - DeadZone) / (1 - DeadZone);
 
     /// <summary>Fine around the middle.</summary>
-    static float Curved(float stick) => Zoned(stick) is var moved ? 0.72f * moved * moved * moved + 0.28f * moved : 0;
+    static float Expo(float stick) => Zoned(stick) is var moved ? 0.72f * moved * moved * moved + 0.28f * moved : 0;
 
     static readonly Gamepad none = new();
 
     static Gamepad Pad => Gamepads.Current ?? none;
 
-    static bool Mine(LXDrone drone) => LXPiloting.Drone == drone;
+    static bool LocalPilot(LXDrone drone) => LXPiloting.Drone == drone;
 
     static Attitude? Of(LXDrone drone)
     {
         var known = attitudes.TryGetValue(drone, out var found) ? found : null;
-        if (!Mine(drone)) return known is { Remote: true } && Time.Now - known.At < TrustSeconds ? known : null;
+        if (!LocalPilot(drone)) return known is { Remote: true } && Time.Now - known.At < TrustSeconds ? known : null;
         if (!LXTouchControls.PadRecent)
         {
             LetGo(drone);
@@ -86,9 +86,9 @@ public static class LXFpv
         if (!now.Remote)
         {
             var (left, right) = (Pad.LeftStick, Pad.RightStick);
-            now.Turn = Quaternion.Normalize(now.Turn * Rotations.Euler(Curved(right.Y) * PitchRate * seconds,
-                Curved(left.X) * YawRate * seconds,
-                -Curved(right.X) * PitchRate * seconds));
+            now.Turn = Quaternion.Normalize(now.Turn * Rotations.Euler(Expo(right.Y) * PitchRate * seconds,
+                Expo(left.X) * YawRate * seconds,
+                -Expo(right.X) * PitchRate * seconds));
         }
         drone.Node.Rotation = now.Turn;
         drone.Yaw = now.Turn.Forward.Heading;

@@ -30,7 +30,7 @@ public static partial class LXJammers
             if (!soldier || !soldier.Body) continue;
             if (!soldier.Alive) RemovePack(jammer);
             else if (!jammer.Pack)
-                (jammer.Pack = Pack(soldier.Body.Body.Chest.Node)).LocalPosition = LXSkin.HasPack(soldier) ? overPack : onBack;
+                (jammer.Pack = JammerPack(soldier.Body.Body.Chest.Node)).LocalPosition = LXSkin.HasPack(soldier) ? overPack : onBack;
         }
     }
 
@@ -40,7 +40,7 @@ public static partial class LXJammers
         jammer.Pack = null;
     }
 
-    public static Node Pack(Node parent)
+    public static Node JammerPack(Node parent)
     {
         paints ??= [.. pieces.Select(static piece =>
         {

@@ -22,7 +22,7 @@ public static partial class LXJammers
 
     static readonly Dictionary<LXBrain, Jammer> carried = [];
 
-    public static void Set(LXBrain? soldier, bool has)
+    public static void SetJammer(LXBrain? soldier, bool has)
     {
         if (!soldier) return;
         if (!has)
@@ -32,10 +32,10 @@ public static partial class LXJammers
         else carried.TryAdd(soldier!, new());
     }
 
-    public static bool Has(LXBrain? soldier) => soldier is not null && carried.ContainsKey(soldier);
+    public static bool HasJammer(LXBrain? soldier) => soldier is not null && carried.ContainsKey(soldier);
 
     /// <summary>0..1, for a drone of this side.</summary>
-    public static float Strength(Vector3 at, int side)
+    public static float JamStrength(Vector3 at, int side)
     {
         var most = 0f;
         foreach (var (soldier, jammer) in carried)
@@ -44,9 +44,9 @@ public static partial class LXJammers
         return most;
     }
 
-    public static bool Jammed(Vector3 at, int side) => Strength(at, side) >= Total;
+    public static bool Jammed(Vector3 at, int side) => JamStrength(at, side) >= Total;
 
-    internal static float Jam(float quality, Vector3 at, int side) => Strength(at, side) is var strength && strength >= Total ? 0
+    internal static float Jam(float quality, Vector3 at, int side) => JamStrength(at, side) is var strength && strength >= Total ? 0
         : quality * (1 - strength);
 
     /// <summary>Now and then: forgets those of soldiers who are gone.</summary>
@@ -61,7 +61,7 @@ public static partial class LXJammers
     // ---- switching it on ----
 
     /// <summary>On the host. False when it recharges still.</summary>
-    public static bool Activate(LXBrain? soldier)
+    public static bool ActivateJammer(LXBrain? soldier)
     {
         if (soldier is not { Alive: true } || !carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
         jammer.SwitchOn();
@@ -75,13 +75,13 @@ public static partial class LXJammers
     }
 
     [LXRequest(LXAsk.Jammer, LXHeard.Alive)]
-    static void Asked(LXPlayer player, LXNet.PacketReader body) => Activate(player.Soldier);
+    static void Asked(LXPlayer player, LXNet.PacketReader body) => ActivateJammer(player.Soldier);
 
     [LXMessage(LXTell.Jammer, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
         if (LXNet.ClientBrain(body.ReadUInt16()) is not { } soldier) return;
-        Set(soldier, true);
+        SetJammer(soldier, true);
         carried[soldier].Until = Time.Now + Math.Clamp(body.ReadSingle(), 0, OnSeconds);
     }
 
@@ -90,13 +90,13 @@ public static partial class LXJammers
     static Jammer? Own => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On ? carried.GetValueOrDefault(me) : null;
 
     /// <summary>He can switch one on.</summary>
-    public static bool Mine => Own != null;
+    public static bool LocalJammerShown => Own != null;
 
     /// <summary>Does it jam? And for how many seconds still, or until it can again.</summary>
     public static (bool Jams, double Seconds) MineNow => Own is not { } own ? default
         : Time.Now < own.Until ? (true, own.Until - Time.Now) : (false, own.ReadyAt - Time.Now);
 
-    public static void Use()
+    public static void UseJammer()
     {
         if (Own is not { } own) return;
         if (own.ReadyAt > Time.Now)

@@ -89,9 +89,9 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     Vector3 PickStart()
     {
         if (DroneArea(out var area)
-            && Shelter.Near(area, CoverReach, static cover => Opening(cover.Position + Kneeling, 0) != null) is { } found)
+            && Shelter.NearCover(area, CoverReach, static cover => Opening(cover.Position + Kneeling, 0) != null) is { } found)
         {
-            Shelter.Take(found);
+            Shelter.TakeCover(found);
             return found.Position;
         }
         if (Opening(Here, 0) != null) return Here;
@@ -175,7 +175,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         if (drone != Drone) return;
         (Drone, launchAt) = (null, -1);
         (restUntil, rifleUpAt) = (Time.Now + Range(rests.Least, rests.Most), Time.Now + RifleUpAfter);
-        Shelter.Leave();
+        Shelter.LeaveCover();
     }
 
     // ---- a player ----

@@ -149,7 +149,7 @@ public sealed class FilmCars(HeldBots cast)
     /// <summary>Somebody new takes this seat, if it is free.</summary>
     public void CarCrew(LXCar car, int seat)
     {
-        if (seat >= car.Seats.Length || car.Rider(seat)) return;
+        if (seat >= car.Seats.Length || car.SeatBrain(seat)) return;
         var side = Math.Clamp(car.Team, 0, 1);
         var door = car.Node.Position + car.Node.Right * Beside;
         if (HeldBots.SpawnBot(door, side, army[side], part: 0) is not { } soldier) return;

@@ -100,7 +100,7 @@ public sealed partial class LXCine
         yield return Wait.Real(3);
         yield return Shot(folder, "tap_0_choix");
         var screen = new Vector2(Window.Width, Window.Height);
-        Log.Info($"[LX] CINÉ tap : {LXTap.PressAt(new Vector2(0.5f, 0.33f) * screen, 0)}");
+        Log.Info($"[LX] CINÉ tap : {LXTap.ClickAt(new Vector2(0.5f, 0.33f) * screen, 0)}");
         yield return MapThere();
         yield return Wait.Real(4);
         Pictures.SaveScreen(Path.Combine(folder, "tap_1.png"));

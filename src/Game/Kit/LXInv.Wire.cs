@@ -78,13 +78,13 @@ public sealed partial class LXInv
         (me.Tourniquets, me.Injectors, me.Drones) = (counts[3], counts[4], counts[5]);
         (me.Seals, me.Splints, me.FluidBags) = (counts[8], counts[9], counts[10]);
         (me.Needles, me.SpareRounds, me.Smokes) = (counts[11], counts[12], counts[15]);
-        Sync(me, me.Primary, primary, counts[13]);
-        Sync(me, me.Sidearm, sidearm, counts[14]);
+        SyncRounds(me, me.Primary, primary, counts[13]);
+        SyncRounds(me, me.Sidearm, sidearm, counts[14]);
         // the tube's own rocket is told as what he holds
-        if (me.OnLauncher && counts[7] == me.Launcher!.Def.Magazine) Sync(me, me.Launcher, me.Launcher.Def.Id, counts[6]);
+        if (me.OnLauncher && counts[7] == me.Launcher!.Def.Magazine) SyncRounds(me, me.Launcher, me.Launcher.Def.Id, counts[6]);
     }
 
-    static void Sync(LXBrain me, LXGun? weapon, string id, int rounds)
+    static void SyncRounds(LXBrain me, LXGun? weapon, string id, int rounds)
     {
         if (!weapon || weapon!.Def.Id != id || rounds < 0 || weapon.ReloadProgress > 0 || me.Body.Rifle == weapon
             && Time.Now - me.LastShotTime <= OwnCountSeconds) return;

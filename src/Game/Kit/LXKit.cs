@@ -87,7 +87,7 @@ public static class LXKit
         LXSkin.SetPack(soldier, gear.HasFlag(LXGear.ExtraPack));
         LXSkin.SetGoggles(soldier, gear.HasFlag(LXGear.NightVision));
         LXChute.ShowPack(soldier, gear.HasFlag(LXGear.Parachute));
-        LXJammers.Set(soldier, gear.HasFlag(LXGear.Jammer));
+        LXJammers.SetJammer(soldier, gear.HasFlag(LXGear.Jammer));
         if (!gear.HasFlag(LXGear.ExtraPack) || !packed.TryAdd(soldier, soldier)) return;
         soldier.Grenades += 2;
         soldier.Bandages += 2;

@@ -40,7 +40,7 @@ public static partial class LXNet
         if (!heart)
         {
             heart = new Node("Lorvex Net").Keep().Add<Heart>();
-            Scenes.Loaded += SceneLoaded;
+            Scenes.Loaded += OnSceneLoaded;
         }
         return link = new LXLink();
     }
@@ -48,7 +48,7 @@ public static partial class LXNet
     /// <summary>The only end of a battle that is nobody's fault.</summary>
     public const string LeftByHimself = "You left the battle";
 
-    static void SceneLoaded(string scene)
+    static void OnSceneLoaded(string scene)
     {
         if (InBattle && scene == LXScenes.MenuScene) Shutdown(LeftByHimself);
     }

@@ -69,12 +69,12 @@ public static partial class LXNet
         var strangers = link!.Conns.FindAll(other => other.Player == null && other.Address.Equals(conn.Address));
         // who says nothing makes way for who may
         if (strangers.Count >= MostStrangers) OnDisconnected(strangers[0]);
-        conn.Token = NewToken();
+        conn.Token = NextToken();
         link.Conns.Add(conn);
     }
 
     /// <summary>Nobody guesses it, and no two have the same.</summary>
-    static int NewToken()
+    static int NextToken()
     {
         while (true)
         {

@@ -41,7 +41,7 @@ public static partial class LXNet
             && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
         Timed(ref inputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
-        LXSpawning.FillSides(battle);
+        LXSpawning.ManageBots(battle);
 
         if (Time.Unscaled >= nextScan)
         {

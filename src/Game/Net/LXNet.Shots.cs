@@ -33,7 +33,7 @@ public static partial class LXNet
     }
 
     /// <summary>Of a vehicle's gun.</summary>
-    public static void TellShot(Vector3 muzzle, Vector3 direction, LXWeaponDef gun, bool tracer)
+    public static void VehicleShot(Vector3 muzzle, Vector3 direction, LXWeaponDef gun, bool tracer)
     {
         if (!InBattle) return;
         Broadcast(LXTell.Shot, body =>

@@ -61,7 +61,7 @@ public sealed partial class LXMultiplayer
 
     void Join(string host, int port)
     {
-        Remember();
+        SavePrefs();
         if (host == "") LXNotice.Show("Enter the host's address first");
         else LXNet.Join(playerName, host, port);
     }

@@ -41,7 +41,7 @@ public sealed partial class LXMultiplayer
         // a friend's battle is a war as soon as it says so, a server's until it doesn't
         war |= LXWar.Persistent && LXWar.Endless;
         var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
-        TellSoldier(me);
+        SyncSoldier(me);
 
         Gui.Label(new Rect(x, panel.Y + 18, inner, 28),
             LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });

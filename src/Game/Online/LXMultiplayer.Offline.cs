@@ -75,7 +75,7 @@ public sealed partial class LXMultiplayer
     /// <summary>Friends who know the address may join at any time.</summary>
     void Begin()
     {
-        Remember();
+        SavePrefs();
         Prefs.SetInt("lx.off.map", offMap);
         Prefs.SetInt("lx.off.team", offTeam);
         Prefs.SetInt("lx.off.bots", offBots);
@@ -88,7 +88,7 @@ public sealed partial class LXMultiplayer
             offTeam == 1 ? own : other))
         {
             open = false;
-            TellSoldier(LXNet.Me!);
+            SyncSoldier(LXNet.Me!);
         }
         else LXNotice.Show(LXNet.Status);
     }

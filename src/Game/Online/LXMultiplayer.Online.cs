@@ -91,7 +91,7 @@ public sealed partial class LXMultiplayer
 
         void List()
         {
-            Remember();
+            SavePrefs();
             servers.Clear();
             Go(Page.Online);
         }
@@ -154,7 +154,7 @@ public sealed partial class LXMultiplayer
             Gui.Enabled = open && told!.Players < told.Max;
             LXTap.Button(new Rect(room.Right - 240, room.Y + 20, 220, 84), "JOIN", chosen, () =>
             {
-                Remember();
+                SavePrefs();
                 if (ValidName(playerName, out var why)) LXNet.Join(playerName.Trim(), told!.Address, told.Port);
                 else
                 {

@@ -12,7 +12,7 @@ public sealed partial class LXMultiplayer
         [("g:rpg7", "RPG-7"), ("g:jammer", "Jammer"), ("g:nvg", "NVG"), ("g:pack", "Backpack")];
 
     /// <summary>The host hears of it whenever something of it changes. Each side has its own kit.</summary>
-    static void TellSoldier(LXPlayer me)
+    static void SyncSoldier(LXPlayer me)
     {
         var kit = LXKit.Chosen(Math.Clamp(me.Team, 0, 1));
         if (kit == told) return;

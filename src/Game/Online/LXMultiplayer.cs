@@ -61,7 +61,7 @@ public sealed partial class LXMultiplayer : Component
     {
         if (!inst || !inst.open) return;
         inst.open = false;
-        inst.Remember();
+        inst.SavePrefs();
         LXUiSound.Back();
     }
 
@@ -96,7 +96,7 @@ public sealed partial class LXMultiplayer : Component
 
     void Back()
     {
-        Remember();
+        SavePrefs();
         if (LXNet.IsClient) LXNet.Leave("");
         else if (page == Page.Online) Go(Page.Home);
         else if (page == Page.Direct) Go(Page.Offline);
@@ -110,7 +110,7 @@ public sealed partial class LXMultiplayer : Component
         (asked, round) = (0, round + 1);
     }
 
-    void Remember()
+    void SavePrefs()
     {
         Prefs.SetString("lx.name", playerName.Trim());
         Prefs.SetString("lx.address", address.Trim());

@@ -28,7 +28,7 @@ public sealed partial class LXOnFoot : LXActivity
             if (me.Bandages > 0) yield return (LXActions.Bandage, "Bandage");
             if (me.Pilot.Drone) yield return (LXActions.Tablet, "Tablet");
             else if (me.Duty == LXBrain.Role.Operator || LXDrones.HasKit(me)) yield return (LXActions.LaunchDrone, "Drone");
-            if (LXJammers.Mine) yield return (LXActions.Jammer, "Jammer");
+            if (LXJammers.LocalJammerShown) yield return (LXActions.Jammer, "Jammer");
         }
     }
 

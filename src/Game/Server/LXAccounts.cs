@@ -29,8 +29,8 @@ static class LXAccounts
     {
         if (!LXNet.Dedicated) return;
         LXNet.Run(WhoIs(player));
-        LXNet.Run(CheckAdmin(player));
-        if (LXNet.PrivateTeams) LXNet.Run(CheckTeam(player));
+        LXNet.Run(AdminCheck(player));
+        if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));
     }
 
     static bool Stays(LXPlayer player) => player.Conn is { Closed: false } && LXNet.Players.Contains(player);
@@ -51,7 +51,7 @@ static class LXAccounts
         else LXNet.BroadcastLobby();
     }
 
-    static IEnumerator CheckAdmin(LXPlayer player)
+    static IEnumerator AdminCheck(LXPlayer player)
     {
         var rights = (Rights?)null;
         for (var tries = 0; tries < AdminTries && rights == null; tries++)
@@ -65,11 +65,11 @@ static class LXAccounts
         if (rights is not { Admin: true } || !Stays(player)) yield break;
         player.Admin = true;
         Log.Info($"[LX] admin en jeu : {player.Name}");
-        yield return KeepAdmin(player);
+        yield return AdminKeep(player);
     }
 
     /// <summary>For as long as he is here.</summary>
-    internal static IEnumerator KeepAdmin(LXPlayer player)
+    internal static IEnumerator AdminKeep(LXPlayer player)
     {
         while (Stays(player) && player.Admin)
         {
@@ -78,7 +78,7 @@ static class LXAccounts
         }
     }
 
-    static IEnumerator CheckTeam(LXPlayer player)
+    static IEnumerator TeamCheck(LXPlayer player)
     {
         for (var tries = 0; tries < TeamTries; tries++)
         {

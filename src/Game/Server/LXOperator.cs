@@ -58,7 +58,7 @@ static class LXOperator
         next = Time.Unscaled + Seconds;
         Try("bannissements", LXAdmin.Save);
         Try("commandes", Obey);
-        Try("joueurs", TellPlayers);
+        Try("joueurs", WritePlayers);
         Try("cadeaux", LXGifts.Deliver);
     }
 
@@ -96,7 +96,7 @@ static class LXOperator
         }
     }
 
-    static void TellPlayers() => LXServer.Write($"admin-{LXNet.Port}.json", new
+    static void WritePlayers() => LXServer.Write($"admin-{LXNet.Port}.json", new
     {
         Time = LXServer.Now,
         Players = LXNet.Players.Where(static player => player.Conn is { Closed: false }).Select(static player => new

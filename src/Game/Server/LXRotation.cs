@@ -28,14 +28,14 @@ public static class LXRotation
 
     static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
 
-    internal static Round Next()
+    internal static Round NextRound()
     {
         if (Index < 0) Index = LastPlayed();
         Index = (Index + 1) % Rounds.Length;
         try
         {
-            if (ForcedMode == 0) Index = Apart(Index, LXServerStatus.Others());
-            OwnFile.Write(LastFile, Index.ToString());
+            if (ForcedMode == 0) Index = Apart(Index, LXServerStatus.OtherServersRounds());
+            OwnFile.Write(RotationFile, Index.ToString());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -57,14 +57,14 @@ public static class LXRotation
                 + (others.TrueForAll(other => other.Capture == round.Capture) ? 0 : 1);
         });
 
-    internal static string LastFile => Path.Combine(Folders.Data, $"rotation6-{LXNet.Port}.txt");
+    internal static string RotationFile => Path.Combine(Folders.Data, $"rotation6-{LXNet.Port}.txt");
 
     static int LastPlayed()
     {
         try
         {
-            if (File.Exists(LastFile))
-                return int.TryParse(File.ReadAllText(LastFile), out var last) && last >= 0 ? last % Rounds.Length : -1;
+            if (File.Exists(RotationFile))
+                return int.TryParse(File.ReadAllText(RotationFile), out var last) && last >= 0 ? last % Rounds.Length : -1;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -29,7 +29,7 @@ public static class LXServer
             return;
         }
         Log.Kept = new Journal(Path.Combine(Folders.Data, $"server-{port}.log"), LongestLog);
-        var test = TriesBots;
+        var test = AiTest;
         LXNet.Serve(
             soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.Soldiers), 0),
             bots: Math.Clamp(Switches.Number("-bots", test ? 77 : 0), 0, 99),
@@ -57,7 +57,7 @@ public static class LXServer
     }
 
     /// <summary>Its bots play among themselves, and do all that they do on a player's own device.</summary>
-    internal static bool TriesBots => Switches.Has("-aitest");
+    internal static bool AiTest => Switches.Has("-aitest");
 
     /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
     internal static bool Empty => LXNet.Dedicated && LXNet.Players.Count == 0;

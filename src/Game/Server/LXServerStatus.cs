@@ -64,7 +64,7 @@ static class LXServerStatus
     sealed record Told(long Time = 0, string Map = "", string Mode = "");
 
     /// <summary>What the other servers of this folder play now.</summary>
-    internal static List<LXRotation.Round> Others()
+    internal static List<LXRotation.Round> OtherServersRounds()
     {
         var rounds = new List<LXRotation.Round>();
         foreach (var file in Directory.GetFiles(Folders.Data, "status-*.json"))

@@ -70,7 +70,7 @@ public sealed class LXCarTest : Component
         {
             left = true;
             for (var seat = 1; seat < jeep!.Seats.Length; seat++)
-                if (jeep.Rider(seat))
+                if (jeep.SeatBrain(seat))
                     jeep.GetOut(seat);
             Log.Info($"[LX] test : passagers descendus, {jeep.Riders} à bord");
         }

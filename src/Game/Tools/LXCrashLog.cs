@@ -47,7 +47,7 @@ public sealed partial class LXCrashLog : Component
         {
             // the game goes on without it
         }
-        Log.Written += Hear;
+        Log.Written += OnLog;
         Device.LowMemory += MakeRoom;
         Engine.Quitting += static () => Write(Goodbye);
         if (Device.Mobile) Window.StateChanged += Pause;
@@ -90,7 +90,7 @@ public sealed partial class LXCrashLog : Component
     }
 
     /// <summary>From any thread.</summary>
-    static void Hear(LogLevel level, string text, string stack)
+    static void OnLog(LogLevel level, string text, string stack)
     {
         if (level == LogLevel.Information) return;
         var times = repetitions.Count(text.Length > KeyLength ? text[..KeyLength] : text);

@@ -85,13 +85,13 @@ public sealed class LXTap : Component
         {
             landed.Remove(touch.Id);
             if (regs.Exists(reg => reg.Exact && Lives(reg) && reg.Room.Contains(at))) landed[touch.Id] = at;
-            else PressAt(at, Blunt);
+            else ClickAt(at, Blunt);
         }
         else if (landed.TryGetValue(touch.Id, out var from)
             && (Vector2.Distance(from, at) > Still * Window.Height || touch.Phase >= TouchPhase.Ended))
         {
             landed.Remove(touch.Id);
-            if (touch.Phase == TouchPhase.Ended && Vector2.Distance(from, at) <= Still * Window.Height) PressAt(from, 0);
+            if (touch.Phase == TouchPhase.Ended && Vector2.Distance(from, at) <= Still * Window.Height) ClickAt(from, 0);
         }
     }
 
@@ -104,7 +104,7 @@ public sealed class LXTap : Component
     /// <summary>What wasn't drawn in the last frame is gone.</summary>
     internal static void Forget() => regs.RemoveAll(static reg => reg.Frame < Time.FrameCount - 1);
 
-    internal static bool PressAt(Vector2 point, float blunt)
+    internal static bool ClickAt(Vector2 point, float blunt)
     {
         // what was drawn last lies in front; in a list the visible row wins over the screen around it
         var hit = regs.FindLastIndex(reg => reg.Exact && Lives(reg) && reg.Room.Contains(point));

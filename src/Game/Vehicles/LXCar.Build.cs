@@ -5,7 +5,7 @@ public sealed partial class LXCar
 {
     static readonly PhysicsMaterial steel = new("LX car") { StaticFriction = 0.4f, Friction = 0.35f, FrictionCombine = Combine.Least };
 
-    void Build(Model model)
+    void BuildFrom(Model model)
     {
         var (span, middle) = (model.Numbers.GetValueOrDefault("WheelSpanZ"), model.Points.GetValueOrDefault("WheelCentroid"));
         var scale = span > 0.1f && Kind.Wheelbase > 0.1f ? Kind.Wheelbase / span : 1;

@@ -5,9 +5,9 @@ public sealed partial class LXCar
 {
     public int Riders => Seats.Count(static seat => seat.Rider);
 
-    public LXBrain? DriverBrain => Rider(Driver);
+    public LXBrain? DriverBrain => SeatBrain(Driver);
 
-    public LXBrain? Rider(int seat) => (uint)seat < (uint)Seats.Length ? Seats[seat].Rider : null;
+    public LXBrain? SeatBrain(int seat) => (uint)seat < (uint)Seats.Length ? Seats[seat].Rider : null;
 
     /// <summary>-1: he isn't aboard.</summary>
     public int SeatOf(LXBrain? soldier)
@@ -86,7 +86,7 @@ public sealed partial class LXCar
     /// <summary>On every machine: the seat is free, and its rider is whole again. None if nobody sat there.</summary>
     internal LXBrain? Unseat(int seat)
     {
-        if (Rider(seat) is not { } soldier) return null;
+        if (SeatBrain(seat) is not { } soldier) return null;
         Seats[seat].Free();
         if (seat == Driver) (Drivetrain.Throttle, Drivetrain.Steering, Drivetrain.Braking) = (0, 0, true);
         noise?.Door(seat);

@@ -74,7 +74,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         var car = node.Add<LXCar>();
         (car.Kind, car.Team, car.Puppet) = (of, team, puppet);
         (car.Supplies, car.LastUsed) = (of.Supplies, Time.Now);
-        car.Build(model);
+        car.BuildFrom(model);
         node.SetPose(at, Rotations.Euler(0, rotation.ToEuler().Y, 0));
         node.Active = true;
         return car;
@@ -86,7 +86,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         if (LXModels.Get(kind.ModelFor(side)) is not { } model) return;
         var car = new Node("LX measured " + kind.Id, active: false).Add<LXCar>();
         (car.Kind, car.Team) = (kind, side);
-        car.Build(model);
+        car.BuildFrom(model);
         car.Node.DestroyNow();
     }
 

@@ -52,7 +52,7 @@ public sealed partial class LXTurret
     /// <summary>On the host, each frame.</summary>
     internal void Frame(float seconds)
     {
-        var gunner = car.Rider(LXCar.Gunner);
+        var gunner = car.SeatBrain(LXCar.Gunner);
         trigger &= gunner && Time.Now - heardAt < WordLasts && !car.Wrecked;
         if (!gunner) aim = null;
         if (aim is { } there && !car.Wrecked) Follow(there, seconds);
@@ -77,7 +77,7 @@ public sealed partial class LXTurret
         var (from, kind) = (Muzzle, car.Kind);
         var way = Rotations.Euler(Rand.Range(-Strays, Strays), Rand.Range(-Strays, Strays), 0) * Direction;
         var tracer = ++shots % TracerEvery == 0;
-        LXNet.TellShot(from, way, kind.Gun!, tracer);
+        LXNet.VehicleShot(from, way, kind.Gun!, tracer);
         Show(from, way, kind.Gun!, tracer);
         var hits = Physics.Ray(from, way, Reach, out var hit, LXLayers.Solid, fits: hit => !Own(hit)
             && (kind.Shell == 0 || hit.Distance > TooNear));
@@ -105,10 +105,10 @@ public sealed partial class LXTurret
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
     void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
-        LXGunSounds.Shot(muzzle, weapon, car.Rider(LXCar.Gunner));
+        LXGunSounds.Shot(muzzle, weapon, car.SeatBrain(LXCar.Gunner));
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
-        if (car.Rider(LXCar.Gunner) is { } gunner && gunner == LXHealth.Me) LXBattle.Instance?.Shake(muzzle, car.Kind.Energy * Shakes);
+        if (car.SeatBrain(LXCar.Gunner) is { } gunner && gunner == LXHealth.Me) LXBattle.Instance?.Shake(muzzle, car.Kind.Energy * Shakes);
         LXCasings.Eject(Grip + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
     }
 
@@ -139,7 +139,7 @@ public sealed partial class LXTurret
         if (!hits || gun.car.Kind.Shell > 0) return;
         if (LXShotQuery.ZoneOf(hit.Collider) is not { } part) LXCombat.SurfaceHit(hit, direction, sound: true);
         else if (part.Owner != LXNet.MySoldier?.Body.Body)
-            LXCombat.Strike(gun.car.Rider(LXCar.Gunner)?.Body, part, hit.Point, hit.Normal, direction, gun.car.Kind.Energy, exits: true,
+            LXCombat.Strike(gun.car.SeatBrain(LXCar.Gunner)?.Body, part, hit.Point, hit.Normal, direction, gun.car.Kind.Energy, exits: true,
                 gun.car.Kind.Name);
     }
 }

@@ -35,7 +35,7 @@ public sealed partial class LXVoice : Component
 
     protected override void Wake() => inst = this;
 
-    protected override void Destroyed() => Stop();
+    protected override void Destroyed() => StopMic();
 
     protected override void Frame()
     {
@@ -45,8 +45,8 @@ public sealed partial class LXVoice : Component
         micOn &= LXNet.InBattle;
         RadioOn &= micOn;
         var wanted = micOn && Company && LXBattle.Instance?.Possessed is { Alive: true };
-        if (!wanted) Stop();
-        else if (!Talking && Time.Unscaled >= againAt) Begin();
+        if (!wanted) StopMic();
+        else if (!Talking && Time.Unscaled >= againAt) StartMic();
         if (Talking) Pump();
         FollowHeads();
     }
@@ -58,7 +58,7 @@ public sealed partial class LXVoice : Component
 
     static void SwitchRadio() => micOn = RadioOn = !RadioOn;
 
-    void Begin()
+    void StartMic()
     {
         againAt = Time.Unscaled + AgainSeconds;
         Talking = Microphone.Start(MicRate);
@@ -66,7 +66,7 @@ public sealed partial class LXVoice : Component
         if (!Talking) LXNotice.Show("No microphone found");
     }
 
-    void Stop()
+    void StopMic()
     {
         if (!Talking) return;
         Microphone.Stop();

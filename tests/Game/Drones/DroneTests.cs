@@ -35,10 +35,10 @@ public sealed class DroneTests : InWorld
         Seconds(2);
         Assert.True(plain.Flying && fibre.Flying);
 
-        LXJammers.Set(enemy, true);
-        Assert.True(LXJammers.Activate(enemy));
-        Assert.False(LXJammers.Activate(enemy));
-        Assert.Equal(0, LXJammers.Strength(plain.Node.Position, 1));
+        LXJammers.SetJammer(enemy, true);
+        Assert.True(LXJammers.ActivateJammer(enemy));
+        Assert.False(LXJammers.ActivateJammer(enemy));
+        Assert.Equal(0, LXJammers.JamStrength(plain.Node.Position, 1));
         Seconds(0.9f);
         Assert.True(plain.Flying);
         Seconds(0.8f);
@@ -55,10 +55,10 @@ public sealed class DroneTests : InWorld
         var soldiers = new[] { Obedient(new(0, 0, 0)), Obedient(new(0, 0, 30)) };
         foreach (var soldier in soldiers)
         {
-            LXJammers.Set(soldier, true);
+            LXJammers.SetJammer(soldier, true);
             battle.Possess(soldier);
             Assert.True(LXJammers.MineNow is (false, <= 0));
-            LXJammers.Use();
+            LXJammers.UseJammer();
             Assert.True(LXJammers.MineNow is (true, > 19));
         }
     }

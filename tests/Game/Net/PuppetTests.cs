@@ -35,7 +35,7 @@ public sealed class PuppetTests : WithHost
         Assert.Equal(seen, LXBrain.All.Count);
         // late or not, one sees what has become of him meanwhile
         foreach (var copy in LXBrain.All)
-            Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.Has(copy));
+            Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.HasJammer(copy));
     }
 
     /// <summary>His old body would stand on everybody's scoreboard beside him.</summary>

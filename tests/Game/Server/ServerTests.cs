@@ -49,9 +49,9 @@ public sealed class ServerTests : InWorld
     {
         Directory.CreateDirectory(Folders.Data);
         foreach (var other in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(other);
-        File.WriteAllText(LXRotation.LastFile, noted);
+        File.WriteAllText(LXRotation.RotationFile, noted);
         LXRotation.Index = -1;
-        Assert.Equal(LXRotation.Rounds[next], LXRotation.Next());
+        Assert.Equal(LXRotation.Rounds[next], LXRotation.NextRound());
         LXRotation.Index = -1;
     }
 }

@@ -14,12 +14,12 @@ public sealed class TapTests : InWorld
     {
         Draw("screen", new(100, 100, 300, 300));
         Draw("popup", new(200, 200, 100, 50));
-        Assert.True(LXTap.PressAt(new(250, 220), 0));
+        Assert.True(LXTap.ClickAt(new(250, 220), 0));
         Assert.Equal("popup", pressed);
 
         Draw("row", new(210, 210, 50, 20), scrolled: true);
         Draw("frame", new(100, 100, 300, 300));
-        LXTap.PressAt(new(250, 220), 0);
+        LXTap.ClickAt(new(250, 220), 0);
         Assert.Equal("row", pressed);
     }
 
@@ -28,9 +28,9 @@ public sealed class TapTests : InWorld
     {
         Draw("plain", new(100, 100, 50, 50));
         Draw("row", new(300, 100, 50, 50), scrolled: true);
-        Assert.True(LXTap.PressAt(new(156, 120), 8));
-        Assert.False(LXTap.PressAt(new(156, 120), 0));
-        Assert.False(LXTap.PressAt(new(356, 120), 8));
+        Assert.True(LXTap.ClickAt(new(156, 120), 8));
+        Assert.False(LXTap.ClickAt(new(156, 120), 0));
+        Assert.False(LXTap.ClickAt(new(356, 120), 8));
     }
 
     [Fact]
@@ -38,9 +38,9 @@ public sealed class TapTests : InWorld
     {
         Draw("old", new(100, 100, 50, 50));
         Frames();
-        Assert.True(LXTap.PressAt(new(120, 120), 0));
+        Assert.True(LXTap.ClickAt(new(120, 120), 0));
         Frames();
-        Assert.False(LXTap.PressAt(new(120, 120), 0));
+        Assert.False(LXTap.ClickAt(new(120, 120), 0));
     }
 
     [Fact]

@@ -18,11 +18,11 @@ public sealed class TentTests : InWorld
             // what burnt out there makes room for the next one
             var wreck = LXCar.Spawn("M1114", tent.Spot, tent.Turned, 0)!;
             wreck.Harm.Wreck();
-            Assert.True(LXCarTent.Give(soldier, kind));
+            Assert.True(LXCarTent.TakeKind(soldier, kind));
             var first = LXCar.CarOf(soldier)!;
             Assert.Equal((0, 1, true), (first.SeatOf(soldier), LXMotorPool.CountTeam(0), wreck.Dead));
             // who sits already gets no second one
-            Assert.False(LXCarTent.Give(soldier, kind));
+            Assert.False(LXCarTent.TakeKind(soldier, kind));
             first.EmptyAll();
 
             // far away there are as many as a side may have
@@ -30,7 +30,7 @@ public sealed class TentTests : InWorld
             first.Node.SetPose(new(-60, 1, 60), Quaternion.Identity);
             var late = Obedient(new(2, 0, -1));
             late.Team = 0;
-            Assert.True(LXCarTent.Give(late, kind));
+            Assert.True(LXCarTent.TakeKind(late, kind));
             Assert.Equal((4, true), (LXMotorPool.CountTeam(0), LXCar.CarOf(late) == null));
         }
         finally

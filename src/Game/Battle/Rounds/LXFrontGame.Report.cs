@@ -15,18 +15,18 @@ public sealed partial class LXFrontGame
     double nextReport;
 
     /// <summary>Every frame of a battle.</summary>
-    internal void Report()
+    internal void LogAi()
     {
         if (Time.Unscaled < nextReport) return;
-        nextReport = Time.Unscaled + (LXServer.TriesBots ? TestReportSeconds : ReportSeconds);
-        for (var side = 0; side < 2; side++) Report(side);
+        nextReport = Time.Unscaled + (LXServer.AiTest ? TestReportSeconds : ReportSeconds);
+        for (var side = 0; side < 2; side++) LogAi(side);
         foreach (var gone in reported.Keys.Where(static bot => !bot || !bot.Alive).ToArray()) reported.Remove(gone);
     }
 
-    void Report(int side)
+    void LogAi(int side)
     {
         var bots = LXBrain.All.FindAll(soldier => soldier && soldier.Alive && soldier.Team == side && !soldier.PlayerControlled);
-        if (LXServer.TriesBots)
+        if (LXServer.AiTest)
             foreach (var bot in bots.Take(MostDetailed)) Log.Info("[LX] bot " + bot.Diag);
         var moved = bots.Count(bot => reported.TryGetValue(bot, out var before) && Vector3.Distance(before, bot.Here) > Moved);
         foreach (var bot in bots) reported[bot] = bot.Here;

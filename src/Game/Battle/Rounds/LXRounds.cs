@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public static class LXRounds
 {
-    const double StateSeconds = 1.5, LobbySeconds = 4, EndSeconds = 15;
+    const double StateSeconds = 1.5, LobbySeconds = 4, EndScreenSeconds = 15;
 
     /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
     const double StaggerSeconds = 20;
@@ -84,7 +84,7 @@ public static class LXRounds
             var before = LXRotation.Index < 0 && !LXNet.OfflineWar
                 ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
             if (atOnce || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before)
-                Begin(LXNet.OfflineWar ? Own : LXRotation.Next());
+                Begin(LXNet.OfflineWar ? Own : LXRotation.NextRound());
         }
         if (LXNet.Dedicated) GiveUpWhatNeverBegins();
         if (Time.Unscaled < nextState || !LXNet.WarHost && !LXNet.InBattle) return;
@@ -129,7 +129,7 @@ public static class LXRounds
             (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
         }
         game.StartRound();
-        game.Report();
+        game.LogAi();
         if (game.Winner < 0) return;
         if (wonAt < 0)
         {
@@ -138,7 +138,7 @@ public static class LXRounds
             LXNet.Notice(LXFactions.TeamNames[game.Winner] + (Next == "" ? " wins the battle!" : $" wins the war! Next: {Next}"));
             LXNet.Broadcast(LXTell.RoundOver, WriteEnd);
         }
-        else if (Time.Unscaled - wonAt > EndSeconds) LXNet.ReturnToLobby();
+        else if (Time.Unscaled - wonAt > EndScreenSeconds) LXNet.ReturnToLobby();
     }
 
     /// <summary>Nobody starts one by himself where there is no war.</summary>
@@ -150,7 +150,7 @@ public static class LXRounds
         body.Write((byte)game.Winner);
         body.Write(game.EndReason);
         body.Write(Next);
-        body.Write((byte)Math.Clamp(EndSeconds - (Time.Unscaled - wonAt), 0, EndSeconds));
+        body.Write((byte)Math.Clamp(EndScreenSeconds - (Time.Unscaled - wonAt), 0, EndScreenSeconds));
     }
 
     /// <summary>Who comes into a battle that is over reads so, and when the next one begins.</summary>

@@ -61,7 +61,7 @@ public sealed partial record MapPlan
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.HostoField(u, v),
-            Forest = (field, spots) => field.Planting.HostoForest(spots), Roads = () => Settlement.HostoRoads,
+            Forest = (field, spots) => field.Planting.HostoTreeSpots(spots), Roads = () => Settlement.HostoRoads,
             TreeLines = Settlement.HostoBelts,
             Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>The trees of Hostomel keep off its concrete.</summary>
 sealed partial class Planting
 {
-    internal void HostoForest(List<DetVec2> spots)
+    internal void HostoTreeSpots(List<DetVec2> spots)
     {
         spots.Clear();
         foreach (var (width, line) in Settlement.HostoBelts)

@@ -19,7 +19,7 @@ sealed partial class TrenchWorks
     /// <param name="mouth">The entrance, on open ground.</param>
     /// <param name="down">Where one goes down.</param>
     /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
-    internal bool DugoutAt(DetVec2 mouth, DetVec2 down)
+    internal bool KitDugoutAt(DetVec2 mouth, DetVec2 down)
     {
         kitH ??= [.. H!.Heights];
         for (var away = 0f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
@@ -53,7 +53,7 @@ sealed partial class TrenchWorks
     {
         // along the grid of the ground, or the way in would be too narrow
         var way = quarters.MaxBy(way => DetVec2.Dot(way, entry));
-        DugoutAt(at + way * DugoutLong, -way);
+        KitDugoutAt(at + way * DugoutLong, -way);
     }
 
     /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
@@ -99,7 +99,7 @@ sealed partial class TrenchWorks
             var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40
                 ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
             foreach (var aside in (float[])[0, 3, -3])
-                if (DugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
+                if (KitDugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
                 {
                     cellars++;
                     break;
@@ -125,7 +125,7 @@ sealed partial class TrenchWorks
                 var (way, reach) = (quarters[random.Next(4)], DugoutReach + DugoutFarther * (DugoutTries - tries));
                 var (far, angle) = (DugoutNear + reach * Draw(random), 360 * Draw(random));
                 var mouth = point + new DetVec2(far, 0).Turned(angle);
-                if (Enclosed(mouth) || !DugoutAt(mouth, way)) continue;
+                if (Enclosed(mouth) || !KitDugoutAt(mouth, way)) continue;
                 here++;
                 made++;
             }

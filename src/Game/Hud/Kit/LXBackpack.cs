@@ -30,14 +30,14 @@ public sealed class LXBackpack : Component
             if (done) LXTouch.Take(LXActions.Use.Code);
             if (done || !dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) LXScreens.Close();
         }
-        if (!LXScreens.Any && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) Search(body);
+        if (!LXScreens.Any && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) OpenLoot(body);
     }
 
     /// <summary>The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon.</summary>
     static bool Needed(LXBrain me) => !LXPlaying.Is<LXOnFoot>() || LXCar.Near(me, out _) || LXHealth.UseIsForAlly || me.AtFeet
         || LXCarTent.Near(me.Here, LXCarTent.Reach)?.Team == me.Team;
 
-    void Search(LXBrain body)
+    void OpenLoot(LXBrain body)
     {
         dead = body;
         offered.Clear();
@@ -67,7 +67,7 @@ public sealed class LXBackpack : Component
     void DrawOffer(LXBrain me, float width)
     {
         if (LXInv.Searchable(me) is { } body)
-            LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => Search(body));
+            LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => OpenLoot(body));
     }
 
     static Rect Panel(float width, int cards, string head)
@@ -113,7 +113,7 @@ public sealed class LXBackpack : Component
         static void Draw(LXKeys.Action key)
         {
             // in a vehicle the same keys are its seats
-            if (!LXNet.MeSeated) LXTouchControls.PressOnce(key.Code);
+            if (!LXNet.MeSeated) LXTouchControls.TapKey(key.Code);
             LXScreens.Close();
         }
     }
@@ -123,7 +123,7 @@ public sealed class LXBackpack : Component
         ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages),
         ("tourniquet", "Tourniquets", me.Tourniquets),
         ("injector", "Injectors", me.Injectors), ("drone", "Drones", LXDrones.HasKit(me) ? me.Drones : 0),
-        ("drone", "Drone jammer", LXJammers.Has(me) ? 1 : 0),
+        ("drone", "Drone jammer", LXJammers.HasJammer(me) ? 1 : 0),
     ];
 
     void DrawSearch(float width)

@@ -72,7 +72,7 @@ public sealed class LXLoadout : Component
     {
         (primary, pistol) =
             (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
-        (launcher, jammer) = (me.Launcher, LXJammers.Has(me));
+        (launcher, jammer) = (me.Launcher, LXJammers.HasJammer(me));
         (primaries, pistols, pictured) = (Owned(LXWeaponList.Primaries), Owned(LXWeaponList.Pistols), 0);
         LXScreens.Show(LXScreens.Screen.Loadout);
 
@@ -136,7 +136,7 @@ public sealed class LXLoadout : Component
         var foot = new Rect(room.Right - 2 * size.X - LXCards.Gap, room.Bottom - 58, size.X, 58);
         LXTap.Button(foot with { X = room.X - aside }, "UNIFORM", finger, LXArmory.AtCrate);
         if (LXDroneCrate.Near(me))
-            LXTap.Button(foot with { X = room.X - aside + size.X + LXCards.Gap }, "DRONES", finger, LXDroneCrate.Show);
+            LXTap.Button(foot with { X = room.X - aside + size.X + LXCards.Gap }, "DRONES", finger, LXDroneCrate.OpenCrate);
         LXTap.Button(foot, "CLOSE", finger, LXScreens.Close);
         LXTap.Button(foot.Moved(size.X + LXCards.Gap, 0), "EQUIP", equip, Apply);
 

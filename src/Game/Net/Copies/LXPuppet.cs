@@ -63,7 +63,7 @@ sealed partial class LXPuppet
     {
         if (at <= satAt || at <= Track.Newest?.At || seat >= car.Seats.Length) return;
         satAt = at;
-        if (car.Rider(seat) == Brain) return;
+        if (car.SeatBrain(seat) == Brain) return;
         LXCar.CarOf(Brain)?.Unseat(Brain);
         car.Unseat(seat);
         car.Seat(Brain, seat);

@@ -13,7 +13,7 @@ static class LXShowcase
     /// <summary>What is neither a weapon nor a drone.</summary>
     static readonly Dictionary<string, Action<Node, int>> gear = new()
     {
-        ["g:jammer"] = static (on, _) => LXJammers.Pack(on),
+        ["g:jammer"] = static (on, _) => LXJammers.JammerPack(on),
         ["g:phone"] = static (on, _) =>
         {
             LXPhone.Model(on);
@@ -72,7 +72,7 @@ static class LXShowcase
             LXWeaponModel.Build(model, weapon.Kit);
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
-        else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.Drone(model, int.Parse(item.Id[2..]), out _);
+        else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.DroneModel(model, int.Parse(item.Id[2..]), out _);
         else gear.GetValueOrDefault(item.Id)?.Invoke(model, side);
 
         var seen = Bounds.None;

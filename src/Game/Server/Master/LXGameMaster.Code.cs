@@ -83,7 +83,7 @@ public sealed partial class LXGameMaster
             foreach (var known in who) guesses.Remove(known);
             player.Admin = true;
             Log.Info($"[LX] admin en jeu (code) : {player.Name}");
-            LXNet.Run(LXAccounts.KeepAdmin(player));
+            LXNet.Run(LXAccounts.AdminKeep(player));
             return;
         }
         Log.Warn($"[LX] code admin faux : {player.Name}");

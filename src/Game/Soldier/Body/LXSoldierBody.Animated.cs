@@ -50,7 +50,7 @@ public sealed partial class LXSoldierBody
         Control(dt);
         if (PickingUp) BendDown(dt);
 
-        if (!Leap()) Move(dt);
+        if (!AnimLeap()) AnimMove(dt);
         // not if he fell off the world just now
         if (Animated) AnimPose(dt);
         return true;

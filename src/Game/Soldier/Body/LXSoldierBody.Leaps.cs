@@ -171,7 +171,7 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>True while the leap itself moves the root; a jump leaves that to gravity.</summary>
-    bool Leap()
+    bool AnimLeap()
     {
         if (move.Kind == MoveKind.None) return false;
         if (move.Kind == MoveKind.Jump)

@@ -49,7 +49,7 @@ public sealed partial class LXSoldierBody
 
     int restedSteps;
 
-    void Move(float dt)
+    void AnimMove(float dt)
     {
         var velocity = requestedVelocity.Flat + slide + KeepApart();
         var low = new Vector3(0, 0.66f, 0);

@@ -62,7 +62,7 @@ public sealed class Courage(LXBrain self) : Faculty(self)
     void GiveUp(int threats, float nearest, bool hurt)
     {
         (GaveUp, gaveUpAt, calmSince) = (true, Time.Now, -1);
-        Shelter.Leave();
+        Shelter.LeaveCover();
         Wits.StopRunning();
         Self.Input.Surrender = true;
         if (Body.Rifle is { Held: true, Stowed: false }) Body.Rifle.Stow();

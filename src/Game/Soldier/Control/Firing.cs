@@ -39,7 +39,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     public static double After(double due, float interval) => (Time.Now - due < Time.Delta ? due : Time.Now) + interval;
 
     /// <summary>A player's finger: it holds down an automatic, of others each pull fires one shot.</summary>
-    public void Pull(Vector3 aim)
+    public void PullTrigger(Vector3 aim)
     {
         var weapon = Body.Rifle!.Def;
         var held = weapon.Auto && (!Self.SemiAuto || !weapon.Semi) && Self.Input.Fire;

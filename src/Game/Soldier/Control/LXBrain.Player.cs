@@ -100,9 +100,9 @@ public sealed partial class LXBrain
         if (Body.Throwing) throwAt = Input.AimPoint;
         Aim.RestByHand(moving, ref orders);
         if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXSafeZone.MayShoot(this))
-            Firing.Pull(Input.AimPoint);
+            Firing.PullTrigger(Input.AimPoint);
 
-        TakeSupplies();
+        PlayerSupplies();
 
         // a weapon that he lost, though he may have drawn another since
         if (asked.PickUp && Body is { CanHoldRifle: true, PickingUp: false } && HandsReady && AtFeet is { } lost)
@@ -115,7 +115,7 @@ public sealed partial class LXBrain
     }
 
     /// <summary>What his side's crate within reach has and he lacks.</summary>
-    void TakeSupplies()
+    void PlayerSupplies()
     {
         const float reach = 2.4f;
         if (!Fresh(Input.UseAt, UseServed) || !LXBaseCrate.Near(Team, Here, reach)) return;
@@ -140,7 +140,7 @@ public sealed partial class LXBrain
         if (Time.Now >= jumpWantedUntil) return;
         var (why, leaps) = (Body.JumpWhy, Body.TryMove(way, true));
         if (leaps) jumpWantedUntil = 0;
-        if (LXServer.TriesBots && (leaps || asked.Jump))
+        if (LXServer.AiTest && (leaps || asked.Jump))
             Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.MoveNow : $"refusé ({why}), réessayé"));
     }
 }

@@ -155,7 +155,7 @@ public sealed partial class LXBrain : Component
     protected override void SwitchedOff()
     {
         if (Body) Body.Orders = default;
-        Shelter.Leave();
+        Shelter.LeaveCover();
     }
 
     protected override void Destroyed()
@@ -176,7 +176,7 @@ public sealed partial class LXBrain : Component
         Suppression = Smooth.Toward(Suppression, 0, Time.Delta / CalmSeconds);
         Restock();
         FinishReload();
-        Eyes.Look();
+        Eyes.Perceive();
         if (LXCar.Ride(this))
         {
             Body.Orders = default;

@@ -77,12 +77,12 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             var (away, medic) = ((other.Here - patient.Here).Flat.Length(), other.Duty == Role.Medic);
             if (away > (medic ? MedicRange : RescueRange)) continue;
             var cost = away * (medic ? 0.5f : 1) + (other.EnemyVisible && other.EnemyRange < 20 ? 30 : 0);
-            if (cost < lowest && other.Rescue.Free) (best, lowest) = (other, cost);
+            if (cost < lowest && other.Rescue.CanRescue) (best, lowest) = (other, cost);
         }
         return best;
     }
 
-    bool Free => Self.Alive && !Self.PlayerControlled && !Self.Courage.GaveUp && !Patient && !Self.Fallen && !Self.Piloting
+    bool CanRescue => Self.Alive && !Self.PlayerControlled && !Self.Courage.GaveUp && !Patient && !Self.Fallen && !Self.Piloting
         && (Self.Bandages > 0 || Self.Tourniquets > 0)
         && LXHealth.Peek(Self) is null or { Down: false, Treating: false, MinBlood: >= 45 }
         && !LXHealth.Dragging(Self) && !LXHealth.Caring(Self) && !LXNet.IsPlayerSoldier(Self) && !Self.Seated;

@@ -173,7 +173,7 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     }
 
     /// <summary>The point so many metres along a way, or its end.</summary>
-    public static Vector3 AlongWay(ReadOnlySpan<Vector3> way, float metres)
+    public static Vector3 AlongPath(ReadOnlySpan<Vector3> way, float metres)
     {
         for (var i = 1; i < way.Length; i++)
         {

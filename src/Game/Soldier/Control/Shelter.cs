@@ -43,15 +43,15 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public void LookAtOnce() => nextLook = 0;
 
     /// <summary>Gives the place he hides in to somebody else.</summary>
-    public void Leave()
+    public void LeaveCover()
     {
         if (place && place.Occupant == Self) place.Occupant = null;
         place = null;
     }
 
-    public void Take(LXCover other)
+    public void TakeCover(LXCover other)
     {
-        Leave();
+        LeaveCover();
         (place, other.Occupant) = (other, Self);
     }
 
@@ -59,7 +59,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public void Forsake()
     {
         (blind, blindUntil, nextLook) = (place, Time.Now + BlindSeconds, 0);
-        Leave();
+        LeaveCover();
     }
 
     // ---- cover ----
@@ -68,7 +68,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     const float StepBack = 2;
 
     /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
-    public LXCover? Near(Vector3 foe, float radius, Predicate<LXCover>? fits = null)
+    public LXCover? NearCover(Vector3 foe, float radius, Predicate<LXCover>? fits = null)
     {
         var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
         // else he would run to and fro between the same two places
@@ -110,7 +110,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>Somewhere to stand guard around a point: behind cover, in a trench, or just there.</summary>
     public Vector3 PickPost(Vector3 around, float radius)
     {
-        Leave();
+        LeaveCover();
         var threat = Threat(around);
         var best = Best(place =>
         {
@@ -120,7 +120,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         });
         if (best != null)
         {
-            Take(best);
+            TakeCover(best);
             return best.Position;
         }
         if (DitchPost(around, radius, out var post)) return post;

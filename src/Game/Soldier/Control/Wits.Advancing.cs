@@ -129,7 +129,7 @@ public sealed partial class Wits
 
     void BeginBound(Vector3 goal, float left)
     {
-        Shelter.Leave();
+        Shelter.LeaveCover();
         Route.Forget();
         (bounding, boundInDitch, ModeTime) = (true, false, 0);
         var hop = MathF.Min(8 + 10 * Chance.NextSingle(), left);
@@ -148,7 +148,7 @@ public sealed partial class Wits
         });
         if (best != null && LeadsOn(best.Position, way, goal))
         {
-            Shelter.Take(best);
+            Shelter.TakeCover(best);
             boundTo = best.Position;
         }
         else if (!alongIt || !PathBound(way, hop))
@@ -173,7 +173,7 @@ public sealed partial class Wits
     bool TrenchBound(ReadOnlySpan<Vector3> way, Vector3 goal, float left)
     {
         if (left < 12) return false;
-        var spot = Route.AlongWay(way, MathF.Min(left, Range(14, 24)));
+        var spot = Route.AlongPath(way, MathF.Min(left, Range(14, 24)));
         if ((spot - Here).Flat.Length() < 4 || (spot - goal).Flat.Length() > left - 4
             || !Shelter.InDitch(spot + Vector3.UnitY * 0.9f)) return false;
         (boundTo, boundInDitch) = (spot, true);
@@ -183,7 +183,7 @@ public sealed partial class Wits
 
     bool PathBound(ReadOnlySpan<Vector3> way, float hop)
     {
-        var spot = Route.AlongWay(way, hop);
+        var spot = Route.AlongPath(way, hop);
         if ((spot - Here).Flat.Length() < 3) return false;
         boundTo = spot;
         Count.Path++;

@@ -51,7 +51,7 @@ public sealed partial class Wits
             var gone = Time.Now - Eyes.SeenTime;
             if (gone > 5 && Self.Attacking && Stage != AlertStep.Search)
             {
-                Shelter.Leave();
+                Shelter.LeaveCover();
                 SetStage(AlertStep.Search);
             }
             if (gone > 1 && TryGrenade(foe)) return;
@@ -75,12 +75,12 @@ public sealed partial class Wits
                 if (Stage == AlertStep.Hold) SetStage(AlertStep.ToCover);
                 return;
             }
-            Shelter.Leave();
+            Shelter.LeaveCover();
             SetStage(AlertStep.Hold);
         }
         if (!Shelter.LooksAgain()) return;
         var (cover, ditch) = away < 25 ? (7, 6) : (14, 12);
-        var place = Shelter.Near(foe, cover, IsNoCharge);
+        var place = Shelter.NearCover(foe, cover, IsNoCharge);
         if (!place && !Shelter.Place && Stage != AlertStep.Search && Shelter.DitchNear(foe, ditch))
         {
             SetStage(AlertStep.ToCover);
@@ -88,9 +88,9 @@ public sealed partial class Wits
         }
         // the longer he has been in the open, the farther he runs for it
         if (!place && away >= 25 && Stage == AlertStep.Hold && stageTime >= 5)
-            place = Shelter.Near(foe, stageTime < 10 ? 26 : FarthestRun, IsNoCharge);
+            place = Shelter.NearCover(foe, stageTime < 10 ? 26 : FarthestRun, IsNoCharge);
         if (!place) return;
-        Shelter.Take(place!);
+        Shelter.TakeCover(place!);
         Shelter.Ditch = null;
         SetStage(AlertStep.ToCover);
     }

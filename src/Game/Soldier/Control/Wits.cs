@@ -81,12 +81,12 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
         if (mode == Mode.Fight)
         {
             // he may have been on his way to a post far off: nobody runs past an enemy to get there
-            if (Shelter.Place && (Shelter.Place!.Position - Here).Flat.Length() > FarthestRun) Shelter.Leave();
+            if (Shelter.Place && (Shelter.Place!.Position - Here).Flat.Length() > FarthestRun) Shelter.LeaveCover();
             SetStage(AlertStep.Hold);
             if (Current == Mode.Alert) Shelter.LookAtOnce();
             nextPress = Time.Now + Range(3, 8);
         }
-        else Shelter.Leave();
+        else Shelter.LeaveCover();
         (Current, ModeTime) = (mode, 0);
         bounding = false;
         Route.Forget();
@@ -96,7 +96,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
     public void Die()
     {
         if (Current == Mode.Dead) return;
-        Shelter.Leave();
+        Shelter.LeaveCover();
         (Current, bounding) = (Mode.Dead, false);
     }
 
@@ -116,7 +116,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
     {
         const float Far = 7, Effort = 5, Rest = 3;
         if (!LXHealth.IsDown(Self) || Time.Now - Eyes.HeardTime > 30) return;
-        if (!Shelter.Place && Shelter.LooksAgain() && Shelter.Near(Eyes.HeardPlace, Far) is { } place) Shelter.Take(place);
+        if (!Shelter.Place && Shelter.LooksAgain() && Shelter.NearCover(Eyes.HeardPlace, Far) is { } place) Shelter.TakeCover(place);
         if (Shelter.Place && !Shelter.AtCover && ModeTime % (Effort + Rest) > Rest)
             (orders.Move, orders.MoveTo) = (true, Shelter.Place.Position);
     }
@@ -128,8 +128,8 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
         (orders.Face, orders.FaceTo) = (true, Eyes.HeardPlace + Vector3.UnitY * 1.2f);
         var far = FarFromPost(Here);
         // from a place farther away he would only be called back
-        if (!far && !Shelter.Place && Shelter.LooksAgain() && Shelter.Near(Eyes.HeardPlace, 12) is { } place
-            && !FarFromPost(place.Position)) Shelter.Take(place);
+        if (!far && !Shelter.Place && Shelter.LooksAgain() && Shelter.NearCover(Eyes.HeardPlace, 12) is { } place
+            && !FarFromPost(place.Position)) Shelter.TakeCover(place);
         if (!far && Shelter.Place && !Shelter.AtCover)
         {
             (orders.Crouch, orders.Hunch, orders.Speed) = (0, 0.4f, Body.RunSpeed);

@@ -36,7 +36,7 @@ public sealed partial class LXBotDrive
         foreach (var car in LXCar.Cars)
         {
             if (!car || car.Puppet) continue;
-            if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.Rider(LXCar.Gunner))) aims.Remove(car);
+            if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.SeatBrain(LXCar.Gunner))) aims.Remove(car);
             else Serve(car, gun, aims.GetOrCreateValue(car));
         }
     }
@@ -49,7 +49,7 @@ public sealed partial class LXBotDrive
         if (!aim.Who) return;
 
         var way = aim.At - gun.Pivot;
-        var (gunner, far) = (car.Rider(LXCar.Gunner)!, way.Length());
+        var (gunner, far) = (car.SeatBrain(LXCar.Gunner)!, way.Length());
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
         {
             aim.Burst = Time.Now + Rand.Range(1, 2.5f);
@@ -67,7 +67,7 @@ public sealed partial class LXBotDrive
     static void Search(LXCar car, Vector3 from, Aim aim)
     {
         aim.Who = null;
-        var (nearest, gunner) = (FarthestShot, car.Rider(LXCar.Gunner)!);
+        var (nearest, gunner) = (FarthestShot, car.SeatBrain(LXCar.Gunner)!);
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier.Team == car.Team || !soldier.Alive

@@ -89,7 +89,7 @@ public sealed partial class LXBotDrive
     {
         var seat = Array.FindLastIndex(heli.Seats, seat => IsBot(seat.Rider) && wants?.Invoke(heli, seat.Rider!) != false);
         if (seat < 0 || Time.Now < lift.NextExit) return seat >= 0;
-        var man = heli.Rider(seat)!;
+        var man = heli.SeatBrain(seat)!;
         lift.NextExit = Time.Now + (heli.Rotors!.Height > Landed ? BetweenJumps : BetweenExits);
         lift.Out.Add(man);
         heli.GetOut(seat);

@@ -40,7 +40,7 @@ public sealed partial class LXBotDrive : Component
             return;
         }
         // players there have the vehicles to themselves
-        if (LXNet.Dedicated && !LXServer.TriesBots) return;
+        if (LXNet.Dedicated && !LXServer.AiTest) return;
         foreach (var trip in trips)
             if (trip.Lost)
                 trip.Tell("perdu");
@@ -131,7 +131,7 @@ public sealed partial class LXBotDrive : Component
             return;
         }
         if (seat < 0) seat = Array.FindIndex(car.Seats, Math.Min(1, car.Seats.Length), static free => !free.Rider);
-        if (seat >= 0 && !car.Rider(seat)) car.GetIn(man, seat);
+        if (seat >= 0 && !car.SeatBrain(seat)) car.GetIn(man, seat);
     }
 
     static bool Idle(LXCar car, int side) =>
@@ -152,7 +152,7 @@ public sealed partial class LXBotDrive : Component
         {
             if (!car || car.Puppet || car.DriverBrain || car.SpeedKmh >= 2 || car.Riders == 0 || TripOf(car) != null
                 || HasPlayer(car)) continue;
-            if (!car.Armed || !car.Rider(LXCar.Gunner) || car.Riders > 1) Unload(car);
+            if (!car.Armed || !car.SeatBrain(LXCar.Gunner) || car.Riders > 1) Unload(car);
             else if (Time.Now - car.LastUsed > GunRests) car.GetOut(LXCar.Gunner);
         }
     }
@@ -163,7 +163,7 @@ public sealed partial class LXBotDrive : Component
         car.Drive(0, 0, brake: true);
         for (var seat = car.Seats.Length - 1; seat >= 0; seat--)
         {
-            if ((seat == LXCar.Gunner && car.Armed) || car.Rider(seat) is not { } rider || !IsBot(rider)) continue;
+            if ((seat == LXCar.Gunner && car.Armed) || car.SeatBrain(seat) is not { } rider || !IsBot(rider)) continue;
             car.GetOut(seat);
             rider.HasObjective = false;
         }

@@ -112,7 +112,7 @@ public sealed class LXCarTent : Component
             soldier.Notice(InTheWayText);
             return true;
         }
-        if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && Give(soldier, first);
+        if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && TakeKind(soldier, first);
         if (LXNet.PlayerOf(soldier) is { Conn: { } conn })
             LXNet.Send(conn, LXTell.ChooseVehicle, static body => body.Write(LXVehKind.AmongFriends));
         else LXVehPanel.Show(LXVehKind.AmongFriends);
@@ -123,12 +123,12 @@ public sealed class LXCarTent : Component
     static void Choose(LXNet.PacketReader body) => LXVehPanel.Show(amongFriends: body.More && body.ReadBoolean());
 
     [LXRequest(LXAsk.Vehicle, LXHeard.Alive)]
-    static void Asked(LXPlayer player, LXNet.PacketReader body) => Give(player.Soldier!, LXVehKind.Get(body.Text()));
+    static void Asked(LXPlayer player, LXNet.PacketReader body) => TakeKind(player.Soldier!, LXVehKind.Get(body.Text()));
 
     LXCar? Standing() => LXCar.Cars.Find(car => car && !car.Puppet && !car.Wrecked && Vector3.Distance(car.Node.Position, Spot) < InTheWay);
 
     /// <summary>First all is looked at, then room is made, then he gets it: who is refused loses nothing.</summary>
-    internal static bool Give(LXBrain soldier, LXVehKind kind)
+    internal static bool TakeKind(LXBrain soldier, LXVehKind kind)
     {
         if (Near(soldier.Here, PanelReach) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
             || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null) return false;

@@ -26,7 +26,7 @@ public sealed class LXGunSight
     public bool Scoped { get; private set; }
 
     /// <summary>What he aims at.</summary>
-    public Vector3 Point { get; private set; }
+    public Vector3 GunAimPoint { get; private set; }
 
     public void Leave()
     {
@@ -76,7 +76,7 @@ public sealed class LXGunSight
             : !fromSeat ? behind.Lifted(gun.Pivot - way * Behind + Vector3.UnitY * Above, gun.Pivot, car)
             : kind.Heavy ? gun.Pivot + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
         view.Node.SetPose(eye, Rotations.Look(way));
-        Point = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
+        GunAimPoint = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
     }
 
     static Vector2 Turned(LXVehKind kind, float zoom) =>

@@ -17,7 +17,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     /// <summary>He serves the gun.</summary>
     public static bool Gunner => Car is { Armed: true, Wrecked: false } && LXNet.MySeat == LXCar.Gunner;
 
-    internal static bool FromSeat => Car is { } car && LXVehView.Wanted(car, LXNet.MySeat);
+    internal static bool FromSeat => Car is { } car && LXVehView.Want(car, LXNet.MySeat);
 
     /// <summary>The player of this machine looks out of this soldier's eyes.</summary>
     internal static bool Sees(LXBrain soldier) => LXPlaying.Now is LXRiding { OutOfHisEyes: true } && soldier == LXNet.MySoldier;
@@ -49,7 +49,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     ];
 
     /// <summary>He could climb over to it.</summary>
-    static bool Free(int seat) => Car is { } car && seat < car.Seats.Length && !car.Rider(seat);
+    static bool Free(int seat) => Car is { } car && seat < car.Seats.Length && !car.SeatBrain(seat);
 
     /// <summary>-1: all others are taken.</summary>
     static int NextFree(LXCar car)
@@ -109,7 +109,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         {
             Throttle = Math.Clamp(wheel.Y + Pedals, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
             Jump = LXActions.Jump.Pressed || LXActions.Lift.Pressed, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
-            AimPoint = sight.Point, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
+            AimPoint = sight.GunAimPoint, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
     }

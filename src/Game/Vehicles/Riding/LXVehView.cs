@@ -24,7 +24,7 @@ public sealed class LXVehView
     (LXCar? Car, int Seat) last;
     readonly LXCabin cabin = new();
 
-    public static bool Wanted(LXCar car, int seat) => !Outside && LXPrefs.FirstPerson && car.Kind.Cabin && !car.Wrecked && seat >= 0;
+    public static bool Want(LXCar car, int seat) => !Outside && LXPrefs.FirstPerson && car.Kind.Cabin && !car.Wrecked && seat >= 0;
 
     /// <summary>From the gunner's place, too.</summary>
     public void Open(LXCar car, int seat)
