@@ -13,7 +13,7 @@ public sealed partial class LXEmote
     public static void Swing(LXBrain? soldier)
     {
         if (soldier is null || !acts.TryGetValue(soldier, out var act)) return;
-        act.Swung = Time.Now;
+        act.SwingAt = Time.Now;
         LXAudio.Dig(soldier.Here);
     }
 
@@ -25,17 +25,17 @@ public sealed partial class LXEmote
     {
         // the player sees his own strokes when he makes them
         var own = LXDig.Digger;
-        if (own is not null && Time.Now - acts[own].Swung < StrokeNews) return;
+        if (own is not null && Time.Now - acts[own].SwingAt < StrokeNews) return;
         var (nearest, least) = ((LXBrain?)null, reach);
         foreach (var (soldier, act) in acts)
             if (act.Kind == Kind.Dig && soldier && soldier != own && Vector3.Distance(soldier.Here, at) is var away && away < least)
                 (nearest, least) = (soldier, away);
-        if (nearest && Time.Now - acts[nearest!].Swung > StrokeNews) Swing(nearest);
+        if (nearest && Time.Now - acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
     }
 
     static void Shovel(LXSkin skin, LXBrain soldier, Act act, Vector3 shoulder, Quaternion facing)
     {
-        var share = (float)(Time.Now - act.Swung) / Stroke;
+        var share = (float)(Time.Now - act.SwingAt) / Stroke;
         var thrust = share is < 0 or >= 1 ? 0 : share < Thrust ? share / Thrust : MathF.Max(0, 1 - (share - Thrust) / 0.2f);
         var thrown = share is < Thrust or >= 1 ? 0 : 1.15f * MathF.Sin(MathF.PI * (share - Thrust) / (1 - Thrust));
 

@@ -22,7 +22,7 @@ public sealed partial class LXEmote : Component
         public Kind Kind;
 
         public double Since;
-        public Vector3 From;
+        public Vector3 StartPos;
 
         /// <summary>How his arms were turned when it began, and in the last frame.</summary>
         public Quaternion[]? Was, Now;
@@ -31,7 +31,7 @@ public sealed partial class LXEmote : Component
         public Node? Props;
 
         /// <summary>When he last thrust his shovel into the ground.</summary>
-        public double Swung = -10;
+        public double SwingAt = -10;
 
         public bool AtMouth;
 
@@ -77,9 +77,9 @@ public sealed partial class LXEmote : Component
             acts[soldier!] = act = new();
         }
         Drop(soldier!, act);
-        (act.Kind, act.Since, act.From) = (kind, Time.Now, soldier!.Here);
+        (act.Kind, act.Since, act.StartPos) = (kind, Time.Now, soldier!.Here);
         (act.Was, act.Now, act.AtMouth) = (act.Now, null, false);
-        (act.Swung, act.Exhaled) = (-10, -10);
+        (act.SwingAt, act.Exhaled) = (-10, -10);
         if (Holstering(soldier) && soldier.Body.Rifle is { Held: true } weapon) weapon.Stow();
     }
 
@@ -95,7 +95,7 @@ public sealed partial class LXEmote : Component
     {
         foreach (var (soldier, act) in acts)
             if (!soldier || !soldier.Alive || (act.Kind == Kind.None ? Time.Now - act.Since > HandsTravel
-                : !Lasts(act.Kind) && (Time.Now - act.Since > Duration || Vector3.Distance(soldier.Here, act.From) > WalksOn)))
+                : !Lasts(act.Kind) && (Time.Now - act.Since > Duration || Vector3.Distance(soldier.Here, act.StartPos) > WalksOn)))
                 over.Add(soldier);
         foreach (var soldier in over)
         {

@@ -22,7 +22,7 @@ public sealed partial class LXCombat
     const float WoundEnergy = 600;
 
     /// <summary>Splinters at power 1.</summary>
-    public const int Fragments = 80;
+    public const int GrenadeFragments = 80;
 
     static readonly Hit[] coverHits = new Hit[16];
 
@@ -83,7 +83,7 @@ public sealed partial class LXCombat
 
         if (covered || LXNet.IsClient) return;
         Sever(soldier, centre, power, thrower);
-        Wound(soldier, centre, distance, power, thrower);
+        BlastWounds(soldier, centre, distance, power, thrower);
     }
 
     /// <summary>By something that stays where it is: neither people nor loose things protect.</summary>
@@ -117,7 +117,7 @@ public sealed partial class LXCombat
     /// <summary>In all directions, but hardly into the ground.</summary>
     static void Scatter(Vector3 centre, LXSoldierBody? thrower, float power, string with)
     {
-        var count = MathF.Round(MathF.Sqrt(power) * Fragments);
+        var count = MathF.Round(MathF.Sqrt(power) * GrenadeFragments);
         for (var i = 0; i < count; i++)
         {
             var way = Rand.OnSphere;
@@ -126,7 +126,7 @@ public sealed partial class LXCombat
         }
     }
 
-    static void Wound(LXSoldierBody soldier, Vector3 centre, float distance, float power, LXSoldierBody? thrower)
+    static void BlastWounds(LXSoldierBody soldier, Vector3 centre, float distance, float power, LXSoldierBody? thrower)
     {
         if (soldier.Brain is not { Alive: true } victim) return;
         var size = MathF.Pow(MathF.Max(power, 0.3f), 0.6f);

@@ -23,7 +23,7 @@ public sealed partial class LXHealth
 
     public static bool BotTreat(LXBrain? treater, LXBrain? target) => !LXNet.IsClient && AutoTreat(treater, target);
 
-    void CareOfBots()
+    void BotsCare()
     {
         if (Time.Now < nextBots) return;
         nextBots = Time.Now + 0.5;

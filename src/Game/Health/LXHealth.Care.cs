@@ -56,7 +56,7 @@ public sealed partial class LXHealth
             if (state.Down && !state.Wounded) Revive(soldier);
             if (push && (state.Down || state.Wounded) && IsPlayer(soldier)) Push(soldier);
         }
-        CareOfBots();
+        BotsCare();
         if (now < nextOthers && !(tellOthers && now >= lastOthers + 0.25)) return;
         (nextOthers, lastOthers, tellOthers) = (now + 2, now, false);
         BroadcastOthers();

@@ -75,7 +75,7 @@ public sealed class LXSquadSigns : Component
     /// <summary>For who stands beside an unfinished base.</summary>
     internal static void DrawProgress(LXBrain me, float width, float height)
     {
-        if (LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.StrokeReach) is not { } fob) return;
+        if (LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.BuildRange) is not { } fob) return;
         var room = new Rect((width - BarWide) / 2, 0.74f * height, BarWide, BarTall);
         Gui.Fill(room, Color.Black.WithAlpha(0.6f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor.WithAlpha(0.75f));
@@ -91,7 +91,7 @@ public sealed class LXSquadSigns : Component
             || LXTouchControls.Current != LXTouchControls.Mode.Soldier
             || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
-        if (LXSquadField.TruckNear(me))
+        if (LXSquadField.NearTruck(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);
 
         static void Slot(int slot, string label, Color color, Action ask)

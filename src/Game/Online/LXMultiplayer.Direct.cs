@@ -32,7 +32,7 @@ public sealed partial class LXMultiplayer
         Gui.Label(new Rect(right.X + 20, right.Y + 46, right.Width - 40, 56), ownAddress, title with { Size = 40, Text = LXUiSkin.Sand });
         Gui.Label(new Rect(right.X + 20, right.Y + 112, right.Width - 40, 100),
             LXLang.T("You play the battle that is chosen on the OFFLINE page. Your friends type this address."), story);
-        LXTap.Button(new Rect(right.X + 20, right.Y + 220, right.Width - 40, 66), "HOST", chosen, Begin);
+        LXTap.Button(new Rect(right.X + 20, right.Y + 220, right.Width - 40, 66), "HOST", chosen, HostLan);
 
         Gui.Label(new Rect(x, panel.Y + 470, inner, 32), LXLang.T("BATTLES FOUND"), head);
         var y = panel.Y + 510;

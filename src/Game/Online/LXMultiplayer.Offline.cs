@@ -50,7 +50,7 @@ public sealed partial class LXMultiplayer
         Gui.Label(new Rect(x + 680, y, inner - 680, ChoiceHeight), hint, about);
 
         DrawKit(new Rect(x, y + ChoiceHeight + 14, inner, panel.Y + 802 - y - ChoiceHeight - 14), offTeam);
-        LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "START THE BATTLE", start, Begin);
+        LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "START THE BATTLE", start, HostLan);
         DrawFoot(panel, "BACK");
         LXTap.Button(new Rect(panel.Right - Edge - 460, panel.Y + 928, 460, 64), "PLAY WITH FRIENDS", plain, () => Go(Page.Direct));
 
@@ -73,7 +73,7 @@ public sealed partial class LXMultiplayer
     }
 
     /// <summary>Friends who know the address may join at any time.</summary>
-    void Begin()
+    void HostLan()
     {
         SavePrefs();
         Prefs.SetInt("lx.off.map", offMap);

@@ -7,11 +7,11 @@ public sealed class LXPerf : Component
     public const float WalkBoost = 1.6f, RunBoost = 1.85f;
 
     /// <summary>Seconds that a bot's corpse stays, at most.</summary>
-    const float BodySeconds = 40;
+    const float BodyLifetime = 40;
 
-    static int MostBodies => Engine.Headless ? 8 : LXPrefs.BodiesKept;
+    static int MaxBodies => Engine.Headless ? 8 : LXPrefs.BodiesKept;
 
-    const int MostRifles = 16;
+    const int MaxLooseRifles = 16;
 
     /// <summary>The machine runs out of memory: then only these stay.</summary>
     const float UrgentSeconds = 5;
@@ -63,8 +63,8 @@ public sealed class LXPerf : Component
                 corpses.Add(soldier);
         corpses.Sort(static (one, other) => one.Body.DiedAt.CompareTo(other.Body.DiedAt));
         for (var i = 0; i < corpses.Count; i++)
-            if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodySeconds)
-                || corpses.Count - i > (urgent ? UrgentBodies : MostBodies))
+            if (corpses[i].Body.DeadFor > (urgent ? UrgentSeconds : BodyLifetime)
+                || corpses.Count - i > (urgent ? UrgentBodies : MaxBodies))
                 corpses[i].Node.Destroy();
         corpses.Clear();
 
@@ -75,7 +75,7 @@ public sealed class LXPerf : Component
         foreach (var (gun, _) in looseSince)
             if (!gun)
                 looseSince.Remove(gun);
-        var tooMany = looseSince.Count - (urgent ? UrgentRifles : MostRifles);
+        var tooMany = looseSince.Count - (urgent ? UrgentRifles : MaxLooseRifles);
         if (tooMany <= 0) return;
         foreach (var (gun, _) in looseSince.OrderBy(static loose => loose.Value).Take(tooMany).ToArray())
         {

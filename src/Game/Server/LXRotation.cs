@@ -34,7 +34,7 @@ public static class LXRotation
         Index = (Index + 1) % Rounds.Length;
         try
         {
-            if (ForcedMode == 0) Index = Apart(Index, LXServerStatus.OtherServersRounds());
+            if (ForcedMode == 0) Index = Apart(Index, LXStatusFile.OtherServersRounds());
             OwnFile.Write(RotationFile, Index.ToString());
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

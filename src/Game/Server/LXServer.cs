@@ -73,7 +73,7 @@ public static class LXServer
         if (Time.FrameCap is Rate or EmptyRate) Time.FrameCap = Empty ? EmptyRate : Rate;
         LXOneLife.Tick();
         LXOperator.Tick();
-        LXServerStatus.Tick();
+        LXStatusFile.Tick();
         Milliseconds += Stopwatch.GetElapsedTime(began).TotalMilliseconds;
     }
 

@@ -6,7 +6,7 @@ public sealed partial class LXSquadField
     const float RallyHealth = 100;
 
     /// <summary>Metres from an unfinished base at which a stroke builds it; and at which the host believes it.</summary>
-    internal const float StrokeReach = 8;
+    internal const float BuildRange = 8;
 
     const float BelievedReach = 10;
 
@@ -22,9 +22,9 @@ public sealed partial class LXSquadField
     const float RallySafe = 25, BetweenFobs = 120;
 
     /// <summary>Metres to the truck that brings what a new base is built from; and how much of it that takes.</summary>
-    const float TruckReach = 15;
+    const float TruckRange = 15;
 
-    const int FobSupplies = 500;
+    const int FobCost = 500;
 
     /// <summary>Enemies alone within so many metres for so long take it down.</summary>
     static readonly (float Metres, double Seconds) rallyFalls = (6, 8), fobFalls = (12, 20);
@@ -101,16 +101,16 @@ public sealed partial class LXSquadField
         }
         if (player.Soldier is not { Alive: true } soldier || !soldier) return;
         var own = Fobs.FindAll(fob => fob.Team == player.Team);
-        if (TruckNear(soldier) is not { } truck) LXNet.Tell(player, $"A FOB needs the logistics truck (URAL) within {TruckReach} m");
-        else if (truck.Supplies < FobSupplies)
-            LXNet.Tell(player, $"Not enough resources in this truck ({truck.Supplies} / {FobSupplies})");
+        if (NearTruck(soldier) is not { } truck) LXNet.Tell(player, $"A FOB needs the logistics truck (URAL) within {TruckRange} m");
+        else if (truck.Supplies < FobCost)
+            LXNet.Tell(player, $"Not enough resources in this truck ({truck.Supplies} / {FobCost})");
         else if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
             LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
         else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
         else
         {
-            truck.Supplies -= FobSupplies;
+            truck.Supplies -= FobCost;
             Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = place });
             changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
@@ -118,9 +118,9 @@ public sealed partial class LXSquadField
     }
 
     /// <summary>His side's nearest truck with a load for bases, even if it has been unloaded.</summary>
-    internal static LXCar? TruckNear(LXBrain soldier)
+    internal static LXCar? NearTruck(LXBrain soldier)
     {
-        var (nearest, least) = ((LXCar?)null, TruckReach);
+        var (nearest, least) = ((LXCar?)null, TruckRange);
         foreach (var car in LXCar.Cars)
         {
             if (!car || car.Wrecked || car.Kind.Supplies == 0 || car.Team != soldier.Team) continue;

@@ -77,7 +77,7 @@ public sealed partial class LXSquadField
             if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same)
             {
                 (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);
-                if (same.Progress > old.Progress) LXEmote.SwingNear(same.At, StrokeReach);
+                if (same.Progress > old.Progress) LXEmote.SwingNear(same.At, BuildRange);
             }
             else Remove(ref old.Seen);
         Fill(Rallies, rallies);

@@ -105,7 +105,7 @@ public sealed partial class LXSquadField : Component
     /// <summary>A stroke of the shovel beside an unfinished base of his side builds it instead of digging.</summary>
     public static bool BuildNear(Vector3 at)
     {
-        if (LXNet.Me is not { } me || Unfinished(me.Team, at, StrokeReach) is not { } fob) return false;
+        if (LXNet.Me is not { } me || Unfinished(me.Team, at, BuildRange) is not { } fob) return false;
         LXNet.Request(LXAsk.SquadField, body =>
         {
             body.Write((byte)Wish.Build);

@@ -171,7 +171,7 @@ public sealed class OperatorTests : WithHost
         // one that has stopped, one that is cut short
         File.WriteAllText(InData("status-98.json"), $$"""{"time":{{now - 130}},"map":"Serebryanka","mode":"capture"}""");
         File.WriteAllText(InData("status-99.json"), "{\"time\":");
-        Assert.Equal(chosen, LXRotation.Apart(natural, LXServerStatus.OtherServersRounds()));
+        Assert.Equal(chosen, LXRotation.Apart(natural, LXStatusFile.OtherServersRounds()));
         foreach (var file in Directory.GetFiles(Folders.Data, "status-*.json")) File.Delete(file);
     }
 

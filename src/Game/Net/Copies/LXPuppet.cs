@@ -78,8 +78,8 @@ sealed partial class LXPuppet
         for (var i = 0; i < parts.Length; i++)
             parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead,
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
-        HoldNeck();
-        HoldArms();
+        NeckHold();
+        ClampArms();
         if (Dead || Brain.Body.Body.Chest.Node.Up.Y < Tipped) Fall();
         else Walk();
         FinishReload();
@@ -154,7 +154,7 @@ sealed partial class LXPuppet
     public int Steps { get; private set; }
 
     /// <summary>Two samples far apart could turn a head right round.</summary>
-    void HoldNeck()
+    void NeckHold()
     {
         var body = Brain.Body.Body;
         if (body.Head.Lost || !body.Head.Joint) return;
@@ -169,7 +169,7 @@ sealed partial class LXPuppet
     const float Loose = 0.035f;
 
     /// <summary>From the shoulder on: what hangs on an arm goes along with it.</summary>
-    void HoldArms()
+    void ClampArms()
     {
         var body = Brain.Body.Body;
         for (var side = 0; side < 2; side++)

@@ -58,7 +58,7 @@ public sealed class Skill(LXBrain self) : Faculty(self)
     public float Rest => Habits.Pauses * (Handicapped ? 1.6f : 1);
 
     /// <summary>From here on he opens fire, in metres.</summary>
-    public float Engages => EngageRange * Self.Duty switch { LXBrain.Role.Sniper => 2.4f, LXBrain.Role.Gunner => 1.45f, _ => 1 };
+    public float MyEngageRange => EngageRange * Self.Duty switch { LXBrain.Role.Sniper => 2.4f, LXBrain.Role.Gunner => 1.45f, _ => 1 };
 
     /// <summary>He fights beside the player, whose difficulty is nothing to him.</summary>
     public bool Comrade

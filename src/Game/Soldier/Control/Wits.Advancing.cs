@@ -41,7 +41,7 @@ public sealed partial class Wits
         nextMarchLook = Time.Now + Range(0.6f, 1.2f);
         var left = (goal - Here).Flat.Length();
         if (Self.UnderFire) return marching = false;
-        if (Self.Storming) return marching = left > ArrivedRange && !(Eyes.EnemyKnown && Eyes.EnemyRange < Skill.Engages);
+        if (Self.Storming) return marching = left > ArrivedRange && !(Eyes.EnemyKnown && Eyes.EnemyRange < Skill.MyEngageRange);
         var quiet = Time.Now - Eyes.HeardTime > QuietSeconds || (Eyes.HeardPlace - Here).Flat.Length() > QuietRange;
         return marching = left > WaryRange && quiet && !Eyes.KnownEnemyNear(Self.Team, Here, QuietRange, out _);
     }

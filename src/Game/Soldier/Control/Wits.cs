@@ -68,7 +68,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
         if (Eyes.EnemyKnown && Body.Armed && !FinishesRun)
         {
             // at the edge of his range he doesn't drop out of a fight again
-            var range = Skill.Engages * (Current == Mode.Fight ? 1.25f : 1);
+            var range = Skill.MyEngageRange * (Current == Mode.Fight ? 1.25f : 1);
             if (Eyes.EnemyRange < range || Self.UnderFire) return Mode.Fight;
         }
         if (Self.GoingToCar && Self.HasObjective) return Mode.Advance;

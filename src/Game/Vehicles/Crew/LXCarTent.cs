@@ -140,9 +140,9 @@ public sealed class LXCarTent : Component
         else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
         if (inWay is { Riders: > 0 }) return Refuse(InTheWayText);
         var leaves = inWay ? 1 : 0;
-        if (LXMotorPool.CountAll() - leaves >= LXMotorPool.MostInAll
-            || LXMotorPool.CountTeam(tent.Team) - (inWay?.Team == tent.Team ? 1 : 0) >= LXMotorPool.MostOfASide)
-            return Refuse($"Too many vehicles in game (max {LXMotorPool.MostInAll}, {LXMotorPool.MostOfASide} per side). "
+        if (LXMotorPool.CountAll() - leaves >= LXMotorPool.MaxTotal
+            || LXMotorPool.CountTeam(tent.Team) - (inWay?.Team == tent.Team ? 1 : 0) >= LXMotorPool.MaxPerTeam)
+            return Refuse($"Too many vehicles in game (max {LXMotorPool.MaxTotal}, {LXMotorPool.MaxPerTeam} per side). "
                 + "Empty vehicles disappear after 2 minutes.");
 
         if (inWay) inWay!.Node.DestroyNow();

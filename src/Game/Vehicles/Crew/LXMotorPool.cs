@@ -5,7 +5,7 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXMotorPool : Component
 {
-    public const int MostOfASide = 4, MostInAll = 8;
+    public const int MaxPerTeam = 4, MaxTotal = 8;
 
     const double TidySeconds = 2;
 

@@ -5,7 +5,7 @@ namespace Lorvex;
 /// <summary>
 /// "status-PORT.json": what a server plays, for web pages and for the other servers of the machine, which choose another round.
 /// </summary>
-static class LXServerStatus
+static class LXStatusFile
 {
     const double Seconds = 15;
 
