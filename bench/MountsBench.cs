@@ -22,7 +22,7 @@ public sealed class MountsBench : Bench
             (gunner.Enabled, gunner.Team) = (false, 0);
             if (!car.GetIn(gunner, LXCar.Gunner)) throw new InvalidOperationException("nobody can serve the gun");
         }
-        void Aim(bool fire) => cars.ForEach(car => car.Turret!.Aim(car.Node.Position + new Vector3(0, 0, 120), fire));
+        void Aim(bool fire) => cars.ForEach(car => car.Turret!.GunnerInput(car.Node.Position + new Vector3(0, 0, 120), fire));
         var (peace, war) = Compare(() => Aim(fire: false), () => Aim(fire: true));
         Console.WriteLine($"  {Guns} guns at {cars[0].Kind.Gun!.Rpm} rounds a minute: {war.Time - peace.Time:0.00} ms a frame more than "
             + $"{peace.Time:0.00}, {war.Bytes - peace.Bytes} bytes more than {peace.Bytes}");

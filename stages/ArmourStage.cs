@@ -112,7 +112,7 @@ public sealed class ArmourStage : Stage
             for (var i = 0; i < shooters.Count; i++)
             {
                 var gun = shooters[i].Car.Turret!;
-                gun.Aim(SideOf(targets[i]), fire: Time.Now > end - 0.4 && gun.Ammo is 0 || gun.Ammo == kind.Magazine
+                gun.GunnerInput(SideOf(targets[i]), fire: Time.Now > end - 0.4 && gun.Ammo is 0 || gun.Ammo == kind.Magazine
                     && Time.Now > end - 0.4);
             }
             yield return null;

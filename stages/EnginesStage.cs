@@ -86,7 +86,7 @@ public sealed class EnginesStage : Stage
             for (var end = Time.Now + seconds; Time.Now < end;)
             {
                 car.Drive(throttle, 0, brake);
-                car.Turret?.Aim(car.Node.PointToWorld(new(what == "turret" ? 60 : 0, 2, 60)), fire: false);
+                car.Turret?.GunnerInput(car.Node.PointToWorld(new(what == "turret" ? 60 : 0, 2, 60)), fire: false);
                 Ride(0);
                 yield return null;
             }

@@ -57,8 +57,8 @@ public sealed class GarageStage : Stage
                 Mark(car.Node.PointToWorld(car.Seats[i].Exit), $"out {i}", exits);
             }
             if (car.Turret is not { } gun) return;
-            Mark(gun.Pivot, "pivot", turret);
-            Mark(gun.Muzzle, "muzzle", turret);
+            Mark(gun.TurretPivotWorld, "pivot", turret);
+            Mark(gun.MuzzleWorld, "muzzle", turret);
         }
 
         void Mark(Vector3 at, string text, Color color)

@@ -74,7 +74,7 @@ public sealed class LXVideo
         (path, heard, this.fps) = (file.Name, sound, fps);
         Picture = Picture.Borrow(width, height);
         avi = new LXAvi(file, width, height, fps, sound);
-        if (sound) Sound.Mixed += Hear;
+        if (sound) Sound.Mixed += PushAudio;
         unfinished.Add(this);
     }
 
@@ -113,13 +113,13 @@ public sealed class LXVideo
         });
     }
 
-    void Hear(ReadOnlySpan<float> mix) => avi.AddAudio(mix, Elapsed);
+    void PushAudio(ReadOnlySpan<float> mix) => avi.AddAudio(mix, Elapsed);
 
     /// <summary>The file is whole a little later: then the player reads where it lies.</summary>
     public void End()
     {
         ended = true;
-        if (heard) Sound.Mixed -= Hear;
+        if (heard) Sound.Mixed -= PushAudio;
         Picture.Return();
         avi.Ended.ContinueWith(done => Loop.Post(() => Tell(done.Result)));
         if (underWay == 0) avi.Close();
@@ -127,7 +127,7 @@ public sealed class LXVideo
 
     void Close()
     {
-        if (heard) Sound.Mixed -= Hear;
+        if (heard) Sound.Mixed -= PushAudio;
         avi.Close();
     }
 

@@ -51,7 +51,7 @@ public sealed partial class LXDrone
             Orient(seconds);
             return;
         }
-        var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? Obey() : Hunt();
+        var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? PlayerSteer() : BotSteer();
         Velocity += push * seconds;
         if (Move(Velocity * seconds)) return;
         if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
@@ -92,7 +92,7 @@ public sealed partial class LXDrone
 
     // ---- by a player's sticks ----
 
-    Vector3 Obey()
+    Vector3 PlayerSteer()
     {
         if (Now == State.TakeOff) Turn(State.Transit);
         if (Dji != null) return Dji.Steer();
@@ -106,7 +106,7 @@ public sealed partial class LXDrone
 
     // ---- by itself ----
 
-    Vector3 Hunt()
+    Vector3 BotSteer()
     {
         var (to, speed) = Goal();
         var way = to - Node.Position;

@@ -43,7 +43,7 @@ public sealed partial class LXCombat
         if (with == "") with = power > Heavy ? "RPG" : "Grenade";
         LXBodyGuard.Blast(centre, power);
         var size = look > 0 ? look : power;
-        ShowBlast(centre, size, loud);
+        PlayExplosion(centre, size, loud);
         LXNet.TellExplosion(centre, size);
         ShotFired?.Invoke(centre, thrower);
         if (!LXNet.IsClient)
@@ -57,7 +57,7 @@ public sealed partial class LXCombat
     }
 
     /// <summary>What everybody sees, hears and feels of it, on whatever machine.</summary>
-    internal static void ShowBlast(Vector3 centre, float size, bool loud)
+    internal static void PlayExplosion(Vector3 centre, float size, bool loud)
     {
         LXVfx.Explosion(centre, size);
         if (loud) LXAudio.Explosion(centre, size > Heavy);

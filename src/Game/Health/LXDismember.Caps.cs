@@ -60,7 +60,7 @@ public static partial class LXDismember
 
     /// <summary>In the plane's space; the open side looks along -z.</summary>
     /// <param name="facesLimb">The wound on the body: there the plane is seen from its other side.</param>
-    static Mesh Cap(List<Vector3> rim, Plane plane, float usual, Ends ends, Random random, bool facesLimb)
+    static Mesh WoundMesh(List<Vector3> rim, Plane plane, float usual, Ends ends, Random random, bool facesLimb)
     {
         var turn = facesLimb ? plane.Turn * HalfTurn : plane.Turn;
         var reach = Profile(rim, plane.Middle, turn.Inverted, usual);

@@ -50,7 +50,8 @@ public static partial class LXDismember
 
         var (random, flesh) = (new Random(bone.Name.Length * 7919 + Count), fleshes[part.Region]);
         var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
-        (wound.Mesh, wound.Bones, wound.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true), first.Bones, Raw);
+        wound.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true);
+        (wound.Bones, wound.Materials) = (first.Bones, Raw);
         HangOn(wound.Mesh, plane, joint.Stump, first.Mesh!.BindPoses);
         Own(wound.Node, wound.Mesh);
         if (limb == null) return wound;
@@ -59,7 +60,7 @@ public static partial class LXDismember
         else
         {
             var seen = new Node("LX wound", limb).Add<MeshRenderer>();
-            (seen.Mesh, seen.Materials) = (Cap(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false), Raw);
+            (seen.Mesh, seen.Materials) = (WoundMesh(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false), Raw);
             Own(seen.Node, seen.Mesh);
             Launch(limb, bone, part);
         }

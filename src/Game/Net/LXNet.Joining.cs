@@ -26,7 +26,7 @@ public static partial class LXNet
     /// <summary>A guest whom the relay has brought; he comes in like any other, if there is still somebody at home.</summary>
     public static void Adopt(Socket socket)
     {
-        if (IsHost && link != null) link.Adopt(socket);
+        if (IsHost && link != null) link.AdoptConn(socket);
         else socket.Dispose();
     }
 

@@ -83,7 +83,7 @@ public static partial class LXNet
         var (at, size) = (body.Vec(), body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1);
         LXCopies.Drones.Hear(at);
         LXGrenade.WentOff(at);
-        if (InBattle && LXCombat.Instance) LXCombat.ShowBlast(at, size, loud: !LXMortar.IsMortar(at));
+        if (InBattle && LXCombat.Instance) LXCombat.PlayExplosion(at, size, loud: !LXMortar.IsMortar(at));
     }
 
     /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>

@@ -165,7 +165,7 @@ public sealed partial class LXSquadField
 
     // ---- every frame of a host's battle ----
 
-    static void Rule()
+    static void ServerTick()
     {
         if (Marks.RemoveAll(static mark => Time.Now > mark.Until) > 0) changed = true;
         for (var i = Rallies.Count - 1; i >= 0; i--)

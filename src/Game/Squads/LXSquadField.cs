@@ -63,7 +63,7 @@ public sealed partial class LXSquadField : Component
     {
         if (LXNet.InBattle && LXBattle.Instance)
         {
-            if (LXNet.IsHost) Rule();
+            if (LXNet.IsHost) ServerTick();
             Show();
         }
         else if (Rallies.Count + Fobs.Count + Marks.Count > 0) Clear();

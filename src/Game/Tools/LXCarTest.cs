@@ -100,11 +100,11 @@ public sealed class LXCarTest : Component
         }
         if (!manned || past > GunRests || car.Turret is not { } gun) return;
         var (here, ahead, right) = (car.Node.Position, car.Node.Forward, car.Node.Right);
-        gun.Aim(here + MarkFar * ahead + MarkAside * MathF.Sin(0.4f * past) * right + MarkHigh * Vector3.UnitY, past > Shoots);
+        gun.GunnerInput(here + MarkFar * ahead + MarkAside * MathF.Sin(0.4f * past) * right + MarkHigh * Vector3.UnitY, past > Shoots);
         if (Time.Now < nextGun) return;
         nextGun = Time.Now + TellsGun;
         Log.Info($"[LX] test : BTR-80 tourelle {gun.Yaw:0}° / {gun.Pitch:0}°, munitions {gun.Ammo}"
-            + $"{(gun.Reloading ? " (rechargement)" : "")}, bouche {gun.Muzzle:F1}");
+            + $"{(gun.Reloading ? " (rechargement)" : "")}, bouche {gun.MuzzleWorld:F1}");
     }
 
     /// <summary>Bots of their side, from the gunner's seat on. Tells how many have got in.</summary>

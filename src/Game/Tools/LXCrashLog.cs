@@ -48,7 +48,7 @@ public sealed partial class LXCrashLog : Component
             // the game goes on without it
         }
         Log.Written += OnLog;
-        Device.LowMemory += MakeRoom;
+        Device.LowMemory += OnLowMemory;
         Engine.Quitting += static () => Write(Goodbye);
         if (Device.Mobile) Window.StateChanged += Pause;
         new Node("Lorvex CrashLog").Keep().Add<LXCrashLog>();
@@ -121,7 +121,7 @@ public sealed partial class LXCrashLog : Component
         + $"soldiers {LXBrain.All.Count} fps {1 / MathF.Max(Time.UnscaledDelta, 0.001f):0} "
         + $"scene {Scenes.Current.Name} {(!LXNet.Active ? "solo" : LXNet.IsHost ? "host" : "client")}";
 
-    static void MakeRoom()
+    static void OnLowMemory()
     {
         Write($"{Seconds}s LOW MEMORY #{++lowMemory} {Stats}");
         LXCasings.Trim(lowMemory == 1 ? 0.5f : 1);

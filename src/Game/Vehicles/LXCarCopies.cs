@@ -94,6 +94,6 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         var between = Math.Clamp(share, 0, 1);
         car.Drivetrain.SteerAngle = float.Lerp(from.Steering, to.Steering, between);
         car.Rotors?.Hear(to.Pitch);
-        car.Turret?.Set(from.Yaw + Angles.Difference(from.Yaw, to.Yaw) * between, float.Lerp(from.Pitch, to.Pitch, between));
+        car.Turret?.SetTurret(from.Yaw + Angles.Difference(from.Yaw, to.Yaw) * between, float.Lerp(from.Pitch, to.Pitch, between));
     }
 }

@@ -117,7 +117,7 @@ sealed class LXCarNoise
         var fast = MathF.Abs(Angles.Difference(lastYaw, turret.Yaw)) / (seconds * car.Kind.Traverse);
         lastYaw = turret.Yaw;
         turns += (MathF.Min(fast, 1) - turns) * Smooth.Share(9, seconds);
-        whirr.Keep(turret.Pivot, MathF.Min(turns * 1.5f, 1), 0.6f + 0.5f * turns);
+        whirr.Keep(turret.TurretPivotWorld, MathF.Min(turns * 1.5f, 1), 0.6f + 0.5f * turns);
     }
 
     int GroundBelow() =>

@@ -32,7 +32,7 @@ public sealed partial class LXTurret
     void Reload()
     {
         reloadedAt = Time.Now + car.Kind.Reload;
-        LXAudio.Foley(Grip, LXGunSounds.ReloadOf(car.Kind.Gun!));
+        LXAudio.Foley(GripWorld, LXGunSounds.ReloadOf(car.Kind.Gun!));
     }
 
     /// <summary>The host's gun has so many left.</summary>
@@ -43,7 +43,7 @@ public sealed partial class LXTurret
     }
 
     /// <summary>The gunner wants it to point there, and to fire.</summary>
-    public void Aim(Vector3 at, bool fire)
+    public void GunnerInput(Vector3 at, bool fire)
     {
         (aim, trigger, heardAt) = (at, fire, Time.Now);
         car.LastUsed = Time.Now;
@@ -66,16 +66,16 @@ public sealed partial class LXTurret
     /// <summary>The short way round, no faster than it is built for.</summary>
     void Follow(Vector3 there, float seconds)
     {
-        var way = car.Node.Rotation.Inverted * (there - Pivot);
+        var way = car.Node.Rotation.Inverted * (there - TurretPivotWorld);
         var (turn, step) = (Angles.Difference(Yaw, way.Heading), car.Kind.Traverse * seconds);
         var up = Math.Clamp(-way.Pitch, car.Kind.MinPitch, car.Kind.MaxPitch);
-        Set(Angles.Difference(0, Yaw + Math.Clamp(turn, -step, step)), Smooth.Toward(Pitch, up, Elevating * step));
+        SetTurret(Angles.Difference(0, Yaw + Math.Clamp(turn, -step, step)), Smooth.Toward(Pitch, up, Elevating * step));
     }
 
     void Shoot(LXBrain? gunner)
     {
-        var (from, kind) = (Muzzle, car.Kind);
-        var way = Rotations.Euler(Rand.Range(-Strays, Strays), Rand.Range(-Strays, Strays), 0) * Direction;
+        var (from, kind) = (MuzzleWorld, car.Kind);
+        var way = Rotations.Euler(Rand.Range(-Strays, Strays), Rand.Range(-Strays, Strays), 0) * GunDirWorld;
         var tracer = ++shots % TracerEvery == 0;
         LXNet.VehicleShot(from, way, kind.Gun!, tracer);
         Show(from, way, kind.Gun!, tracer);
@@ -109,7 +109,7 @@ public sealed partial class LXTurret
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
         if (car.SeatBrain(LXCar.Gunner) is { } gunner && gunner == LXHealth.Me) LXBattle.Instance?.Shake(muzzle, car.Kind.Energy * Shakes);
-        LXCasings.Eject(Grip + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
+        LXCasings.Eject(GripWorld + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
     }
 
     /// <summary>Whom it misses hears it, and ducks; panes break.</summary>
@@ -129,10 +129,10 @@ public sealed partial class LXTurret
     {
         var (gun, least) = ((LXTurret?)null, Astray);
         foreach (var car in LXCar.Cars)
-            if (car && car.Kind.Gun == weapon && car.Turret is { } turret && Vector3.Distance(turret.Muzzle, muzzle) is var away
+            if (car && car.Kind.Gun == weapon && car.Turret is { } turret && Vector3.Distance(turret.MuzzleWorld, muzzle) is var away
                 && away < least) (gun, least) = (turret, away);
         if (gun == null) return;
-        muzzle = gun.Muzzle;
+        muzzle = gun.MuzzleWorld;
         gun.Show(muzzle, direction, weapon, tracer);
         var hits = Physics.Ray(muzzle, direction, Reach, out var hit, LXLayers.Solid, fits: hit => !gun.Own(hit));
         Passes(muzzle, hits ? hit.Point : muzzle + direction * Reach, weapon);

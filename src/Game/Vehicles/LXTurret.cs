@@ -58,7 +58,7 @@ public sealed partial class LXTurret
     }
 
     /// <summary>At once, whatever it weighs.</summary>
-    public void Set(float toYaw, float toPitch)
+    public void SetTurret(float toYaw, float toPitch)
     {
         (Yaw, Pitch) = (toYaw, toPitch);
         yaw.LocalRotation = Rotations.Euler(0, toYaw, 0) * yawRest;
@@ -68,16 +68,16 @@ public sealed partial class LXTurret
     // ---- points in the world ----
 
     /// <summary>What it rises and sinks about.</summary>
-    public Vector3 Pivot => pitch.Position;
+    public Vector3 TurretPivotWorld => pitch.Position;
 
-    public Vector3 Muzzle => pitch.PointToWorld(muzzle);
-    public Vector3 Grip => pitch.PointToWorld(grip);
-    public Vector3 Direction => car.Node.Rotation * Rotations.Euler(-Pitch, Yaw, 0).Forward;
+    public Vector3 MuzzleWorld => pitch.PointToWorld(muzzle);
+    public Vector3 GripWorld => pitch.PointToWorld(grip);
+    public Vector3 GunDirWorld => car.Node.Rotation * Rotations.Euler(-Pitch, Yaw, 0).Forward;
 
     // ---- who serves it ----
 
     /// <summary>Where his hips are while it points ahead: close behind it, its grips before his chest. In the vehicle.</summary>
-    internal Vector3 Stand => car.Node.PointToLocal(Grip) - new Vector3(0, 0.36f, 0.25f);
+    internal Vector3 Stand => car.Node.PointToLocal(GripWorld) - new Vector3(0, 0.36f, 0.25f);
 
     /// <summary>Where his hands find its grips.</summary>
     internal Node Hands => pitch;

@@ -198,7 +198,7 @@ public class CrewTests : InWorld
         Seconds(1);
         car.GetIn(soldier, 3);
         (car.Drivetrain.SteerAngle, car.Drivetrain.Slip) = (-20, 4.2f);
-        car.Turret!.Set(170, 12);
+        car.Turret!.SetTurret(170, 12);
         LXCopies[] kinds = [LXCopies.Vehicles, LXCopies.Soldiers];
         LXCopies.Vehicles.Numbers.Add(car, out var ride);
         LXCopies.Soldiers.Numbers.Add(soldier, out var man);
@@ -280,7 +280,7 @@ public class CrewTests : InWorld
         var hits = new List<(LXSoldierBody?, LXSkeleton)>();
         LXCombat.Hit += (by, part) => hits.Add((by, part.Owner));
         // the host has the car a little farther on
-        var muzzle = car.Turret!.Muzzle;
+        var muzzle = car.Turret!.MuzzleWorld;
         LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Body.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
         Assert.Equal([(gunner.Body, enemy.Body.Body)], hits);
         Assert.True(enemy.Alive && LXHealth.Peek(enemy) is not { Wounded: true });

@@ -102,10 +102,10 @@ public sealed class HarmTests : InWorld
         var car = Park("M1114");
         var (gun, gunner) = (car.Turret!, Obedient(new(3, 0, 0)));
         car.GetIn(gunner, LXCar.Gunner);
-        gun.Set(170, 0);
+        gun.SetTurret(170, 0);
         for (var i = 0; i < 20; i++)
         {
-            gun.Aim(gun.Pivot + Rotations.Euler(-80, 190, 0).Forward * 100, fire: false);
+            gun.GunnerInput(gun.TurretPivotWorld + Rotations.Euler(-80, 190, 0).Forward * 100, fire: false);
             Frames();
             Assert.InRange(MathF.Abs(gun.Yaw), 169, 180.1f);
         }
@@ -115,7 +115,7 @@ public sealed class HarmTests : InWorld
         for (var i = 0; i < 3000 && !gun.Reloading; i++)
         {
             var before = gun.Ammo;
-            gun.Aim(gun.Pivot + car.Node.Forward * 100, fire: true);
+            gun.GunnerInput(gun.TurretPivotWorld + car.Node.Forward * 100, fire: true);
             Frames();
             if (gun.Ammo < before) fired++;
         }

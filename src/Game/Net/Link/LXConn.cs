@@ -67,8 +67,8 @@ public sealed class LXConn
         socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
         if (hosted) (socket.SendBufferSize, socket.SendTimeout) = (SendBuffer, SendMilliseconds);
         Address = (socket.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None;
-        reader = new Thread(Read) { Name = "lx-read", IsBackground = true };
-        writer = new Thread(Write) { Name = "lx-send", IsBackground = true };
+        reader = new Thread(ReadLoop) { Name = "lx-read", IsBackground = true };
+        writer = new Thread(WriteLoop) { Name = "lx-send", IsBackground = true };
     }
 
     internal void Begin()
@@ -133,7 +133,7 @@ public sealed class LXConn
         link.Frames.Enqueue(packet);
     }
 
-    void Read()
+    void ReadLoop()
     {
         try
         {
@@ -163,7 +163,7 @@ public sealed class LXConn
         }
     }
 
-    void Write()
+    void WriteLoop()
     {
         try
         {

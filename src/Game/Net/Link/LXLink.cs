@@ -59,9 +59,9 @@ sealed class LXLink : IDisposable
             }
         }
         door.Listen(64);
-        Begin("lx-accept", Accept);
-        Begin("lx-udp", Receive);
-        Begin("lx-udp-send", SendOut);
+        Begin("lx-accept", AcceptLoop);
+        Begin("lx-udp", UdpLoop);
+        Begin("lx-udp-send", UdpSendLoop);
     }
 
     /// <summary>Connects to a host; whoever waits for it gives up with <paramref name="patience"/>.</summary>
@@ -84,12 +84,12 @@ sealed class LXLink : IDisposable
         Server.Begin();
         // given up while it connected
         if (Over.IsCancellationRequested) Server.Close();
-        Begin("lx-udp", Receive);
-        Begin("lx-udp-send", SendOut);
+        Begin("lx-udp", UdpLoop);
+        Begin("lx-udp-send", UdpSendLoop);
     }
 
     /// <summary>Takes a connection in, from the door or from a relay.</summary>
-    public void Adopt(Socket socket)
+    public void AdoptConn(Socket socket)
     {
         var packet = Packet.New(Packet.Kind.Arrived);
         packet.Conn = new LXConn(this, socket, hosted: true);
@@ -133,13 +133,13 @@ sealed class LXLink : IDisposable
 
     static void Begin(string name, ThreadStart work) => new Thread(work) { Name = name, IsBackground = true }.Start();
 
-    void Accept()
+    void AcceptLoop()
     {
         for (var failures = 0; !Over.IsCancellationRequested;)
         {
             try
             {
-                Adopt(door!.Accept());
+                AdoptConn(door!.Accept());
             }
             catch (Exception error) when (error is SocketException or ObjectDisposedException)
             {
@@ -150,7 +150,7 @@ sealed class LXLink : IDisposable
         }
     }
 
-    void Receive()
+    void UdpLoop()
     {
         while (!Over.IsCancellationRequested)
         {
@@ -171,7 +171,7 @@ sealed class LXLink : IDisposable
         }
     }
 
-    void SendOut()
+    void UdpSendLoop()
     {
         while (true)
         {

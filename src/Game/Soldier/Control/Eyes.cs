@@ -65,7 +65,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         var eye = Body.Body.Head.Body.Position;
         // who serves a gun looks along it
         var facing = (Self.Seated && LXCar.CarOf(Self) is { Turret: { } gun } car && car.SeatBrain(LXCar.Gunner) == Self
-            ? gun.Direction : Body.Body.Head.Node.Forward).Flat;
+            ? gun.GunDirWorld : Body.Body.Head.Node.Forward).Flat;
         if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
         var known = intel[Self.Side];
 

@@ -31,14 +31,14 @@ public sealed partial class LXCapture
             for (var side = 0; side < 2; side++)
             {
                 if (Display(kind, side, Floor(place)) is not { } car) continue;
-                car.Turret?.Set(35, 8);
+                car.Turret?.SetTurret(35, 8);
                 yield return null;
                 var away = kind.Heli ? FromHeli : kind.Mass > Heavy ? FromHeavy : FromOthers;
                 var at = car.Node.Position;
                 yield return From(eye, at + away * Turned(new(0.75f, 0.32f, 0.9f), -20), at + (kind.Heli ? 2.5f : 1.2f) * Up,
                     $"veh_{kind.Id}_{sideNames[side]}");
-                var gun = car.Turret is not { } turret ? "" : $", bouche {LXUnattended.Said(car.Node.PointToLocal(turret.Muzzle))}"
-                    + $", pivot {LXUnattended.Said(car.Node.PointToLocal(turret.Pivot))}";
+                var gun = car.Turret is not { } turret ? "" : $", bouche {LXUnattended.Said(car.Node.PointToLocal(turret.MuzzleWorld))}"
+                    + $", pivot {LXUnattended.Said(car.Node.PointToLocal(turret.TurretPivotWorld))}";
                 Log.Info($"[LX] capture véhicule {kind.Id} {sideNames[side].ToUpperInvariant()} : places {car.Seats.Length}"
                     + $", arme {car.Armed}{gun}");
                 car.Node.Destroy();
@@ -60,7 +60,7 @@ public sealed partial class LXCapture
             {
                 if (ids == null && side != (kind.ModelUA != null ? 0 : 1)) continue;
                 if (Display(kind, side, Floor(place)) is not { } car) continue;
-                car.Turret?.Set(20, 4);
+                car.Turret?.SetTurret(20, 4);
                 yield return null;
                 var (name, last) = ($"seat_{kind.Id}{(ids == null ? "" : "_" + sideNames[side])}", car.Seats.Length - 1);
                 foreach (var seat in new[] { 0, 1, last }.Distinct().Where(seat => seat <= last))

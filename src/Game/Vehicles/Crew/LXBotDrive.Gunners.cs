@@ -43,12 +43,13 @@ public sealed partial class LXBotDrive
 
     static void Serve(LXCar car, LXTurret gun, Aim aim)
     {
-        if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, gun.Pivot, aim);
-        else if (PointOf(aim.Who!) is { } point && Clear(car, gun.Pivot, point, aim.Who!)) (aim.At, aim.Seen) = (point, Time.Now);
+        if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, gun.TurretPivotWorld, aim);
+        else if (PointOf(aim.Who!) is { } point && Clear(car, gun.TurretPivotWorld, point, aim.Who!))
+            (aim.At, aim.Seen) = (point, Time.Now);
         else aim.Who = null;
         if (!aim.Who) return;
 
-        var way = aim.At - gun.Pivot;
+        var way = aim.At - gun.TurretPivotWorld;
         var (gunner, far) = (car.SeatBrain(LXCar.Gunner)!, way.Length());
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
         {
@@ -60,8 +61,8 @@ public sealed partial class LXBotDrive
         if (!seen) aim.Begin(gunner);
         // he walks his fire onto the target: who sees it coming has a moment to get away
         var wide = MathF.Tan(aim.Wide * Angles.ToRadians) * far;
-        gun.Aim(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
-            seen && Time.Now < aim.Burst && Vectors.Angle(gun.Direction, way) < OnTarget + aim.Wide);
+        gun.GunnerInput(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
+            seen && Time.Now < aim.Burst && Vectors.Angle(gun.GunDirWorld, way) < OnTarget + aim.Wide);
     }
 
     static void Search(LXCar car, Vector3 from, Aim aim)

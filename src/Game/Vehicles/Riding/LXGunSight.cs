@@ -72,9 +72,9 @@ public sealed class LXGunSight
         view.FieldOfView = own ? LXBodycam.Fov(LXPrefs.FieldOfView, 0) : LXPrefs.FieldOfView / zoom;
         view.Near = own || Scoped ? LXVehView.Near : LXEyes.FarNear;
         LXBodycam.VehicleLens(view.Node, own);
-        var eye = Scoped ? kind.Heavy ? gun.Pivot + way * 2.2f + up * 0.25f : gun.Pivot - way * 0.9f + up * 0.32f
-            : !fromSeat ? behind.Lifted(gun.Pivot - way * Behind + Vector3.UnitY * Above, gun.Pivot, car)
-            : kind.Heavy ? gun.Pivot + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
+        var eye = Scoped ? kind.Heavy ? gun.TurretPivotWorld + way * 2.2f + up * 0.25f : gun.TurretPivotWorld - way * 0.9f + up * 0.32f
+            : !fromSeat ? behind.Lifted(gun.TurretPivotWorld - way * Behind + Vector3.UnitY * Above, gun.TurretPivotWorld, car)
+            : kind.Heavy ? gun.TurretPivotWorld + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
         view.Node.SetPose(eye, Rotations.Look(way));
         GunAimPoint = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;
     }
