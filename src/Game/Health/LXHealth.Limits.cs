@@ -48,21 +48,23 @@ public sealed partial class LXHealth
             Send(Wish.Cancel);
             return;
         }
-        var ally = NearAlly();
-        OpenMenu(ally && (IsDown(ally) || !Mine.Wounded) ? ally : null);
+        OpenMenu(Needier());
     }
+
+    /// <summary>The ally near him who needs the player's bandages more than he does himself.</summary>
+    static LXBrain? Needier() => NearAlly() is { } ally && (IsDown(ally) || !Mine.Wounded) ? ally : null;
+
+    /// <summary>Whom the bandage key would treat: 1 the player himself, 2 an ally, 0 nobody. Its button on the glass flashes.</summary>
+    public static int MedicFlash => Me is not { Alive: true } || Mine is { Down: true } or { Treating: true } ? 0
+        : Needier() ? 2 : Mine.Wounded ? 1 : 0;
 
     /// <summary>The bandage key, as a player reads it: in a vehicle its number is a seat.</summary>
     public static string CareKey =>
         LXNet.MeSeated && !LXTouchControls.PadRecent ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
 
     /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
-    public static string Advice()
-    {
-        if (Busy || Me is not { Alive: true } me || Drags(me)) return "";
-        if (Mine.Wounded && !IsDown(NearAlly())) return "you are bleeding: treat yourself";
-        return NearAlly() ? "treat your comrade" : "";
-    }
+    public static string Advice() => MenuOpen || (Me is { } me && Drags(me)) ? ""
+        : MedicFlash switch { 1 => "you are bleeding: treat yourself", 2 => "treat your comrade", _ => "" };
 
     /// <summary>The key for use takes hold of an ally who lies beside the player, or lets go of him: before anything else.</summary>
     internal static bool UseIsForAlly => Me is { Alive: true } me && !Busy && (Drags(me) || Fallen());

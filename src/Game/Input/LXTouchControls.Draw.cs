@@ -74,10 +74,8 @@ public sealed partial class LXTouchControls
         else Gui.Label(room.Inset(WithinEdge * room.Width), LXLang.T(button.Label), button.Small ? small : large, content);
     }
 
-    /// <summary>Red while he bleeds, green beside somebody who does.</summary>
-    static Color? Care => LXBattle.Instance?.Possessed is not { Alive: true } me ? null
-        : LXHealth.BleedMaskOf(me) != 0 ? new(0.8f, 0.07f, 0.06f)
-        : LXHealth.NearAlly() ? new(0.12f, 0.7f, 0.22f) : null;
+    /// <summary>Red while he needs his bandages himself, green while somebody beside him does.</summary>
+    static Color? Care => LXHealth.MedicFlash switch { 1 => new(0.8f, 0.07f, 0.06f), 2 => new(0.12f, 0.7f, 0.22f), _ => null };
 
     static float Pulse => (MathF.Abs(MathF.Sin(4 * (float)Time.Unscaled)) * 0.5f + 0.5f) * 0.95f;
 

@@ -44,6 +44,25 @@ public class HealthTests : InWorld
         LXHealth.Died -= Note;
     }
 
+    /// <summary>Its button flashes in the colour of whom the key opens the menu for.</summary>
+    [Fact]
+    public void TheBandageKeyIsForWhoNeedsItMost()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        var (me, ally) = (Soldier(), Soldier(1.5f));
+        battle.Possess(me);
+        Assert.Equal(0, LXHealth.MedicFlash);
+        Hit(ally, ally.Body.Body.Chest);
+        Assert.Equal(2, LXHealth.MedicFlash);
+        Hit(me, me.Body.Body.Chest);
+        Assert.Equal(1, LXHealth.MedicFlash);
+        LXHealth.GoDown(ally);
+        Assert.Equal(2, LXHealth.MedicFlash);
+        LXHealth.GoDown(me);
+        Assert.Equal(0, LXHealth.MedicFlash);
+    }
+
     [Fact]
     public void ASecondWoundInOnePlaceIsHeavyAndAShotInTheHeadIsDeath()
     {
