@@ -52,7 +52,7 @@ public sealed class LXDroneLook
             LocalRotation = Rotations.Euler(-LXFpv.PlainTilt, 0, 0) };
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
-        LXModels.DroneModel(Frame, drone.Kind.Number, out _);
+        LXModels.Drone(Frame, drone.Kind.Number, out _);
         if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
         if (drone.Pilot) tablet = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)

@@ -77,7 +77,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             connected = false;
         }
         else if (LXEmote.NeedsHands(Battle.Possessed!)) return;
-        else if (LXDrones.MyDrone() is { } own)
+        else if (LXDrones.LocalDrone() is { } own)
         {
             (drone, connected, endedAt) = (own, true, -100);
             LXDrones.Do(LXDrones.Act.Connect);

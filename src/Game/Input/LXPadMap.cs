@@ -52,7 +52,7 @@ public static class LXPadMap
         Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,
         X when LXPiloting.Drone is { Dji: null } => (int)LXActions.Drop.Code,
         // what he has sent up he connects to
-        Left when LXDrones.MyDrone() == null && LXDrones.HasKit(LXNet.MySoldier) => (int)LXActions.LaunchDrone.Code,
+        Left when LXDrones.LocalDrone() == null && LXDrones.HasKit(LXNet.MySoldier) => (int)LXActions.LaunchDrone.Code,
         _ => (int)usual[slot].Code,
     };
 

@@ -94,7 +94,7 @@ public sealed partial class LXTouchControls
             var (_, key, act) = drawer[i];
             if (act == StartCalibration || act == LXNet.RequestRespawn) DrawerOpen = false;
             act?.Invoke();
-            if (key != null) TapKey(key.Code);
+            if (key != null) PressOnce(key.Code);
             return true;
         }
         return false;
@@ -110,7 +110,7 @@ public sealed partial class LXTouchControls
             switch (button.Kind)
             {
                 case Kind.Tap:
-                    TapKey(button.Key);
+                    PressOnce(button.Key);
                     break;
                 case Kind.Hold:
                     Press(button.Key);

@@ -195,7 +195,7 @@ public sealed partial class LXTouchControls
         if (padRun) padNow.Add(Key.LeftShift);
         startSpent &= padBtns[(int)PadButton.Start];
         if (padBtns[(int)PadButton.Start] && !startSpent) padNow.Add(Key.Escape);
-        if (selectTapped) TapKey((LXKeys.DroneContext ? LXActions.PutAway : LXActions.Map).Code);
+        if (selectTapped) PressOnce((LXKeys.DroneContext ? LXActions.PutAway : LXActions.Map).Code);
 
         foreach (var key in padHeld)
             if (!padNow.Contains(key))

@@ -94,7 +94,7 @@ public sealed partial class LXTouchControls
         else if (padClicks && !PadA) Click(false);
         // first the cursor that he called goes, then what lies under it
         if (PadPressed(PadButton.East) && PadCursor) PadCursor = false;
-        else if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) TapKey(Key.Escape);
+        else if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) PressOnce(Key.Escape);
     }
 
     static void Click(bool down) => Inject.Hold(Key.Mouse0, padClicks = down);

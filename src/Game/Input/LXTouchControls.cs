@@ -77,7 +77,7 @@ public sealed partial class LXTouchControls : Component
     }
 
     /// <summary>As if the player had tapped the key: down in this frame, up in the next.</summary>
-    public static void TapKey(Key key)
+    public static void PressOnce(Key key)
     {
         if (key == Key.None) return;
         Press(key);

@@ -37,7 +37,7 @@ public sealed class LXCarTest : Component
     {
         if (over || LXFrontGame.Instance is not { On: true, Started: true }) return;
         if (began < 0) Begin();
-        else if (Time.Now >= began) Go((float)(Time.Now - began));
+        else if (Time.Now >= began) TestDrive((float)(Time.Now - began));
     }
 
     void Begin()
@@ -52,7 +52,7 @@ public sealed class LXCarTest : Component
         LXCar? Put(string kind, Vector3 at) => LXCar.Spawn(kind, at with { Y = LXTrenchField.HeightAt(at) + Drop }, tent.Turned, 0);
     }
 
-    void Go(float past)
+    void TestDrive(float past)
     {
         if (armoured) Gun(armoured!, past);
         if (!jeep)

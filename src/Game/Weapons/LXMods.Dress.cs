@@ -133,13 +133,13 @@ public sealed partial class LXMods
 
     // ---- every soldier's weapons ----
 
-    sealed class Worn
+    sealed class DressState
     {
         public string Letters = "";
         public LXWeaponDef? Weapon;
     }
 
-    static readonly ConditionalWeakTable<LXGun, Worn> worn = [];
+    static readonly ConditionalWeakTable<LXGun, DressState> worn = [];
 
     /// <summary>A weapon is touched only when something about it has changed.</summary>
     public static void DressAll()

@@ -19,7 +19,7 @@ public sealed partial class LXMods
     {
         if (weapon is not { Pistol: false, Launcher: false, Kit: { Measured: true } kit }) return mesh;
         if (withoutIrons.TryGetValue(mesh, out var known) && known) return known;
-        var bare = Without(mesh, offset, Cuts(kit));
+        var bare = MakeIronCut(mesh, offset, Cuts(kit));
         if (bare != mesh) withIrons[bare] = mesh;
         return withoutIrons[mesh] = bare;
     }
@@ -65,7 +65,7 @@ public sealed partial class LXMods
     /// <summary>Metres that may be left of a sight.</summary>
     const float Spike = 0.005f;
 
-    static Mesh Without(Mesh mesh, Vector3 offset, List<Cut> cuts)
+    static Mesh MakeIronCut(Mesh mesh, Vector3 offset, List<Cut> cuts)
     {
         var parts = mesh.Parts.Select(part => Kept(part)).ToArray();
         if (parts.Sum(part => part.Length) == mesh.Parts.Sum(part => part.Length)) return mesh;
@@ -74,7 +74,7 @@ public sealed partial class LXMods
             Name = mesh.Name + " (no irons)", Positions = mesh.Positions, Normals = mesh.Normals,
             Tangents = mesh.Tangents, Colors = mesh.Colors,
             Uv = mesh.Uv, Uv2 = mesh.Uv2, Uv3 = mesh.Uv3, Parts = parts, Rougher = mesh.Rougher
-                ? Without(mesh.Rougher, offset, cuts) : null,
+                ? MakeIronCut(mesh.Rougher, offset, cuts) : null,
         };
         bare.Changed();
         return (Mesh)bare.Keep();

@@ -219,12 +219,12 @@ public sealed class PuppetTests : WithHost
         me.Body.Rifle!.Rounds = 1;
         (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
         var (puppet, whole) = (new LXPuppet(me), me.Body.Rifle.Def.ReloadFor(1));
-        puppet.ShowWeapon(0, 0.05f, whole, own: true);
+        puppet.ApplyRifleState(0, 0.05f, whole, own: true);
         Frames(100);
         Assert.True(me.Reloading);
 
         // the host let him shoot: no more cartridges
-        puppet.ShowWeapon(0, 2.1f / 3.2f, 3.2f, own: true);
+        puppet.ApplyRifleState(0, 2.1f / 3.2f, 3.2f, own: true);
         Assert.True(me.Reloading);
         Frames(75);
         Assert.False(me.Reloading || me.Body.Rifle.ReloadProgress > 0);

@@ -49,7 +49,7 @@ public static partial class LXModels
     /// <summary>
     /// The drone as it is shown below its frame, propellers and all; <paramref name="top"/> is how far it reaches above it.
     /// </summary>
-    public static Node? DroneModel(Node parent, int kind, out float top)
+    public static Node? Drone(Node parent, int kind, out float top)
     {
         top = 0.12f;
         if (DroneInstance(parent, kind) is { } drone)

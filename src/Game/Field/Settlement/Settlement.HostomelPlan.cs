@@ -121,11 +121,11 @@ sealed partial class Settlement
     {
         Level([RunS, RunN], RunwayHalf + 1, 6);
         foreach (var taxiway in Taxiways) Level([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], TaxiwayHalf + 0.5f, 4);
-        FlattenPoly(Apron, 6);
+        LevelArea(Apron, 6);
         foreach (var pad in HostoPads)
-            FlattenPoly([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
+            LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
                 pad + new DetVec2(-PadHalf, PadHalf)], 4);
-        for (var side = 0; side < 2; side++) FlattenPoly(YardOf(side), 5);
+        for (var side = 0; side < 2; side++) LevelArea(YardOf(side), 5);
         // all of it lies between these places
         foreach (var (from, to) in new[] { (new DetVec2(360, -140), new DetVec2(1870, 260)), (new DetVec2(-20, -20), new DetVec2(80, 20)) })
             Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>

@@ -18,7 +18,7 @@ sealed partial class Settlement
     /// <summary>Levels a band along a line of points, so wide to both sides of it.</summary>
     void Level(DetVec2[] line, float half, float bank) => Level(line, p => DistanceTo(line, p), half, bank);
 
-    void FlattenPoly(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
+    void LevelArea(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
 
     void Level(DetVec2[] around, Func<DetVec2, float> distance, float half, float bank)
     {

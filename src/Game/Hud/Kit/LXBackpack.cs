@@ -113,7 +113,7 @@ public sealed class LXBackpack : Component
         static void Draw(LXKeys.Action key)
         {
             // in a vehicle the same keys are its seats
-            if (!LXNet.MeSeated) LXTouchControls.TapKey(key.Code);
+            if (!LXNet.MeSeated) LXTouchControls.PressOnce(key.Code);
             LXScreens.Close();
         }
     }

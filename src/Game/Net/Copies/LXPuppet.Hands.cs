@@ -42,7 +42,7 @@ sealed partial class LXPuppet
     public (Vector3 At, Quaternion Turn)? Lost;
 
     /// <param name="holds">Otherwise his weapon hangs from its sling, or lies somewhere.</param>
-    public void ShowHands(Hands hands, bool holds)
+    public void ApplyHeld(Hands hands, bool holds)
     {
         LXWeaponPose.SetMode(Brain, (int)hands >> CarryBits & 3);
         if ((hands & Hands.HasLauncher) == 0) Brain.PartWithLauncher();
@@ -89,7 +89,7 @@ sealed partial class LXPuppet
     /// <summary>
     /// Shots shake his weapon, and he changes magazines when he does on the host. His own player has seen his shots already.
     /// </summary>
-    public void ShowWeapon(byte fired, float progress, float duration, bool own)
+    public void ApplyRifleState(byte fired, float progress, float duration, bool own)
     {
         if (Brain.Body.Rifle is not { } weapon || !weapon) return;
         if (shots >= 0 && !own)

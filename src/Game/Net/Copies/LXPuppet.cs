@@ -81,7 +81,7 @@ sealed partial class LXPuppet
         NeckHold();
         ClampArms();
         if (Dead || Brain.Body.Body.Chest.Node.Up.Y < Tipped) Fall();
-        else Walk();
+        else PuppetSteps();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
         if (Brain.Body.Rifle is not { } weapon || !weapon) return;
@@ -105,7 +105,7 @@ sealed partial class LXPuppet
     double nextStep, walkedAt = -1;
 
     /// <summary>Nobody tells of his steps: they are heard when his feet come down.</summary>
-    void Walk()
+    void PuppetSteps()
     {
         var (here, seconds) = (parts[pelvis].Position, (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25));
         var (velocity, first) = ((here - walkedTo) / seconds, walkedAt < 0);

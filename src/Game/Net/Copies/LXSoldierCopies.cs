@@ -177,8 +177,8 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if (pose == null) return;
         (puppet!.Lost, puppet.Brain.Body.ClimbsElsewhere) = (lost, (shown & Shown.Climbs) != 0);
         // first which weapon it is, then what it does
-        if ((shown & Shown.Hands) != 0) puppet!.ShowHands(hands, (shown & Shown.OutOfHands) == 0);
-        if ((shown & Shown.WeaponState) != 0) puppet!.ShowWeapon(shots, progress, duration, id == LXNet.MySoldierId);
+        if ((shown & Shown.Hands) != 0) puppet!.ApplyHeld(hands, (shown & Shown.OutOfHands) == 0);
+        if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.MySoldierId);
         if ((shown & Shown.Alive) == 0) puppet!.Die();
     }
 

@@ -6,7 +6,7 @@ public sealed partial class LXSoldierBody
     public enum MoveKind { None, Jump, Vault, Climb }
 
     /// <summary>The way of the pelvis: from, by, to.</summary>
-    struct Path
+    struct Leap
     {
         public MoveKind Kind;
         public Vector3 From, By, To;
@@ -38,7 +38,7 @@ public sealed partial class LXSoldierBody
         }
     }
 
-    Path move;
+    Leap move;
 
     /// <summary>Seconds from the wish to jump until his feet leave the ground.</summary>
     const float Crouching = 0.1f;
@@ -77,7 +77,7 @@ public sealed partial class LXSoldierBody
         var height = top.Y - GroundAt(here);
         var stand = Vector3.UnitY * StandHeight;
         // his hips come from where they would be if he stood upright: it is the point below them that moves
-        move = new Path { Kind = kind, From = Animated ? root + stand : here, Start = Time.Now };
+        move = new Leap { Kind = kind, From = Animated ? root + stand : here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
             var speed = Body.CenterVelocity.Flat;
