@@ -30,6 +30,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         Inject.Hold(Key.S, true);
         yield return LookAt(he, 2.5);
         yield return Picture("2-dragged");
+        yield return LookAt(he, () => Vector3.Distance(he.Here, from) > 0.8f);
         Inject.Hold(Key.S, false);
         var dragged = Vector3.Distance(he.Here, from);
         Check(dragged > 0.8f, $"he was dragged {dragged:0.0} m");
@@ -37,15 +38,17 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return GoTo(he);
 
         Inject.Tap(Key.Digit4);
+        bool Seen() => LXHealth.MenuOpen && LXHealth.AllyState(LXNet.PuppetIdOf(he)) is { Wounded: true };
         yield return LookAt(he, 1);
-        Check(LXHealth.MenuOpen && LXHealth.AllyState(LXNet.PuppetIdOf(he)) is { Wounded: true }, "his wounds aren't seen");
+        yield return LookAt(he, Seen);
+        Check(Seen(), "his wounds aren't seen");
         yield return Picture("3-his-wounds");
         LXHealth.CloseMenu();
         foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage),
             (LXHealth.RightArm, LXHealth.Item.Bandage) })
         {
             LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), zone, item);
-            for (var patience = Time.Real + 3; !LXHealth.Mine.Treating && Time.Real < patience;) yield return LookAt(he, 0.1);
+            yield return LookAt(he, static () => LXHealth.Mine.Treating);
             Check(LXHealth.Mine.Treating, $"he can't treat the {LXHealth.ZoneNames[zone]}");
             if (zone == LXHealth.LeftLeg)
             {
@@ -54,7 +57,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
             }
             while (LXHealth.Mine.Treating) yield return LookAt(he, 0.1);
         }
-        for (var patience = Time.Real + 5; LXHealth.IsDown(he) && Time.Real < patience;) yield return LookAt(he, 0.1);
+        yield return LookAt(he, () => !LXHealth.IsDown(he));
         Check(!LXHealth.IsDown(he), "he stays down");
         Check(LXHealth.Mine is { Tourniquets: 1, Bandages: 3 },
             $"{LXHealth.Mine.Tourniquets} tourniquets and {LXHealth.Mine.Bandages} bandages are left");
@@ -63,6 +66,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
 
         host.Do("tear Serhiy Forearm");
         yield return Wait.Until(() => he.Body.Body.Forearms[0].Lost);
+        yield return LookAt(he, static () => LXDismember.Gibs.Count == 1);
         yield return LookAt(he, 0.3);
         yield return Picture("6-his-arm");
         Check(LXDismember.Gibs.Count == 1, "his arm isn't seen to fly");
@@ -71,7 +75,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return LookAt(he, 0.7);
         yield return Picture("7-it-hurts");
         // nobody holds a rifle with one hand
-        for (var patience = Time.Real + 5; LXVaskView.Active && Time.Real < patience;) yield return LookAt(he, 0.1);
+        yield return LookAt(he, static () => !LXVaskView.Active);
         Check(!LXVaskView.Active, "he still holds his rifle with both hands");
         var arm = me.Body.Body.UpperArms[0];
         LXBattle.TestLookAt = arm.Node.Position + me.Body.Body.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
@@ -83,11 +87,9 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
     /// <summary>Beside him: whoever takes hold from afar soon loses him again. But not for ever.</summary>
     static IEnumerator GoTo(LXBrain soldier)
     {
-        for (var patience = Time.Real + 6; Vector3.Distance(Me!.Here, soldier.Here) > 1.8f && Time.Real < patience;)
-        {
-            Inject.Hold(Key.W, true);
-            yield return LookAt(soldier, 0.1);
-        }
+        bool There() => Vector3.Distance(Me!.Here, soldier.Here) <= 1.8f;
+        Inject.Hold(Key.W, !There());
+        yield return LookAt(soldier, There);
         Inject.Hold(Key.W, false);
         yield return LookAt(soldier, 0.5);
     }

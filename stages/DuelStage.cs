@@ -48,7 +48,8 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
         var hits = 0;
         void Count(LXSoldierBody? shooter, LXBone part) => hits += shooter == me.Body && part.Owner == he.Body.Body ? 1 : 0;
         LXCombat.Hit += Count;
-        for (var tries = 0; tries < 10 && LXHealth.BleedMaskOf(he) == 0; tries++)
+        // that he bleeds and that he was hit are two messages
+        for (var tries = 0; tries < 10 && (hits == 0 || LXHealth.BleedMaskOf(he) == 0); tries++)
         {
             yield return LookAt(he, 0.4);
             Inject.Tap(Key.Mouse0);

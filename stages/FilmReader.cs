@@ -5,6 +5,15 @@ namespace Lorvex.Stages;
 /// <summary>What a film holds, by its own index.</summary>
 static class FilmReader
 {
+    /// <summary>Its first words tell its length: they are written last.</summary>
+    public static bool IsWhole(string path)
+    {
+        using var film = File.OpenRead(path);
+        var first = new byte[8];
+        return film.ReadAtLeast(first, first.Length, throwOnEndOfStream: false) == first.Length
+            && BitConverter.ToInt32(first, 4) == film.Length - first.Length;
+    }
+
     public static List<byte[]> Pictures(byte[] film)
     {
         var (words, index) = (film.AsSpan().IndexOf("movi"u8), film.AsSpan().LastIndexOf("idx1"u8));

@@ -55,9 +55,8 @@ public sealed class GalleryStage : Stage
         yield return LXCapture.Shot("after");
 
         // others write them
-        string[] made = [];
-        for (var patience = Time.Real + 10; Time.Real < patience && made.Length <= Expected; made = Directory.GetFiles(folder))
-            yield return null;
+        yield return Patiently(() => Directory.GetFiles(folder).Length > Expected);
+        var made = Directory.GetFiles(folder);
         Check(made.Length == Expected + 1, $"{made.Length} pictures instead of {Expected + 1}");
         foreach (var name in (string[])["arme_akm_rail_reap", "arme_colt1911_sil", "veh_M1114_ua", "seat_M1114_ua_0_side",
             "seat_M1114_ua_4", "look_ru_custom_back", "after"])

@@ -27,12 +27,14 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
 
         // by the panel, then before his own eyes
         Inject.Tap(LXActions.Emotes.Code);
-        yield return Wait.Real(0.5);
+        yield return Patiently(static () => LXEmote.PickerOpen);
         Check(LXEmote.PickerOpen, "there is no panel to choose from");
+        yield return Wait.Real(0.5);
         yield return Picture("panel");
         yield return Press("CIGARETTE");
+        yield return Patiently(() => LXEmote.Current(me) == LXEmote.Kind.Smoke);
         Check(LXEmote.Current(me) == LXEmote.Kind.Smoke, "the button does nothing");
-        for (var until = Time.Real + 5; host.Answer("seen") != "Smoke" && Time.Real < until;)
+        for (var until = Time.Real + MostPatience; host.Answer("seen") != "Smoke" && Time.Real < until;)
         {
             host.Do($"sees {me.Name}");
             yield return Wait.Real(0.3);
@@ -51,11 +53,12 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return Picture("i-cheer");
 
         Inject.Hold(Key.W, true);
-        for (var until = Time.Real + 4; LXEmote.Current(me) != LXEmote.Kind.None && Time.Real < until;) yield return null;
+        yield return Patiently(() => LXEmote.Current(me) == LXEmote.Kind.None);
         Inject.Hold(Key.W, false);
         Check(LXEmote.Current(me) == LXEmote.Kind.None, "he walks on and smokes");
-        yield return Wait.Real(1.5);
+        yield return Patiently(() => me.Body.Armed);
         Check(me.Body.Armed, "his weapon stays on his back");
+        yield return Wait.Real(0.5);
         yield return Picture("goes-on");
 
         // what he held falls with him
@@ -64,10 +67,11 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return LookAt(he, 1);
         host.Do("fall");
         yield return Wait.Until(() => !he.Alive);
+        float High() => he.Body.Rifle!.Node.Position.Y - LXTrenchField.HeightAt(he.Body.Rifle.Node.Position);
         yield return LookAt(he, 2.5);
+        yield return LookAt(he, () => High() < 0.5f);
         yield return Picture("he-has-fallen");
-        var weapon = he.Body.Rifle!.Node.Position;
-        Check(weapon.Y - LXTrenchField.HeightAt(weapon) < 0.5f, $"his weapon hangs {weapon.Y - LXTrenchField.HeightAt(weapon):0.0} m high");
+        Check(High() < 0.5f, $"his weapon hangs {High():0.0} m high");
 
         IEnumerator Shown(LXEmote.Kind kind)
         {

@@ -53,14 +53,14 @@ public sealed class GuestStage : PlayersStage
         yield return Wait.Real(2);
 
         Inject.Tap(LXActions.Rest.Code);
-        for (var until = Time.Real + 3; !Reads("Nothing to rest") && Time.Real < until;) yield return null;
+        yield return Patiently(static () => Reads("Nothing to rest"));
         Check(Reads("Nothing to rest"), $"his own soldier doesn't tell him: {LXNet.Status}");
         var balance = LXBravo.Balance;
         server.Do("slay Marko");
         yield return Wait.Until(() => server.Answer("slain") != null);
-        for (var until = Time.Real + 5; LXBravo.Balance == balance && Time.Real < until;) yield return null;
+        yield return Patiently(() => LXBravo.Balance > balance);
         Check(LXBravo.Balance > balance, "a kill isn't paid");
-        yield return Wait.Real(0.3);
+        yield return Patiently(static () => LXBattle.Instance!.Kills.Exists(static kill => kill.Killer == "Marko"));
         Check(LXBattle.Instance!.Kills.Exists(static kill => kill.Killer == "Marko"), "nobody says who killed him");
         yield return Picture("3-killed");
 
@@ -68,13 +68,12 @@ public sealed class GuestStage : PlayersStage
         for (var until = Time.Real + 60; !LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point"))
             && Time.Real < until;) yield return null;
         Check(LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point")), "no flag can be taken");
-        for (var until = Time.Real + 5; LXBravo.Balance < balance + LXBravo.KillReward + LXBravo.CaptureReward && Time.Real < until;)
-            yield return null;
+        yield return Patiently(() => LXBravo.Balance >= balance + LXBravo.KillReward + LXBravo.CaptureReward);
         Check(LXBravo.Balance >= balance + LXBravo.KillReward + LXBravo.CaptureReward, "a flag isn't paid");
         yield return Picture("4-captured");
 
         server.Do("wound Marko");
-        for (var until = Time.Real + 5; (!LXHealth.IsDown(me) || me.Body.Armed) && Time.Real < until;) yield return null;
+        yield return Patiently(() => LXHealth.IsDown(me) && !me.Body.Armed);
         Check(LXHealth.IsDown(me) && !me.Body.Armed, "he lies there with his rifle at the ready");
         yield return Wait.Real(1);
         yield return Picture("5-down");
@@ -93,7 +92,7 @@ public sealed class GuestStage : PlayersStage
             petro.Do("hello Petro");
             yield return Wait.Until(() => petro.Id >= 0);
             petro.Do("squad Late; deploy");
-            for (var until = Time.Real + 5; petro.Last(LXTell.RoundOver) == null && Time.Real < until;) yield return null;
+            yield return Patiently(() => petro.Last(LXTell.RoundOver) != null);
             Check(petro.Last(LXTell.RoundOver) != null, "who comes into a battle that is over isn't told so");
         }
         yield return Wait.Until(static () => !LXNet.InBattle);
@@ -107,8 +106,9 @@ public sealed class GuestStage : PlayersStage
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         server.Kill();
         yield return Wait.Until(static () => !LXNet.Active && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
-        yield return Wait.Real(1);
+        yield return Patiently(static () => LXMultiplayer.Showing != "" && Reads("Disconnected"));
         Check(LXMultiplayer.Showing != "" && Reads("Disconnected"), "the lost server goes without a word");
+        yield return Wait.Real(0.5);
         yield return Picture("8-lost");
     }
 }

@@ -34,6 +34,16 @@ public abstract class OnlineStage(int bots, int delay, double loss, bool comrade
     /// <summary>Both are in the battle.</summary>
     private protected abstract IEnumerator Play(CommandedPlayer host, LXBrain me);
 
+    /// <summary>The player keeps his eyes on somebody until it is so; see <see cref="Stage.Patiently"/>.</summary>
+    private protected static IEnumerator LookAt(LXBrain soldier, Func<bool> until)
+    {
+        for (var latest = Time.Real + MostPatience; !until() && Time.Real < latest;)
+        {
+            LXBattle.TestLookAt = soldier.Body.Body.Chest.Node.Position;
+            yield return null;
+        }
+    }
+
     /// <summary>The player keeps his eyes on somebody.</summary>
     private protected static IEnumerator LookAt(LXBrain soldier, double seconds)
     {

@@ -4,6 +4,7 @@ using Lorvex.Stages;
 
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
 // dotnet run --project stages -c Release -- --all --shots folder [-rough]
+// SEED=7 in the environment gives a stage other luck
 var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
     .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
 
@@ -56,7 +57,7 @@ Pictures.Rough = args.Contains(AllStages.Rough);
 while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
 // chance as well: what fails, fails again
-Rand.Repeat(1);
+Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable(AllStages.Seed), out var seed) ? seed : 1);
 var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
 Engine.Close();

@@ -63,6 +63,19 @@ public abstract partial class Stage
         Code.MakeReady(typeof(LXStartUp).Assembly);
     }
 
+    /// <summary>Real seconds after which nobody waits any longer.</summary>
+    private protected const double MostPatience = 20;
+
+    /// <summary>
+    /// Until it is so: what another thread, another machine or a slow frame brings comes when it comes. Not for ever; whether it came, a
+    /// check behind it says.
+    /// </summary>
+    protected static Wait Patiently(Func<bool> so)
+    {
+        var latest = Time.Real + MostPatience;
+        return Wait.Until(() => so() || Time.Real > latest);
+    }
+
     /// <summary>The soldier whom the player leads.</summary>
     protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
 

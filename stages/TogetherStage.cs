@@ -48,17 +48,26 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Picture("shooting");
         Inject.Hold(Key.Mouse0, false);
         yield return Wait.Real(1);
-        host.Do("count");
-        yield return Wait.Until(() => host.Answer("counted") != null);
-        var (shown, fired) = (me.Body.Rifle!.ShotsFired, int.Parse(host.Answer("counted")!));
-        Check(fired > 2 && Math.Abs(shown - fired) <= 2, $"he fired {fired} shots and saw {shown}");
+        var (shown, fired) = (0, 0);
+        bool Agree() => fired > 2 && Math.Abs(shown - fired) <= 2;
+        // the last ones may be under way
+        for (var latest = Time.Real + MostPatience; !Agree() && Time.Real < latest;)
+        {
+            host.Do("count");
+            yield return Wait.Real(0.3);
+            (shown, fired) = (me.Body.Rifle!.ShotsFired, int.Parse(host.Answer("counted") ?? "0"));
+        }
+        Check(Agree(), $"he fired {fired} shots and saw {shown}");
 
         // toward the other one the way is free; and a machine that is too slow for the battle walks as far in the same game time
         yield return LookAt(his, 0.3);
         LXBattle.TestLookAt = null;
         var from = me.Here;
         Inject.Hold(Key.W, true);
+        var heard = Time.FrameCount + 4;
         yield return Wait.Seconds(0.1);
+        // a slow machine's first frame only hears the key
+        yield return Wait.Until(() => Time.FrameCount >= heard);
         var soon = (me.Here - from).Flat.Length();
         yield return Wait.Seconds(3);
         var far = (me.Here - from).Flat.Length();
@@ -107,10 +116,10 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
 
         // tired of his place, he asks the host for another life
         LXNet.RequestRespawn();
-        yield return Wait.Real(0.7);
+        yield return Patiently(static () => !LXVaskView.Active);
         Check(!LXVaskView.Active, "he still holds his rifle ready");
         yield return Picture("asks-for-another-life");
-        for (var patience = Time.Real + 6; me && me.Alive && Time.Real < patience;) yield return null;
+        yield return Patiently(() => !me || !me.Alive);
         Check(!me || !me.Alive, "the host doesn't let him go");
     }
 }

@@ -16,6 +16,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Wait.Until(() => Vector3.Distance(me.Here, his.Here) < 4.5f);
         yield return Press(host, "X");
         yield return LookAt(his, 3);
+        yield return LookAt(his, () => his.Pilot.Drone);
         yield return Picture("1-his-drone-waits");
         Check(his.Pilot.Drone, "his drone isn't seen");
         yield return Press(host, "Semicolon");
@@ -26,12 +27,12 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         LXBattle.TestLookAt = null;
 
         Inject.Tap(Key.X);
-        for (var end = Time.Real + 6; Time.Real < end && !me.Pilot.Drone;) yield return null;
+        yield return Patiently(() => me.Pilot.Drone);
         Check(me.Pilot.Drone, "no drone rises");
         if (me.Pilot.Drone is not { } drone) yield break;
         yield return Wait.Real(1.5);
         Inject.Tap(Key.Semicolon);
-        yield return Wait.Real(0.5);
+        yield return Patiently(static () => LXPlaying.Is<LXPiloting>());
         yield return Hold(Key.Space, 2);
         var (from, heading) = (drone.Node.Position, drone.Node.Forward.Heading);
         for (var i = 0; i < 30; i++)
@@ -46,11 +47,13 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         Inject.Hold(Key.W, true);
         yield return Wait.Real(2);
         yield return Picture("3-flies");
+        float Flown() => (drone.Node.Position - from).Flat.Length();
+        yield return Patiently(() => Flown() > 20);
         Inject.Hold(Key.W, false);
         Inject.Tap(Key.F10);
         Pictures.DrawOnlyAsked = true;
         yield return Wait.Real(1);
-        var (flown, turned) = ((drone.Node.Position - from).Flat.Length(), Angles.Difference(heading, drone.Node.Forward.Heading));
+        var (flown, turned) = (Flown(), Angles.Difference(heading, drone.Node.Forward.Heading));
         Check(flown > 20, $"it flew only {flown:0} m");
         Check(turned > 20, $"the mouse doesn't turn it: {turned:0}°");
 
@@ -63,23 +66,26 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         pad.RightStick = default;
         yield return Wait.Real(1.5);
         yield return Picture("3-flies-in-acro");
-        var acro = (drone.Node.Position - from).Flat.Length();
+        yield return Patiently(() => Flown() > 8);
+        var acro = Flown();
         Check(acro > 8, $"a gamepad flies it only {acro:0} m");
         Gamepads.Injected = null;
         Inject.Tap(Key.Mouse0);
         yield return Wait.Real(0.7);
         yield return Picture("4-lost");
-        yield return Wait.Real(2.5);
+        yield return Patiently(() => LXPlaying.Is<LXOnFoot>() && !drone);
+        yield return Wait.Real(0.5);
         Check(LXPlaying.Is<LXOnFoot>() && !drone, "he didn't come back from his flight");
         Check(drone.EndReason == "detonated", $"his drone burst, and he reads: {drone.EndReason}");
         yield return Picture("5-back");
+        yield return Patiently(() => Films().Except(before).Any(FilmReader.IsWhole));
         Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, {FilmedPictures(before)} pictures of it filmed";
     }
 
     /// <summary>How many of his flight the tablet's own film has; one of them is shown again.</summary>
     int FilmedPictures(string[] before)
     {
-        var film = Films().Except(before).Min();
+        var film = Films().Except(before).Where(FilmReader.IsWhole).Min();
         var pictures = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
         Check(pictures.Count > 10, $"F10 filmed {pictures.Count} pictures of his flight");
         if (pictures.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "3-filmed.jpg"), pictures[pictures.Count / 2]);

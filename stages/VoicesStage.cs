@@ -58,6 +58,22 @@ public sealed class VoicesStage : PlayersStage
         return loudest;
     }
 
+    /// <summary>What was heard last of his voice.</summary>
+    (float Left, float Right) heard;
+
+    /// <summary>Listens to a word at a time until it is as it should be; see <see cref="Stage.Patiently"/>.</summary>
+    IEnumerator Listen(Recording ears, Func<bool> fits)
+    {
+        var latest = Time.Real + MostPatience;
+        do
+        {
+            var from = ears.Length;
+            yield return Wait.Real(Pace * 1.5);
+            heard = Heard(ears, from);
+        }
+        while (!fits() && Time.Real < latest);
+    }
+
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
@@ -102,10 +118,11 @@ public sealed class VoicesStage : PlayersStage
         serhiy.Do("hold F9");
         yield return Wait.Until(() => serhiy.Answer("talks") != null);
         serhiy.Do("release F9");
-        yield return Wait.Real(Quiet + Pace * 2);
-        var talked = (long.Parse(serhiy.Answer("talks")!) - began) / 1000.0;
-        var near = Heard(ears, talked);
-        Check(near.Right > quiet.Right + 12 && near.Right > near.Left + 3,
+        yield return Wait.Real(Quiet);
+        bool AtHisRight() => heard.Right > quiet.Right + 12 && heard.Right > heard.Left + 3;
+        yield return Listen(ears, AtHisRight);
+        var (talked, near) = ((long.Parse(serhiy.Answer("talks")!) - began) / 1000.0, heard);
+        Check(AtHisRight(),
             $"at the right he is heard with {near.Left:0} dB left and {near.Right:0} dB right, without him {quiet.Right:0} dB");
 
         // from his mouth to the other's ear
@@ -119,21 +136,19 @@ public sealed class VoicesStage : PlayersStage
         // too far for a voice, not for a radio
         serhiy.Do("home");
         yield return Wait.Until(() => Vector3.Distance(me.Here, him.Here) > LXVoice.Range + 5);
-        yield return Wait.Real(1.5);
-        var from = ears.Length;
-        yield return Wait.Real(Pace * 1.5);
-        var far = Heard(ears, from);
+        yield return Wait.Real(1);
+        yield return Listen(ears, () => heard.Right < near.Right - 15);
+        var far = heard;
         Check(far.Right < near.Right - 15, $"{Vector3.Distance(me.Here, him.Here):0} m away he is heard with {far.Right:0} dB");
         serhiy.Do("hold F12");
         yield return Wait.Real(0.3);
         serhiy.Do("release F12");
-        yield return Wait.Real(1);
-        from = ears.Length;
-        yield return Wait.Real(Pace * 1.5);
-        var radio = Heard(ears, from);
+        yield return Wait.Real(0.5);
+        bool ByRadio() => heard.Right > far.Right + 12 && MathF.Abs(heard.Right - heard.Left) < 2;
+        yield return Listen(ears, ByRadio);
+        var radio = heard;
         yield return Picture("2-by-radio");
-        Check(radio.Right > far.Right + 12 && MathF.Abs(radio.Right - radio.Left) < 2,
-            $"by radio he is heard with {radio.Left:0} dB left and {radio.Right:0} dB right");
+        Check(ByRadio(), $"by radio he is heard with {radio.Left:0} dB left and {radio.Right:0} dB right");
         Result += $"at 10 m {near.Left:0} and {near.Right:0} dB, far away {far.Right:0} dB, by radio {radio.Right:0} dB";
         LXBattle.TestLookAt = null;
         File.Delete(words);

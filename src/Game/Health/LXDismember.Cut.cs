@@ -121,6 +121,8 @@ public static partial class LXDismember
             }
             (lost[part], left[part]) = ([.. going], [.. staying]);
         }
+        // a corner or two, and no whole triangle
+        if (Array.TrueForAll(lost, static corners => corners.Length == 0)) return null;
         foreach (var corners in lost) Touch(corners, 1);
         foreach (var corners in left) Touch(corners, 2);
 

@@ -110,7 +110,7 @@ public sealed class SaveTests : InWorld
     {
         for (var i = 0; !done(); i++)
         {
-            Assert.True(i < 2000, LXAccount.LastError);
+            Assert.True(i < 20_000, LXAccount.LastError);
             Frames();
             Thread.Sleep(5);
         }

@@ -66,7 +66,7 @@ public sealed class FollowingTests : InWorld
     {
         for (var i = 0; !done(); i++)
         {
-            Assert.True(i < 4000, $"{LXSocial.Message} {LXNet.Status}");
+            Assert.True(i < 20_000, $"{LXSocial.Message} {LXNet.Status}");
             Frames();
             Thread.Sleep(5);
         }

@@ -8,20 +8,34 @@ namespace Lorvex.Tests;
 /// <summary>Against a service on this machine that answers, fails, breaks off or says nothing at all.</summary>
 public sealed class WebTests : IDisposable
 {
-    readonly HttpListener service = new();
-    readonly string address;
+    HttpListener service = new();
+    string address = "";
     readonly string folder = Directory.CreateTempSubdirectory("lorvex-web-").FullName;
 
     public WebTests()
+    {
+        // somebody else may take the free port first
+        for (var tries = 0; !service.IsListening; tries++)
+            try
+            {
+                Open();
+            }
+            catch (HttpListenerException) when (tries < 10)
+            {
+            }
+        service.BeginGetContext(Answer, null);
+    }
+
+    void Open()
     {
         using (var free = new TcpListener(IPAddress.Loopback, 0))
         {
             free.Start();
             address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
         }
+        service = new HttpListener();
         service.Prefixes.Add(address);
         service.Start();
-        service.BeginGetContext(Answer, null);
     }
 
     public void Dispose()
@@ -32,9 +46,20 @@ public sealed class WebTests : IDisposable
 
     void Answer(IAsyncResult result)
     {
-        if (!service.IsListening) return;
-        var asked = service.EndGetContext(result);
-        service.BeginGetContext(Answer, null);
+        try
+        {
+            var asked = service.EndGetContext(result);
+            service.BeginGetContext(Answer, null);
+            Answer(asked);
+        }
+        catch (Exception error) when (error is HttpListenerException or InvalidOperationException or IOException)
+        {
+            // who asked has given up, or the test is over
+        }
+    }
+
+    static void Answer(HttpListenerContext asked)
+    {
         var answer = asked.Response;
         var body = Encoding.UTF8.GetBytes($"{asked.Request.Headers["X-Who"]} {new StreamReader(asked.Request.InputStream).ReadToEnd()}");
         switch (asked.Request.Url!.AbsolutePath)
