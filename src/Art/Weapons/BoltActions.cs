@@ -128,8 +128,7 @@ public static class BoltActions
         kit.Add(Steel, Plate(Outline((98, -48, 2), (182, -48, 2), (182, -40, 0), (98, -40, 0)), 24, 1.4f));
         kit.Begin("Magazine").Add("bright", Block(0, -30, 140, 12, 1.2f, 62, 0), Both(Block(5.4f, -28.4f, 140, 1.2f, 4, 62, 0)));
         kit.Begin("Receiver")
-            .Add(Steel, Rod(0, 268, 316, 14.5f, 14, 1), Plate(Outline((270, 10, 0), (318, 10, 0), (316, 19, 3), (276, 29, 5)), 16, 1),
-            Plate(Outline((268, 26, 0.6f), (322, 18, 1), (322, 21, 1), (272, 30, 0)), 12, 0.4f)).Notch(Steel, 270, 28, 36, 14, 3.4f, 3, 3);
+            .Add(Steel, Rod(0, 268, 336, 14.5f, 14, 1)).Tangent(Steel, 270, 9, 36);
         kit.Add(Steel, Rod(0, 780, 800, 10.4f, 12, 1), Plate(Outline((781, 8, 0), (799, 8, 0), (796, 25, 1), (784, 25, 1)), 9, 1))
             .Ears(Steel, 790, 36, 7);
         kit.Handle(62, 186, 9.4f, 44, 100, 34, "bright")

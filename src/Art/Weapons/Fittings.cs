@@ -138,6 +138,30 @@ public static class Fittings
         return kit.Point("RearSight", 0, height, z);
     }
 
+    /// <summary>A notch on a leaf that climbs as its slider is pushed ahead: a step for each hundred metres.</summary>
+    /// <param name="z">Of the notch; the leaf turns about its front end.</param>
+    /// <param name="foot">On what it stands.</param>
+    /// <param name="knob">A wheel on the right moves the notch aside.</param>
+    public static Kit Tangent(this Kit kit, string metal, float z, float foot, float height, bool knob = false)
+    {
+        // bed with raised sides
+        var (bed, leaf) = (height - 12, height - 4.4f);
+        kit.Add(metal, Both(Plate(Outline((z + 11.5f, foot, 0), (z + 63.5f, foot, 0), (z + 62.5f, bed, 3), (z + 49.5f, bed, 6),
+            (z + 23.5f, MathF.Max(bed - 7, foot + 4), 5)), 3, 0.7f).Move(9, 0, 0)));
+        kit.Add(metal, Plate(Outline((z - 1.5f, leaf - 4.1f, 0.6f), (z + 60.5f, bed - 9, 1), (z + 60.5f, bed - 5, 1), (z + 2.5f, leaf, 0),
+            (z - 1.5f, leaf, 0.6f)), 11.5f, 0.5f));
+        // the slider with its catches; marks for each hundred metres
+        kit.Add(metal, Block(0, bed - 1.4f, z + 33.5f, 15, 7, 10, 1.2f))
+            .Add("parts", Both(Block(8.6f, bed - 1.8f, z + 33.5f, 3, 5, 7, 0.8f)));
+        for (var i = 0; i < 5; i++)
+            kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, leaf - 0.4f - i * 1.4f, z + 5 + i * 7, 3, 0.5f, 0.7f, 0));
+        kit.Notch(metal, z, height - 8, height, 12.4f, 3, 3.2f, 3);
+        // its back is cut so that it doesn't shine; hands have rubbed the upper edges bare
+        for (var i = 0; i < 4; i++) kit.Add(metal, Block(0, height - 7 + i * 1.15f, z - 1.6f, 11.2f, 0.5f, 0.5f, 0));
+        kit.Add("bright", Both(Block(3.75f, height - 0.05f, z - 1.3f, 4, 0.3f, 0.5f, 0)));
+        return knob ? kit.Add("parts", Pin(z, height - 4.6f, 2.8f, 3.4f, 12).Move(7.4f, 0, 0)) : kit;
+    }
+
     /// <summary>Corners of the ring before the shooter's eye: it fills half his picture, and must look round there.</summary>
     internal const int EyeSides = 40;
 

@@ -154,19 +154,7 @@ public static class Kalashnikovs
         kit.Add(steel, Beam(3, new Slice(157, 26, 2, 30, 2, 6), new Slice(166, 26, 2, 33, 2, 5), new Slice(190, 25, -6, 36, 4, 4),
             new Slice(222, 24, -8, 36, 4, 5)), Rod(0, 186, 226, 11.5f, 12));
         if (row.PeepSight) return;
-        // bed with raised sides, and the leaf that climbs on its slider
-        kit.Add(steel, Both(Plate(Outline((170, 30, 0), (222, 30, 0), (221, 47, 3), (208, 47, 6), (182, 40, 5)), 3, 0.7f).Move(9, 0, 0)));
-        const float leaf = SightLine - 4.4f;
-        kit.Add(steel,
-            Plate(Outline((157, leaf - 4.1f, 0.6f), (219, 38, 1), (219, 42, 1), (161, leaf, 0), (157, leaf, 0.6f)), 11.5f, 0.5f));
-        // the slider with its catches; marks for each hundred metres
-        kit.Add(steel, Block(0, 45.6f, 192, 15, 7, 10, 1.2f)).Add("parts", Both(Block(8.6f, 45.2f, 192, 3, 5, 7, 0.8f)));
-        for (var i = 0; i < 5; i++)
-            kit.Add("white", Block(i % 2 == 0 ? 3.2f : -3.2f, leaf - 0.4f - i * 1.4f, 163.5f + i * 7, 3, 0.5f, 0.7f, 0));
-        kit.Notch(steel, 158.5f, SightLine - 8, SightLine, 12.4f, 3, 3.2f, 3);
-        // its back is cut so that it doesn't shine; hands have rubbed the upper edges bare
-        for (var i = 0; i < 4; i++) kit.Add(steel, Block(0, SightLine - 7 + i * 1.15f, 156.9f, 11.2f, 0.5f, 0.5f, 0));
-        kit.Add("bright", Both(Block(3.75f, SightLine - 0.05f, 157.2f, 4, 0.3f, 0.5f, 0)));
+        kit.Tangent(steel, 158.5f, 30, SightLine);
     }
 
     static void SideRail(Kit kit, string steel) =>

@@ -46,9 +46,8 @@ public static class MachineGuns
             .Add(Wood, Turned(52, 10, (0, 286), (8, 288), (10, 330), (8, 372), (0, 374)).Move(14, 0, 0));
         kit.Bipod(Steel, 586, -36, 262);
 
-        kit.Add(Steel, Plate(Outline((190, 36, 0), (246, 30, 0), (246, 50, 3), (224, 53, 5), (196, 46, 3)), 22, 1),
-            Plate(Outline((186, 52, 1), (240, 46, 1), (240, 50, 1), (190, 60, 1), (186, 62, 0)), 14, 0.5f))
-                .Notch(Steel, 188, 60, 70, 14, 3.2f, 3.4f, 3);
+        kit.Add(Steel, Plate(Outline((194, 8, 0), (250, 8, 0), (250, 50, 1), (240, 50, 2), (232, 43, 2), (194, 43, 2)), 23, 1.2f))
+            .Tangent(Steel, 188, 42, 70, knob: true);
         kit.Add(Steel, Plate(Outline((784, 8, 0), (812, 8, 0), (805, 51, 3), (790, 51, 3)), 14, 1.6f), Rod(0, 780, 816, 12.6f, 12, 1))
             .Ears(Steel, 798, 70, hood: true);
 

@@ -21,10 +21,7 @@ public static class Marksmen
         foreach (var (z, y) in new[] { (-50f, -20f), (100f, -26f), (200f, -24f), (200f, 0f) }) kit.Add(Steel, Pin(z, y, 2.8f, 33.6f, 8));
         kit.Trigger(Steel, 24, 84, -31, 27).Seat(Steel, 100, 174, 33.4f);
 
-        // rear sight on its ramp
-        kit.Add(Steel, Both(Plate(Outline((198, 32, 0), (250, 32, 0), (249, 47, 3), (236, 47, 6), (210, 41, 5)), 3, 0.7f)
-            .Move(8.6f, 0, 0)), Plate(Outline((184, 44, 1), (246, 40, 1), (246, 44, 1), (190, 50, 1), (184, 51, 1)), 13, 0.5f))
-                .Notch(Steel, 186, 50, 59, 13, 2.9f, 3.2f, 3);
+        kit.Tangent(Steel, 186, 32, 59);
 
         // handguard in two halves, windows all along
         Vector2[][] windows = [.. Enumerable.Range(0, 5).Select(i => Slot(286 + i * 38, 312 + i * 38, 10, 9))];
@@ -102,9 +99,8 @@ public static class Marksmen
         kit.Add(Steel, Turned(0, 20, (0, 200), (17, 200), (18, 202), (18, 330), (17.2f, 331), (17.2f, 336), (18, 337), (18, 594),
             (16.5f, 597), (6, 597), (6, 585),
             (0, 585)), Upright(Hole(0, 0, 19, 18), 214, 12, 1)).Point("Muzzle", 0, 0, 597);
-        kit.Add(Steel, Plate(Outline((228, 14, 0), (300, 14, 0), (298, 32, 3), (280, 38, 4), (234, 38, 3)), 18, 1.2f),
-            Plate(Outline((226, 37, 1), (292, 30, 1), (292, 34, 1), (232, 45, 1), (226, 49, 1)), 13, 0.5f))
-                .Notch(Steel, 228, 48, 58, 13, 2.9f, 3.2f, 3);
+        // a saddle on the silencer bears the rear sight
+        kit.Add(Steel, Plate(Outline((232, 10, 0), (300, 10, 0), (296, 32, 3), (240, 30, 4)), 22, 2)).Tangent(Steel, 228, 29, 58);
         kit.Add(Steel, Plate(Outline((536, 14, 0), (568, 14, 0), (560, 45, 3), (544, 45, 3)), 13, 1.5f)).Ears(Steel, 552, 58, hood: true);
 
         // a frame of bent tube that folds to the left

@@ -38,7 +38,7 @@ public sealed partial class LXEmote
             case Kind.WeaponUp: LiftWeapon(skin, right, facing, since); break;
             case Kind.Smoke: HoldCigarette(skin, facing, since); break;
             case Kind.Flag: LXAnimPose.Apply(skin, LXAnimPose.Carrying, since); CloseFists(skin); break;
-            case Kind.Dig: Shovel(skin, soldier, act, right, facing); break;
+            case Kind.Dig: Shovel(skin, soldier, act, right, facing, since); break;
             case Kind.Pilot: HoldController(skin, left, right, facing); break;
             case Kind.Phone: HoldPhone(skin, right, facing); break;
             case var kind when signs.TryGetValue(kind, out var sign): Show(skin, sign, right, facing, since); break;
@@ -53,7 +53,8 @@ public sealed partial class LXEmote
         if (act.Kind == Kind.Smoke) Smoke(skin, act, facing);
         else if (act.Kind == Kind.Flag) HoldFlag(skin, soldier, act, facing, since);
         else if (act.Kind == Kind.Phone) ShowPhone(skin, act, facing);
-        else if (act.Kind == Kind.Dig) LXDig.Hold(soldier, (skin.HeldBy(1), skin.HeldBy(0)));
+        else if (act.Kind == Kind.Dig) HoldShovel(skin, soldier, act, since);
+        else if (act.PutsAway is { } from) LXDig.PutBack(soldier, from, Smooth.Step(since / HandsTravel));
     }
 
     static void Show(LXSkin skin, in Sign sign, Vector3 shoulder, Quaternion facing, float since)

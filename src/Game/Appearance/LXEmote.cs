@@ -33,6 +33,12 @@ public sealed partial class LXEmote : Component
         /// <summary>When he last thrust his shovel into the ground.</summary>
         public double SwingAt = -10;
 
+        /// <summary>From his upper hand toward its blade.</summary>
+        public Vector3 Shaft;
+
+        /// <summary>How his chest had the shovel that he is putting away.</summary>
+        public (Vector3 At, Quaternion Turn)? PutsAway;
+
         public bool AtMouth;
 
         /// <summary>When he last took the cigarette from his mouth.</summary>
@@ -76,7 +82,9 @@ public sealed partial class LXEmote : Component
             if (kind == Kind.None) return;
             acts[soldier!] = act = new();
         }
+        var shovel = act.Kind == Kind.Dig && kind == Kind.None ? LXDig.Held(soldier!) : null;
         Drop(soldier!, act);
+        act.PutsAway = shovel;
         (act.Kind, act.Since, act.StartPos) = (kind, Time.Now, soldier!.Here);
         (act.Was, act.Now, act.AtMouth) = (act.Now, null, false);
         (act.SwingAt, act.Exhaled) = (-10, -10);
@@ -86,7 +94,7 @@ public sealed partial class LXEmote : Component
     /// <summary>He no longer holds what he held for it.</summary>
     static void Drop(LXBrain soldier, Act act)
     {
-        if (act.Kind == Kind.Dig && soldier) LXDig.Hold(soldier, null);
+        if ((act.Kind == Kind.Dig || act.PutsAway != null) && soldier) LXDig.Hold(soldier, null);
         if (act.Props) act.Props!.Destroy();
         act.Props = null;
     }

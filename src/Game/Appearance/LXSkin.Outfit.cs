@@ -72,7 +72,8 @@ public sealed partial class LXSkin
         else carriers.Remove(soldier);
     }
 
-    public static bool HasPack(LXBrain? soldier) => soldier is not null && packs.TryGetValue(soldier, out _);
+    /// <summary>A jammer hangs in its place.</summary>
+    static bool ShowsPack(LXBrain soldier) => packs.TryGetValue(soldier, out _) && !LXJammers.HasJammer(soldier);
 
     /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
@@ -89,7 +90,7 @@ public sealed partial class LXSkin
         if (owner?.Brain is not { } soldier || !soldier) return;
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         var outfit = OutfitOf(soldier);
-        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, HasPack(soldier),
+        var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, ShowsPack(soldier),
             goggles.TryGetValue(soldier, out _), LXWinter.On());
         if (dressed != now)
         {

@@ -52,6 +52,7 @@ public sealed class LXDroneLook
             LocalRotation = Rotations.Euler(-LXFpv.PlainTilt, 0, 0) };
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
+        held = HandsOf(drone);
         LXModels.Drone(Frame, drone.Kind.Number, out _);
         if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
         if (drone.Pilot) tablet = new();
@@ -96,6 +97,7 @@ public sealed class LXDroneLook
         if (Engine.Headless) return;
         var piloted = LXPiloting.Drone == drone;
         Frame.Active = !piloted;
+        LeaveHands();
         lamps.Active = drone.Flying && !piloted;
         tablet?.Follow(drone.Flying ? drone.Pilot : null);
         if (grenades.Count > 0) ShowLoad();
@@ -107,6 +109,28 @@ public sealed class LXDroneLook
         if (drone.Flying) (pitch, level) = ((0.85f + 0.55f * Effort) * 1.45f, 0.85f + 0.15f * Effort);
         else (pitch, level) = (Smooth.Toward(pitch, 0.2f, seconds), Smooth.Toward(level, 0, 1.5f * seconds));
         hum.Keep(drone.Node.Position, level * (piloted ? 0.35f : 1), pitch);
+    }
+
+    /// <summary>Seconds in which it rises out of its pilot's hands, and metres that it may have begun from them.</summary>
+    const float Rises = 0.7f, FromHands = 2.5f;
+
+    readonly double madeAt = Time.Now;
+
+    /// <summary>Where his hands had it.</summary>
+    readonly Vector3? held;
+
+    static Vector3? HandsOf(LXDrone drone)
+    {
+        if (drone.Pilot is not { Alive: true } pilot) return null;
+        var hands = pilot.Body.Body.Hands;
+        var held = LXVaskView.OnHands(pilot) ?? (hands[0].Node.Position + hands[1].Node.Position) / 2;
+        return Vector3.Distance(held, drone.Node.Position) < FromHands ? held : null;
+    }
+
+    void LeaveHands()
+    {
+        if (held is not { } from || Time.Now > madeAt + 2 * Rises) return;
+        Frame.LocalPosition = lamps.LocalPosition = (1 - Smooth.Step((float)(Time.Now - madeAt) / Rises)) * drone.Node.PointToLocal(from);
     }
 
     void ShowLoad()

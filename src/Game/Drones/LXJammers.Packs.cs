@@ -3,8 +3,8 @@ namespace Lorvex;
 /// <summary>Who carries a jammer is seen from afar: a box on his back with three antennas.</summary>
 public static partial class LXJammers
 {
-    /// <summary>From the middle of the chest; farther back over a backpack.</summary>
-    static readonly Vector3 onBack = new(0, -0.04f, -0.21f), overPack = new(0, -0.04f, -0.36f);
+    /// <summary>From the middle of the chest.</summary>
+    static readonly Vector3 onBack = new(0, -0.04f, -0.21f);
 
     static readonly Color box = new(0.12f, 0.12f, 0.11f), panel = new(0.22f, 0.24f, 0.17f), lamp = new(1, 0.15f, 0.1f),
         rubber = new(0.05f, 0.05f, 0.05f);
@@ -29,8 +29,7 @@ public static partial class LXJammers
         {
             if (!soldier || !soldier.Body) continue;
             if (!soldier.Alive) RemovePack(jammer);
-            else if (!jammer.Pack)
-                (jammer.Pack = JammerPack(soldier.Body.Body.Chest.Node)).LocalPosition = LXSkin.HasPack(soldier) ? overPack : onBack;
+            else if (!jammer.Pack) (jammer.Pack = JammerPack(soldier.Body.Body.Chest.Node)).LocalPosition = onBack;
         }
     }
 

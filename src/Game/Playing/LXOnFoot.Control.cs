@@ -146,8 +146,8 @@ public sealed partial class LXOnFoot
             if (Surrenders && LXEmote.Current(soldier) != LXEmote.Kind.None) LXEmote.Play(LXEmote.Kind.None);
             Battle.Notice?.Invoke(LXLang.T(Surrenders ? "Hands up: you surrender" : "You take your weapon back"));
         }
-        // to bind a wound, drag somebody or give a sign he takes them down
-        Surrenders &= !LXEmote.NeedsHands(soldier) && LXEmote.Current(soldier) == LXEmote.Kind.None;
+        // to bind a wound, drag somebody, give a sign or read his map he takes them down
+        Surrenders &= !LXEmote.NeedsHands(soldier) && LXEmote.Current(soldier) == LXEmote.Kind.None && !LXMap.Open;
         if (Surrenders) (aimOn, runOn, leanOn) = (false, false, 0);
 
         // who stops or turns back has done with running

@@ -32,9 +32,10 @@ public sealed partial class LXOnFoot
         else if (Eyes.First && rifle is { Stowed: true } && Time.Now - askedForDrone < GetsDroneReady && !soldier.Pilot.Drone)
             LXVaskView.HoldDrone(soldier, view, LXDrones.KindFor(soldier));
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
-        // who digs has his hands elsewhere
-        else if (LXDig.Digger != soldier && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view)
-            && ready) HoldWithoutArms(rifle!, ads);
+        // who digs, or holds nothing but his map, has his hands elsewhere
+        else if (LXDig.Digger != soldier && !LXDig.InSight && (ready || !LXMap.InHands)
+            && !(Eyes.First && !LXEmote.OwnView && !LXHealth.Mine.Down && LXVaskView.Drops(soldier, view))
+            && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view) && ready) HoldWithoutArms(rifle!, ads);
         // over a map the wheel is the map's
         if (rifle && !LXPc.Free && LXTouch.mouseScrollDelta.Y is var notches and not 0)
             LXBuiltinScope.Of(rifle)?.ChangeZoom(Math.Clamp(notches, -1, 1));

@@ -11,6 +11,22 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
             Close(side, side == 0 ? lower : upper, LXSkin.Hand((cam.Forward + Inward(cam, side)).OnPlane(shaft), shaft));
         PoseArms();
+        dropped = 1;
+    }
+
+    /// <summary>0..1: how far empty hands have gone down by themselves. Who puts something away has them down already.</summary>
+    static float dropped = 1;
+
+    /// <summary>Empty hands go down before they take a weapon again: true while they do.</summary>
+    public static bool Drops(LXBrain me, Node cam)
+    {
+        const float Metres = 0.4f;
+        if (!Active || Brain != me || weapon is not { Active: false } || dropped >= 1) return false;
+        if (me.Pilot.Drone) ShowGrenade(null);
+        dropped = Smooth.Toward(dropped, 1, Time.Delta / LowerSeconds);
+        (view, driven) = (cam, Time.FrameCount);
+        root!.SetPose(cam.Position - Metres * Smooth.Step(dropped) * cam.Up, cam.Rotation);
+        return true;
     }
 
     /// <summary>Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.</summary>
@@ -64,6 +80,10 @@ public static partial class LXVaskView
         inHand!.SetLocalPose((reaching[0] + reaching[1]) / 2 + OverPalms * Vector3.UnitY, Quaternion.Identity);
     }
 
+    /// <summary>The place in the world where he sees a drone on them; none when nothing lies there.</summary>
+    internal static Vector3? OnHands(LXBrain me) =>
+        Active && Brain == me && inHand && inHand!.Parent == root ? InWorld(inHand.Position) : null;
+
     /// <summary>All fingers straight.</summary>
     static void Open(Node hand)
     {
@@ -101,8 +121,8 @@ public static partial class LXVaskView
     /// <param name="lifted">0..1: how far it is up.</param>
     public static void ReadMap(LXBrain me, Node cam, float lifted)
     {
-        if (!Active || Brain != me || driven != Time.FrameCount) return;
-        if (sunk < 1)
+        if (LXDig.InSight || !LXPlaying.Is<LXOnFoot>() || LXHealth.Mine.Down || LXSkin.ForceFull) return;
+        if (Active && Brain == me && driven == Time.FrameCount && sunk < 1)
         {
             root!.SetPose(cam.Position, cam.Rotation);
             return;
@@ -115,6 +135,7 @@ public static partial class LXVaskView
             Close(side, cam.PointToWorld(corner), LXSkin.Hand(cam.Up + 0.5f * Inward(cam, side), -Inward(cam, side) - cam.Forward));
         }
         PoseArms();
+        dropped = 1;
     }
 
     /// <summary>Where his right hand has it, as his eye sees it.</summary>
@@ -162,6 +183,8 @@ public static partial class LXVaskView
         root.SetPose(cam.Position, cam.Rotation);
         carry!.SetLocalPose(default, Quaternion.Identity);
         (shown, Brain, Active) = (rifle, me, true);
+        // when he takes it again it comes from below
+        (sunk, dropped) = (MathF.Max(sunk, 1), 0);
         if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), HipView);
         // the fingers close as around a grip
         if (hold != null) rig!.Pose(hold, 0);

@@ -40,6 +40,7 @@ public static partial class LXVaskView
         root.SetPose(eye, look);
         carry!.SetLocalPose(default, Quaternion.Identity);
         (shown, Brain, Active) = (rifle, me, true);
+        dropped = 1;
         if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), HipView);
 
         // the fingers close as around a grip

@@ -83,7 +83,7 @@ public static partial class LXVaskView
     }
 
     /// <summary>Seconds in which a weapon goes down out of his sight, and comes up into it.</summary>
-    const float LowerSeconds = 0.16f, RaiseSeconds = 0.3f;
+    internal const float LowerSeconds = 0.16f, RaiseSeconds = 0.3f;
 
     /// <summary>0 held up, 1 below what he sees; more: it stays there for a while.</summary>
     static float sunk;
@@ -106,6 +106,9 @@ public static partial class LXVaskView
         PoseArms();
         return true;
     }
+
+    /// <summary>His weapon is still on its way down: what his hands do next has to wait.</summary>
+    internal static bool Lowering => Active && driven == Time.FrameCount && weapon is { Active: true } && sunk < 1;
 
     /// <summary>Metres: nothing in his hands may be cut off.</summary>
     const float Nearest = 0.012f;

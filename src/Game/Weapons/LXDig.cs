@@ -4,6 +4,7 @@ namespace Lorvex;
 /// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then it digs while the trigger
 /// is pulled, stroke after stroke, until he puts it away or takes a weapon.
 /// </summary>
+[Order(AfterMap)]
 public sealed class LXDig : Component
 {
     /// <summary>Seconds from stroke to stroke, and of the swing that one sees.</summary>
@@ -13,6 +14,15 @@ public sealed class LXDig : Component
     public static LXBrain? Digger => LXBattle.Instance?.Possessed is { Alive: true } player && player && Digs(player) ? player : null;
 
     internal static bool Digs(LXBrain soldier) => LXEmote.Current(soldier) == LXEmote.Kind.Dig;
+
+    /// <summary>He bends his head over his map first: that moves what he holds.</summary>
+    const int AfterMap = 1600;
+
+    /// <summary>0..1: how far the player has it up before his eyes.</summary>
+    static float lifted;
+
+    /// <summary>He sees it, and may be about to put it away.</summary>
+    internal static bool InSight => lifted > 0;
 
     double nextDig, swungAt = -10, nextLook;
 
@@ -46,9 +56,10 @@ public sealed class LXDig : Component
                 Carry(soldier.Body.Body.Chest.Node);
     }
 
-    static void TakeOut()
+    void TakeOut()
     {
         LXEmote.Play(LXEmote.Kind.Dig);
+        nextDig = Time.Now + LXVaskView.LowerSeconds + LXVaskView.RaiseSeconds;
         LXNotice.Show(LXTouchControls.Desktop ? LXLang.T("Shovel out: left mouse digs, [{0}] puts it away", LXPcHud.Key(LXActions.Shovel))
             : "Shovel out - press FIRE to dig, SHOVEL again to put it away");
     }
@@ -107,7 +118,16 @@ public sealed class LXDig : Component
     }
 
     /// <summary>It lies against the vest, and leans forward to the neck as a back does.</summary>
-    static void OnBack(Node shovel) => shovel.SetLocalPose(new(0.09f, -0.13f, -0.165f), Rotations.Euler(9, 0, -22));
+    static readonly (Vector3 At, Quaternion Turn) onBack = (new(0.09f, -0.13f, -0.165f), Rotations.Euler(9, 0, -22));
+
+    static void OnBack(Node shovel) => shovel.SetLocalPose(onBack.At, onBack.Turn);
+
+    /// <summary>Where a hand takes it over the right shoulder, and the way from there to the blade.</summary>
+    internal static (Vector3 Grip, Vector3 Shaft) Behind(LXBrain soldier)
+    {
+        var chest = soldier.Body.Body.Chest.Node;
+        return (chest.PointToWorld(onBack.At + onBack.Turn * (Grip * Vector3.UnitY)), chest.Rotation * onBack.Turn * -Vector3.UnitY);
+    }
 
     /// <summary>Puts somebody's shovel into his hands, the blade there, or back.</summary>
     internal static void Hold(LXBrain soldier, (Vector3 Hand, Vector3 Blade)? held)
@@ -121,6 +141,19 @@ public sealed class LXDig : Component
         }
     }
 
+    /// <summary>As it is now, seen from the chest.</summary>
+    internal static (Vector3 At, Quaternion Turn)? Held(LXBrain soldier) =>
+        soldier.Body.Body.Chest.Node.Child(Shovel) is { } shovel ? (shovel.LocalPosition, shovel.LocalRotation) : null;
+
+    /// <summary>On its way from there past his right side onto his back.</summary>
+    internal static void PutBack(LXBrain soldier, (Vector3 At, Quaternion Turn) from, float share)
+    {
+        const float Aside = 0.25f;
+        soldier.Body.Body.Chest.Node.Child(Shovel)?.SetLocalPose(
+            Vector3.Lerp(from.At, onBack.At, share) + Aside * MathF.Sin(MathF.PI * share) * Vector3.UnitX,
+            Rotations.Slerp(from.Turn, onBack.Turn, share));
+    }
+
     static Node Hang(Model model, Node under)
     {
         var shown = model.Spawn(under);
@@ -128,14 +161,17 @@ public sealed class LXDig : Component
         return shown;
     }
 
-    /// <summary>Before the player's own eyes it is lifted, and comes down.</summary>
+    /// <summary>Before the player's own eyes it comes up when his weapon is down, digs, and goes down before that comes back.</summary>
     protected override void Late()
     {
-        var battle = LXBattle.Instance;
         // who films himself holds the one that others see
-        var seen = Digger && battle is { FirstPerson: true } && Camera.Main && !LXSkin.ForceFull;
-        if (held) held.Active = seen;
-        if (!seen) return;
+        var looks = LXBattle.Instance is { FirstPerson: true, Possessed.Alive: true } && Camera.Main && !LXSkin.ForceFull
+            && LXPlaying.Is<LXOnFoot>();
+        if (!looks) lifted = 0;
+        else if (!Digger || LXMap.InHands) lifted = Smooth.Toward(lifted, 0, Time.Delta / LXVaskView.LowerSeconds);
+        else if (!LXVaskView.Lowering) lifted = Smooth.Toward(lifted, 1, Time.Delta / LXVaskView.RaiseSeconds);
+        if (held) held.Active = InSight;
+        if (!InSight) return;
         if (!held)
         {
             if (ShovelModel() is not { } model) return;
@@ -144,10 +180,16 @@ public sealed class LXDig : Component
         }
         var eye = Camera.Main!.Node;
         var (grip, blade) = Along((float)(Time.Now - swungAt) / Swing);
+        var down = 1 - Smooth.Step(lifted);
+        (grip, blade) = (grip + down * below.Hand, blade + down * below.Blade);
         var up = (grip - blade).Normalised;
         held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 0.2f).OnPlane(up), up));
-        LXVaskView.HoldShaft(Digger!, eye, held.PointToWorld(new(0, Shaft, 0)), held.PointToWorld(new(0, Grip, 0)), held.Up);
+        LXVaskView.HoldShaft(LXBattle.Instance!.Possessed!, eye, held.PointToWorld(new(0, Shaft, 0)), held.PointToWorld(new(0, Grip, 0)),
+            held.Up);
     }
+
+    /// <summary>From where it comes up, seen from where he holds it.</summary>
+    static readonly (Vector3 Hand, Vector3 Blade) below = (new(0.06f, -0.34f, -0.12f), new(0.1f, -0.75f, -0.2f));
 
     /// <summary>At a share of a stroke, as the eye sees it in metres: the upper hand, and where the blade lies from there.</summary>
     readonly record struct Moment(float At, Vector3 Hand, Vector3 Blade);

@@ -17,7 +17,7 @@ public sealed partial class LXArmory
         ['r'] = ("RED DOT", "Small red dot reflex sight"),
         ['t'] = ("THERMAL SCOPE MODE", "Thermal view in the weapon's own scope"),
         ['l'] = ("FLASHLIGHT", "Weapon light, LIGHT button to switch on"),
-        ['a'] = ("ACOG SCOPE", "4x magnified combat scope"),
+        ['a'] = ("ACOG SCOPE", "2x magnified combat scope"),
         ['g'] = ("VERTICAL GRIP", "Foregrip under the handguard"),
         ['b'] = ("MUZZLE BRAKE", "Muzzle brake (not with silencer)"),
         ['i'] = ("REAP-IR THERMAL SCOPE", "3x thermal scope: hot = white on black"),
