@@ -3,111 +3,42 @@ namespace Lorvex;
 /// <summary>Burnt, broken pines, made anew for each build; and a bare tree for a game without tree models.</summary>
 sealed partial class Planting
 {
-    const int Sides = 9;
-
     internal const string SnagName = "lx_snag";
 
-    static Material? snagMat;
+    static Material? snagMat, singedNeedles;
 
-    static List<Model> SnagTemplates(int count)
+    /// <param name="living">Pines that the fire spared, for the needles.</param>
+    static List<Model> SnagTemplates(int count, Model? living)
     {
         var random = new Random(8123);
         if (!snagMat) snagMat = SnagMaterial();
+        if (!singedNeedles && living?.Parts[0].Materials is [_, { } green, ..])
+        {
+            singedNeedles = (Material)green.Copy().Keep();
+            (singedNeedles.Name, singedNeedles.Color) = ("lx_burnt_needles", new Color(1.2f, 0.8f, 0.74f));
+        }
         var snags = new List<Model>();
         for (var i = 0; i < count; i++)
         {
-            var broken = i % 3 == 2;
-            var height = broken ? 4.5f + 4 * Draw(random) : 10 + 9 * Draw(random);
-            var radius = 0.13f + 0.11f * Draw(random);
+            // every third broke off low, every third kept some needles
+            var (broken, singed) = (i % 3 == 2, i % 3 == 1);
+            var height = broken ? 4.5f + 4 * Draw(random) : 9 + 7 * Draw(random);
+            var radius = 0.16f + 0.1f * Draw(random);
+            var (top, crown) = broken ? (0.72f, 1) : singed ? (0.2f, 0.5f) : (0.34f, 0.3f + 0.35f * Draw(random));
             snags.Add(new Model
             {
                 Name = $"{SnagName}_pk{i}",
+                // the ground looks only for the foot of the trunk
+                Numbers = { ["SizeX"] = 2, ["SizeY"] = height, ["SizeZ"] = 2 },
                 Parts = [new()
                 {
-                    Mesh = SnagMesh(height, radius, broken, random), Materials = [snagMat],
+                    Mesh = new BurntPine(height, radius, top, crown, singed, random).Shape(), Materials = [snagMat, singedNeedles],
                     Solids = [new(Model.SolidShape.Capsule, new Vector3(0, height / 2, 0), Quaternion.Identity,
                         new Vector3(2.1f * radius, height, 2.1f * radius))],
                 }],
             });
         }
         return snags;
-    }
-
-    /// <summary>A trunk that leans and wobbles up to a jagged top, with what is left of its branches.</summary>
-    static Mesh SnagMesh(float h, float a, bool broken, Random random)
-    {
-        var (positions, uvs, corners) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
-        // how thick the wood is at each corner
-        var thickness = new List<Vector4>();
-        var n = Math.Clamp((int)MathF.Ceiling(h / 1.2f), 5, 16);
-        var (leanX, leanZ, wobble) = (0.05f * (Draw(random) - 0.5f), 0.05f * (Draw(random) - 0.5f), 0.4f * (Draw(random) - 0.5f));
-        var (top, jag) = broken ? (0.62f, 0.55f) : (0.18f, 0.25f);
-        var spine = new Vector3[n + 1];
-        for (var i = 0; i <= n; i++)
-        {
-            var t = (float)i / n;
-            var y = t * h;
-            // it leans the more the higher up: at the height of a man it stands where its collider does
-            var lean = y * (1 + 3.5f * t);
-            spine[i] = new Vector3(leanX * lean + wobble * DetMath.Sin(2.2f * t), y, leanZ * lean + 0.6f * wobble * DetMath.Cos(1.7f * t));
-            var radius = a * (1 + (top - 1) * t) * (i == 0 ? 1.35f : 1);
-            for (var j = 0; j <= Sides; j++)
-            {
-                var angle = 2 * MathF.PI * j / Sides;
-                var outward = radius * (0.92f + 0.12f * Perlin.Noise(0.7f * (j % Sides), 0.9f * i));
-                var place = spine[i] + new Vector3(outward * DetMath.Cos(angle), 0, outward * DetMath.Sin(angle));
-                if (i == n) place.Y += jag * (0.9f * Draw(random) - 0.5f);
-                positions.Add(place);
-                uvs.Add(new Vector2(2f * j / Sides, 0.45f * y));
-                thickness.Add(new Vector4(outward, 0, 0, 1));
-                if (i == n || j == Sides) continue;
-                var b = 10 * i + j;
-                corners.AddRange([b, b + 10, b + 1, b + 1, b + 10, b + 11]);
-            }
-        }
-
-        for (var branches = broken ? 2 + random.Next(3) : 4 + random.Next(6); branches > 0; branches--)
-        {
-            var along = (broken ? 0.3f : 0.4f) + 0.55f * Draw(random);
-            var from = spine[Math.Clamp((int)MathF.Round(along * n), 1, n - 1)];
-            var angle = 2 * MathF.PI * Draw(random);
-            var whole = !broken && Draw(random) < 0.45f;
-            var length = whole ? 1.2f + 1.8f * Draw(random) : 0.25f + 0.5f * Draw(random);
-            var rise = whole ? 0.35f + 0.5f * Draw(random) : -0.1f + 0.3f * Draw(random);
-            var thick = MathF.Max((1 - 0.6f * along) * (whole ? 0.22f : 0.3f) * a, 0.018f);
-            Branch(from, new DetVec3(DetMath.Cos(angle), rise, DetMath.Sin(angle)).Normalised, length, thick);
-        }
-        var mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Colors = [.. thickness], Uv = [.. uvs],
-            Parts = [[.. corners]] };
-        mesh.RecalculateNormals();
-        mesh.RecalculateTangents();
-        mesh.Changed();
-        return mesh;
-
-        // a tube that sags under its weight
-        void Branch(DetVec3 from, DetVec3 way, float length, float thick)
-        {
-            var side = DetVec3.Cross(way, DetVec3.Up);
-            side = (DetVec3.Dot(side, side) < 0.0001f ? new DetVec3(1, 0, 0) : side).Normalised;
-            var other = DetVec3.Cross(side, way).Normalised;
-            var first = positions.Count;
-            for (var ring = 0; ring <= 2; ring++)
-            {
-                var s = ring * 0.5f;
-                var centre = from + way * (length * s) - DetVec3.Up * (0.04f * length * length * s * s);
-                for (var j = 0; j <= 5; j++)
-                {
-                    var angle = 2 * MathF.PI * j / 5;
-                    var outward = thick * (1 - 0.85f * s);
-                    positions.Add(centre + (side * DetMath.Cos(angle) + other * DetMath.Sin(angle)) * outward);
-                    thickness.Add(new Vector4(outward, 0, 0, 1));
-                    uvs.Add(new Vector2(j / 5f, 0.45f * s * length));
-                    if (ring == 2 || j == 5) continue;
-                    var c = first + 6 * ring + j;
-                    corners.AddRange([c, c + 6, c + 1, c + 1, c + 6, c + 7]);
-                }
-            }
-        }
     }
 
     /// <summary>

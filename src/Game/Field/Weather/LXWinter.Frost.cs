@@ -6,6 +6,9 @@ public static partial class LXWinter
     /// <summary>Pictures of grass show so many tufts side by side.</summary>
     const int TuftsAcross = 4;
 
+    /// <summary>How much of a tree's colour goes under the frost.</summary>
+    const float Pale = 0.62f;
+
     static readonly HashSet<string> frostNames = ["LX trees", "LX trees extra", "LX grass", "LX grass cards", "LX country decor"];
 
     // one field is built at a time
@@ -32,8 +35,10 @@ public static partial class LXWinter
         var copy = material.Copy();
         copy.Name = material.Name + " frost";
         if (material.Texture is { } texture) copy.Texture = FrostTex(texture, grass);
-        copy.Color = grass ? Color.Mix(material.Color, new(0.86f, 0.84f, 0.78f), 0.25f)
-            : Color.Mix(material.Color, new(0.78f, 0.81f, 0.8f), 0.2f);
+        var tint = material.Color;
+        var grey = (tint.R + tint.G + tint.B) / 3;
+        tint = Color.Mix(tint, new(grey, grey, grey), Pale);
+        copy.Color = grass ? Color.Mix(tint, new(0.86f, 0.84f, 0.78f), 0.25f) : Color.Mix(tint, new(0.78f, 0.81f, 0.8f), 0.2f);
         if (copy.Has("_Glossiness")) copy.Set("_Glossiness", MathF.Min(copy.GetFloat("_Glossiness"), 0.25f));
         return frosted[material] = (Material)copy.Keep();
     }
@@ -43,7 +48,7 @@ public static partial class LXWinter
         if (frostedTextures.TryGetValue(source, out var known)) return known;
         var (plant, halvings) = (Device.Mobile || Quality.Plain ? 256 : 512, 0);
         while (Math.Max(source.Width, source.Height) >> halvings > plant * (grass ? TuftsAcross : 1)) halvings++;
-        var white = new Texture(source.Width >> halvings, source.Height >> halvings, () => Whitened(source, halvings, grass ? 0.7f : 0.62f))
+        var white = new Texture(source.Width >> halvings, source.Height >> halvings, () => Whitened(source, halvings, grass ? 0.7f : Pale))
         {
             Name = source.Name + " frost", Repeats = source.Repeats,
         };

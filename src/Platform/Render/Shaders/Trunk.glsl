@@ -5,7 +5,8 @@
 #include Lit
 #include Weather
 
-// Bare trunks: from far away thinner than a pixel, they would break into dots. Corners know how thick they are there (r, metres).
+// Bare trunks: from far away thinner than a pixel, they would break into dots. Corners know how thick they are there (r, metres),
+// and how much of their wood is torn and bare (g).
 #ifdef VERTEX
 void bend(inout vec3 world, inout vec3 normal) {
     float thick = color.r, least = pixelAt(world) * 0.6;
@@ -23,6 +24,7 @@ void surface(inout Surface s) {
         bark.g - texture(_MainTex, uv + vec2(0, grain.y)).g, 0.16));
     s.albedo *= bark;
 #endif
+    s.albedo = mix(s.albedo, vec3(0.32, 0.22, 0.125) * (0.55 + 0.45 * fract(uv.x * 23)), color.g);
     s.smoothness = _Glossiness;
     float level = max(normalize(normalWorld).y, 0);
     weather(s, world, level * level);
