@@ -129,6 +129,7 @@ public sealed partial class LXField
         // bags are piled up where nobody digs
         if (Plan.Dug) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
         yield return new("points fortifiés", _ => Settlement.FortifyPoints());
+        yield return new("jardins", _ => Settlement.PlanGardens());
 
         // ---- the ground as it is seen and stood on ----
         if (Plan.Dug) yield return new(FireStepsStep, _ => Trenches.DigFireSteps());

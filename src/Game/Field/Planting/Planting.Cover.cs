@@ -6,7 +6,7 @@ sealed partial class Planting
     internal LandCover StripField(float u, float v)
     {
         if (Plan.Asphalt && Settlement.OnRoad(u, v, -0.5f)) return new(0, Scorch: 0.6f);
-        var cover = Plan.Cover!(Field, u, v);
+        var cover = Settlement.InGarden(Plan.Cover!(Field, u, v), u, v);
         var left = KitMudFactor(u, v) * (Trenches.scars == null ? 1 : 1 - Trenches.scars[NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;
     }
@@ -14,7 +14,7 @@ sealed partial class Planting
     /// <summary>Boots and spades have left nothing growing beside a trench.</summary>
     float KitMudFactor(float u, float v) => Trenches.kitDist == null ? 1 : Smooth.Step((Trenches.kitDist[NodeAt(u, v)] - 3.5f) / 3);
 
-    static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
+    internal static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 
     /// <summary>No border between two fields is straight: where a place lies if it were.</summary>
     static (float U, float V) Wandering(float u, float v) =>

@@ -30,6 +30,9 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
     const float BaseClearing = 24;
 
+    /// <summary>What looks like one when it is small.</summary>
+    const string FruitTree = "lx_tree_willow_pk1";
+
     /// <summary>The models of this map; a tree that stands in the list more often is planted more often.</summary>
     public void LoadPlants()
     {
@@ -88,10 +91,25 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             AddSolid(tree, LXFelled.Tree, node, place, yaw, scale);
             Stands(place, yaw);
         }
+        PlantOrchards();
         scatter.Emit(node, "LX trees", shadows: true);
         extra.Emit(node, "LX trees extra", shadows: true);
         Log.Info($"[LX] champ de tranchées : {planted} arbres ({trees.Count} modèles de la carte)"
             + (SplitTrees ? $", dont {extra.Count} seulement de près en POTATO" : ""));
+
+        void PlantOrchards()
+        {
+            var random = new Random(Plan.GrassSeed);
+            if (trees.Find(static tree => tree.Name == FruitTree) is not { } kind) return;
+            foreach (var (u, v) in Settlement.FruitTrees(random))
+            {
+                var (place, yaw, scale) = (World(u, v, HeightAt(u, v) - 0.05f), 360 * Draw(random), 0.5f + 0.14f * Draw(random));
+                if (InTrench(place, 1.4f) || NearProps(u, v, 1) || NearMainBase(place) || NearTree(u, v)) continue;
+                if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
+                AddSolid(kind, LXFelled.Tree, node, place, yaw, scale);
+                Stands(place, yaw);
+            }
+        }
 
         void Stands(Vector3 place, float yaw)
         {

@@ -16,7 +16,8 @@ sealed partial class Settlement
     {
         for (var side = 0; side < 2; side++)
         {
-            var at = (side == 0 ? Field.baseUV0 : Field.baseUV1) + new DetVec2(side == 0 ? -HamletBack : HamletBack, 0);
+            var home = side == 0 ? Field.baseUV0 : Field.baseUV1;
+            var at = home + new DetVec2(side == 0 ? -HamletBack : HamletBack, 0);
             hamlets[side] = at = at with { X = Math.Clamp(at.X, uMin + 14, uMax - 14) };
             for (var i = 0; i < 4; i++)
             {
@@ -26,6 +27,7 @@ sealed partial class Settlement
             }
             // nothing lies about in the yard
             housePads.Add((at.X, at.Y, YardAlong + 1));
+            LayLane(at, home);
         }
         LevelPads();
     }

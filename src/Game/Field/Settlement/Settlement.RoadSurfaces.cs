@@ -58,19 +58,25 @@ sealed partial class Settlement
         }
         var number = 0;
         var section = Plan.Asphalt ? Finer(street) : dirtRoad;
-        foreach (var (width, line) in Plan.Roads())
+        foreach (var (width, line) in Plan.Roads().Concat(lanes))
         {
             Field.MeshObject(RoadMesh(number, line, width, section), surface);
-            if (Plan.Asphalt)
+            if (Plan.Asphalt && number < Plan.Roads().Length)
                 foreach (var side in new[] { -1, 1 })
                     Field.MeshObject(RoadMesh(number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
                         * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath), surface);
             number++;
         }
+        if (paths.Count > 0)
+            Field.MeshObject(Mesh.Combine([.. paths.Select(path => (RoadMesh(number, path.Line, path.Width, footpath), Matrix4x4.Identity))]),
+                Field.mix);
     }
 
     /// <summary>Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.</summary>
     const float RowApart = 1.6f, BrokenApart = 0.5f;
+
+    /// <summary>Metres over which a dirt road ends.</summary>
+    const float EndsWithin = 6;
 
     Mesh RoadMesh(int number, DetVec2[] line, float width, Column[] section)
     {
@@ -103,6 +109,13 @@ sealed partial class Settlement
                 var shared = others.Count == 0 ? 0 : others.Max(road => Clamp01((road.Width / 2 + 0.9f - DistanceTo(road.Line, p)) / 1.2f));
                 mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], Plan.Asphalt ? plainAsphalt : crossing, shared);
                 mesh.Uv2[at] *= 1 - shared;
+                // one that ends in the open is lost in the grass
+                var lost = (1 - shared) * Clamp01(1 - MathF.Min(rows[row], rows[^1] - rows[row]) / EndsWithin);
+                if (lost > 0 && !Plan.Asphalt)
+                {
+                    var (soil, growth) = SurfaceAt(section[0], p, ground, 0);
+                    (mesh.Colors[at], mesh.Uv2[at]) = (Vector4.Lerp(mesh.Colors[at], soil, lost), Vector2.Lerp(mesh.Uv2[at], growth, lost));
+                }
                 if (Plan.Asphalt) mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], strewn, Torn(p, 2.2f));
             }
         }

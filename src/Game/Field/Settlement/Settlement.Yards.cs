@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>Around each village house an old fence with a gate to the street and a gap at the back; here and there a well.</summary>
 sealed partial class Settlement
 {
-    /// <summary>Around a base people come and go; no garden is left there.</summary>
+    /// <summary>Around a base people come and go; only its own houses still have gardens.</summary>
     const float NoYardNearBase = 48;
 
     /// <summary>Corners of the yards so far: none reaches into another.</summary>
@@ -56,32 +56,49 @@ sealed partial class Settlement
         return room;
     });
 
+    /// <summary>How far a yard reaches beyond the walls of its house, and where one enters and leaves it: metres to the right of the
+    /// house's middle.</summary>
+    readonly record struct Yard(float Beside, float Ahead, float Behind, float Gate, float Gap);
+
+    /// <summary>The same for a house whenever it is asked. <paramref name="random"/> then has the chances of what stands in it.</summary>
+    static Yard YardOf(Plot plot, out Random random)
+    {
+        random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
+        var half = plot.House.Numbers["Wide"] / 2;
+        var (beside, ahead, behind) = (2.2f + 1.4f * Draw(random), 3.2f + 1.5f * Draw(random), 5.5f + 3 * Draw(random));
+        var gate = (Draw(random) - 0.5f) * half;
+        return new(beside, ahead, behind, gate, (Draw(random) - 0.5f) * 2 * (half - 0.5f));
+    }
+
     public void DressYards()
     {
         var parent = new Node("LX yards", root);
         var fences = new Fencing(Field, parent);
         foreach (var plot in village)
         {
-            if (NearBase(plot.At, NoYardNearBase)) continue;
-            var random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
+            // between the houses of a base soldiers arrive: nothing fences in what lies before them
+            var open = AtBase(plot);
+            if (!open && NearBase(plot.At, NoYardNearBase)) continue;
+            var (beside, ahead, behind, gate, gap) = YardOf(plot, out var random);
             var (front, side) = (plot.Front, plot.Front.Side);
             var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);
-            var (beside, ahead, behind) = (2.2f + 1.4f * Draw(random), 3.2f + 1.5f * Draw(random), 5.5f + 3 * Draw(random));
+            if (open) ahead = 0;
             DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
             DetVec2[] corners = [At(-x - beside, -z - behind), At(x + beside, -z - behind), At(x + beside, z + ahead),
                 At(-x - beside, z + ahead)];
 
             // a gate before the door, and a gap through which one leaves unseen
-            var gate = (Draw(random) - 0.5f) * x;
             var (left, right) = (At(gate - LXMeasures.GateWide / 2, z + ahead), At(gate + LXMeasures.GateWide / 2, z + ahead));
-            var gap = (Draw(random) - 0.5f) * 2 * (x - 0.5f);
-            Fence(corners[3], left);
-            Fence(right, corners[2]);
+            if (!open)
+            {
+                Fence(corners[3], left);
+                Fence(right, corners[2]);
+            }
             Fence(corners[2], corners[1]);
             Fence(corners[0], corners[3]);
             Fence(corners[1], At(gap + 1, -z - behind));
             Fence(At(gap - 1, -z - behind), corners[0]);
-            if (MayFence(left, right, plot))
+            if (!open && MayFence(left, right, plot))
             {
                 fences.Add("fence_old_gatepost", (left + right) / 2, side);
                 foreach (var post in new[] { left, right }) fences.Solid(post - side * 0.08f, post + side * 0.08f, 2.1f, 0.16f);
@@ -102,9 +119,16 @@ sealed partial class Settlement
             // the gap in the fence and the well stay free, and so does the way around the house
             FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
             var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
-            if (Draw(random) < 0.5f && MayFence(bench, bench, plot))
+            if (!open && Draw(random) < 0.5f && MayFence(bench, bench, plot))
                 PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
             yards.Add(corners);
+            if (open && gardens.Find(garden => garden.House == plot.At) is { } behindIt)
+            {
+                var far = behindIt.Corners;
+                Fence(far[0], far[1]);
+                Fence(far[1], far[2]);
+                Fence(far[3], far[0]);
+            }
 
             void Fence(DetVec2 from, DetVec2 to)
             {
