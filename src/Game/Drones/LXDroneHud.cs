@@ -44,10 +44,10 @@ public sealed partial class LXDroneHud : Component
     // ---- what his keys do ----
 
     static readonly LXKeys.Action[]
-        striking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop, LXActions.RecordFlight],
-        looking = [LXActions.Fire, LXActions.Climb, LXActions.Descend, LXActions.CameraUp, LXActions.CameraDown, LXActions.CameraZoom,
+        striking = [LXActions.Detonate, LXActions.Climb, LXActions.Descend, LXActions.Boost, LXActions.Drop, LXActions.RecordFlight],
+        looking = [LXActions.LetFall, LXActions.Climb, LXActions.Descend, LXActions.CameraUp, LXActions.CameraDown, LXActions.CameraZoom,
             LXActions.Thermal, LXActions.RecordFlight],
-        byPad = [LXActions.Fire, LXActions.Drop, LXActions.RecordFlight];
+        byPad = [LXActions.Detonate, LXActions.Drop, LXActions.RecordFlight];
 
     /// <summary>What a racer's gamepad does by itself.</summary>
     static readonly (string Key, string Does)[] sticks = [("L", "throttle, turn"), ("R", "lean"), ("RB", "boost")];

@@ -83,7 +83,8 @@ public static class LXActions
         GiveUp = Act("GIVE UP", Key.Backspace, bound: false),
         Pause = Act("PAUSE", Key.Escape, glass: "II", bound: false),
         CloseMap = Act("Close the map", Key.M, glass: "FERMER", bound: false),
-        Detonate = Act("Drone: detonate", Key.Mouse0, glass: "EXPLOSER", touch: Hold, bound: false);
+        Detonate = Act("Drone: detonate", Key.Mouse0, glass: "EXPLOSER", touch: Hold, bound: false),
+        LetFall = Act("DJI: drop a grenade", Key.Mouse0, bound: false);
 
     /// <summary>Above a battle, with a free camera.</summary>
     public static readonly LXKeys.Action

@@ -121,7 +121,8 @@ public sealed partial class LXCar
             {
                 var place = here + Rotations.Euler(0, heading + way + turn, 0).Forward * reach;
                 if (!HasRoom(ref place, upright)) continue;
-                if (Tipped && reach < SetBack) BeginRighting(place, upright);
+                if (reach <= SetBack && IsFree(Vector3.Lerp(here, place, 0.5f) with { Y = MathF.Max(here.Y, place.Y) }, upright))
+                    BeginRighting(place, upright);
                 else Place(place, upright);
                 return;
             }
@@ -145,6 +146,12 @@ public sealed partial class LXCar
             if (GroundBelow(place + turn * wheel) is not { } ground || MathF.Abs(ground - middle) > uneven) return false;
         }
         place.Y = middle + lift;
+        return IsFree(place, turn);
+    }
+
+    /// <summary>Nothing but ground is where its hull would be.</summary>
+    bool IsFree(Vector3 place, Quaternion turn)
+    {
         var found = Physics.InBox(place + turn * BodyBox.Centre, BodyBox.Size * new Vector3(1, 0.8f, 1), turn, around,
             LXLayers.Ground);
         var free = true;

@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>What lies on its side or its roof is rolled back onto its wheels, as a crew does it with ropes and poles.</summary>
+/// <summary>
+/// What lies on its side or its roof is rolled back onto its wheels, and what is stuck is drawn out, as a crew does it with ropes and
+/// poles.
+/// </summary>
 public sealed partial class LXCar
 {
     const float RightingSeconds = 1.8f;

@@ -19,7 +19,7 @@ public sealed partial class LXTurret
 
     Vector3? aim;
     bool trigger;
-    double heardAt = double.MinValue, nextShot, reloadedAt;
+    double heardAt = double.MinValue, nextShot, reloadedAt, pullServed;
     int shots;
 
     public int Ammo { get; private set; }
@@ -49,6 +49,9 @@ public sealed partial class LXTurret
         car.LastUsed = Time.Now;
     }
 
+    /// <summary>He pulled the trigger a moment ago, however shortly, and no shot has come of it.</summary>
+    internal bool Owes(LXBrain gunner) => gunner.TriggerPulled > pullServed && Time.Now - gunner.TriggerPulled < Firing.PullSeconds;
+
     /// <summary>On the host, each frame.</summary>
     internal void Frame(float seconds)
     {
@@ -59,6 +62,7 @@ public sealed partial class LXTurret
         if (Ammo < 1 && !Reloading) Ammo = car.Kind.Magazine;
         if (!trigger || Ammo < 1 || Reloading || Time.Now < nextShot) return;
         nextShot = Firing.After(nextShot, 60 / MathF.Max(car.Kind.Gun!.Rpm, 60));
+        pullServed = gunner!.TriggerPulled;
         if (--Ammo == 0) Reload();
         Shoot(gunner);
     }

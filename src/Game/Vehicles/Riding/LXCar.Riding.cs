@@ -48,7 +48,8 @@ public sealed partial class LXCar
             Drive(input.Throttle, input.Steer, input.Brake);
             Rotors?.Climb(soldier.JumpAsked, input.Crouch);
         }
-        else if (seat == Gunner) Turret?.GunnerInput(input.AimPoint, input.Fire && LXSafeZone.MayShoot(soldier));
+        else if (seat == Gunner)
+            Turret?.GunnerInput(input.AimPoint, (input.Fire || Turret.Owes(soldier)) && LXSafeZone.MayShoot(soldier));
     }
 
     /// <summary>He climbs over to another seat.</summary>

@@ -94,6 +94,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame(car);
         else sight.Leave();
+        if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         var picked = LXActions.NextSeat.Pressed && !LXPlaying.Covered ? NextFree(car) : -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
             if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
