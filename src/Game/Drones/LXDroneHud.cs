@@ -69,7 +69,7 @@ public sealed partial class LXDroneHud : Component
         {
             nextKeys = Time.Unscaled + KeysSeconds;
             var acro = ByPad(drone);
-            var rows = (acro ? byPad : drone.Dji == null ? striking : looking).Select(static key =>
+            var rows = (acro ? byPad : drone.Dji == null ? striking : looking).Where(LXPcHud.HasKey).Select(static key =>
                 (Key: LXPcHud.Key(key), Does: LXLang.T(key.Name).Split(": ")[^1]));
             if (acro) rows = sticks.Select(static stick => (stick.Key, LXLang.T(stick.Does))).Concat(rows);
             keys = string.Join("     ", rows.Select(static row => $"<color=#c9d3b0>[{row.Key}]</color> {row.Does}"));

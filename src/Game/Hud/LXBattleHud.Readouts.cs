@@ -321,11 +321,17 @@ public sealed partial class LXBattleHud
         if (Time.Unscaled < nextKeys) return;
         nextKeys = Time.Unscaled + KeysSeconds;
         keys.Clear();
-        foreach (var (key, does) in LXPlaying.Now?.Keys ?? []) keys.Add((LXPcHud.Key(key), does));
-        keys.Add((LXPcHud.Key(LXActions.Map), "Map"));
-        keys.Add((LXPcHud.Key(LXActions.Bag), "Backpack"));
+        foreach (var (key, does) in LXPlaying.Now?.Keys ?? []) Add(key, does);
+        Add(LXActions.Map, "Map");
+        Add(LXActions.Bag, "Backpack");
+        if (LXTouchControls.PadRecent) return;
         keys.Add(("ALT", "Cursor"));
         keys.Add(("TAB", "HUD"));
+
+        void Add(LXKeys.Action key, string does)
+        {
+            if (LXPcHud.HasKey(key)) keys.Add((LXPcHud.Key(key), does));
+        }
     }
 
     void KeyBar()

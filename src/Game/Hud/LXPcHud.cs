@@ -61,6 +61,9 @@ public static partial class LXPcHud
     public static string Key(LXKeys.Action action) => LXTouchControls.PadRecent && LXTouchControls.PadButtonOf(action) is { } button
         ? button : LXKeys.Label(LXKeys.Phys(action.Code));
 
+    /// <summary>Who holds a gamepad reads only what that can do.</summary>
+    public static bool HasKey(LXKeys.Action action) => !LXTouchControls.PadRecent || LXTouchControls.PadButtonOf(action) != null;
+
     static readonly Dictionary<(string Text, string Key), string> keyed = [];
 
     /// <summary>A translated text that names a button of the touch screen: who has none of those reads his own key there.</summary>

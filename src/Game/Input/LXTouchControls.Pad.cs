@@ -220,6 +220,7 @@ public sealed partial class LXTouchControls
     {
         if (action == LXActions.Map || action == LXActions.PutAway) return "SELECT";
         if (action == LXActions.Boost) action = LXActions.Sprint;
+        if (action == LXActions.Throttle || action == LXActions.Brake) return action == LXActions.Throttle ? "RT" : "LT";
         for (var slot = 0; slot < LXPadMap.Slots.Length; slot++)
         {
             var does = LXPadMap.Get(slot) is LXPadMap.Default ? LXPadMap.Usual(slot) : LXPadMap.Get(slot);

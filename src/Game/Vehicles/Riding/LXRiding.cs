@@ -37,7 +37,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     [
         (LXActions.Use, "get out"),
         .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
-            : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")] : [(LXActions.Jump, "brake")],
+            : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
+            : LXTouchControls.PadRecent ? [(LXActions.Throttle, "ahead"), (LXActions.Brake, "back"), (LXActions.Jump, "brake")]
+            : [(LXActions.Jump, "brake")],
         .. LXTouchControls.PadRecent ? [(LXActions.NextSeat, "change seat")] : SeatKeys,
         .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
