@@ -60,7 +60,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         block.Vec(car.Body.Position);
         block.FineTurn(car.Body.Rotation);
         block.Write(car.Turret?.Yaw ?? 0);
-        block.Write(car.Rotors?.Speed ?? car.Turret?.Pitch ?? 0);
+        block.Write(car.Rotors?.RotorSpeed ?? car.Turret?.Pitch ?? 0);
         block.Write((byte)(car.Wrecked ? 1 + Math.Min(car.Harm.WreckedFor, 200) : 0));
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
         block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));

@@ -49,7 +49,7 @@ public sealed class LXRotors
     }
 
     /// <summary>0..1: how fast its rotors turn.</summary>
-    public float Speed { get; private set; }
+    public float RotorSpeed { get; private set; }
 
     /// <summary>Metres over the ground that its pilot wants.</summary>
     public float Wanted { get; private set; }
@@ -65,7 +65,7 @@ public sealed class LXRotors
     }
 
     /// <summary>As the host tells it.</summary>
-    internal void Hear(float speed) => Speed = Math.Clamp(speed, 0, 1);
+    internal void Hear(float speed) => RotorSpeed = Math.Clamp(speed, 0, 1);
 
     // ---- how it flies ----
 
@@ -74,12 +74,12 @@ public sealed class LXRotors
         Crash();
         var (body, drive, seconds) = (car.Body, car.Drivetrain, Time.StepDelta);
         var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
-        Speed = Smooth.Toward(Speed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
+        RotorSpeed = Smooth.Toward(RotorSpeed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
         Measure(body.Position);
         if (!powered) Wanted = 0;
         else if (sinks) Wanted = MathF.Max(Wanted - Climbs * seconds, 0);
 
-        var flies = Height > InTheAir && Speed > 0.6f;
+        var flies = Height > InTheAir && RotorSpeed > 0.6f;
         var steering = powered ? drive.Steering : 0;
         heading = (heading ?? car.Node.Forward.Heading) + (flies ? Turns : TurnsLow) * steering * seconds;
         Rise(powered);
@@ -108,9 +108,9 @@ public sealed class LXRotors
 
     void Rise(bool powered)
     {
-        if (Speed <= 0.05f || (Height <= OnTheGround && !powered)) return;
+        if (RotorSpeed <= 0.05f || (Height <= OnTheGround && !powered)) return;
         var climb = powered ? Math.Clamp(0.8f * (Wanted - Height), -Climbs, Climbs) : -Settles;
-        car.Body.AddForce(Vector3.UnitY * ((2.2f * (climb - car.Body.Velocity.Y) - Physics.Gravity.Y) * Speed * car.Body.Mass));
+        car.Body.AddForce(Vector3.UnitY * ((2.2f * (climb - car.Body.Velocity.Y) - Physics.Gravity.Y) * RotorSpeed * car.Body.Mass));
     }
 
     /// <summary>Metres a second squared, along the ground. Backward it is slow; who doesn't fly stays where he is.</summary>
@@ -118,7 +118,7 @@ public sealed class LXRotors
     {
         var wanted = flies ? Ahead * (throttle * car.Kind.Top * (throttle > 0 ? 1 : 0.3f)) : Vector3.Zero;
         var push = (wanted - car.Body.Velocity).Flat * (flies ? 0.9f : 2);
-        car.Body.AddForce(push * (car.Body.Mass * MathF.Max(Speed, 0.2f)));
+        car.Body.AddForce(push * (car.Body.Mass * MathF.Max(RotorSpeed, 0.2f)));
         return push;
     }
 
@@ -126,16 +126,16 @@ public sealed class LXRotors
 
     internal void Frame(float seconds)
     {
-        mainAngle = (mainAngle + Speed * MainTurns * seconds) % 360;
-        tailAngle = (tailAngle + Speed * TailTurns * seconds) % 360;
+        mainAngle = (mainAngle + RotorSpeed * MainTurns * seconds) % 360;
+        tailAngle = (tailAngle + RotorSpeed * TailTurns * seconds) % 360;
         if (main != null) main.LocalRotation = Rotations.Euler(0, mainAngle, 0) * mainRest;
         if (tail != null) tail.LocalRotation = Rotations.Euler(tailAngle, 0, 0) * tailRest;
         if (Engine.Headless) return;
         // a guest who flies it reads it, too
         if (car.Puppet) Measure(car.Node.Position);
         var at = car.Node.PointToWorld(car.BodyBox.Centre);
-        whine.Keep(at, Speed, 0.5f + 0.5f * Speed);
-        beat.Keep(at, Speed * Speed, 0.4f + 0.6f * Speed);
+        whine.Keep(at, RotorSpeed, 0.5f + 0.5f * RotorSpeed);
+        beat.Keep(at, RotorSpeed * RotorSpeed, 0.4f + 0.6f * RotorSpeed);
     }
 
     internal void Stop()

@@ -23,7 +23,7 @@ sealed class LXCabin
     static readonly Dictionary<string, Func<LXCar, float>> gauges = new()
     {
         ["Speed"] = static car => MathF.Abs(car.Drivetrain.SeenSpeed) * 3.6f / (car.Kind.Heli ? 250 : 120),
-        ["Engine"] = static car => car.Rotors?.Speed * 0.8f
+        ["Engine"] = static car => car.Rotors?.RotorSpeed * 0.8f
             ?? (car.DriverBrain ? 0.25f + 0.3f * MathF.Abs(car.Drivetrain.Throttle)
                 + 0.25f * MathF.Abs(car.Drivetrain.SeenSpeed) / car.Kind.Top : 0),
         ["Height"] = static car => (car.Rotors?.Height ?? 0) / 150,
