@@ -127,7 +127,7 @@ public sealed partial class LXHudTop : Component
         else if (holder >= 0)
             DrawStrip(middle, DecidedWide, holder, (float)Math.Clamp((Time.Now - heldSince) / LXFrontGame.CaptureHold, 0, 1), decided);
         // the time is over, and both sides hold as many
-        else if (LXFrontline.Points && LXWar.Persistent && !LXWar.HasClock)
+        else if (LXFrontline.Points && LXWar.Persistent && !LXWar.HasClock && !LXEndScreen.Open)
             DrawStrip(middle, DecidedWide, 0, 0, LXLang.T("TIME IS UP  ·  THE NEXT POINT DECIDES"));
     }
 

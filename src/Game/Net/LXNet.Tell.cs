@@ -13,7 +13,8 @@ public static partial class LXNet
     {
         Status = body.Text(PacketReader.LongText);
         toldWhy = Me == null;
-        if (!LXKickBox.Shows(Status)) ShowHere(Status);
+        // the page from which he wanted to join says it already
+        if (!LXKickBox.Shows(Status) && !(toldWhy && LXMultiplayer.Showing != "")) ShowHere(Status);
     }
 
     /// <summary>To the player on this machine; in battle on the battle's own line.</summary>
