@@ -155,10 +155,13 @@ public static partial class LXNet
         if (LXBattle.Instance is { } battle) HostBattle(battle);
     }
 
+    /// <summary>Real seconds since a guest heard anything of his host.</summary>
+    internal static double HostSilent => link?.Server != null ? Time.Real - link.LastHeard : 0;
+
     static void ClientFrame()
     {
         if (link?.Server is not { } server) return;
-        if (Time.Real - link.LastHeard > HostSilence) OnDisconnected(server);
+        if (HostSilent > HostSilence) OnDisconnected(server);
         if (MyId < 0 || link == null) return;
         Hello();
         ClientPing();

@@ -1,11 +1,18 @@
 namespace Lorvex;
 
-/// <summary>One line at the bottom of a guest's battle: how the host's news arrive.</summary>
+/// <summary>
+/// One line at the bottom of a guest's battle: how the host's news arrive. When none do, nothing moves any more, and he reads why.
+/// </summary>
 [NoLayoutPass]
 public sealed class LXNetLine : Component
 {
     static readonly Color well = new(0.6f, 1, 0.6f, 0.8f), silent = new(1, 0.4f, 0.3f, 0.95f);
     static readonly Style style = new() { Size = 19, Align = Align.UpperLeft, Outline = Color.Black.WithAlpha(0.6f) };
+
+    /// <summary>Seconds without a sign of the host after which it isn't just a bad moment.</summary>
+    const double Noticed = 3;
+
+    static readonly Style lost = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter, Text = new(1, 0.75f, 0.6f) };
 
     double next;
     string text = "";
@@ -20,10 +27,19 @@ public sealed class LXNetLine : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || !LXNet.IsClient || !LXNet.InBattle || LXRealism.DeadScreen) return;
-        // the keys of a drone stand there
-        if (LXKeys.DroneContext) return;
+        if (Gui.Pass != GuiPass.Repaint || !LXNet.IsClient || !LXNet.InBattle) return;
         var width = Gui.ScaleTo(1080);
+        if (LXNet.HostSilent is var silence and > Noticed && !LXLoader.Busy)
+        {
+            // whatever else is open waits as well
+            Gui.Depth = -1001;
+            var room = Rect.Around(new(width / 2, 240), 640, 56);
+            Gui.Fill(room, LXUiSkin.Bg);
+            Gui.Label(room, LXLang.T("No answer from the server for {0} s", (int)silence), lost);
+            Gui.Depth = 0;
+        }
+        // the keys of a drone stand there
+        if (LXRealism.DeadScreen || LXKeys.DroneContext) return;
         // as long as all is well it goes with the rest that he needn't read now
         Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well.WithAlpha(well.A * LXPcHud.Alpha) : silent);
     }
