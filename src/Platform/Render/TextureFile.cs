@@ -12,10 +12,10 @@ public static class TextureFile
     public const int UsualQuality = 92;
 
     /// <summary>For what is looked at from near: colours keep as many pixels as light and dark.</summary>
-    public const int FineQuality = 94;
+    public const int FineQuality = 93;
 
     /// <summary>For numbers that can bear it, such as normals.</summary>
-    public const int FinestQuality = 97;
+    public const int FinestQuality = 95;
 
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
