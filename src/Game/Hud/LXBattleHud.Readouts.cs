@@ -18,10 +18,10 @@ public sealed partial class LXBattleHud
         warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Outline = dark },
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
             Rich = true, Outline = dark },
-        wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
+        wind = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
         bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
         smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Outline = dark },
-        windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
+        windPc = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
         keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
         keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Outline = dark };
 
@@ -204,7 +204,7 @@ public sealed partial class LXBattleHud
             if (MathF.Abs(off) > 56) continue;
             var (x, major) = (x0 + 4.2f * off, tick % Named == 0);
             Gui.Fill(major ? new Rect(x - 1, y0 + 8, 2, 10) : new Rect(x - 1, y0 + 12, 2, 6), Color.White.WithAlpha(major ? 0.6f : 0.32f));
-            if (major) Gui.Label(new Rect(x - 30, y0 - 16, 60, 22), winds[tick / Named], wind);
+            if (major) Gui.Label(new Rect(x - 30, y0 - 20, 60, 26), winds[tick / Named], wind);
         }
         Gui.Fill(new Rect(x0 - 1, y0 + 4, 2, 16), LXUiSkin.Accent);
         Gui.Label(new Rect(x0 - 40, y0 + 22, 80, 22), Bearing((int)MathF.Round(now)), wind);
@@ -233,17 +233,17 @@ public sealed partial class LXBattleHud
             var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % Named == 0);
             Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5),
                 Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
-            if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / Named], windPc, Color.White.WithAlpha(near));
+            if (major) Gui.Label(new Rect(x - 24, 0, 48, 24), winds[tick / Named], windPc, Color.White.WithAlpha(near));
         }
         Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
         if (!Goals(middle, now, alpha))
-            Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+            Gui.Label(new Rect(middle - 30, 34, 60, 23), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
     /// <summary>A mark on the compass; and how much of it stays while the view rests: it is what leads a newcomer.</summary>
-    const float Goal = 18, GoalTop = 35, GoalWithWay = 62, GoalRests = 0.8f;
+    const float Goal = 21, GoalTop = 35, GoalWithWay = 84, GoalRests = 0.8f;
 
-    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 13, Align = Align.MiddleCenter };
+    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter };
 
     readonly List<(LXBasePoint Point, float Off, float Far)> goals = [];
     readonly List<float> spots = [];

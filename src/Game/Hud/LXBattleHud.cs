@@ -95,8 +95,8 @@ public sealed partial class LXBattleHud : Component
         // who looks into a bag is hurt all the same
         HurtFrom(me);
         if (LXScreens.Any) return;
+        LXSquadSigns.DrawSigns(me, onScreen, Window.Height / height);
         if (!LXBunker.On) Tags(me);
-        LXSquadSigns.DrawSigns(me, onScreen);
         LXSquadSigns.DrawProgress(me, width, height);
         if (LXPrefs.HitMarker) HitMark();
         var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
@@ -178,21 +178,11 @@ public sealed partial class LXBattleHud : Component
         return seen.Z > 0;
     }
 
-    readonly List<Vector2> tags = [];
-
-    /// <summary>Another name stands there already.</summary>
-    bool Crowded(Vector2 at)
-    {
-        foreach (var other in tags)
-            if (MathF.Abs(other.X - at.X) < 90 && MathF.Abs(other.Y - at.Y) < 24)
-                return true;
-        return false;
-    }
+    Rect Pixels(Rect room) => room.Scaled(Window.Height / height);
 
     /// <summary>Friends by name, and a red cross over those who bleed.</summary>
     void Tags(LXBrain me)
     {
-        tags.Clear();
         if (!LXPrefs.NameTags || !director.View) return;
         foreach (var other in LXBrain.All)
         {
@@ -214,10 +204,11 @@ public sealed partial class LXBattleHud : Component
                 Gui.Fill(up, cross.WithAlpha(pulse));
             }
             // two who stand side by side need one name
-            if (Crowded(at) || LXNames.IsPlayer(other)) continue;
-            tags.Add(at);
+            if (LXNames.IsPlayer(other)) continue;
+            var name = other.Node.Name.Trim();
+            if (!LXLabels.Take(Pixels(Rect.Around(at, Gui.Measure(name, tag).X + 6, 22)))) continue;
             var alpha = Math.Clamp((TagMetres - far) / (TagMetres / 4), 0, 1) * 0.92f;
-            Gui.Label(new Rect(at.X - 100, at.Y - 12, 200, 24), other.Node.Name.Trim(), tag, friend.WithAlpha(alpha));
+            Gui.Label(new Rect(at.X - 100, at.Y - 12, 200, 24), name, tag, friend.WithAlpha(alpha));
         }
     }
 

@@ -33,7 +33,7 @@ public sealed partial class LXHudTop : Component
     static readonly Style
         time = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
         score = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
-        letter = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter },
+        letter = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter },
         line = letter with { Size = 17, Outline = Color.Black.WithAlpha(0.7f) };
 
     static readonly Style[] left =

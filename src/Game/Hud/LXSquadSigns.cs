@@ -35,7 +35,8 @@ public sealed class LXSquadSigns : Component
     static readonly Dictionary<int, string> fobNames = [];
 
     /// <summary>Over the places, for a soldier on this side; the battle screen knows where on the screen they are.</summary>
-    internal static void DrawSigns(LXBrain me, Func<Vector3, Vector2?> onScreen)
+    /// <param name="pixel">How many pixels one of its units is.</param>
+    internal static void DrawSigns(LXBrain me, Func<Vector3, Vector2?> onScreen, float pixel)
     {
         foreach (var mark in LXSquadField.Marks)
             if (mark.Team == me.Team)
@@ -58,7 +59,10 @@ public sealed class LXSquadSigns : Component
             var metres = Vector3.Distance(me.Here, at);
             if (metres > how.Far || onScreen(at + how.Above * Vector3.UnitY) is not { } place) return;
             Diamond(place, SignSize, color);
-            Gui.Label(new Rect(place.X - 150, place.Y + 12, 300, 24), Text(label, (int)MathF.Round(metres), "m"), distance);
+            var text = Text(label, (int)MathF.Round(metres), "m");
+            LXLabels.Place(Rect.Around(place, SignSize, SignSize).Scaled(pixel));
+            var words = Rect.Around(place + new Vector2(0, 24), Gui.Measure(text, distance).X + 6, 22);
+            Gui.Label(LXLabels.Place(words.Scaled(pixel), down: true).Scaled(1 / pixel), text, distance);
         }
     }
 

@@ -36,8 +36,9 @@ public sealed class LXNames : Component
         if (at.Z is <= Nearest or > Farthest) return;
         Gui.Color = Color.White.WithAlpha(Math.Clamp(1.2f - at.Z / Farthest, 0, 1));
         var ours = player.SquadNo >= 1 && player.SquadNo == LXNet.Me?.SquadNo;
-        var room = Rect.Around(new Vector2(at.X, Window.Height - at.Y), 320, 36);
-        Gui.Label(room, player.SquadNo >= 1 ? $"({player.SquadNo})  {player.Name}" : player.Name, style, ours ? mate : friend);
+        var name = player.SquadNo >= 1 ? $"({player.SquadNo})  {player.Name}" : player.Name;
+        var room = Rect.Around(new Vector2(at.X, Window.Height - at.Y), Gui.Measure(name, style).X + 6, style.Size * 1.25f);
+        Gui.Label(LXLabels.Place(room), name, style, ours ? mate : friend);
         Gui.Color = Color.White;
     }
 }

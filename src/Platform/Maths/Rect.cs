@@ -18,6 +18,7 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly Rect Moved(float x, float y) => this with { X = X + x, Y = Y + y };
 
     /// <summary>Smaller by this on every side; larger when negative.</summary>
+    public readonly Rect Scaled(float by) => new(X * by, Y * by, Width * by, Height * by);
     public readonly Rect Inset(float by) => new(X + by, Y + by, Width - 2 * by, Height - 2 * by);
 
     /// <summary>What both have in common; without width or height when that is nothing.</summary>

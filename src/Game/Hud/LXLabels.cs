@@ -1,0 +1,37 @@
+namespace Lorvex;
+
+/// <summary>Names and signs that float over people and places: none covers another. Rooms are in pixels of the window.</summary>
+static class LXLabels
+{
+    /// <summary>How often one gives way before it is drawn all the same.</summary>
+    const int Moves = 5;
+
+    /// <summary>Of the picture that is drawn now.</summary>
+    static readonly List<Rect> taken = [];
+    static int picture;
+
+    /// <summary>False where something is written already.</summary>
+    public static bool Take(Rect room)
+    {
+        if (!Free(room)) return false;
+        taken.Add(room);
+        return true;
+    }
+
+    /// <summary>Moved up as far as it must be to be read, or down.</summary>
+    public static Rect Place(Rect room, bool down = false)
+    {
+        for (var i = 0; i < Moves && !Free(room); i++) room.Y += down ? room.Height : -room.Height;
+        taken.Add(room);
+        return room;
+    }
+
+    static bool Free(Rect room)
+    {
+        if (picture != Time.FrameCount) taken.Clear();
+        picture = Time.FrameCount;
+        foreach (var other in taken)
+            if (room.X < other.Right && other.X < room.Right && room.Y < other.Bottom && other.Y < room.Bottom) return false;
+        return true;
+    }
+}
