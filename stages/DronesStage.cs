@@ -31,6 +31,7 @@ public sealed class DronesStage : Stage
             yield return ShotAt(me);
             yield break;
         }
+        var truce = new Node("truce").Add<Truce>();
         Inject.Tap(Key.X);
         yield return Rises(me);
         if (me.Pilot.Drone is not { } drone) yield break;
@@ -82,8 +83,7 @@ public sealed class DronesStage : Stage
         yield return Picture("7-lost");
         Result += drone.EndReason;
         yield return Wait.Seconds(2);
-        // somebody may have hit it on its way
-        Check(!enemy.Alive || LXHealth.IsDown(enemy) || drone.EndReason == "shot down", $"the man lives on: {Result}");
+        Check(!enemy.Alive || LXHealth.IsDown(enemy), $"the man lives on: {Result}");
         Check(LXPlaying.Is<LXOnFoot>() && me.Body.Armed, "he hasn't taken up his rifle again");
         yield return Picture("8-back");
         Inject.Tap(Key.X);
@@ -95,7 +95,21 @@ public sealed class DronesStage : Stage
         yield return Other(me, 2, "fibre");
         yield return Other(me, 3, "camera");
         yield return Acro(me);
+        truce.Node.Destroy();
         yield return ShotAt(me);
+    }
+
+    /// <summary>Until somebody shall shoot at a drone, the others stand and watch: a lucky shot would end what is shown.</summary>
+    sealed class Truce : Component
+    {
+        protected override void Frame() => Hold(true);
+        protected override void Destroyed() => Hold(false);
+
+        static void Hold(bool still)
+        {
+            foreach (var soldier in LXBrain.All)
+                if (!LXNet.IsPlayerSoldier(soldier)) soldier.Enabled = soldier.Body.PatrolEnabled = !still || !soldier.Alive;
+        }
     }
 
     /// <summary>Who stands below looks up and shoots.</summary>

@@ -80,6 +80,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         else if (LXDrones.LocalDrone() is { } own)
         {
             (drone, connected, endedAt) = (own, true, -100);
+            LXNotice.Over(Pilot.Deployed);
             LXDrones.Do(LXDrones.Act.Connect);
         }
         else Battle.Notice?.Invoke(LXPcHud.Keyed("No drone in the air - deploy one first (DRONE)", LXActions.LaunchDrone));
