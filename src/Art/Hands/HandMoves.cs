@@ -91,8 +91,9 @@ static class HandMoves
                 var (at, triangles) = (Load.Position + box.Centre, new Grasp(Triangles(Load)));
                 edge = Load.Position + new Vector3(0, box.Max.Y, box.Max.Z);
                 // long ones are taken by their lower half, from the side
-                left[Stay.Magazine] = triangles.Left(new(at + new Vector3(-box.Size.X / 2, -box.Size.Y * 0.12f, 0),
-                    new(0.12f, 0.16f, 0.97f), new(1, 0.12f, 0), 30));
+                left[Stay.Magazine] = triangles.Left(handling.Lies
+                    ? new(at - new Vector3(0.5f, 0.3f, 0.33f) * box.Size, new(0.2f, 0.8f, 0.55f), new(1, -0.2f, 0), 20)
+                    : new(at + new Vector3(-box.Size.X / 2, -box.Size.Y * 0.12f, 0), new(0.12f, 0.16f, 0.97f), new(1, 0.12f, 0), 30));
                 right[Stay.Magazine] = triangles.Right(new(at + new Vector3(0.01f, box.Size.Y / 2, 0), new(-0.5f, -0.2f, 0.8f),
                     new(-0.2f, -0.95f, 0), 20));
             }

@@ -30,6 +30,9 @@ sealed record Handling(Script Partial, Script Empty, Script? Cycle = null)
     /// <summary>Out of its well it tips over its front edge.</summary>
     public bool Rocks { get; init; }
 
+    /// <summary>The magazine lies along the weapon, and is taken by its rear end.</summary>
+    public bool Lies { get; init; }
+
     /// <summary>What the left hand strikes or presses, in millimetres from the grip.</summary>
     public Vector3 Release { get; init; } = new(-19, 42, 96);
 
@@ -207,15 +210,20 @@ static class Scripts
 
     public static readonly Handling Pistol = new(dropped, dropped with { Name = "empty", Bolt = caught }) { Pistol = true };
 
-    /// <summary>Lies on top, and lifts off at its rear end.</summary>
-    static readonly Timeline lifted = new((0, none, none), (0.15f, none, none), (0.19f, V(0, 10, -6), V(7, 0, 0)),
-        (0.24f, V(-20, 50, -30), V(10, 0, 8)), (0.3f, V(-140, 20, -60), V(6, 20, 30)), (0.38f, V(-190, -400, -120), V(0, 20, 40)),
-        (0.5f, V(-190, -400, -120), V(0, 20, 40)),
-        (0.6f, V(-120, 30, -50), V(8, 16, 24)), (0.68f, V(0, 26, -10), V(9, 0, 0)), (0.74f, V(0, 10, -4), V(6, 0, 0)),
-            (0.785f, none, none));
+    /// <summary>It lies on top, below the sights: drawn out to the left by its rear end.</summary>
+    static readonly Timeline slid = new((0, none, none), (0.15f, none, none), (0.19f, V(0, 5, -14), V(3, 0, 0)),
+        (0.24f, V(-60, 8, -40), V(3, 8, 6)), (0.3f, V(-150, -60, -70), V(0, 20, 30)), (0.38f, V(-190, -400, -120), V(0, 20, 40)),
+        (0.5f, V(-190, -400, -120), V(0, 20, 40)), (0.6f, V(-140, -40, -60), V(0, 16, 24)), (0.68f, V(-50, 8, -36), V(3, 8, 4)),
+        (0.74f, V(0, 5, -12), V(3, 0, 0)), (0.785f, none, none));
 
-    public static readonly Handling OnTop =
-        new(partial with { Magazine = lifted }, released with { Magazine = lifted }) { Release = new(-26, 62, 150) };
+    /// <summary>Away from the eye, to which that end is near.</summary>
+    static readonly Timeline heldOut = new((0, none, none),
+        (0.13f, V(-20, 10, 120), V(-7, 8, -20)), (0.165f, V(-20, 4, 120), V(-5, 8, -21)), (0.24f, V(-16, 14, 118), V(-8, 8, -19)),
+        (0.45f, V(-14, 16, 116), V(-8, 4, -24)), (0.72f, V(-20, 10, 120), V(-7, 8, -21)),
+        (0.79f, V(-20, -4, 118), V(-3, 8, -18)), (0.9f, V(-8, 6, 40), V(-3, 3, -6)), (1, none, none));
+
+    public static readonly Handling OnTop = new(partial with { Magazine = slid, Weapon = heldOut },
+        released with { Magazine = slid, Weapon = heldOut }) { Release = new(-26, 62, 150), Lies = true };
 
     /// <summary>By weapon; whoever isn't named changes his magazine straight.</summary>
     public static readonly Dictionary<string, Handling> Of = Each(

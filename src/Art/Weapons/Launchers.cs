@@ -32,6 +32,11 @@ public static class Launchers
         // the rear one is a frame: what stands below the notch is seen through it
         kit.Add(Steel, Block(0, 25, 8, 22, 10, 40, 1.5f), Upright(Sharp((-9, 26), (9, 26), (9, 64), (-9, 64)), 8, 5, 0.6f,
             Sharp((-6.4f, 32), (6.4f, 32), (6.4f, 62), (-6.4f, 62)))).Notch(Steel, 8, 62, 72, 18, 3.6f, 4, 4);
+        // catches hold the notch on it; a mark for each hundred metres, and cuts that keep its back from shining
+        kit.Add("parts", Both(Block(9.6f, 64.5f, 8, 3, 4.5f, 7, 0.8f)));
+        for (var i = 0; i < 5; i++)
+            kit.Add("white", Block(i % 2 == 0 ? 7.7f : -7.7f, 35 + i * 6, 5.4f, 1.8f, 0.7f, 0.4f, 0))
+                .Add(Steel, Block(0, 62.8f + i * 1.1f, 5.9f, 16.4f, 0.5f, 0.5f, 0));
         kit.Add(Steel, Block(0, 25, 232, 20, 10, 34, 1.5f), Plate(Outline((226, 26, 0), (238, 26, 0), (235, 61, 2), (229, 61, 2)), 10, 1))
             .Ears(Steel, 232, 72, 8);
         // mount for a telescope on the left, loops for the sling
