@@ -137,7 +137,8 @@ public sealed class WarBench : Bench
             {
                 shots.Add((at, Time.Now));
                 if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) fired[bot.Team]++;
-                if (shooter is { Rifle: { } weapon } && Wall(at, weapon.Bore, 6)) wallShots++;
+                // a player's bullets begin at his eye when he shoots over something
+                if (shooter is { Rifle: { } weapon, Brain.PlayerControlled: false } && Wall(at, weapon.Bore, 6)) wallShots++;
                 if (me && shooter is { Brain: { Seated: false, Enemy: { } enemy } } && enemy == me) shotsAtMe++;
             };
             LXCombat.Hit += (shooter, part) =>

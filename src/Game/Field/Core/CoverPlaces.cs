@@ -195,7 +195,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
         var (hips, neck) = (at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f);
-        if (!Inside(at, -2) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
+        if (!Inside(at, -2) || BesideTrench(u, v) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
 
         near.Clear();
         Physics.FindStanding(Bounds.Around(at + Vector3.UnitY, new Vector3(2 * RimReach + 0.5f, 1.5f, 2 * RimReach + 0.5f)), near,
@@ -225,6 +225,20 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
             if (best is not { } known || worth > known.Worth) best = new Shelter(i, j, way, low, trunk, worth);
         }
         return best;
+    }
+
+    /// <summary>Where the ground falls by so much, and more with each metre it is away, a trench begins. So far it is looked for.</summary>
+    const float TrenchDeep = 0.5f, TrenchSlope = 0.25f, TrenchNear = 3;
+
+    /// <summary>On its edge, or half-way down its wall: he is better off in it.</summary>
+    bool BesideTrench(float u, float v)
+    {
+        var ground = HeightAt(u, v);
+        foreach (var way in ways)
+            for (var away = TrenchNear; away > 0; away -= 0.75f)
+                if (HeightAt(u + way.X * away, v + way.Y * away) < ground - TrenchDeep - TrenchSlope * away)
+                    return true;
+        return false;
     }
 
     /// <summary>A flagpole hides nobody.</summary>

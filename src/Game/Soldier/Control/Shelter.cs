@@ -170,8 +170,9 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public bool DitchNear(Vector3 foe, float radius)
     {
         if (!Milsim || InDitch(Here) || !Nav.Nearest(Here, radius, out var found, TrenchMask)) return false;
+        // on its very edge it is a step away
         var way = (found - Here).Flat;
-        if (way.Length() < 1 || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius
+        if ((way.Length() < 1 && found.Y > Body.GroundHeight - 1) || Vector3.Dot(way, (foe - Here).Flat.Normalised) > 0.6f * radius
             || (found - foe).Flat.Length() < TooNearCover) return false;
         Ditch = found;
         Wits.Count.Ditch++;

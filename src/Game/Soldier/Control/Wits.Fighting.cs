@@ -107,7 +107,8 @@ public sealed partial class Wits
     bool RunToCover(Vector3 foe, bool shootOnTheWay, ref LXOrders orders)
     {
         if (Shelter.Place && Shelter.AtCover) SetStage(AlertStep.InCover);
-        else if (!Shelter.Place && (Shelter.Ditch is not { } ditch || stageTime > 10 || (ditch - Here).Flat.Length() < Shelter.AtSpot))
+        // on its edge he isn't there yet
+        else if (!Shelter.Place && (Shelter.Ditch == null || stageTime > 10 || Shelter.InDitch(Here)))
         {
             Shelter.Ditch = null;
             SetStage(AlertStep.Hold);
@@ -141,7 +142,7 @@ public sealed partial class Wits
             peekChange = Time.Now + (peeking ? Range(2.5f, 6) : Range(0.8f, 2.2f) * (1 + Self.Suppression));
         }
         var hidden = reloading || Self.Suppression > 0.7f || !peeking;
-        if (place.Low) orders.Crouch = hidden ? 0.9f : HalfUp;
+        if (place.Low) orders.Crouch = hidden ? 0.9f : place.FireStep ? 0 : HalfUp;
         else
         {
             // on one knee, out past the edge of the wall, and back behind it
