@@ -107,6 +107,8 @@ public sealed partial class LXMultiplayer : Component
     void Go(Page to)
     {
         (page, nextRefresh) = (to, 0);
+        // what went wrong on the page before
+        if (!LXNet.Active) LXNet.Status = "";
         (asked, round) = (0, round + 1);
     }
 
