@@ -115,6 +115,7 @@ public sealed class BunkerStage : PlayersStage
         yield return Press("LEAVE THE BATTLE");
         yield return Wait.Until(static () => AtHome);
         Result = $"back home {Time.Real - left:0.0} s after the battle";
+        Check(!LXNotice.Shown, "at home he reads news of the battle that he has left");
         yield return Wait.Seconds(0.5);
         yield return Picture("10-back-home");
 

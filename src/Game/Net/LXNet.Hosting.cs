@@ -169,6 +169,8 @@ public static partial class LXNet
         LXGameMaster.Admin = false;
         MyId = LeaderId = -1;
         Players.Clear();
+        // news of a battle that he has left on purpose; if it ended otherwise they may say why
+        if (battle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;
         if (!battle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
         // where he reads why, he can join again; from a friend's bunker he goes home
