@@ -54,10 +54,10 @@ stage.Folder = shots;
 Directory.CreateDirectory(shots);
 Pictures.DrawOnlyAsked = LXPerfMode.ForPictures = true;
 Pictures.Rough = args.Contains(AllStages.Rough);
-while (Scenes.Loading) RunFrame();
 Time.LockedRate = 50;
 // chance as well: what fails, fails again
 Rand.Repeat(int.TryParse(Environment.GetEnvironmentVariable(AllStages.Seed), out var seed) ? seed : 1);
+while (Scenes.Loading) RunFrame();
 var play = Routines.Run(Played());
 while (!play.Done && Time.Now < seconds && !Engine.Ended) RunFrame();
 Engine.Close();

@@ -84,7 +84,7 @@ public sealed partial class LXSkin
     /// <summary>A cut takes long, and a shell tears off several limbs: each frame cuts one, once another thread has prepared it.</summary>
     static int cutFrame;
 
-    Task<LXDismember.Parting>? parting;
+    LXDismember.Parting? parting;
 
     /// <summary>Frames for which he waits for that: longer would be seen.</summary>
     const int Patience = 6;
@@ -102,7 +102,7 @@ public sealed partial class LXSkin
             {
                 var part = body.LostOrder![lost];
                 if (part.Severed) parting ??= LXDismember.Parting.Prepare(pieces, BoneOf(part), part);
-                if (cutFrame == Time.FrameCount || (parting is { IsCompleted: false } && ++waited < Patience)) return false;
+                if (cutFrame == Time.FrameCount || (parting is { Ready: false } && ++waited < Patience)) return false;
                 (cutFrame, waited) = (Time.FrameCount, 0);
             }
             Cut(lost, driven);
@@ -112,7 +112,7 @@ public sealed partial class LXSkin
 
     void Cut(int number, bool flies)
     {
-        var prepared = number == lost && parting is { IsCompletedSuccessfully: true } ? parting.Result : null;
+        var prepared = number == lost && parting is { Ready: true } ? parting : null;
         if (number == lost) parting = null;
         if (body.LostOrder![number] is not { Severed: true } part) return;
         if (LXDismember.Split(pieces, BoneOf(part), part, flies, prepared) is { } wound) pieces = [.. pieces, wound];

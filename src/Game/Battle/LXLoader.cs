@@ -156,12 +156,12 @@ public sealed class LXLoader : Component
         }
         yield return Prepare(Shown(), known);
         // a moment passes before anybody appears: time for the land that they will see
-        var latest = Time.Real + LongestWait;
+        var latest = Time.Unscaled + LongestWait;
         yield return Rehearse(whole: false);
         for (var hidden = 0; hidden < HiddenFrames;)
         {
             // his own hands are large, and always in the picture
-            if (!LXNet.InBattle || LXBattle.Instance is not { Possessed: null } || Time.Real > latest) hidden++;
+            if (!LXNet.InBattle || LXBattle.Instance is not { Possessed: null } || Time.Unscaled > latest) hidden++;
             yield return Prepare(Shown(), known);
             yield return null;
         }

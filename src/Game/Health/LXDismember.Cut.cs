@@ -45,18 +45,19 @@ public static partial class LXDismember
     internal sealed class Parting(Joint joint)
     {
         readonly Dictionary<Mesh, (Cut? Cut, List<Vector3> Rim)> known = [];
+        Wait looking = null!;
 
-        public static Task<Parting>? Prepare(SkinnedRenderer[] pieces, Node bone, LXBone part)
+        /// <summary>Nobody may ask it before.</summary>
+        public bool Ready => looking.Over;
+
+        public static Parting? Prepare(SkinnedRenderer[] pieces, Node bone, LXBone part)
         {
             if (Joint.At(pieces, bone, part) is not { } joint) return null;
             Mesh[] worn =
                 [.. pieces.Where(static piece => piece && piece.Mesh is { Weights.Length: > 0 }).Select(static piece => piece.Mesh!)];
-            return Task.Run(() =>
-            {
-                var parting = new Parting(joint);
-                foreach (var mesh in worn) parting.Look(mesh);
-                return parting;
-            });
+            var parting = new Parting(joint);
+            parting.looking = Wait.Work(() => Array.ForEach(worn, parting.Look));
+            return parting;
         }
 
         void Look(Mesh mesh)

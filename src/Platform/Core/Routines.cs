@@ -48,7 +48,8 @@ public abstract class Wait
         {
             get
             {
-                if (!task.IsCompleted) return false;
+                if (Time.Exact) Task.WaitAny(task);
+                else if (!task.IsCompleted) return false;
                 if (task.Exception != null) Log.Exception(task.Exception.InnerException ?? task.Exception, "background work");
                 return true;
             }

@@ -119,8 +119,7 @@ public static class Scenes
         if (wanted != null) Change();
         if (loading == null) return;
 
-        var until = Time.Real + SliceSeconds;
-        while (Time.Real < until)
+        for (var began = Time.Spent; Time.Spent - began < SliceSeconds;)
         {
             if (step == null && !NextWork()) return;
             step!.Resume();

@@ -31,8 +31,11 @@ public static class Time
     /// <summary>Real time since the program started.</summary>
     public static double Real => sinceStart.Elapsed.TotalSeconds;
 
-    /// <summary>Real time since this frame began.</summary>
-    public static double Spent => Real - lastReal;
+    /// <summary>
+    /// Real time since this frame began, for whoever puts work off to the next one. None where all runs alike each time: there nothing may
+    /// depend on how busy the machine is.
+    /// </summary>
+    public static double Spent => Exact ? 0 : Real - lastReal;
 
     public static int FrameCount { get; private set; }
 
@@ -49,8 +52,8 @@ public static class Time
     public static int LockedRate { get; set; }
 
     /// <summary>
-    /// What runs at a locked rate runs alike each time: for that, sounds and bodies stay on the frame's own thread. False where a locked
-    /// rate shall take as long as any other.
+    /// What runs at a locked rate runs alike each time: for that, sounds and bodies stay on the frame's own thread, and whoever waits for
+    /// another thread holds up the frame. False where a locked rate shall take as long as any other.
     /// </summary>
     public static bool Repeats { get; set; } = true;
 

@@ -146,7 +146,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// </summary>
     public void ForgetLostCovers()
     {
-        for (var began = Time.Real; Time.Real - began < TrySlice && untried.TryDequeue(out var cover);)
+        for (var began = Time.Spent; Time.Spent - began < TrySlice && untried.TryDequeue(out var cover);)
             // a wreck is open at the height of its windows; of a fire step in a corner only a part may be left to stand on
             if (!Nav.Nearest(cover.Position, cover.FireStep ? TrenchWorks.StepHalf : Route.ShortWay, out var path)
                 || !Open(path, cover.Position, 1) || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;

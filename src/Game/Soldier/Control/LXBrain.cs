@@ -131,6 +131,11 @@ public sealed partial class LXBrain : Component
     /// <summary>His own luck: it doesn't depend on how many others there are.</summary>
     internal Random Chance => chance ??= Rand.Own();
 
+    [NotCopied] int? nature;
+
+    /// <summary>Who he is, where that decides: the same his whole life long.</summary>
+    internal int Nature => nature ??= Chance.Next();
+
     public static string RoleName(Role role) => role switch
     {
         Role.Medic => "Medic",

@@ -54,7 +54,7 @@ public sealed partial class LXOffensive : Component
     }
 
     /// <summary>
-    /// The living bots of a side that are on foot and not on their way to a vehicle; always in the same order.
+    /// The living bots of a side that are on foot and not on their way to a vehicle, in the order in which they came.
     /// </summary>
     static void Muster(int side)
     {
@@ -62,7 +62,6 @@ public sealed partial class LXOffensive : Component
         foreach (var soldier in LXBrain.All)
             if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !soldier.GoingToCar)
                 bots.Add(soldier);
-        bots.Sort(static (a, b) => a.Id.CompareTo(b.Id));
     }
 
     // ---- who doesn't get on ----

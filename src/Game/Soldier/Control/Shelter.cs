@@ -136,9 +136,8 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public LXBrain? TooNear(Vector3 spot)
     {
         foreach (var other in All)
-            if (other != Self && other.Team == Self.Team && other.Alive && other.Id < Self.Id
-                && (spot - other.Here).Flat.LengthSquared() < Room * Room)
-                return other;
+            if (other == Self) break;
+            else if (other.Team == Self.Team && other.Alive && (spot - other.Here).Flat.LengthSquared() < Room * Room) return other;
         return null;
     }
 
