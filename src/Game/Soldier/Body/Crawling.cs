@@ -7,7 +7,7 @@ public sealed class Crawling
     const float Turning = 1.3f, Pulls = 2.1f;
 
     /// <summary>The share of that in which a hand reaches out anew, and how far that is, in metres.</summary>
-    const float Reaching = 0.35f, Reach = 0.44f;
+    const float Reaching = 0.35f, Reach = 0.4f;
 
     const float Speed = Reach / ((1 - Reaching) * Pulls), TurnSpeed = 45;
 
@@ -48,7 +48,7 @@ public sealed class Crawling
         var push = MathF.Sin(MathF.Tau * pulled);
         var posture = new Posture(new(0, 0.15f, 0), new(84, 5 * push), new(76, 9 * push), 42)
         {
-            KneesOut = 75,
+            KneesOut = 75, OnElbows = true,
             Ahead = new(0.2f, 0.12f, -0.75f - 0.04f * push), AheadBent = new(ToesBack, KneeUp), AheadHand = left,
             Behind = new(0.14f, 0.12f, -0.78f), BehindBent = new(ToesBack, KneeUp), BehindHand = right,
         };
@@ -59,11 +59,12 @@ public sealed class Crawling
     /// <summary>Out through the air, then back along the ground, where it holds while he slides past it.</summary>
     static Vector3 Hand(float cycle)
     {
-        const float Near = 0.36f;
+        // beside his head, not below his shoulder: no elbow folds so far
+        const float Near = 0.66f, Aside = 0.3f;
         var now = cycle - MathF.Floor(cycle);
-        if (now >= Reaching) return new Vector3(0.26f, 0.05f, Near + Reach * (1 - now) / (1 - Reaching));
+        if (now >= Reaching) return new Vector3(Aside, 0.05f, Near + Reach * (1 - now) / (1 - Reaching));
         var gone = now / Reaching;
-        return new Vector3(0.26f + 0.08f * MathF.Sin(MathF.PI * gone), 0.05f + 0.1f * MathF.Sin(MathF.PI * gone),
+        return new Vector3(Aside + 0.06f * MathF.Sin(MathF.PI * gone), 0.05f + 0.1f * MathF.Sin(MathF.PI * gone),
             Near + Reach * Smooth.Step(gone));
     }
 }

@@ -171,16 +171,25 @@ public sealed partial class Gait
         var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);
         foot.Normal = Vector3.Lerp(foot.FromNormal, foot.ToNormal, rise).Normalised;
         var height = float.Lerp(On(foot.From, foot.FromNormal, foot.Place), On(foot.To, foot.ToNormal, foot.Place), rise);
+        // no slope goes on beyond its edge
+        height = MathF.Min(height, MathF.Max(foot.From.Y, foot.To.Y) + 0.05f);
         var most = foot.Place.Y + Quickest * dt;
         foot.Place.Y = Math.Clamp(height, foot.Place.Y - Quickest * dt, most);
         if (share >= 1 && foot.Place.Y == height) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
         var clear = Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done);
         foot.Place.Y = MathF.Max(foot.Place.Y, MathF.Min(clear, MathF.Min(most, walk.Root.Y + HighestStep)));
+        // who goes down a slope doesn't leave his foot up there
+        if (foot.To.Y < foot.From.Y)
+            foot.Place.Y = MathF.Min(foot.Place.Y,
+                MathF.Min(MathF.Max(clear + foot.Lift, foot.To.Y) + StaysAbove, walk.Root.Y + HighestStep));
 
         // beyond the foot of a wall nothing goes on as steep as the wall
         static float On(Vector3 plane, Vector3 normal, Vector3 place) =>
             plane.Y - Vector3.Dot(normal, (place - plane).Flat) / MathF.Max(normal.Y, 0.7f);
     }
+
+    /// <summary>Metres above the ground below it, at most, at which a foot is carried down.</summary>
+    const float StaysAbove = 0.1f;
 
     /// <summary>The share of his own speed with which a foot meets the ground.</summary>
     const float Onward = 0.5f;

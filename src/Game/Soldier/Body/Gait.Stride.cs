@@ -27,6 +27,12 @@ public sealed partial class Gait
     /// <summary>Turns of the stride in a second.</summary>
     float strideRate = 1;
 
+    /// <summary>Metres by which a step takes him up or down where he has the time for it.</summary>
+    const float EasyRise = 0.3f;
+
+    /// <summary>The most steps a second that he makes on a slope, and how many more for each metre a second.</summary>
+    const float QuickSteps = 2.4f, QuickerSteps = 0.35f;
+
     /// <summary>The steps are as quick as the way needs them.</summary>
     void KeepStep(float speed, float dt)
     {
@@ -42,11 +48,13 @@ public sealed partial class Gait
         settled = Smooth.Toward(settled, going ? 0 : 1, 4 * dt);
         if (weight > 0.001f)
         {
-            // who goes slowly makes shorter steps too, and so does everybody on stairs and slopes
-            var steep = Math.Clamp(MathF.Abs(walk.Climb) / MathF.Max(speed, 0.5f), 0, 0.6f);
+            // who goes slowly makes shorter steps too
             var pace = clipSpeed > 0.3f * weight ? speed * weight / clipSpeed : 1;
             var rate = Math.Clamp(pace < 1 ? MathF.Sqrt(pace) : pace, 0.55f, 1.7f);
-            strideRate = tempo * quickness / weight * rate * (1 - 0.2f * walk.Limp) * (1 + steep) * (1 + 1.5f * hurry);
+            strideRate = tempo * quickness / weight * rate * (1 - 0.2f * walk.Limp);
+            // on stairs and slopes everybody does, but nobody's feet whirl: up the wall of a trench he takes large steps
+            var uphill = MathF.Min(MathF.Abs(walk.Climb) / EasyRise, QuickSteps + QuickerSteps * speed) / 2;
+            strideRate = MathF.Max(strideRate, tempo * uphill) * (1 + 1.5f * hurry);
         }
         if (!going && speed > 0.15f && weight > 0.001f) SetOut();
         // a foot in the air comes down first
@@ -134,7 +142,10 @@ public sealed partial class Gait
         // who brakes comes less far
         var soon = 2 * walk.PaceNow - walk.Pace;
         if (soon.Length() > speed) soon = walk.Pace;
-        var landing = stands ? wanted : centre + (soon + Vector3.UnitY * walk.Climb) * (left + seconds / 2);
+        var until = left + seconds / 2;
+        // the wall of a trench doesn't go on into the air
+        var rise = Math.Clamp(walk.Climb * until, -HighestStep, HighestStep);
+        var landing = stands ? wanted : centre + soon * until + Vector3.UnitY * rise;
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
         var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm),

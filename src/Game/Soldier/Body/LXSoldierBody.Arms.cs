@@ -172,6 +172,9 @@ public sealed partial class LXSoldierBody
     static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true),
         pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
+    /// <summary>In one hand, beside him: nobody points it at the comrade whom he drags.</summary>
+    static readonly Hold beside = new(0.14f, 0.27f, -0.26f, -62, Down: 0.35f);
+
     /// <summary>On the shoulder, or across the chest with the grenade up.</summary>
     static readonly Hold tubeAim = new(0.35f, 0.15f, 0.27f, AtTarget: true, Raised: 0.3f),
         tubeCarried = new(0.27f, 0.04f, -0.08f, 72, Down: -0.65f);
@@ -183,6 +186,7 @@ public sealed partial class LXSoldierBody
         var hold = rifle switch
         {
             { Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
+            _ when dragBlend > 0 => beside,
             { Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
             _ => rifleHolds[(int)carry],
         };

@@ -19,6 +19,9 @@ public sealed partial class LXSoldierBody
         public double Start;
         public float Duration;
 
+        /// <summary>What he climbs leans back, like the wall of a trench: he goes up along it, not straight up before it.</summary>
+        public bool Leans;
+
         /// <summary>He passes through what he leaps over; never through the ground.</summary>
         public Collider? Over;
 
@@ -32,9 +35,9 @@ public sealed partial class LXSoldierBody
         {
             if (Kind != MoveKind.Climb) return Vector3.Lerp(Vector3.Lerp(From, By, done), Vector3.Lerp(By, To, done), done);
             if (done >= 0.5f) return Vector3.Lerp(By, To, Smooth.Step(2 * done - 1));
-            // he stays before the wall until he is above it
+            // he stays before a wall until he is above it
             var up = Smooth.Step(2 * done);
-            return Vector3.Lerp(From, By, MathF.Pow(up, 3)) with { Y = float.Lerp(From.Y, By.Y, up) };
+            return Vector3.Lerp(From, By, Leans ? up : MathF.Pow(up, 3)) with { Y = float.Lerp(From.Y, By.Y, up) };
         }
     }
 
@@ -98,14 +101,15 @@ public sealed partial class LXSoldierBody
         else
         {
             move.Duration = 1.05f + 0.55f * height;
-            (move.By, move.To) = ((near - ahead * 0.05f) with { Y = top.Y + 0.25f }, landing + stand);
+            move.Leans = obstacle is GroundCollider;
+            (move.By, move.To) = ((move.Leans ? top - ahead * 0.35f : near - ahead * 0.05f) with { Y = top.Y + 0.25f }, landing + stand);
             move.Hand = top - ahead * 0.02f;
         }
         if (kind == MoveKind.Jump) return true;
 
         (move.Front, move.Ahead) = (near, ahead);
         for (var side = 0; side < 2; side++)
-            lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
+            holds[side] = lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (Armed)
         {
             move.Stowed = Rifle;
@@ -220,73 +224,4 @@ public sealed partial class LXSoldierBody
         if (move.Stowed is { Stowed: true } weapon && weapon && weapon == Rifle) weapon.Unstow();
         move.Stowed = null;
     }
-
-    /// <summary>Over an obstacle the legs are drawn up, one after the other, and the back bends.</summary>
-    void PoseLeap()
-    {
-        var done = move.Progress;
-        var arc = MathF.Sin(MathF.PI * done);
-        var share = Math.Clamp(MathF.Min(done, 1 - done) * 7, 0, 1);
-        // over a fence he leans on his left hand and swings his legs past it
-        var (climbs, aside) = (move.Kind == MoveKind.Climb, move.Kind == MoveKind.Vault ? 32 * arc : 0);
-        var hips = heading * Rotations.Euler(0, 0, aside);
-        Blend(LXMoveLib.Pelvis, hips * Rotations.Euler(climbs ? 25 * arc : 18 * arc, 0, 0));
-        Blend(LXMoveLib.Chest, heading * Rotations.Euler(climbs ? 34 * arc : 30 * arc, 0, 0.6f * aside));
-
-        void Blend(int part, Quaternion turn) => pose.Turns[part] = Rotations.Slerp(pose.Turns[part], turn, share);
-    }
-
-    /// <summary>Where his ankles are during a leap.</summary>
-    readonly Vector3[] lifted = new Vector3[2];
-
-    /// <summary>His feet go around what is in his way: along its front while he pulls himself up, then onto it or over it.</summary>
-    void LiftFeet(float dt)
-    {
-        const float Clear = LXBodyPlan.Ankle + 0.03f, Toes = 0.14f;
-        var (arc, climbs, ahead) = (MathF.Sin(MathF.PI * move.Progress), move.Kind == MoveKind.Climb, heading.Forward);
-        for (var side = 0; side < 2; side++)
-        {
-            var (sx, leads, hip) = (Pose.Side(side), side == 1, pose.HipJoint(side));
-            var wish = hip + ahead * ((leads ? 0.22f : -0.08f) * arc) - Vector3.UnitY * float.Lerp(0.8f, leads ? 0.4f : 0.5f, arc);
-            // the toes come up in time, and down when the heel is past it
-            var below = MathF.Max(Under(wish - ahead * Toes), MathF.Max(Under(wish + ahead * Toes), Under(wish + ahead * (Toes + 0.25f))))
-                + Clear;
-            // no knee bends so far that the foot comes up there yet
-            if (climbs && below > hip.Y - (leads ? 0.14f : 0.3f))
-                wish -= ahead * MathF.Max(Vector3.Dot(wish - move.Front, ahead) + Toes + 0.05f, 0);
-            else wish.Y = MathF.Max(wish.Y, below);
-            lifted[side] += (wish - lifted[side]) * Smooth.Share(22, dt);
-
-            // before a wall knees go apart
-            var apart = climbs ? Math.Clamp((move.Hand.Y + 0.3f - hip.Y) * 4, 0, 1) : 0;
-            pose.Turns[LXMoveLib.Thigh + side] = Rotations.Look(Vector3.Lerp(ahead, heading.Right * sx, 0.8f * apart));
-            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(25 * arc, 12 * sx * apart, 0);
-            gait.Carry(pose, side, lifted[side]);
-        }
-
-        float Under(Vector3 point) =>
-            Physics.Ray(point with { Y = move.Hand.Y + 0.5f }, -Vector3.UnitY, 4, out var hit, LXLayers.Ground) ? hit.Point.Y : -1000;
-    }
-
-    /// <summary>The hands go where he pulls himself up, or props himself as he passes over.</summary>
-    internal bool HoldsOn(int side, out Vector3 hand)
-    {
-        if (ClimbsElsewhere)
-        {
-            hand = Body.Hands[side].Node.Position;
-            return true;
-        }
-        var climbs = move.Kind == MoveKind.Climb;
-        hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : 0) + Vector3.UnitY * 0.05f;
-        return Climbs && (climbs || side == 0);
-    }
-
-    /// <summary>He doesn't hold on to anything, or not any more.</summary>
-    public bool HandsFree => move.Kind == MoveKind.None || move.Progress > 0.7f;
-
-    /// <summary>His hands are on what he climbs or vaults over.</summary>
-    public bool Climbs => ClimbsElsewhere || (move.Kind is MoveKind.Vault or MoveKind.Climb && !HandsFree);
-
-    /// <summary>On a guest's machine: the host's soldier does.</summary>
-    internal bool ClimbsElsewhere;
 }

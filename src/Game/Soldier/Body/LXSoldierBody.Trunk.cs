@@ -62,8 +62,7 @@ public sealed partial class LXSoldierBody
         var speed = walk.Speed;
         var hip = gait.Turn(walk, pose, dt);
         SwingArms();
-        if (move.Kind != MoveKind.None) PoseLeap();
-        var sunk = hitDip + buckled + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
+        var sunk = PoseLeap() + hitDip + buckled + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
         var weight = ThrowWeight();
         pose.Turns[LXMoveLib.Pelvis] =
             Rotations.Euler(0, 0.5f * ThrowTwist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
