@@ -39,8 +39,13 @@ static class Kerbs
         var kerb = new Shape();
         foreach (var (at, size, sink, lean, yaw) in new[] { (-1f, 0.97f, 0f, 2f, 0.6f), (0, 0.98f, -0.025f, -4, -1.2f),
             (1, 0.95f, -0.01f, 5, 1.5f) })
-            kerb.Add(Solids.Box(size, 0.34f, 0.15f, 0.02f).Turn(lean, yaw, 0).Move(at, sink - 0.03f, 0).Of(Stone, random));
-        return kerb;
+            kerb.Add(Solids.Box(size, 0.34f, 0.15f, 0.02f).Turn(lean, yaw, 0).Move(at, sink - 0.03f, 0).Of(Stone * 0.8f, random));
+        // mud from the street has dried on them, higher up in some places
+        return kerb.Change(corner =>
+        {
+            var clean = Paints.Smooth(0.02f, 0.12f, corner.Position.Y + 0.05f * Noise.Rough(corner.Position * 2.3f, 3));
+            return corner with { Color = new(Paints.Mix(Below * 0.55f, corner.Color.AsVector3(), 0.15f + 0.75f * clean), 1) };
+        });
     }
 
     /// <summary>Two steps across: bricks, lumps of plaster and concrete, splinters of frames and boards, a sheet of iron.</summary>

@@ -6,8 +6,8 @@ sealed partial class Settlement
     /// <summary>Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.</summary>
     const float KerbAside = 0.12f, FootpathAside = 1.15f, FootpathWide = 1.1f;
 
-    /// <summary>Metres of three kerb stones, and from which on nobody tells them from the road.</summary>
-    const float KerbLong = 3, EdgesSeenFrom = 75;
+    /// <summary>Metres that kerb stones are sunk in, at most, and of three of them, and from which on nobody tells them from the road.</summary>
+    const float KerbSunk = 0.09f, KerbLong = 3, EdgesSeenFrom = 75;
 
     /// <summary>Metres between two places that may be strewn with bricks and boards.</summary>
     const float LitterApart = 5.5f;
@@ -43,7 +43,7 @@ sealed partial class Settlement
                     // tanks turned here, or a shell came down
                     if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1) || Crosses(road, at)) continue;
                     edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
-                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y)));
+                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) - Vector3.UnitY * (KerbSunk * Draw(random))));
                 }
         }
     }
