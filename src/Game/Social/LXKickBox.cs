@@ -4,6 +4,9 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXKickBox : Component
 {
+    /// <summary>The room that every text has, on a screen 1080 high.</summary>
+    const float ShortText = 255;
+
     static readonly string[] reasons = ["KICKED", "BANNED", "You are banned"];
 
     static readonly Color amber = new(1, 0.78f, 0.3f), red = new(1, 0.35f, 0.3f);
@@ -31,13 +34,16 @@ public sealed class LXKickBox : Component
         Gui.Depth = -1000;
         var width = Gui.ScaleTo(1080);
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
-        var box = new Rect((width - 1140) / 2, 270, MathF.Min(1140, width - 40), 540);
-        Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));
         var end = text.IndexOf('\n');
         var (head, rest) = end > 0 ? (text[..end], text[(end + 1)..]) : (text, "");
+        // who died on a server with one life has more to read than others
+        var wide = MathF.Min(1140, width - 40);
+        var tall = MathF.Max(Gui.MeasureHeight(rest, body, wide - 72), ShortText);
+        var box = Rect.Around(new(width / 2, 540), wide, 138 + tall + 147);
+        Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));
         Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal)
             ? amber : red);
-        Gui.Label(new Rect(box.X + 36, box.Y + 138, box.Width - 72, 260), rest, body);
+        Gui.Label(new Rect(box.X + 36, box.Y + 138, box.Width - 72, tall), rest, body);
         LXTap.Button(new Rect(box.X + box.Width / 2 - 165, box.Bottom - 123, 330, 93), "OK", button, static () => text = "");
     }
 }
