@@ -113,7 +113,7 @@ public sealed partial class LXMultiplayer
             if (LXNet.IsLeader && !LXNet.ServerInBattle) DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 50, 760, 60));
         }
         DrawSoldier(new Rect(x + left + middle + 48, room.Y, inner - left - middle - 48, room.Height), me);
-        DrawAction(new Rect(panel.Right - Edge - 720, panel.Y + 916, 720, 84), me, inWar);
+        DrawAction(new Rect(panel.Right - Edge - ActionWide, panel.Y + 916, ActionWide, 84), me, inWar);
     }
 
     void DrawAction(Rect room, LXPlayer me, bool inWar)

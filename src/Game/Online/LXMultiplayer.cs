@@ -11,6 +11,9 @@ public sealed partial class LXMultiplayer : Component
 
     const float Edge = 44, Gap = 12, ChoiceHeight = 70;
 
+    /// <summary>At the panel's foot: the way back on the left, and in a lobby the way into battle on the right.</summary>
+    const float BackWide = 240, ActionWide = 720;
+
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },
         head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
@@ -35,6 +38,9 @@ public sealed partial class LXMultiplayer : Component
 
     /// <summary>The name of the page that is open; empty: none.</summary>
     internal static string Showing => inst && inst!.open ? inst.page.ToString() : "";
+
+    /// <summary>How far left of the middle a notice lies between the lobby's buttons, not over the one that leads into battle.</summary>
+    internal static float BesideButtons => inst && inst!.open && LXNet.IsClient ? (ActionWide - BackWide) / 2 : 0;
 
     public static void Open() => Open(Page.Home);
 
@@ -147,9 +153,10 @@ public sealed partial class LXMultiplayer : Component
     /// <summary>Below every page: the way back, and how it stands with the link.</summary>
     void DrawFoot(Rect panel, string back)
     {
-        LXTap.Button(new Rect(panel.X + Edge, panel.Bottom - 92, 240, 64), back, plain, Back);
+        LXTap.Button(new Rect(panel.X + Edge, panel.Bottom - 92, BackWide, 64), back, plain, Back);
         // in the lobby notices say it
-        if (LXNet.Me == null) Gui.Label(new Rect(panel.X + Edge + 264, panel.Bottom - 92, panel.Width - 2 * Edge - 264, 64),
+        if (LXNet.Me == null) Gui.Label(new Rect(panel.X + Edge + BackWide + 24, panel.Bottom - 92,
+            panel.Width - 2 * Edge - BackWide - 24, 64),
             LXLang.Heard(LXNet.Status), LXNet.IsClient || LXNet.Status == LXNet.LeftByHimself ? about : wrong);
     }
 

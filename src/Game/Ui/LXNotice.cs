@@ -49,7 +49,7 @@ public sealed class LXNotice : Component
         var size = Gui.Measure(text, style);
         // where no screen has its buttons, and above what a phone shows of the weapon
         var y = LXHealth.MenuOpen ? 42 : LXPhone.Open ? 130 : 1080 - (LXScreens.Any ? 62 : 164);
-        var room = new Rect((width - size.X) / 2, y, size.X, size.Y + 8);
+        var room = new Rect((width - size.X) / 2 - LXMultiplayer.BesideButtons, y, size.X, size.Y + 8);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);
