@@ -11,7 +11,19 @@ static class HandMoves
 
     [Recipes]
     static IEnumerable<Recipe> Recipes() =>
-        Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f));
+    [
+        .. Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f)),
+        new("Lorvex/Vask/Moves/foregrip", work => work.Save(Foregrip())),
+    ];
+
+    /// <summary>The left hand around a grip below the handguard, as that grip sees it.</summary>
+    static Model Foregrip()
+    {
+        var grip = Attachments.Grip().ToModel(_ => null).Parts.Where(part => part.Mesh != null).SelectMany(Held.Triangles);
+        var hand = new Grasp(grip).Left(new(new(-0.004f, -0.048f, -0.014f), new(-0.12f, -0.1f, 0.98f), new(0.95f, 0, 0.3f), 38));
+        var clip = new Clip { Name = "hold", Length = 1, FrameRate = 1, Loops = false, Tracks = [.. Tracks("Left", [hand])] };
+        return new Model { Clips = [clip] };
+    }
 
     static Model Build(string id, Kit kit)
     {
@@ -29,19 +41,22 @@ static class HandMoves
         var tracks = new List<Clip.Track> { Track("Weapon", pose => pose.Weapon) };
         if (weapon.Load != null) tracks.Add(Track(weapon.Load.Name, pose => pose.Magazine));
         if (weapon.Bolt != null) tracks.Add(Track("Bolt", pose => pose.Bolt));
-        foreach (var (side, of) in new[] { ("Left", (Func<Held.Pose, HandPose>)(pose => pose.Left)), ("Right", pose => pose.Right) })
-        {
-            tracks.Add(Track(side, pose => (of(pose).Wrist, of(pose).Turn)));
-            for (var joint = 0; joint < 15; joint++)
-            {
-                var (place, name) = (joint, new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }[joint / 3]);
-                tracks.Add(new($"{side}Hand{name}{joint % 3 + 1}", [.. poses.Select(pose => of(pose).Joints[place])], []));
-            }
-        }
+        tracks.AddRange(Tracks("Left", [.. poses.Select(pose => pose.Left)]));
+        tracks.AddRange(Tracks("Right", [.. poses.Select(pose => pose.Right)]));
         return new Clip { Name = script.Name, Length = 1, FrameRate = Math.Max(keys - 1, 1), Loops = false, Tracks = [.. tracks] };
 
         Clip.Track Track(string name, Func<Held.Pose, (Vector3 Place, Quaternion Turn)> of) =>
             new(name, [.. poses.Select(pose => of(pose).Turn)], [.. poses.Select(pose => of(pose).Place)]);
+    }
+
+    static IEnumerable<Clip.Track> Tracks(string side, HandPose[] hands)
+    {
+        yield return new(side, [.. hands.Select(hand => hand.Turn)], [.. hands.Select(hand => hand.Wrist)]);
+        for (var joint = 0; joint < 15; joint++)
+        {
+            var (place, name) = (joint, new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }[joint / 3]);
+            yield return new($"{side}Hand{name}{joint % 3 + 1}", [.. hands.Select(hand => hand.Joints[place])], []);
+        }
     }
 
     /// <summary>A weapon, and how both hands lie wherever they can be on it.</summary>
@@ -107,7 +122,7 @@ static class HandMoves
             else right[Stay.Bolt] = grip;
         }
 
-        static IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> Triangles(Model.Part part) =>
+        internal static IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> Triangles(Model.Part part) =>
             part.Mesh!.Parts.SelectMany(corners => corners.Chunk(3))
                 .Select(t => (part.Position + part.Mesh.Positions[t[0]], part.Position + part.Mesh.Positions[t[1]],
                     part.Position + part.Mesh.Positions[t[2]]));

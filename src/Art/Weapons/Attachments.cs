@@ -42,7 +42,7 @@ public static class Attachments
 
     static Kit Brake() => new Kit("body").Brake("phosphate", 8, 66, 25, 3);
 
-    static Kit Grip()
+    internal static Kit Grip()
     {
         var kit = new Kit("body").Add("polymer", Block(0, -5, 0, 27, 10, 46, 2));
         kit.Add("polymer", Column(new Slice(-96, 26, -14, 12, 8), new Slice(-92, 30, -17, 15, 10), new Slice(-60, 30, -17, 14, 11),

@@ -38,6 +38,7 @@ public static partial class LXVaskView
         (hold, partial) = (Named("hold"), Named("partial"));
         (empty, cycle) = (Named("empty"), Named("cycle"));
         rig = new Rig(root!);
+        atHandguard = hold?.Tracks.First(static track => track.Bone == "Left").Positions[0] ?? default;
         (leaving, fitted) = (0, -1);
         Dress(me);
         builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
@@ -67,6 +68,26 @@ public static partial class LXVaskView
         else if (bolt && cycle == null && progress == 0)
             bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
         if (loadShows && load) load.Active = rifle.Loaded > 0 || progress > 0;
+        TakeForegrip();
+    }
+
+    /// <summary>A grip below the handguard, and how his left hand holds it.</summary>
+    static Node? foregrip;
+    static Clip? aroundForegrip;
+
+    /// <summary>Where the left wrist is while that hand lies on the handguard.</summary>
+    static Vector3 atHandguard;
+
+    /// <summary>The left hand takes that grip where it would lie on the handguard; away from there it does its work.</summary>
+    static void TakeForegrip()
+    {
+        const float Near = 0.1f;
+        if (!foregrip || aroundForegrip == null) return;
+        var hand = wrists[0]!;
+        var share = 1 - Smooth.Step(Vector3.Distance(hand.LocalPosition, atHandguard) / Near);
+        if (share == 0) return;
+        rig!.Pose(aroundForegrip, 0, share);
+        hand.LocalPosition += share * foregrip!.LocalPosition;
     }
 
     /// <summary>Single shells go into a tube; cartridges are pressed down by the thumb.</summary>
@@ -104,7 +125,7 @@ public static partial class LXVaskView
                 count += part.Id + part.Children.Length;
         if (count == fitted) return;
         fitted = count;
-        lens = builtIn;
+        (lens, foregrip) = (builtIn, null);
         foreach (var old in weapon!.Children.ToArray().Concat(load ? load!.Children.ToArray() : []))
             if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
                 old.Destroy();
@@ -114,10 +135,12 @@ public static partial class LXVaskView
             var copy = part.Copy();
             copy.SetParent(weapon, keepWorldPose: false);
             copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
+            if (part.Name == "LX grip") foregrip = copy;
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
             if (magnifying.TryGetValue(part.Name, out var optic)) lens = LXScope.Fit(copy, rifle, weapon!, optic.Zoom, optic.Thermal);
             else LXReflex.Fit(copy, rifle, weapon!);
         }
+        if (foregrip) aroundForegrip ??= Resources.Get<Model>(Folder + "Moves/foregrip")?.Clips[0];
         // what is wound around the magazine goes with it
         if (rifle.Node.Child("Magazine") is { } magazine && load)
             foreach (var tape in magazine.Children)

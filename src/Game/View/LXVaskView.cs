@@ -138,6 +138,7 @@ public static partial class LXVaskView
         (root, arms, carry) = (null, null, null);
         (view, weapon, inHand) = (null, null, null);
         (rig, bolt, load) = (null, null, null);
+        foregrip = null;
         (lens, builtIn, clothes) = (null, null, []);
         Array.Clear(limbs);
         Array.Clear(wrists);
