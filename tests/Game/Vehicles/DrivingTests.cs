@@ -55,6 +55,26 @@ public class DrivingTests : InWorld
         Assert.True(car.Node.Up.Y > 0.99f && fastest < 6, $"{car.Node.Up.Y}, it turned by {fastest:0} degrees at once");
     }
 
+    [Fact]
+    public void WhatIsStuckIsDrawnOutAndDoesntLeap()
+    {
+        Ground(new(60, 1, 60));
+        var car = Make("M1114");
+        var wall = new Node("wall") { Position = new(0, 1.5f, 6) }.Add<BoxCollider>();
+        wall.Size = new(20, 3, 1);
+        car.Testing = true;
+        var (before, farthest, back) = (car.Node.Position, 0f, 0f);
+        for (var i = 0; i < 600 && farthest - back < 4; i++)
+        {
+            car.Drive(1, 0, false);
+            Frames();
+            Assert.True(Vector3.Distance(before, car.Node.Position) < 0.3f, $"it leaps to {car.Node.Position}");
+            before = car.Node.Position;
+            (farthest, back) = (MathF.Max(farthest, before.Z), before.Z);
+        }
+        Assert.True(farthest - back >= 4, $"it stands before the wall at {car.Node.Position}");
+    }
+
     /// <summary>A thin tree falls before an armoured vehicle and stops a car; an old one stops both.</summary>
     [Theory]
     [InlineData("BTR80", 0.12f, true)]

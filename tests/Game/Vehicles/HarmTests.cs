@@ -123,6 +123,26 @@ public sealed class HarmTests : InWorld
         Assert.InRange(gun.Pitch, car.Kind.MinPitch, car.Kind.MaxPitch);
     }
 
+    /// <summary>His finger is off again before anybody asks whether it lies on the trigger.</summary>
+    [Theory]
+    [InlineData("M1114")]
+    [InlineData("T64")]
+    public void AShortPullFiresOneShot(string kind)
+    {
+        var car = Park(kind);
+        var gunner = Obedient(new(4, 0, 0));
+        car.GetIn(gunner, LXCar.Gunner);
+        gunner.PlayerControlled = true;
+        gunner.Input = new() { AimPoint = car.Node.PointToWorld(new(0, 2, 100)) };
+        gunner.TriggerPulled = Time.Now;
+        for (var i = 0; i < 30; i++)
+        {
+            LXCar.Ride(gunner);
+            Frames();
+        }
+        Assert.Equal(car.Kind.Magazine - 1, car.Turret!.Ammo);
+    }
+
     /// <summary>Who drives isn't hunted; who left his jeep two minutes ago sees it end, once.</summary>
     [Fact]
     public void AnAbandonedVehicleIsHunted()
