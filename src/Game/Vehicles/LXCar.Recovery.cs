@@ -8,9 +8,6 @@ public sealed partial class LXCar
     /// <summary>Metres that it is set back, and how far above or below it may stand then.</summary>
     const float SetBack = 5, Climb = 2.5f;
 
-    /// <summary>Metres from which it is let down onto its springs, where nothing carries it there.</summary>
-    const float Lift = 0.4f;
-
     /// <summary>Metres within which it is still stuck.</summary>
     const float Rocks = 1.5f;
 
@@ -125,7 +122,7 @@ public sealed partial class LXCar
                 var place = here + Rotations.Euler(0, heading + way + turn, 0).Forward * reach;
                 if (!HasRoom(ref place, upright)) continue;
                 if (reach <= SetBack && IsFree(Vector3.Lerp(here, place, 0.5f) with { Y = MathF.Max(here.Y, place.Y) }, upright))
-                    BeginRighting(place - Vector3.UnitY * Lift, upright);
+                    BeginRighting(place, upright);
                 else Place(place, upright);
                 return;
             }
@@ -141,14 +138,14 @@ public sealed partial class LXCar
     /// <summary>Ground about as high as it stands now, the same below all its wheels, and nothing where its hull would be.</summary>
     bool HasRoom(ref Vector3 place, Quaternion turn)
     {
-        const float uneven = 0.7f;
+        const float lift = 0.4f, uneven = 0.7f;
         if (GroundBelow(place) is not { } middle) return false;
         for (var corner = 0; corner < 4; corner++)
         {
             var wheel = new Vector3(BodyBox.Size.X * (corner % 2 - 0.5f), 0, corner < 2 ? Drivetrain.Front : Drivetrain.Rear);
             if (GroundBelow(place + turn * wheel) is not { } ground || MathF.Abs(ground - middle) > uneven) return false;
         }
-        place.Y = middle + Lift;
+        place.Y = middle + lift;
         return IsFree(place, turn);
     }
 

@@ -28,6 +28,8 @@ public sealed partial class LXCar
         var turn = Quaternion.Slerp(lay.Turn, stands.Turn, share);
         var middle = Vector3.Lerp(lay.Middle, stands.Middle, share);
         middle.Y = float.Lerp(lay.Ground, stands.Ground, share) + HalfHeight(turn);
+        // what it leans against would throw it about meanwhile
+        Body.Kinematic = righted < 1;
         Place(middle - turn * BodyBox.Centre, turn);
         return true;
     }
