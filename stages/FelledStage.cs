@@ -10,6 +10,9 @@ public sealed class FelledStage : Stage
 
     const double Between = 1;
 
+    /// <summary>Metres within the playable land, where it has room to start.</summary>
+    const float Within = 14;
+
     static readonly Vector3 lane = new(3.4f, 1.6f, Before + 0.4f);
 
     public override string Shows => "a thin tree and a garden fence fall before a vehicle";
@@ -60,7 +63,8 @@ public sealed class FelledStage : Stage
     static bool IsFreeBefore(Collider solid)
     {
         var middle = solid.Node.Position - Across(solid) * (Before / 2 + 0.7f);
-        return !Physics.AnyInBox(middle with { Y = LXTrenchField.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
+        // behind the houses of a base the map ends
+        return LXTrenchField.Inside(solid.Node.Position - Across(solid) * Before, -Within) && !Physics.AnyInBox(middle with { Y = LXTrenchField.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
             LXLayers.Ground);
     }
 }
