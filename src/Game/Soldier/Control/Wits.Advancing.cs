@@ -84,11 +84,13 @@ public sealed partial class Wits
         orders.Crouch = Shelter.AtCover && Shelter.Place!.Low ? 0.85f : 0.5f;
         Self.TopUp();
         if (!Shelter.AtCover) GiveRoom(ref orders);
-        if (Time.Now < pauseUntil || Route.Crowded) return;
+        // who is shot at in the open neither rests nor waits for his turn
+        var exposed = Self.UnderFire && !Shelter.AtCover && !Shelter.InDitch(Here);
+        if ((Time.Now < pauseUntil && !exposed) || Route.Crowded) return;
 
         var left = (goal - Here).Flat.Length();
         if (left < 6) pauseUntil = Time.Now + Range(4, 8);
-        else if (Self.Storming || boundInDitch || MayBound()) BeginBound(goal, left);
+        else if (exposed || Self.Storming || boundInDitch || MayBound()) BeginBound(goal, left);
         else pauseUntil = Time.Now + Range(0.8f, 2);
     }
 
