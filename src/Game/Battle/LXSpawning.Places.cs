@@ -59,10 +59,12 @@ public static partial class LXSpawning
     {
         const int tries = 16;
         const float nearest = 1.5f, farthest = 5, farther = 0.8f;
-        var (best, least) = (centre, int.MaxValue);
+        // degrees from one try to the next: so they lie all around, and none beside another
+        const float turn = 137.5f;
+        var (best, least, first) = (centre, int.MaxValue, Rand.Range(0f, 360));
         for (var i = 0; i < tries && least > 0; i++)
         {
-            var at = centre + Rotations.Euler(0, Rand.Range(0f, 360), 0).Forward * Rand.Range(nearest, farthest + farther * i);
+            var at = centre + Rotations.Euler(0, first + turn * i, 0).Forward * Rand.Range(nearest, farthest + farther * i);
             if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
             var lacks = !LXBattle.Free(at) || !WalksTo(centre, at) ? 3 : BesideVehicle(at) ? 2 : hiddenFor >= 0 && Watched(at, hiddenFor)
                 ? 1 : 0;
