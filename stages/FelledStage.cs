@@ -64,7 +64,8 @@ public sealed class FelledStage : Stage
     {
         var middle = solid.Node.Position - Across(solid) * (Before / 2 + 0.7f);
         // behind the houses of a base the map ends
-        return LXTrenchField.Inside(solid.Node.Position - Across(solid) * Before, -Within) && !Physics.AnyInBox(middle with { Y = LXTrenchField.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
-            LXLayers.Ground);
+        return LXTrenchField.Inside(solid.Node.Position - Across(solid) * Before, -Within)
+            && !Physics.AnyInBox(middle with { Y = LXTrenchField.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
+                LXLayers.Ground);
     }
 }
