@@ -23,16 +23,21 @@ public sealed class RideStage : Stage
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.AndriivkaMap, capture: false, 0, 2, 0);
     }
 
-    /// <summary>A heading in which no trunk or wall stands between a vehicle there and who follows it.</summary>
+    /// <summary>
+    /// A heading in which no trunk or wall stands between a vehicle there and who follows it, nor beside it, where it is to roll over.
+    /// </summary>
     static float? SeenFromBehind(Vector3 at)
     {
+        const float aside = 5;
         for (var heading = 0; heading < 360; heading += 30)
         {
-            var way = Rotations.Euler(0, heading, 0).Forward * -13 + Vector3.UnitY * 6;
-            if (!Physics.Sphere(at + Vector3.UnitY * 1.5f, 1.2f, way, way.Length(), out _, LXLayers.Ground,
-                fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null)) return heading;
+            var turn = Rotations.Euler(0, heading, 0);
+            if (Free(turn.Forward * -13 + Vector3.UnitY * 6) && Free(turn.Right * aside) && Free(turn.Right * -aside)) return heading;
         }
         return null;
+
+        bool Free(Vector3 way) => !Physics.Sphere(at + Vector3.UnitY * 1.5f, 1.2f, way, way.Length(), out _, LXLayers.Ground,
+            fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null);
     }
 
     public override IEnumerator Play()
