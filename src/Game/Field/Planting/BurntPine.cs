@@ -97,7 +97,8 @@ sealed class BurntPine
     {
         var at = Math.Clamp(share, 0, 0.9999f) * (limb.Path.Length - 1);
         var i = (int)at;
-        return (limb.Path[i] + (limb.Path[i + 1] - limb.Path[i]) * (at - i), limb.Thick[i] + (limb.Thick[i + 1] - limb.Thick[i]) * (at - i));
+        return (limb.Path[i] + (limb.Path[i + 1] - limb.Path[i]) * (at - i),
+            limb.Thick[i] + (limb.Thick[i + 1] - limb.Thick[i]) * (at - i));
     }
 
     // ---- what is seen ----
@@ -134,7 +135,8 @@ sealed class BurntPine
                 foreach (var twig in pine.twigs)
                     Tube(twig, 3, 1);
             for (var i = 0; i < pine.sprays.Count; i += far ? 2 : 1) Needles(pine.sprays[i], far ? 1.4f : 1);
-            Mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Normals = [.. normals], Colors = [.. colors], Uv = [.. uvs],
+            Mesh = new Mesh { Name = "LX burnt pine", Positions = [.. positions], Normals = [.. normals],
+                Colors = [.. colors], Uv = [.. uvs],
                 Parts = needles.Count > 0 ? [[.. wood], [.. needles]] : [[.. wood]] };
             Mesh.RecalculateTangents();
             Mesh.Changed();

@@ -47,8 +47,11 @@ sealed partial class Planting(LXField on) : FieldWork(on)
         if (park.Count == 0) trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
         // months of shelling have left some of them as snags
         if (woods.Burnt > 0)
-            foreach (var snag in SnagTemplates(8, known.Find(static tree => tree.Name.StartsWith("lx_tree_pine", StringComparison.Ordinal))))
+        {
+            var pine = known.Find(static tree => tree.Name.StartsWith("lx_tree_pine", StringComparison.Ordinal));
+            foreach (var snag in SnagTemplates(8, pine))
                 trees.AddRange(Enumerable.Repeat(snag, woods.Burnt));
+        }
         Log.Info(
             $"[LX] champ de tranchées : nature Lorvex : {trees.Count} arbres, {debris.Count} souches / troncs / branches, "
             + $"{grassKinds.Count} herbes");
