@@ -268,7 +268,7 @@ public sealed class MotionStage : PlayerStage
     {
         // he has looked around meanwhile
         ahead = Eye.Forward.Flat.Normalised;
-        foreach (var (name, height, deep) in new[] { ("vault", 0.95f, 0.2f), ("climb", 1.5f, 4f) })
+        foreach (var (name, height, deep) in new[] { ("vault", 0.95f, 0.3f), ("climb", 1.5f, 4f) })
         {
             var at = Me.Here + (1.6f + deep / 2) * ahead;
             at.Y = LXTrenchField.HeightAt(at) + height / 2;
@@ -328,5 +328,7 @@ public sealed class MotionStage : PlayerStage
         yield return Take("down", "height of the eye of somebody who goes down, metres", 2, () => Eye.Position.Y, curve,
             then: () => LXHealth.AdminHeal(Me));
         Figure($"going down, the eye moves by up to {100 * MostChange(curve):0} cm in a frame");
+        // until he is on his feet again
+        yield return Wait.Seconds(2);
     }
 }
