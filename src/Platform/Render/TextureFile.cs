@@ -15,7 +15,7 @@ public static class TextureFile
     public const int FineQuality = 93;
 
     /// <summary>For numbers that can bear it, such as normals.</summary>
-    public const int FinestQuality = 95;
+    public const int FinestQuality = 94;
 
     static readonly string[] linearEndings = ["_normal", "_n", "_mask", "_data"];
 
