@@ -66,8 +66,8 @@ public sealed class ServerBench : Bench
         var before = process.TotalProcessorTime;
         var soldiers = Fight(Watch);
         process.Refresh();
-        Console.WriteLine($"  {soldiers:0.0} soldiers, no player: {(process.TotalProcessorTime - before).TotalMilliseconds / Watch:0} ms of a "
-            + $"core each second (goal {AloneGoal} for {Alone})");
+        Console.WriteLine($"  {soldiers:0.0} soldiers, no player: {(process.TotalProcessorTime - before).TotalMilliseconds / Watch:0} ms "
+            + $"of a core each second (goal {AloneGoal} for {Alone})");
     }
 
     /// <summary>How many were alive on average. Who falls is replaced at once.</summary>

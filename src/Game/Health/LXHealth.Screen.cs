@@ -124,8 +124,8 @@ public sealed partial class LXHealth
     static void DrawDragging(bool drags, ushort id)
     {
         // on the glass the button for running is there
-        LXTap.Button(new Rect(38, Device.TouchControls ? 588 : 508, 240, 76), Keyed(LXPcHud.Key(LXActions.Use), drags ? "RELEASE" : "DRAG"), button,
-            () => Send(Wish.Drag, id));
+        LXTap.Button(new Rect(38, Device.TouchControls ? 588 : 508, 240, 76),
+            Keyed(LXPcHud.Key(LXActions.Use), drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
 
     /// <summary>The mouse is the soldier's: who has one needs the key.</summary>

@@ -74,8 +74,8 @@ sealed partial class Settlement
             for (var along = -garden.Half.Y; along <= garden.Half.Y; along += apart)
             {
                 var p = garden.Place(aside, along);
-                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Trenches.NearDug(p, 3.5f) || !InsideField(p, 4) || NearPoint(p, 9)
-                    || Plan.Bare?.Invoke(Field, p, 2) == true || gardens.Exists(other => other.Within(p) > -1)) return false;
+                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Trenches.NearDug(p, 3.5f) || !InsideField(p, 4)
+                    || NearPoint(p, 9) || Plan.Bare?.Invoke(Field, p, 2) == true || gardens.Exists(other => other.Within(p) > -1)) return false;
             }
         return true;
     }

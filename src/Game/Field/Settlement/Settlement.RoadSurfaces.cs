@@ -68,8 +68,8 @@ sealed partial class Settlement
             number++;
         }
         if (paths.Count > 0)
-            Field.MeshObject(Mesh.Combine([.. paths.Select(path => (RoadMesh(number, path.Line, path.Width, footpath), Matrix4x4.Identity))]),
-                Field.mix);
+            Field.MeshObject(Mesh.Combine([.. paths.Select(path =>
+                (RoadMesh(number, path.Line, path.Width, footpath), Matrix4x4.Identity))]), Field.mix);
     }
 
     /// <summary>Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.</summary>

@@ -6,7 +6,9 @@ sealed partial class Settlement
     /// <summary>Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.</summary>
     const float KerbAside = 0.12f, FootpathAside = 1.15f, FootpathWide = 1.1f;
 
-    /// <summary>Metres that kerb stones are sunk in, at most, and of three of them, and from which on nobody tells them from the road.</summary>
+    /// <summary>
+    /// Metres that kerb stones are sunk in, at most, and of three of them, and from which on nobody tells them from the road.
+    /// </summary>
     const float KerbSunk = 0.09f, KerbLong = 3, EdgesSeenFrom = 75;
 
     /// <summary>Metres between two places that may be strewn with bricks and boards.</summary>
