@@ -34,7 +34,8 @@ public sealed class ArtBench : Bench
             var kinds = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories).GroupBy(static file => file.Extension)
                 .Select(static kind => (Ending: kind.Key, Size: kind.Sum(static file => file.Length) / 1e6))
                 .OrderByDescending(static kind => kind.Size).ToList();
-            Console.WriteLine($"  its files take {kinds.Sum(static kind => kind.Size):0} MB (goal {DiskGoal}): "
+            Console.WriteLine($"  its files take {kinds.Sum(static kind => kind.Size):0} MB (goal {DiskGoal}: "
+                + "a clone with all that is built then takes 450): "
                 + string.Join(", ", kinds.Take(5).Select(static kind => $"{kind.Ending} {kind.Size:0}")));
             Console.WriteLine($"  {Faulty(folder)}");
 

@@ -23,6 +23,9 @@ public sealed class BattleBench : Bench
     /// <summary>Milliseconds of its own work that a frame may have, and from which a piece of it is worth a word.</summary>
     const double Goal = 8.3, Piece = 0.25;
 
+    /// <summary>Megabytes.</summary>
+    const int MemoryGoal = 1200;
+
     public override void Run()
     {
         if (Environment.GetCommandLineArgs().Contains(Drawn))
@@ -114,13 +117,14 @@ public sealed class BattleBench : Bench
             $"  {(tape == null ? "stepped" : "drawn, without the driver")}: {LXBrain.All.Count(static soldier => soldier.Alive)} alive, "
             + $"{machines}; "
             + $"a frame {times.Average():0.0} ms, 99 % {times[times.Length * 99 / 100]:0.0} ms, worst {times[^1]:0.0} ms; "
-            + $"its own thread works {work.Average():0.0} ms, 99 % {work[work.Length * 99 / 100]:0.0} ms, worst {work[^1]:0.0} ms; "
+            + $"its own thread works {work.Average():0.0} ms, 99 % {work[work.Length * 99 / 100]:0.0} ms (goal {Goal}), "
+            + $"worst {work[^1]:0.0} ms; "
             + $"{cpu.TotalSeconds / Measured * 100:0} % of a core");
         Console.WriteLine(
             $"  garbage {(GC.GetTotalAllocatedBytes() - bytes) / times.Length >> 10} kB a frame, {GC.CollectionCount(0) - collections} "
             + "collections, "
             + $"{(GC.GetTotalPauseDuration() - pause).TotalMilliseconds:0} ms of pauses: {string.Join(", ", pauses)}; "
-            + $"{process.WorkingSet64 >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them managed (room for "
+            + $"{process.WorkingSet64 >> 20} MB (goal {MemoryGoal}), {GC.GetTotalMemory(true) >> 20} of them managed (room for "
             + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), "
             + $"{Counters.DriverBytes.Textures >> 20} the driver's textures and {Counters.DriverBytes.Meshes >> 20} its meshes");
     }
