@@ -21,6 +21,8 @@ public sealed class Scene(string name)
     internal bool Awake = true;
 
     internal readonly List<Component> Waiting = [];
+
+    internal readonly Belongings Belongings = new();
 }
 
 /// <summary>A scene on its way in.</summary>
@@ -50,6 +52,9 @@ public static class Scenes
     public static Scene Kept { get; } = new("");
 
     public static Scene Current { get; private set; } = new("");
+
+    /// <summary>What somebody remembers of the present scene. It begins empty in the next one.</summary>
+    public static T Own<T>() where T : class, new() => Current.Belongings.Own<T>();
 
     public static bool Loading => wanted != null || loading != null;
 

@@ -249,28 +249,6 @@ public class BodyDriveTests : InWorld
         }
     }
 
-    [Fact]
-    public void AHitBendsHisKneesNoFasterThanHeWouldFall()
-    {
-        Floor();
-        var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
-        Seconds(1);
-        var (stood, lowest) = (soldier.Here.Y, soldier.Here.Y);
-        soldier.Body.Flinch(soldier.Body.Body.Chest, Vector3.UnitZ, 3.5f);
-        for (var i = 1; i <= 50; i++)
-        {
-            Frames();
-            lowest = MathF.Min(lowest, soldier.Here.Y);
-            // a little more than gravity: his trunk is thrown about as well
-            Assert.True(stood - soldier.Here.Y < 0.03f + 5 * MathF.Pow(i * Time.Delta, 2),
-                $"after {i * Time.Delta:0.00} s he is down by {stood - soldier.Here.Y:0.00} m");
-        }
-        Assert.InRange(stood - lowest, 0.1f, 0.35f);
-        Seconds(1.5f);
-        Assert.Equal(stood, soldier.Here.Y, 0.03f);
-    }
-
     [Theory]
     [InlineData(1.95f)]
     [InlineData(2.1f)]

@@ -90,24 +90,6 @@ public sealed class BotTests : InWorld
         return (float)(Time.Now - start);
     }
 
-    [Fact]
-    public void HeAimsAheadOfWhoRuns()
-    {
-        var (soldier, target) = (Soldier(0, 0, 0), Target(1, -10, 60));
-        // he only looks on: who is hit doesn't run
-        soldier.Enabled = false;
-        Seconds(1);
-        soldier.Eyes.Notice(target);
-        Assert.True(Ahead().Length() < 0.05f, "he doesn't aim at who stands");
-        target.Input = new LXInput { Move = Vector3.UnitX, Run = true };
-        Seconds(2);
-        soldier.Eyes.Notice(target);
-        // as long as his barrel and the bullet take
-        Assert.InRange(Ahead().X / target.Body.Body.PelvisVelocity.X, 0.1f, 0.25f);
-
-        Vector3 Ahead() => soldier.Aim.Target(visible: true) - target.Body.Body.Chest.Body.Position;
-    }
-
     // ---- what he is about ----
 
     [Theory]
@@ -153,49 +135,8 @@ public sealed class BotTests : InWorld
         Assert.True(moved > 12, $"they have come {moved:0} m");
     }
 
-    [Fact]
-    public void FarFromAnyEnemyNobodyCreepsFromCoverToCover()
-    {
-        Pave();
-        float Gone(bool quiet)
-        {
-            var soldier = Soldier(0, quiet ? -20 : 20, -50);
-            Send(soldier, soldier.Here + new Vector3(0, 0, 220));
-            for (var i = 0; i < 2500; i++)
-            {
-                if (!quiet) soldier.Eyes.Hear(soldier.Here + new Vector3(0, 0, 80));
-                Frames();
-            }
-            return soldier.Here.Z + 50;
-        }
-        var (marching, wary) = (Gone(quiet: true), Gone(quiet: false));
-        Assert.True(marching > 65 && marching > 1.05f * wary, $"{marching:0} m in 50 s, {wary:0} m when shots fall near him");
-    }
-
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void NobodyStaysInTheLineOfAPlayerWhoShoots(bool shoots)
-    {
-        Pave();
-        var comrade = Soldier(0, 0, 8);
-        (comrade.HasHome, comrade.HomeBase) = (true, comrade.Here);
-        // until he stands at his post
-        Seconds(6);
-        var (player, before) = (Target(0, comrade.Here.X, comrade.Here.Z - 8), comrade.Here.X);
-        player.Input.AimPoint = comrade.Here + new Vector3(0, 0, 40);
-        for (var i = 0; i < 250; i++)
-        {
-            if (shoots) player.LastShotTime = Time.Now;
-            Frames();
-        }
-        // and his post doesn't call him back into it
-        Assert.Equal(shoots, MathF.Abs(comrade.Here.X - before) > 0.5f);
-    }
-
     [Theory]
     [InlineData(5, false)]
-    [InlineData(25, true)]
     public void WhoIsAloneBeforeTwoEnemiesMayGiveUp(float friend, bool some)
     {
         for (var i = 0; i < 6; i++)

@@ -119,7 +119,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         else if (other.Body.PelvisHeight < 0.6f) rate *= 0.45f;
         if (angle > 50) rate *= 0.4f;
         // somebody has called out where he is
-        if (known.TryGetValue(other, out var told) && Time.Now - told.When < 10) rate *= Skill.Habits.Heeds;
+        if (known.TryGetValue(other, out var told) && Time.Now - told.When < 10) rate *= 2;
         return rate * Fog(distance) * (1 - 0.5f * Self.Suppression) * 0.6f / MathF.Max(Skill.Reaction, 0.05f);
     }
 

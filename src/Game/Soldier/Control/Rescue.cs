@@ -96,12 +96,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Rescue++;
         Log.Info($"[LX] secours : {Self.Name} ({Self.Duty}) va chercher {patient.Name} "
             + $"à {MathF.Round((patient.Here - Here).Flat.Length())} m");
-        Say(Self, patient, "is coming to help you");
     }
-
-    /// <summary>Who lies there sees little: he hears that he needn't give up.</summary>
-    internal static void Say(LXBrain helper, LXBrain patient, string what) =>
-        LXNet.Tell(LXNet.PlayerOf(patient), $"{helper.Name} {what}");
 
     void End(bool saved)
     {
@@ -178,7 +173,6 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         Wits.Count.Drag++;
         Log.Info($"[LX] secours : {Self.Name} traîne {patient.Name} sur {MathF.Round(way)} m"
             + (Shelter.InDitch(safeSpot + Vector3.UnitY * 0.9f) ? " (tranchée)" : ""));
-        Say(Self, patient, "is dragging you into cover");
         return true;
     }
 
@@ -197,7 +191,6 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         {
             treatFails = 0;
             Wits.Count.Treat++;
-            Say(Self, patient, "is treating your wounds");
         }
         else if (++treatFails >= 5) End(saved: false);
     }

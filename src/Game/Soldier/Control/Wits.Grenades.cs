@@ -12,10 +12,9 @@ public sealed partial class Wits
     {
         if (Self.Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throwing || Self.Reloading || Self.Switching
             || Body.Phase != LXBodyPhase.Walking) return false;
-        nextGrenadeLook = Time.Now + Range(1.5f, 3);
+        nextGrenadeLook = Time.Now + Range(2, 4);
         var away = (foe - Here).Flat.Length();
-        // who sits in a trench is hard to get at otherwise
-        if (away is < 10 or > 32 || Chance.NextSingle() > Skill.Habits.Grenades * (Shelter.InDitch(foe) ? 0.8f : 0.45f)) return false;
+        if (away is < 10 or > 30 || Chance.NextSingle() > 0.35f) return false;
         foreach (var other in All)
             if (other != Self && other.Team == Self.Team && other.Alive && (other.Here - foe).Flat.Length() < 10)
                 return false;
@@ -24,7 +23,7 @@ public sealed partial class Wits
         var apex = (head + foe) / 2 + Vector3.UnitY * (1 + 0.28f * away);
         if (Hits(head, apex) || Hits(apex, foe + Vector3.UnitY * 0.6f)) return false;
         Self.ThrowGrenade(foe, false);
-        nextGrenadeLook = Time.Now + Range(15, 25) / Skill.Habits.Grenades;
+        nextGrenadeLook = Time.Now + Range(15, 25);
         return true;
 
         static bool Hits(Vector3 from, Vector3 to) =>
