@@ -68,8 +68,8 @@ public sealed class GuestStage : PlayersStage
         for (var until = Time.Real + 60; !LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point"))
             && Time.Real < until;) yield return null;
         Check(LXBattle.Instance.Kills.Exists(static kill => kill.Text.Contains("captured point")), "no flag can be taken");
-        yield return Patiently(() => LXBravo.Balance >= balance + LXBravo.KillReward + LXBravo.CaptureReward);
-        Check(LXBravo.Balance >= balance + LXBravo.KillReward + LXBravo.CaptureReward, "a flag isn't paid");
+        yield return Patiently(() => LXBravo.Balance >= balance + LXDeedKind.Kill.Money + LXDeedKind.Point.Money);
+        Check(LXBravo.Balance >= balance + LXDeedKind.Kill.Money + LXDeedKind.Point.Money, "a flag isn't paid");
         yield return Picture("4-captured");
 
         server.Do("wound Marko");

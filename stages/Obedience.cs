@@ -184,7 +184,7 @@ sealed class Obedience : Component
         // what "copy link" puts on the clipboard, and what "I'm connected" does
         ["link"] = static _ => Console.WriteLine("link " + LXAccount.LinkUrl),
         ["linked"] = static _ => LXAccount.Refresh(),
-        ["earn"] = static words => LXBravo.Add(int.Parse(words[0]), "enemy killed"),
+        ["earn"] = static words => LXBravo.Add(new(LXDeedKind.Kill, int.Parse(words[0]))),
         ["buy"] = static words => LXBravo.Buy(LXBravo.Find(words[0])),
         // to another window: what he has earned is saved
         ["away"] = static _ => LXAccount.SaveNow(),

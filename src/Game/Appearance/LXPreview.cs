@@ -120,8 +120,8 @@ public sealed class LXPreview : Component
 
     static void Dress(int side)
     {
-        var now = new Outfit(side, LXLook.Version, LXLook.TryKey, LXLook.TryVal, LXBravo.EquippedGear("g:pack"),
-            LXBravo.EquippedGear("g:nvg"));
+        var now = new Outfit(side, LXLook.Version, LXLook.TryKey, LXLook.TryVal, LXLocker.EquippedGear("g:pack"),
+            LXLocker.EquippedGear("g:nvg"));
         if (!man) Build();
         studio!.Active = true;
         if (worn == now) return;

@@ -240,8 +240,8 @@ public sealed partial class LXBunker
         try
         {
             weapons.AddRange(LXWeaponList.Primaries.Select(static weapon => weapon.Id)
-                .Where(static id => LXBravo.OwnsWeapon(id) && LXBravo.ForTeam(id, Side)));
-            var equipped = LXBravo.EquippedWeapon(Side, primary: true);
+                .Where(static id => LXBravo.OwnsWeapon(id) && LXLocker.ForTeam(id, Side)));
+            var equipped = LXLocker.EquippedWeapon(Side, primary: true);
             weapons.Remove(equipped);
             weapons.Insert(0, equipped);
         }

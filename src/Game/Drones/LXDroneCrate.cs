@@ -54,7 +54,7 @@ public sealed class LXDroneCrate : Component
     void Toggle()
     {
         owned = [.. LXDroneKind.All.Where(static kind => kind.Number == 0 || LXBravo.Owns($"d:{kind.Number}"))];
-        chosen = LXDroneKind.Get(LXBravo.EquippedDrone());
+        chosen = LXDroneKind.Get(LXLocker.EquippedDrone());
         LXScreens.Toggle(LXScreens.Screen.Drones);
     }
 

@@ -136,7 +136,7 @@ public sealed class LXDrones : Component
         if (LXActions.Jammer.Pressed) LXJammers.UseJammer();
         if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On
             && !LXEmote.NeedsHands(LXBattle.Instance!.Possessed!))
-            Do(Act.Launch, LXDroneKind.Get(LXBravo.EquippedDrone()));
+            Do(Act.Launch, LXDroneKind.Get(LXLocker.EquippedDrone()));
         if (Time.Unscaled < nextClean) return;
         nextClean = Time.Unscaled + CleanSeconds;
         LXJammers.Clean();

@@ -18,10 +18,10 @@ public static class LXKit
     public readonly record struct Choice(int Side, string Primary, string Pistol, byte Jacket, byte Helmet, byte Vest, LXGear Gear);
 
     /// <summary>The kit that the player of this machine has for a side.</summary>
-    public static Choice Chosen(int side) => new(side, LXBravo.EquippedWeapon(side, primary: true),
-        LXBravo.EquippedWeapon(side, primary: false),
-        (byte)LXSkin.PackJacket(LXBravo.EquippedUniform(side), side), (byte)LXBravo.EquippedHelmet(side),
-        (byte)LXSkin.PackVest(LXBravo.EquippedVest(side), side), LXBravo.Gear());
+    public static Choice Chosen(int side) => new(side, LXLocker.EquippedWeapon(side, primary: true),
+        LXLocker.EquippedWeapon(side, primary: false),
+        (byte)LXSkin.PackJacket(LXLocker.EquippedUniform(side), side), (byte)LXLocker.EquippedHelmet(side),
+        (byte)LXSkin.PackVest(LXLocker.EquippedVest(side), side), LXLocker.GearBits());
 
     public static void Send(Choice kit) => LXNet.Request(LXAsk.Kit, body =>
     {

@@ -23,11 +23,10 @@ public static partial class LXNet
     public static Vector3 DeployPoint(LXBattle battle, int side, string? choice) => LXSpawning.Place(battle, side, choice);
     public static void RequestRespawn() => LXSpawning.AskRespawn();
 
-    // ---- what soldiers have and call for: Kit/LXKit.cs, Battle/LXSupport.cs, Profile/LXRewards.cs, Field/Core/LXDigs.cs ----
+    // ---- what soldiers have and call for: Kit/LXKit.cs, Battle/LXSupport.cs, Field/Core/LXDigs.cs ----
 
     public static void Reequip(LXBrain soldier, LXPlayer player) => LXKit.Equip(soldier, player);
     public static int[] SupportCooldown => LXSupport.Cooldown;
     public static void SupportRequest(LXSupport.Kind kind, Vector3 point) => LXSupport.Ask(kind, point);
-    public static bool GiveBravo(LXPlayer? player, int amount, string reason) => LXRewards.Give(player, amount, reason);
     public static void ServerDig(Vector3 at, Vector3 ahead) => LXDigs.Dig(at, ahead);
 }

@@ -22,14 +22,14 @@ public sealed partial class LXMultiplayer
     }
 
     static string GearLine() =>
-        string.Join("   ·   ", gearNames.Where(static gear => LXBravo.EquippedGear(gear.Item)).Select(static gear => LXLang.T(gear.Name))
-            .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name))));
+        string.Join("   ·   ", gearNames.Where(static gear => LXLocker.EquippedGear(gear.Item)).Select(static gear => LXLang.T(gear.Name))
+            .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXDroneKind.Get(LXLocker.EquippedDrone()).Name))));
 
     static void DrawSoldier(Rect room, LXPlayer me)
     {
         const float Lines = 182;
         Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
-        var weapon = LXWeaponList.Get(LXBravo.EquippedWeapon(me.Team, primary: true));
+        var weapon = LXWeaponList.Get(LXLocker.EquippedWeapon(me.Team, primary: true));
         LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - Lines), me.Team, weapon);
         var line = new Rect(room.X, room.Bottom - Lines + Gap, room.Width, 44);
         Gui.Label(line, weapon?.Name ?? "", carried);
@@ -49,7 +49,7 @@ public sealed partial class LXMultiplayer
 
         void Card(Rect at, bool primary)
         {
-            if (LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary)) is { } weapon)
+            if (LXWeaponList.Get(LXLocker.EquippedWeapon(side, primary)) is { } weapon)
                 LXCards.Draw(at, weapon, pictured: true, "", () => LXArmory.OpenAt(side, "RIFLES"), chosen: false);
         }
     }

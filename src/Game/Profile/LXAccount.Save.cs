@@ -23,7 +23,7 @@ public sealed partial class LXAccount
     internal static IEnumerable<string> Keys() =>
     [
         .. whole, .. LXXp.SaveKeys(),
-        .. LXBravo.Catalog.SelectMany(static item => OfItem(item.Id)), .. LXBravo.OldItems().Select(static id => "lx.own." + id),
+        .. LXBravo.Catalog.SelectMany(static item => OfItem(item.Id)), .. LXOldPurchases.Items().Select(static id => "lx.own." + id),
         .. eachSide.SelectMany(static key => (string[])[string.Format(key, 0), string.Format(key, 1)]),
         .. settings, .. LXQuests.SaveKeys(), .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
     ];

@@ -114,7 +114,7 @@ public sealed partial class LXBravo
 
     // ---- what of it is his ----
 
-    static string OwnKey(string id) => "lx.own." + id;
+    internal static string OwnKey(string id) => "lx.own." + id;
 
     /// <summary>He paid for it, or got it as a gift.</summary>
     internal static bool Bought(string id) => Prefs.GetInt(OwnKey(id)) == 1;

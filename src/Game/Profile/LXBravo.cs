@@ -1,20 +1,22 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Lorvex;
 
 /// <summary>
-/// What the player has earned, bought and carries. This file is his purse; LXBravo.Catalog.cs has all that there is to own,
-/// LXBravo.Kit.cs what of it he carries, and LXBravo.Earning.cs how a host pays.
+/// The player's purse. What there is to own stands in LXBravo.Catalog.cs; what of it he carries, LXLocker knows; how a host pays,
+/// LXPaymaster.
 /// </summary>
 public sealed partial class LXBravo : Component
 {
-    const string Purse = "lx.bravo", KillCount = "lx.kills";
+    const string Purse = "lx.bravo";
+    const string KillCount = "lx.kills";
     const int FirstMoney = 300;
 
     public const string Symbol = "BRV";
 
-    public static int Balance => Prefs.GetInt(Purse, FirstMoney);
+    public static int Balance
+    {
+        get => Prefs.GetInt(Purse, FirstMoney);
+        internal set => Prefs.SetInt(Purse, value);
+    }
 
     /// <summary>Why the last purchase failed.</summary>
     public static string FailText { get; private set; } = TooPoor;
@@ -24,21 +26,20 @@ public sealed partial class LXBravo : Component
     /// <summary>Money and numbers of deeds never run over.</summary>
     internal static int Sum(int one, long other) => (int)Math.Clamp(one + other, 0, int.MaxValue);
 
-    /// <summary>Below 0 it is taken from him; he is never in debt.</summary>
-    public static void Add(int amount, string why)
+    /// <summary>He is never in debt.</summary>
+    public static void Add(LXDeed deed)
     {
-        if (amount == 0) return;
-        if (amount > 0)
+        if (deed.Money == 0) return;
+        if (deed.Money > 0)
         {
-            LXQuests.OnGain(why);
-            LXXp.Gain(amount, why, offline: false);
-            if (why.StartsWith("enemy killed", StringComparison.Ordinal))
-                Prefs.SetInt(KillCount, Sum(Prefs.GetInt(KillCount), Math.Max(1, amount / KillReward)));
+            LXQuests.OnGain(deed);
+            LXXp.Gain(deed, offline: false);
+            if (deed.Kind.Counts.Contains("kills")) Prefs.SetInt(KillCount, Sum(Prefs.GetInt(KillCount), deed.Times));
         }
-        Prefs.SetInt(Purse, Sum(Balance, amount));
-        if (amount > 0) LXSaveLater.Mark();
+        Balance = Sum(Balance, deed.Money);
+        if (deed.Money > 0) LXSaveLater.Mark();
         else Prefs.Save();
-        Popup($"{amount:+0;-0} {Symbol}  {LXLang.Heard(why)}");
+        Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}");
     }
 
     /// <summary>Given by a server, or bought.</summary>
@@ -58,7 +59,7 @@ public sealed partial class LXBravo : Component
             return false;
         }
         if (Balance < item.Price) return false;
-        Prefs.SetInt(Purse, Balance - item.Price);
+        Balance -= item.Price;
         Own(item.Id);
         return true;
     }
@@ -66,40 +67,11 @@ public sealed partial class LXBravo : Component
     public static string PriceLabel(Item? item) => item != null && !LXXp.Unlocked(item)
         ? $"🔒 {LXLang.T("LEVEL")} {LXXp.Required(item)}" : $"{item?.Price ?? 0} {Symbol}";
 
-    // ---- who keeps order on the game's servers proves it with a code ----
-
-    /// <summary>After so many wrong codes one waits, in seconds.</summary>
-    const int MostWrongCodes = 5, WrongCodePause = 30;
-
-    static int wrongCodes;
-    static double codesFrom;
-
-    /// <summary>Its digest is a setting: where there is none, no code is right.</summary>
-    public static bool CodeOk(string? code)
-    {
-        if (string.IsNullOrWhiteSpace(code) || Time.Real < codesFrom) return false;
-        if (IsCode(code))
-        {
-            wrongCodes = 0;
-            return true;
-        }
-        if (++wrongCodes % MostWrongCodes == 0) codesFrom = Time.Real + WrongCodePause;
-        return false;
-    }
-
-    /// <summary>For who counts wrong ones himself.</summary>
-    internal static bool IsCode(string code)
-    {
-        var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
-        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
-        return CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(digest)),
-            Encoding.ASCII.GetBytes(expected.ToLowerInvariant()));
-    }
-
+    /// <summary>Who keeps order on the game's servers may give himself some.</summary>
     public static bool Admin(string code, int amount)
     {
-        if (amount == 0 || !CodeOk(code)) return false;
-        Prefs.SetInt(Purse, Sum(Balance, amount));
+        if (amount == 0 || !LXGameMaster.CodeOk(code)) return false;
+        Balance = Sum(Balance, amount);
         Prefs.Save();
         return true;
     }

@@ -7,9 +7,6 @@ public static class LXXp
 
     const string Total = "lx.xp", Counter = "lx.st.";
 
-    /// <summary>For each BRV earned, and for each of a quest's reward.</summary>
-    const int PerBravo = 4, PerQuestBravo = 2;
-
     /// <summary>Who played before there was experience begins with so much for each kill, up to that level.</summary>
     const int XpPerOldKill = 100, OldLevel = 20;
 
@@ -19,10 +16,6 @@ public static class LXXp
     const int FirstLocked = 2, LastLocked = 30;
 
     static readonly string[] counters = ["kills", "heads", "vehicles", "points", "quests", "xp"];
-
-    /// <summary>How a reward's reason begins, and what it counts for.</summary>
-    static readonly (string Start, string Counter)[] deeds =
-        [("enemy killed", "kills"), ("vehicle", "vehicles"), ("point", "points"), ("quest", "quests")];
 
     static readonly (string Name, Func<bool> Won)[] trophies =
     [
@@ -96,14 +89,14 @@ public static class LXXp
     public static int Trophies => trophies.Count(static trophy => trophy.Won());
 
     /// <summary>Every reward also teaches; gifts don't.</summary>
-    public static void Gain(int bravo, string? why, bool offline)
+    /// <param name="offline">Alone against bots one learns half as much.</param>
+    public static void Gain(LXDeed deed, bool offline)
     {
-        if (bravo <= 0 || why == null || why.StartsWith("Gift", StringComparison.Ordinal)) return;
-        var (level, won) = (Level, Trophies);
-        var deed = Array.Find(deeds, deed => why.StartsWith(deed.Start, StringComparison.Ordinal)).Counter;
-        var xp = (long)bravo * (deed == "quests" ? PerQuestBravo : PerBravo) / (offline ? 2 : 1);
-        if (deed != null) Bump(deed, deed == "kills" ? Math.Max(1, bravo / LXBravo.KillReward) : 1);
-        if (deed == "kills" && why.Contains("headshot")) Bump("heads", 1);
+        if (deed.Money <= 0 || deed.Kind.Teaches == 0) return;
+        var level = Level;
+        var won = Trophies;
+        var xp = (long)deed.Money * deed.Kind.Teaches / (offline ? 2 : 1);
+        foreach (var counter in deed.Kind.Counts) Bump(counter, counter == "kills" ? deed.Times : 1);
         Prefs.SetInt(Total, LXBravo.Sum(Xp, xp));
         Bump("xp", (int)Math.Min(xp, int.MaxValue));
         LXSaveLater.Mark();

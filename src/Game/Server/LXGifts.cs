@@ -53,38 +53,36 @@ static partial class LXGifts
         {
             // he left before he had it; perhaps he is on another server
             if (OwnerOf(file) is not { } player) File.Move(file, file[..^Mine.Length]);
-            else if (Time.Unscaled >= told.GetValueOrDefault(file) && Read(file) is var (amount, reason))
+            else if (Time.Unscaled >= told.GetValueOrDefault(file) && Read(file) is { } gift)
             {
                 told[file] = Time.Unscaled + AgainSeconds;
                 LXNet.Send(player.Conn, LXTell.Gift, body =>
                 {
                     body.Write(Path.GetFileName(file).Split('.')[0]);
-                    body.Write(amount);
-                    body.Write(reason);
+                    gift.Write(body);
                 });
             }
         }
     }
 
-    static (int Amount, string Reason)? Read(string file)
+    static LXDeed? Read(string file)
     {
         var fields = File.ReadAllText(file).Trim().Split('|', 2);
         if (!int.TryParse(fields[0], out var amount) || amount == 0) return null;
-        var why = fields.Length > 1 && fields[1] != "" ? $" ({fields[1]})" : "";
-        return (amount, "Gift from the Lorvex team" + why);
+        return new(LXDeedKind.Gift, amount, fields.Length > 1 && fields[1] != "" ? $" ({fields[1]})" : "");
     }
 
     [LXRequest(LXAsk.GiftTaken)]
     static void HearTaken(LXPlayer player, LXNet.PacketReader body)
     {
         var file = Path.Combine(Folder, Path.GetFileName(body.Text()) + ".gift" + Mine);
-        if (!File.Exists(file) || OwnerOf(file) != player || Read(file) is not var (amount, reason)) return;
+        if (!File.Exists(file) || OwnerOf(file) != player || Read(file) is not { } gift) return;
         File.Delete(file);
         told.Remove(file);
-        LXNet.TellPlayer(player, $"{(amount > 0 ? "+" : "")}{amount} BRV: {reason}");
+        LXNet.TellPlayer(player, $"{gift.Money:+0;-0} {LXBravo.Symbol}: {gift.Text}");
         new Journal(Path.Combine(Folder, "delivered.txt"), long.MaxValue)
-            .Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm}|{player.Pid}|{LXAdmin.Safe(player.Name)}|{amount}|{LXAdmin.Safe(reason)}");
-        Log.Info($"[LX] admin : {amount} BRV remis à {player.Name} (#{player.Pid})");
+            .Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm}|{player.Pid}|{LXAdmin.Safe(player.Name)}|{gift.Money}|{LXAdmin.Safe(gift.Text)}");
+        Log.Info($"[LX] admin : {gift.Money} BRV remis à {player.Name} (#{player.Pid})");
     }
 
     // ---- the player ----
@@ -92,16 +90,17 @@ static partial class LXGifts
     [LXMessage(LXTell.Gift)]
     static void Hear(LXNet.PacketReader body)
     {
-        var (gift, amount, reason) = (body.Text(), body.ReadInt32(), body.Text(LXNet.PacketReader.LongText));
+        var name = body.Text();
+        var gift = LXDeed.Read(body);
         if (!LXNet.OfficialServer) return;
         var had = Prefs.GetString(Taken).Split(',', StringSplitOptions.RemoveEmptyEntries);
-        if (!had.Contains(gift))
+        if (!had.Contains(name))
         {
-            Prefs.SetString(Taken, string.Join(',', had.TakeLast(Remembered - 1).Append(gift)));
-            LXBravo.Add(amount, reason);
+            Prefs.SetString(Taken, string.Join(',', had.TakeLast(Remembered - 1).Append(name)));
+            LXRewards.Take(gift);
         }
         // the money and that he had it are written together, or he is told again
         Prefs.Flush();
-        if (!Prefs.Unsaved) LXNet.Request(LXAsk.GiftTaken, answer => answer.Write(gift));
+        if (!Prefs.Unsaved) LXNet.Request(LXAsk.GiftTaken, answer => answer.Write(name));
     }
 }

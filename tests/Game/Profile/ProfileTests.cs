@@ -14,7 +14,7 @@ public sealed class ProfileTests : InWorld
     [Fact]
     public void ANewPlayerHasWhatIsFreeAndPaysForTheRest()
     {
-        Assert.Equal(("akm", "ak74p", 0), (LXBravo.EquippedWeapon(0, true), LXBravo.EquippedWeapon(1, true), LXBravo.GearBits()));
+        Assert.Equal(("akm", "ak74p", (LXGear)0), (LXLocker.EquippedWeapon(0, true), LXLocker.EquippedWeapon(1, true), LXLocker.GearBits()));
         var vest = LXBravo.Find("vst:0:1")!;
         Assert.False(LXBravo.Buy(vest));
         Assert.StartsWith("Locked: reach level 5", LXBravo.FailText);
@@ -32,11 +32,11 @@ public sealed class ProfileTests : InWorld
     public void TheOtherSidesRifleMustBeBoughtAndAnOldNameStillCounts()
     {
         var theirs = LXBravo.Find("w:ak74t")!;
-        LXBravo.Equip(LXBravo.Find("w:ak74p"), 0);
-        Assert.Equal("akm", LXBravo.EquippedWeapon(0, true));
+        LXLocker.Equip(LXBravo.Find("w:ak74p"), 0);
+        Assert.Equal("akm", LXLocker.EquippedWeapon(0, true));
         LXBravo.Own(theirs.Id);
-        LXBravo.Equip(theirs, 0);
-        Assert.Equal("ak74t", LXBravo.EquippedWeapon(0, true));
+        LXLocker.Equip(theirs, 0);
+        Assert.Equal("ak74t", LXLocker.EquippedWeapon(0, true));
 
         Assert.False(LXBravo.Owns("w:m4a1"));
         LXBravo.Own("w:hk416");
@@ -49,7 +49,7 @@ public sealed class ProfileTests : InWorld
         string[] old = ["lk:0:helmet:4", "lk:0:nvgmount:3", "lk:0:helmet:12", "d:2"];
         Prefs.Delete("lx.look.mig272");
         foreach (var id in old) LXBravo.Own(id);
-        for (var i = 0; i < 2; i++) LXBravo.PayBack();
+        for (var i = 0; i < 2; i++) LXOldPurchases.PayBack();
         Assert.Equal(300 + 400 + 150 + 1500, LXBravo.Balance);
         Assert.Equal((true, false), (LXBravo.Owns("lk:0:helm:2"), LXBravo.Owns("d:2")));
         foreach (var id in old) Prefs.Delete("lx.own." + id);
@@ -59,11 +59,11 @@ public sealed class ProfileTests : InWorld
     public void AHelmetFollowsTheUniformUntilOneIsChosen()
     {
         foreach (var id in (string[])["uni:0:0", "hel:0:2"]) LXBravo.Own(id);
-        LXBravo.Equip(LXBravo.Find("uni:0:0"), 0);
-        Assert.Equal((1, 1), (LXBravo.EquippedUniform(0), LXBravo.EquippedHelmet(0)));
-        LXBravo.Equip(LXBravo.Find("hel:0:2"), 0);
-        LXBravo.Equip(LXBravo.Find("uni:0:0"), 0);
-        Assert.Equal((0, 3, 0), (LXBravo.EquippedUniform(0), LXBravo.EquippedHelmet(0), LXBravo.EquippedVest(0)));
+        LXLocker.Equip(LXBravo.Find("uni:0:0"), 0);
+        Assert.Equal((1, 1), (LXLocker.EquippedUniform(0), LXLocker.EquippedHelmet(0)));
+        LXLocker.Equip(LXBravo.Find("hel:0:2"), 0);
+        LXLocker.Equip(LXBravo.Find("uni:0:0"), 0);
+        Assert.Equal((0, 3, 0), (LXLocker.EquippedUniform(0), LXLocker.EquippedHelmet(0), LXLocker.EquippedVest(0)));
     }
 
     [Theory]
@@ -77,19 +77,32 @@ public sealed class ProfileTests : InWorld
     {
         Prefs.SetInt("lx.xp", xp);
         Assert.Equal(level, LXXp.Level);
-        LXXp.Gain(1_000_000_000, "enemy killed", offline: false);
+        LXXp.Gain(new(LXDeedKind.Kill, 1_000_000_000), offline: false);
         Assert.Equal(50, LXXp.Level);
     }
 
     [Fact]
     public void RewardsTeachAndCountAndGiftsOnlyPay()
     {
-        LXBravo.Add(50, "enemy killed");
-        LXBravo.Add(25, "enemy killed (headshot)");
-        LXBravo.Add(100, "Gift from the Lorvex team (thanks)");
-        LXBravo.Add(-1000, "ally killed");
+        LXBravo.Add(new(LXDeedKind.Kill, 50));
+        LXBravo.Add(new(LXDeedKind.Headshot));
+        LXBravo.Add(new(LXDeedKind.Gift, 100, " (thanks)"));
+        LXBravo.Add(new(LXDeedKind.AllyKilled, -1000));
         Assert.Equal((300, 3, 1, 0), (LXXp.Xp, LXXp.Stat("kills"), LXXp.Stat("heads"), LXBravo.Balance));
         Assert.True(LXXp.Trophy(0));
+    }
+
+    [Theory]
+    [InlineData("enemy killed", "kills")]
+    [InlineData("enemy killed (headshot)", "kills heads")]
+    [InlineData("point B captured", "points")]
+    [InlineData("point defended", "")]
+    [InlineData("Gift from the Lorvex team (item:g:nvg)", "")]
+    public void WhatTheHostTellsIsUnderstoodAndSaidAgain(string told, string counts)
+    {
+        var deed = LXDeed.Read(new LXNet.PacketReader().Take([25, 0, 0, 0, (byte)told.Length, .. System.Text.Encoding.UTF8.GetBytes(told)]));
+        Assert.Equal((25, told, counts), (deed.Money, deed.Text, string.Join(' ', deed.Kind.Counts)));
+        Assert.Equal(told.Contains("item") ? "g:nvg" : null, deed.Item);
     }
 
     /// <summary>Everybody has the same five on the same day, from machines of every kind.</summary>
@@ -109,12 +122,12 @@ public sealed class ProfileTests : InWorld
     public void WithoutASettingNoCodeIsRightAndGuessingTakesTime()
     {
         Environment.SetEnvironmentVariable("LX_ADMIN_SHA256", null);
-        Assert.False(LXBravo.CodeOk("") || LXBravo.CodeOk("ADMIN"));
+        Assert.False(LXGameMaster.CodeOk("") || LXGameMaster.CodeOk("ADMIN"));
         var digest = Convert.ToHexString(System.Security.Cryptography.SHA256.HashData("OPEN"u8));
         Environment.SetEnvironmentVariable("LX_ADMIN_SHA256", digest);
-        Assert.True(LXBravo.CodeOk(" open "));
-        for (var wrong = 0; wrong < 5; wrong++) Assert.False(LXBravo.CodeOk("guess"));
-        Assert.False(LXBravo.CodeOk("open"));
+        Assert.True(LXGameMaster.CodeOk(" open "));
+        for (var wrong = 0; wrong < 5; wrong++) Assert.False(LXGameMaster.CodeOk("guess"));
+        Assert.False(LXGameMaster.CodeOk("open"));
         Environment.SetEnvironmentVariable("LX_ADMIN_SHA256", null);
     }
 }

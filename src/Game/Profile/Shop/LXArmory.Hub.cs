@@ -66,9 +66,9 @@ public sealed partial class LXArmory
 
     string Carried(string category) => category switch
     {
-        "RIFLES" => LXWeaponList.Get(LXBravo.EquippedWeapon(side, primary: true))?.Name ?? "",
+        "RIFLES" => LXWeaponList.Get(LXLocker.EquippedWeapon(side, primary: true))?.Name ?? "",
         "UNIFORMS" => LXLang.T(LXFactions.TeamNames[side]),
-        "DRONES" => LXLang.T(LXDroneKind.Get(LXBravo.EquippedDrone()).Name),
+        "DRONES" => LXLang.T(LXDroneKind.Get(LXLocker.EquippedDrone()).Name),
         _ => "",
     };
 

@@ -58,7 +58,7 @@ public sealed partial class LXArmory
 
     /// <summary>What the other side is issued with one may carry once it is bought.</summary>
     List<LXBravo.Item> Items() =>
-        [.. LXBravo.Catalog.Where(item => item.Cat == category && (item.Price > 0 || LXBravo.ForTeam(item.Weapon, side)))];
+        [.. LXBravo.Catalog.Where(item => item.Cat == category && (item.Price > 0 || LXLocker.ForTeam(item.Weapon, side)))];
 
     void DrawRows(Rect room)
     {
@@ -70,7 +70,7 @@ public sealed partial class LXArmory
             y += 64;
         }
         var items = Items();
-        if (picked?.Cat != category) picked = items.Find(item => LXBravo.IsEquipped(item, side)) ?? items.FirstOrDefault();
+        if (picked?.Cat != category) picked = items.Find(item => LXLocker.IsEquipped(item, side)) ?? items.FirstOrDefault();
         using (Gui.Scroll(new Rect(room.X, y, left, room.Bottom - y), ref scroll, new Vector2(left - 24, items.Count * RowStep)))
             for (var i = 0; i < items.Count; i++)
             {
@@ -78,7 +78,7 @@ public sealed partial class LXArmory
                 var line = new Rect(0, i * RowStep, left - 24, RowHigh);
                 LXTap.Button(line, NameOf(item), item == picked ? pricedOn : priced, () => picked = item);
                 var owned = LXBravo.Owns(item.Id);
-                Gui.Label(new Rect(line.Right - 220, line.Y, 200, RowHigh), LXBravo.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
+                Gui.Label(new Rect(line.Right - 220, line.Y, 200, RowHigh), LXLocker.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
                     : owned ? LXLang.T("OWNED") : LXBravo.PriceLabel(item), owned ? smallRight : itemPrice);
             }
         if (picked != null) DrawItem(new Rect(room.X + left + 30, room.Y, room.Width - left - 30, room.Height), picked);
@@ -107,23 +107,23 @@ public sealed partial class LXArmory
         var stays = item.Cat is "RIFLES" or "SIDEARMS" or "DRONES";
         if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain,
             () => Buy(item));
-        else if (!LXBravo.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
+        else if (!LXLocker.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
         else if (stays) Gui.Label(action, LXLang.T("✔ EQUIPPED"), gold);
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
     }
 
     void Equip(LXBravo.Item item)
     {
-        LXBravo.Equip(item, side);
+        LXLocker.Equip(item, side);
         // gear and drones are for both sides
         var whose = item.Weapon != "" && item.Cat != "EQUIPMENT" ? $" ({LXLang.T(LXFactions.TeamNames[side])})" : "";
-        Say(LXLang.T(LXBravo.IsEquipped(item, side) ? "{0} equipped" : "{0} removed", NameOf(item)) + whose);
+        Say(LXLang.T(LXLocker.IsEquipped(item, side) ? "{0} equipped" : "{0} removed", NameOf(item)) + whose);
     }
 
     void Buy(LXBravo.Item item)
     {
         if (!Pay(item)) return;
-        if (!LXBravo.IsEquipped(item, side)) LXBravo.Equip(item, side);
+        if (!LXLocker.IsEquipped(item, side)) LXLocker.Equip(item, side);
         Say(LXLang.T("{0} unlocked and equipped!", NameOf(item)));
     }
 

@@ -64,15 +64,15 @@ public sealed partial class LXArmory
         var button = new Rect(room.Right - 220, room.Y + 6, 210, room.Height - 12);
         if (LXBravo.Owns(part.Id))
         {
-            var mounted = LXBravo.IsEquipped(part, side);
-            LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => LXBravo.Equip(part, side));
+            var mounted = LXLocker.IsEquipped(part, side);
+            LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => LXLocker.Equip(part, side));
             return;
         }
         var payable = LXBravo.Balance >= part.Price && LXXp.Unlocked(part);
         LXTap.Button(button, LXBravo.PriceLabel(part), payable ? chosen : plain, () =>
         {
             if (!Pay(part)) return;
-            if (!LXBravo.IsEquipped(part, side)) LXBravo.Equip(part, side);
+            if (!LXLocker.IsEquipped(part, side)) LXLocker.Equip(part, side);
             Say(LXLang.T("{0} bought and mounted", LXLang.T(name)));
         });
     }
@@ -80,7 +80,7 @@ public sealed partial class LXArmory
     void DrawEquip(Rect room, LXBravo.Item weapon)
     {
         var whose = LXLang.T(LXFactions.TeamNames[side]);
-        if (LXBravo.IsEquipped(weapon, side)) Gui.Label(room, $"{LXLang.T("✔ EQUIPPED")} ({whose})", goldLeft);
+        if (LXLocker.IsEquipped(weapon, side)) Gui.Label(room, $"{LXLang.T("✔ EQUIPPED")} ({whose})", goldLeft);
         else LXTap.Button(room, LXLang.T("EQUIP FOR {0}", whose), chosen, () => Equip(weapon));
     }
 }

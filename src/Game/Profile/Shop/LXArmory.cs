@@ -158,7 +158,7 @@ public sealed partial class LXArmory : Component
         Gui.Label(new Rect(x + inner - 700, 44, 700, 60), $"{Money}  ·  Ruzivazidu", gold);
         Gui.Label(new Rect(x, 118, inner, 34), LXLang.T("Earn Ruzivazidu in battle: kill +{0}, vehicle +{1}, point captured +{2}. "
             + "What you unlock is available in the lobby and at the crates.",
-            LXBravo.KillReward, LXBravo.VehicleReward, LXBravo.CaptureReward), small);
+            LXDeedKind.Kill.Money, LXDeedKind.Vehicle.Money, LXDeedKind.Point.Money), small);
 
         var room = new Rect(x, Top, inner, PageHigh);
         if (InBattle || page == Page.Soldier) DrawSoldier(room);

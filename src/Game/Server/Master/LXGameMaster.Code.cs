@@ -1,4 +1,6 @@
 using System.Net;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Lorvex;
 
@@ -24,7 +26,34 @@ public sealed partial class LXGameMaster
         }
     }
 
-    public static bool CodeOk(string? code) => LXBravo.CodeOk(code);
+    /// <summary>After so many wrong codes one waits, in seconds.</summary>
+    const int MostWrongCodes = 5;
+    const double WrongCodePause = 30;
+
+    static int wrongCodes;
+    static double codesFrom;
+
+    /// <summary>Its digest is a setting: where there is none, no code is right.</summary>
+    public static bool CodeOk(string? code)
+    {
+        if (string.IsNullOrWhiteSpace(code) || Time.Real < codesFrom) return false;
+        if (IsCode(code))
+        {
+            wrongCodes = 0;
+            return true;
+        }
+        if (++wrongCodes % MostWrongCodes == 0) codesFrom = Time.Real + WrongCodePause;
+        return false;
+    }
+
+    /// <summary>For who counts wrong ones himself.</summary>
+    internal static bool IsCode(string code)
+    {
+        var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
+        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
+        return CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(digest)),
+            Encoding.ASCII.GetBytes(expected.ToLowerInvariant()));
+    }
 
     public static bool TryCode(string code)
     {
@@ -46,7 +75,7 @@ public sealed partial class LXGameMaster
         nextCode = Time.Unscaled + AgainSeconds;
         if (!MayHearCode(LXNet.JoinedAddress, LXNet.JoinedPort)) return;
         // another code may be the right one by now
-        if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !LXBravo.IsCode(code)) CodeAdmin = false;
+        if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !IsCode(code)) CodeAdmin = false;
         else LXNet.Request(LXAsk.AdminCode, body => body.Write(code));
     }
 
@@ -78,7 +107,7 @@ public sealed partial class LXGameMaster
         var code = body.Text();
         string[] who = [player.Ip, player.Device];
         if (player.Admin || Array.Exists(who, static known => guesses.TryGetValue(known, out var guess) && Time.Real < guess.From)) return;
-        if (LXNet.Dedicated && LXBravo.IsCode(code))
+        if (LXNet.Dedicated && IsCode(code))
         {
             foreach (var known in who) guesses.Remove(known);
             player.Admin = true;

@@ -3,9 +3,10 @@ namespace Lorvex;
 /// <summary>
 /// What earlier versions sold. Helmets that only have another number now stay his who bought them; what is no more is paid back, once.
 /// </summary>
-public sealed partial class LXBravo
+public static class LXOldPurchases
 {
-    const string PaidBack = "lx.look.mig272", FibreDrone = "d:2";
+    const string PaidBack = "lx.look.mig272";
+    const string FibreDrone = "d:2";
 
     /// <summary>BRV by their old numbers.</summary>
     static readonly int[] oldHelmets = [350, 350, 300, 350, 400, 400, 250, 250, 350, 350], oldMounts = [0, 100, 100, 150];
@@ -20,26 +21,26 @@ public sealed partial class LXBravo
     static string OldMount(int number) => $"lk:0:nvgmount:{number}";
 
     /// <summary>A profile that comes back may name them.</summary>
-    internal static IEnumerable<string> OldItems() =>
+    internal static IEnumerable<string> Items() =>
         [.. Enumerable.Range(0, FirstKept + Kept).Select(OldHelmet), .. Enumerable.Range(1, oldMounts.Length - 1).Select(OldMount)];
 
     internal static void PayBack()
     {
         if (Prefs.GetInt(PaidBack) == 1) return;
         Prefs.SetInt(PaidBack, 1);
-        var money = oldHelmets.Where(static (_, number) => Bought(OldHelmet(number))).Sum()
-            + oldMounts.Where(static (_, number) => Bought(OldMount(number))).Sum();
-        if (Bought(FibreDrone))
+        var money = oldHelmets.Where(static (_, number) => LXBravo.Bought(OldHelmet(number))).Sum()
+            + oldMounts.Where(static (_, number) => LXBravo.Bought(OldMount(number))).Sum();
+        if (LXBravo.Bought(FibreDrone))
         {
             money += OldDrone;
-            Prefs.SetInt(OwnKey(FibreDrone), 0);
+            Prefs.SetInt(LXBravo.OwnKey(FibreDrone), 0);
         }
         for (var i = 0; i < Kept; i++)
-            if (Bought(OldHelmet(FirstKept + i)))
-                Prefs.SetInt(OwnKey(LXLook.ItemId(0, "helm", i + 1)), 1);
+            if (LXBravo.Bought(OldHelmet(FirstKept + i)))
+                Prefs.SetInt(LXBravo.OwnKey(LXLook.ItemId(0, "helm", i + 1)), 1);
         if (money > 0)
         {
-            Prefs.SetInt(Purse, Sum(Balance, money));
+            LXBravo.Balance = LXBravo.Sum(LXBravo.Balance, money);
             Log.Info($"[LX] kits de casque remboursés : {money}");
         }
         Prefs.Save();

@@ -1,12 +1,15 @@
 namespace Lorvex;
 
 /// <summary>The host of a battle pays its players for what they do, and only for that: standing about earns nothing.</summary>
-public sealed partial class LXBravo
+public sealed class LXPaymaster : Component
 {
-    public const int KillReward = 25, VehicleReward = 100, CaptureReward = 50, AliveReward = 25, AllyPenalty = 50;
-
-    const double PassSeconds = 0.3, HeadshotSeconds = 1.5, BlastSeconds = 5, CaptureAgainSeconds = 180, IdleSeconds = 180;
-    const float AliveSeconds = 60, FiredSeconds = 0.4f;
+    const double PassSeconds = 0.3;
+    const double HeadshotSeconds = 1.5;
+    const double BlastSeconds = 5;
+    const double CaptureAgainSeconds = 180;
+    const double IdleSeconds = 180;
+    const float AliveSeconds = 60;
+    const float FiredSeconds = 0.4f;
 
     /// <summary>Metres: who has gone farther isn't idle, whose shot came down so near a wreck made it, and who stands so near a
     /// point has taken it.</summary>
@@ -27,33 +30,34 @@ public sealed partial class LXBravo
         public double ActiveAt, HeadshotAt = double.MinValue;
     }
 
-    static readonly Dictionary<LXBrain, Seen> soldiers = [];
-    static readonly List<(Vector3 At, LXBrain By, double When)> blasts = [];
-    static readonly HashSet<LXCar> wrecked = [];
-    static readonly Dictionary<LXBasePoint, int> owners = [];
-    static readonly Dictionary<(LXBrain, LXBasePoint), double> captures = [];
+    /// <summary>Of one battle.</summary>
+    sealed class Memory
+    {
+        public readonly Dictionary<LXBrain, Seen> Soldiers = [];
+        public readonly List<(Vector3 At, LXBrain By, double When)> Blasts = [];
+        public readonly HashSet<LXCar> Wrecked = [];
+        public readonly Dictionary<LXBasePoint, int> Owners = [];
+        public readonly Dictionary<(LXBrain, LXBasePoint), double> Captures = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     double nextPass, lastPass;
 
     protected override void Wake()
     {
-        Scenes.Loaded += NewBattle;
+        Scenes.Loaded += Listen;
         LXHealth.Died += Fell;
     }
 
     protected override void Destroyed()
     {
-        Scenes.Loaded -= NewBattle;
+        Scenes.Loaded -= Listen;
         LXHealth.Died -= Fell;
     }
 
-    static void NewBattle(string scene)
+    static void Listen(string scene)
     {
-        soldiers.Clear();
-        blasts.Clear();
-        wrecked.Clear();
-        owners.Clear();
-        captures.Clear();
         // a battle that ends forgets who listened to it
         LXCombat.ShotFired -= Heard;
         LXCombat.ShotFired += Heard;
@@ -62,43 +66,45 @@ public sealed partial class LXBravo
     static void Heard(Vector3 at, LXSoldierBody? shooter)
     {
         if (shooter?.Brain is not { PlayerControlled: true } by) return;
-        blasts.Add((at, by, Time.Now));
-        if (blasts.Count > MostBlasts) blasts.RemoveAt(0);
+        Now.Blasts.Add((at, by, Time.Now));
+        if (Now.Blasts.Count > MostBlasts) Now.Blasts.RemoveAt(0);
     }
 
     static void Fell(LXBrain victim, LXBrain? killer, bool headshot)
     {
         if (!killer || killer == victim) return;
         if (killer!.Team == victim.Team) AllyKilled(killer, victim);
-        else if (headshot && soldiers.TryGetValue(killer, out var seen)) seen.HeadshotAt = Time.Now;
+        else if (headshot && Now.Soldiers.TryGetValue(killer, out var seen)) seen.HeadshotAt = Time.Now;
     }
 
     public static void AllyKilled(LXBrain killer, LXBrain victim)
     {
-        if (killer.PlayerControlled) Grant(killer, -AllyPenalty, "ally killed");
+        if (killer.PlayerControlled) Grant(killer, new(LXDeedKind.AllyKilled));
     }
 
     /// <summary>Alone against bots one learns, but for half the experience and no money.</summary>
-    public static void Grant(LXBrain? soldier, int amount, string why)
+    public static void Grant(LXBrain? soldier, LXDeed deed)
     {
-        if (amount == 0 || !soldier || LXBunker.On) return;
-        if (!LXNet.OfflineWar && LXNet.InBattle) LXNet.GiveBravo(LXNet.PlayerOf(soldier), amount, why);
+        if (!soldier || LXBunker.On) return;
+        if (!LXNet.OfflineWar && LXNet.InBattle) LXRewards.Give(LXNet.PlayerOf(soldier), deed);
         else if (soldier != LXBattle.Instance?.Possessed) return;
-        else if (!LXNet.OfflineWar) Add(amount, why);
-        else if (amount > 0) LXXp.Gain(amount, why, offline: true);
+        else if (LXNet.OfflineWar) LXXp.Gain(deed, offline: true);
+        else LXBravo.Add(deed);
     }
 
     protected override void Frame()
     {
         if (LXNet.IsClient || !LXBattle.Instance || Time.Unscaled < nextPass) return;
         var passed = (float)(Time.Unscaled - lastPass);
-        (lastPass, nextPass) = (Time.Unscaled, Time.Unscaled + PassSeconds);
+        lastPass = Time.Unscaled;
+        nextPass = Time.Unscaled + PassSeconds;
         Pay(passed);
     }
 
     /// <summary>All that was earned since the last time.</summary>
-    internal void Pay(float passed)
+    internal static void Pay(float passed)
     {
+        var soldiers = Now.Soldiers;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || !soldier.PlayerControlled) continue;
@@ -117,8 +123,9 @@ public sealed partial class LXBravo
     {
         var more = soldier.Kills - seen.Kills;
         seen.Kills = soldier.Kills;
-        if (more > 0)
-            Grant(soldier, more * KillReward, Time.Now - seen.HeadshotAt < HeadshotSeconds ? "enemy killed (headshot)" : "enemy killed");
+        if (more <= 0) return;
+        var kind = Time.Now - seen.HeadshotAt < HeadshotSeconds ? LXDeedKind.Headshot : LXDeedKind.Kill;
+        Grant(soldier, new(kind, more * kind.Money));
     }
 
     static void PayTime(LXBrain soldier, Seen seen, float passed)
@@ -130,42 +137,49 @@ public sealed partial class LXBravo
         }
         if (seen.Alive is not { } alive)
         {
-            (seen.Alive, seen.At, seen.ActiveAt) = (0, soldier.Here, Time.Unscaled);
+            seen.Alive = 0;
+            seen.At = soldier.Here;
+            seen.ActiveAt = Time.Unscaled;
             seen.Health = soldier.Body.Health;
             return;
         }
         if (LXSafeZone.InOwnBase(soldier)) return;
         if (Vector3.Distance(seen.At, soldier.Here) > Moved || Time.Now - soldier.LastShotTime < FiredSeconds)
-            (seen.At, seen.ActiveAt) = (soldier.Here, Time.Unscaled);
+        {
+            seen.At = soldier.Here;
+            seen.ActiveAt = Time.Unscaled;
+        }
         if (soldier.Body.Health < seen.Health - 0.01f) seen.ActiveAt = Time.Unscaled;
         seen.Health = soldier.Body.Health;
         if (Time.Unscaled - seen.ActiveAt > IdleSeconds) return;
         seen.Alive = alive + passed;
         if (seen.Alive < AliveSeconds) return;
         seen.Alive -= AliveSeconds;
-        Grant(soldier, AliveReward, "1 minute alive");
+        Grant(soldier, new(LXDeedKind.Minute));
     }
 
     /// <summary>Whose shot or rocket was the last beside it.</summary>
     static void PayWrecks()
     {
+        var wrecked = Now.Wrecked;
         foreach (var vehicle in LXCar.Cars)
         {
             if (!vehicle || !vehicle.Wrecked || !wrecked.Add(vehicle)) continue;
             var at = vehicle.Node.Position;
-            var by = blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
+            var by = Now.Blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
                 && Vector3.Distance(blast.At, at) < NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
-            if (by) Grant(by, VehicleReward, "vehicle destroyed");
+            if (by) Grant(by, new(LXDeedKind.Vehicle));
         }
         wrecked.RemoveWhere(static vehicle => !vehicle);
     }
 
     static void PayPoints()
     {
+        var owners = Now.Owners;
         foreach (var point in LXBasePoint.All)
         {
             if (owners.TryGetValue(point, out var before) && before != point.Owner && point.Owner is 0 or 1)
-                foreach (var soldier in soldiers.Keys)
+                foreach (var soldier in Now.Soldiers.Keys)
                     if (soldier && soldier.Alive && soldier.Team == point.Owner
                         && Vector3.Distance(soldier.Here, point.Node.Position) < point.Radius + AroundPoint)
                         PayCapture(soldier, point);
@@ -174,9 +188,10 @@ public sealed partial class LXBravo
 
         static void PayCapture(LXBrain soldier, LXBasePoint point)
         {
+            var captures = Now.Captures;
             if (captures.TryGetValue((soldier, point), out var last) && Time.Unscaled - last < CaptureAgainSeconds) return;
             captures[(soldier, point)] = Time.Unscaled;
-            Grant(soldier, CaptureReward, $"point {point.Label} captured");
+            Grant(soldier, new(LXDeedKind.Point, point.Label));
         }
     }
 }

@@ -1,9 +1,11 @@
 namespace Lorvex;
 
-/// <summary>What the player carries into battle: each side has its own kit.</summary>
-public sealed partial class LXBravo
+/// <summary>What of his own the player takes into battle: each side has its own kit.</summary>
+public static class LXLocker
 {
-    const string DroneKey = "lx.drone", OwnPrimary = "ak74", OwnPistol = "g17";
+    const string DroneKey = "lx.drone";
+    const string OwnPrimary = "ak74";
+    const string OwnPistol = "g17";
 
     static string Worn(int side, string what) => $"lx.eq.{side}.{what}";
 
@@ -11,7 +13,7 @@ public sealed partial class LXBravo
 
     /// <summary>May this side carry it as its rifle? The other side's must have been bought.</summary>
     public static bool ForTeam(string weapon, int side) => LXWeaponList.Get(weapon) is not { Side: not 0 } known || known.Side == side + 1
-        || (Find("w:" + weapon) is { Price: > 0 } && OwnsWeapon(weapon));
+        || (LXBravo.Find("w:" + weapon) is { Price: > 0 } && LXBravo.OwnsWeapon(weapon));
 
     public static string BasePrimary(int side) => side == 1 && LXWeaponList.Holds("ak74p") ? "ak74p" : OwnPrimary;
 
@@ -19,7 +21,7 @@ public sealed partial class LXBravo
     {
         var usual = LXWeapons.Remap(primary ? BasePrimary(side) : LXWeaponList.Holds(OwnPistol) ? OwnPistol : LXWeaponList.DefaultPistol);
         var chosen = LXWeapons.Remap(Prefs.GetString(Worn(side, primary ? "prim" : "pist"), usual));
-        return OwnsWeapon(chosen) && (!primary || ForTeam(chosen, side)) ? chosen : usual;
+        return LXBravo.OwnsWeapon(chosen) && (!primary || ForTeam(chosen, side)) ? chosen : usual;
     }
 
     // ---- clothes: a squad's number and one more, 0 as issued ----
@@ -29,24 +31,22 @@ public sealed partial class LXBravo
     public static int EquippedVest(int side) => OwnedOutfit(side, "vst") is > 0 and var vest ? vest : EquippedUniform(side);
 
     static int OwnedOutfit(int side, string what) =>
-        Prefs.GetInt(Worn(side, what)) is > 0 and var chosen && Owns($"{what}:{side}:{chosen - 1}") ? chosen : 0;
+        Prefs.GetInt(Worn(side, what)) is > 0 and var chosen && LXBravo.Owns($"{what}:{side}:{chosen - 1}") ? chosen : 0;
 
     // ---- equipment is for both sides ----
 
-    public static bool EquippedGear(string id) => Owns(id) && Prefs.GetInt(Switch(id)) == 1;
+    public static bool EquippedGear(string id) => LXBravo.Owns(id) && Prefs.GetInt(Switch(id)) == 1;
 
-    public static LXGear Gear() => (EquippedGear("g:rpg7") ? LXGear.Launcher : 0) | (EquippedGear("g:jammer") ? LXGear.Jammer : 0)
+    public static LXGear GearBits() => (EquippedGear("g:rpg7") ? LXGear.Launcher : 0) | (EquippedGear("g:jammer") ? LXGear.Jammer : 0)
         | (EquippedGear("g:pack") ? LXGear.ExtraPack : 0) | (EquippedGear("g:nvg") ? LXGear.NightVision : 0);
 
-    public static int GearBits() => (int)Gear();
-
-    public static int EquippedDrone() => Prefs.GetInt(DroneKey) is var kind && Owns($"d:{kind}") ? kind : 0;
+    public static int EquippedDrone() => Prefs.GetInt(DroneKey) is var kind && LXBravo.Owns($"d:{kind}") ? kind : 0;
 
     // ---- in the armory ----
 
-    public static bool IsEquipped(Item? item, int side)
+    public static bool IsEquipped(LXBravo.Item? item, int side)
     {
-        if (item == null || !Owns(item.Id)) return false;
+        if (item == null || !LXBravo.Owns(item.Id)) return false;
         return item.Id.Split(':') switch
         {
             ["w", var weapon] => EquippedWeapon(side, item.Cat == "RIFLES") == weapon,
@@ -60,9 +60,9 @@ public sealed partial class LXBravo
     }
 
     /// <summary>Rifles, sidearms and drones are chosen; everything else goes on and off.</summary>
-    public static void Equip(Item? item, int side)
+    public static void Equip(LXBravo.Item? item, int side)
     {
-        if (item == null || !Owns(item.Id)) return;
+        if (item == null || !LXBravo.Owns(item.Id)) return;
         switch (item.Id.Split(':'))
         {
             case ["w", var weapon]: Prefs.SetString(Worn(side, item.Cat == "RIFLES" ? "prim" : "pist"), weapon); break;
