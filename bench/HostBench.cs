@@ -26,7 +26,7 @@ public sealed class HostBench : Bench
             for (var i = 0; i < products.Length; i++) products[i] = Matrix4x4.CreateRotationX(0.5f) * products[i];
         }
         Compare("who stands on which point, four times a second", () => LXFrontline.Tick(game, 0), "1,000 matrix products", Reference);
-        Compare("who rules which ground, once a second", LXFrontline.FindField, "1,000 matrix products", Reference);
+        Compare("who rules which ground, once a second", LXFront.Now.FindField, "1,000 matrix products", Reference);
 
         // the network's own part of each frame is called by hand, and timed
         foreach (var part in World.All<Component>())

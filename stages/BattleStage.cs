@@ -226,7 +226,7 @@ public sealed class BattleStage : Stage
             + $"gave up {Wits.Count.Surrender},"
             + $" saved {Wits.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
-            .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFrontline.Share(0):0.00}");
+            .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFront.Now.Share(0):0.00}");
         Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current)
             .Select(group => $"{group.Key} {group.Count()}")));
     }

@@ -63,7 +63,6 @@ public sealed partial class LXBattle : Component
         LXNet.PrepareBattle(this);
         FillSides();
         LXBattleHud.Attach(this);
-        LXBaseCrate.Reset();
         LXBaseCrate.Place();
         if (LXMatch.Mode == LXGameMode.Capture) LXFrontGame.Begin(this);
         ShowStart();
@@ -98,7 +97,6 @@ public sealed partial class LXBattle : Component
         if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.End();
-        LXFrontline.Reset();
         Instance = null;
     }
 }

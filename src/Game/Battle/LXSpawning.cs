@@ -19,7 +19,12 @@ public static partial class LXSpawning
     /// <summary>One medic for so many bots of a side, and so with drone operators; but at least these.</summary>
     const int BotsPerMedic = 5, BotsPerOperator = 8, LeastMedics = 2, LeastOperators = 1;
 
-    static double nextBot;
+    sealed class Memory
+    {
+        public double NextBot;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>Every frame for each player: who has no soldier gets one when it is time.</summary>
     internal static void Check(LXBattle battle, LXPlayer player)
@@ -94,8 +99,8 @@ public static partial class LXSpawning
     /// <summary>One new bot at most, for the side that lacks more of them.</summary>
     internal static void ManageBots(LXBattle battle)
     {
-        if (Time.Now < nextBot) return;
-        nextBot = Time.Now + BotSeconds;
+        if (Time.Now < Now.NextBot) return;
+        Now.NextBot = Time.Now + BotSeconds;
 
         var (wantedUa, wantedRu) = BotsWanted(LXNet.BotsFor(0), LXNet.BotsFor(1), LXNet.Players.Count(static player => player.Joined),
             LXNet.Dedicated || LXNet.OfflineWar ? LXRounds.Soldiers : PlainSoldierCap);

@@ -20,26 +20,28 @@ public sealed partial class LXBunker
     /// <summary>Heights of the rails on which weapons lie, two on each.</summary>
     static readonly float[] rails = [0.6f, 1.2f, 1.8f];
 
-    /// <summary>The middle of the room that became the armory.</summary>
-    static Vector3? armoryRoom;
-
-    static Material benchWood = null!, rackWood = null!, rackSteel = null!, pegboard = null!;
+    sealed partial class Memory
+    {
+        /// <summary>The middle of the room that became the armory.</summary>
+        public Vector3? ArmoryRoom;
+    }
 
     static Vector3 RightOf(Vector3 way) => Vector3.Cross(Vector3.UnitY, way);
     static Vector3 Way(int side) => ways[(side + 4) % 4];
 
     static void MoveArmory()
     {
+        var memory = Now;
         if (!Has("LX_spawn") || !Has("LX_armory") || !Has("LX_range") || !PlanToWorld(out var toWorld, out var toPlan)) return;
         var middle = Vector3.Transform(new Vector3(planNewRoom.X, 0, planNewRoom.Y), toWorld);
         if (Physics.Ray(middle + Vector3.UnitY * 1.5f, -Vector3.UnitY, 4, out var floor)) middle.Y = floor.Point.Y;
         if (Measure(middle) is not { } room) return;
 
         RemoveOldArmory(toPlan);
-        foreach (var name in marks.Keys.Where(static name => name.StartsWith(RackMark) || name.StartsWith(BenchMark)).ToList())
-            marks.Remove(name);
+        foreach (var name in memory.Marks.Keys.Where(static name => name.StartsWith(RackMark) || name.StartsWith(BenchMark)).ToList())
+            memory.Marks.Remove(name);
         SetUp(room);
-        armoryRoom = middle;
+        memory.ArmoryRoom = middle;
     }
 
     /// <summary>Three marks say how the plan lies in the world.</summary>
@@ -97,7 +99,7 @@ public sealed partial class LXBunker
     /// <summary>Nobody needs two armories: what stood in the first one goes.</summary>
     static void RemoveOldArmory(Matrix4x4 toPlan)
     {
-        foreach (var seen in root!.GetAllBelow<MeshRenderer>(inactive: true))
+        foreach (var seen in Now.Root!.GetAllBelow<MeshRenderer>(inactive: true))
         {
             if (!seen.Name.StartsWith("Furniture") || seen.Mesh is not { } mesh) continue;
             var (toWorld, removed) = (seen.Node.ToWorld, 0);
@@ -125,16 +127,16 @@ public sealed partial class LXBunker
 
     static void SetUp(Measured room)
     {
-        (benchWood, rackWood) = (Finish("Bunker bench wood", new(0.55f, 0.4f, 0.25f), 0, 0.3f, "wood_table"),
-            Finish("Bunker rack wood", new(0.58f, 0.47f, 0.34f), 0, 0.2f, "planks"));
-        (rackSteel, pegboard) = (Finish("Bunker rack steel", new(0.25f, 0.26f, 0.25f), 0.7f, 0.45f),
-            Finish("Bunker pegboard", new(0.3f, 0.34f, 0.2f), 0, 0.2f));
+        var benchWood = Finish("Bunker bench wood", new(0.55f, 0.4f, 0.25f), 0, 0.3f, "wood_table");
+        var rackWood = Finish("Bunker rack wood", new(0.58f, 0.47f, 0.34f), 0, 0.2f, "planks");
+        var rackSteel = Finish("Bunker rack steel", new(0.25f, 0.26f, 0.25f), 0.7f, 0.45f);
+        var pegboard = Finish("Bunker pegboard", new(0.3f, 0.34f, 0.2f), 0, 0.2f);
 
         // the bench stands at the wall that lies farthest from the hall and has no door
         var fromHall = (room.Middle - Mark("LX_spawn")).Flat.Normalised;
         var back = Enumerable.Range(0, 4).MaxBy(side => Vector3.Dot(Way(side), fromHall) - (room.Open[side].Count > 0 ? 10 : 0));
         var (inward, side) = (Way(back), Way(back + 1));
-        var armory = new Node("Bunker armory", root);
+        var armory = new Node("Bunker armory", Now.Root);
 
         var length = MathF.Min(room.Reach[(back + 1) % 4] + room.Reach[(back + 3) % 4] - 1.4f, 2.7f);
         var bench = room.Middle + (room.Reach[back] - 0.55f) * inward;
@@ -154,6 +156,7 @@ public sealed partial class LXBunker
         var slots = 0;
         RackWall(back + 1);
         RackWall(back + 3);
+        var marks = Now.Marks;
         marks["LX_armory"] = room.Middle + MathF.Max(0.8f - room.Reach[(back + 2) % 4], room.Reach[back] - 1.9f) * inward;
         marks["LX_armory_icon"] = bench + MathF.Min(room.Ceiling - 0.45f, 2.3f) * Vector3.UnitY;
         Log.Info($"[LX] bunker : armurerie en face du stand de tir (murs {Said(room.Reach)}, plafond {room.Ceiling:0.00})");
@@ -188,7 +191,7 @@ public sealed partial class LXBunker
             if (stops) box.Add<BoxCollider>().Size = size;
         }
 
-        static void Slot(string name, Vector3 from, Vector3 to) => (marks[name], marks[name + End]) = (from, to);
+        static void Slot(string name, Vector3 from, Vector3 to) => (Now.Marks[name], Now.Marks[name + End]) = (from, to);
     }
 
     /// <summary>The longest free stretch between openings; who passes through one needs some room.</summary>
@@ -254,14 +257,14 @@ public sealed partial class LXBunker
 
     static void Racks()
     {
-        if (!root) return;
+        if (!Now.Root) return;
         foreach (var (weapon, slot) in Shown()) Lay(weapon, slot);
     }
 
     static void ClearRacks()
     {
-        if (!root) return;
-        foreach (var node in root.Children.ToArray())
+        if (!Now.Root) return;
+        foreach (var node in Now.Root.Children.ToArray())
             if (node.Name.StartsWith(WeaponName))
                 node.Destroy();
     }
@@ -271,7 +274,7 @@ public sealed partial class LXBunker
     {
         if (!Has(slot) || !Has(slot + End) || LXWeaponList.Get(id) is not { } weapon) return;
         var (from, to) = (Mark(slot), Mark(slot + End));
-        var shown = new Node(WeaponName + id, root);
+        var shown = new Node(WeaponName + id, Now.Root);
         try
         {
             LXWeaponModel.Build(new Node("model", shown), weapon.Kit is { Measured: true } kit ? kit : null);

@@ -19,10 +19,19 @@ public sealed partial class LXBunker
     /// <summary>What people and bullets run into, by the beginning of its name.</summary>
     static readonly string[] solid = ["Shell", "Furniture", "Doors"];
 
-    /// <summary>By name, in the world.</summary>
-    static readonly Dictionary<string, Vector3> marks = [];
+    sealed partial class Memory
+    {
+        /// <summary>By name, in the world.</summary>
+        public readonly Dictionary<string, Vector3> Marks = [];
 
-    static Node? root;
+        public Node? Root;
+
+        public Material? Flag;
+        public int FlagShown = -1;
+    }
+
+    /// <summary>Of the bunker that is there now.</summary>
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>All that the rooms are made of, on any thread: building them then takes no time that a player would notice.</summary>
     internal static void Read()
@@ -38,24 +47,19 @@ public sealed partial class LXBunker
 
     public static void Build()
     {
-        marks.Clear();
-        targets.Clear();
-        icons.Clear();
-        (flag, flagShown, armoryRoom) = (null, -1, null);
-
         LXHitch.Mark("bunker : modèle");
         if (Resources.Get<Model>(ModelPath) is not { } model)
         {
             Log.Error($"[LX] bunker : modèle introuvable (Resources/{ModelPath})");
             return;
         }
-        root = model.Spawn();
+        var root = Now.Root = model.Spawn();
         root.Name = "LX bunker";
         LXHitch.Mark("bunker : matières");
         Materials(root);
         LXHitch.Mark("bunker : collisions");
         Settle(root);
-        Log.Info($"[LX] bunker : {marks.Count} repères");
+        Log.Info($"[LX] bunker : {Now.Marks.Count} repères");
         LightUp();
 
         LXHitch.Mark("bunker : drapeau / stand");
@@ -71,7 +75,6 @@ public sealed partial class LXBunker
         Icons();
         Sounds();
         LXHitch.Mark("bunker : prêt");
-        respawnAt.Clear();
         StartShots();
     }
 
@@ -93,7 +96,7 @@ public sealed partial class LXBunker
         foreach (var child in node.Children.ToArray()) Settle(child);
         if (node.Name.StartsWith("LX_"))
         {
-            marks[node.Name] = node.Position;
+            Now.Marks[node.Name] = node.Position;
             return;
         }
         if (node.Get<MeshRenderer>() is not { Mesh: { } mesh } seen) return;
@@ -112,7 +115,7 @@ public sealed partial class LXBunker
         air.Sun = null;
         (air.Fog, air.AmbientSky) = (FogKind.None, ambient);
         (air.AmbientMiddle, air.AmbientGround) = (ambient, ambient);
-        foreach (var (name, at) in marks)
+        foreach (var (name, at) in Now.Marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
         if (Has("LX_fire"))
         {
@@ -128,7 +131,7 @@ public sealed partial class LXBunker
     /// <summary>Without shadows it would shine through the walls.</summary>
     static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
     {
-        var lamp = new Node(name, root) { Position = at }.Add<Light>();
+        var lamp = new Node(name, Now.Root) { Position = at }.Add<Light>();
         (lamp.Color, lamp.Intensity) = (color, bright);
         (lamp.Range, lamp.Shadows) = (range, true);
         return lamp;
@@ -137,7 +140,7 @@ public sealed partial class LXBunker
     /// <summary>The kettle is always on.</summary>
     static void Boil(Vector3 spout)
     {
-        var steam = LXVfx.Smoke(root!, spout, new(0.9f, 0.87f, 0.82f, 0.1f), new(0.95f, 0.92f, 0.88f, 0.05f));
+        var steam = LXVfx.Smoke(Now.Root!, spout, new(0.9f, 0.87f, 0.82f, 0.1f), new(0.95f, 0.92f, 0.88f, 0.05f));
         (steam.Rate, steam.Most, steam.Warm) = (22, 60, true);
         (steam.Life, steam.Size, steam.Speed) = ((1.1f, 2.4f), (0.08f, 0.15f), (0.03f, 0.06f));
         (steam.Shape, steam.Drift, steam.Noise) = (EmitShape.Point, new(0, 0.2f, 0), 0.06f);
@@ -156,23 +159,21 @@ public sealed partial class LXBunker
 
     // ---- the flag ----
 
-    static Material? flag;
-    static int flagShown;
-
     static void Flag()
     {
+        var memory = Now;
         if (!Has("LX_flag")) return;
         var at = Mark("LX_flag");
         var intoRoom = (Mark("LX_flag_use", at - Vector3.UnitZ) - at).Flat;
         intoRoom = intoRoom.LengthSquared() < 0.01f ? -Vector3.UnitZ : intoRoom.Normalised;
-        var cloth = new Node("Bunker flag", root)
+        var cloth = new Node("Bunker flag", memory.Root)
         {
             Position = at + 0.04f * intoRoom, Rotation = Rotations.Look(-intoRoom), LocalScale = new(1.5f, 1, 1),
         }.Add<MeshRenderer>();
-        flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
-        flag.Set("_Glossiness", 0.15f);
-        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Cloth(), flag, ShadowMode.Off);
-        var rod = new Node("Bunker flag rod", root)
+        memory.Flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
+        memory.Flag.Set("_Glossiness", 0.15f);
+        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Cloth(), memory.Flag, ShadowMode.Off);
+        var rod = new Node("Bunker flag rod", memory.Root)
         {
             Position = at + 0.06f * intoRoom + 0.53f * Vector3.UnitY, Rotation = Rotations.Look(intoRoom) * Rotations.Euler(0, 0, 90),
             LocalScale = new(0.025f, 0.82f, 0.025f),
@@ -206,9 +207,10 @@ public sealed partial class LXBunker
 
     static void ShowFlag(int side)
     {
-        if (!flag || flagShown == side) return;
-        flag.Texture = LXEmote.FlagTex(side);
-        flagShown = side;
+        var memory = Now;
+        if (!memory.Flag || memory.FlagShown == side) return;
+        memory.Flag.Texture = LXEmote.FlagTex(side);
+        memory.FlagShown = side;
     }
 
     // ---- materials ----
@@ -265,6 +267,6 @@ public sealed partial class LXBunker
 
     // ---- marks ----
 
-    internal static Vector3 Mark(string name, Vector3 otherwise = default) => marks.GetValueOrDefault(name, otherwise);
-    internal static bool Has(string name) => marks.ContainsKey(name);
+    internal static Vector3 Mark(string name, Vector3 otherwise = default) => Now.Marks.GetValueOrDefault(name, otherwise);
+    internal static bool Has(string name) => Now.Marks.ContainsKey(name);
 }

@@ -22,8 +22,11 @@ public sealed partial class LXBunker
 
     const int FriendMarks = 8;
 
-    /// <summary>Who changes his clothes stands where he stood, by the player's number.</summary>
-    static readonly Dictionary<int, (Vector3 At, Vector3 Facing)> respawnAt = [];
+    sealed partial class Memory
+    {
+        /// <summary>Who changes his clothes stands where he stood, by the player's number.</summary>
+        public readonly Dictionary<int, (Vector3 At, Vector3 Facing)> RespawnAt = [];
+    }
 
     Spot near;
 
@@ -34,7 +37,7 @@ public sealed partial class LXBunker
 
     public static Vector3 SpawnAt(int player, out Vector3? facing)
     {
-        if (respawnAt.Remove(player, out var kept))
+        if (Now.RespawnAt.Remove(player, out var kept))
         {
             facing = kept.Facing;
             return kept.At;
@@ -49,7 +52,7 @@ public sealed partial class LXBunker
     static void KeepSpot(int player, LXBrain? soldier)
     {
         if (soldier is { Alive: true } && soldier)
-            respawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY, soldier.Node.Forward.Flat);
+            Now.RespawnAt[player] = (soldier.Here - HipHeight * Vector3.UnitY, soldier.Node.Forward.Flat);
     }
 
     // ---- another side, another kit ----

@@ -14,7 +14,10 @@ public sealed partial class LXBunker
 
     const float ToastSeconds = 1.6f;
 
-    static readonly List<Target> targets = [];
+    sealed partial class Memory
+    {
+        public readonly List<Target> Targets = [];
+    }
 
     /// <summary>Since the game began.</summary>
     int hits;
@@ -34,7 +37,7 @@ public sealed partial class LXBunker
             Finish("Bunker bull", new(0.75f, 0.12f, 0.08f), 0, 0.3f));
         foreach (var (number, (away, aside)) in places.Index())
         {
-            var node = new Node($"Bunker target {number + 1}", root)
+            var node = new Node($"Bunker target {number + 1}", Now.Root)
             {
                 Position = lane.Line + lane.Length * away * lane.Way + aside * RightOf(lane.Way), Rotation = Rotations.Look(-lane.Way),
             };
@@ -47,7 +50,7 @@ public sealed partial class LXBunker
                 Rotations.Euler(90, 0, 0);
             var target = node.Add<Target>();
             (target.Hinge, target.Metres) = (hinge, lane.Length * away);
-            targets.Add(target);
+            Now.Targets.Add(target);
         }
 
         static Node Piece(Node on, string name, Mesh mesh, Material material, Vector3 at, Vector3 size)

@@ -32,7 +32,7 @@ public sealed partial class LXBunker
         yield return Wait.Until(static () => !LXLoader.Busy && !LXIntro.Active && LXBattle.Instance is { Possessed: not null });
         yield return Wait.Unscaled(Settles);
         var me = LXBattle.Instance?.Possessed;
-        Log.Info($"[LX] bunker test : repères {marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant"
+        Log.Info($"[LX] bunker test : repères {Now.Marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant"
             : "mort")}" : "AUCUN")}, "
             + $"session {LXNet.State}, carte {LXScenes.CurrentMap}, bots {LXBrain.All.Count}");
 
@@ -45,16 +45,16 @@ public sealed partial class LXBunker
         yield return Snap("07-exit-stairs", "LX_exit", new(0, 1.7f, 0), Mark("LX_exit_icon") - new Vector3(0, 1, 0));
         for (var i = 0; i < signs.Count; i++)
             yield return Snap($"12-sign-{i}", signs[i].At - 2.6f * signs[i].Facing - 0.7f * Vector3.UnitY, signs[i].At);
-        if (armoryRoom is { } armory)
+        if (Now.ArmoryRoom is { } armory)
             foreach (var (letter, way) in "NESW".Zip(ways))
             {
                 var eye = armory + 1.6f * Vector3.UnitY;
                 yield return Snap($"13-armory-{letter}", eye - 0.3f * way, eye + 3 * way - 0.5f * Vector3.UnitY);
             }
-        if (targets.Count > 0)
+        if (Now.Targets.Count > 0)
         {
-            targets[0].Fall();
-            yield return Snap("08-target-hit", "LX_range", new(0, 1.6f, 0), targets[0].Node.Position + new Vector3(0, 1.2f, 0));
+            Now.Targets[0].Fall();
+            yield return Snap("08-target-hit", "LX_range", new(0, 1.6f, 0), Now.Targets[0].Node.Position + new Vector3(0, 1.2f, 0));
         }
         sidePanel = true;
         yield return Snap("09-flag-panel");

@@ -21,7 +21,7 @@ public sealed partial class LXBunker
         signs.Clear();
         if (!Has("LX_spawn")) return;
         var hall = Mark("LX_spawn");
-        if (armoryRoom != null || Has("LX_armory")) RoomSign("ARMORY", armoryRoom ?? Mark("LX_armory"), hall);
+        if (Now.ArmoryRoom != null || Has("LX_armory")) RoomSign("ARMORY", Now.ArmoryRoom ?? Mark("LX_armory"), hall);
         if (Has("LX_range") && Has("LX_range_far")) RoomSign("FIRING RANGE", (Mark("LX_range") + Mark("LX_range_far")) / 2, hall);
         if (!FlagSign("COMMAND ROOM") && Has("LX_flag_use")) RoomSign("COMMAND ROOM", Mark("LX_flag_use"), hall);
         if (Has("LX_loadout")) RoomSign("BARRACKS  ·  GEAR", Mark("LX_loadout"), hall);
@@ -113,7 +113,7 @@ public sealed partial class LXBunker
     static void MakeSign(string text, Vector3 at, Vector3 facing, float scale = 1)
     {
         signs.Add((at, facing));
-        var sign = new Node($"Bunker sign {text}", root) { Position = at, Rotation = Rotations.Look(facing) };
+        var sign = new Node($"Bunker sign {text}", Now.Root) { Position = at, Rotation = Rotations.Look(facing) };
         var (wide, high) = (SignWidth(text, scale), 0.3f * scale);
         Panel("Border", 0.004f, wide + 0.04f, high + 0.04f, signBorder);
         Panel("Panel", 0, wide, high, signPanel);
@@ -134,7 +134,12 @@ public sealed partial class LXBunker
     const float IconSize = 0.55f, IconHides = 2.6f;
 
     static readonly string[] iconMarks = ["LX_loadout_icon", "LX_armory_icon", "LX_flag_icon", "LX_range_icon", "LX_exit_icon"];
-    static readonly List<Node> icons = [];
+
+    sealed partial class Memory
+    {
+        public readonly List<Node> Icons = [];
+    }
+
     static Material[] iconLooks = [];
 
     static void Icons()
@@ -145,10 +150,10 @@ public sealed partial class LXBunker
         foreach (var (number, mark) in iconMarks.Index())
         {
             if (!Has(mark)) continue;
-            var icon = new Node($"Bunker icon {mark}", root) { Position = Mark(mark), LocalScale = new(IconSize) }.Add<MeshRenderer>();
+            var icon = new Node($"Bunker icon {mark}", Now.Root) { Position = Mark(mark), LocalScale = new(IconSize) }.Add<MeshRenderer>();
             (icon.Mesh, icon.Material) = (Shapes.Quad, iconLooks[number]);
             (icon.Shadows, icon.ReceivesShadows) = (ShadowMode.Off, false);
-            icons.Add(icon.Node);
+            Now.Icons.Add(icon.Node);
         }
     }
 
@@ -156,7 +161,7 @@ public sealed partial class LXBunker
     static void TurnIcons()
     {
         if (!Camera.Main) return;
-        foreach (var icon in icons)
+        foreach (var icon in Now.Icons)
         {
             if (!icon) continue;
             var way = icon.Position - Camera.Main.Node.Position;

@@ -7,10 +7,10 @@ public sealed partial class LXBunker
 
     static void Sounds()
     {
-        foreach (var (name, at) in marks)
+        foreach (var (name, at) in Now.Marks)
             if (name.StartsWith("LX_lamp_")) Goes("lamp", at - LampBelow * Vector3.UnitY, 0.16f, 0.3f, 4.5f);
         if (Has("LX_fire")) Goes("fire", Mark("LX_fire"), 0.9f, 0.8f, 11);
-        foreach (var (name, at) in marks)
+        foreach (var (name, at) in Now.Marks)
             if (name.StartsWith("LX_air")) Goes("air", at, 0.4f, 1, 12);
 
         if (Resources.Get<SoundClip>(LXFrontAmbience.Sound) is not { } war) return;
@@ -30,7 +30,7 @@ public sealed partial class LXBunker
 
     static SoundSource Source(SoundClip clip, Vector3 at, float volume)
     {
-        var source = new Node("Bunker sound", root) { Position = at }.Add<SoundSource>();
+        var source = new Node("Bunker sound", Now.Root) { Position = at }.Add<SoundSource>();
         (source.Clip, source.Loop, source.Volume) = (clip, true, volume);
         (source.Group, source.Priority) = (LXAudio.Battle, 210);
         return source;

@@ -25,8 +25,13 @@ public sealed partial class LXDrone : Component
     public static readonly string[] Callsigns =
         ["SHMEL", "OSA", "HORNET", "VORON", "KOMAR", "BERKUT", "SAPSAN", "STRIZH", "FILIN", "YASTREB"];
 
+    sealed class Memory
+    {
+        public readonly List<LXDrone> All = [];
+    }
+
     /// <summary>All that are there, in the order in which they rose.</summary>
-    public static readonly List<LXDrone> All = [];
+    public static List<LXDrone> All => Scenes.Own<Memory>().All;
 
     public LXDroneKind Kind = LXDroneKind.All[0];
     public LXBrain? Pilot { get; private set; }

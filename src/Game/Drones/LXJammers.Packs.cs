@@ -25,7 +25,7 @@ public static partial class LXJammers
     /// <summary>Now and then: who has got one, and who has lost it?</summary>
     static void ShowPacks()
     {
-        foreach (var (soldier, jammer) in carried)
+        foreach (var (soldier, jammer) in Now.Carried)
         {
             if (!soldier || !soldier.Body) continue;
             if (!soldier.Alive) RemovePack(jammer);

@@ -20,25 +20,30 @@ public static partial class LXJammers
         public void SwitchOn() => (Until, ReadyAt) = (Time.Now + OnSeconds, Time.Now + AgainSeconds);
     }
 
-    static readonly Dictionary<LXBrain, Jammer> carried = [];
+    sealed class Memory
+    {
+        public readonly Dictionary<LXBrain, Jammer> Carried = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     public static void SetJammer(LXBrain? soldier, bool has)
     {
         if (!soldier) return;
         if (!has)
         {
-            if (carried.Remove(soldier!, out var lost)) RemovePack(lost);
+            if (Now.Carried.Remove(soldier!, out var lost)) RemovePack(lost);
         }
-        else carried.TryAdd(soldier!, new());
+        else Now.Carried.TryAdd(soldier!, new());
     }
 
-    public static bool HasJammer(LXBrain? soldier) => soldier is not null && carried.ContainsKey(soldier);
+    public static bool HasJammer(LXBrain? soldier) => soldier is not null && Now.Carried.ContainsKey(soldier);
 
     /// <summary>0..1, for a drone of this side.</summary>
     public static float JamStrength(Vector3 at, int side)
     {
         var most = 0f;
-        foreach (var (soldier, jammer) in carried)
+        foreach (var (soldier, jammer) in Now.Carried)
             if (Time.Now <= jammer.Until && soldier && soldier.Alive && soldier.Team != side)
                 most = MathF.Max(most, Math.Clamp((Outer - Vector3.Distance(soldier.Here, at)) / (Outer - Inner), 0, 1));
         return most;
@@ -52,9 +57,9 @@ public static partial class LXJammers
     /// <summary>Now and then: forgets those of soldiers who are gone.</summary>
     internal static void Clean()
     {
-        foreach (var (soldier, _) in carried)
+        foreach (var (soldier, _) in Now.Carried)
             if (!soldier)
-                carried.Remove(soldier);
+                Now.Carried.Remove(soldier);
         if (!Engine.Headless) ShowPacks();
     }
 
@@ -63,7 +68,7 @@ public static partial class LXJammers
     /// <summary>On the host. False when it recharges still.</summary>
     public static bool ActivateJammer(LXBrain? soldier)
     {
-        if (soldier is not { Alive: true } || !carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
+        if (soldier is not { Alive: true } || !Now.Carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
         jammer.SwitchOn();
         if (LXNet.HostIdOf(soldier) is > 0 and var id)
             LXNet.Broadcast(LXTell.Jammer, body =>
@@ -82,12 +87,12 @@ public static partial class LXJammers
     {
         if (LXNet.ClientBrain(body.ReadUInt16()) is not { } soldier) return;
         SetJammer(soldier, true);
-        carried[soldier].Until = Time.Now + Math.Clamp(body.ReadSingle(), 0, OnSeconds);
+        Now.Carried[soldier].Until = Time.Now + Math.Clamp(body.ReadSingle(), 0, OnSeconds);
     }
 
     // ---- the player's own ----
 
-    static Jammer? Own => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On ? carried.GetValueOrDefault(me) : null;
+    static Jammer? Own => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On ? Now.Carried.GetValueOrDefault(me) : null;
 
     /// <summary>He can switch one on.</summary>
     public static bool LocalJammerShown => Own != null;

@@ -48,8 +48,17 @@ public sealed partial class LXHudTop : Component
     (int, int) lastHeld;
     double nextCount, contestedAt = -100;
 
+    sealed class Memory
+    {
+        public bool Showing;
+    }
+
     /// <summary>The player has a soldier, and nothing hides the bar.</summary>
-    public static bool Showing { get; private set; }
+    public static bool Showing
+    {
+        get => Scenes.Own<Memory>().Showing;
+        private set => Scenes.Own<Memory>().Showing = value;
+    }
 
     public static bool InBattle =>
         LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any
@@ -96,7 +105,7 @@ public sealed partial class LXHudTop : Component
         for (var side = 0; side < 2; side++)
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
-                : $"{MathF.Round(100 * LXFrontline.Share(side))}%";
+                : $"{MathF.Round(100 * LXFront.Now.Share(side))}%";
             remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}"
                 : $"{Tickets(side)} {LXLang.T("tickets")}";
             withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}"

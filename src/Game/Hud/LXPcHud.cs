@@ -45,14 +45,20 @@ public static partial class LXPcHud
         LXActions.Sidearm, LXActions.Launcher, LXActions.Bandage, LXActions.Ready, LXActions.Raise,
     ];
 
-    static double wokeAt = -100;
+    sealed class Memory
+    {
+        public double WokeAt = -100;
+    }
 
-    public static void Wake() => wokeAt = Time.Unscaled;
+    static Memory Now => Scenes.Own<Memory>();
+
+    public static void Wake() => Now.WokeAt = Time.Unscaled;
 
     /// <summary>Tab shows everything for as long as it is held.</summary>
     public static bool Peek => Pc && Input.Held(Platform.Key.Tab) && !LXPc.MenuOpen();
 
-    public static float Alpha => !IdleFade || Peek ? 1 : Math.Clamp(1 - (float)(Time.Unscaled - wokeAt - AwakeSeconds) / FadeSeconds, 0, 1);
+    public static float Alpha => !IdleFade || Peek ? 1
+        : Math.Clamp(1 - (float)(Time.Unscaled - Now.WokeAt - AwakeSeconds) / FadeSeconds, 0, 1);
 
     /// <summary>He handles his weapon or his kit.</summary>
     internal static bool WokenByKeys => Array.Exists(wakeKeys, static key => key.Pressed);

@@ -15,12 +15,19 @@ public static class LXBaseCrate
 
     sealed record Drop(Vector3 At, int Team, double Until, Node Seen);
 
-    public static readonly Vector3[] At = new Vector3[2];
-    public static readonly Quaternion[] Facing = [Quaternion.Identity, Quaternion.Identity];
-    public static readonly bool[] Placed = new bool[2];
+    sealed class Memory
+    {
+        public readonly Vector3[] At = new Vector3[2];
+        public readonly Quaternion[] Facing = [Quaternion.Identity, Quaternion.Identity];
+        public readonly bool[] Placed = new bool[2];
+        public readonly List<Drop> Drops = [];
+    }
 
-    static readonly bool[] told = new bool[2];
-    static readonly List<Drop> drops = [];
+    static Memory Now => Scenes.Own<Memory>();
+
+    public static Vector3[] At => Now.At;
+    public static Quaternion[] Facing => Now.Facing;
+    public static bool[] Placed => Now.Placed;
 
     public static void Place()
     {
@@ -37,39 +44,29 @@ public static class LXBaseCrate
                 at = yard.At + turn * Vector3.UnitX * Aside;
             }
             at.Y = LXTrenchField.HeightAt(at);
-            if (!told[side]) Log.Info($"[LX] caisse de la base {side} placée");
+            if (!Placed[side]) Log.Info($"[LX] caisse de la base {side} placée");
             (At[side], Facing[side]) = (at, turn);
             LXDroneCrate.LayOn(LXAmmoCrates.Build(at, turn));
-            Placed[side] = told[side] = true;
+            Placed[side] = true;
         }
     }
 
-    public static void Reset()
-    {
-        Array.Clear(Placed);
-        // one may have come while the map was built
-        foreach (var drop in drops)
-            if (drop.Seen)
-                drop.Seen.Destroy();
-        drops.Clear();
-    }
-
     /// <summary>What the own side had dropped and is still there.</summary>
-    public static IEnumerable<Vector3> DropsOf(int team) => drops.Where(drop => drop.Team == team).Select(static drop => drop.At);
+    public static IEnumerable<Vector3> DropsOf(int team) => Now.Drops.Where(drop => drop.Team == team).Select(static drop => drop.At);
 
     /// <summary>Supplies for a side, on the ground below a place. They are there for a few minutes.</summary>
     public static void AddDrop(Vector3 at, int team, float seconds = DropSeconds)
     {
         if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
-        drops.Add(new(at, team, Time.Now + seconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * drops.Count, 0))));
+        Now.Drops.Add(new(at, team, Time.Now + seconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * Now.Drops.Count, 0))));
     }
 
     /// <summary>Again and again, for who comes late or was still loading.</summary>
     internal static void WriteDrops(BinaryWriter body)
     {
         Forget();
-        body.Write((byte)drops.Count);
-        foreach (var drop in drops)
+        body.Write((byte)Now.Drops.Count);
+        foreach (var drop in Now.Drops)
         {
             body.Vec(drop.At);
             body.Write((byte)drop.Team);
@@ -89,13 +86,13 @@ public static class LXBaseCrate
     static bool DropNear(int team, Vector3 position, float within)
     {
         // asked in each frame
-        foreach (var drop in drops)
+        foreach (var drop in Now.Drops)
             if (drop.Team == team && Beside(position, drop.At, within))
                 return true;
         return false;
     }
 
-    static void Forget() => drops.RemoveAll(static drop =>
+    static void Forget() => Now.Drops.RemoveAll(static drop =>
     {
         if (Time.Now <= drop.Until) return false;
         if (drop.Seen) drop.Seen.Destroy();

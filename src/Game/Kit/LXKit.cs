@@ -10,8 +10,13 @@ public static class LXKit
 
     const int UsualGrenades = 2;
 
-    /// <summary>What an extra pack holds goes into a soldier's pouches once.</summary>
-    static readonly ConditionalWeakTable<LXBrain, object> packed = [];
+    sealed class Memory
+    {
+        /// <summary>What an extra pack holds goes into a soldier's pouches once.</summary>
+        public readonly ConditionalWeakTable<LXBrain, object> Packed = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     // ---- what he chose in the armory ----
 
@@ -88,7 +93,7 @@ public static class LXKit
         LXSkin.SetGoggles(soldier, gear.HasFlag(LXGear.NightVision));
         LXChute.ShowPack(soldier, gear.HasFlag(LXGear.Parachute));
         LXJammers.SetJammer(soldier, gear.HasFlag(LXGear.Jammer));
-        if (!gear.HasFlag(LXGear.ExtraPack) || !packed.TryAdd(soldier, soldier)) return;
+        if (!gear.HasFlag(LXGear.ExtraPack) || !Now.Packed.TryAdd(soldier, soldier)) return;
         soldier.Grenades += 2;
         soldier.Bandages += 2;
         soldier.Tourniquets++;

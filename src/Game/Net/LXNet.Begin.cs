@@ -81,7 +81,7 @@ public static partial class LXNet
         LXFelled.Clear();
         LXSupport.Reset();
         LXRounds.Reset();
-        LXFrontline.ForgetTold();
+        LXFront.ForgetTold();
     }
 
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
@@ -139,7 +139,7 @@ public static partial class LXNet
         Send(conn, LXTell.Lobby, WriteLobby);
         Send(conn, LXTell.BattleBegins, WriteBegin);
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
-        LXFrontline.Introduce(conn);
+        LXFront.Introduce(conn);
         LXDigs.Introduce(conn);
         LXFelled.Introduce(conn);
         LXSmoke.Introduce(conn);

@@ -80,7 +80,7 @@ public static partial class LXOneLife
             var tickets = $"{sides[0]} {LXHealth.TicketsOf(0)} tickets  ·  {sides[1]} {LXHealth.TicketsOf(1)} tickets";
             return LXFrontline.Points ? tickets : $"{tickets}\nFront line: {sides[0]} {Held(0)} %  ·  {sides[1]} {Held(1)} %";
 
-            static float Held(int side) => MathF.Round(100 * LXFrontline.Share(side));
+            static float Held(int side) => MathF.Round(100 * LXFront.Now.Share(side));
         }
     }
 }

@@ -53,8 +53,8 @@ static class LXStatusFile
             {
                 Name = LXFactions.TeamNames[side], Players = players.Count(player => player.Team == side),
                 Bots = LXBrain.All.Count(soldier => soldier && soldier.Alive && !LXNet.IsPlayerSoldier(soldier) && soldier.Team == side),
-                Points = LXFrontline.Points ? points.Count(point => point.Owner == side) : Percent(LXFrontline.Share(side)),
-                Ground = Percent(LXFrontline.Share(side)), Tickets = LXHealth.TicketsOf(side),
+                Points = LXFrontline.Points ? points.Count(point => point.Owner == side) : Percent(LXFront.Now.Share(side)),
+                Ground = Percent(LXFront.Now.Share(side)), Tickets = LXHealth.TicketsOf(side),
             }),
         };
     }

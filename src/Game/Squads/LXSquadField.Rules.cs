@@ -32,9 +32,12 @@ public sealed partial class LXSquadField
     /// <summary>Nobody appears at a rally point with an enemy so near.</summary>
     const float RallyWatched = 15;
 
-    static readonly Dictionary<int, double> lastStroke = [];
-    static int nextFob = 1;
-    static bool changed;
+    sealed partial class Memory
+    {
+        public readonly Dictionary<int, double> LastStroke = [];
+        public int NextFob = 1;
+        public bool Changed;
+    }
 
     [LXRequest(LXAsk.SquadField, LXHeard.InBattle)]
     internal static void Serve(LXPlayer player, LXNet.PacketReader body)
@@ -65,7 +68,7 @@ public sealed partial class LXSquadField
         }
         if (Marks.Count(mark => mark.Team == player.Team) >= MarksPerSide) Marks.Remove(Marks.First(mark => mark.Team == player.Team));
         Marks.Add(new(player.Team, kind, player.SquadNo, at, Time.Now + MarkSeconds, player.Name));
-        changed = true;
+        Now.Changed = true;
         // an order by another way has the same pace
         if (kind >= FirstOrder && player.Conn?.InPace(LXAsk.Order) != false)
             LXOffensive.Give(player.Team, orders[kind - FirstOrder], at, player.Name);
@@ -86,7 +89,7 @@ public sealed partial class LXSquadField
             {
                 if (old != null) Take(old);
                 Rallies.Add(new() { Team = player.Team, Squad = player.SquadNo, At = Ground(soldier.Here), Since = Time.Now });
-                changed = true;
+                Now.Changed = true;
                 LXNet.Tell(player, "Rally point placed: your squad can deploy here");
             }
         }
@@ -111,8 +114,8 @@ public sealed partial class LXSquadField
         else
         {
             truck.Supplies -= FobCost;
-            Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = place });
-            changed = true;
+            Fobs.Add(new() { Id = Now.NextFob++, Team = player.Team, At = place });
+            Now.Changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
         }
     }
@@ -153,12 +156,13 @@ public sealed partial class LXSquadField
 
     static void Build(LXPlayer player, int id)
     {
+        var memory = Now;
         if (player.Soldier is not { Alive: true } soldier || !soldier || Unfinished(player.Team, soldier.Here, BelievedReach) is not { } fob
             || fob.Id != id) return;
-        if (lastStroke.TryGetValue(player.Id, out var last) && Time.Now - last < StrokeSeconds) return;
-        lastStroke[player.Id] = Time.Now;
+        if (memory.LastStroke.TryGetValue(player.Id, out var last) && Time.Now - last < StrokeSeconds) return;
+        memory.LastStroke[player.Id] = Time.Now;
         fob.Progress = MathF.Min(fob.Progress + StrokeProgress, 100);
-        changed = true;
+        memory.Changed = true;
         if (player.Conn != null) LXEmote.Swing(soldier);
         if (fob.Built) TellSide(fob.Team, "FOB built: your side can deploy there");
     }
@@ -167,7 +171,7 @@ public sealed partial class LXSquadField
 
     static void ServerTick()
     {
-        if (Marks.RemoveAll(static mark => Time.Now > mark.Until) > 0) changed = true;
+        if (Marks.RemoveAll(static mark => Time.Now > mark.Until) > 0) Now.Changed = true;
         for (var i = Rallies.Count - 1; i >= 0; i--)
         {
             var rally = Rallies[i];
@@ -183,7 +187,7 @@ public sealed partial class LXSquadField
             TellSide(fob.Team, "Your FOB was destroyed");
             Remove(ref fob.Seen);
             Fobs.RemoveAt(i);
-            changed = true;
+            Now.Changed = true;
         }
         TellField();
     }
@@ -207,7 +211,7 @@ public sealed partial class LXSquadField
     {
         Remove(ref rally.Seen);
         Rallies.Remove(rally);
-        changed = true;
+        Now.Changed = true;
     }
 
     /// <summary>A squad has no members any more.</summary>

@@ -6,12 +6,16 @@ public sealed partial class LXSquadField
     /// <summary>Between two tellings when something changed, and when nothing did.</summary>
     const double PauseSeconds = 0.25, RepeatSeconds = 3;
 
-    static double toldAt = -RepeatSeconds;
+    sealed partial class Memory
+    {
+        public double ToldAt = -RepeatSeconds;
+    }
 
     static void TellField()
     {
-        if (Time.Now < toldAt + (changed ? PauseSeconds : RepeatSeconds)) return;
-        (changed, toldAt) = (false, Time.Now);
+        var memory = Now;
+        if (Time.Now < memory.ToldAt + (memory.Changed ? PauseSeconds : RepeatSeconds)) return;
+        (memory.Changed, memory.ToldAt) = (false, Time.Now);
         foreach (var player in LXNet.Players)
             if (player.Conn != null)
                 LXNet.Send(player.Conn, LXTell.SquadField, body => Write(body, player.Team));

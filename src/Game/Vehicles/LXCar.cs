@@ -10,8 +10,13 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     /// <summary>Places in <see cref="Seats"/>: the gunner's is one only where there is a gun.</summary>
     public const int Driver = 0, Gunner = 1;
 
+    sealed class Memory
+    {
+        public readonly List<LXCar> Cars = [];
+    }
+
     /// <summary>All that are there, wrecks and copies too, in the order in which they came.</summary>
-    public static readonly List<LXCar> Cars = [];
+    public static List<LXCar> Cars => Scenes.Own<Memory>().Cars;
 
     public LXVehKind Kind = LXVehKind.All[0];
 

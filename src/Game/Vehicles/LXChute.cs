@@ -19,11 +19,16 @@ public sealed class LXChute : Component
 
     const int Segments = 20, Rings = 6, Cords = 8;
 
-    static readonly Dictionary<LXBrain, double> open = [];
-    static readonly Dictionary<LXBrain, LXChute> canopies = [];
+    sealed class Memory
+    {
+        public readonly Dictionary<LXBrain, double> Open = [];
+        public readonly Dictionary<LXBrain, LXChute> Canopies = [];
 
-    // go with their soldiers
-    static readonly ConditionalWeakTable<LXBrain, Node> packs = [];
+        // go with their soldiers
+        public readonly ConditionalWeakTable<LXBrain, Node> Packs = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     static Mesh? dome, padded;
     static Material? cloth, canvas, webbing;
@@ -32,11 +37,11 @@ public sealed class LXChute : Component
 
     internal static void OnHeliExit(LXBrain soldier, Vector3 exit)
     {
-        if (!soldier.Alive || open.ContainsKey(soldier)) return;
+        if (!soldier.Alive || Now.Open.ContainsKey(soldier)) return;
         var high = Physics.Ray(exit + 0.5f * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground) ? ground.Distance - 0.5f
             : 100;
         if (high < MinHeight) return;
-        (open[soldier], soldier.Body.Chute) = (Time.Now, true);
+        (Now.Open[soldier], soldier.Body.Chute) = (Time.Now, true);
         Log.Info($"[LX] parachute : {soldier.Name} ouvre sa voile à {high:0} m");
         Tell(soldier, true);
     }
@@ -44,12 +49,13 @@ public sealed class LXChute : Component
     /// <summary>Each step of the host: who stands on the ground, or is dead, has no canopy any more.</summary>
     internal static void Tidy()
     {
-        if (open.Count == 0) return;
-        foreach (var (soldier, since) in open.ToArray())
+        var memory = Now;
+        if (memory.Open.Count == 0) return;
+        foreach (var (soldier, since) in memory.Open.ToArray())
         {
             var lasted = Time.Now - since;
             if (soldier && soldier.Alive && lasted < Most && !(lasted > Least && soldier.Body.IsGrounded)) continue;
-            open.Remove(soldier);
+            memory.Open.Remove(soldier);
             if (!soldier) continue;
             soldier.Body.Chute = false;
             Tell(soldier, false);
@@ -72,7 +78,7 @@ public sealed class LXChute : Component
     /// <summary>To somebody who comes late: nobody floats down on nothing.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        foreach (var soldier in open.Keys)
+        foreach (var soldier in Now.Open.Keys)
             if (LXNet.HostIdOf(soldier) is > 0 and var id)
                 LXNet.Send(newcomer, LXTell.Parachute, body => Write(body, id, opens: true));
     }
@@ -88,23 +94,24 @@ public sealed class LXChute : Component
 
     static void Show(LXBrain soldier, bool opens)
     {
-        if (canopies.Remove(soldier, out var old) && old) old.Node.Destroy();
+        if (Now.Canopies.Remove(soldier, out var old) && old) old.Node.Destroy();
         ShowPack(soldier, opens);
         if (!opens || Engine.Headless) return;
         var canopy = new Node("LX chute canopy").Add<LXChute>();
         (canopy.soldier, canopy.chest) = (soldier, soldier.Body.Body.Chest.Node);
-        canopies[soldier] = canopy;
+        Now.Canopies[soldier] = canopy;
         canopy.Follow();
     }
 
     /// <summary>On his back, until he has landed. A canopy opens without one, too.</summary>
     internal static void ShowPack(LXBrain soldier, bool on)
     {
-        if (packs.TryGetValue(soldier, out var old))
+        var memory = Now;
+        if (memory.Packs.TryGetValue(soldier, out var old))
         {
             if (on && old) return;
             if (old) old.Destroy();
-            packs.Remove(soldier);
+            memory.Packs.Remove(soldier);
         }
         if (!on || Engine.Headless) return;
         if (!padded) padded = (Mesh)Padded().Keep();
@@ -117,7 +124,7 @@ public sealed class LXChute : Component
         Piece(new(-0.27f, 0, 0), new(0.12f, 1.03f, 1.04f), webbing!);
         Piece(new(0.27f, 0, 0), new(0.12f, 1.03f, 1.04f), webbing!);
         Piece(new(0, 0.14f, 0), new(1.03f, 0.09f, 1.06f), webbing!);
-        packs.Add(soldier, pack);
+        memory.Packs.Add(soldier, pack);
 
         void Piece(Vector3 at, Vector3 size, Material material)
         {
@@ -155,7 +162,7 @@ public sealed class LXChute : Component
 
     protected override void Destroyed()
     {
-        if (soldier != null && canopies.GetValueOrDefault(soldier) == this) canopies.Remove(soldier);
+        if (soldier != null && Now.Canopies.GetValueOrDefault(soldier) == this) Now.Canopies.Remove(soldier);
     }
 
     void Follow()

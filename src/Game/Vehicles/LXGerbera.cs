@@ -17,8 +17,13 @@ public sealed partial class LXGerbera : Component
     static readonly SoundKind engine =
         new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Priority = 40 };
 
-    /// <summary>One is on its way to these.</summary>
-    static readonly HashSet<LXCar> targeted = [];
+    sealed class Memory
+    {
+        /// <summary>One is on its way to these.</summary>
+        public readonly HashSet<LXCar> Targeted = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     readonly LXLoop hum = new(engine);
     Vector3 start, target;
@@ -30,8 +35,8 @@ public sealed partial class LXGerbera : Component
     /// <summary>On the host. False if there is nothing to hunt, or one is on its way already.</summary>
     public static bool Strike(LXCar? car)
     {
-        targeted.RemoveWhere(static hunted => !hunted);
-        if (!car || car!.Wrecked || car.Puppet || !targeted.Add(car)) return false;
+        Now.Targeted.RemoveWhere(static hunted => !hunted);
+        if (!car || car!.Wrecked || car.Puppet || !Now.Targeted.Add(car)) return false;
         var (from, to, time) = Way(car.Node.Position + Vector3.UnitY);
         Spawn(from, to, time, car, real: true);
         LXNet.Broadcast(LXTell.StrikeDrone, body =>
@@ -94,7 +99,7 @@ public sealed partial class LXGerbera : Component
         {
             if (car) car!.Harm.Damage(999, null);
             LXCombat.Detonate(now, null, Power);
-            if (car is not null) targeted.Remove(car);
+            if (car is not null) Now.Targeted.Remove(car);
         }
         Node.Destroy();
     }

@@ -25,7 +25,12 @@ public sealed class LXWreckFire : Component
 
     static readonly Color orange = new(1, 0.55f, 0.22f), soot = new(0.07f, 0.065f, 0.06f, 0.92f), ash = new(0.17f, 0.16f, 0.15f, 0.85f);
 
-    static readonly List<LXWreckFire> all = [];
+    sealed class Memory
+    {
+        public readonly List<LXWreckFire> All = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     LXCar car = null!;
     (Particles Piece, float Rate)[] fire = [];
@@ -63,12 +68,13 @@ public sealed class LXWreckFire : Component
 
     void Light()
     {
-        while (all.Count >= most[Level])
+        var memory = Now;
+        while (memory.All.Count >= most[Level])
         {
-            all[0].GoOut();
-            all.RemoveAt(0);
+            memory.All[0].GoOut();
+            memory.All.RemoveAt(0);
         }
-        all.Add(this);
+        memory.All.Add(this);
 
         var (box, level, wind) = (car.BodyBox, Level, Wind);
         var age = (float)(Time.Now - born);
@@ -96,7 +102,7 @@ public sealed class LXWreckFire : Component
             new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);
     }
 
-    protected override void Destroyed() => all.Remove(this);
+    protected override void Destroyed() => Now.All.Remove(this);
 
     protected override void Late()
     {

@@ -64,17 +64,16 @@ public sealed class RoundTests : InWorld
     public void WhoComesLateKnowsHowTheFrontHasRun()
     {
         var middle = new Vector3(0, 0, 20);
+        Assert.True(LXFront.Now.Held(middle, out var value) && value < 0.1f, $"{value}");
         // all of it is side 0's
-        LXFrontline.HearField(new LXNet.PacketReader().Take([.. Enumerable.Repeat((byte)127, 33 * 33)]));
-        LXFrontline.Reset();
-        Assert.True(LXFrontline.Held(middle, out var value) && value > 0.8f, $"{value}");
+        LXFront.HearField(new LXNet.PacketReader().Take([.. Enumerable.Repeat((byte)127, 33 * 33)]));
+        var front = new LXFront();
+        Assert.True(front.Held(middle, out value) && value > 0.8f, $"{value}");
         // and so he would tell the next one
         var told = new MemoryStream();
-        LXFrontline.WriteField(new BinaryWriter(told));
+        front.WriteField(new BinaryWriter(told));
         Assert.Equal(33 * 33, told.Length);
         Assert.InRange(told.ToArray()[16], 100, 127);
-        LXFrontline.Reset();
-        Assert.True(LXFrontline.Held(middle, out value) && value < 0.1f, $"{value}");
     }
 
     [Fact]
@@ -116,7 +115,7 @@ public sealed class RoundTests : InWorld
 
         IEnumerable<(string, bool)> Goals(int team)
         {
-            LXFrontline.Assign(team, men);
+            LXFront.Now.Assign(team, men);
             return men.Select(man => (LXBasePoint.All.Find(place => place.Node.Position == man.Objective)!.Label,
                 man.Attack)).Distinct().Order();
         }

@@ -17,7 +17,6 @@ public sealed class KitTests : InWorld, IDisposable
         LXNet.Players.Clear();
         LXNet.Players.Add(player);
         (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.InGame, true, 0);
-        LXBaseCrate.Reset();
         LXSupport.Reset();
     }
 

@@ -78,7 +78,6 @@ public sealed class HostileTests : WithHost
         (LXNet.Me!.Soldier, Mallory.Soldier) = (Obedient(new(0, 0, 60)), Obedient(Vector3.Zero));
         Soldier.Equip("akm", "colt1911", 2);
         Mallory.Team = 0;
-        LXBaseCrate.Reset();
         LXSupport.Reset();
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();

@@ -11,8 +11,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         new Node("battle").Add<LXBattle>();
         ground = new Node("ground") { Position = -0.5f * Vector3.UnitY };
         ground.Add<BoxCollider>().Size = new(400, 1, 400);
-        LXSquadField.Clear();
-        LXBaseCrate.Reset();
         LXNet.Players.Clear();
         LXNet.Players.AddRange([leader, second]);
         LXSquads.Reset();
@@ -29,7 +27,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     {
         LXSquads.Reset();
         LXNet.Players.Clear();
-        LXSquadField.Clear();
         (LXNet.State, LXNet.IsHost) = (LXState.Off, false);
         base.Dispose();
     }
@@ -180,7 +177,8 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         var told = new MemoryStream();
         LXSquadField.Write(new BinaryWriter(told), 1);
         // he was still loading when it was dropped
-        LXBaseCrate.Reset();
+        Scenes.Clear();
+        new Node("battle").Add<LXBattle>();
         for (var i = 0; i < 2; i++) LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
         Assert.Equal("Ivan", Assert.Single(LXSquadField.Marks).By);
         Assert.Single(LXSquadField.Rallies);

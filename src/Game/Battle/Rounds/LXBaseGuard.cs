@@ -19,25 +19,36 @@ public sealed class LXBaseGuard : Component
     /// <summary>When whom; a new battle doesn't forget it.</summary>
     static readonly Dictionary<string, List<double>> flights = [];
 
-    static readonly Dictionary<LXBrain, double> zoneSince = [], airSince = [];
-    static readonly float[] radius = [-1, -1];
-    static double radiusAt = -100;
+    sealed class Memory
+    {
+        public readonly Dictionary<LXBrain, double> ZoneSince = [];
+        public readonly Dictionary<LXBrain, double> AirSince = [];
+        public readonly float[] Radius = [-1, -1];
+        public double RadiusAt = -100;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     double next;
 
     /// <summary>Around a side's base: no enemy may stay there.</summary>
     public static float ZoneRadius(int side)
     {
-        if (Time.Now - radiusAt > 10 || Time.Now < radiusAt) (radius[0], radius[1], radiusAt) = (-1, -1, Time.Now);
+        var memory = Now;
+        if (Time.Now - memory.RadiusAt > 10)
+        {
+            Array.Fill(memory.Radius, -1);
+            memory.RadiusAt = Time.Now;
+        }
         if (side is not (0 or 1) || !LXSafeZone.BaseOf(side, out var middle)) return 0;
-        if (radius[side] >= 0) return radius[side];
+        if (memory.Radius[side] >= 0) return memory.Radius[side];
 
         var reach = MaxRadius;
         foreach (var point in LXBasePoint.All)
             if (point && !point.HomeBase && point.On)
                 reach = MathF.Min(reach, (point.Node.Position - middle).Flat.Length() - PointMargin - point.Radius);
         if (LXSafeZone.BaseOf(1 - side, out var other)) reach = MathF.Min(reach, MostOfWay * (other - middle).Flat.Length());
-        return radius[side] = MathF.Max(reach, MinRadius);
+        return memory.Radius[side] = MathF.Max(reach, MinRadius);
     }
 
     public static bool InEnemyZone(LXBrain soldier)
@@ -48,7 +59,7 @@ public sealed class LXBaseGuard : Component
     }
 
     /// <summary>For a while already; known on the host only.</summary>
-    public static bool Flying(LXBrain soldier) => airSince.TryGetValue(soldier, out var since) && Time.Now - since > FlyingSeconds;
+    public static bool Flying(LXBrain soldier) => Now.AirSince.TryGetValue(soldier, out var since) && Time.Now - since > FlyingSeconds;
 
     static bool Airborne(LXBrain soldier)
     {
@@ -62,24 +73,20 @@ public sealed class LXBaseGuard : Component
     {
         if (Time.Now < next && next - Time.Now < 1) return;
         next = Time.Now + 0.5;
-        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXScene.Bunker)
+        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXScene.Bunker) return;
+        var memory = Now;
+        foreach (var gone in memory.ZoneSince.Keys.Concat(memory.AirSince.Keys).Where(static soldier => !soldier).ToArray())
         {
-            zoneSince.Clear();
-            airSince.Clear();
-            return;
-        }
-        foreach (var gone in zoneSince.Keys.Concat(airSince.Keys).Where(static soldier => !soldier).ToArray())
-        {
-            zoneSince.Remove(gone);
-            airSince.Remove(gone);
+            memory.ZoneSince.Remove(gone);
+            memory.AirSince.Remove(gone);
         }
         foreach (var player in LXNet.Players)
         {
             if (player.Soldier is not { } soldier || !soldier) continue;
             if (!soldier.Alive)
             {
-                zoneSince.Remove(soldier);
-                airSince.Remove(soldier);
+                memory.ZoneSince.Remove(soldier);
+                memory.AirSince.Remove(soldier);
             }
             else if (!GuardZone(player, soldier)) GuardAir(player, soldier);
         }
@@ -88,18 +95,19 @@ public sealed class LXBaseGuard : Component
     /// <summary>True when it killed him.</summary>
     static bool GuardZone(LXPlayer player, LXBrain soldier)
     {
+        var memory = Now;
         if (!InEnemyZone(soldier))
         {
-            zoneSince.Remove(soldier);
+            memory.ZoneSince.Remove(soldier);
             return false;
         }
-        if (zoneSince.TryAdd(soldier, Time.Now))
+        if (memory.ZoneSince.TryAdd(soldier, Time.Now))
         {
             LXNet.TellPlayer(player, $"ENEMY MAIN BASE: turn back now or you will be killed ({ZoneSeconds:0} s)");
             return false;
         }
-        if (Time.Now - zoneSince[soldier] <= ZoneSeconds) return false;
-        zoneSince.Remove(soldier);
+        if (Time.Now - memory.ZoneSince[soldier] <= ZoneSeconds) return false;
+        memory.ZoneSince.Remove(soldier);
         Log.Info($"[LX] garde des bases : {player.Name} tué (resté dans la base ennemie)");
         LXNet.Tell(player, "Killed: you stayed inside the enemy main base");
         LXHealth.KillNow(soldier.Body, null);
@@ -108,13 +116,14 @@ public sealed class LXBaseGuard : Component
 
     static void GuardAir(LXPlayer player, LXBrain soldier)
     {
+        var memory = Now;
         if (!Airborne(soldier))
         {
-            airSince.Remove(soldier);
+            memory.AirSince.Remove(soldier);
             return;
         }
-        if (airSince.TryAdd(soldier, Time.Now) || Time.Now - airSince[soldier] <= AirSeconds) return;
-        airSince.Remove(soldier);
+        if (memory.AirSince.TryAdd(soldier, Time.Now) || Time.Now - memory.AirSince[soldier] <= AirSeconds) return;
+        memory.AirSince.Remove(soldier);
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
         LXNet.Tell(player, "Killed: you were floating in the air (bug or cheat)");
         LXHealth.KillNow(soldier.Body, null);

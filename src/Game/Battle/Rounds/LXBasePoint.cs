@@ -3,8 +3,13 @@ namespace Lorvex;
 /// <summary>A place that a side can own, with a flag in its colours: a capture point "A" to "E", or a side's home.</summary>
 public sealed class LXBasePoint : Component
 {
+    sealed class Memory
+    {
+        public readonly List<LXBasePoint> All = [];
+    }
+
     /// <summary>Every point that is switched on.</summary>
-    public static readonly List<LXBasePoint> All = [];
+    public static List<LXBasePoint> All => Scenes.Own<Memory>().All;
 
     public const float MaxCredits = 8;
 

@@ -20,7 +20,16 @@ public sealed partial class LXFrontGame : Component
     /// <summary>Who holds a point stands within its radius and this much more.</summary>
     const float HoldMargin = 8;
 
-    public static LXFrontGame? Instance { get; private set; }
+    sealed class Memory
+    {
+        public LXFrontGame? Instance;
+    }
+
+    public static LXFrontGame? Instance
+    {
+        get => Scenes.Own<Memory>().Instance;
+        private set => Scenes.Own<Memory>().Instance = value;
+    }
 
     public static bool Active => Instance is { On: true };
 
@@ -82,7 +91,6 @@ public sealed partial class LXFrontGame : Component
     public void Setup(LXBattle director)
     {
         (Instance, Director) = (this, director);
-        LXFrontline.Reset();
         Points.Clear();
         Points.AddRange(LXBasePoint.All);
         LXFrontline.Strip(Points);
@@ -171,11 +179,6 @@ public sealed partial class LXFrontGame : Component
         CheckEnd();
     }
 
-    protected override void Destroyed()
-    {
-        if (Instance == this) Instance = null;
-    }
-
     // ---- who owns what ----
 
     public int Owned(int side) => Points.Count(point => point && point.Owner == side);
@@ -221,7 +224,7 @@ public sealed partial class LXFrontGame : Component
             {
                 // bots among themselves lose no tickets
                 EndReason = "holds the most points";
-                End(LXFrontline.Share(0) >= 0.5f ? 0 : 1);
+                End(LXFront.Now.Share(0) >= 0.5f ? 0 : 1);
             }
             return;
         }

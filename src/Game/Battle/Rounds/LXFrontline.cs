@@ -57,7 +57,7 @@ public static partial class LXFrontline
                 if (point && point.Holds(at))
                     point.Present[side]++;
         }
-        Refresh();
+        LXFront.Now.Refresh();
         if (Points && !LXNet.IsClient) Capture(game, passed);
     }
 

@@ -42,7 +42,7 @@ public sealed partial class LXMap
 
     protected override void DrawGui()
     {
-        if (lifted < Readable || !battle || !areaKnown || !picture) return;
+        if (lifted < Readable || !battle || !Now.AreaKnown || !picture) return;
         Gui.Depth = -50;
         var width = Gui.ScaleTo(1080);
         // his knees and sleeves, close to the eye that looks down, are not what he looks at
@@ -98,8 +98,8 @@ public sealed partial class LXMap
         Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), statusText, status);
         Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), "◢ GPS    ▮▮▮▯ 78%", statusRight);
         var hint = LXTabletCmd.Hint;
-        Gui.Label(new Rect(room.X, room.Bottom, room.Width, Foot), hint ?? LXLang.T(zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"),
-            status, hint == null ? LXUiSkin.Muted : target);
+        Gui.Label(new Rect(room.X, room.Bottom, room.Width, Foot), 
+            hint ?? LXLang.T(Now.Zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"), status, hint == null ? LXUiSkin.Muted : target);
     }
 
     /// <summary>Right of a sign, or left of it where the map ends.</summary>

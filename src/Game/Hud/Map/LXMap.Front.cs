@@ -23,10 +23,10 @@ public sealed partial class LXMap
 
     static readonly Color frontColor = new(1, 0.55f, 0.1f);
 
-    static readonly float[,] field = new float[G + 1, G + 1], weight = new float[G + 1, G + 1];
+    readonly float[,] field = new float[G + 1, G + 1], weight = new float[G + 1, G + 1];
     static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
 
-    static float step;
+    float step;
 
     LXBattle? mapped;
     Texture? zones;
@@ -39,6 +39,7 @@ public sealed partial class LXMap
         // of a new field everything is known at once
         step = mapped == battle ? FrontStep : 1;
         mapped = battle;
+        var area = Now.Area;
         var cell = area.Size.X / G;
         for (var row = 0; row <= G; row++)
             for (var column = 0; column <= G; column++)
@@ -47,7 +48,7 @@ public sealed partial class LXMap
                 if (LXFrontline.Points) Follow(row, column, at);
                 else
                 {
-                    var held = LXFrontline.Held(new Vector3(at.X, 0, at.Y), out var value);
+                    var held = LXFront.Now.Held(new Vector3(at.X, 0, at.Y), out var value);
                     (field[row, column], weight[row, column]) = (held ? 3 * value : 0, held && MathF.Abs(value) > 0.05f ? 1 : 0);
                 }
             }
@@ -70,7 +71,7 @@ public sealed partial class LXMap
     }
 
     /// <summary>One soldier who runs by doesn't move the front.</summary>
-    static void Follow(int row, int column, Vector2 at)
+    void Follow(int row, int column, Vector2 at)
     {
         var (total, sum) = (0f, 0f);
         foreach (var (from, strength, reach) in sources)
@@ -104,7 +105,7 @@ public sealed partial class LXMap
     static readonly List<(Vector2 From, Vector2 To)> line = [];
 
     /// <summary>A dark rim below all of it, so that the pieces are one line.</summary>
-    static void DrawLine(Rect room)
+    void DrawLine(Rect room)
     {
         line.Clear();
         FindLine(room);
@@ -118,7 +119,7 @@ public sealed partial class LXMap
     }
 
     /// <summary>It runs where the balance turns: through each cell whose corners differ.</summary>
-    static void FindLine(Rect room)
+    void FindLine(Rect room)
     {
         Span<Vector2> met = stackalloc Vector2[4];
         for (var row = 0; row < G; row++)
@@ -140,6 +141,9 @@ public sealed partial class LXMap
             }
     }
 
-    static Vector2 GridToMap(Vector2 grid, Rect room) =>
-        ToMap(new(area.Min.X + area.Size.X * grid.X / G, 0, area.Min.Z + area.Size.Z * grid.Y / G), room);
+    static Vector2 GridToMap(Vector2 grid, Rect room)
+    {
+        var area = Now.Area;
+        return ToMap(new(area.Min.X + area.Size.X * grid.X / G, 0, area.Min.Z + area.Size.Z * grid.Y / G), room);
+    }
 }

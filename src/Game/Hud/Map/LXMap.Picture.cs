@@ -81,7 +81,7 @@ public sealed partial class LXMap
 
         if (Time.Unscaled < nextFront && !takenOut) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
-        if (areaKnown || Open) DrawFrontLine();
+        if (Now.AreaKnown || Open) DrawFrontLine();
     }
 
     void LookAhead()
@@ -108,7 +108,7 @@ public sealed partial class LXMap
 
     void FindArea()
     {
-        if (areaKnown || !battle) return;
+        if (Now.AreaKnown || !battle) return;
         var ground = LXTrenchField.CityArea;
         if (!LXTrenchField.Active)
         {
@@ -123,7 +123,8 @@ public sealed partial class LXMap
     {
         var size = ground.Size;
         var across = MathF.Max(size.X, size.Z) + 2 * Margin;
-        (area, areaKnown) = (Bounds.Around(ground.Centre, new(across, size.Y, across)), true);
+        Now.Area = Bounds.Around(ground.Centre, new(across, size.Y, across));
+        Now.AreaKnown = true;
     }
 
     void AddPieces(int count)
@@ -173,6 +174,7 @@ public sealed partial class LXMap
     {
         // whoever wants a picture of this frame wants all of it
         if (Pictures.DrawOnlyAsked) return true;
+        var area = Now.Area;
         var side = area.Size.X / Across;
         var (left, low) = (area.Min.X + piece % Across * side, area.Min.Z + piece / Across * side);
         var ready = true;
@@ -184,6 +186,7 @@ public sealed partial class LXMap
 
     internal void DrawPiece(int piece)
     {
+        var area = Now.Area;
         var (x, z) = (piece % Across, piece / Across);
         var (half, side) = (area.Size / 2, area.Size.X / Across);
         eye!.Node.SetPose(new(area.Min.X + (x + 0.5f) * side, area.Max.Y + EyeAbove, area.Min.Z + (z + 0.5f) * side),

@@ -18,15 +18,20 @@ public sealed partial class LXMap : Component
 
     static LXMap? inst;
 
-    /// <summary>The ground that it shows: a square, the heights aside.</summary>
-    static Bounds area;
+    sealed class Memory
+    {
+        /// <summary>The ground that it shows: a square, the heights aside.</summary>
+        public Bounds Area;
 
-    static bool areaKnown;
+        public bool AreaKnown;
 
-    /// <summary>1, 2 or 4 times, around this place of the whole picture (0..1, from its lower left).</summary>
-    static int zoom = 1;
+        /// <summary>1, 2 or 4 times, around this place of the whole picture (0..1, from its lower left).</summary>
+        public int Zoom = 1;
 
-    static Vector2 middle = new(0.5f);
+        public Vector2 Middle = new(0.5f);
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     LXBattle? battle;
     float lifted;
@@ -38,7 +43,7 @@ public sealed partial class LXMap : Component
     public static bool InHands => Open || inst is { lifted: > 0 };
 
     /// <summary>It is up, and what is drawn on it can be read.</summary>
-    public static bool MapShown => Open && inst is { lifted: >= Readable } && areaKnown;
+    public static bool MapShown => Open && inst is { lifted: >= Readable } && Now.AreaKnown;
 
     /// <summary>Where the map lies on a screen 1080 high.</summary>
     public static Rect MapRect { get; internal set; }
@@ -52,7 +57,6 @@ public sealed partial class LXMap : Component
         if (battle != LXBattle.Instance || !battle)
         {
             battle = LXBattle.Instance;
-            (areaKnown, zoom, middle) = (false, 1, new(0.5f));
             (ahead, again) = (0, 0);
             (known, lacking) = (false, true);
         }
@@ -61,7 +65,7 @@ public sealed partial class LXMap : Component
         if (!Open) LXTabletCmd.Forget();
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is
-        if (Open && lifted == 0 && battle!.Possessed is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) zoom = 1;
+        if (Open && lifted == 0 && battle!.Possessed is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) Now.Zoom = 1;
         var takenOut = Open && lifted == 0;
         lifted = Smooth.Toward(lifted, Open ? 1 : 0, Lifting * Time.UnscaledDelta);
         KeepUp(takenOut);
@@ -83,23 +87,25 @@ public sealed partial class LXMap : Component
     {
         get
         {
-            var half = 0.5f / zoom;
-            middle = Vector2.Clamp(middle, new(half), new(1 - half));
-            return new(middle.X - half, middle.Y - half, 2 * half, 2 * half);
+            var memory = Now;
+            var half = 0.5f / memory.Zoom;
+            memory.Middle = Vector2.Clamp(memory.Middle, new(half), new(1 - half));
+            return new(memory.Middle.X - half, memory.Middle.Y - half, 2 * half, 2 * half);
         }
     }
 
     /// <summary>A place on the whole picture, 0..1 from its lower left; false while there is none.</summary>
     public static bool MapUV(Vector3 world, out Vector2 uv)
     {
+        var memory = Now;
         uv = default;
-        if (!areaKnown || area.Size.X < 1) return false;
-        uv = new((world.X - area.Min.X) / area.Size.X, (world.Z - area.Min.Z) / area.Size.Z);
+        if (!memory.AreaKnown || memory.Area.Size.X < 1) return false;
+        uv = new((world.X - memory.Area.Min.X) / memory.Area.Size.X, (world.Z - memory.Area.Min.Z) / memory.Area.Size.Z);
         return true;
     }
 
     /// <summary>A distance as a share of the picture's width.</summary>
-    public static float MetersToUV(float metres) => areaKnown && area.Size.X > 1 ? metres / area.Size.X : 0.2f;
+    public static float MetersToUV(float metres) => Now.AreaKnown && Now.Area.Size.X > 1 ? metres / Now.Area.Size.X : 0.2f;
 
     public static Vector2 ToMap(Vector3 world, Rect room)
     {
@@ -113,11 +119,12 @@ public sealed partial class LXMap : Component
     /// <summary>What lies under a point of the screen, on the ground.</summary>
     public static Vector3 FromMap(Vector2 point)
     {
-        if (!areaKnown) return default;
+        var memory = Now;
+        if (!memory.AreaKnown) return default;
         var (seen, room) = (Seen, MapRect);
         var uv = new Vector2(seen.X + (point.X - room.X) / room.Width * seen.Width, seen.Y
             + (1 - (point.Y - room.Y) / room.Height) * seen.Height);
-        var world = new Vector3(area.Min.X + uv.X * area.Size.X, 0, area.Min.Z + uv.Y * area.Size.Z);
+        var world = new Vector3(memory.Area.Min.X + uv.X * memory.Area.Size.X, 0, memory.Area.Min.Z + uv.Y * memory.Area.Size.Z);
         return LXTrenchField.Active ? world with { Y = LXTrenchField.HeightAt(world) } : world;
     }
 
@@ -132,11 +139,12 @@ public sealed partial class LXMap : Component
     /// <summary>What he taps becomes the middle.</summary>
     internal static void ZoomAt(Vector2 point, bool closer)
     {
-        if (closer && zoom < Nearest && MapRect.Contains(point))
+        var memory = Now;
+        if (closer && memory.Zoom < Nearest && MapRect.Contains(point))
         {
-            MapUV(FromMap(point), out middle);
-            zoom *= 2;
+            MapUV(FromMap(point), out memory.Middle);
+            memory.Zoom *= 2;
         }
-        else if (!closer) zoom = Math.Max(zoom / 2, 1);
+        else if (!closer) memory.Zoom = Math.Max(memory.Zoom / 2, 1);
     }
 }

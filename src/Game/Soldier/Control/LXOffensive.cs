@@ -43,12 +43,12 @@ public sealed partial class LXOffensive : Component
             if (OrderActive(side)) Obey(side);
             else
             {
-                LXFrontline.Assign(side, bots);
+                LXFront.Now.Assign(side, bots);
                 Unstick();
                 if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, "
                     + $"avec objectif {bots.Count(static bot => bot.HasObjective)}, à l'attaque {bots.Count(static bot => bot.Attack)}, "
                     + $"ont bougé {bots.Count(Moved)}, "
-                    + $"terrain {MathF.Round(LXFrontline.Share(side) * 100)} %");
+                    + $"terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
             }
         }
     }

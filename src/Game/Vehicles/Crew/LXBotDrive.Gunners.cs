@@ -29,15 +29,19 @@ public sealed partial class LXBotDrive
     /// <summary>Seconds: for which he remembers whom he saw, and for which a comrade's call counts.</summary>
     const double Remembers = 1.2, CallLasts = 3;
 
-    static readonly ConditionalWeakTable<LXCar, Aim> aims = [];
+    sealed partial class Memory
+    {
+        public readonly ConditionalWeakTable<LXCar, Aim> Aims = [];
+    }
 
     internal static void Gunners()
     {
+        var memory = Now;
         foreach (var car in LXCar.Cars)
         {
             if (!car || car.Puppet) continue;
-            if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.SeatBrain(LXCar.Gunner))) aims.Remove(car);
-            else Serve(car, gun, aims.GetOrCreateValue(car));
+            if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.SeatBrain(LXCar.Gunner))) memory.Aims.Remove(car);
+            else Serve(car, gun, memory.Aims.GetOrCreateValue(car));
         }
     }
 

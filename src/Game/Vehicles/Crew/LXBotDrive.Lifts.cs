@@ -26,14 +26,20 @@ public sealed partial class LXBotDrive
         public readonly List<LXBrain> Wanted = [], Out = [];
     }
 
-    static readonly Dictionary<LXCar, Lift> lifts = [];
+    sealed partial class Memory
+    {
+        public readonly Dictionary<LXCar, Lift> Lifts = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     internal static void Lifts()
     {
-        foreach (var heli in lifts.Keys.Where(static heli => !IsFlown(heli)).ToList()) lifts.Remove(heli);
+        var memory = Now;
+        foreach (var heli in memory.Lifts.Keys.Where(static heli => !IsFlown(heli)).ToList()) memory.Lifts.Remove(heli);
         foreach (var heli in LXCar.Cars)
             if (IsFlown(heli))
-                Serve(heli, lifts.TryGetValue(heli, out var lift) ? lift : lifts[heli] = new(heli.Node.Position));
+                Serve(heli, memory.Lifts.TryGetValue(heli, out var lift) ? lift : memory.Lifts[heli] = new(heli.Node.Position));
     }
 
     /// <summary>A player sits at its stick.</summary>
@@ -67,7 +73,7 @@ public sealed partial class LXBotDrive
         var (here, room) = (heli.Node.Position, heli.Seats.Length - heli.Riders - lift.Wanted.Count);
         // a player comes before a comrade who waits with his car, also for those who sit in it
         if (room > 0)
-            foreach (var trip in trips)
+            foreach (var trip in Now.Trips)
                 if (!trip.Going && trip.Car.Team == heli.Team)
                 {
                     foreach (var man in trip.Wanted.FindAll(man => man.Seated && SavesWay(man, here)).Take(room)) trip.Car.GetOut(man);

@@ -16,20 +16,24 @@ public sealed partial class LXBotDrive
     /// <summary>Soldiers of a battle from which on a side has two.</summary>
     const int LargeWar = 40;
 
-    static readonly List<LXCar> botCars = [];
-    static readonly double[] spawnedAt = [-BetweenCars, -BetweenCars];
+    sealed partial class Memory
+    {
+        public readonly List<LXCar> BotCars = [];
+        public readonly double[] SpawnedAt = [-BetweenCars, -BetweenCars];
+    }
 
     static void OfflineCars()
     {
-        botCars.RemoveAll(static car => !car || car.Wrecked);
-        foreach (var car in botCars.FindAll(Forgotten))
+        var memory = Now;
+        memory.BotCars.RemoveAll(static car => !car || car.Wrecked);
+        foreach (var car in memory.BotCars.FindAll(Forgotten))
         {
             Log.Info($"[LX] bots en véhicule : {car.Kind.Id} abandonné retiré");
-            botCars.Remove(car);
+            memory.BotCars.Remove(car);
             car.Node.Destroy();
         }
         for (var side = 0; side < 2; side++)
-            if (Wanted(side) && LXCarTent.BotSpawn(side) is { } car) botCars.Add(car);
+            if (Wanted(side) && LXCarTent.BotSpawn(side) is { } car) memory.BotCars.Add(car);
     }
 
     static bool Forgotten(LXCar car) => car.Riders == 0 && TripOf(car) == null && Time.Now - car.LastUsed >= Abandoned
@@ -37,8 +41,9 @@ public sealed partial class LXBotDrive
 
     static bool Wanted(int side)
     {
-        if (Time.Now - spawnedAt[side] < BetweenCars || LXCarTent.Of(side) is not { } tent
-            || botCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
+        var memory = Now;
+        if (Time.Now - memory.SpawnedAt[side] < BetweenCars || LXCarTent.Of(side) is not { } tent
+            || memory.BotCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
             >= (LXNet.PhoneSoldierCap < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
         var (waiting, farthest) = (0, 0f);
@@ -49,7 +54,7 @@ public sealed partial class LXBotDrive
             (waiting, farthest) = (waiting + 1, MathF.Max(farthest, far));
         }
         if (waiting < (farthest > AloneToo ? 1 : 2)) return false;
-        spawnedAt[side] = Time.Now;
+        memory.SpawnedAt[side] = Time.Now;
         return true;
     }
 }

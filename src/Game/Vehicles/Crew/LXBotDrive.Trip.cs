@@ -74,7 +74,7 @@ public sealed partial class LXBotDrive
             if (!Over) return;
             Unload(Car);
             // nobody tries it with that one again
-            if (stuckAt.Count > GivesUp || (Going && (from - Car.Node.Position).Flat.Length() < LeastTrip)) stranded.Add(Car);
+            if (stuckAt.Count > GivesUp || (Going && (from - Car.Node.Position).Flat.Length() < LeastTrip)) Now.Stranded.Add(Car);
             Tell(!Going ? "personne au volant" : waited > Longest ? "trop long" : stuckAt.Count > GivesUp ? "bloqué" : "arrivé");
         }
 
@@ -108,7 +108,7 @@ public sealed partial class LXBotDrive
 
         static LXDriveWay WayOf(LXCar car, Vector3 goal, List<Vector3> stuckAt)
         {
-            if (!grounds.TryGetValue(car.Kind, out var ground)) grounds[car.Kind] = ground = new(car);
+            if (!Now.Grounds.TryGetValue(car.Kind, out var ground)) Now.Grounds[car.Kind] = ground = new(car);
             return new(ground, car.Node.Position, goal, stuckAt);
         }
 

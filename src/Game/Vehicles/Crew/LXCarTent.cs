@@ -18,7 +18,12 @@ public sealed class LXCarTent : Component
 
     static readonly Vector3 room = new(3.2f, 2, 6);
 
-    static readonly LXCarTent?[] tents = new LXCarTent?[2];
+    sealed class Memory
+    {
+        public readonly LXCarTent?[] Tents = new LXCarTent?[2];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     static readonly Color[] boards = [new(0.2f, 0.45f, 0.95f), new(0.85f, 0.2f, 0.18f)];
 
@@ -26,11 +31,11 @@ public sealed class LXCarTent : Component
     public Vector3 Spot { get; private set; }
     public Quaternion Turned { get; private set; }
 
-    public static LXCarTent? Of(int side) => side is 0 or 1 && tents[side] is { } tent && tent ? tent : null;
+    public static LXCarTent? Of(int side) => side is 0 or 1 && Now.Tents[side] is { } tent && tent ? tent : null;
 
     public static LXCarTent? Near(Vector3 at, float reach)
     {
-        foreach (var tent in tents)
+        foreach (var tent in Now.Tents)
             if (tent && (tent!.Node.Position - at).Flat.Length() < reach)
                 return tent;
         return null;
@@ -50,7 +55,7 @@ public sealed class LXCarTent : Component
     {
         var node = new Node(side == 0 ? "LX car tent UA" : "LX car tent RU");
         node.SetPose(at with { Y = LXTrenchField.HeightAt(at) }, Rotations.Look(way));
-        var tent = tents[side] = node.Add<LXCarTent>();
+        var tent = Now.Tents[side] = node.Add<LXCarTent>();
         (tent.Team, tent.Turned) = (side, node.Rotation);
         tent.FindSpot();
         var around = node.Add<NavBlock>();
@@ -62,7 +67,7 @@ public sealed class LXCarTent : Component
 
     protected override void Destroyed()
     {
-        if (tents[Team] == this) tents[Team] = null;
+        if (Now.Tents[Team] == this) Now.Tents[Team] = null;
     }
 
     void FindSpot()

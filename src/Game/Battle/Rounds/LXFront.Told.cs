@@ -1,9 +1,7 @@
 namespace Lorvex;
 
-/// <summary>
-/// Each machine follows the front by itself, from the soldiers that it sees. Who comes late is told once how it has run until then.
-/// </summary>
-public static partial class LXFrontline
+/// <summary>Who comes late is told once how the front has run until then.</summary>
+public sealed partial class LXFront
 {
     const int Corners = (G + 1) * (G + 1);
 
@@ -12,11 +10,12 @@ public static partial class LXFrontline
 
     internal static void Introduce(LXConn newcomer)
     {
-        Refresh();
-        if (fieldFor && fieldFor == LXBattle.Instance) LXNet.Send(newcomer, LXTell.Front, WriteField);
+        var front = Now;
+        front.Refresh();
+        if (front.begun) LXNet.Send(newcomer, LXTell.Front, front.WriteField);
     }
 
-    internal static void WriteField(BinaryWriter body)
+    internal void WriteField(BinaryWriter body)
     {
         foreach (var value in field) body.Write((sbyte)MathF.Round(value * sbyte.MaxValue));
     }
@@ -32,7 +31,7 @@ public static partial class LXFrontline
     /// <summary>What was told of another battle means nothing in this one.</summary>
     internal static void ForgetTold() => told = null;
 
-    static void TakeTold()
+    void TakeTold()
     {
         if (told == null) return;
         for (var i = 0; i < Corners; i++) field[i / (G + 1), i % (G + 1)] = told[i];

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// What each bot of a side attacks or holds. It goes by who he is: he keeps it until a point changes hands, or too few attack because
 /// those who hold live longer.
 /// </summary>
-public static partial class LXFrontline
+public sealed partial class LXFront
 {
     /// <summary>Of ten men so many attack; the others hold what their side has.</summary>
     const int Attackers = 7;
@@ -15,10 +15,10 @@ public static partial class LXFrontline
     /// <summary>Metres before the front of his lane to which somebody attacks, and behind it around which somebody holds.</summary>
     const int NearestPush = 22, HoldBehind = 12, HoldRadius = 14;
 
-    static readonly List<LXBasePoint> held = [], wanted = [];
+    readonly List<LXBasePoint> held = [], wanted = [];
 
     /// <summary>Gives every bot of a side something to take or to hold.</summary>
-    public static void Assign(int team, List<LXBrain> bots)
+    public void Assign(int team, List<LXBrain> bots)
     {
         Bases();
         if (!haveBases) return;
@@ -38,11 +38,11 @@ public static partial class LXFrontline
     static int Caution(LXBrain bot) => new Taste(~bot.Nature).Of(1 << 20);
 
     /// <summary>What a side has, from the enemy's end; and what it lacks, from its own.</summary>
-    static void FindPoints(int team)
+    void FindPoints(int team)
     {
         held.Clear();
         wanted.Clear();
-        if (!Points || !LXFrontGame.Active) return;
+        if (!LXFrontline.Points || !LXFrontGame.Active) return;
         var home = team == 0 ? b0 : b1;
         foreach (var point in LXFrontGame.Instance!.Points)
             if (point && !point.HomeBase && point.On)
@@ -61,7 +61,7 @@ public static partial class LXFrontline
         float Away(LXBasePoint point) => (point.Node.Position - home).Flat.LengthSquared();
     }
 
-    static void TakePoint(LXBrain bot, Taste taste)
+    void TakePoint(LXBrain bot, Taste taste)
     {
         bot.Attack = wanted.Count > 0 && (held.Count == 0 || bot.Attack);
         var points = bot.Attack ? wanted : held;
@@ -70,7 +70,7 @@ public static partial class LXFrontline
         bot.HomeBase = bot.Objective = point.Node.Position;
     }
 
-    static void TakeLane(LXBrain bot, int team, int lane)
+    void TakeLane(LXBrain bot, int team, int lane)
     {
         (bot.CaptureGoal, bot.HoldRadius) = (null, bot.Attack ? 0 : HoldRadius);
         bot.HomeBase = FrontPoint(team, lane, bot.Attack ? bot.Nature % 7 * 3 + NearestPush : -HoldBehind - 2 * lane);

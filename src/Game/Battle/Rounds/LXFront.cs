@@ -1,8 +1,14 @@
 namespace Lorvex;
 
-/// <summary>Where the front runs between the two bases, and what that means for those who fight there.</summary>
-public static partial class LXFrontline
+/// <summary>
+/// Where the front of a battle runs between the two bases, and what that means for those who fight there. Each machine follows it by
+/// itself, from the soldiers that it sees.
+/// </summary>
+public sealed partial class LXFront
 {
+    /// <summary>Of the battle that is fought now.</summary>
+    public static LXFront Now => Scenes.Own<LXFront>();
+
     const int G = 32, Lanes = 5;
 
     /// <summary>How fast the ground follows who stands on it; a weaker influence leaves it as it is.</summary>
@@ -12,40 +18,28 @@ public static partial class LXFrontline
     const double FieldSeconds = 1, LaneSeconds = 2;
 
     /// <summary>From side 0's base toward side 1's, heights ignored; and across.</summary>
-    static Vector3 b0, b1, fieldAxis, fieldSide;
+    Vector3 b0, b1, fieldAxis, fieldSide;
 
-    static bool haveBases;
-    static float fieldLen, fieldHalf, share0 = 0.5f;
+    bool haveBases, begun;
+    float fieldLen, fieldHalf, share0 = 0.5f;
 
     /// <summary>+1 where side 0 rules, -1 where side 1 does: first along the axis, then across.</summary>
-    static readonly float[,] field = new float[G + 1, G + 1];
+    readonly float[,] field = new float[G + 1, G + 1];
 
-    static double nextField, nextLanes;
-    static LXBattle? fieldFor;
+    double nextField, nextLanes;
 
     /// <summary>How far the front of each lane lies from side 0's base, as a share of the way; 0 until it is known.</summary>
-    static readonly float[] frontAlong = new float[Lanes];
+    readonly float[] frontAlong = new float[Lanes];
 
     /// <summary>Where one can stand beside a spot: every bot asks in every frame, and fronts move every few seconds.</summary>
-    static readonly Dictionary<Vector3, Vector3> free = [];
+    readonly Dictionary<Vector3, Vector3> free = [];
 
-    static readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
-
-    /// <summary>A new round on a new field, or none any more.</summary>
-    public static void Reset()
-    {
-        fieldFor = null;
-        (nextField, nextLanes, share0) = (0, 0, 0.5f);
-        Array.Clear(frontAlong);
-        free.Clear();
-        held.Clear();
-        wanted.Clear();
-    }
+    readonly List<(Vector2 At, float Strength, float Reach)> sources = [];
 
     /// <summary>Half the width of the front.</summary>
     static float Width(float length) => Math.Clamp(0.45f * length, 80, 200);
 
-    static void Bases()
+    void Bases()
     {
         haveBases = false;
         if (LXBattle.Instance is not { } battle || !battle) return;
@@ -61,18 +55,18 @@ public static partial class LXFrontline
     }
 
     /// <summary>At most once a second, however often it is asked for.</summary>
-    public static void Refresh()
+    public void Refresh()
     {
         if (Time.Now < nextField) return;
         nextField = Time.Now + FieldSeconds;
         FindField();
     }
 
-    internal static void FindField()
+    internal void FindField()
     {
         Bases();
         if (!haveBases) return;
-        if (fieldFor != LXBattle.Instance) BeginField();
+        if (!begun) BeginField();
 
         sources.Clear();
         foreach (var soldier in LXBrain.All)
@@ -105,9 +99,9 @@ public static partial class LXFrontline
     static Vector2 Plan(Vector3 at) => new(at.X, at.Z);
 
     /// <summary>Each side rules what lies behind its own lines, nobody the middle.</summary>
-    static void BeginField()
+    void BeginField()
     {
-        (fieldFor, share0) = (LXBattle.Instance, 0.5f);
+        begun = true;
         for (var i = 0; i <= G; i++)
         {
             var h = (0.5f - i / (float)G) * 5;
@@ -118,14 +112,14 @@ public static partial class LXFrontline
     }
 
     /// <summary>How much of the ground a side rules, 0..1.</summary>
-    public static float Share(int team)
+    public float Share(int team)
     {
         Refresh();
         return team == 0 ? share0 : 1 - share0;
     }
 
     /// <summary>Who rules a place: -1 side 1 .. +1 side 0. False outside the front.</summary>
-    public static bool Held(Vector3 world, out float value)
+    public bool Held(Vector3 world, out float value)
     {
         Refresh();
         value = 0;
@@ -142,7 +136,7 @@ public static partial class LXFrontline
 
     // ---- five lanes side by side, each with a front of its own ----
 
-    static void Lanes2()
+    void FollowLanes()
     {
         if (Time.Now < nextLanes) return;
         nextLanes = Time.Now + LaneSeconds;
@@ -178,9 +172,9 @@ public static partial class LXFrontline
     }
 
     /// <summary>A spot in a lane, so many metres beyond the front, as the side sees it.</summary>
-    public static Vector3 FrontPoint(int team, int lane, float push)
+    public Vector3 FrontPoint(int team, int lane, float push)
     {
-        Lanes2();
+        FollowLanes();
         var length = MathF.Max(fieldLen, 1);
         var along = Math.Clamp(length * frontAlong[Math.Clamp(lane, 0, Lanes - 1)] + (team == 0 ? push : -push),
             0.06f * length, 0.94f * length);
