@@ -34,7 +34,7 @@ public sealed class LXDroneCrate : Component
         {
             var place = new Node("Drone", stack);
             place.SetLocalPose(at, Rotations.Euler(0, turn, 0));
-            if (LXModels.DroneInstance(place, 1) is not { } drone) return;
+            if (LXModels.DroneInstance(place, LXDroneKind.Get(1)) is not { } drone) return;
             var seen = Bounds.None;
             foreach (var part in drone.GetAllBelow<VisibleComponent>()) seen.Add(part.WorldBounds);
             drone.Position += new Vector3(0, place.Position.Y - seen.Min.Y, 0);
@@ -53,8 +53,8 @@ public sealed class LXDroneCrate : Component
 
     void Toggle()
     {
-        owned = [.. LXDroneKind.All.Where(static kind => kind.Number == 0 || LXBravo.Owns($"d:{kind.Number}"))];
-        chosen = LXDroneKind.Get(LXLocker.EquippedDrone());
+        owned = [.. LXDroneKind.All.Where(static kind => LXBravo.Owns(kind.Item))];
+        chosen = LXLocker.EquippedDrone();
         LXScreens.Toggle(LXScreens.Screen.Drones);
     }
 

@@ -53,7 +53,7 @@ public sealed class LXDroneLook
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
         held = HandsOf(drone);
-        LXModels.Drone(Frame, drone.Kind.Number, out _);
+        LXModels.Drone(Frame, drone.Kind, out _);
         if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
         if (drone.Pilot) tablet = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
@@ -69,17 +69,15 @@ public sealed class LXDroneLook
         (light.Color, light.Range, light.Intensity) = (glow, 4, 0.7f);
     }
 
-    /// <summary>Degrees that the lens looks up from its frame, and where on it it sits, in metres.</summary>
+    /// <summary>Degrees that the lens looks up from its frame.</summary>
     const float LensUp = 20;
-
-    static readonly Vector3[] lenses = [new(0, 0.05f, 0.04f), new(0, 0.05f, 0.02f), new(0, 0.04f, 0.1f)];
 
     /// <summary>What a pilot sees of his own drone at the lower edge of his picture: its charge, and two propellers.</summary>
     public static Node? Nose(Node eye, LXDroneKind kind)
     {
-        if (kind.Camera || LXModels.DroneInstance(eye, kind.Number) is not { } nose) return null;
+        if (kind.Camera || LXModels.DroneInstance(eye, kind) is not { } nose) return null;
         var turn = Rotations.Euler(LensUp, 0, 0);
-        nose.SetLocalPose(Vector3.Transform(-lenses[kind.Number], turn), turn);
+        nose.SetLocalPose(Vector3.Transform(-kind.Lens, turn), turn);
         LXModels.TurnPropellers(nose);
         return nose;
     }

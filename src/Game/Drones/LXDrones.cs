@@ -49,8 +49,7 @@ public sealed class LXDrones : Component
     public static void Take(LXDroneKind kind)
     {
         if (LXBattle.Instance?.Possessed is not { Alive: true } me) return;
-        Prefs.SetInt("lx.drone", kind.Number);
-        Prefs.Save();
+        LXLocker.Equip(LXBravo.Find(kind.Item), me.Team);
         if (LXNet.IsClient) GiveKit(me, kind, FromCrate);
         LXNet.Request(LXAsk.DroneKit, body => body.Write((byte)kind.Number));
         var how = LXLang.T("X to launch");
@@ -143,7 +142,7 @@ public sealed class LXDrones : Component
         if (LXActions.Jammer.Pressed) LXJammers.UseJammer();
         if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On
             && !LXEmote.NeedsHands(LXBattle.Instance!.Possessed!))
-            Do(Act.Launch, LXDroneKind.Get(LXLocker.EquippedDrone()));
+            Do(Act.Launch, LXLocker.EquippedDrone());
         if (Time.Unscaled < nextClean) return;
         nextClean = Time.Unscaled + CleanSeconds;
         LXJammers.Clean();

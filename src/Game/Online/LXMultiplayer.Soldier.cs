@@ -23,7 +23,7 @@ public sealed partial class LXMultiplayer
 
     static string GearLine() =>
         string.Join("   ·   ", gearNames.Where(static gear => LXLocker.EquippedGear(gear.Item)).Select(static gear => LXLang.T(gear.Name))
-            .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXDroneKind.Get(LXLocker.EquippedDrone()).Name))));
+            .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXLocker.EquippedDrone().Name))));
 
     static void DrawSoldier(Rect room, LXPlayer me)
     {

@@ -40,7 +40,8 @@ public static class LXLocker
     public static LXGear GearBits() => (EquippedGear("g:rpg7") ? LXGear.Launcher : 0) | (EquippedGear("g:jammer") ? LXGear.Jammer : 0)
         | (EquippedGear("g:pack") ? LXGear.ExtraPack : 0) | (EquippedGear("g:nvg") ? LXGear.NightVision : 0);
 
-    public static int EquippedDrone() => Prefs.GetInt(DroneKey) is var kind && LXBravo.Owns($"d:{kind}") ? kind : 0;
+    public static LXDroneKind EquippedDrone() =>
+        LXDroneKind.Get(Prefs.GetInt(DroneKey)) is var kind && LXBravo.Owns(kind.Item) ? kind : LXDroneKind.All[0];
 
     // ---- in the armory ----
 
@@ -52,7 +53,7 @@ public static class LXLocker
             ["w", var weapon] => EquippedWeapon(side, item.Cat == "RIFLES") == weapon,
             ["uni", ..] => side == item.Team && EquippedUniform(side) == item.Squad + 1,
             [var what and ("hel" or "vst"), ..] => side == item.Team && Prefs.GetInt(Worn(side, what)) == item.Squad + 1,
-            ["d", var kind] => EquippedDrone().ToString() == kind,
+            ["d", _] => EquippedDrone().Item == item.Id,
             ["g", _] => EquippedGear(item.Id),
             ["m", var weapon, [var letter]] => LXMods.Has(weapon, letter),
             _ => false,

@@ -74,7 +74,7 @@ public static partial class LXVaskView
         PoseArms();
         if (!inHand)
         {
-            LXModels.Drone(inHand = new Node("drone", root), kind.Number, out _);
+            LXModels.Drone(inHand = new Node("drone", root), kind, out _);
             foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
         }
         inHand!.SetLocalPose((reaching[0] + reaching[1]) / 2 + OverPalms * Vector3.UnitY, Quaternion.Identity);

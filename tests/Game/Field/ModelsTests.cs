@@ -11,7 +11,7 @@ public sealed class ModelsTests : InWorld
     public void EveryDroneIsSeenInTheMiddleOfItsFrame(int kind)
     {
         var frame = new Node("frame") { Position = new(2, 30, 4), Layer = 5 };
-        var drone = LXModels.Drone(frame, kind, out var top)!;
+        var drone = LXModels.Drone(frame, LXDroneKind.Get(kind), out var top)!;
         var seen = Bounds.None;
         foreach (var part in drone.GetAllBelow<MeshRenderer>())
         {

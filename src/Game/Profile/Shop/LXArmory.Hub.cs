@@ -68,7 +68,7 @@ public sealed partial class LXArmory
     {
         "RIFLES" => LXWeaponList.Get(LXLocker.EquippedWeapon(side, primary: true))?.Name ?? "",
         "UNIFORMS" => LXLang.T(LXFactions.TeamNames[side]),
-        "DRONES" => LXLang.T(LXDroneKind.Get(LXLocker.EquippedDrone()).Name),
+        "DRONES" => LXLang.T(LXLocker.EquippedDrone().Name),
         _ => "",
     };
 

@@ -72,7 +72,7 @@ static class LXShowcase
             LXWeaponModel.Build(model, weapon.Kit);
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
-        else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.Drone(model, int.Parse(item.Id[2..]), out _);
+        else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.Drone(model, LXDroneKind.Get(int.Parse(item.Id[2..])), out _);
         else gear.GetValueOrDefault(item.Id)?.Invoke(model, side);
 
         var seen = Bounds.None;

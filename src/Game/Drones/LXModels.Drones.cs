@@ -1,30 +1,27 @@
 namespace Lorvex;
 
-/// <summary>Drones to be seen, by kind: 0 against vehicles, 1 against men, 2 on a fibre, 3 with a camera.</summary>
+/// <summary>Drones to be seen.</summary>
 public static partial class LXModels
 {
-    const int OnFibre = 2, WithCamera = 3;
-
     /// <summary>Parts of a body are made a little smaller than life for the frame that flies them.</summary>
-    const float DroneScale = 0.88f, CameraDroneScale = 0.85f;
+    const float DroneScale = 0.88f;
 
-    static readonly string[][] droneModels = [["test_fpv_heavy", "test_fpv"], ["test_fpv"], ["test_fpv_fiber"]];
+    const float CameraDroneScale = 0.85f;
 
     static readonly Color cameraDroneGrey = new(0.82f, 0.83f, 0.85f);
 
     /// <summary>On any thread: whoever sends up the first one doesn't wait.</summary>
     public static void ReadDrones()
     {
-        foreach (var name in droneModels.SelectMany(static names => names).Append("drone_fpv").Distinct()) Get(name);
+        foreach (var name in LXDroneKind.All.SelectMany(static kind => kind.Models).Append("drone_fpv").Distinct()) Get(name);
     }
 
-    /// <summary>A copy of the model of a kind, or none.</summary>
-    public static Node? DroneInstance(Node? parent, int kind)
+    /// <summary>A copy of the model that this kind has of its own, or none.</summary>
+    public static Node? DroneInstance(Node? parent, LXDroneKind kind)
     {
-        if (kind < 0 || kind >= droneModels.Length) return null;
-        if (droneModels[kind].Select(Get).FirstOrDefault(found => found != null) is not { } model) return null;
+        if (kind.Models.Select(Get).FirstOrDefault(found => found != null) is not { } model) return null;
         var drone = Copy(model, parent);
-        if (kind != OnFibre) return drone;
+        if (!kind.Fibre) return drone;
 
         new Node("LX fiber out", drone).LocalPosition = new(0, 0.035f, -0.3f);
         // the spool lies where others carry their charge, so it rides on top
@@ -33,7 +30,8 @@ public static partial class LXModels
         var other = Copy(armed, drone);
         if (other.Find("Warhead") is { } warhead)
         {
-            var (at, turned) = (warhead.LocalPosition, warhead.LocalRotation);
+            var at = warhead.LocalPosition;
+            var turned = warhead.LocalRotation;
             warhead.SetParent(drone, keepWorldPose: false);
             warhead.SetLocalPose(at, turned);
             warhead.Name = "LX top warhead";
@@ -49,7 +47,7 @@ public static partial class LXModels
     /// <summary>
     /// The drone as it is shown below its frame, propellers and all; <paramref name="top"/> is how far it reaches above it.
     /// </summary>
-    public static Node? Drone(Node parent, int kind, out float top)
+    public static Node? Drone(Node parent, LXDroneKind kind, out float top)
     {
         top = 0.12f;
         if (DroneInstance(parent, kind) is { } drone)
@@ -67,7 +65,7 @@ public static partial class LXModels
         drone = Copy(plain, parent);
         SetLayer(drone, parent.Layer);
         top = plain.Numbers.GetValueOrDefault("Top", top);
-        if (kind != WithCamera) return drone;
+        if (!kind.Camera) return drone;
         if (drone.Child("Warhead") is { } load) load.Active = false;
         drone.LocalScale = new(CameraDroneScale);
         top *= CameraDroneScale;
