@@ -160,7 +160,7 @@ public sealed class BattleStage : Stage
         public bool Choose(string doing)
         {
             watched = LXBrain.All.Find(soldier => soldier.Alive
-                && (doing == "Throw" ? soldier.Body.Throwing : soldier.Current.ToString() == doing));
+                && (doing == "Throw" ? soldier.Body.Throw.On : soldier.Current.ToString() == doing));
             Stay();
             return watched;
         }

@@ -257,7 +257,7 @@ public sealed class MotionStage : PlayerStage
         yield return Take("throw", "the muzzle while he throws, pixels of 1080", 3, Up, curve);
         yield return Wait.Seconds(1);
         Inject.Tap(Key.G);
-        yield return Wait.Until(() => Me.Body.ThrowProgress > 0.9f);
+        yield return Wait.Until(() => Me.Body.Throw.Progress > 0.9f);
         var without = 0;
         yield return Closely("thrown", each: () => without += LXVaskView.Active ? 0 : 1);
         Figure($"after a throw his hands are missing for {without} frames");

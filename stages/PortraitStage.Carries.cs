@@ -38,7 +38,7 @@ public sealed partial class PortraitStage
             yield return Film("changes", 1, _ => sides[0].From);
             foreach (var soldier in soldiers) soldier.Body.Rifle!.Stow();
             yield return Film("slings", 1, Around);
-            foreach (var soldier in soldiers) soldier.Body.BeginThrow(soldier.Here + new Vector3(0, 3, 20), (_, _) => { });
+            foreach (var soldier in soldiers) soldier.Body.Throw.Begin(soldier.Here + new Vector3(0, 3, 20), (_, _) => { });
             yield return Film("throws", 1, Around);
             yield return Go(1, 1);
             foreach (var soldier in soldiers) soldier.Body.Rifle!.Unstow();

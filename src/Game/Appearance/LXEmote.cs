@@ -124,7 +124,7 @@ public sealed partial class LXEmote : Component
 
     /// <summary>For a grenade, a wound or a comrade; or he lies, and has the use of neither.</summary>
     internal static bool NeedsHands(LXBrain player) =>
-        player.Body.Throwing || LXHealth.Mine is { Treating: true } or { Down: true } || LXHealth.Grip(player, out _);
+        player.Body.Throw.On || LXHealth.Mine is { Treating: true } or { Down: true } || LXHealth.Grip(player, out _);
 
     protected override void Wake()
     {

@@ -227,7 +227,7 @@ public sealed partial class LXSkin
     {
         for (var side = 0; side < 2; side++)
         {
-            var throws = side == 1 && owner is { ThrowProgress: > 0 and < LXSoldierBody.ReleaseAt };
+            var throws = side == 1 && owner is { Throw.Progress: > 0 and < Throwing.ReleaseAt };
             var wanted = throws || owner is { Armed: true } or { Gripping: true } ? Fist : HalfOpen;
             if (MathF.Abs(fists[side] - wanted) < 0.5f) continue;
             fists[side] = Smooth.Toward(fists[side], wanted, 200 * Time.Delta);

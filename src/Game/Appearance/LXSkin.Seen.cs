@@ -29,7 +29,7 @@ public sealed partial class LXSkin
     }
 
     /// <summary>Who throws puts his whole trunk into it: for a moment he would see his back.</summary>
-    static bool LeansBeforeEye(LXSoldierBody body) => body is { Throwing: true, ThrowProgress: > 0.55f and < 0.85f };
+    static bool LeansBeforeEye(LXSoldierBody body) => body is { Throw.On: true, Throw.Progress: > 0.55f and < 0.85f };
 
     void Show(View view)
     {

@@ -176,7 +176,7 @@ public static partial class LXNet
     {
         if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < nextOwnShot || !LXSafeZone.MayShoot(me)) return;
         if (me.Body.Rifle is not { Held: true, Stowed: false, Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
-        if (me.Body.Throwing || LXHealth.Busy || !ownShots.TryGetValue(gun.Def.Id, out var text)) return;
+        if (me.Body.Throw.On || LXHealth.Busy || !ownShots.TryGetValue(gun.Def.Id, out var text)) return;
 
         var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);
         if (automatic ? !me.Input.Fire : me.TriggerPulled <= pullShown || Time.Now - me.TriggerPulled > PullCounts) return;

@@ -59,7 +59,7 @@ public sealed partial class LXOnFoot
         LXHealth.ReadGiveUp();
         if (LXHealth.Busy) aimOn = runOn = false;
         if (LXEmote.Holstering(soldier)) aimOn = false;
-        var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throwing;
+        var aiming = aimOn && body.Armed && !soldier.Reloading && !body.Throw.On;
         aimBlend = Smooth.Toward(aimBlend, aiming ? 1 : 0, AimSpeed(body.Rifle) * Time.UnscaledDelta);
         var ads = Smooth.Step(aimBlend);
 

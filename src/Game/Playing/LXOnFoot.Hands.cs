@@ -15,7 +15,7 @@ public sealed partial class LXOnFoot
     {
         var (body, rifle, view) = (soldier.Body, soldier.Body.Rifle, Battle.View!.Node);
         var ready = Eyes.First && !LXEmote.OwnView && !Surrenders && !LXHealth.Mine.Down && body.Armed && body.CanHoldRifle
-            && !body.Throwing && rifle is { Held: true };
+            && !body.Throw.On && rifle is { Held: true };
         var runs = runOn && walk.LengthSquared() > 0.01f;
         var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
         (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);
@@ -26,7 +26,7 @@ public sealed partial class LXOnFoot
         var (eye, look) = (view.Position, view.Rotation);
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
-        if (Eyes.First && body.Throwing && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
+        if (Eyes.First && body.Throw.On && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
         else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) LXVaskView.GiveUp(soldier, view);
         else if (Eyes.First && body.Climbs) LXVaskView.Climb(soldier, view);
         else if (Eyes.First && rifle is { Stowed: true } && Time.Now - askedForDrone < GetsDroneReady && !soldier.Pilot.Drone)

@@ -17,7 +17,7 @@ public static partial class LXVaskView
         [
             new(0, new(0.16f, -0.34f, 0.24f), default), new(0.12f, new(0.09f, -0.14f, 0.30f), new(-15, -25, 0)),
             new(0.3f, new(0.10f, -0.13f, 0.30f), new(-15, -25, 0)),
-            new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(LXSoldierBody.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
+            new(0.55f, new(0.27f, -0.02f, 0.06f), new(-75, 0, 0)), new(Throwing.ReleaseAt, new(0.12f, 0.0f, 0.40f), new(-10, -5, 0)),
             new(0.84f, new(0.00f, -0.15f, 0.38f), new(45, -20, 0)), new(0.93f, new(0.05f, -0.17f, 0.37f), new(40, -10, 0)),
             new(1, new(0.14f, -0.46f, 0.24f), new(30, 0, 0)),
         ],
@@ -47,7 +47,7 @@ public static partial class LXVaskView
         if (hold != null) rig!.Pose(hold, 0);
         for (var side = 0; side < 2; side++)
         {
-            var (place, turn) = Along(throwing[side], me.Body.ThrowProgress);
+            var (place, turn) = Along(throwing[side], me.Body.Throw.Progress);
             wrists[side]!.SetPose(root.PointToWorld(place), look * turn * wrists[side]!.LocalRotation);
         }
         PoseArms();

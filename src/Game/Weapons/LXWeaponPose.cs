@@ -66,7 +66,7 @@ public sealed class LXWeaponPose : Component
 
     public static void Drive(LXBrain soldier, int mode)
     {
-        if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throwing: false } body || soldier.Input.Aim)
+        if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throw.On: false } body || soldier.Input.Aim)
             return;
         if (body.Rifle is not { Launcher: false, ReloadProgress: 0 } weapon) return;
         var (chest, target) = (body.Body.Chest.Node.Position, soldier.Input.AimPoint);
@@ -85,7 +85,7 @@ public sealed class LXWeaponPose : Component
     protected override void DrawGui()
     {
         // who treats a wound, gives up or throws has no weapon in his hands
-        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true, Body: { Armed: true, Throwing: false } }
+        if (Gui.Pass != GuiPass.Repaint || LocalMode == Normal || player is not { Alive: true, Body: { Armed: true, Throw.On: false } }
             || !player || LXBunker.On || LXPc.MenuOpen() || LXRealism.DeadScreen || LXGameState.Blocking || LXGameMaster.On) return;
         // the quiet screen says it when it changes, not all the time
         var alpha = LXPcHud.Realistic ? LXPcHud.Alpha : 1;

@@ -32,7 +32,7 @@ public class ArmsTests : InWorld
             moved = MathF.Max(moved, Vector3.Distance(from, body.Body.Chest.Node.PointToLocal(hand.Position)));
         }
         Assert.True(moved > 0.04f, $"a hit moves his hand by {moved * 100:0.0} cm");
-        Assert.True(body.BeginThrow(new Vector3(5, 1, 20), (_, _) => { }));
+        Assert.True(body.Throw.Begin(new Vector3(5, 1, 20), (_, _) => { }));
         Watch("throw", 1.6f);
         Assert.True(body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
         Watch("climb", 3);

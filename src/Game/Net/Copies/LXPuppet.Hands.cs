@@ -13,7 +13,7 @@ sealed partial class LXPuppet
     {
         var weapon = soldier.Body.Rifle;
         return (weapon && weapon == soldier.Sidearm ? Hands.Sidearm : weapon && weapon == soldier.Launcher ? Hands.Launcher : 0)
-            | (soldier.Body.Throwing ? Hands.Throwing : 0)
+            | (soldier.Body.Throw.On ? Hands.Throwing : 0)
             | (soldier.Launcher ? Hands.HasLauncher : 0)
             | (weapon is { Slung: true } ? Hands.Slung : 0)
             | (weapon is not { Stowed: false } ? Hands.Free : 0)
@@ -24,13 +24,13 @@ sealed partial class LXPuppet
     double threwAt;
 
     /// <summary>It is in his hand for as long as the host's soldier has it there.</summary>
-    bool Throwing
+    bool Throws
     {
         get;
         set
         {
             if (value && !field) (threwAt, grenade) = (Time.Now, Brain.ShowThrow());
-            else if (grenade && (!value || Time.Now - threwAt > LXSoldierBody.ThrowTime * LXSoldierBody.ReleaseAt)) grenade!.Destroy();
+            else if (grenade && (!value || Time.Now - threwAt > Throwing.Seconds * Throwing.ReleaseAt)) grenade!.Destroy();
             field = value;
         }
     }
@@ -47,11 +47,11 @@ sealed partial class LXPuppet
         LXWeaponPose.SetMode(Brain, (int)hands >> CarryBits & 3);
         if ((hands & Hands.HasLauncher) == 0) Brain.PartWithLauncher();
         else if (!Brain.Launcher) Brain.EquipLauncher(3);
-        Throwing = (hands & Hands.Throwing) != 0;
+        Throws = (hands & Hands.Throwing) != 0;
         var wanted = (hands & Hands.Sidearm) != 0 ? Brain.Sidearm : (hands & Hands.Launcher) != 0 ? Brain.Launcher : Brain.Primary;
         if (!wanted) wanted = Brain.Primary;
         var other = OtherOf(Brain, wanted);
-        if ((hands & Hands.Free) != 0 || Throwing || LXEmote.Holstering(Brain)) wanted = null;
+        if ((hands & Hands.Free) != 0 || Throws || LXEmote.Holstering(Brain)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[Brain.Primary, Brain.Sidearm, Brain.Launcher])
             if (weapon && weapon != wanted)
             {

@@ -23,9 +23,6 @@ public sealed partial class LXSoldierBody
 
     readonly Hand[] hands = new Hand[2];
 
-    /// <summary>Degrees from straight ahead to where he throws something.</summary>
-    const float MostAside = 50;
-
     /// <summary>0..1: the elbows are drawn in, as one does with a weapon.</summary>
     float tucked;
 
@@ -86,15 +83,7 @@ public sealed partial class LXSoldierBody
                 (target, reach, errand) = (reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0),
                     reachBlend, new(Task.Reach));
 
-            if (ThrowProgress is > 0 and var progress)
-            {
-                var aim = (throwAim - chest).Flat;
-                // he turns to it, but throws nothing over his back
-                var aside = aim.Length() > 0.1f ? (heading.Inverted * aim).Heading : 0;
-                if (MathF.Abs(aside) > MostAside) aside = MathF.CopySign(MostAside * (180 - MathF.Abs(aside)) / (180 - MostAside), aside);
-                var toward = heading * Rotations.Euler(0, aside, 0).Forward;
-                (target, reach, errand) = (ThrowArc(side, progress, chest, toward), 1, new(Task.Throw));
-            }
+            if (Throw.On) (target, reach, errand) = (Throw.Hand(side, chest), 1, new(Task.Throw));
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
             pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
         }

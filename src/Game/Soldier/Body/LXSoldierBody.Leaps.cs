@@ -60,7 +60,7 @@ public sealed partial class LXSoldierBody
             if (Body.Dead) return "dead";
             if (!CanStand) return "stand";
             if (Limp > 0.45f) return "limp";
-            if (Throwing) return "throw";
+            if (Throw.On) return "throw";
             if (PickingUp) return "pickup";
             return airTime > 0.18f ? $"air {airTime:0.00}" : "ok";
         }

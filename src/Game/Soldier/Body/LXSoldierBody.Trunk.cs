@@ -55,7 +55,7 @@ public sealed partial class LXSoldierBody
     {
         var walk = new Walk
         {
-            Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime, Throws = Throwing,
+            Root = root, Heading = heading, Pace = pace, PaceNow = paceNow, Climb = climb, AirTime = airTime, Throws = Throw.On,
             Crouch = crouchBlend, Limp = Limp, Aims = Armed && AimPose, Rise = airborne ? fallSpeed : 0,
             Plants = move.Kind is MoveKind.None or MoveKind.Jump && blendIn >= 1 && NearView(root),
         };
@@ -63,9 +63,9 @@ public sealed partial class LXSoldierBody
         var hip = gait.Turn(walk, pose, dt);
         SwingArms();
         var sunk = PoseLeap() + hitDip + buckled + 0.02f * Limp + 0.09f * MathF.Abs(Pain(speed)) + 0.25f * Smooth.Step(bowed);
-        var weight = ThrowWeight();
+        var weight = Throw.Weight();
         pose.Turns[LXMoveLib.Pelvis] =
-            Rotations.Euler(0, 0.5f * ThrowTwist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
+            Rotations.Euler(0, 0.5f * Throw.Twist().Turn, 0) * Rotations.Around(heading.Right, 10 * weight) * pose.Turns[LXMoveLib.Pelvis];
         hip += 0.01f * effort + new Vector3(0, -0.06f * MathF.Abs(weight), 0.15f * weight);
         gait.Stand(pose, root + heading * hip - Vector3.UnitY * sunk, dt);
         if (move.Kind is MoveKind.Vault or MoveKind.Climb) LiftFeet(dt);
@@ -116,11 +116,11 @@ public sealed partial class LXSoldierBody
         effort += (heading.Inverted * (8 * (paceNow - pace)).Clamped(6) - effort) * Smooth.Share(6, Time.Delta);
         // up a slope he leans into it, down one he holds back
         stoop += 2.4f * effort.Z + 16 * Math.Clamp(climb / MathF.Max(pace.Length(), 0.8f), -0.5f, 0.7f);
-        var (throwTurn, throwLean) = ThrowTwist();
+        var (throwTurn, throwLean) = Throw.Twist();
         var shoulders = Armed && !Rifle!.Pistol && !Rifle.Launcher && Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
         bladed = Smooth.Toward(bladed, shoulders ? 1 : 0, 4 * Time.Delta);
         var thrown = Thrown();
-        var bend = stoop + throwLean + 12 * ThrowWeight() - follow * up + 7 * muscles.Jolt - ThrownBack * thrown;
+        var bend = stoop + throwLean + 12 * Throw.Weight() - follow * up + 7 * muscles.Jolt - ThrownBack * thrown;
         var aside = Rotations.Around(heading.Forward, -22 * leanBlend - 1.8f * effort.X);
         var turn = throwTurn + 18 * bladed + ThrownAside * thrown;
         chest = aside * Rotations.Around(heading.Right, bend) * Rotations.Euler(0, turn, 0) * chest;

@@ -56,6 +56,8 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>Where he looks.</summary>
     public Vector3 GazePoint;
 
+    public readonly Throwing Throw;
+
     readonly Pose pose = new();
     readonly Gait gait = new();
     readonly Muscles muscles = new();
@@ -77,6 +79,11 @@ public sealed partial class LXSoldierBody : Component
     float hitDip;
 
     double regrab;
+
+    public LXSoldierBody()
+    {
+        Throw = new Throwing(this);
+    }
 
     // ---- what others ask ----
 
@@ -182,7 +189,7 @@ public sealed partial class LXSoldierBody : Component
             return;
         }
         var dt = Time.Delta;
-        StepThrow();
+        Throw.Step();
         CheckGrip(dt);
 
         hitDip -= hitDip * Smooth.Share(1 / 0.42f, dt);
@@ -217,7 +224,7 @@ public sealed partial class LXSoldierBody : Component
     void StayDead()
     {
         if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
-        ReleaseThrow();
+        Throw.Release();
         Phase = LXBodyPhase.Dead;
         if (Frozen) return;
         // nothing would ever stop him

@@ -115,7 +115,7 @@ public sealed partial class LXBrain
     }
 
     /// <summary>He stands, and his hands do nothing that must be finished first.</summary>
-    bool HandsReady => !Switching && !Body.Throwing && !Reloading && !LXHealth.IsTreating(this) && Body.Phase <= LXBodyPhase.Staggering;
+    bool HandsReady => !Switching && !Body.Throw.On && !Reloading && !LXHealth.IsTreating(this) && Body.Phase <= LXBodyPhase.Staggering;
 
     void Draw(LXGun weapon)
     {
@@ -187,7 +187,7 @@ public sealed partial class LXBrain
             if (PlayerControlled || !EnemyVisible || EnemyRange > TooClose || LXHealth.IsDown(Enemy)) return;
             LXHealth.CancelTreat(this);
         }
-        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throwing && !Switching
+        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throw.On && !Switching
             && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.HandsFree
             && Body.CanHoldRifle) weapon.Unstow();
     }

@@ -97,7 +97,7 @@ public sealed partial class LXBrain
             throwWantedUntil = 0;
             ThrowGrenade(Input.AimPoint, true);
         }
-        if (Body.Throwing) throwAt = Input.AimPoint;
+        if (Body.Throw.On) throwAt = Input.AimPoint;
         Aim.RestByHand(moving, ref orders);
         if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXSafeZone.MayShoot(this))
             Firing.PullTrigger(Input.AimPoint);

@@ -19,9 +19,9 @@ public sealed partial class LXBrain
     public void ThrowGrenade(Vector3 aim, bool human)
     {
         var smoke = human && Smokes > 0;
-        if ((Grenades < 1 && !smoke) || Body.Throwing || Switching || Body.Phase != LXBodyPhase.Walking) return;
+        if ((Grenades < 1 && !smoke) || Body.Throw.On || Switching || Body.Phase != LXBodyPhase.Walking) return;
         throwAt = aim;
-        if (!Body.BeginThrow(aim, LetGo)) return;
+        if (!Body.Throw.Begin(aim, LetGo)) return;
         throwingSmoke = smoke;
         if (smoke) Smokes--;
         else Grenades--;
@@ -38,7 +38,7 @@ public sealed partial class LXBrain
     /// <summary>On a guest's machine: the host's soldier throws, and this is in his hand.</summary>
     internal Node ShowThrow()
     {
-        Body.ShowThrow();
+        Body.Throw.Show();
         LXAudio.Throw(Body.Body.Hands[1].Node.Position);
         return heldGrenade = LXGrenade.InHand(Body.Body.Hands[1].Node, PlayerControlled && Smokes > 0);
     }
@@ -79,8 +79,8 @@ public sealed partial class LXBrain
     void GrenadeStep()
     {
         var pin = heldGrenade ? heldGrenade!.Find(static part => part.Name.Contains("Ring")) : null;
-        if (pin != null) pin.Active = Body.ThrowProgress < PinPulled;
-        if (Body.Throwing) Body.SteerThrow(throwAt);
+        if (pin != null) pin.Active = Body.Throw.Progress < PinPulled;
+        if (Body.Throw.On) Body.Throw.Steer(throwAt);
         else if (stowedForThrow != null)
         {
             if (stowedForThrow.Stowed && stowedForThrow == Body.Rifle && Body.Phase == LXBodyPhase.Walking) stowedForThrow.Unstow();

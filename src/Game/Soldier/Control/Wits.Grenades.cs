@@ -10,7 +10,7 @@ public sealed partial class Wits
     /// <summary>Over the cover behind which somebody vanished, if the way there is free and no friend is near.</summary>
     bool TryGrenade(Vector3 foe)
     {
-        if (Self.Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throwing || Self.Reloading || Self.Switching
+        if (Self.Grenades < 1 || Time.Now < nextGrenadeLook || Body.Throw.On || Self.Reloading || Self.Switching
             || Body.Phase != LXBodyPhase.Walking) return false;
         nextGrenadeLook = Time.Now + Range(2, 4);
         var away = (foe - Here).Flat.Length();

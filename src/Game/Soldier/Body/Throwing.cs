@@ -1,51 +1,61 @@
 namespace Lorvex;
 
 /// <summary>Throwing a grenade: the hands follow two curves, and somewhere on the way it leaves.</summary>
-public sealed partial class LXSoldierBody
+public sealed class Throwing(LXSoldierBody man)
 {
-    public const float ThrowTime = 1.35f;
+    public const float Seconds = 1.35f;
 
     /// <summary>The share of that at which the grenade leaves the hand.</summary>
     public const float ReleaseAt = 0.7f;
 
-    double throwStart = -10;
-    Vector3 throwAim;
+    /// <summary>Degrees from straight ahead to where he throws something.</summary>
+    const float MostAside = 50;
+
+    double start = -10;
+    Vector3 target;
     bool thrown = true;
 
     /// <summary>Told the point and the speed of the hand that lets go.</summary>
-    Action<Vector3, Vector3>? throwRelease;
+    Action<Vector3, Vector3>? told;
 
-    public bool Throwing => Time.Now - throwStart < ThrowTime;
-    public float ThrowProgress => Throwing ? MathF.Max((float)(Time.Now - throwStart) / ThrowTime, 0.001f) : 0;
+    public bool On => Time.Now - start < Seconds;
+    public float Progress => On ? MathF.Max((float)(Time.Now - start) / Seconds, 0.001f) : 0;
 
-    public bool BeginThrow(Vector3 aim, Action<Vector3, Vector3> release)
+    public bool Begin(Vector3 aim, Action<Vector3, Vector3> release)
     {
-        if (Throwing || Phase != LXBodyPhase.Walking || Body.Dead) return false;
-        (throwStart, throwAim) = (Time.Now, aim);
-        (throwRelease, thrown) = (release, false);
+        if (On || man.Phase != LXBodyPhase.Walking || man.Body.Dead) return false;
+        start = Time.Now;
+        target = aim;
+        told = release;
+        thrown = false;
         return true;
     }
 
     /// <summary>On a guest's machine: the host's soldier throws.</summary>
-    internal void ShowThrow() => (throwStart, thrown) = (Time.Now, true);
-
-    public void SteerThrow(Vector3 aim)
+    internal void Show()
     {
-        if (Throwing && !thrown) throwAim = aim;
+        start = Time.Now;
+        thrown = true;
     }
 
-    void StepThrow()
+    public void Steer(Vector3 aim)
     {
-        if (!thrown && (ThrowProgress >= ReleaseAt || Phase != LXBodyPhase.Walking || !Throwing)) ReleaseThrow();
+        if (On && !thrown) target = aim;
     }
 
-    void ReleaseThrow()
+    /// <summary>Who falls lets go at once.</summary>
+    internal void Step()
+    {
+        if (!thrown && (Progress >= ReleaseAt || man.Phase != LXBodyPhase.Walking || !On)) Release();
+    }
+
+    internal void Release()
     {
         if (thrown) return;
         thrown = true;
-        var hand = Body.Hands[1].Body;
-        throwRelease?.Invoke(hand.Position, hand.Velocity);
-        throwRelease = null;
+        var hand = man.Body.Hands[1].Body;
+        told?.Invoke(hand.Position, hand.Velocity);
+        told = null;
     }
 
     /// <summary>When, and where seen from the chest: right, up, ahead.</summary>
@@ -62,9 +72,9 @@ public sealed partial class LXSoldierBody
     ];
 
     /// <summary>How the trunk goes along, in degrees: it winds back, whips round and comes to rest.</summary>
-    (float Turn, float Lean) ThrowTwist()
+    internal (float Turn, float Lean) Twist()
     {
-        var progress = ThrowProgress;
+        var progress = Progress;
         if (progress <= 0) return default;
         if (progress < 0.6f) return (32 * Smooth.Step(progress / 0.6f), -7 * Smooth.Step(progress / 0.6f));
         if (progress < 0.8f) return (32 - 58 * Smooth.Step((progress - 0.6f) / 0.2f), -7 + 21 * (progress - 0.6f) / 0.2f);
@@ -72,14 +82,23 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>-1: his weight is on the foot behind, as he winds up; 1: it goes with the throw onto the foot ahead.</summary>
-    float ThrowWeight()
+    internal float Weight()
     {
-        var progress = ThrowProgress;
+        var progress = Progress;
         if (progress < 0.55f) return -Smooth.Step(progress / 0.55f);
         return progress < 0.78f ? 2 * Smooth.Step((progress - 0.55f) / 0.23f) - 1 : Smooth.Step((1 - progress) / 0.22f);
     }
 
-    static Vector3 ThrowArc(int side, float progress, Vector3 chest, Vector3 toward)
+    /// <summary>Where a hand is now. He turns to where he throws, but throws nothing over his back.</summary>
+    internal Vector3 Hand(int side, Vector3 chest)
+    {
+        var aim = (target - chest).Flat;
+        var aside = aim.Length() > 0.1f ? (man.Heading.Inverted * aim).Heading : 0;
+        if (MathF.Abs(aside) > MostAside) aside = MathF.CopySign(MostAside * (180 - MathF.Abs(aside)) / (180 - MostAside), aside);
+        return Arc(side, Progress, chest, man.Heading * Rotations.Euler(0, aside, 0).Forward);
+    }
+
+    static Vector3 Arc(int side, float progress, Vector3 chest, Vector3 toward)
     {
         var keys = side == 1 ? throwingHand : otherHand;
         var next = 1;
