@@ -20,7 +20,8 @@ public sealed class AimBench : Bench
     public override void Run()
     {
         Open([.. Environment.GetCommandLineArgs(), "-headless"]);
-        (LXNet.OfflineWar, LXScenes.CurrentMap) = (true, LXScenes.BattleScene);
+        LXNet.OfflineWar = true;
+        LXScenes.CurrentMap = LXScenes.BattleScene;
         LXBrain.ForgetBattle();
         new Node("battle").Add<LXCombat>();
         Block(new(Lanes * LaneWide / 2, -0.5f, 60), new(Lanes * LaneWide + 50, 1, 400));
@@ -68,7 +69,9 @@ public sealed class AimBench : Bench
 
     static void Fight(List<Duel> all, float metres, bool runs)
     {
-        var (start, duels, cars) = (Time.Now, new List<Duel>(), new List<LXCar>());
+        var start = Time.Now;
+        var duels = new List<Duel>();
+        var cars = new List<LXCar>();
         for (var lane = 0; lane < Lanes; lane++)
         {
             var middle = (lane + 0.5f) * LaneWide;
@@ -82,7 +85,8 @@ public sealed class AimBench : Bench
                 car.GetIn(bot, LXCar.Gunner);
             }
             var target = LXSoldierTemplate.Spawn(new(middle, 0, metres), 180, "target");
-            (target.Team, target.PlayerControlled) = (1, true);
+            target.Team = 1;
+            target.PlayerControlled = true;
             duels.Add(new(bot, target));
         }
         LXCombat.ShotFired += Fired;
@@ -93,7 +97,8 @@ public sealed class AimBench : Bench
             Engine.RunFrame();
             foreach (var (lane, duel) in duels.Index())
             {
-                var (man, now) = (duel.Target, Time.Now - start);
+                var man = duel.Target;
+                var now = Time.Now - start;
                 if (duel.Noticed == Longest && duel.Bot.Enemy != null) duel.Noticed = now;
                 if (!duel.Over && (!man.Alive || LXBrain.DownNow(man))) duel.Down = now;
                 if (!runs || !man.Alive) continue;

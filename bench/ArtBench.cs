@@ -10,7 +10,10 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class ArtBench : Bench
 {
-    const int RoomGoal = 30, WholeGoal = 45, MemoryGoal = 3, DiskGoal = 340;
+    const int RoomGoal = 30;
+    const int WholeGoal = 45;
+    const int MemoryGoal = 3;
+    const int DiskGoal = 340;
 
     public override void Run()
     {
@@ -25,7 +28,8 @@ public sealed class ArtBench : Bench
         try
         {
             Open("-headless", "-lxresources", folder);
-            var (time, process) = (Stopwatch.StartNew(), Process.GetCurrentProcess());
+            var time = Stopwatch.StartNew();
+            var process = Process.GetCurrentProcess();
             string? room = null;
             Workshop.Update(() => room = Say(), static (_, _) => { });
             Console.WriteLine($"  the first room after {room} (goal {RoomGoal}), all of it after {Say()} (goal {WholeGoal}); "

@@ -14,7 +14,8 @@ public abstract class Bench
         Engine.Open(switches);
         Log.ToConsole = false;
         // who is drawn for is a player
-        (Time.LockedRate, Time.Repeats) = (50, Engine.Headless);
+        Time.LockedRate = 50;
+        Time.Repeats = Engine.Headless;
     }
 
     /// <summary>What ./play tells the runtime, so that a player's frames are measured and not a server's.</summary>
@@ -42,7 +43,9 @@ public abstract class Bench
     {
         WarmUp(run);
         WarmUp(reference);
-        var (own, other, garbage) = (double.MaxValue, double.MaxValue, 0L);
+        var own = double.MaxValue;
+        var other = double.MaxValue;
+        var garbage = 0L;
         for (var i = 0; i < rounds; i++)
         {
             var bytes = GC.GetAllocatedBytesForCurrentThread();

@@ -13,7 +13,11 @@ public sealed class BodiesBench : Bench
     {
         public long Time, Bytes;
 
-        protected override void Step() => (Time, Bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        protected override void Step()
+        {
+            Time = Stopwatch.GetTimestamp();
+            Bytes = GC.GetAllocatedBytesForCurrentThread();
+        }
     }
 
     [Order(1)]
@@ -62,7 +66,8 @@ public sealed class BodiesBench : Bench
             Frames(1000);
             after.Steps.Clear();
             var frame = Frames(250);
-            var (step, ray) = (Median(after.Steps) / Soldiers, Rays());
+            var step = Median(after.Steps) / Soldiers;
+            var ray = Rays();
             Console.WriteLine($"  {Soldiers} walk{(muscles ? ", arms and chest on muscles" : "")}: {step:0.0} us a soldier and step, "
                 + $"{step / ray:0.0} x ten rays at the ground ({ray:0.0} us), {after.Garbage} bytes; whole step {frame / 1000:0.00} ms");
             after.Node.Destroy();
@@ -99,7 +104,7 @@ public sealed class BodiesBench : Bench
         Frames(10);
         foreach (var soldier in soldiers) LXHealth.Kill(soldier, null);
         Frames(500);
-        var asleep = soldiers.Count(soldier => soldier.Body.Body.Pelvis.Body.Asleep);
+        var asleep = soldiers.Count(soldier => soldier.Body.Skeleton.Pelvis.Rigid.Asleep);
         Console.WriteLine($"  {asleep} sleeping corpses: {(Frames(300) - empty) / 1000:0.00} ms a step, an empty one takes "
             + $"{empty / 1000:0.00} ms");
         foreach (var soldier in soldiers) soldier.Node.Destroy();

@@ -16,7 +16,8 @@ public sealed class BunkerBench : Bench
         Home(static () => true, "from a battle's end");
         Time.LockedRate = 50;
 
-        var (numbers, sum) = (new float[1_000_000], 0f);
+        var numbers = new float[1_000_000];
+        var sum = 0f;
         void Reference()
         {
             foreach (var number in numbers) sum += number;

@@ -8,7 +8,11 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class CrewsBench : Bench
 {
-    const int Men = 61, Cars = 8, Mates = 16, Frames = 2500, Arriving = 600;
+    const int Men = 61;
+    const int Cars = 8;
+    const int Mates = 16;
+    const int Frames = 2500;
+    const int Arriving = 600;
 
     static readonly string[] kinds = ["M1114", "DShK", "Ural", "BTR80"];
 
@@ -42,7 +46,9 @@ public sealed class CrewsBench : Bench
         cars[first.Team].EmptyAll();
         var crews = World.First<LXBotDrive>()!;
         crews.Enabled = false;
-        var (decide, times, trips) = (Of(crews, "Frame"), new double[Frames], 0);
+        var decide = Of(crews, "Frame");
+        var times = new double[Frames];
+        var trips = 0;
         for (var i = 0; i < Frames; i++)
         {
             Engine.RunFrame();

@@ -53,16 +53,25 @@ public sealed class FieldBench : Bench
         }, rounds: 60);
 
         // back and forth, because a busy machine disturbs single frames
-        var (down, up) = (double.MaxValue, double.MaxValue);
+        var down = double.MaxValue;
+        var up = double.MaxValue;
         var (low, high) = (double.MaxValue, double.MaxValue);
         for (var i = 0; i < 4; i++)
         {
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades) = (ShadowQuality.Hard, 1024, 1);
-            (Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (1, 2, false);
+            Quality.Shadows = ShadowQuality.Hard;
+            Quality.ShadowSize = 1024;
+            Quality.Cascades = 1;
+            Quality.Samples = 1;
+            Quality.TextureHalvings = 2;
+            Quality.SoftParticles = false;
             down = Math.Min(down, Timed(Frame));
             low = Math.Min(low, Math.Min(Timed(Frame), Timed(Frame)));
-            (Quality.Shadows, Quality.ShadowSize, Quality.Cascades) = (ShadowQuality.Soft, 2048, 4);
-            (Quality.Samples, Quality.TextureHalvings, Quality.SoftParticles) = (4, 0, true);
+            Quality.Shadows = ShadowQuality.Soft;
+            Quality.ShadowSize = 2048;
+            Quality.Cascades = 4;
+            Quality.Samples = 4;
+            Quality.TextureHalvings = 0;
+            Quality.SoftParticles = true;
             up = Math.Min(up, Timed(Frame));
             high = Math.Min(high, Math.Min(Timed(Frame), Timed(Frame)));
         }

@@ -13,7 +13,8 @@ public sealed class FilmsetBench : Bench
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         new Node("battle").Add<LXBattle>().MaxSoldiers = 500;
         var set = new Node("set").Add<LXCine>();
-        (set.Picking, set.Panel.Open) = (false, true);
+        set.Picking = false;
+        set.Panel.Open = true;
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         set.Staging.PlaceCar(new(0, 0, 20));
         for (var i = 0; i < Soldiers; i++)

@@ -18,13 +18,15 @@ public sealed class GesturesBench : Bench
         var soldiers = Enumerable.Range(0, Men).Select(static i =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0));
-            (soldier.Team, soldier.Enabled, soldier.Body.PatrolEnabled) = (i % 2, false, false);
+            soldier.Team = i % 2;
+            soldier.Enabled = false;
+            soldier.Body.PatrolEnabled = false;
             LXSkin.Create(soldier);
             return soldier;
         }).ToArray();
         for (var i = 0; i < 100; i++) Engine.RunFrame();
 
-        var skins = soldiers.Select(static soldier => LXSkin.Of(soldier.Body.Body)!).ToArray();
+        var skins = soldiers.Select(static soldier => LXSkin.Of(soldier.Body.Skeleton)!).ToArray();
         var standing = skins.Select(static skin => new StandingBones(name => skin.Bone(name)!)).ToArray();
         void Follow()
         {

@@ -5,7 +5,9 @@ namespace Lorvex.Bench;
 /// <summary>What the rules of a battle cost its host, with 61 soldiers in it: 30 bots on each side and a player.</summary>
 public sealed class HostBench : Bench
 {
-    const int Men = 61, Frames = 1000, Spawns = 15;
+    const int Men = 61;
+    const int Frames = 1000;
+    const int Spawns = 15;
 
     public override void Run()
     {
@@ -18,7 +20,9 @@ public sealed class HostBench : Bench
             Engine.RunFrame();
             if (Scenes.Loading) Thread.Sleep(2);
         }
-        var (game, battle, me) = (LXFrontGame.Instance!, LXBattle.Instance!, LXNet.Me!);
+        var game = LXFrontGame.Instance!;
+        var battle = LXBattle.Instance!;
+        var me = LXNet.Me!;
 
         var products = new Matrix4x4[1000];
         void Reference()
@@ -32,7 +36,8 @@ public sealed class HostBench : Bench
         foreach (var part in World.All<Component>())
             if (part.GetType().DeclaringType == typeof(LXNet))
                 part.Enabled = false;
-        var (times, spawns) = (new double[Frames], new double[Spawns]);
+        var times = new double[Frames];
+        var spawns = new double[Spawns];
         for (var i = 0; i < Frames; i++)
         {
             Engine.RunFrame();

@@ -7,7 +7,9 @@ namespace Lorvex.Bench;
 /// <summary>A full server: 40 players on real sockets, each of whom gets his snapshots and one message a tick.</summary>
 public sealed class LinkBench : Bench
 {
-    const int Players = 39, Datagrams = 11, Size = 1100;
+    const int Players = 39;
+    const int Datagrams = 11;
+    const int Size = 1100;
 
     public override void Run()
     {

@@ -14,7 +14,8 @@ sealed class Machines : Component
     /// <summary>Soldiers in each vehicle, and metres from the middle of the field and between two vehicles.</summary>
     const int Crew = 3;
 
-    const float FromFront = 85, Between = 28;
+    const float FromFront = 85;
+    const float Between = 28;
 
     static readonly string[] kinds = ["M1114", "DShK", "Ural", "Ural", "BTR80", "BTR80", "T64", "T90"];
 
@@ -50,7 +51,8 @@ sealed class Machines : Component
         for (var i = 0; i < Drones; i++)
             if (drones[i] is not { Flying: true } drone || !drone)
             {
-                var (side, home) = (i % 2, Place(i % 2, i / 2) + 3 * Vector3.UnitY);
+                var side = i % 2;
+                var home = Place(i % 2, i / 2) + 3 * Vector3.UnitY;
                 if (Free(side, home) is { } pilot)
                     drones[i] = LXDrone.Launch(pilot, LXDroneKind.Get(i < 2 ? 1 : 3), home, 0, player: false, Place(1 - side, i / 2));
             }

@@ -13,14 +13,16 @@ public sealed class MapsBench : Bench
         foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Hostomel", "Reviruro" })
         {
             LXScenes.CurrentMap = map;
-            var (began, busy) = (Time.Real, Environment.CpuUsage.TotalTime);
+            var began = Time.Real;
+            var busy = Environment.CpuUsage.TotalTime;
             Scenes.Load(LXScenes.BattleScene);
             do Engine.RunFrame();
             while (Scenes.Loading);
             var steps = LXTrenchField.Now.Took;
             var digging = steps.Where(step => Trenches(step.Key)).Sum(step => step.Value);
-            var (whole, ways) = (Time.Real - began, steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep)
-                .Sum(step => step.Value));
+            var whole = Time.Real - began;
+            var ways = steps.Where(step => step.Key is LXField.FloorStep or LXField.WaysStep)
+                .Sum(step => step.Value);
             Console.WriteLine(
                 $"  {map}: built in {whole:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot, beside the rest, {ways:0.00} s, "
                 + $"{(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, "
@@ -50,7 +52,8 @@ public sealed class MapsBench : Bench
             foreach (var point in points) sum += Perlin.Noise(point.X, point.Z);
         }, places);
 
-        var (stroke, dug) = (0, 0);
+        var stroke = 0;
+        var dug = 0;
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; stroke < 1000; stroke++)
             if (LXTrenchField.Dig(LXTrenchField.World(70 + stroke % 40 * 2, stroke / 40 * 9 - 110, 0), new Vector3(stroke % 5 - 2, 0, 1)))
@@ -64,8 +67,10 @@ public sealed class MapsBench : Bench
     /// <summary>On a field that nobody needs any more: where there is room, until there are a hundred more.</summary>
     static void Dugouts()
     {
-        var (field, random) = (LXTrenchField.Now, new Random(1));
-        var (tries, made) = (0, 0);
+        var field = LXTrenchField.Now;
+        var random = new Random(1);
+        var tries = 0;
+        var made = 0;
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; made < 100 && tries < 5000; tries++)
         {

@@ -26,8 +26,10 @@ public sealed class MonthBench : Bench
         LXNet.Serve(soldiers: 20, bots: 77, war: true);
         if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
 
-        var (wanted, seconds) = (Switches.Number("-days", 30), Switches.Number("-seconds", 20));
-        var (frames, longest) = (0, 0.0);
+        var wanted = Switches.Number("-days", 30);
+        var seconds = Switches.Number("-seconds", 20);
+        var frames = 0;
+        var longest = 0.0;
         var ownPart = 0.0;
         for (var day = 1; day <= wanted; day++)
         {
@@ -39,7 +41,8 @@ public sealed class MonthBench : Bench
             {
                 var before = LXServer.Milliseconds;
                 Engine.RunFrame();
-                (ownPart, longest) = (ownPart + LXServer.Milliseconds - before, Math.Max(longest, LXServer.Milliseconds - before));
+                ownPart = ownPart + LXServer.Milliseconds - before;
+                longest = Math.Max(longest, LXServer.Milliseconds - before);
             }
             foreach (var player in LXNet.Players.ToArray()) LXNet.Kill(player.Soldier);
             foreach (var guest in guests) guest.Dispose();

@@ -5,7 +5,8 @@ namespace Lorvex.Bench;
 /// <summary>Eight mounted guns firing 600 rounds a minute, beside the same scene at peace; and five wrecks that burn.</summary>
 public sealed class MountsBench : Bench
 {
-    const int Guns = 8, Fires = 5;
+    const int Guns = 8;
+    const int Fires = 5;
 
     public override void Run()
     {
@@ -19,7 +20,8 @@ public sealed class MountsBench : Bench
         foreach (var car in cars)
         {
             var gunner = LXSoldierTemplate.Spawn(car.Node.Position + new Vector3(4, 0, 0), 0);
-            (gunner.Enabled, gunner.Team) = (false, 0);
+            gunner.Enabled = false;
+            gunner.Team = 0;
             if (!car.GetIn(gunner, LXCar.Gunner)) throw new InvalidOperationException("nobody can serve the gun");
         }
         void Aim(bool fire) => cars.ForEach(car => car.Turret!.GunnerInput(car.Node.Position + new Vector3(0, 0, 120), fire));
@@ -32,7 +34,8 @@ public sealed class MountsBench : Bench
         // when the blast is over only the fire is left
         Frames(static () => { }, 600);
         List<Particles> pieces = [.. World.All<LXWreckFire>().ToList().SelectMany(static fire => fire.Node.GetAllBelow<Particles>())];
-        var (view, sum) = (new View(), 0f);
+        var view = new View();
+        var sum = 0f;
         Compare($"a frame of {Fires} burning wrecks, {pieces.Sum(static piece => piece.Count)} flames, puffs and embers", () =>
         {
             foreach (var piece in pieces) piece.Advance(0.016f);
@@ -61,7 +64,8 @@ public sealed class MountsBench : Bench
     /// <summary>An average frame in milliseconds, and what it leaves behind.</summary>
     static (double Time, long Bytes) Frames(Action before, int count)
     {
-        var (time, bytes) = (0.0, GC.GetAllocatedBytesForCurrentThread());
+        var time = 0.0;
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < count; i++)
         {
             before();

@@ -16,7 +16,8 @@ public sealed class NodesBench : Bench
             for (var i = 0; i < 6 && nodes.Count < 10_000; i++)
                 nodes.Add(new Node("", nodes[first]));
 
-        var (matrices, turns) = (new Matrix4x4[nodes.Count], new Matrix4x4[nodes.Count]);
+        var matrices = new Matrix4x4[nodes.Count];
+        var turns = new Matrix4x4[nodes.Count];
         var sum = Vector3.Zero;
         Compare("move 10,000 nodes, read their world poses", () =>
         {

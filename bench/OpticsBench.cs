@@ -3,7 +3,8 @@ namespace Lorvex.Bench;
 /// <summary>Signs over the body camera's bent picture; and what a scope draws, beside what the eye next to it does.</summary>
 public sealed class OpticsBench : Bench
 {
-    const int Signs = 200, Lens = 512;
+    const int Signs = 200;
+    const int Lens = 512;
 
     public override void Run()
     {
@@ -28,10 +29,12 @@ public sealed class OpticsBench : Bench
         {
             var thing = new Node("post") { Position = new Vector3(i % 60 * 3 - 90, 0.9f, 10 + i / 60 * 6),
                 LocalScale = new(0.5f, 1.8f, 0.5f) };
-            (thing.Add<MeshRenderer>().Mesh, thing.Get<MeshRenderer>()!.Material) = (Shapes.Sphere, post);
+            thing.Get<MeshRenderer>()!.Material = post;
+            thing.Add<MeshRenderer>().Mesh = Shapes.Sphere;
         }
         new Node("sun") { Rotation = Rotations.Euler(40, 30, 0) }.Add<Light>().Kind = LightKind.Sun;
-        var (whole, lens) = (new Picture(1920, 1080), new Picture(Lens, Lens));
+        var whole = new Picture(1920, 1080);
+        var lens = new Picture(Lens, Lens);
         Compare("the view through a scope of 4 x", () => Draw(7.5f, lens), "the eye's", () => Draw(60, whole), rounds: 6);
 
         void Draw(float view, Picture into)

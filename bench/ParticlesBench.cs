@@ -24,7 +24,8 @@ public sealed class ParticlesBench : Bench
         }
         var count = all.Sum(particles => particles.Count);
 
-        var (bare, sum) = (new Bare[count], 0f);
+        var bare = new Bare[count];
+        var sum = 0f;
         var view = new View();
         void Fall()
         {
@@ -64,11 +65,13 @@ public sealed class ParticlesBench : Bench
     {
         const int Many = 3000;
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
-        var (weapon, rifle) = (new Node("weapon"), LXWeaponList.Get("ak74")!);
+        var weapon = new Node("weapon");
+        var rifle = LXWeaponList.Get("ak74")!;
         World.First<Camera>()!.Node.Position = new Vector3(0, 100, 0);
         for (var i = 0; i < Many; i++) LXCasings.Eject(new Vector3(i % 60 * 0.2f, 1, i / 60 * 0.2f), weapon, Vector3.Zero, rifle);
         var heap = World.All<VisibleComponent>().ToList().First(seen => seen.Node.Name == "LX cases");
-        var (matrices, sum) = (new Matrix4x4[Many], 0f);
+        var matrices = new Matrix4x4[Many];
+        var sum = 0f;
         Compare($"list {LXCasings.Count} cases for a view", () =>
         {
             view.Begin(new Vector3(5, 2, 5), Matrix4x4.Identity, uint.MaxValue, forShadow: false, 1, 1);
@@ -82,8 +85,11 @@ public sealed class ParticlesBench : Bench
     static Particles New(int many, float life, ParticleLook look, bool sorted)
     {
         var particles = new Node("particles").Add<Particles>();
-        (particles.Most, particles.Rate, particles.Life) = (many, many / life, life);
-        (particles.Look, particles.Sorted) = (look, sorted);
+        particles.Most = many;
+        particles.Rate = many / life;
+        particles.Life = life;
+        particles.Look = look;
+        particles.Sorted = sorted;
         particles.Material = new Material("Particle");
         return particles;
     }

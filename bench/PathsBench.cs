@@ -28,7 +28,8 @@ public sealed class PathsBench : Bench
         do Engine.RunFrame();
         while (Scenes.Loading);
 
-        (random, grid) = (new Random(3), new HeightGrid(501, 501, 0.8f));
+        random = new Random(3);
+        grid = new HeightGrid(501, 501, 0.8f);
         for (var i = 0; i < grid.Rows; i++)
             for (var j = 0; j < grid.Columns; j++)
                 grid[i, j] = Perlin.Noise(i * 0.02f, j * 0.02f) * 8 + Perlin.Noise(i * 0.2f, j * 0.2f) * 0.5f;

@@ -63,7 +63,8 @@ public sealed class PhysicsBench : Bench
             }
             foreach (var joint in man.Joints)
             {
-                var (own, to) = (twins[joint.Own!], joint.To ? twins[joint.To] : bare.NullBody);
+                var own = twins[joint.Own!];
+                var to = joint.To ? twins[joint.To] : bare.NullBody;
                 if (joint.To) bare.CreateConstraint<BallSocket>(to, own).Initialize(joint.WorldAnchor);
                 var servo = bare.CreateConstraint<AngularServo>(to, own);
                 servo.Initialize();

@@ -9,10 +9,12 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class PictureBench : Bench
 {
-    /// <summary>Metres above the ground.</summary>
-    const float Standing = 1.7f, OnParapet = 3;
+    // Metres above the ground.
+    const float Standing = 1.7f;
+    const float OnParapet = 3;
 
-    const int Soldiers = 12, Rounds = 12;
+    const int Soldiers = 12;
+    const int Rounds = 12;
 
     public override void Run()
     {
@@ -25,7 +27,8 @@ public sealed class PictureBench : Bench
             LXNet.HostOffline("Marko", map, capture: false, 0, Soldiers / 2, Soldiers / 2);
             do Engine.RunFrame();
             while (LXNet.MySoldier is not { Alive: true } || LXLoader.Busy);
-            (LXWeather.TestTime, LXWeather.TestSky) = (0.3f, (int)LXWeather.Sky.Cloudy);
+            LXWeather.TestTime = 0.3f;
+            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
             Pictures.DrawOnlyAsked = true;
             for (var i = 0; i < 100; i++) Engine.RunFrame();
             Pictures.DrawOnlyAsked = false;
@@ -58,7 +61,8 @@ public sealed class PictureBench : Bench
         var before = Work();
         for (var i = 0; i < Rounds; i++) times[i] = Draw();
         var after = Work();
-        var (own, others) = ((after.Own - before.Own) / Rounds, (after.Others - before.Others) / Rounds);
+        var own = (after.Own - before.Own) / Rounds;
+        var others = (after.Others - before.Others) / Rounds;
         Console.WriteLine($"  {view}: {times.Order().ElementAt(Rounds / 2):0} ms; work of the thread that draws {own:0} ms, of the others "
             + $"{others:0}; {Counters.Draws} draws, {Counters.Triangles / 1000:n0},000 triangles");
         if (Switches.Text("-shots") is not { } folder) return;

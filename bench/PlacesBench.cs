@@ -17,7 +17,8 @@ public sealed class PlacesBench : Bench
         LXScene.Add();
         LXTrenchField.Boot();
         LXNet.State = LXState.InGame;
-        var (turn, products) = (Matrix4x4.CreateRotationX(0.5f), new Matrix4x4[10_000]);
+        var turn = Matrix4x4.CreateRotationX(0.5f);
+        var products = new Matrix4x4[10_000];
         foreach (var (map, view, u, v, heading) in views)
         {
             if (LXScenes.CurrentMap != map || Scenes.Current.Name != LXScenes.BattleScene)

@@ -14,7 +14,8 @@ public sealed class PlayerBench : Bench
         battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
         for (var i = 0; i < 5; i++) Engine.RunFrame();
 
-        var (numbers, sum) = (new float[250_000], 0f);
+        var numbers = new float[250_000];
+        var sum = 0f;
         void Reference()
         {
             foreach (var number in numbers) sum += number;

@@ -8,7 +8,8 @@ namespace Lorvex.Bench;
 /// <summary>61 soldiers told to 39 guests, and shown by one of them.</summary>
 public sealed class PuppetsBench : Bench
 {
-    const int Soldiers = 61, Guests = 39;
+    const int Soldiers = 61;
+    const int Guests = 39;
 
     public override void Run()
     {
@@ -32,7 +33,8 @@ public sealed class PuppetsBench : Bench
         var crowd = Crowd();
         var numbers = crowd.Select(LXNet.HostIdOf).ToArray();
 
-        var (sum, blocks) = (Vector3.Zero, new LXSnapshots.Blocks());
+        var sum = Vector3.Zero;
+        var blocks = new LXSnapshots.Blocks();
         void Write()
         {
             blocks.Clear();
@@ -41,7 +43,7 @@ public sealed class PuppetsBench : Bench
         Compare($"{Soldiers} soldiers written", Write, "looking where their parts are", () =>
         {
             foreach (var soldier in crowd)
-                foreach (var part in soldier.Body.Body.Parts) sum += part.Body.Position;
+                foreach (var part in soldier.Body.Skeleton.Parts) sum += part.Rigid.Position;
         });
         var heard = guests[0].Datagrams.Count;
         LXNet.SendSnapshots();
@@ -62,7 +64,8 @@ public sealed class PuppetsBench : Bench
         LXNet.Leave("");
         for (var i = 0; i < 10; i++) Engine.RunFrame();
 
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         crowd = Crowd();
         for (var i = 0; i < Soldiers; i++) LXCopies.Soldiers.Lead(numbers[i], crowd[i]);
         var at = 0f;
@@ -92,7 +95,7 @@ public sealed class PuppetsBench : Bench
         {
             aside = -aside;
             foreach (var soldier in crowd)
-                foreach (var part in soldier.Body.Body.Parts) part.Node.SetPose(part.Node.Position + aside, part.Node.Rotation);
+                foreach (var part in soldier.Body.Skeleton.Parts) part.Node.SetPose(part.Node.Position + aside, part.Node.Rotation);
         }
     }
 

@@ -3,7 +3,8 @@ namespace Lorvex.Bench;
 /// <summary>A server plays for weeks: what twelve rounds on changing maps leave behind in its memory.</summary>
 public sealed class RoundsBench : Bench
 {
-    const int Rounds = 12, BotsPerSide = 8;
+    const int Rounds = 12;
+    const int BotsPerSide = 8;
 
     /// <summary>Seconds of fighting in each.</summary>
     const float Fight = 20;

@@ -29,7 +29,8 @@ public sealed class ScreensBench : Bench
         for (var i = 0; i < 5; i++) battle.AddKill(new("Marko", 0, "RUSSIA 07", 1, Time.Unscaled + 1000, "AK-74"));
 
         var pieces = new (Vector4, Vector4, Vector4, long)[2][];
-        (pieces[0], pieces[1]) = (new (Vector4, Vector4, Vector4, long)[2000], new (Vector4, Vector4, Vector4, long)[2000]);
+        pieces[0] = new (Vector4, Vector4, Vector4, long)[2000];
+        pieces[1] = new (Vector4, Vector4, Vector4, long)[2000];
         void Reference() => pieces[0].CopyTo(pieces[1], 0);
         LXPcHud.IdleFade = false;
         Show("the battle screen");
@@ -54,7 +55,9 @@ public sealed class ScreensBench : Bench
         LXBattle.Instance!.Possess(LXBattle.Instance.Spawn(0, LXTrenchField.CityArea.Centre)!);
         LXScreens.Show(LXScreens.Screen.Map);
         for (var i = 0; i < 60; i++) Engine.RunFrame();
-        (map, var piece, var tape) = (World.First<LXMap>()!, 0, new DriverTape());
+        map = World.First<LXMap>()!;
+        var piece = 0;
+        var tape = new DriverTape();
         void Piece() => map.DrawPiece(piece++ % LXMap.Pieces);
         Compare("a piece of the map's picture, one in each frame; the driver may be software", Piece, "copying 2000 pieces", Reference);
         tape.Record(Piece);

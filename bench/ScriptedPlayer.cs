@@ -6,15 +6,17 @@ namespace Lorvex.Bench;
 /// </summary>
 static class ScriptedPlayer
 {
-    /// <summary>He aims off by so much of the distance, and holds the trigger for this share of each second.</summary>
-    const float Wobble = 0.012f, Trigger = 0.35f;
+    // He aims off by so much of the distance, and holds the trigger for this share of each second.
+    const float Wobble = 0.012f;
+    const float Trigger = 0.35f;
 
     static readonly Vector3[] corners = new Vector3[64];
     static int count, corner;
     static double nextPlan, born, seenAlive;
 
-    /// <summary>Seconds of a life that was too short, and for which he keeps away from where it began.</summary>
-    const double Short = 25, Shuns = 90;
+    // Seconds of a life that was too short, and for which he keeps away from where it began.
+    const double Short = 25;
+    const double Shuns = 90;
 
     /// <summary>And by so much who is alone against several.</summary>
     const float UnderStress = 0.024f;
@@ -41,7 +43,12 @@ static class ScriptedPlayer
                 .FirstOrDefault(static point => shunned.GetValueOrDefault(point.Label) < Time.Now)?.Label ?? LXSpawning.AtBase;
             return;
         }
-        if (me != soldier) (soldier, nextPlan, born) = (me, 0, Time.Now);
+        if (me != soldier)
+        {
+            soldier = me;
+            nextPlan = 0;
+            born = Time.Now;
+        }
         seenAlive = Time.Now;
         me.PlayerControlled = true;
         me.Input = LXBrain.DownNow(me) ? default : me is { EnemyVisible: true, Enemy: { } enemy } ? Shoot(game, me, enemy) : Run(game, me);
@@ -55,13 +62,13 @@ static class ScriptedPlayer
 
     /// <summary>Without a war: he stays where he is, shoots at whom he sees, and else watches where they come from.</summary>
     public static LXInput Hold(LXBrain me, Vector3 watched) => LXBrain.DownNow(me) ? default
-        : me is { EnemyVisible: true, Enemy: { } enemy } ? ShootAt(me, enemy.Body.Body.Chest.Body.Position, UnderStress)
+        : me is { EnemyVisible: true, Enemy: { } enemy } ? ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position, UnderStress)
         : new LXInput { AimPoint = watched, Aim = true, Crouch = true, FirstPerson = true, Reload = me.Ammo < 8 };
 
     static LXInput Shoot(LXFrontGame game, LXBrain me, LXBrain enemy)
     {
         if (LXCar.CarOf(enemy) is { } car) return StopCar(game, me, car);
-        return ShootAt(me, enemy.Body.Body.Chest.Body.Position);
+        return ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position);
     }
 
     static LXInput ShootAt(LXBrain me, Vector3 chest, float wobble = Wobble)
@@ -80,8 +87,9 @@ static class ScriptedPlayer
         };
     }
 
-    /// <summary>By the keys that take them into his hands.</summary>
-    const int Rifle = 1, Tube = 3;
+    // By the keys that take them into his hands.
+    const int Rifle = 1;
+    const int Tube = 3;
 
     /// <summary>A rocket into its side; who has none left, or is too far away, runs on.</summary>
     static LXInput StopCar(LXFrontGame game, LXBrain me, LXCar car)
@@ -102,7 +110,8 @@ static class ScriptedPlayer
         var goal = point != null ? last : Vector3.Lerp(last, enemies, Beyond);
         if (Time.Now >= nextPlan)
         {
-            (nextPlan, corner) = (Time.Now + 2, 1);
+            nextPlan = Time.Now + 2;
+            corner = 1;
             if (!Nav.Nearest(me.Here, 3, out var from) || !Nav.Nearest(goal, 8, out var to)
                 || Nav.Path(from, to, corners, out count) == PathKind.None) count = 0;
         }

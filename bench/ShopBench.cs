@@ -6,7 +6,9 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class ShopBench : Bench
 {
-    const int Players = 61, Cars = 20, Questions = 1000;
+    const int Players = 61;
+    const int Cars = 20;
+    const int Questions = 1000;
 
     public override void Run()
     {
@@ -36,7 +38,8 @@ public sealed class ShopBench : Bench
         for (var i = 0; i < Players; i++)
         {
             var soldier = battle.Spawn(i % 2, new(i * 3 - 90, 0, 30))!;
-            (soldier.PlayerControlled, soldier.Enabled) = (true, false);
+            soldier.PlayerControlled = true;
+            soldier.Enabled = false;
         }
         for (var i = 0; i < Cars; i++) LXCar.Spawn("M1114", new(i * 8 - 80, 2, 0), Quaternion.Identity, 0);
         LXStartUp.Begin<LXPaymaster>();

@@ -5,7 +5,9 @@ namespace Lorvex.Bench;
 /// <summary>A fire fight at its worst: 600 bullets in the air, an explosion among 64 soldiers, the wounds of 200.</summary>
 public sealed class ShotsBench : Bench
 {
-    const int Bullets = 600, Men = 64, Wounded = 200;
+    const int Bullets = 600;
+    const int Men = 64;
+    const int Wounded = 200;
 
     public override void Run()
     {

@@ -3,7 +3,10 @@ namespace Lorvex.Bench;
 /// <summary>A hundred soldiers of 65 bones who wear sixteen pieces each, on their way from a clip to the list of what is drawn.</summary>
 public sealed class SkinsBench : Bench
 {
-    const int Soldiers = 100, Bones = 65, Pieces = 16, Corners = 800;
+    const int Soldiers = 100;
+    const int Bones = 65;
+    const int Pieces = 16;
+    const int Corners = 800;
 
     public override void Run()
     {
@@ -56,7 +59,8 @@ public sealed class SkinsBench : Bench
         }, $"{Soldiers * Bones} matrix products", Products);
 
         // the driver's share: on a machine without a GPU the processor does it
-        var (positions, weights) = (model.Parts[^1].Mesh!.Positions, model.Parts[^1].Mesh!.Weights);
+        var positions = model.Parts[^1].Mesh!.Positions;
+        var weights = model.Parts[^1].Mesh!.Weights;
         var bent = new Vector3[Corners];
         Compare($"bend {Soldiers * Pieces * Corners / 1000},000 corners once", () =>
         {

@@ -18,8 +18,12 @@ public sealed class SoundsBench : Bench
         {
             var source = new Node("sound").Add<SoundSource>();
             source.Node.Position = new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 600;
-            (source.Clip, source.Near, source.Far) = (clip, 18, 800);
-            (source.Doppler, source.LowPass, source.Loop) = (1, 6000, true);
+            source.Clip = clip;
+            source.Near = 18;
+            source.Far = 800;
+            source.Doppler = 1;
+            source.LowPass = 6000;
+            source.Loop = true;
             source.Play(random.NextDouble());
             return source;
         }).ToArray();
@@ -29,7 +33,8 @@ public sealed class SoundsBench : Bench
         Engine.RunFrame();
         Time.LockedRate = 0;
 
-        var (next, sum) = (0, 0f);
+        var next = 0;
+        var sum = 0f;
         Compare("a frame: 5 new sounds, 300 sorted, 64 given voices", () =>
         {
             for (var i = 0; i < 300 / Rate; i++) sources[next++ % sources.Length].Play();

@@ -11,8 +11,10 @@ public sealed class TripsBench : Bench
         Open([.. Environment.GetCommandLineArgs(), "-headless"]);
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
-        var (bots, longest) = (Switches.Number("-bots", 10), Switches.Number("-minutes", 8) * 60);
-        var (side, start) = (Switches.Number("-side", -1), 0.0);
+        var bots = Switches.Number("-bots", 10);
+        var longest = Switches.Number("-minutes", 8) * 60;
+        var side = Switches.Number("-side", -1);
+        var start = 0.0;
         Log.Written += (_, line, _) =>
         {
             if (line.Contains("bots en véhicule")) Console.WriteLine($"    {Time.Now - start:000} s {line[(line.IndexOf(':') + 2)..]}");

@@ -5,7 +5,9 @@ namespace Lorvex.Bench;
 /// <summary>Half of a full server talks at once, and everybody stands together.</summary>
 public sealed class VoicesBench : Bench
 {
-    const int Players = 40, Speakers = 20, Packet = 800;
+    const int Players = 40;
+    const int Speakers = 20;
+    const int Packet = 800;
 
     public override void Run()
     {

@@ -15,7 +15,8 @@ public sealed class WarBench : Bench
         Log.ToConsole = Switches.Has("-lxlog");
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
-        var (bots, longest) = (Switches.Number("-bots", 8), Switches.Number("-minutes", 26) * 60);
+        var bots = Switches.Number("-bots", 8);
+        var longest = Switches.Number("-minutes", 26) * 60;
         string[] maps = Switches.Text("-map") is { } only ? [only] : [.. LXScenes.Maps.Select(static map => map.Key)];
         LXPrefs.Difficulty = Switches.Number("-difficulty", LXPrefs.Difficulty);
         var game = (LXFrontGame?)null;
@@ -28,7 +29,8 @@ public sealed class WarBench : Bench
                 LXRounds.Own = LXRounds.Own with { Map = map };
                 LXNet.Me!.Team = round % 2;
                 LXNet.Me.Gear |= LXGear.Launcher;
-                (LXRounds.OwnBots[round % 2], LXRounds.OwnBots[1 - round % 2]) = (bots - 1, bots);
+                LXRounds.OwnBots[round % 2] = bots - 1;
+                LXRounds.OwnBots[1 - round % 2] = bots;
                 var before = game;
                 if (before != null) before.End(0);
                 while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy
@@ -38,7 +40,9 @@ public sealed class WarBench : Bench
                     if (Scenes.Loading) Thread.Sleep(2);
                 }
                 game = LXFrontGame.Instance!;
-                var (tally, start, watch) = (new Tally(game), Time.Now, Stopwatch.StartNew());
+                var tally = new Tally(game);
+                var start = Time.Now;
+                var watch = Stopwatch.StartNew();
                 for (var second = 0; game.Winner < 0 && Time.Now - start < longest;)
                 {
                     ScriptedPlayer.Play(game);
@@ -79,8 +83,9 @@ public sealed class WarBench : Bench
     /// <summary>What happens in one round.</summary>
     sealed class Tally
     {
-        /// <summary>Who has heard no shot within so many metres and seconds is far from the battle.</summary>
-        const float Near = 120, Lull = 15;
+        // Who has heard no shot within so many metres and seconds is far from the battle.
+        const float Near = 120;
+        const float Lull = 15;
 
         readonly LXFrontGame game;
         readonly double start = Time.Now;
@@ -111,7 +116,8 @@ public sealed class WarBench : Bench
         /// <summary>Since when bots are in danger beside a trench; how often that was, and who had no cover some seconds later.</summary>
         readonly Dictionary<LXBrain, double> beside = [];
 
-        const float BesideTrench = 4, Outside = 3;
+        const float BesideTrench = 4;
+        const float Outside = 3;
         int besideTrench, stayedOutside;
 
         // the player
@@ -203,7 +209,7 @@ public sealed class WarBench : Bench
                 if (soldier.Current == LXBrain.Mode.Fight) fighting++;
                 if (covered && soldier.Current == LXBrain.Mode.Fight) inCover++;
                 // the wounded and who gave up can't help it
-                if (!covered && soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f
+                if (!covered && soldier.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f
                     && soldier.Current is not (LXBrain.Mode.Down or LXBrain.Mode.Captive)) inTheOpen++;
                 Wince(soldier, covered);
             }
@@ -242,9 +248,9 @@ public sealed class WarBench : Bench
                 return;
             }
             if (soldier.Current == LXBrain.Mode.Captive || soldier.Fallen) return;
-            var still = soldier.Body.Body.PelvisVelocity.Length() < 0.3f;
-            var head = soldier.Body.Body.Head;
-            if (still && !covered && Wall(head.Body.Position, head.Node.Forward.Flat.Normalised, 2)) atWall++;
+            var still = soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f;
+            var head = soldier.Body.Skeleton.Head;
+            if (still && !covered && Wall(head.Rigid.Position, head.Node.Forward.Flat.Normalised, 2)) atWall++;
             if (LXBrain.All.Count(other => other.Alive && Vector3.Distance(other.Here, soldier.Here) < 2) > 2) inBunch++;
             if (!soldier.UnderFire || covered || !still) return;
             unmoved++;
@@ -256,7 +262,12 @@ public sealed class WarBench : Bench
         void Follow(LXPlayer player)
         {
             if (player.Soldier is not { Alive: true } soldier) return;
-            if (soldier != me) (me, born, met) = (soldier, Time.Now, false);
+            if (soldier != me)
+            {
+                me = soldier;
+                born = Time.Now;
+                met = false;
+            }
             mine++;
             if (soldier.EnemyKnown) inContact++;
             if (met || !soldier.EnemyVisible) return;

@@ -11,7 +11,8 @@ public sealed class WardrobeBench : Bench
         var soldiers = Enumerable.Range(0, Men).Select(static i =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0));
-            (soldier.Team, soldier.Enabled) = (i % 2, false);
+            soldier.Team = i % 2;
+            soldier.Enabled = false;
             soldier.Equip("akm", "g17", 0);
             return soldier;
         }).ToArray();
@@ -21,7 +22,7 @@ public sealed class WardrobeBench : Bench
         {
             foreach (var soldier in soldiers)
             {
-                LXSkin.Of(soldier.Body.Body)?.Node.DestroyNow();
+                LXSkin.Of(soldier.Body.Skeleton)?.Node.DestroyNow();
                 LXSkin.Create(soldier);
             }
         }, "100 nodes", static () =>
@@ -29,7 +30,7 @@ public sealed class WardrobeBench : Bench
             for (var i = 0; i < Men * 100; i++) new Node("node").DestroyNow();
         }, Men);
 
-        var skins = soldiers.Select(static soldier => LXSkin.Of(soldier.Body.Body)!).ToArray();
+        var skins = soldiers.Select(static soldier => LXSkin.Of(soldier.Body.Skeleton)!).ToArray();
         Compare("looking whether he has changed", () =>
         {
             foreach (var skin in skins) skin.Refresh();

@@ -11,7 +11,8 @@ public sealed class WeatherBench : Bench
         Scenes.Load(LXScenes.BattleScene);
         for (var i = 0; i < 100; i++) Engine.RunFrame();
 
-        var (weather, sum) = (World.First<LXWeather>()!, 0f);
+        var weather = World.First<LXWeather>()!;
+        var sum = 0f;
         Compare("weather of a frame", weather.CallFrame, "1,000 noise values", () =>
         {
             for (var i = 0; i < 1000; i++) sum += Perlin.Noise(i * 0.3f, 7);

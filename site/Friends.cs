@@ -16,13 +16,17 @@ public sealed record Me(string Pid, string Name, IEnumerable<Card> Friends, IEnu
 /// <summary>Who is there, who is whose friend, and groups, which last as long as somebody is in them.</summary>
 public sealed class Friends(Store store)
 {
-    /// <summary>Without a word for so long he is offline; and so long he is still of his group, for a lost line.</summary>
-    const double OnlineSeconds = 25, PartySeconds = 120;
+    // Without a word for so long he is offline; and so long he is still of his group, for a lost line.
+    const double OnlineSeconds = 25;
+    const double PartySeconds = 120;
 
     /// <summary>A leader repeats where he is every four minutes.</summary>
     const double GoSeconds = 300;
 
-    const int MostMembers = 8, MostInvites = 20, MostFriends = 200, LongestName = 24;
+    const int MostMembers = 8;
+    const int MostInvites = 20;
+    const int MostFriends = 200;
+    const int LongestName = 24;
 
     sealed class Presence
     {
@@ -81,7 +85,8 @@ public sealed class Friends(Store store)
     {
         lock (one)
         {
-            var (pid, here) = (player.Pid, present[player.Pid]);
+            var pid = player.Pid;
+            var here = present[player.Pid];
             var invites = present.Values.Select(static other => other.Party).Distinct()
                 .Where(party => party != null && party.Invited.Contains(pid));
             return new(pid.ToString(), here.Name, [.. store.Friends(pid).Select(CardOf)], [.. store.Asking(pid).Select(CardOf)],

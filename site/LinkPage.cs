@@ -5,7 +5,9 @@ namespace Lorvex.Site;
 /// <summary>Opened by the game in the player's browser: he signs in, and his machine knows him from then on.</summary>
 static class LinkPage
 {
-    const int LongestName = 24, ShortestPassword = 8, LongestPassword = 200;
+    const int LongestName = 24;
+    const int ShortestPassword = 8;
+    const int LongestPassword = 200;
 
     public static IResult Show(string device, string said = "") => Store.IsDevice(device) ? Page($"""
         <p>Continue only if your own game has just opened this page. Whoever signs in gives that game his soldier, weapons and money.</p>

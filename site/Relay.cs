@@ -12,7 +12,9 @@ namespace Lorvex.Site;
 /// </summary>
 public sealed class Relay(Store store, Friends friends, IConfiguration settings) : BackgroundService
 {
-    const int LongestLine = 256, MostArrivals = 16, MostLines = 2000;
+    const int LongestLine = 256;
+    const int MostArrivals = 16;
+    const int MostLines = 2000;
 
     static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10),
         pause = TimeSpan.FromSeconds(0.5);
@@ -118,8 +120,8 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     {
         if (!friends.Together(device, leader) || doors.Count >= MostArrivals * Math.Max(open.Count, 1)) return;
         var host = long.Parse(leader);
-        var (guest, door) = (RandomNumberGenerator.GetHexString(32, lowercase: true),
-            new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously));
+        var guest = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        var door = new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously);
         // he may be a moment earlier than his leader's line
         for (var waited = TimeSpan.Zero; !open.ContainsKey(host) && waited < waits; waited += pause) await Task.Delay(pause, end);
         if (!open.TryGetValue(host, out var line)) return;
@@ -144,7 +146,8 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     {
         using var timed = CancellationTokenSource.CreateLinkedTokenSource(end);
         timed.CancelAfter(patience);
-        var (text, sign) = (new StringBuilder(), new byte[1]);
+        var text = new StringBuilder();
+        var sign = new byte[1];
         while (text.Length < LongestLine)
         {
             if (await stream.ReadAsync(sign, timed.Token) == 0) return null;

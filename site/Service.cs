@@ -7,8 +7,9 @@ namespace Lorvex.Site;
 /// <summary>All addresses that the game knows.</summary>
 public static class Service
 {
-    /// <summary>Requests of one address in ten seconds, and tries to sign in a minute: a house full of players needs fewer.</summary>
-    const int MostRequests = 200, MostSignIns = 10;
+    // Requests of one address in ten seconds, and tries to sign in a minute: a house full of players needs fewer.
+    const int MostRequests = 200;
+    const int MostSignIns = 10;
 
     const string SignIn = "sign in";
 

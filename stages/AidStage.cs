@@ -65,20 +65,20 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return Picture("5-on-his-feet");
 
         host.Do("tear Serhiy Forearm");
-        yield return Wait.Until(() => he.Body.Body.Forearms[0].Lost);
+        yield return Wait.Until(() => he.Body.Skeleton.Forearms[0].Lost);
         yield return LookAt(he, static () => LXDismember.Gibs.Count == 1);
         yield return LookAt(he, 0.3);
         yield return Picture("6-his-arm");
         Check(LXDismember.Gibs.Count == 1, "his arm isn't seen to fly");
         host.Do("tear Marko Forearm");
-        yield return Wait.Until(() => me.Body.Body.Forearms[0].Lost && LXHealth.Mine.Bleeds(LXHealth.LeftArm));
+        yield return Wait.Until(() => me.Body.Skeleton.Forearms[0].Lost && LXHealth.Mine.Bleeds(LXHealth.LeftArm));
         yield return LookAt(he, 0.7);
         yield return Picture("7-it-hurts");
         // nobody holds a rifle with one hand
         yield return LookAt(he, static () => !LXVaskView.Active);
         Check(!LXVaskView.Active, "he still holds his rifle with both hands");
-        var arm = me.Body.Body.UpperArms[0];
-        LXBattle.TestLookAt = arm.Node.Position + me.Body.Body.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
+        var arm = me.Body.Skeleton.UpperArms[0];
+        LXBattle.TestLookAt = arm.Node.Position + me.Body.Skeleton.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
         yield return Wait.Real(0.7);
         yield return Picture("8-my-arm");
         Result = $"dragged {dragged:0.0} m, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";

@@ -8,8 +8,10 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class ArmourStage : Stage
 {
-    /// <summary>Metres between two targets, from the muzzle to them, and from a blast beside them.</summary>
-    const float Apart = 30, Range = 25, Beside = 1;
+    // Metres between two targets, from the muzzle to them, and from a blast beside them.
+    const float Apart = 30;
+    const float Range = 25;
+    const float Beside = 1;
 
     static readonly LXVehKind[] kinds = LXVehKind.All;
 
@@ -23,7 +25,8 @@ public sealed class ArmourStage : Stage
     {
         ground = new Playground(700, 5, static (_, _) => 0);
         LXPerfMode.Gfx = LXPerfMode.Ultra;
-        (LXMatch.Bots, LXMatch.Mode) = ([0, 0], LXGameMode.Battle);
+        LXMatch.Bots = [0, 0];
+        LXMatch.Mode = LXGameMode.Battle;
         new Node("Battle director").Add<LXBattle>();
         new Node("Simulation").Add<LXCombat>();
         new Node("table").Add<Sheet>().Of = this;
@@ -103,7 +106,8 @@ public sealed class ArmourStage : Stage
         {
             var car = LXCar.Spawn(kind.Id, target.Node.Position - Vector3.UnitX * Range * 1.6f, Rotations.Euler(0, 90, 0), 0)!;
             var gunner = LXSoldierTemplate.Spawn(car.Node.Position + new Vector3(0, 0, 4), 0);
-            (gunner.Enabled, gunner.Team) = (false, 0);
+            gunner.Enabled = false;
+            gunner.Team = 0;
             Check(car.GetIn(gunner, LXCar.Gunner), $"nobody can serve the {kind.Gun!.Name}");
             return (Car: car, Gunner: gunner);
         });
@@ -144,11 +148,14 @@ public sealed class ArmourStage : Stage
         targets.Clear();
         Hour.All[0].Comes(ground.Sun);
         ground.Sun.Node.Rotation = Rotations.Euler(3, 80, 0);
-        (ground.Sun.Intensity, ground.Sun.Color) = (0.7f, new(1, 0.55f, 0.3f));
+        ground.Sun.Intensity = 0.7f;
+        ground.Sun.Color = new(1, 0.55f, 0.3f);
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
-            (new(0.16f, 0.18f, 0.27f), new(0.16f, 0.14f, 0.16f), new(0.07f, 0.06f, 0.06f));
-        (air.FogColor, air.FogDensity) = (new(0.3f, 0.25f, 0.27f), 0.002f);
+        air.AmbientSky = new(0.16f, 0.18f, 0.27f);
+        air.AmbientMiddle = new(0.16f, 0.14f, 0.16f);
+        air.AmbientGround = new(0.07f, 0.06f, 0.06f);
+        air.FogColor = new(0.3f, 0.25f, 0.27f);
+        air.FogDensity = 0.002f;
         air.Sky!.Set("_Zenith", new Color(0.07f, 0.1f, 0.2f));
         air.Sky.Set("_Horizon", new Color(0.62f, 0.36f, 0.24f));
         air.Sky.Set("_CloudColor", new Color(0.42f, 0.3f, 0.29f));
@@ -186,7 +193,9 @@ public sealed class ArmourStage : Stage
 
         protected override void DrawGui()
         {
-            const float Row = 19.4f, First = 400, Column = 74;
+            const float Row = 19.4f;
+            const float First = 400;
+            const float Column = 74;
             if (Gui.Pass != GuiPass.Repaint) return;
             Gui.Fill(new Rect(0, 0, Gui.Size.X, Gui.Size.Y), new Color(0.05f, 0.06f, 0.05f, 0.9f));
             for (var i = 0; i < kinds.Length; i++) Gui.Label(new Rect(First + i * Column, 8, Column, Row), kinds[i].Id, number);

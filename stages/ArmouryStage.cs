@@ -11,8 +11,9 @@ public sealed class ArmouryStage : Stage
     /// <summary>Metres between weapons, so that nobody gets into another's frame.</summary>
     const float Apart = 30;
 
-    /// <summary>How far the aiming eye is behind the rear sight, and behind a pistol's.</summary>
-    const float EyeRelief = 0.06f, ArmsLength = 0.35f;
+    // How far the aiming eye is behind the rear sight, and behind a pistol's.
+    const float EyeRelief = 0.06f;
+    const float ArmsLength = 0.35f;
 
     static readonly Color background = new(0.5f, 0.51f, 0.5f);
 
@@ -26,14 +27,18 @@ public sealed class ArmouryStage : Stage
     public override void Build()
     {
         sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color) = (LightKind.Sun, new Color(1, 0.92f, 0.82f));
-        (sun.Intensity, sun.Shadows) = (1.9f, true);
+        sun.Kind = LightKind.Sun;
+        sun.Color = new Color(1, 0.92f, 0.82f);
+        sun.Intensity = 1.9f;
+        sun.Shadows = true;
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
 
         // what no frame covers
         var paper = new Node("paper").Add<Camera>();
-        (paper.Clear, paper.Background) = (CameraClear.Color, background);
-        (paper.Layers, paper.Depth) = (0, -1);
+        paper.Clear = CameraClear.Color;
+        paper.Background = background;
+        paper.Layers = 0;
+        paper.Depth = -1;
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id) ?? true))
@@ -50,7 +55,8 @@ public sealed class ArmouryStage : Stage
             node.Position = new Vector3(shown.Count * Apart, 0, 0);
 
             var eye = new Node("eye").Add<Camera>();
-            (eye.Clear, eye.Background) = (CameraClear.Color, background);
+            eye.Clear = CameraClear.Color;
+            eye.Background = background;
             (eye.Near, eye.Far) = (0.01f, 8);
             shown.Add((weapon, new LXWeaponKit(model), eye, room));
         }
@@ -68,8 +74,10 @@ public sealed class ArmouryStage : Stage
 
     void Look(int i, Vector3 from, Vector3 to, float lens)
     {
-        var (eye, at) = (shown[i].Eye, new Vector3(i * Apart, 0, 0));
-        (eye.Orthographic, eye.FieldOfView) = (false, lens);
+        var eye = shown[i].Eye;
+        var at = new Vector3(i * Apart, 0, 0);
+        eye.Orthographic = false;
+        eye.FieldOfView = lens;
         eye.Node.SetPose(at + from, Rotations.Look(to - from));
     }
 
@@ -82,9 +90,12 @@ public sealed class ArmouryStage : Stage
         {
             var (weapon, _, eye, room) = shown[i];
             Look(i, room.Centre + new Vector3(3, 0, 0), room.Centre, 0);
-            (eye.Orthographic, eye.OrthographicSize) = (true, widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W));
+            eye.Orthographic = true;
+            eye.OrthographicSize = widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W);
             var words = new Node("words").Add<TextRenderer>();
-            (words.Text, words.Size, words.Color) = (weapon.Name, eye.OrthographicSize * 0.22f, new Color(0.93f, 0.9f, 0.82f));
+            words.Text = weapon.Name;
+            words.Size = eye.OrthographicSize * 0.22f;
+            words.Color = new Color(0.93f, 0.9f, 0.82f);
             words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize * 0.85f, 0), eye.Node.Rotation);
             labels.Add(words.Node);
         }
@@ -97,7 +108,8 @@ public sealed class ArmouryStage : Stage
         for (var i = 0; i < shown.Count; i++)
         {
             var (weapon, kit, _, _) = shown[i];
-            var (rear, ahead) = (kit.RearSight, Vector3.Normalize(kit.FrontSight - kit.RearSight));
+            var rear = kit.RearSight;
+            var ahead = Vector3.Normalize(kit.FrontSight - kit.RearSight);
             Look(i, rear - ahead * (weapon.Class == LXWeaponClass.Pistol ? ArmsLength : EyeRelief), rear + ahead,
                 weapon.Class == LXWeaponClass.Pistol ? 24 : 40);
         }

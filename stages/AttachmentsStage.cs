@@ -11,11 +11,11 @@ public sealed class AttachmentsStage : Stage
     /// <summary>Metres between weapons, so that nobody gets into another's frame.</summary>
     const float Apart = 30;
 
-    /// <summary>
-    /// Metres that the eye is behind a sight, that a foot may stand off what it is fixed to, and
-    /// that must be free around the line of sight.
-    /// </summary>
-    const float EyeRelief = 0.09f, WidestGap = 0.006f, Free = 0.004f;
+    // Metres that the eye is behind a sight, that a foot may stand off what it is fixed to, and
+    // that must be free around the line of sight.
+    const float EyeRelief = 0.09f;
+    const float WidestGap = 0.006f;
+    const float Free = 0.004f;
 
     static readonly Color background = new(0.5f, 0.51f, 0.5f);
 
@@ -31,11 +31,15 @@ public sealed class AttachmentsStage : Stage
     public override void Build()
     {
         var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.92f, 0.82f), 2.2f);
+        sun.Kind = LightKind.Sun;
+        sun.Color = new Color(1, 0.92f, 0.82f);
+        sun.Intensity = 2.2f;
         sun.Node.Rotation = Rotations.Euler(42, -58, 0);
         var paper = new Node("paper").Add<Camera>();
-        (paper.Clear, paper.Background) = (CameraClear.Color, background);
-        (paper.Layers, paper.Depth) = (0, -1);
+        paper.Clear = CameraClear.Color;
+        paper.Background = background;
+        paper.Layers = 0;
+        paper.Depth = -1;
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id)
@@ -45,7 +49,8 @@ public sealed class AttachmentsStage : Stage
             LXWeaponModel.Build(model, weapon.Kit);
             model.Child("Receiver")!.Add<MeshCollider>();
             var eye = new Node("eye").Add<Camera>();
-            (eye.Clear, eye.Background) = (CameraClear.Color, background);
+            eye.Clear = CameraClear.Color;
+            eye.Background = background;
             (eye.Near, eye.Far) = (0.01f, 8);
             shown.Add((weapon, model, eye));
         }
@@ -85,7 +90,8 @@ public sealed class AttachmentsStage : Stage
             var sight = model.Children.ToArray().FirstOrDefault(part => part && part.Name.StartsWith("LX ") && part.Name != "LX rail");
             eye.Enabled = sight != null;
             if (sight == null) continue;
-            (eye.Orthographic, eye.FieldOfView) = (false, 34);
+            eye.Orthographic = false;
+            eye.FieldOfView = 34;
             eye.Node.SetPose(sight.Position - EyeRelief * Vector3.UnitZ, Quaternion.Identity);
             Measure(weapon, model, sight);
         }
@@ -118,8 +124,8 @@ public sealed class AttachmentsStage : Stage
         {
             var room = Bounds.None;
             foreach (var renderer in model.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
-            (eye.Orthographic, eye.OrthographicSize) =
-                (true, MathF.Max(room.Size.Z * 0.52f / (eye.PixelViewport.Z / eye.PixelViewport.W), room.Size.Y * 0.52f));
+            eye.Orthographic = true;
+            eye.OrthographicSize = MathF.Max(room.Size.Z * 0.52f / (eye.PixelViewport.Z / eye.PixelViewport.W), room.Size.Y * 0.52f);
             eye.Node.SetPose(room.Centre + new Vector3(3, 0, 0), Rotations.Look(-Vector3.UnitX));
         }
     }

@@ -47,7 +47,8 @@ sealed class BattleReadouts : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || !Pictures.DrawThisFrame) return;
-        var (watch, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        var watch = Stopwatch.GetTimestamp();
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
         Draw(Gui.ScaleTo(1080), 1080);
         Best = Math.Min(Best, Stopwatch.GetElapsedTime(watch).TotalSeconds);
         Garbage = Math.Min(Garbage, GC.GetAllocatedBytesForCurrentThread() - bytes);
@@ -98,7 +99,8 @@ sealed class BattleReadouts : Component
         {
             var away = (tick - heading + 540) % 360 - 180;
             if (MathF.Abs(away) > 58) continue;
-            var (x, alpha) = (w / 2 + 3.4f * away, Math.Clamp((58 - MathF.Abs(away)) / 14, 0, 1));
+            var x = w / 2 + 3.4f * away;
+            var alpha = Math.Clamp((58 - MathF.Abs(away)) / 14, 0, 1);
             var major = tick % 45 == 0;
             Gui.Fill(new(x - 0.5f, major ? 33 : 38, 1, major ? 11 : 6), Color.White.WithAlpha((major ? 0.8f : 0.45f) * alpha));
             if (major) Gui.Label(new(x - 24, 10, 48, 20), points[tick / 45], point, Color.White.WithAlpha(alpha));

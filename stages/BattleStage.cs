@@ -43,7 +43,9 @@ public sealed class BattleStage : Stage
 
     internal static IEnumerator Enter()
     {
-        (LXScenes.CurrentMap, LXMatch.Mode, LXMatch.Bots) = (Map, LXGameMode.Battle, [0, 0]);
+        LXScenes.CurrentMap = Map;
+        LXMatch.Mode = LXGameMode.Battle;
+        LXMatch.Bots = [0, 0];
         LXNet.OfflineWar = true;
         // the whole of Bakhmut fills a scene of its own
         yield return Scenes.Load(Map == "City" ? LXScenes.EasternScene : LXScenes.BattleScene);
@@ -85,8 +87,10 @@ public sealed class BattleStage : Stage
             // the first ones meet soon
             for (var i = 0; i < 2 * Men; i++)
             {
-                var (side, row) = (i % 2, i / 2);
-                var (away, back) = (48 + row % 4 * 5f, side == 0 ? -1 : 1);
+                var side = i % 2;
+                var row = i / 2;
+                var away = 48 + row % 4 * 5f;
+                var back = side == 0 ? -1 : 1;
                 var role = row % 8 == 0 ? LXBrain.Role.Medic : LXBrain.Role.Rifleman;
                 // nobody begins in a house, or on one that came down
                 Vector3 start;
@@ -120,7 +124,7 @@ public sealed class BattleStage : Stage
                         {
                             if (soldier.Current == LXBrain.Mode.Fight) InCover++;
                         }
-                        else if (soldier.EnemyVisible && soldier.Body.Body.PelvisVelocity.Length() < 0.3f) InTheOpen++;
+                        else if (soldier.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f) InTheOpen++;
                     }
             }
         }
@@ -145,8 +149,9 @@ public sealed class BattleStage : Stage
         {
             if (Time.Now > watchUntil || watched is not { Alive: true } || !watched) Choose();
             if (!watched) return;
-            var (at, toward) = (watched!.Here, watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised
-                : watched.Body.Heading.Forward);
+            var at = watched!.Here;
+            var toward = watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised
+                : watched.Body.Heading.Forward;
             var eye = at - toward * 4.2f + Vector3.Cross(Vector3.UnitY, toward) * 1.8f + Vector3.UnitY * 1.8f;
             eye.Y = MathF.Max(eye.Y, LXTrenchField.HeightAt(eye) + 1.2f);
             Camera.Main!.Node.SetPose(eye, Rotations.Look(at + toward * 4 + Vector3.UnitY * 0.2f - eye));

@@ -32,7 +32,9 @@ public sealed class BunkerRoomsStage : Stage
     {
         LXScenes.CurrentMap = LXScenes.BunkerMap;
         eye = LXScene.MakeCamera("eye", Vector3.Zero, Quaternion.Identity);
-        (eye.FieldOfView, eye.Near, eye.Far) = (60, 0.05f, 100);
+        eye.FieldOfView = 60;
+        eye.Near = 0.05f;
+        eye.Far = 100;
         LXBunker.Build();
     }
 
@@ -41,7 +43,10 @@ public sealed class BunkerRoomsStage : Stage
         // "-rooms hall" shows those alone; "-weak 2" lets no more lamps shine on each thing
         var only = Switches.Text("-rooms") ?? "";
         if (Switches.Has("-weak"))
-            (Quality.LampsPerPixel, Quality.LampShadows) = (Switches.Number("-weak", 2), 5 * Switches.Number("-weak", 2));
+        {
+            Quality.LampsPerPixel = Switches.Number("-weak", 2);
+            Quality.LampShadows = 5 * Switches.Number("-weak", 2);
+        }
         // the kettle steams by then
         yield return Wait.Seconds(2);
         foreach (var (name, x, z, at) in views)
@@ -54,13 +59,15 @@ public sealed class BunkerRoomsStage : Stage
             var (dark, glaring) = Measure();
             Check(dark < MostDark, $"{name}: {dark:p0} of it lies in the dark");
             Check(glaring < MostGlaring, $"{name}: {glaring:p0} of it glares");
-            (darkest, brightest) = (MathF.Max(darkest, dark), MathF.Max(brightest, glaring));
+            darkest = MathF.Max(darkest, dark);
+            brightest = MathF.Max(brightest, glaring);
         }
         Result = $"at most {darkest:p0} of a view is nearly black, {brightest:p0} nearly white";
     }
 
-    /// <summary>Shares of what one sees: holes without light, walls that shine by themselves.</summary>
-    const float MostDark = 0.08f, MostGlaring = 0.02f;
+    // Shares of what one sees: holes without light, walls that shine by themselves.
+    const float MostDark = 0.08f;
+    const float MostGlaring = 0.02f;
 
     float darkest, brightest;
 

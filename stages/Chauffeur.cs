@@ -8,7 +8,8 @@ sealed class Chauffeur
     /// <summary>The longest free way from here, rather ahead and away from where he came from than back.</summary>
     public static (Vector3 Goal, float Free) Street(Vector3 from, Vector3 start, float reach)
     {
-        var (best, worth) = ((from, 0f), float.MinValue);
+        var best = (from, 0f);
+        var worth = float.MinValue;
         var ahead = LXNet.MyVehicle is { } car ? car.Node.Forward : Vector3.Zero;
         for (var heading = 0; heading < 360; heading += 10)
         {
@@ -22,7 +23,11 @@ sealed class Chauffeur
                 else free = on - 4;
             var goal = from + turn.Forward * free;
             var value = free + 25 * Vector3.Dot(turn.Forward, ahead) + 0.3f * Vector3.Distance(goal, start);
-            if (value > worth) (best, worth) = ((goal with { Y = LXTrenchField.HeightAt(goal) + 0.1f }, free), value);
+            if (value > worth)
+            {
+                best = (goal with { Y = LXTrenchField.HeightAt(goal) + 0.1f }, free);
+                worth = value;
+            }
         }
         return best;
 
@@ -38,7 +43,10 @@ sealed class Chauffeur
     {
         // a copy of the host's vehicle has no speed of its own
         if (Time.Now - steeredAt > 1 || Time.Now < backsUntil || Vector3.Distance(car.Node.Position, movedTo) > 0.5f)
-            (movedAt, movedTo) = (Time.Now, car.Node.Position);
+        {
+            movedAt = Time.Now;
+            movedTo = car.Node.Position;
+        }
         else if (Time.Now - movedAt > 1.5) backsUntil = Time.Now + 2;
         steeredAt = Time.Now;
         var side = Angles.Difference(car.Node.Forward.Heading, (goal - car.Node.Position).Heading);

@@ -6,14 +6,19 @@ namespace Lorvex.Stages;
 /// <summary>One soldier leads sixty others over everything that legs must cope with.</summary>
 public sealed class CourseStage : Stage
 {
-    const float Lane = 1.25f, Row = 1.9f;
+    const float Lane = 1.25f;
+    const float Row = 1.9f;
     const int Lanes = 6;
 
     /// <summary>Metres a second: who takes off or lands changes his speed by half as much.</summary>
     const float MostJerk = 12;
 
     // where things stand along x
-    const float Slope = 6, Stairs = 15, Fence = 23.5f, Ledge = 28, Finish = 37;
+    const float Slope = 6;
+    const float Stairs = 15;
+    const float Fence = 23.5f;
+    const float Ledge = 28;
+    const float Finish = 37;
 
     readonly List<Runner> runners = [];
     Playground ground = null!;
@@ -32,7 +37,8 @@ public sealed class CourseStage : Stage
     {
         LXStartUp.Begin<LXCorpses>();
         ground = new Playground(110, 0.5f, Height);
-        var (concrete, planks) = (Playground.Paint(new Color(0.5f, 0.49f, 0.46f)), Playground.Paint(new Color(0.4f, 0.33f, 0.25f)));
+        var concrete = Playground.Paint(new Color(0.5f, 0.49f, 0.46f));
+        var planks = Playground.Paint(new Color(0.4f, 0.33f, 0.25f));
         var wide = Lanes * Lane + 1;
         Vector3 At(float x, float y) => new(x, y, wide / 2 - 1);
         // up seven steps and down again
@@ -46,7 +52,7 @@ public sealed class CourseStage : Stage
         {
             var z = i % Lanes * Lane;
             var soldier = LXSoldierTemplate.Spawn(ground.On(-i / Lanes * Row, z), 90, i == 0 ? "lead" : "runner");
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, rifles[i % rifles.Length]);
             runners.Add(soldier.Node.Add<Runner>());
         }
@@ -58,9 +64,13 @@ public sealed class CourseStage : Stage
     public override IEnumerator Play()
     {
         // -lxfilm 5: every fifth step as a picture
-        var (every, film) = (Switches.Number("-lxfilm", 0), 0);
-        var (watch, steps) = (Stopwatch.StartNew(), 0);
-        var (doing, taken, worst) = ("", 0.0, 0f);
+        var every = Switches.Number("-lxfilm", 0);
+        var film = 0;
+        var watch = Stopwatch.StartNew();
+        var steps = 0;
+        var doing = "";
+        var taken = 0.0;
+        var worst = 0f;
         var lead = runners[0];
         while (!lead.Arrived && steps < 2200)
         {
@@ -69,7 +79,11 @@ public sealed class CourseStage : Stage
             foreach (var runner in runners) worst = MathF.Max(worst, runner.Jerk());
             Follow(Vector3.Lerp(looked, lead.Soldier.Here - new Vector3(0, 0.1f, 0), 0.2f));
             if (every > 0 && steps % every == 0) yield return Picture($"film-{film++:0000}");
-            if (lead.Doing != doing) (doing, taken) = (lead.Doing, Time.Now + 0.5);
+            if (lead.Doing != doing)
+            {
+                doing = lead.Doing;
+                taken = Time.Now + 0.5;
+            }
             else if (Time.Now > taken)
             {
                 taken = double.MaxValue;
@@ -101,7 +115,8 @@ public sealed class CourseStage : Stage
         /// <summary>By how much the speed of his hips has changed since the last step, in metres a second.</summary>
         public float Jerk()
         {
-            var (at, before) = (Soldier.Here, speed);
+            var at = Soldier.Here;
+            var before = speed;
             speed = hips is { } were ? (at - were) / Time.Delta : default;
             var first = hips == null || before == default;
             hips = at;

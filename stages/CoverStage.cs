@@ -16,7 +16,8 @@ public sealed class CoverStage : PlayerStage
         var me = Me;
 
         // he stands before a wall as high as his hips; to his right it is higher than he is
-        var (at, ahead) = (me.Here with { Y = me.Body.GroundHeight }, me.Body.Heading.Forward.Flat.Normalised);
+        var at = me.Here with { Y = me.Body.GroundHeight };
+        var ahead = me.Body.Heading.Forward.Flat.Normalised;
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         Wall(at + ahead * 0.72f - right * 1.2f, ahead, new(3, 1.05f, 0.35f));
         Wall(at + ahead * 0.72f + right * 1.45f, ahead, new(2, 2.4f, 0.35f));
@@ -86,7 +87,8 @@ public sealed class CoverStage : PlayerStage
     {
         var wall = new Node("wall") { Position = at + Vector3.UnitY * (size.Y / 2), Rotation = Rotations.Look(ahead), LocalScale = size };
         var shown = wall.Add<MeshRenderer>();
-        (shown.Mesh, shown.Material) = (Shapes.Cube, new Material("Standard") { Color = new(0.35f, 0.33f, 0.3f) });
+        shown.Mesh = Shapes.Cube;
+        shown.Material = new Material("Standard") { Color = new(0.35f, 0.33f, 0.3f) };
         wall.Add<BoxCollider>();
     }
 }

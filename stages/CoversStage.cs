@@ -40,8 +40,10 @@ public sealed class CoversStage : Stage
     {
         var color = cover.Low ? new Color(1, 0.8f, 0.1f) : new Color(0.2f, 0.6f, 1);
         var line = new Node("mark").Add<LineRenderer>();
-        (line.StartWidth, line.EndWidth) = (0.3f, 0.08f);
-        (line.StartColor, line.EndColor) = (color, color);
+        line.StartWidth = 0.3f;
+        line.EndWidth = 0.08f;
+        line.StartColor = color;
+        line.EndColor = color;
         line.Material = new Material("Line");
         var foot = cover.Position + Vector3.UnitY * 0.3f;
         line.Points = [foot + Vector3.UnitY * (cover.Low ? 0.6f : 1.4f), foot, foot + cover.Facing * 1.1f];
@@ -51,7 +53,8 @@ public sealed class CoversStage : Stage
     {
         Quality.Samples = 1;
         yield return Enter();
-        var (low, all) = (LXCover.All.Count(cover => cover.Low), LXCover.All.Count);
+        var low = LXCover.All.Count(cover => cover.Low);
+        var all = LXCover.All.Count;
         Result = $"{Map}: {all} places, {low} of them low";
         Check(all >= 300, $"{all} places on {Map}");
 

@@ -47,13 +47,19 @@ public sealed class CrewsStage : Stage
 
         until = Time.Now + Switches.Number("-lxplay", 30);
         var eye = new Node("eye").Add<Camera>();
-        (eye.Depth, eye.FieldOfView) = (50, 50);
-        var (from, riders, picture) = (car.Node.Position, car.Riders, 0);
-        var (last, driven, next) = (from, 0f, Time.Now);
+        eye.Depth = 50;
+        eye.FieldOfView = 50;
+        var from = car.Node.Position;
+        var riders = car.Riders;
+        var picture = 0;
+        var last = from;
+        var driven = 0f;
+        var next = Time.Now;
         while (Time.Now < until && car && !car.Wrecked && car.DriverBrain)
         {
             var at = car.Node.Position;
-            (driven, last) = (driven + Vector3.Distance(at, last), at);
+            driven = driven + Vector3.Distance(at, last);
+            last = at;
             var stands = at + car.Node.Rotation * new Vector3(6, 3.5f, -9);
             eye.Node.SetPose(stands, Rotations.Look(at + Vector3.UnitY - stands));
             if (Time.Now >= next)

@@ -6,7 +6,8 @@ namespace Lorvex.Stages;
 /// <summary>A hundred soldiers of both sides walk by, thirty of them close. Each wears a dozen pieces on one skeleton.</summary>
 public sealed class CrowdStage : Stage
 {
-    const float Road = 74, Pace = 1.45f;
+    const float Road = 74;
+    const float Pace = 1.45f;
     const int MostDraws = 3;
 
     sealed class Walker : Component
@@ -46,7 +47,9 @@ public sealed class CrowdStage : Stage
             soldier.Rotation = Rotations.Euler(0, 180 + chance.NextSingle() * 6 - 3, 0);
             soldier.LocalScale = new Vector3(0.96f + chance.NextSingle() * 0.08f);
             var walker = soldier.Add<Walker>();
-            (walker.Rig, walker.Walk, walker.Offset) = (new Rig(soldier), walk, chance.NextSingle());
+            walker.Rig = new Rig(soldier);
+            walker.Walk = walk;
+            walker.Offset = chance.NextSingle();
             walkers.Add(walker);
         }
     }
@@ -56,7 +59,9 @@ public sealed class CrowdStage : Stage
         yield return Wait.Seconds(0.5);
         yield return Picture("crowd");
         yield return null;
-        var (draws, triangles, drawn) = (Counters.Draws, Counters.Triangles, Counters.CpuMilliseconds);
+        var draws = Counters.Draws;
+        var triangles = Counters.Triangles;
+        var drawn = Counters.CpuMilliseconds;
 
         // what one of them costs, all he wears; shadows are further cameras
         eye.ShadowDistance = 0;

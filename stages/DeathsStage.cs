@@ -5,7 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>One soldier after another is hit, each doing something else, and is watched from the side until he lies still.</summary>
 public sealed class DeathsStage : Stage
 {
-    const float Slope = 12, Stairs = 24, Top = 2.4f;
+    const float Slope = 12;
+    const float Stairs = 24;
+    const float Top = 2.4f;
 
     enum By { Head, Chest, Leg, Shell, Wound }
 
@@ -53,13 +55,15 @@ public sealed class DeathsStage : Stage
         // -lxcase stairs: only those
         var only = Switches.Text("-lxcase") ?? "";
         var moments = only == "" ? briefly : closely;
-        var (widest, longest) = (0f, 0f);
+        var widest = 0f;
+        var longest = 0f;
         foreach (var (name, x, speed, crouch, by, way) in cases.Where(one => one.Name.Contains(only)))
         {
             Physics.Ray(new Vector3(x, 8, 0), -Vector3.UnitY, 12, out var floor);
             var ahead = new Vector3(speed < 0 ? -1 : 1, 0, 0);
             var soldier = LXSoldierTemplate.Spawn(floor.Point, ahead.Heading);
-            var (body, parts) = (soldier.Body.Body, soldier.Body.Body.Parts);
+            var body = soldier.Body.Skeleton;
+            var parts = soldier.Body.Skeleton.Parts;
             LXSkin.Follow(body, LXWardrobe.Make(1));
             LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
             for (var until = Time.Now + 1.4; Time.Now < until;)
@@ -78,9 +82,10 @@ public sealed class DeathsStage : Stage
             else LXHealth.Kill(soldier, null);
             if (by == By.Shell) LXCombat.Blow(soldier.Here + new Vector3(-1, -0.8f, 0.3f), null, 1.5f);
             var hit = by == By.Head ? body.Head : by == By.Leg ? body.Thighs[0] : body.Chest;
-            hit.Body.AddForce(way * 7, Push.Impulse);
+            hit.Rigid.AddForce(way * 7, Push.Impulse);
 
-            var (shot, rested) = (0, 0f);
+            var shot = 0;
+            var rested = 0f;
             for (var time = 0f; shot < moments.Length || (by != By.Wound && time - rested < 1 && time < 25); time += Time.Delta)
             {
                 if (shot < moments.Length && time >= moments[shot]) yield return Picture($"{name}-{++shot:00}");
@@ -88,7 +93,7 @@ public sealed class DeathsStage : Stage
                 Follow(Vector3.Lerp(looked, soldier.Here, 0.05f));
                 widest = MathF.Max(widest,
                     parts.Max(part => part.Joint ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
-                if (!parts.All(part => part.Body.Asleep)) rested = time;
+                if (!parts.All(part => part.Rigid.Asleep)) rested = time;
             }
             if (by == By.Wound) Check(rested > 6, "the wounded lies like a log");
             else

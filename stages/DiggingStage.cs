@@ -31,8 +31,8 @@ public sealed class DiggingStage : Stage
         }
 
         // brick walls and a floor below ground that nobody sees yet
-        var (bricks, wood) = (Playground.Paint(new Color(0.42f, 0.22f, 0.16f)),
-            Playground.Paint(Color.White, grain: StandIns.Grain(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2)));
+        var bricks = Playground.Paint(new Color(0.42f, 0.22f, 0.16f));
+        var wood = Playground.Paint(Color.White, grain: StandIns.Grain(new(0.33f, 0.27f, 0.2f), new(0.52f, 0.44f, 0.33f), 8, 0.6f, 2));
         Playground.Block("floor", cellar + new Vector3(0, -2.1f, 0), new Vector3(3, 0.2f, 3), bricks);
         for (var side = -1; side <= 1; side += 2)
         {
@@ -48,7 +48,8 @@ public sealed class DiggingStage : Stage
             Playground.Show(node, Shapes.Cube, new Vector3(0.5f), wood);
             node.Add<BoxCollider>().Size = new Vector3(0.5f);
             var crate = node.Add<Body>();
-            (crate.Mass, crate.Interpolated) = (12, true);
+            crate.Mass = 12;
+            crate.Interpolated = true;
             crates.Add(crate);
         }
     }
@@ -58,7 +59,9 @@ public sealed class DiggingStage : Stage
         var node = Playground.Show(new Node("ball") { Position = at }, Shapes.Sphere, new Vector3(radius * 2), leather);
         node.Add<SphereCollider>().Radius = radius;
         var body = node.Add<Body>();
-        (body.Mass, body.SpinDrag, body.Interpolated) = (40 * radius, 0.6f, true);
+        body.Mass = 40 * radius;
+        body.SpinDrag = 0.6f;
+        body.Interpolated = true;
         return body;
     }
 
@@ -69,8 +72,10 @@ public sealed class DiggingStage : Stage
         for (var i = 0; i < 32; i++)
         {
             var shade = (i % 8 + i / 8) % 2 == 0 ? color : new Color(0.8f, 0.76f, 0.66f);
-            (panels.Pixels[i * 4], panels.Pixels[i * 4 + 1]) = ((byte)(shade.R * 255), (byte)(shade.G * 255));
-            (panels.Pixels[i * 4 + 2], panels.Pixels[i * 4 + 3]) = ((byte)(shade.B * 255), 255);
+            panels.Pixels[i * 4] = (byte)(shade.R * 255);
+            panels.Pixels[i * 4 + 1] = (byte)(shade.G * 255);
+            panels.Pixels[i * 4 + 2] = (byte)(shade.B * 255);
+            panels.Pixels[i * 4 + 3] = 255;
         }
         panels.Filter = TextureFilter.Nearest;
         return Playground.Paint(Color.White, 0.35f, grain: panels);

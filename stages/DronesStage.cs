@@ -71,7 +71,7 @@ public sealed class DronesStage : Stage
         for (var end = Time.Now + 8; Time.Now < end && drone.Flying && enemy.Alive
             && Vector3.Distance(drone.Node.Position, enemy.Here) > 1.8f;)
         {
-            Aim(enemy.Body.Body.Chest.Node.Position);
+            Aim(enemy.Body.Skeleton.Chest.Node.Position);
             Inject.Hold(Key.W, true);
             yield return null;
             if (Time.Now > end - 7.2 && Time.Now < end - 7.17) yield return Picture("6-at-him");
@@ -136,7 +136,8 @@ public sealed class DronesStage : Stage
         yield return Wait.Seconds(4);
         Inject.Hold(Key.W, false);
         var enemies = new List<LXBrain>();
-        var (began, pictures) = (Time.Now, 0);
+        var began = Time.Now;
+        var pictures = 0;
         while (drone.Flying && Time.Now < began + 60)
         {
             // the war goes on around them: others come for those who fell
@@ -216,7 +217,7 @@ public sealed class DronesStage : Stage
     /// <summary>Any kind, in the air beside him.</summary>
     static LXDrone Ready(LXBrain me, int kind)
     {
-        var ahead = me.Body.Body.Chest.Node.Forward.Flat.Normalised;
+        var ahead = me.Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
         var drone = LXDrone.Launch(me, LXDroneKind.Get(kind), me.Here + 2 * ahead + 2 * Vector3.UnitY, ahead.Heading, player: true,
             me.Here);
         me.Pilot.Take(drone);
@@ -283,7 +284,8 @@ public sealed class DronesStage : Stage
         var way = (at - drone.Node.Position).Normalised;
         // it flies to where he has his cross
         var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch - LXFpv.PlainTilt;
-        var (yaw, pitch) = (Angles.Difference(drone.Yaw, way.Heading), -MathF.Asin(way.Y) / Angles.ToRadians - looks);
+        var yaw = Angles.Difference(drone.Yaw, way.Heading);
+        var pitch = -MathF.Asin(way.Y) / Angles.ToRadians - looks;
         Inject.Look(new Vector2(yaw, -pitch) / (LXPrefs.Sensitivity * PerPixel));
     }
 
@@ -293,7 +295,8 @@ public sealed class DronesStage : Stage
     /// <summary>A place before a drone, with nothing between and no trench to jump into.</summary>
     static Vector3 Open(Node drone)
     {
-        const float away = 26, trench = 5;
+        const float away = 26;
+        const float trench = 5;
         var at = drone.Position;
         for (var turn = 0; turn < 90; turn += 5)
             foreach (var side in (float[])[-1, 1])

@@ -46,7 +46,7 @@ public sealed class DuelStage() : OnlineStage(bots: 0, delay: 50, loss: 0.1)
 
         // and back
         var hits = 0;
-        void Count(LXSoldierBody? shooter, LXBone part) => hits += shooter == me.Body && part.Owner == he.Body.Body ? 1 : 0;
+        void Count(LXSoldierBody? shooter, LXBone part) => hits += shooter == me.Body && part.Owner == he.Body.Skeleton ? 1 : 0;
         LXCombat.Hit += Count;
         // that he bleeds and that he was hit are two messages
         for (var tries = 0; tries < 10 && (hits == 0 || LXHealth.BleedMaskOf(he) == 0); tries++)

@@ -36,7 +36,8 @@ public sealed class EarsStage : Stage
 
     void Shots()
     {
-        var (levelBefore, trebleBefore) = (0f, 0f);
+        var levelBefore = 0f;
+        var trebleBefore = 0f;
         foreach (var (distance, fired) in walk.Fired)
         {
             var right = Hearing.Channel(walk.Mix(fired, 3.2), 1);
@@ -44,14 +45,16 @@ public sealed class EarsStage : Stage
             var heard = 0;
             while (heard < right.Length - 1 && MathF.Abs(right[heard]) < 0.002f) heard++;
             var late = (float)heard / Sound.Rate;
-            var (level, treble) = (Hearing.Level(right), Hearing.Treble(right, 7000, Sound.Rate));
+            var level = Hearing.Level(right);
+            var treble = Hearing.Treble(right, 7000, Sound.Rate);
             Result += $"shot at {distance} m: {late:0.00} s late, {level:0} dB, treble {treble:0} dB; ";
 
             Check(MathF.Abs(late - distance / 340f) < 0.03f, $"the shot at {distance} m is heard after {late:0.00} s");
             Check(level > Hearing.Level(left) + 3, $"the shot at {distance} m isn't heard on the right");
             Check(level < levelBefore - 5, $"{distance} m away it isn't fainter");
             Check(treble < trebleBefore - 1, $"{distance} m away it isn't duller");
-            (levelBefore, trebleBefore) = (level, treble);
+            levelBefore = level;
+            trebleBefore = treble;
         }
     }
 
@@ -98,7 +101,8 @@ public sealed class EarsStage : Stage
 
     void Speech()
     {
-        var (here, radio) = (walk.Mix(walk.Spoken, 2), walk.Mix(walk.Spoken + 2.2, 2));
+        var here = walk.Mix(walk.Spoken, 2);
+        var radio = walk.Mix(walk.Spoken + 2.2, 2);
         var side = Hearing.Level(Hearing.Channel(here, 0)) - Hearing.Level(Hearing.Channel(here, 1));
         Check(side > 5, $"the speaker on the left is only {side:0} dB louder there");
         var (left, right) = (Hearing.Channel(radio, 0), Hearing.Channel(radio, 1));
@@ -158,7 +162,9 @@ sealed class EarsWalk : Component
         {
             Say($"a rifle, {distance} m to the right");
             var shot = At(Vector3.Normalize(new(1.2f, 0, 1)) * distance, "ak_1");
-            (shot.Near, shot.Far, shot.Spread) = (18, 800, 60);
+            shot.Near = 18;
+            shot.Far = 800;
+            shot.Spread = 60;
             shot.LowPass = 22_000 - 20_200 * MathF.Min(distance / 400f, 1);
             Fired.Add((distance, Length));
             yield return Wait.Seconds(distance / 340.0);
@@ -184,10 +190,13 @@ sealed class EarsWalk : Component
         var drone = At(default);
         drone.Clip = new SoundClip([.. Enumerable.Range(0, Sound.Rate).Select(i => Enumerable.Range(1, 14)
             .Sum(tone => MathF.Sin(i * MathF.Tau * Rotor * tone / Sound.Rate) * 0.35f / tone))], Sound.Rate);
-        (drone.Loop, drone.Near) = (true, 12);
-        (drone.Far, drone.Doppler) = (380, 1);
+        drone.Loop = true;
+        drone.Near = 12;
+        drone.Far = 380;
+        drone.Doppler = 1;
         drone.Play();
-        const float radius = 25, speed = 28;
+        const float radius = 25;
+        const float speed = 28;
         for (var turned = 0f; turned < MathF.Tau * 1.5f; turned += speed / radius * Time.Delta)
         {
             var (sin, cos) = MathF.SinCos(turned);
@@ -212,16 +221,20 @@ sealed class EarsWalk : Component
             var source = At(new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * (15 + 300 * random.NextSingle()),
                 sounds[number % sounds.Length]);
             (source.Near, source.Far) = (18, 800);
-            (source.Pitch, source.Loop) = (0.9f + 0.2f * random.NextSingle(), true);
+            source.Pitch = 0.9f + 0.2f * random.NextSingle();
+            source.Loop = true;
             source.Play(random.NextDouble() * source.Clip!.Length);
             return source;
         }).ToList();
         var own = At(new Vector3(0.1f, -0.2f, 0.4f), "ak_1");
-        (own.Near, own.Priority, own.Volume) = (18, 0, 1.35f);
+        own.Near = 18;
+        own.Priority = 0;
+        own.Volume = 1.35f;
 
         Battle = (Length, 4);
         yield return Wait.Seconds(3);
-        (Asked, Voices) = (Sound.Asked, Sound.Heard);
+        Asked = Sound.Asked;
+        Voices = Sound.Heard;
         OwnShot = Length;
         own.Play();
         yield return Wait.Seconds(1);
@@ -230,7 +243,8 @@ sealed class EarsWalk : Component
         Listener.Paused = true;
         yield return Wait.Seconds(0.75);
         var click = At(default, "Ui/ui_confirm");
-        (click.Spatial, click.IgnoresPause) = (0, true);
+        click.Spatial = 0;
+        click.IgnoresPause = true;
         click.Play();
         yield return Wait.Seconds(0.25);
         Listener.Paused = false;
@@ -255,12 +269,15 @@ sealed class EarsWalk : Component
                     sample = words.Count > 0 ? words.Dequeue() : 0;
         });
         (voice.Near, voice.Far) = (4, 60);
-        (voice.Falloff, voice.Priority) = (Falloff.Linear, 10);
+        voice.Falloff = Falloff.Linear;
+        voice.Priority = 10;
         Spoken = Length;
         voice.Play();
         yield return Wait.Seconds(2.1);
-        (voice.Spatial, voice.Volume) = (0, 0.85f);
-        (voice.HighPass, voice.LowPass) = (420, 2900);
+        voice.Spatial = 0;
+        voice.Volume = 0.85f;
+        voice.HighPass = 420;
+        voice.LowPass = 2900;
         yield return Wait.Seconds(2.4);
         voice.Stop();
     }
@@ -270,7 +287,8 @@ sealed class EarsWalk : Component
     {
         if (Gui.Pass != GuiPass.Repaint || !Heard || Length < 0.1) return;
         const int bars = 600;
-        var (width, middle) = (Gui.Size.X / bars, Gui.Size.Y * 0.6f);
+        var width = Gui.Size.X / bars;
+        var middle = Gui.Size.Y * 0.6f;
         foreach (var (bar, (left, right)) in Heard.Peaks(bars).Index())
         {
             Gui.Fill(new Rect(bar * width, middle - left * 200, width, left * 200), caption.Text);

@@ -17,7 +17,8 @@ public sealed class EnginesStage : Stage
     public override void Build()
     {
         ground = new Playground(900, 5, static (_, _) => 0);
-        (LXMatch.Bots, LXMatch.Mode) = ([0, 0], LXGameMode.Battle);
+        LXMatch.Bots = [0, 0];
+        LXMatch.Mode = LXGameMode.Battle;
         new Node("Battle director").Add<LXBattle>();
     }
 
@@ -31,7 +32,8 @@ public sealed class EnginesStage : Stage
     {
         var car = LXCar.Spawn(kind.Id, ground.On(0, -400), Quaternion.Identity, kind.ModelUA != null ? 0 : 1)!;
         var driver = LXSoldierTemplate.Spawn(car.Node.Position + new Vector3(-4, 0, 0), 0);
-        (driver.Enabled, driver.Team) = (false, car.Team);
+        driver.Team = car.Team;
+        driver.Enabled = false;
         yield return Wait.Seconds(0.7);
         var heard = new Node("recording").Add<Recording>();
         var parts = new List<(string What, double From, double Seconds)>();
@@ -50,7 +52,8 @@ public sealed class EnginesStage : Stage
         {
             yield return Wait.Seconds(4);
             var gunner = LXSoldierTemplate.Spawn(car.Node.Position + new Vector3(-5, 0, 0), 0);
-            (gunner.Enabled, gunner.Team) = (false, car.Team);
+            gunner.Team = car.Team;
+            gunner.Enabled = false;
             car.GetIn(gunner, LXCar.Gunner);
             yield return Wait.Seconds(0.8);
             yield return Part("turret", 1.5, 0, true);
@@ -116,13 +119,18 @@ public sealed class EnginesStage : Stage
         for (var i = 0; i < loud.Length; i++)
             for (var j = 0; j < Every; j++) loud[i] += MathF.Abs(mix[i * Every + j]);
         var mean = loud.Average();
-        var (best, most) = (0, 0f);
+        var best = 0;
+        var most = 0f;
         // from 200 down to 15 a second
         for (var lag = Sound.Rate / Every / 200; lag < Sound.Rate / Every / 15; lag++)
         {
             var sum = 0f;
             for (var i = 0; i + lag < loud.Length; i++) sum += (loud[i] - mean) * (loud[i + lag] - mean);
-            if (sum > most * 1.08f) (best, most) = (lag, sum);
+            if (sum > most * 1.08f)
+            {
+                best = lag;
+                most = sum;
+            }
         }
         return best == 0 ? 0 : (float)Sound.Rate / Every / best;
     }

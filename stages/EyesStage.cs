@@ -29,7 +29,8 @@ public sealed class EyesStage : PlayerStage
         yield return Wait.Seconds(0.6f);
         yield return Picture("looked-right");
 
-        var (from, fired) = (me.Here, me.Body.Rifle!.ShotsFired);
+        var from = me.Here;
+        var fired = me.Body.Rifle!.ShotsFired;
         Inject.Hold(Key.W, true);
         yield return Wait.Seconds(1);
         yield return Picture("walks");

@@ -5,7 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>Forty soldiers are shot on a slope and on stairs. A click shoots too.</summary>
 public sealed class FallenStage : Stage
 {
-    const float Foot = 3, Rise = 0.5f, Top = 4;
+    const float Foot = 3;
+    const float Rise = 0.5f;
+    const float Top = 4;
 
     readonly List<LXBrain> soldiers = [];
     LXBrain last = null!;
@@ -47,7 +49,7 @@ public sealed class FallenStage : Stage
     {
         var soldier = LXSoldierTemplate.Spawn(at, heading);
         soldier.Body.PatrolEnabled = false;
-        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(side));
+        LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(side));
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;
     }
@@ -58,7 +60,7 @@ public sealed class FallenStage : Stage
     static void Shoot(LXBrain soldier, LXBone part, Vector3 direction)
     {
         LXHealth.Kill(soldier, null);
-        part.Body.AddForceAt(direction.Normalised * 7, part.Body.WorldCenterOfMass, Push.Impulse);
+        part.Rigid.AddForceAt(direction.Normalised * 7, part.Rigid.WorldCenterOfMass, Push.Impulse);
     }
 
     IEnumerator Pass(float seconds)
@@ -71,7 +73,7 @@ public sealed class FallenStage : Stage
         }
     }
 
-    static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
+    static bool Rests(LXBrain soldier) => soldier.Body.Skeleton.Parts.All(part => part.Rigid.Asleep);
 
     public override IEnumerator Play()
     {
@@ -80,7 +82,7 @@ public sealed class FallenStage : Stage
         var random = new Random(8);
         for (var i = 0; i < soldiers.Count; i++)
         {
-            var body = soldiers[i].Body.Body;
+            var body = soldiers[i].Body.Skeleton;
             var part = (i % 4) switch { 0 => body.Head, 1 => body.Thighs[i / 4 % 2], _ => body.Chest };
             Shoot(soldiers[i], part, new Vector3(random.NextSingle() * 2 - 1, 0, random.NextSingle() * 2 - 0.6f));
             yield return Pass(0.1f);
@@ -96,10 +98,10 @@ public sealed class FallenStage : Stage
         var slowest = 4f;
         for (; slowest < 20 && !soldiers.All(Rests); slowest += 0.5f) yield return Pass(0.5f);
         var asleep = soldiers.Count(Rests);
-        var gap = soldiers.Max(soldier => soldier.Body.Body.Parts.Max(part => part.Joint
+        var gap = soldiers.Max(soldier => soldier.Body.Skeleton.Parts.Max(part => part.Joint
             ? Vector3.Distance(part.Joint.WorldAnchor, part.Joint.WorldToAnchor) : 0));
         var under = soldiers.Count(soldier =>
-            soldier.Body.Body.Parts.Any(part => part.Body.Position.Y < ground.Grid.HeightAt(part.Body.Position)));
+            soldier.Body.Skeleton.Parts.Any(part => part.Rigid.Position.Y < ground.Grid.HeightAt(part.Rigid.Position)));
         Check(asleep == soldiers.Count, $"only {asleep} of {soldiers.Count} came to rest");
         Check(gap < 0.05f, $"a joint stands open by {gap * 100:0.0} cm");
         Check(under == 0, $"{under} sank into the ground");

@@ -40,7 +40,8 @@ public sealed class FalseHostStage : PlayersStage
         }
 
         Log.Written += Note;
-        var (sent, heard) = (0, false);
+        var sent = 0;
+        var heard = false;
         using var door = new TcpListener(IPAddress.Loopback, 0);
         door.Start();
         var host = Task.Run(() => Speak(door, said, ref heard, ref sent));
@@ -82,7 +83,8 @@ public sealed class FalseHostStage : PlayersStage
         for (; sent < Messages; sent++)
         {
             if (sent % 20 == 0) Thread.Sleep(33);
-            var (type, body) = (altered[random.Next(altered.Length)].Type, (byte[])altered[random.Next(altered.Length)].Body.Clone());
+            var type = altered[random.Next(altered.Length)].Type;
+            var body = (byte[])altered[random.Next(altered.Length)].Body.Clone();
             if (random.Next(4) > 0) body = [.. altered.First(message => message.Type == type).Body];
             for (var changes = random.Next(5); changes > 0 && body.Length > 0; changes--)
                 body[random.Next(body.Length)] = (byte)random.Next(256);

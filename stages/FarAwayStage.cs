@@ -48,7 +48,8 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
         yield return Picture("he-runs");
         File.WriteAllLines(Path.Combine(Folder, "host.log"), host.Said);
         yield return Wait.Real(1);
-        var (hits, refused) = (Said("[LX] touché Serhiy"), Said("anti-triche : Marko"));
+        var hits = Said("[LX] touché Serhiy");
+        var refused = Said("anti-triche : Marko");
         Result = $"ping {LXNet.PingMs:0} ms: {hits} times hit, {refused} claims refused";
         Check(hits > 2, "he hits nobody");
         Check(refused == 0, $"{refused} of his claims were refused");

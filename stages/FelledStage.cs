@@ -40,7 +40,8 @@ public sealed class FelledStage : Stage
             var begins = at + turn * new Vector3(0, 0, -Before);
             car.Body.Teleport(begins with { Y = LXTrenchField.HeightAt(begins) + 0.6f }, turn);
             var eye = new Node("eye").Add<Camera>();
-            (eye.Depth, eye.FieldOfView) = (50, 55);
+            eye.Depth = 50;
+            eye.FieldOfView = 55;
             var stands = at + turn * new Vector3(9, 3.5f, -4);
             eye.Node.SetPose(stands, Rotations.Look(at + Vector3.UnitY * 1.5f - stands));
             for (var picture = 0; picture < 5; picture++)

@@ -6,8 +6,10 @@ namespace Lorvex.Stages;
 public sealed class FieldStage : Stage
 {
     const int Cells = 512;
-    const float Cell = 2, Half = Cells * Cell / 2;
-    const float RoadAt = -30, RunwayAt = 170;
+    const float Cell = 2;
+    const float Half = Cells * Cell / 2;
+    const float RoadAt = -30;
+    const float RunwayAt = 170;
 
     public override string Shows => "1 km of ground, 5,000 trees, 100,000 tufts, a road and a runway in every light";
 
@@ -56,8 +58,9 @@ public sealed class FieldStage : Stage
             {
                 const int across = chunk + 1;
                 var mesh = new Mesh { Positions = new Vector3[across * across] };
-                (mesh.Colors, mesh.Uv, mesh.Uv2) =
-                    (new Vector4[across * across], new Vector2[across * across], new Vector2[across * across]);
+                mesh.Colors = new Vector4[across * across];
+                mesh.Uv = new Vector2[across * across];
+                mesh.Uv2 = new Vector2[across * across];
                 var corners = new List<int>();
                 for (var j = 0; j <= chunk; j++)
                     for (var i = 0; i <= chunk; i++)
@@ -134,7 +137,8 @@ public sealed class FieldStage : Stage
             mesh.Changed();
             material.Set("_Glossiness", 0.2f);
             // the higher layer is drawn later
-            (material.Blend, material.Queue) = (Blend.Fade, 2000 + (int)(lift * 1000));
+            material.Blend = Blend.Fade;
+            material.Queue = 2000 + (int)(lift * 1000);
             var renderer = new Node(name).Add<MeshRenderer>();
             renderer.Mesh = mesh;
             renderer.Material = material;
@@ -148,7 +152,9 @@ public sealed class FieldStage : Stage
     {
         // poplars stand in lines along the road and between fields, birches in small woods
         var random = new Random(5);
-        var (poplars, birches, oaks) = (new List<Matrix4x4>(), new List<Matrix4x4>(), new List<Matrix4x4>());
+        var poplars = new List<Matrix4x4>();
+        var birches = new List<Matrix4x4>();
+        var oaks = new List<Matrix4x4>();
         for (var x = -Half + 5; x < Half - 5; x += 7.5f)
             foreach (var side in new[] { -11f, 12 })
                 if (random.NextSingle() > 0.22f)
@@ -229,13 +235,23 @@ public sealed class FieldStage : Stage
             var fire = new Node("fire", fires);
             fire.Position = new Vector3(x, Height(x, z) + 0.9f, z);
             var light = fire.Add<Light>();
-            (light.Color, light.Intensity, light.Range) = (new Color(1, 0.56f, 0.22f), 5, 16);
+            light.Color = new Color(1, 0.56f, 0.22f);
+            light.Intensity = 5;
+            light.Range = 16;
             var flame = new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add<Particles>();
-            (flame.Material, flame.Columns, flame.Rows) = (burning, 4, 4);
-            (flame.Shape, flame.ShapeSize, flame.Rate) = (EmitShape.Circle, new(0.35f), 30);
-            (flame.Life, flame.Speed) = ((0.6f, 1), 0.1f);
-            (flame.Size, flame.Warm) = ((0.5f, 0.8f), true);
-            (flame.Turn, flame.Spin, flame.Drift) = ((0, 360), (-60, 60), new Vector3(0.25f, 1.5f, 0.1f));
+            flame.Material = burning;
+            flame.Columns = 4;
+            flame.Rows = 4;
+            flame.Shape = EmitShape.Circle;
+            flame.ShapeSize = new(0.35f);
+            flame.Rate = 30;
+            flame.Life = (0.6f, 1);
+            flame.Speed = 0.1f;
+            flame.Size = (0.5f, 0.8f);
+            flame.Warm = true;
+            flame.Turn = (0, 360);
+            flame.Spin = (-60, 60);
+            flame.Drift = new Vector3(0.25f, 1.5f, 0.1f);
             flame.SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f));
             flame.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0)));
         }

@@ -16,11 +16,13 @@ static class FilmReader
 
     public static List<byte[]> Pictures(byte[] film)
     {
-        var (words, index) = (film.AsSpan().IndexOf("movi"u8), film.AsSpan().LastIndexOf("idx1"u8));
+        var words = film.AsSpan().IndexOf("movi"u8);
+        var index = film.AsSpan().LastIndexOf("idx1"u8);
         var frames = new List<byte[]>();
         for (var entry = index + 8; entry < film.Length; entry += 16)
         {
-            var (at, length) = (words + BitConverter.ToInt32(film, entry + 8) + 8, BitConverter.ToInt32(film, entry + 12));
+            var at = words + BitConverter.ToInt32(film, entry + 8) + 8;
+            var length = BitConverter.ToInt32(film, entry + 12);
             if (Encoding.ASCII.GetString(film, entry, 4) == "00dc") frames.Add(film[at..(at + length)]);
         }
         return frames;

@@ -85,7 +85,8 @@ public sealed class FilmingStage : PlayerStage
         string[] Taken() => [.. Photographs().Except(before).Where(static file => new FileInfo(file).Length > 0)];
         string? Film() => Directory.GetFiles(Folders.Videos, "Lorvex_phone_*.avi").Where(FilmReader.IsWhole).Max();
         yield return Patiently(() => Taken().Length == 2 && Film() != null);
-        var (photographs, film) = (Taken(), Film());
+        var photographs = Taken();
+        var film = Film();
         Check(photographs.Length == 2, $"there are {photographs.Length} photographs");
         var filmed = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
         Check(filmed.Count > 10, $"the telephone filmed {filmed.Count} pictures");

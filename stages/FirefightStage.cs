@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class FirefightStage : Stage
 {
-    const float EyeZ = -330, SpeedOfSound = 340;
+    const float EyeZ = -330;
+    const float SpeedOfSound = 340;
 
     static readonly (float Metres, int Men, string Weapon)[] squads = [(20, 8, "ak74"), (200, 6, "ak74"), (600, 6, "ak74")];
 
@@ -37,7 +38,7 @@ public sealed class FirefightStage : Stage
     {
         var soldier = LXSoldierTemplate.Spawn(at, 90);
         soldier.Enabled = false;
-        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(0));
+        LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(0));
         LXGun.Equip(soldier.Body, LXWeaponList.Get(weapon));
         return soldier;
     }
@@ -65,7 +66,8 @@ public sealed class FirefightStage : Stage
             yield return Aim(metres / SpeedOfSound + 2.4f);
             var shot = Hearing.Channel(heard.Mix(at, metres / SpeedOfSound + 1), 0);
             var first = Array.FindIndex(shot, static sample => MathF.Abs(sample) > 0.002f);
-            var (late, bright) = ((float)first / Sound.Rate, Hearing.Treble(shot, 7000, Sound.Rate));
+            var late = (float)first / Sound.Rate;
+            var bright = Hearing.Treble(shot, 7000, Sound.Rate);
             var due = metres < 25 ? 0 : metres / SpeedOfSound;
             Check(first >= 0 && MathF.Abs(late - due) < 0.06f, $"the shot {metres} m away is heard after {late:0.00} s");
             Check(bright < treble, $"{metres} m away it isn't duller");
@@ -74,7 +76,8 @@ public sealed class FirefightStage : Stage
         }
 
         ground.Eye.Look(new Vector3(0, 1.65f, EyeZ), new Vector3(6, 1.4f, EyeZ + 20), 45);
-        var (begin, before) = (heard.Length, LXCasings.Count);
+        var begin = heard.Length;
+        var before = LXCasings.Count;
         for (var shot = 0; shot < 12; shot++)
         {
             foreach (var soldier in fighters.SelectMany(static squad => squad)) Shoot(soldier);

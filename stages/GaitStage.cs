@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class GaitStage : Stage
 {
-    const float Tile = 0.5f, Lane = 1.1f;
+    const float Tile = 0.5f;
+    const float Lane = 1.1f;
 
     /// <summary>Metres that a standing foot may slide before it counts as skating.</summary>
     const float MostSlip = 0.01f;
@@ -36,7 +37,9 @@ public sealed class GaitStage : Stage
             Move = move;
             var hips = move.Find("Hips")!.Positions;
             Way = Node.Rotation * (hips[^1] - hips[0]).Flat;
-            (Started, Slip, Steps) = ((float)Time.Now, 0, 0);
+            Started = (float)Time.Now;
+            Slip = 0;
+            Steps = 0;
             foreach (var foot in Feet) foot.Planted = null;
         }
 
@@ -47,7 +50,8 @@ public sealed class GaitStage : Stage
             Node.Position = Home + Way * (float)Math.Floor(gone / Move.Length);
             foreach (var foot in Feet)
             {
-                var (at, flat) = (foot.Ankle.Position, foot.Ankle.Position.Y < 0.103f && foot.Ankle.Up.Y > 0.998f);
+                var at = foot.Ankle.Position;
+                var flat = foot.Ankle.Position.Y < 0.103f && foot.Ankle.Up.Y > 0.998f;
                 if (!flat) foot.Planted = null;
                 else if (foot.Planted is { } planted) Slip = MathF.Max(Slip, (at - planted).Flat.Length());
                 else
@@ -86,7 +90,9 @@ public sealed class GaitStage : Stage
             // whichever way he faces, he goes along the lane
             soldier.Rotation = Rotations.Euler(0, -45 * i, 0);
             var walker = soldier.Add<Walker>();
-            (walker.Rig, walker.Home, walker.Direction) = (new Rig(soldier), soldier.Position, 45 * i);
+            walker.Rig = new Rig(soldier);
+            walker.Home = soldier.Position;
+            walker.Direction = 45 * i;
             walker.Feet = [new(walker.Rig["LeftFoot"]!), new(walker.Rig["RightFoot"]!)];
             walkers.Add(walker);
         }
@@ -120,7 +126,9 @@ public sealed class GaitStage : Stage
     static void Print(Vector3 ankle, Quaternion turn)
     {
         var print = new Node("print").Add<MeshRenderer>();
-        (print.Mesh, print.Material, print.Shadows) = (Shapes.Cube, ink, ShadowMode.Off);
+        print.Mesh = Shapes.Cube;
+        print.Material = ink;
+        print.Shadows = ShadowMode.Off;
         print.Node.SetPose(ankle with { Y = 0.002f } + turn * new Vector3(0, 0, 0.05f), turn);
         print.Node.LocalScale = new Vector3(0.12f, 0.004f, 0.31f);
         prints.Add(print.Node);
@@ -129,15 +137,18 @@ public sealed class GaitStage : Stage
     /// <summary>Two light and two darker ones with joints between them.</summary>
     static Texture Tiles()
     {
-        const int size = 128, half = size / 2;
+        const int size = 128;
+        const int half = size / 2;
         var picture = new Texture(size, size);
         for (var i = 0; i < size * size; i++)
         {
             var (x, y) = (i % size, i / size);
             var joint = x % half is 0 or half - 1 || y % half is 0 or half - 1;
             var shade = (byte)(joint ? 70 : (x / half + y / half) % 2 == 0 ? 136 : 118);
-            (picture.Pixels[i * 4], picture.Pixels[i * 4 + 1]) = (shade, shade);
-            (picture.Pixels[i * 4 + 2], picture.Pixels[i * 4 + 3]) = ((byte)(shade * 0.94f), 255);
+            picture.Pixels[i * 4] = shade;
+            picture.Pixels[i * 4 + 1] = shade;
+            picture.Pixels[i * 4 + 2] = (byte)(shade * 0.94f);
+            picture.Pixels[i * 4 + 3] = 255;
         }
         return picture;
     }

@@ -38,7 +38,8 @@ public sealed class GalleryStage : Stage
         Prefs.Borrowed = true;
         Prefs.SetInt("lx.kills", 8);
 
-        var (eye, folder) = (ground.Eye.Camera, Path.Combine(Folder, "gallery"));
+        var eye = ground.Eye.Camera;
+        var folder = Path.Combine(Folder, "gallery");
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         LXCapture.Into(folder);
         yield return LXCapture.WeaponShots(weapons.Select(static id => LXWeaponList.Get(id)!));

@@ -38,7 +38,7 @@ public sealed class GesturesStage : Stage
         {
             if (asked?.Contains(kind) == false) continue;
             var soldier = LXSoldierTemplate.Spawn(new Vector3(shown.Count * 6 - 24, 0, 0), 180);
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(shown.Count % 2, shown.Count));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(shown.Count % 2, shown.Count));
             LXGun.Equip(soldier.Body, LXWeaponList.Get("ak74"));
             soldier.Team = shown.Count % 2;
             // else he takes his weapon again
@@ -46,14 +46,16 @@ public sealed class GesturesStage : Stage
             shown.Add((kind, soldier, new Picture(1280, 720)));
         }
         eye = new Node("eye").Add<Camera>();
-        (eye.FieldOfView, eye.Enabled) = (26, false);
+        eye.FieldOfView = 26;
+        eye.Enabled = false;
     }
 
     public override IEnumerator Play()
     {
         for (var until = Time.Now + 1; Time.Now < until;) yield return Still();
         foreach (var (name, soldier, _) in shown) LXEmote.Apply(soldier, Enum.Parse<LXEmote.Kind>(name));
-        var (begun, swung) = (Time.Now, 0.0);
+        var begun = Time.Now;
+        var swung = 0.0;
         for (var moment = 0; moment < Moments; moment++)
         {
             while (Time.Now - begun < 0.2 + moment * (Seconds / Moments))
@@ -100,10 +102,13 @@ public sealed class GesturesStage : Stage
     /// <summary>He is dressed when something changes, and the light goes out behind whoever leaves.</summary>
     IEnumerator Mirror()
     {
-        var (glass, before) = (new Node("glass").Add<Glass>(), LXPreview.Dressed);
+        var glass = new Node("glass").Add<Glass>();
+        var before = LXPreview.Dressed;
         yield return Wait.Frames(5);
         yield return Picture("mirror-1");
-        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = ("helm", 5, 0);
+        LXLook.TryKey = "helm";
+        LXLook.TryVal = 5;
+        LXLook.TryTeam = 0;
         yield return Wait.Frames(3);
         yield return Picture("mirror-2");
         Check(LXPreview.Dressed - before == 2, $"for one change he was dressed {LXPreview.Dressed - before - 1} times");
@@ -119,7 +124,9 @@ public sealed class GesturesStage : Stage
         yield return Wait.Frames(12);
         yield return Picture("mirror-3-turned");
         glass.Node.Destroy();
-        (LXLook.TryKey, LXLook.TryVal, LXLook.TryTeam) = (null, -1, -1);
+        LXLook.TryKey = null;
+        LXLook.TryVal = -1;
+        LXLook.TryTeam = -1;
         yield return Wait.Seconds(0.6f);
         Check(!LXPreview.Lit, "nobody looks, and he still stands there in the light");
     }

@@ -25,7 +25,9 @@ public sealed class GoreStage : Stage
         LXPerfMode.SetAdv("fx", 1);
         Playground.Wall("concrete", "concrete wall", new Vector3(-1.6f, 1.1f, 1.3f), new Vector3(4, 2.2f, 0.3f));
         // splinters of the grenade don't reach the others
-        (arm, leg, head) = (Recruit(-1.4f, 180, 0), Recruit(8.6f, 190, 1), Recruit(11.4f, 200, 2));
+        arm = Recruit(-1.4f, 180, 0);
+        leg = Recruit(8.6f, 190, 1);
+        head = Recruit(11.4f, 200, 2);
         ground.Eye.Look(new Vector3(-0.6f, 1.6f, -3.9f), new Vector3(-1.2f, 0.9f, 0), 48);
     }
 
@@ -42,7 +44,9 @@ public sealed class GoreStage : Stage
     {
         yield return Wait.Seconds(1);
         yield return Picture("01-whole");
-        var (first, second, third) = (arm.Body.Body, leg.Body.Body, head.Body.Body);
+        var first = arm.Body.Skeleton;
+        var second = leg.Body.Skeleton;
+        var third = head.Body.Skeleton;
 
         // it goes off in the air, right beside his forearm
         var forearm = first.Forearms[0].Node;

@@ -42,7 +42,8 @@ public sealed class GroupStage : PlayersStage
         LiveInRealTime();
         Prefs.SetString("lx.name", "Marko");
         using var site = new WebSite(Path.Combine(Folder, "site"));
-        (LXConfig.SocialSite, LXNet.RelayPort) = (site.Address, site.RelayPort);
+        LXConfig.SocialSite = site.Address;
+        LXNet.RelayPort = site.RelayPort;
         using var server = Begin("server");
         server.Do("serve 11");
         using var olena = Begin("olena", seen: true, site.Switches);
@@ -70,7 +71,7 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in a friend's bunker");
         yield return Is(borys, "in a friend's bunker");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
-        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Body.Chest.Node.Position;
+        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("1-in-his-bunker");
         LXBattle.TestLookAt = null;
@@ -91,7 +92,7 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNames.IsPlayer(soldier)) == 3);
-        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Body.Chest.Node.Position;
+        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("3-in-the-battle");
 

@@ -22,7 +22,8 @@ static class Hearing
     public static float Attack(ReadOnlySpan<float> samples, int rate)
     {
         var peak = Peak(samples);
-        var (stir, half) = (0, 0);
+        var stir = 0;
+        var half = 0;
         while (MathF.Abs(samples[stir]) < peak * 0.02f) stir++;
         for (half = stir; MathF.Abs(samples[half]) < peak * 0.5f;) half++;
         return (float)(half - stir) / rate;
@@ -43,7 +44,8 @@ static class Hearing
     /// <summary>The longest silence in the middle of it, in seconds.</summary>
     public static float Gap(ReadOnlySpan<float> samples, int rate)
     {
-        var (longest, now) = (0, 0);
+        var longest = 0;
+        var now = 0;
         foreach (var sample in samples)
         {
             now = MathF.Abs(sample) < 1e-6f ? now + 1 : 0;
@@ -55,7 +57,9 @@ static class Hearing
     /// <summary>1 = the same shape, 0 = nothing in common.</summary>
     public static float Likeness(ReadOnlySpan<float> one, ReadOnlySpan<float> other)
     {
-        var (both, first, second) = (0.0, 1e-12, 1e-12);
+        var both = 0.0;
+        var first = 1e-12;
+        var second = 1e-12;
         for (var i = 0; i < Math.Min(one.Length, other.Length); i++)
         {
             both += one[i] * (double)other[i];
@@ -98,7 +102,9 @@ static class Hearing
     /// <summary>The height of a steady tone, by how often it crosses zero.</summary>
     public static float Tone(ReadOnlySpan<float> samples, int rate)
     {
-        var (first, last, count) = (-1, 0, 0);
+        var first = -1;
+        var last = 0;
+        var count = 0;
         for (var i = 1; i < samples.Length; i++)
         {
             if (samples[i - 1] >= 0 || samples[i] < 0) continue;
@@ -121,8 +127,8 @@ static class Hearing
         var moments = new double[mix.Length / 2 / each];
         for (var channel = 0; channel < 2; channel++)
         {
-            var (head, bass) = (new Weighing(1.53512486, -2.69169619, 1.19839281, -1.69065929, 0.73248077),
-                new Weighing(1, -2, 1, -1.99004745, 0.99007225));
+            var head = new Weighing(1.53512486, -2.69169619, 1.19839281, -1.69065929, 0.73248077);
+            var bass = new Weighing(1, -2, 1, -1.99004745, 0.99007225);
             for (var i = 0; i < moments.Length * each; i++)
             {
                 var heard = bass.Next(head.Next(mix[i * 2 + channel]));
@@ -139,7 +145,8 @@ static class Hearing
         public double Next(double sample)
         {
             var output = b0 * sample + one;
-            (one, two) = (b1 * sample - a1 * output + two, b2 * sample - a2 * output);
+            one = b1 * sample - a1 * output + two;
+            two = b2 * sample - a2 * output;
             return output;
         }
     }
@@ -156,7 +163,8 @@ static class Hearing
     public static float Programme(ReadOnlySpan<double> moments)
     {
         const int block = 8;
-        const float silence = -70, belowMean = 10;
+        const float silence = -70;
+        const float belowMean = 10;
         var blocks = new List<double>();
         for (var i = 0; i + block <= moments.Length; i += block / 4)
             if (Loudness(moments.Slice(i, block)) > silence)

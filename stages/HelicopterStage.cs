@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class HelicopterStage : Stage
 {
-    const int Men = 5, Jumpers = 3;
+    const int Men = 5;
+    const int Jumpers = 3;
 
     public override string Shows => "bots fly in a player's helicopter; some jump and come down under canopies, others where he lands";
 
@@ -25,7 +26,8 @@ public sealed class HelicopterStage : Stage
     {
         yield return PlayerAtNoon();
         yield return Wait.Seconds(2);
-        var (me, tent) = (LXBattle.Instance!.Possessed!, LXCarTent.Of(1)!);
+        var me = LXBattle.Instance!.Possessed!;
+        var tent = LXCarTent.Of(1)!;
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
         heli.GetIn(me, LXCar.Driver);
         // who has far to go comes along
@@ -58,7 +60,8 @@ public sealed class HelicopterStage : Stage
         // quickly down, so that nobody else jumps
         Inject.Hold(Key.LeftControl, true);
         var eye = new Node("eye").Add<Camera>();
-        (eye.Depth, eye.FieldOfView) = (50, 50);
+        eye.Depth = 50;
+        eye.FieldOfView = 50;
         for (var i = 0; i < 4; i++)
         {
             for (var end = Time.Now + 2.2; Time.Now < end;)
@@ -82,7 +85,8 @@ public sealed class HelicopterStage : Stage
     /// <summary>As somebody flies with three keys: he lets it slow down in time.</summary>
     static void Fly(LXCar heli, Vector3 goal)
     {
-        const float slows = 1.3f, near = 15;
+        const float slows = 1.3f;
+        const float near = 15;
         var way = (goal - heli.Node.Position).Flat;
         var aside = Angles.Difference(heli.Node.Forward.Heading, way.Heading);
         var far = way.Length() > near;

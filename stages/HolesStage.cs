@@ -35,7 +35,8 @@ public sealed class HolesStage : Stage
         LXNet.State = LXState.InGame;
         foreach (var view in views)
         {
-            (LXWeather.TestSky, LXWeather.TestTime) = ((int)view.Sky, view.Time);
+            LXWeather.TestSky = (int)view.Sky;
+            LXWeather.TestTime = view.Time;
             if (LXScenes.CurrentMap != view.Map || !LXTrenchField.Active)
             {
                 LXScenes.CurrentMap = view.Map;

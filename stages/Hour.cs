@@ -31,18 +31,24 @@ sealed record Hour(string Name, float Height, float Heading, Color Sun, float St
     {
         Surroundings.Scene.Sky = new Material("Lorvex/Sky");
         var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Shadows) = (LightKind.Sun, true);
+        sun.Kind = LightKind.Sun;
+        sun.Shadows = true;
         return sun;
     }
 
     public void Comes(Light sun)
     {
-        (sun.Color, sun.Intensity) = (Sun, Strength);
+        sun.Color = Sun;
+        sun.Intensity = Strength;
         sun.Node.Rotation = Rotations.Euler(Height, Heading + 180, 0);
         var air = Surroundings.Scene;
         var sky = air.Sky!;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (Above, Middle, Ground);
-        (air.Fog, air.FogColor, air.FogDensity) = (FogKind.Squared, Fog, Density);
+        air.AmbientSky = Above;
+        air.AmbientMiddle = Middle;
+        air.AmbientGround = Ground;
+        air.Fog = FogKind.Squared;
+        air.FogColor = Fog;
+        air.FogDensity = Density;
         air.Set("_LXWet", Wet);
         sky.Set("_Zenith", Zenith);
         sky.Set("_Horizon", Horizon);

@@ -29,7 +29,8 @@ public sealed class HousesStage : Stage
         var floor = new Node("ground") { LocalScale = new Vector3(400, 1, 400), Position = new Vector3(0, -0.5f, 0) }.Add<MeshRenderer>();
         var soil = new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"), TextureScale = new Vector2(100) };
         soil.Set("_Glossiness", 0.1f);
-        (floor.Mesh, floor.Material) = (Shapes.Cube, soil);
+        floor.Mesh = Shapes.Cube;
+        floor.Material = soil;
         var street = floor.Node.Add<BoxCollider>();
         street.Size = Vector3.One;
     }
@@ -75,7 +76,8 @@ public sealed class HousesStage : Stage
             }
             yield break;
         }
-        var (front, tall) = (room.Max.Z, room.Max.Y);
+        var front = room.Max.Z;
+        var tall = room.Max.Y;
         if (room.Size.Length() < 12)
         {
             // small things: around them

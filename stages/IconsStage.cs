@@ -5,7 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>The pictures of weapons that screens show.</summary>
 public sealed class IconsStage : Stage
 {
-    const int Columns = 6, Width = 200, Height = 100;
+    const int Columns = 6;
+    const int Width = 200;
+    const int Height = 100;
 
     sealed class Sheet : Component
     {
@@ -22,7 +24,8 @@ public sealed class IconsStage : Stage
     public override void Build()
     {
         var eye = new Node("eye").Add<Camera>();
-        (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.2f, 0.22f, 0.2f));
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.2f, 0.22f, 0.2f);
         eye.Node.Add<Sheet>();
     }
 

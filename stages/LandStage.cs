@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>The edge of a village in March: a track, a meadow, a line of trees, a house.</summary>
 public sealed class LandStage : Stage
 {
-    const float Half = 80, Cell = 0.5f;
+    const float Half = 80;
+    const float Cell = 0.5f;
 
     static readonly Hour Dusk = new("dusk", 4, 24, new(1, 0.6f, 0.36f), 0.9f, new(0.24f, 0.27f, 0.35f), new(0.25f, 0.24f, 0.26f),
         new(0.1f, 0.09f, 0.09f), new(0.36f, 0.33f, 0.35f), 0.004f,
@@ -61,7 +62,8 @@ public sealed class LandStage : Stage
             for (var i = 0; i < across; i++)
             {
                 // rows follow the track, so that ruts don't become steps
-                var (z, at) = (j * Cell - Half, j * across + i);
+                var z = j * Cell - Half;
+                var at = j * across + i;
                 var x = i * Cell - Half + TrackAt(z);
                 mesh.Positions[at] = new Vector3(x, Height(x, z), z);
                 mesh.Uv[at] = new Vector2(x, z) / 4;
@@ -73,13 +75,16 @@ public sealed class LandStage : Stage
         mesh.RecalculateTangents();
         mesh.Changed();
         var renderer = new Node("ground").Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material, renderer.Shadows) = (mesh, StandIns.Ground(), ShadowMode.Off);
+        renderer.Mesh = mesh;
+        renderer.Material = StandIns.Ground();
+        renderer.Shadows = ShadowMode.Off;
     }
 
     /// <summary>Mud on the track, ploughed earth to the right of it, meadow to the left.</summary>
     static (Vector4 Soil, Vector2 Growth) Cover(float x, float z)
     {
-        var (soft, fine) = (Perlin.Noise(x * 0.05f + 7.1f, z * 0.05f + 2.3f), Perlin.Noise(x * 0.23f + 1.7f, z * 0.23f + 9.4f));
+        var soft = Perlin.Noise(x * 0.05f + 7.1f, z * 0.05f + 2.3f);
+        var fine = Perlin.Noise(x * 0.23f + 1.7f, z * 0.23f + 9.4f);
         var beside = x - TrackAt(z);
         var track = Smooth.Step((2.6f - MathF.Abs(beside) + fine) / 1.5f);
         var field = Smooth.Step((beside - 6 + fine * 2) / 2);
@@ -91,7 +96,8 @@ public sealed class LandStage : Stage
 
     static void Sow()
     {
-        var (random, places) = (new Random(6), new List<Matrix4x4>());
+        var random = new Random(6);
+        var places = new List<Matrix4x4>();
         while (places.Count < 16_000)
         {
             var (x, z) = ((random.NextSingle() * 2 - 1) * Half, (random.NextSingle() * 2 - 1) * Half);
@@ -154,9 +160,9 @@ public sealed class LandStage : Stage
     {
         var floor = new Node("floor", parent) { Position = new Vector3(0, 59.5f, 0), LocalScale = new Vector3(200, 1, 200) }
             .Add<MeshRenderer>();
-        (floor.Mesh, floor.Material) =
-            (Shapes.Cube, new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"),
-                TextureScale = new Vector2(200 / 3.5f) });
+        floor.Mesh = Shapes.Cube;
+        floor.Material = new Material("Standard") { Texture = Resources.Get<Texture>("Lorvex/Ground/ground_b"),
+                TextureScale = new Vector2(200 / 3.5f) };
         floor.Material.Set("_Glossiness", 0.1f);
         return floor.Node;
     }
@@ -173,7 +179,8 @@ public sealed class LandStage : Stage
             foreach (var plant in shown)
             {
                 var one = new Node(plant.Name, row).Add<MeshRenderer>();
-                (one.Mesh, one.Materials) = (LXMeasures.ModelOf(plant).Parts[0].Mesh, LXMeasures.ModelOf(plant).Parts[0].Materials);
+                one.Mesh = LXMeasures.ModelOf(plant).Parts[0].Mesh;
+                one.Materials = LXMeasures.ModelOf(plant).Parts[0].Materials;
                 one.Node.SetPose(new Vector3(x + plant.Size.X / 2, 60, 0), Rotations.Euler(0, turn, 0));
                 x += plant.Size.X + 0.3f;
             }

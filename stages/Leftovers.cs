@@ -18,7 +18,8 @@ static class Leftovers
     /// <summary>One line for each static field that leads to something dead, by the shortest way.</summary>
     public static List<string> Find()
     {
-        var (seen, found) = (new HashSet<object>(ReferenceEqualityComparer.Instance), new SortedDictionary<string, string>());
+        var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
+        var found = new SortedDictionary<string, string>();
         var next = new Queue<(object Value, string Field, string Way)>();
         foreach (var field in typeof(LXStartUp).Assembly.GetTypes().Concat(typeof(Thing).Assembly.GetTypes())
             // the engine's lists of all that lives are long: they are tidied only now and then

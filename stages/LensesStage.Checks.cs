@@ -8,7 +8,9 @@ public sealed partial class LensesStage
     /// <summary>A white spot wanders through the bent glass to where the signs over the picture expect it.</summary>
     void CheckLens()
     {
-        var (from, to, read) = (new Texture(Wide, High) { MipMaps = false, Filter = TextureFilter.Nearest }, new Picture(Wide, High), 0);
+        var from = new Texture(Wide, High) { MipMaps = false, Filter = TextureFilter.Nearest };
+        var to = new Picture(Wide, High);
+        var read = 0;
         var bend = new Material("Hidden/Lorvex/Bodycam");
         bend.Set("_Ring", 0);
         foreach (var (x, y) in new[] { (80, 90), (250, 30), (60, 150), (300, 90) })
@@ -19,10 +21,14 @@ public sealed partial class LensesStage
             Renderer.Copy(from, to, bend);
             ReadBack.Ask(to, pixels =>
             {
-                var (sum, weight) = (Vector2.Zero, 0f);
+                var sum = Vector2.Zero;
+                var weight = 0f;
                 for (var i = 0; i < pixels.Length / 4; i++)
                     if (pixels[i * 4] > 128)
-                        (sum, weight) = (sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f), weight + 1);
+                    {
+                        sum = sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f);
+                        weight = weight + 1;
+                    }
                 var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1)
                     * new Vector2(Wide, High);
                 read++;
@@ -42,12 +48,18 @@ public sealed partial class LensesStage
         {
             var sheet = new Node("sheet", far) { LocalPosition = new Vector3(0, up, 1250), LocalRotation = Rotations.Euler(90, 0, 0),
                 LocalScale = new Vector3(800, 2500, 1) }.Add<MeshRenderer>();
-            (sheet.Mesh, sheet.Material) = (Shapes.Quad, new Material("Unlit") { Color = color });
-            (sheet.Shadows, sheet.Node.Layer) = (ShadowMode.Off, 23);
+            sheet.Mesh = Shapes.Quad;
+            sheet.Material = new Material("Unlit") { Color = color };
+            sheet.Shadows = ShadowMode.Off;
+            sheet.Node.Layer = 23;
         }
         var eye = new Node("depth eye", far).Add<Camera>();
-        (eye.Near, eye.Far, eye.Layers) = (0.012f, 2600, 1 << 23);
-        (eye.Clear, eye.Enabled, eye.Surroundings) = (CameraClear.Color, false, new Surroundings());
+        eye.Near = 0.012f;
+        eye.Far = 2600;
+        eye.Layers = 1 << 23;
+        eye.Clear = CameraClear.Color;
+        eye.Enabled = false;
+        eye.Surroundings = new Surroundings();
         var seen = new Picture(Wide, High);
         foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
         {
@@ -55,7 +67,8 @@ public sealed partial class LensesStage
             eye.Draw(seen);
             ReadBack.Ask(seen, pixels =>
             {
-                var (red, green) = (0, 0);
+                var red = 0;
+                var green = 0;
                 for (var i = 0; i < pixels.Length; i += 4)
                     if (pixels[i] > 100) red++;
                     else if (pixels[i + 1] > 100) green++;
@@ -73,12 +86,16 @@ public sealed partial class LensesStage
         foreach (var (away, held, color) in new[] { (0.5f, true, Color.Hex(0x00FF00)), (5, false, Color.Hex(0xFF0000)) })
         {
             var sheet = new Node("sheet", place) { LocalPosition = new(0, 0, away), LocalScale = new(10) }.Add<MeshRenderer>();
-            (sheet.Mesh, sheet.Material) = (Shapes.Quad, new Material("Sprite") { Color = color.WithAlpha(0.9f) });
-            (sheet.Held, sheet.Node.Layer) = (held, 23);
+            sheet.Mesh = Shapes.Quad;
+            sheet.Material = new Material("Sprite") { Color = color.WithAlpha(0.9f) };
+            sheet.Held = held;
+            sheet.Node.Layer = 23;
         }
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
-        (eye.Enabled, eye.Surroundings) = (false, new Surroundings());
+        eye.Layers = 1 << 23;
+        eye.Clear = CameraClear.Color;
+        eye.Enabled = false;
+        eye.Surroundings = new Surroundings();
         var seen = new Picture(16, 16);
         eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>
@@ -96,12 +113,19 @@ public sealed partial class LensesStage
         var place = new Node("return") { Position = new Vector3(0, 500, 0) };
         var thing = new Node("thing", place) { Layer = 23, LocalPosition = new Vector3(0, 0, 2) }.Add<MeshRenderer>();
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
-        (eye.Enabled, eye.Surroundings) = (false, new Surroundings());
+        eye.Layers = 1 << 23;
+        eye.Clear = CameraClear.Color;
+        eye.Enabled = false;
+        eye.Surroundings = new Surroundings();
         var seen = new Picture(16, 16);
         var blue = new Texture(4, 4);
-        for (var i = 0; i < blue.Pixels.Length; i += 4) (blue.Pixels[i + 2], blue.Pixels[i + 3]) = (255, 255);
-        var (red, painted) = (new Material("Unlit") { Color = Color.Hex(0xFF0000) }, new Material("Unlit") { Texture = blue });
+        for (var i = 0; i < blue.Pixels.Length; i += 4)
+        {
+            blue.Pixels[i + 2] = 255;
+            blue.Pixels[i + 3] = 255;
+        }
+        var red = new Material("Unlit") { Color = Color.Hex(0xFF0000) };
+        var painted = new Material("Unlit") { Texture = blue };
         thing.Mesh = Shapes.Cube;
 
         Looks(red, 0xFF0000);
@@ -109,7 +133,8 @@ public sealed partial class LensesStage
         main.Enabled = false;
         Pictures.DrawOnlyAsked = false;
         yield return Wait.Seconds(9);
-        (main.Enabled, Pictures.DrawOnlyAsked) = (true, true);
+        main.Enabled = true;
+        Pictures.DrawOnlyAsked = true;
         for (var i = 0; i < 200; i++)
         {
             thing.Material = new Material("Unlit") { Color = new Color(0, 1, i * 0.001f) };
@@ -153,14 +178,17 @@ public sealed partial class LensesStage
         })
         {
             var renderer = new Node("thing", place) { LocalPosition = new Vector3(x, 0, 5) }.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Material) = (mesh, material);
+            renderer.Mesh = mesh;
+            renderer.Material = material;
         }
         Resources.Need<Model>("Lorvex/nothing").Spawn(place).LocalPosition = new Vector3(2, 0, 5);
         foreach (var renderer in place.GetAllBelow<MeshRenderer>()) renderer.Node.Layer = 23;
 
         var eye = new Node("eye", place).Add<Camera>();
-        (eye.Layers, eye.Clear) = (1 << 23, CameraClear.Color);
-        (eye.FieldOfView, eye.Surroundings) = (25, new Surroundings());
+        eye.Layers = 1 << 23;
+        eye.Clear = CameraClear.Color;
+        eye.FieldOfView = 25;
+        eye.Surroundings = new Surroundings();
         var seen = new Picture(90, 30);
         for (var i = 0; i < 2; i++) eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>

@@ -5,8 +5,11 @@ namespace Lorvex.Stages;
 /// <summary>Many eyes in one frame, each with its own light, shaders and sharpness, none disturbing another.</summary>
 public sealed partial class LensesStage : Stage
 {
-    const int Wide = 320, High = 180;
-    const uint StudioLayer = 1 << 20, PaneLayer = 1 << 21, LensLayer = 1 << 22;
+    const int Wide = 320;
+    const int High = 180;
+    const uint StudioLayer = 1 << 20;
+    const uint PaneLayer = 1 << 21;
+    const uint LensLayer = 1 << 22;
 
     Playground ground = null!;
     Camera main = null!, scope = null!, heat = null!, recorder = null!;
@@ -61,11 +64,15 @@ public sealed partial class LensesStage : Stage
     void BuildScope()
     {
         scope = EyeFor("scope");
-        (scope.FieldOfView, scope.Aspect, scope.Near) = (4, 1, 0.3f);
+        scope.FieldOfView = 4;
+        scope.Aspect = 1;
+        scope.Near = 0.3f;
         scope.Target = new Picture(384, 384);
         lens = new Node("lens", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.14f),
             LocalScale = new Vector3(0.048f) }.Add<MeshRenderer>();
-        (lens.Mesh, lens.Shadows, lens.Held) = (Shapes.Quad, ShadowMode.Off, true);
+        lens.Mesh = Shapes.Quad;
+        lens.Shadows = ShadowMode.Off;
+        lens.Held = true;
         lens.Node.Layer = 22;
         lens.Material = new Material("Lorvex/Scope");
         lens.Material.Set("_ScopeTex", scope.Target);
@@ -80,7 +87,11 @@ public sealed partial class LensesStage : Stage
             var piece = Playground.Show(new Node("rim", tube) { LocalRotation = Rotations.Euler(0, 0, i * 10) }, Shapes.Cube,
                 new Vector3(0.0045f, 0.0026f, 0.05f), steel, new Vector3(0, 0.0245f, 0.024f));
             foreach (var renderer in piece.GetAllBelow<MeshRenderer>())
-                (renderer.Held, renderer.Shadows, renderer.Node.Layer) = (true, ShadowMode.Off, 22);
+            {
+                renderer.Held = true;
+                renderer.Shadows = ShadowMode.Off;
+                renderer.Node.Layer = 22;
+            }
         }
     }
 
@@ -88,13 +99,17 @@ public sealed partial class LensesStage : Stage
     void BuildPane()
     {
         heat = EyeFor("heat");
-        (heat.Target, heat.Replacement) = (new Picture(480, 270), Shader.Find("Hidden/Lorvex/Thermal"));
-        (heat.Clear, heat.Background) = (CameraClear.Color, new Color(0.22f, 0.07f, 0.32f));
+        heat.Target = new Picture(480, 270);
+        heat.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
+        heat.Clear = CameraClear.Color;
+        heat.Background = new Color(0.22f, 0.07f, 0.32f);
         heat.Drawing += () => Surroundings.Scene.Set("_LXPalette", 1);
         heat.Drawn += () => Surroundings.Scene.Set("_LXPalette", palette);
         pane = new Node("pane", main.Node) { LocalPosition = new Vector3(0.16f, -0.03f, 0.5f),
             LocalScale = new Vector3(0.19f, 0.15f, 1) }.Add<MeshRenderer>();
-        (pane.Mesh, pane.Shadows, pane.Node.Layer) = (Shapes.Quad, ShadowMode.Off, 21);
+        pane.Mesh = Shapes.Quad;
+        pane.Shadows = ShadowMode.Off;
+        pane.Node.Layer = 21;
         pane.Material = new Material("Lorvex/ScreenTex") { Texture = heat.Target };
     }
 
@@ -107,14 +122,21 @@ public sealed partial class LensesStage : Stage
         foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = 20;
         var eye = new Node("studio eye", studio) { LocalPosition = new Vector3(0, 0.12f, -1.25f),
             LocalRotation = Rotations.Euler(4, 0, 0) }.Add<Camera>();
-        (eye.Depth, eye.Layers, eye.FieldOfView) = (5, StudioLayer, 38);
-        (eye.Viewport, eye.Clear, eye.Background) =
-            (new Vector4(0.73f, 0.68f, 0.25f, 0.28f), CameraClear.Color, new Color(0.16f, 0.18f, 0.16f));
+        eye.Depth = 5;
+        eye.Layers = StudioLayer;
+        eye.FieldOfView = 38;
+        eye.Viewport = new Vector4(0.73f, 0.68f, 0.25f, 0.28f);
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.16f, 0.18f, 0.16f);
         var key = new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add<Light>();
-        (key.Kind, key.Intensity, key.Layers) = (LightKind.Sun, 9, StudioLayer);
+        key.Kind = LightKind.Sun;
+        key.Intensity = 9;
+        key.Layers = StudioLayer;
         var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
-        (lamp.Intensity, lamp.Range) = (9, 5);
-        (lamp.Color, lamp.Layers) = (new Color(1, 0.92f, 0.8f), StudioLayer);
+        lamp.Intensity = 9;
+        lamp.Range = 5;
+        lamp.Color = new Color(1, 0.92f, 0.8f);
+        lamp.Layers = StudioLayer;
         eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f),
             AmbientGround = new(0.2f, 0.2f, 0.2f) };
     }
@@ -123,7 +145,9 @@ public sealed partial class LensesStage : Stage
     void BuildRecording()
     {
         recorder = EyeFor("recorder");
-        (recorder.Target, recorder.FieldOfView, recorder.Multisampled) = (recording = new Picture(Wide, High), 96, false);
+        recorder.Target = recording = new Picture(Wide, High);
+        recorder.FieldOfView = 96;
+        recorder.Multisampled = false;
         recorder.Node.Position = ground.On(-11, 38) + new Vector3(0, 3.4f, 0);
         recorder.Node.Rotation = Rotations.Look(ground.On(1, 40) + Vector3.UnitY - recorder.Node.Position);
         monitor = new Texture(Wide, High) { MipMaps = false };
@@ -140,7 +164,9 @@ public sealed partial class LensesStage : Stage
             for (var x = 0; x < Wide; x++)
             {
                 var half = Wide * High + y / 2 * (Wide / 2) + x / 2;
-                var (light, blue, red) = (1.164f * (video[y * Wide + x] - 16), video[half] - 128, video[half + Wide * High / 4] - 128);
+                var light = 1.164f * (video[y * Wide + x] - 16);
+                var blue = video[half] - 128;
+                var red = video[half + Wide * High / 4] - 128;
                 var at = ((High - 1 - y) * Wide + x) * 4;
                 monitor.Pixels[at] = Byte(light + 1.596f * red);
                 monitor.Pixels[at + 1] = Byte(light - 0.392f * blue - 0.813f * red);
@@ -222,8 +248,8 @@ public sealed partial class LensesStage : Stage
 
         protected override void Apply(Picture from, Picture to)
         {
-            var (small, smaller) = (Lorvex.Platform.Picture.Borrow(from.Width / 4, from.Height / 4),
-                Lorvex.Platform.Picture.Borrow(from.Width / 8, from.Height / 8));
+            var small = Lorvex.Platform.Picture.Borrow(from.Width / 4, from.Height / 4);
+            var smaller = Lorvex.Platform.Picture.Borrow(from.Width / 8, from.Height / 8);
             Renderer.Copy(from, small, grade);
             Renderer.Copy(small, smaller, grade, 1);
             Renderer.Copy(smaller, small, grade, 1);

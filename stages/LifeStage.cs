@@ -61,7 +61,8 @@ public sealed class LifeStage : Stage
     public override void Build()
     {
         // one step in every frame, the first one too; and frames go on while other threads work
-        (Time.LockedRate, Time.Repeats) = (50, false);
+        Time.LockedRate = 50;
+        Time.Repeats = false;
         watcher = new Node("watcher").Keep().Add<Counter>();
 
         // built inactive, filled, then activated: only then does it wake

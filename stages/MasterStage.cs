@@ -118,7 +118,8 @@ public sealed class MasterStage : PlayersStage
         yield return Wait.Real(0.3);
         yield return Picture("2-with-olena");
         Inject.Hold(Key.LeftAlt, false);
-        var (eye, back) = (Camera.Main!.Node, Camera.Main.Node.Forward.Heading + 180);
+        var eye = Camera.Main!.Node;
+        var back = Camera.Main.Node.Forward.Heading + 180;
         while (MathF.Abs(Angles.Difference(eye.Forward.Heading, back)) > 8)
         {
             Inject.Look(new Vector2(60, 0));
@@ -150,7 +151,7 @@ public sealed class MasterStage : PlayersStage
         yield return Press("HEAL", static () => !LXHealth.IsDown(Named("Olena")!));
         yield return Wait.Real(2);
         yield return Picture("4-healed");
-        Check(Named("Olena")!.Body.Body.Pelvis.Node.Position.Y - Named("Olena")!.Body.StandsAt.Y > 0.6f, "she doesn't stand up");
+        Check(Named("Olena")!.Body.Skeleton.Pelvis.Node.Position.Y - Named("Olena")!.Body.StandsAt.Y > 0.6f, "she doesn't stand up");
         olena.Do("picture 2-somewhere-else");
         yield return PickBot("RUSSIA");
         var bot = Master!.Picked!;

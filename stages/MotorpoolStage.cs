@@ -10,7 +10,8 @@ namespace Lorvex.Stages;
 [Long]
 public sealed class MotorpoolStage : Stage
 {
-    const float EyesAt = 1.68f, Away = 5;
+    const float EyesAt = 1.68f;
+    const float Away = 5;
 
     /// <summary>With all that is inside; who stands far away is shown coarser ones.</summary>
     const int MostTriangles = 58_000;
@@ -101,7 +102,9 @@ public sealed class MotorpoolStage : Stage
     {
         var eye = new Node("eye").Add<Camera>();
         eye.Viewport = new(quarter % 2 / 2f, quarter < 2 ? 0.5f : 0, 0.5f, 0.5f);
-        (eye.FieldOfView, eye.Depth, eye.Near) = (wide, quarter, 0.03f);
+        eye.FieldOfView = wide;
+        eye.Depth = quarter;
+        eye.Near = 0.03f;
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
     }

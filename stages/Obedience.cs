@@ -25,14 +25,15 @@ sealed class Obedience : Component
     {
         while (heard.TryDequeue(out var line))
             if (line.Split(' ') is [var word, .. var more] && commands.TryGetValue(word, out var obey)) obey(more);
-        LXBattle.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Body.Chest.Node.Position;
+        LXBattle.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
         var before = fights;
         fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
         if (fights && !before) Console.WriteLine("fights now");
         if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active)
             Console.WriteLine("menu " + (menu = true));
         if (LXVoice.Talking != talks) Console.WriteLine((talks = LXVoice.Talking) ? $"talks {Environment.TickCount64}" : "silent now");
-        (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
+        ping = MathF.Max(ping, LXNet.PingMs);
+        loss = MathF.Max(loss, LXNet.LossPct);
         if (LXNet.Status == told) return;
         read++;
         Console.WriteLine("status " + (told = LXNet.Status));
@@ -99,7 +100,9 @@ sealed class Obedience : Component
         ["notice"] = static _ =>
         {
             Console.WriteLine($"noticed ping {ping:0} ms, {loss:0} % lost, {read} lines to read");
-            (ping, loss, read) = (0, 0, 0);
+            ping = 0;
+            loss = 0;
+            read = 0;
         },
         ["shotlog"] = static _ => LXShotLog.Begin(),
 
@@ -125,7 +128,8 @@ sealed class Obedience : Component
         // between two players who have met; the first one's, or that side's
         ["car"] = static words =>
         {
-            var (here, there) = (LXNet.Players[0].Soldier!, LXNet.Players[1].Soldier!.Here);
+            var here = LXNet.Players[0].Soldier!;
+            var there = LXNet.Players[1].Soldier!.Here;
             var between = Ground(Vector3.Lerp(here.Here, there, 0.5f)) + new Vector3(0, 0.2f, 0);
             LXCar.Spawn(words[0], between, Rotations.Look(Chauffeur.Street(between, between, 60).Goal - between),
                 words.Length > 1 ? int.Parse(words[1]) : here.Team);
@@ -141,7 +145,7 @@ sealed class Obedience : Component
         // wounds and deaths: a bullet into both thighs and an arm, one that throws him down, an explosion before him
         ["wound"] = static words =>
         {
-            var victim = Named(words[0]).Body.Body;
+            var victim = Named(words[0]).Body.Skeleton;
             foreach (var hit in (ReadOnlySpan<LXBone>)[victim.Thighs[0], victim.Thighs[1], victim.Forearms[1]])
                 LXHealth.Hit(null, hit, hit.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
         },
@@ -153,8 +157,8 @@ sealed class Obedience : Component
         ["tear"] = static words =>
         {
             var torn = Named(words[0]).Body;
-            var part = torn.Body.Parts.First(part => part.Region == Enum.Parse<LXBodyPart>(words[1]));
-            LXCombat.TearOff(torn, part, part.Node.Position + torn.Body.Chest.Node.Forward - Vector3.UnitY * 0.4f, 1, null);
+            var part = torn.Skeleton.Parts.First(part => part.Region == Enum.Parse<LXBodyPart>(words[1]));
+            LXCombat.TearOff(torn, part, part.Node.Position + torn.Skeleton.Chest.Node.Forward - Vector3.UnitY * 0.4f, 1, null);
         },
         ["heal"] = static _ =>
         {
@@ -166,7 +170,8 @@ sealed class Obedience : Component
         {
             var me = LXNet.MySoldier!;
             var enemy = LXBrain.All.First(soldier => soldier.Alive && soldier.Team != me.Team && !LXNet.IsPlayerSoldier(soldier));
-            (enemy.Body.LastAttacker, enemy.Body.LastAttackTime) = (me.Body, Time.Now);
+            enemy.Body.LastAttacker = me.Body;
+            enemy.Body.LastAttackTime = Time.Now;
             LXNet.Kill(enemy);
         },
         // the second dies by the first one's weapon
@@ -174,7 +179,8 @@ sealed class Obedience : Component
         {
             var killer = Named(words[0]);
             var fallen = words.Length > 1 ? Named(words[1]) : LXBrain.All.First(soldier => soldier.Alive && soldier.Team != killer.Team);
-            (fallen.Body.LastAttacker, fallen.Body.LastAttackTime) = (killer.Body, Time.Now);
+            fallen.Body.LastAttacker = killer.Body;
+            fallen.Body.LastAttackTime = Time.Now;
             LXHealth.Kill(fallen, killer);
             Console.WriteLine("slain " + fallen.Name);
         },

@@ -25,7 +25,8 @@ public sealed class OfflineStage : Stage
     {
         Quality.Samples = 1;
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        var (me, battle) = (LXNet.MySoldier!, LXBattle.Instance!);
+        var me = LXNet.MySoldier!;
+        var battle = LXBattle.Instance!;
         yield return Wait.Seconds(1);
         Check(battle.Possessed == me, "the player doesn't control his soldier");
         Check(me.Team == 0 && me.Name == "Tester", $"he is {me.Name} of side {me.Team}");

@@ -11,7 +11,8 @@ public sealed class OpticsStage : PlayerStage
     {
         var me = Me;
         yield return PadsStage.OpenGround();
-        var (at, ahead) = (me.Here, me.Body.Heading.Forward.Flat.Normalised);
+        var at = me.Here;
+        var ahead = me.Body.Heading.Forward.Flat.Normalised;
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var men = new[] { Man(0, at + ahead * 12 - right * 2), Man(1, at + ahead * 12 - right), Man(0, at + ahead * 9 + right * 2) };
         LXSkin.SetGoggles(men[0], true);
@@ -28,7 +29,8 @@ public sealed class OpticsStage : PlayerStage
         LXPrefs.BodycamView = false;
         foreach (var mate in mates) mate.Node.Destroy();
         var other = new Node("other eye").Add<Camera>();
-        (other.Enabled, other.FieldOfView) = (false, 40);
+        other.Enabled = false;
+        other.FieldOfView = 40;
         var heads = (men[0].Here + men[1].Here) / 2 + Vector3.UnitY * 0.6f;
         other.Node.SetPose(heads - ahead * 2.4f, Rotations.Look(ahead));
         Pictures.Save(other, Path.Combine(Folder, "1-on-their-helmets.jpg"), 960, 540);
@@ -46,7 +48,7 @@ public sealed class OpticsStage : PlayerStage
         yield return Picture("3-goggles");
         yield return Tap(LXActions.OverShoulder.Code);
         yield return Wait.Seconds(0.4f);
-        var face = me.Body.Body.Head.Node;
+        var face = me.Body.Skeleton.Head.Node;
         other.Node.SetPose(face.Position + ahead * 0.9f + right * 0.5f, Rotations.Look(-ahead * 0.9f - right * 0.5f));
         Pictures.Save(other, Path.Combine(Folder, "3-before-his-eyes.jpg"), 960, 540);
         yield return Tap(LXActions.OverShoulder.Code);
@@ -70,7 +72,8 @@ public sealed class OpticsStage : PlayerStage
         Inject.Hold(Key.Mouse1, false);
 
         yield return Tap(LXActions.NightVision.Code);
-        (LXBattle.TestLookAt, LXMods.TestMods) = (null, "");
+        LXBattle.TestLookAt = null;
+        LXMods.TestMods = "";
         LXNet.Leave();
         yield return Wait.Seconds(0.5f);
         Check(!LXNvg.Lowered && Surroundings.Scene.Get("_LXPalette") == 0, "the next battle begins in green");
@@ -102,7 +105,8 @@ public sealed class OpticsStage : PlayerStage
     static LXBrain Man(int side, Vector3 at)
     {
         var man = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.HeightAt(at) }, 0);
-        (man.Team, man.PlayerControlled) = (side, true);
+        man.Team = side;
+        man.PlayerControlled = true;
         man.Input = new LXInput { AimPoint = LXNet.MySoldier!.Here + Vector3.UnitY };
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
         return man;

@@ -33,17 +33,19 @@ public sealed class OrdnanceStage : Stage
         {
             var near = i % 2 == 0;
             var man = LXSoldierTemplate.Spawn(new Vector3(near ? -0.7f - i * 0.6f : 3.6f + i * 0.4f, 0, i * 0.8f - 2), near ? 90 : -90);
-            LXSkin.Follow(man.Body.Body, LXWardrobe.Make(1, i));
+            LXSkin.Follow(man.Body.Skeleton, LXWardrobe.Make(1, i));
             LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
             // left to themselves they would shoot at the gunner
-            (man.Team, man.Enabled) = (1, false);
+            man.Team = 1;
+            man.Enabled = false;
             (near ? open : covered).Add(man);
         }
         gunner = LXSoldierTemplate.Spawn(new Vector3(0, 0, 7), 0);
-        LXSkin.Follow(gunner.Body.Body, LXWardrobe.Make(0));
+        LXSkin.Follow(gunner.Body.Skeleton, LXWardrobe.Make(0));
         LXGun.Equip(gunner.Body, LXWeaponList.Get("rpg7")!);
         // he waits for the order
-        (gunner.PlayerControlled, gunner.Input) = (true, new LXInput { Aim = true, AimPoint = new Vector3(0, 2, Target) });
+        gunner.PlayerControlled = true;
+        gunner.Input = new LXInput { Aim = true, AimPoint = new Vector3(0, 2, Target) };
         ground.Eye.Look(new Vector3(0.6f, 2, -8.5f), new Vector3(0.8f, 1, 0), 50);
     }
 
@@ -97,8 +99,9 @@ public sealed class OrdnanceStage : Stage
         // he is seen, and then he isn't
         var hidden = LXSoldierTemplate.Spawn(new Vector3(-46, 0, 44), 180);
         hidden.Enabled = false;
-        LXSkin.Follow(hidden.Body.Body, LXWardrobe.Make(1));
-        var (eye, man) = (new Vector3(-46, 1.6f, 22), new Vector3(-46, 1.2f, 44));
+        LXSkin.Follow(hidden.Body.Skeleton, LXWardrobe.Make(1));
+        var eye = new Vector3(-46, 1.6f, 22);
+        var man = new Vector3(-46, 1.2f, 44);
         ground.Eye.Look(eye, man, 30);
         LXGrenade.Throw(null, smoke: true, new Vector3(-46, 1.5f, 33), Quaternion.Identity, new Vector3(0, 0, 1));
         yield return Series("smoke", 1.2f, 2.5f, 5, 9);

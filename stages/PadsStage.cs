@@ -70,7 +70,8 @@ public sealed class PadsStage : ByHandStage
 
     IEnumerator FightWithGamepad()
     {
-        var (from, looked) = (Me!.Here, Camera.Main!.Node.Forward.Heading);
+        var from = Me!.Here;
+        var looked = Camera.Main!.Node.Forward.Heading;
         pad.RightStick = new Vector2(1, 0);
         yield return Wait.Seconds(0.5);
         pad.RightStick = default;
@@ -153,7 +154,8 @@ public sealed class PadsStage : ByHandStage
         Move(0, stick + new Vector2(0, 90));
         yield return Wait.Seconds(1);
         // another one looks around meanwhile
-        var (free, looked) = (new Vector2(0.5f, 0.55f) * new Vector2(Window.Width, Window.Height), Camera.Main!.Node.Forward.Heading);
+        var free = new Vector2(0.5f, 0.55f) * new Vector2(Window.Width, Window.Height);
+        var looked = Camera.Main!.Node.Forward.Heading;
         Down(1, free);
         for (var i = 1; i <= 10; i++)
         {
@@ -179,7 +181,8 @@ public sealed class PadsStage : ByHandStage
         yield return Wait.Frames(2);
         yield return Tap(LXTouchControls.ResetRect.Center);
         var fire = LXTouchControls.Find(LXActions.Fire)!;
-        var (before, to) = (fire.Room, At(LXActions.Fire) + new Vector2(-160, 60));
+        var before = fire.Room;
+        var to = At(LXActions.Fire) + new Vector2(-160, 60);
         Down(0, At(LXActions.Fire));
         yield return null;
         Move(0, to);

@@ -27,7 +27,8 @@ public sealed class ParadeStage : Stage
         var ground = new Playground(160, 2, static (_, _) => 0);
         ground.Eye.Enabled = false;
         view = ground.Eye.Camera;
-        (LXMatch.Bots, LXMatch.Mode) = ([0, 0], LXGameMode.Battle);
+        LXMatch.Bots = [0, 0];
+        LXMatch.Mode = LXGameMode.Battle;
         new Node("Battle director").Add<LXBattle>();
     }
 
@@ -41,14 +42,17 @@ public sealed class ParadeStage : Stage
             while (cloth.Prepare()) { }
 
         for (var i = 0; i < Men; i++) Recruit(i);
-        var (since, heap, longest) = (Time.Now, GC.GetTotalAllocatedBytes(), 0.0);
+        var since = Time.Now;
+        var heap = GC.GetTotalAllocatedBytes();
+        var longest = 0.0;
         for (var watch = Stopwatch.StartNew(); !AllDressed() && Time.Now - since < 5; watch.Restart())
         {
             yield return null;
             longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
         }
         Check(AllDressed() && Time.Now - since < Patience,
-            $"after {Time.Now - since:0.0} s {soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Body) == null)} are still undressed");
+            $"after {Time.Now - since:0.0} s "
+                + $"{soldiers.Count(static soldier => LXSkin.Of(soldier.Body.Skeleton) == null)} are still undressed");
         Result =
             $"{Men} dressed in {Time.Now - since:0.00} s, {(GC.GetTotalAllocatedBytes() - heap) / 1024 / Men} KB each, no frame over "
             + $"{longest:0} ms";
@@ -60,11 +64,14 @@ public sealed class ParadeStage : Stage
         for (var i = 0; i < Men; i += 7) soldiers[i].Body.Kill();
         // some are hit, and bleed
         foreach (var i in (int[])[1, 2, 6])
-            (LXHealth.Of(soldiers[i]).Heavy[LXHealth.Chest], LXHealth.Of(soldiers[i]).Heavy[LXHealth.LeftLeg]) = (1, 2);
-        LXSkin.PopHelmet(soldiers[7].Body.Body, new Vector3(0.4f, 0.3f, 1));
+        {
+            LXHealth.Of(soldiers[i]).Heavy[LXHealth.Chest] = 1;
+            LXHealth.Of(soldiers[i]).Heavy[LXHealth.LeftLeg] = 2;
+        }
+        LXSkin.PopHelmet(soldiers[7].Body.Skeleton, new Vector3(0.4f, 0.3f, 1));
         yield return Go(0.9f, LXCarry.Aim, 0);
         yield return Picture("aims");
-        soldiers[1].Body.Body.Sever(soldiers[1].Body.Body.Forearms[1]);
+        soldiers[1].Body.Skeleton.Sever(soldiers[1].Body.Skeleton.Forearms[1]);
         yield return Wait.Seconds(4);
         var hit = soldiers[1].Here;
         view.Node.SetPose(hit + new Vector3(0.6f, 1.6f, -2.6f), Rotations.Look(new Vector3(-0.1f, -0.5f, 2.4f)));
@@ -72,13 +79,14 @@ public sealed class ParadeStage : Stage
         yield return OwnEyes(soldiers[3]);
     }
 
-    bool AllDressed() => soldiers.TrueForAll(static soldier => LXSkin.Of(soldier.Body.Body) != null);
+    bool AllDressed() => soldiers.TrueForAll(static soldier => LXSkin.Of(soldier.Body.Skeleton) != null);
 
     void Recruit(int i)
     {
         var soldier = LXSoldierTemplate.Spawn(new Vector3((i % 10 - 4.5f) * Elbowroom, 0, i / 10 * 2.4f),
             180 + i % 5 * 6 - 12, $"Soldier {i}");
-        (soldier.Team, soldier.Enabled) = (i % 10 < 5 ? 0 : 1, false);
+        soldier.Team = i % 10 < 5 ? 0 : 1;
+        soldier.Enabled = false;
         soldier.Equip(LXBattle.BotRifle(soldier.Team), "g17", 2);
         soldiers.Add(soldier);
     }

@@ -10,10 +10,10 @@ public sealed class ParapetStage : Stage
 
     public override string Size => "960x540";
 
-    /// <summary>
-    /// A rifle at the shoulder, a man's back on one knee and the eye of whoever lies in wait, in metres above the ground.
-    /// </summary>
-    const float Rifle = 1.43f, Bent = 1.15f, Waiting = 1.2f;
+    // A rifle at the shoulder, a man's back on one knee and the eye of whoever lies in wait, in metres above the ground.
+    const float Rifle = 1.43f;
+    const float Bent = 1.15f;
+    const float Waiting = 1.2f;
 
     public override void Build()
     {
@@ -24,17 +24,22 @@ public sealed class ParapetStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
-        (LXScenes.CurrentMap, LXMatch.Mode, LXMatch.Bots) = (Switches.Text("-map") ?? LXScenes.BattleScene, LXGameMode.Battle, [0, 0]);
+        LXScenes.CurrentMap = Switches.Text("-map") ?? LXScenes.BattleScene;
+        LXMatch.Mode = LXGameMode.Battle;
+        LXMatch.Bots = [0, 0];
         LXNet.OfflineWar = true;
         yield return Scenes.Load(LXScenes.BattleScene);
         Daylight.Shine();
         yield return null;
 
         var steps = LXTrenchField.Now.Trenches.fireSteps;
-        var (blind, seen, lost) = (0, 0, 0);
+        var blind = 0;
+        var seen = 0;
+        var lost = 0;
         foreach (var step in steps)
         {
-            var (at, far) = (Above(step.At, Rifle), Above(step.At + step.Ahead * 40, Waiting));
+            var at = Above(step.At, Rifle);
+            var far = Above(step.At + step.Ahead * 40, Waiting);
             if (Physics.Ray(at, far - at, 12, out _, LXLayers.Ground)) blind++;
             if (!Physics.Ray(far, Above(step.At, Bent) - far, 39.5f, out _, LXLayers.Ground)) seen++;
             if (!Nav.Nearest(Above(step.At, 0), 0.5f, out _)) lost++;
@@ -46,7 +51,8 @@ public sealed class ParapetStage : Stage
 
         // in the middle of the field, and not one of those few in a corner
         var shown = steps.Where(step => Nav.Nearest(Above(step.At, 0), 0.25f, out _)).MinBy(step => MathF.Abs(step.At.Y));
-        var (place, ahead) = (Above(shown.At, 0), (Above(shown.At + shown.Ahead, 0) - Above(shown.At, 0)).Flat.Normalised);
+        var place = Above(shown.At, 0);
+        var ahead = (Above(shown.At + shown.Ahead, 0) - Above(shown.At, 0)).Flat.Normalised;
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var man = LXBattle.Instance!.Spawn(0, place, LXBrain.Role.Rifleman)!;
         man.Enabled = false;

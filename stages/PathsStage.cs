@@ -35,8 +35,8 @@ public sealed class PathsStage : Stage
     {
         ground = new Playground(84, 0.25f, Height);
         var grain = StandIns.Grain(new(0.7f, 0.68f, 0.64f), new(1, 0.98f, 0.94f), 12, 0.7f, 8);
-        (bricks, plaster) =
-            (Playground.Paint(new Color(0.55f, 0.3f, 0.22f), grain: grain), Playground.Paint(new Color(0.8f, 0.78f, 0.72f), grain: grain));
+        bricks = Playground.Paint(new Color(0.55f, 0.3f, 0.22f), grain: grain);
+        plaster = Playground.Paint(new Color(0.8f, 0.78f, 0.72f), grain: grain);
         planks = Playground.Paint(new Color(0.5f, 0.4f, 0.29f), grain: grain);
         BuildVillage();
         Surroundings.Scene.FogDensity = 0.004f;
@@ -53,7 +53,7 @@ public sealed class PathsStage : Stage
         foreach (var (from, to, color) in errands)
         {
             var soldier = LXSoldierTemplate.Spawn(ground.On(from.X, from.Y), from.X < 0 ? 90 : -90, "walker");
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(walkers.Count % 2));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(walkers.Count % 2));
             LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
             var errand = soldier.Node.Add<Errand>();
             errand.Go(soldier, ground, ground.On(to.X, to.Y), color);
@@ -74,7 +74,8 @@ public sealed class PathsStage : Stage
         var away = float.MaxValue;
         for (var i = 1; i < trench.Length; i++)
         {
-            var (from, way) = (trench[i - 1], trench[i] - trench[i - 1]);
+            var from = trench[i - 1];
+            var way = trench[i] - trench[i - 1];
             var at = from + way * Math.Clamp(Vector2.Dot(new Vector2(x, z) - from, way) / way.LengthSquared(), 0, 1);
             away = MathF.Min(away, Vector2.Distance(at, new Vector2(x, z)));
         }
@@ -161,7 +162,8 @@ public sealed class PathsStage : Stage
             Shapes.Cube, size, Playground.Paint(new Color(0.85f, 0.2f, 0.12f)));
         crate.Add<BoxCollider>().Size = size;
         var body = crate.Add<Body>();
-        (body.Mass, body.Interpolated) = (400, true);
+        body.Mass = 400;
+        body.Interpolated = true;
         crate.Add<NavBlock>().Size = size;
         return crate;
     }
@@ -174,8 +176,9 @@ public sealed class PathsStage : Stage
         mesh.RecalculateNormals();
         mesh.Changed();
         var renderer = new Node("mesh").Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material, renderer.Shadows) =
-            (mesh, new Material("Unlit") { Color = color, Blend = Blend.Fade }, ShadowMode.Off);
+        renderer.Mesh = mesh;
+        renderer.Material = new Material("Unlit") { Color = color, Blend = Blend.Fade };
+        renderer.Shadows = ShadowMode.Off;
         return renderer.Node;
     }
 
@@ -201,11 +204,15 @@ public sealed class PathsStage : Stage
 
         public void Go(LXBrain soldier, Playground ground, Vector3 goal, Color color)
         {
-            (this.soldier, this.ground, this.goal) = (soldier, ground, goal);
+            this.soldier = soldier;
+            this.ground = ground;
+            this.goal = goal;
             home = soldier.Node.Position;
             line = new Node("way").Add<LineRenderer>();
-            (line.StartColor, line.EndColor) = (color, color);
-            (line.StartWidth, line.EndWidth) = (0.16f, 0.16f);
+            line.StartColor = color;
+            line.EndColor = color;
+            line.StartWidth = 0.16f;
+            line.EndWidth = 0.16f;
             Playground.Show(new Node("goal") { Position = goal }, Shapes.Cylinder, new Vector3(0.9f, 0.03f, 0.9f),
                 new Material("Unlit") { Color = color }, new Vector3(0, 0.05f, 0));
         }
@@ -230,8 +237,11 @@ public sealed class PathsStage : Stage
         public void Remember()
         {
             var old = new Node("old way").Add<LineRenderer>();
-            (old.Points, old.StartWidth, old.EndWidth) = (line.Points, 0.05f, 0.05f);
-            (old.StartColor, old.EndColor) = (line.StartColor, line.EndColor);
+            old.Points = line.Points;
+            old.StartWidth = 0.05f;
+            old.EndWidth = 0.05f;
+            old.StartColor = line.StartColor;
+            old.EndColor = line.EndColor;
         }
 
         /// <summary>How near the way comes to a point.</summary>

@@ -30,7 +30,8 @@ public sealed class PlacesStage : Stage
         ("Serebryanka", new(60, -60, 40, 24, 15), [new(20, 20, 190), new(134, 0, 0), new(250, -30, 170)]),
     ];
 
-    const string City = "City", Town = "Town";
+    const string City = "City";
+    const string Town = "Town";
 
     public override void Build()
     {

@@ -100,7 +100,7 @@ public sealed class PlayStage : Stage
             yield return null;
             if (!Me) break;
             eye.Add(LXBattle.Instance!.View!.Node.Position.Y);
-            head.Add(Me.Body.Body.Head.Body.Position.Y);
+            head.Add(Me.Body.Skeleton.Head.Rigid.Position.Y);
         }
         Camera.Main!.Enabled = true;
         yield return Pass(0.3f);
@@ -142,7 +142,8 @@ public sealed class PlayStage : Stage
     IEnumerator BeWounded(LXBrain me)
     {
         var wounds = LXHealth.Of(me);
-        (wounds.Light[LXHealth.LeftLeg], wounds.LastHit) = (1, Time.Now);
+        wounds.Light[LXHealth.LeftLeg] = 1;
+        wounds.LastHit = Time.Now;
         yield return Pass(1);
         yield return Picture("8-bleeds");
         yield return Bandage(1000, 724, "8");
@@ -215,13 +216,15 @@ public sealed class PlayStage : Stage
     /// <summary>Whichever way he looks, his eyes are outside his vest and above the ground.</summary>
     IEnumerator LookAroundLying(LXBrain me)
     {
-        const float QuarterTurn = 90 / (2.2f * 0.05f), OutsideVest = 0.33f;
+        const float QuarterTurn = 90 / (2.2f * 0.05f);
+        const float OutsideVest = 0.33f;
         for (var turn = 0; turn < 4; turn++)
         {
             Inject.Look(new Vector2(QuarterTurn, 0));
             yield return Pass(0.4f);
             yield return Picture($"8-lies-{turn}");
-            var (eye, chest) = (Camera.Main!.Node.Position, me.Body.Body.Chest.Node.Position);
+            var eye = Camera.Main!.Node.Position;
+            var chest = me.Body.Skeleton.Chest.Node.Position;
             Check(Vector3.Distance(eye, chest) > OutsideVest, $"lying he looks out of his own vest, {Vector3.Distance(eye, chest):0.00} m");
             Check(eye.Y > LXTrenchField.HeightAt(eye), "lying he looks out of the ground");
         }

@@ -29,7 +29,7 @@ public sealed partial class PortraitStage
         var soldiers = acts.Select((act, i) =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(-30 + i * 5, 0, -25));
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(i % 2));
             if (act.Armed) LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "akm"));
             if (act.Hurt >= 0) LXHealth.Of(soldier).Blood[act.Hurt] = 60;
             return soldier;
@@ -44,7 +44,7 @@ public sealed partial class PortraitStage
                 var orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = act.Speed > 0, MoveTo = ahead,
                     Speed = act.Speed, Carry = act.Carry };
                 soldier.Body.Orders = act.Also?.Invoke(orders, here) ?? orders;
-                if (act.Hit != null && step == (int)(HitAt * 50)) soldier.Body.Flinch(act.Hit(soldier.Body.Body), -Vector3.UnitZ, 2);
+                if (act.Hit != null && step == (int)(HitAt * 50)) soldier.Body.Flinch(act.Hit(soldier.Body.Skeleton), -Vector3.UnitZ, 2);
             }
             if (step < HitAt * 50 || step % 6 != 0)
             {
@@ -54,7 +54,7 @@ public sealed partial class PortraitStage
             Shut();
             foreach (var (i, soldier) in soldiers.Index())
             {
-                var at = soldier.Body.Body.Pelvis.Node.Position + new Vector3(0, 0.02f, 0);
+                var at = soldier.Body.Skeleton.Pelvis.Node.Position + new Vector3(0, 0.02f, 0);
                 See(i % 6 / 6f, 1 / 6f, at + new Vector3(-1.9f, 0.4f, 2.3f), at, 38, i < 6 ? 0.5f : 0, 0.5f);
             }
             yield return Picture($"acts-{pictures++}");

@@ -16,11 +16,12 @@ public sealed partial class PortraitStage
 
     IEnumerator Carries(string id, bool whole)
     {
-        var (weapon, carries) = (LXWeaponList.All.First(weapon => weapon.Id == id), Enum.GetValues<LXCarry>());
+        var weapon = LXWeaponList.All.First(weapon => weapon.Id == id);
+        var carries = Enum.GetValues<LXCarry>();
         var soldiers = carries.Select((_, i) =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(30 + i * 2, 0, -30));
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, weapon);
             // else he takes the weapon off his back again
             soldier.Enabled = false;
@@ -81,7 +82,7 @@ public sealed partial class PortraitStage
             Shut();
             foreach (var (i, soldier) in soldiers.Index())
             {
-                var at = soldier.Body.Body.Chest.Node.Position + new Vector3(0, -0.02f, 0.15f);
+                var at = soldier.Body.Skeleton.Chest.Node.Position + new Vector3(0, -0.02f, 0.15f);
                 See(i % 3 / 3f, 1 / 3f, at + from(i), at, 38, i < 3 ? 0.5f : 0, 0.5f);
             }
             yield return Picture(name);

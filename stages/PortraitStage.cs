@@ -7,7 +7,8 @@ namespace Lorvex.Stages;
 /// akm,g18,rpg7</c>: only how those are carried.</summary>
 public sealed partial class PortraitStage : Stage
 {
-    const int FewestTriangles = 8_000, MostTriangles = 14_000;
+    const int FewestTriangles = 8_000;
+    const int MostTriangles = 14_000;
 
     sealed class Marcher : Component
     {
@@ -48,7 +49,8 @@ public sealed partial class PortraitStage : Stage
         if (asked != null) LXWardrobe.Wear(soldier, new Attire(side, asked));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         var marcher = soldier.Add<Marcher>();
-        (marcher.Rig, marcher.Move) = (new Rig(soldier), Recruits.Move(move, onTheSpot: true));
+        marcher.Rig = new Rig(soldier);
+        marcher.Move = Recruits.Move(move, onTheSpot: true);
         return soldier;
     }
 
@@ -56,7 +58,9 @@ public sealed partial class PortraitStage : Stage
     void See(float left, float wide, Vector3 from, Vector3 at, float lens, float low = 0, float high = 1)
     {
         var eye = new Node("eye").Add<Camera>();
-        (eye.Viewport, eye.FieldOfView, eye.Depth) = (new(left, low, wide, high), lens, eyes.Count);
+        eye.Viewport = new(left, low, wide, high);
+        eye.FieldOfView = lens;
+        eye.Depth = eyes.Count;
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
     }

@@ -19,7 +19,8 @@ public sealed class QualityStage : Stage
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        (LXWeather.TestTime, LXWeather.TestSky) = (0.3f, (int)Switches.Number("-sky", -1));
+        LXWeather.TestTime = 0.3f;
+        LXWeather.TestSky = (int)Switches.Number("-sky", -1);
         yield return Wait.Seconds(1);
         LXPerfMode.Monitor = 2;
 

@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class RackStage : Stage
 {
-    const float Apart = 2.4f, WallTop = 1.4f;
+    const float Apart = 2.4f;
+    const float WallTop = 1.4f;
 
     static readonly string[] usual = ["akm", "m4a1", "svdm", "pkm", "m890", "p90", "g18", "rpg7"];
 
@@ -28,7 +29,7 @@ public sealed class RackStage : Stage
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * Apart, 0, 0), 180);
             // he does as he is told, and doesn't run after what he drops
             soldier.Enabled = false;
-            LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(i % 2));
+            LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(i % 2));
             LXGun.Equip(soldier.Body, LXWeaponList.Get(arms[i]));
             row.Add(soldier);
         }
@@ -94,7 +95,7 @@ public sealed class RackStage : Stage
         {
             foreach (var soldier in row)
             {
-                var shoulder = soldier.Body.Body.UpperArms[1].Joint!.WorldToAnchor;
+                var shoulder = soldier.Body.Skeleton.UpperArms[1].Joint!.WorldToAnchor;
                 if (LXGun.FindRest(shoulder, -Vector3.UnitZ, 0, out var support)) soldier.Body.Rifle!.Rest(support);
             }
             yield return Go(0.02f, LXCarry.Aim);
@@ -180,8 +181,9 @@ public sealed class RackStage : Stage
         {
             var eye = new Node("eye").Add<Camera>();
             eye.Viewport = new(i % across / (float)across, 1 - (i / across + 1f) / down, 1f / across, 1f / down);
-            (eye.FieldOfView, eye.Depth) = (42, i);
-            var at = row[i].Body.Body.Chest.Node.Position + new Vector3(0, 0.05f - lower, -0.3f);
+            eye.FieldOfView = 42;
+            eye.Depth = i;
+            var at = row[i].Body.Skeleton.Chest.Node.Position + new Vector3(0, 0.05f - lower, -0.3f);
             var place = at + (from ?? new Vector3(1.05f, 0.25f, -0.6f));
             eye.Node.SetPose(place, Rotations.Look(at - place));
             eyes.Add(eye);

@@ -5,7 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>Sixty bodies of fifteen parts: half of them stand on their muscles, the others tumble down a slope and stairs.</summary>
 public sealed class RagdollsStage : Stage
 {
-    const float Top = 4.2f, Foot = 5, Rise = 0.62f;
+    const float Top = 4.2f;
+    const float Foot = 5;
+    const float Rise = 0.62f;
 
     readonly List<Mannequin> standing = [];
     readonly List<Mannequin> falling = [];

@@ -11,7 +11,8 @@ public sealed class RangeStage : Stage
     /// <summary>Metres to the boards.</summary>
     static readonly int[] distances = [25, 50, 100, 150, 200];
 
-    const float Height = 1.5f, FirstBoard = -20;
+    const float Height = 1.5f;
+    const float FirstBoard = -20;
 
     Playground ground = null!;
     readonly List<(Vector3 From, Vector3 At, string In)> ends = [];
@@ -53,7 +54,8 @@ public sealed class RangeStage : Stage
             ends.Clear();
             LXBullets.Fire(null, new Vector3(FirstBoard + i * 3, Height, 0), Vector3.UnitZ, rifle);
             yield return Wait.Until(() => ends.Count > 0);
-            var (drop, table) = (ends[0].At.Y - Height, distances[i] / 100f * rifle.Drop(100) - rifle.Drop(distances[i]));
+            var drop = ends[0].At.Y - Height;
+            var table = distances[i] / 100f * rifle.Drop(100) - rifle.Drop(distances[i]);
             Check(MathF.Abs(drop - table) < 0.02f,
                 $"at {distances[i]} m it struck {drop * 100:0} cm off the line, the table says {table * 100:0}");
             text += $" {drop * 100:0}";
@@ -94,7 +96,8 @@ public sealed class RangeStage : Stage
     {
         var man = LXSoldierTemplate.Spawn(at, heading);
         // left to themselves they would shoot at each other
-        (man.Team, man.PlayerControlled) = (side, true);
+        man.Team = side;
+        man.PlayerControlled = true;
         man.Input = new LXInput { AimPoint = at + Vector3.UnitY * 1.3f + Rotations.Euler(0, heading, 0).Forward * 30 };
         LXSkin.Create(man);
         LXGun.Equip(man.Body, LXWeaponList.Get("akm")!);
@@ -104,29 +107,30 @@ public sealed class RangeStage : Stage
     IEnumerator Wound()
     {
         var rifle = LXWeaponList.Get("akm")!;
-        var (lucky, unlucky, headless) = (Man(new Vector3(12, 0, 8), 0, 180), Man(new Vector3(14.2f, 0, 8.4f), 1, 180),
-            Man(new Vector3(9.8f, 0, 8.6f), 1, 180));
+        var lucky = Man(new Vector3(12, 0, 8), 0, 180);
+        var unlucky = Man(new Vector3(14.2f, 0, 8.4f), 1, 180);
+        var headless = Man(new Vector3(9.8f, 0, 8.6f), 1, 180);
         ground.Eye.Look(new Vector3(12, 1.6f, 3), new Vector3(12, 0.8f, 8), 50);
         yield return Wait.Seconds(1);
         yield return Picture("three-men");
 
-        Shot(headless.Body.Body.Head);
-        Shot(lucky.Body.Body.Thighs[0]);
-        Shot(unlucky.Body.Body.Chest);
+        Shot(headless.Body.Skeleton.Head);
+        Shot(lucky.Body.Skeleton.Thighs[0]);
+        Shot(unlucky.Body.Skeleton.Chest);
         yield return Wait.Seconds(0.06);
         yield return Picture("hit");
         yield return Wait.Seconds(0.1);
         yield return Picture("hit-2");
         // where it went in
-        var struck = unlucky.Body.Body.Chest.Node.Position;
+        var struck = unlucky.Body.Skeleton.Chest.Node.Position;
         ground.Eye.Look(struck + new Vector3(0.1f, 0.1f, -1.1f), struck, 45);
         yield return Picture("where-it-went-in");
         ground.Eye.Look(new Vector3(12, 1.6f, 3), new Vector3(12, 0.8f, 8), 50);
         yield return Wait.Seconds(0.5);
         for (var i = 0; i < 2; i++)
         {
-            Shot(lucky.Body.Body.Shins[0]);
-            Shot(unlucky.Body.Body.Pelvis);
+            Shot(lucky.Body.Skeleton.Shins[0]);
+            Shot(unlucky.Body.Skeleton.Pelvis);
             yield return Wait.Seconds(0.3);
         }
         Check(!headless.Alive, "a shot in the head didn't kill him");

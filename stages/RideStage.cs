@@ -67,13 +67,21 @@ public sealed class RideStage : Stage
 
         // through the village and beyond, wherever there is room
         var (from, last) = (car.Node.Position, car.Node.Position);
-        var (fastest, driven) = (0f, 0f);
-        var (nextPicture, nextLook, goal) = (Time.Now, Time.Now, from);
+        var fastest = 0f;
+        var driven = 0f;
+        var nextPicture = Time.Now;
+        var nextLook = Time.Now;
+        var goal = from;
         for (var end = Time.Now + DriveSeconds; Time.Now < end;)
         {
-            if (Time.Now > nextLook) (nextLook, goal) = (Time.Now + 1, Chauffeur.Street(car.Node.Position, from, 70).Goal);
+            if (Time.Now > nextLook)
+            {
+                nextLook = Time.Now + 1;
+                goal = Chauffeur.Street(car.Node.Position, from, 70).Goal;
+            }
             hands.Steer(car, goal);
-            (driven, last) = (driven + Vector3.Distance(last, car.Node.Position), car.Node.Position);
+            driven = driven + Vector3.Distance(last, car.Node.Position);
+            last = car.Node.Position;
             fastest = MathF.Max(fastest, car.Speed);
             yield return null;
             if (Time.Now < nextPicture) continue;
@@ -91,7 +99,8 @@ public sealed class RideStage : Stage
         car.Body.Teleport(mined + Vector3.UnitY * 0.2f, Rotations.Euler(0, SeenFromBehind(mined) ?? 0, 0));
         yield return Wait.Seconds(1.5);
         car.BlownAt = Time.Now;
-        (car.Body.Velocity, car.Body.Spin) = (new(0, 7, 0), car.Node.Forward * -3);
+        car.Body.Velocity = new(0, 7, 0);
+        car.Body.Spin = car.Node.Forward * -3;
         var tipped = 1f;
         for (var end = Time.Now + 2; Time.Now < end;)
         {

@@ -5,7 +5,11 @@ namespace Lorvex.Stages;
 /// <summary>A workshop hall under the ground, lit by forty lamps and by no sun. Their light ends at its walls.</summary>
 public sealed class RoomStage : Stage
 {
-    const float Long = 30, Wide = 16, High = 4.6f, Wall = 0.25f, Door = 2.2f;
+    const float Long = 30;
+    const float Wide = 16;
+    const float High = 4.6f;
+    const float Wall = 0.25f;
+    const float Door = 2.2f;
 
     public override string Shows => "an indoor hall with 40 lamps; nothing black, nothing leaking through its walls";
 
@@ -15,10 +19,13 @@ public sealed class RoomStage : Stage
     public override void Build()
     {
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
-            (new(0.2f, 0.205f, 0.21f), new(0.2f, 0.195f, 0.185f), new(0.17f, 0.16f, 0.145f));
+        air.AmbientSky = new(0.2f, 0.205f, 0.21f);
+        air.AmbientMiddle = new(0.2f, 0.195f, 0.185f);
+        air.AmbientGround = new(0.17f, 0.16f, 0.145f);
         eye = new Node("eye").Add<Camera>();
-        (eye.Clear, eye.FieldOfView, eye.Near) = (CameraClear.Color, 62, 0.03f);
+        eye.Clear = CameraClear.Color;
+        eye.FieldOfView = 62;
+        eye.Near = 0.03f;
         BuildWalls();
         BuildThings();
         BuildLamps();
@@ -32,7 +39,8 @@ public sealed class RoomStage : Stage
     void BuildWalls()
     {
         var plaster = Made("plaster", new Color(0.84f, 0.85f, 0.82f));
-        var (floor, low) = (Made("concrete", new Color(0.6f, 0.59f, 0.56f), 0.5f), Made("plaster", new Color(0.33f, 0.43f, 0.38f), 0.4f));
+        var floor = Made("concrete", new Color(0.6f, 0.59f, 0.56f), 0.5f);
+        var low = Made("plaster", new Color(0.33f, 0.43f, 0.38f), 0.4f);
         Box(new(0, -0.1f, 0), new(Long + 12, 0.2f, Wide), floor);
         Box(new(0, High + 0.1f, 0), new(Long + 12, 0.2f, Wide), plaster);
         foreach (var side in new[] { -1, 1 })
@@ -71,7 +79,8 @@ public sealed class RoomStage : Stage
         var mesh = Shapes.Cube.Copy();
         for (var i = 0; i < mesh.Positions.Length; i++)
         {
-            var (at, outside) = (mesh.Positions[i] * size, Vector3.Abs(mesh.Normals[i]));
+            var at = mesh.Positions[i] * size;
+            var outside = Vector3.Abs(mesh.Normals[i]);
             mesh.Positions[i] = at;
             at += centre;
             mesh.Uv[i] = (outside.X > 0.5f ? new Vector2(at.Z, at.Y) : outside.Y > 0.5f ? new Vector2(at.X, at.Z) : new Vector2(at.X, at.Y))
@@ -80,13 +89,15 @@ public sealed class RoomStage : Stage
         mesh.RecalculateTangents();
         mesh.Changed();
         var renderer = new Node("box") { Position = centre }.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material) = (mesh, material);
+        renderer.Mesh = mesh;
+        renderer.Material = material;
     }
 
     static void BuildThings()
     {
-        var (wood, olive, steel) = (Made("planks", new Color(0.6f, 0.46f, 0.31f)), Made("wood", new Color(0.36f, 0.39f, 0.24f), 0.3f),
-            Made("steel", new Color(0.5f, 0.51f, 0.52f), 0.6f, 0.8f));
+        var wood = Made("planks", new Color(0.6f, 0.46f, 0.31f));
+        var olive = Made("wood", new Color(0.36f, 0.39f, 0.24f), 0.3f);
+        var steel = Made("steel", new Color(0.5f, 0.51f, 0.52f), 0.6f, 0.8f);
         var random = new Random(5);
         for (var i = 0; i < 5; i++)
         {
@@ -124,7 +135,9 @@ public sealed class RoomStage : Stage
         for (var i = 0; i < 5; i++)
         {
             var lamp = Lamp(new(i * 4.4f - 7, 2, Wide / 2 - 0.8f), new Color(1, 0.85f, 0.62f), 3, 4.5f, new(0.3f, 0.06f, 0.3f));
-            (lamp.Kind, lamp.SpotAngle, lamp.Node.Rotation) = (LightKind.Spot, 105, Rotations.Euler(90, 0, 0));
+            lamp.Kind = LightKind.Spot;
+            lamp.SpotAngle = 105;
+            lamp.Node.Rotation = Rotations.Euler(90, 0, 0);
         }
         Lamp(new(-Long / 2 + 0.3f, 2.9f, -3), new Color(1, 0.12f, 0.06f), 2.2f, 4, new(0.12f, 0.1f, 0.2f));
         Lamp(new(-Long / 2 - 3, 2.6f, -3), new Color(1, 0.8f, 0.55f), 2, 9, new(0.18f, 0.18f, 0.18f));
@@ -135,10 +148,13 @@ public sealed class RoomStage : Stage
     {
         lamps++;
         var lamp = new Node("lamp") { Position = at - new Vector3(0, size.Y / 2 + 0.03f, 0) }.Add<Light>();
-        (lamp.Color, lamp.Intensity) = (color, strength);
-        (lamp.Range, lamp.Shadows) = (range, true);
+        lamp.Color = color;
+        lamp.Intensity = strength;
+        lamp.Range = range;
+        lamp.Shadows = true;
         var glow = new Node("glass") { Position = at, LocalScale = size }.Add<MeshRenderer>();
-        (glow.Mesh, glow.Shadows) = (size.X == size.Y ? Shapes.Sphere : Shapes.Cube, ShadowMode.Off);
+        glow.Mesh = size.X == size.Y ? Shapes.Sphere : Shapes.Cube;
+        glow.Shadows = ShadowMode.Off;
         glow.Material = new Material("Unlit") { Color = color * 1.6f };
         return lamp;
     }
@@ -157,7 +173,9 @@ public sealed class RoomStage : Stage
         Check(dark < 0.01f, $"{dark:p0} of the hall is black");
         // behind the wall nothing shines by itself: what is bright there came through it
         var air = Surroundings.Scene;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = (Color.Black, Color.Black, Color.Black);
+        air.AmbientSky = Color.Black;
+        air.AmbientMiddle = Color.Black;
+        air.AmbientGround = Color.Black;
         var (store, _) = Measure(new Vector3(Long / 2 + 5, 1.7f, 6), new Vector3(Long / 2, 1.7f, -3));
         Check(store < 1.5f, $"light leaks into the closed store: {store:0.0} of 255");
         Result = $"{lamps} lamps, mean brightness {hall:0} in the hall, {store:0.0} behind its wall";

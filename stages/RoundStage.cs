@@ -7,8 +7,9 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class RoundStage : Stage
 {
-    /// <summary>So few enemies that who takes a flag may live to see it.</summary>
-    const int Friends = 8, Enemies = 2;
+    // So few enemies that who takes a flag may live to see it.
+    const int Friends = 8;
+    const int Enemies = 2;
 
     /// <summary>Instead of 25 minutes; unattended nobody waits for more.</summary>
     const float RoundSeconds = 70;
@@ -22,7 +23,11 @@ public sealed class RoundStage : Stage
     public override void Build()
     {
         BeginGame();
-        if (Folder != "") (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (RoundSeconds, true);
+        if (Folder != "")
+        {
+            LXFrontGame.CaptureLimit = RoundSeconds;
+            LXFrontGame.EndOnTie = true;
+        }
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, Friends, Enemies);
     }
 

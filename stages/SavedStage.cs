@@ -9,7 +9,8 @@ namespace Lorvex.Stages;
 [Long]
 public sealed class SavedStage : PlayersStage
 {
-    const string Name = "Marko", Password = "under the old oak";
+    const string Name = "Marko";
+    const string Password = "under the old oak";
 
     public override string Shows =>
         "the web service keeps a player's profile: deleted here, it comes back, and a second machine adds its own";
@@ -50,7 +51,8 @@ public sealed class SavedStage : PlayersStage
     {
         LiveInRealTime();
         using var site = new WebSite(Path.Combine(Folder, "site"));
-        var (here, there) = (Path.Combine(Folder, "first"), Path.Combine(Folder, "second"));
+        var here = Path.Combine(Folder, "first");
+        var there = Path.Combine(Folder, "second");
         using var before = CommandedPlayer.Start("saved", here, seen: true, site.Switches);
         // on his other machine he begins without an account
         using var other = CommandedPlayer.Start("saved", there, seen: true, site.Switches);

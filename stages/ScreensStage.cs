@@ -68,7 +68,8 @@ public sealed class ScreensStage : Stage
         // at the crate of his base he fills up again
         var me = LXNet.MySoldier!;
         Check(LXBaseCrate.Placed[me.Team], "the base has no supply crate");
-        var (crate, front) = (LXBaseCrate.At[me.Team], Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]));
+        var crate = LXBaseCrate.At[me.Team];
+        var front = Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         var before = crate + 1.9f * front;
         me.Teleport(before with { Y = LXTrenchField.HeightAt(before) });
         LXBattle.TestLookAt = crate + 0.3f * Vector3.UnitY;
@@ -189,7 +190,11 @@ public sealed class ScreensStage : Stage
         foreach (var language in languages)
         {
             // many of them, for their texts: what lies behind may be coarse
-            if (languages.Length > 1) (Quality.Resolution, Quality.Shadows) = (0.25f, ShadowQuality.Off);
+            if (languages.Length > 1)
+            {
+                Quality.Resolution = 0.25f;
+                Quality.Shadows = ShadowQuality.Off;
+            }
             if (languages.Length > 1 || LXLang.Codes[LXLang.Lang] != language)
             {
                 LXLang.Lang = Array.IndexOf(LXLang.Codes, language);

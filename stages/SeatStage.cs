@@ -111,11 +111,17 @@ public sealed class SeatStage : Stage
 
     IEnumerator Drive(LXCar car)
     {
-        var (from, goal, next) = (car.Node.Position, car.Node.Position, Time.Now);
+        var from = car.Node.Position;
+        var goal = car.Node.Position;
+        var next = Time.Now;
         yield return Turn(car, 0, -10);
         for (var (end, picture) = (Time.Now + 6, 0); Time.Now < end;)
         {
-            if (Time.Now >= next) (next, goal) = (Time.Now + 1, Chauffeur.Street(car.Node.Position, from, 60).Goal);
+            if (Time.Now >= next)
+            {
+                next = Time.Now + 1;
+                goal = Chauffeur.Street(car.Node.Position, from, 60).Goal;
+            }
             hands.Steer(car, goal);
             yield return null;
             if (Time.Now < end - 4 + 1.5 * picture) continue;

@@ -71,11 +71,13 @@ public sealed class ShellStage : Stage
 
         // into a battle
         LXGameState.StartBattle();
-        var (longest, last) = (0.0, Time.Real);
+        var longest = 0.0;
+        var last = Time.Real;
         while (LXLoader.Busy)
         {
             yield return null;
-            (longest, last) = (Math.Max(longest, Time.Real - last), Time.Real);
+            longest = Math.Max(longest, Time.Real - last);
+            last = Time.Real;
             if (LXLoader.Cover < 1 || Result != "") continue;
             Result = "seen";
             yield return Picture("loading");

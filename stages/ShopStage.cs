@@ -8,7 +8,10 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class ShopStage : ByHandStage
 {
-    const float PageTop = 168, ListTop = 248, Card = 198.5f, Row = 84;
+    const float PageTop = 168;
+    const float ListTop = 248;
+    const float Card = 198.5f;
+    const float Row = 84;
 
     public override string Shows => "the armory: rifles, sights, clothes, gear, drones and one's own figures";
 

@@ -13,7 +13,8 @@ public sealed class ShovelStage : PlayerStage
     {
         var me = Me;
         // out of the base, where nobody may dig, and away from the trenches
-        var (from, ahead) = (me.Here, (LXScene.BaseRU - LXScene.BaseUA).Flat.Normalised);
+        var from = me.Here;
+        var ahead = (LXScene.BaseRU - LXScene.BaseUA).Flat.Normalised;
         for (var far = 40; far < 110 && LXTrenchField.NoDigZone(me.Here); far += 5)
             me.Teleport(LXTrenchField.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
         LXBattle.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;

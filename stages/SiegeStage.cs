@@ -12,8 +12,9 @@ public sealed class SiegeStage : PlayersStage
     /// <summary>Of each attack; and of a quiet time before them, to compare with.</summary>
     const double Seconds = 8;
 
-    /// <summary>Milliseconds, per cent, and lines on his screen: nobody minds less.</summary>
-    const float MostPing = 250, MostLoss = 10;
+    // Milliseconds, per cent, and lines on his screen: nobody minds less.
+    const float MostPing = 250;
+    const float MostLoss = 10;
 
     const int MostRead = 10;
 
@@ -83,15 +84,22 @@ public sealed class SiegeStage : PlayersStage
     /// <summary>Both fight on, and tell what they notice.</summary>
     IEnumerator Watch(CommandedPlayer server, CommandedPlayer other, string attacker)
     {
-        var (ping, loss) = (0f, 0f);
-        var (read, nextMeeting) = (0, 0.0);
+        var ping = 0f;
+        var loss = 0f;
+        var read = 0;
+        var nextMeeting = 0.0;
         var status = LXNet.Status;
         yield return AskHer();
         for (var until = Time.Real + Seconds; Time.Real < until;)
         {
             yield return null;
-            (ping, loss) = (MathF.Max(ping, LXNet.PingMs), MathF.Max(loss, LXNet.LossPct));
-            if (LXNet.Status != status) (status, read) = (LXNet.Status, read + 1);
+            ping = MathF.Max(ping, LXNet.PingMs);
+            loss = MathF.Max(loss, LXNet.LossPct);
+            if (LXNet.Status != status)
+            {
+                status = LXNet.Status;
+                read = read + 1;
+            }
             if (Time.Real < nextMeeting) continue;
             nextMeeting = Time.Real + 2;
             if (LXNet.MySoldier is not { Alive: true }) LXSpawning.AskDeploy(LXSpawning.AtBase);
@@ -105,7 +113,7 @@ public sealed class SiegeStage : PlayersStage
                 continue;
             }
             other.Do("face Marko");
-            LXBattle.TestLookAt = she ? she!.Body.Body.Chest.Node.Position : null;
+            LXBattle.TestLookAt = she ? she!.Body.Skeleton.Chest.Node.Position : null;
             Inject.Hold(Key.Mouse0, !Input.Held(Key.Mouse0));
             // names are drawn in the list of players
             Inject.Hold(Key.Tab, !Input.Held(Key.Tab));
@@ -115,7 +123,8 @@ public sealed class SiegeStage : PlayersStage
         var hersSlow = hers?.Split(' ') is ["ping", var slow, ..] ? float.Parse(slow) : float.MaxValue;
         Console.WriteLine($"  {attacker,-34} Marko: ping {ping:0} ms, {loss:0} % lost, {read} lines to read; Olena: {hers}");
         Check(LXNet.InBattle && LXNet.MyId >= 0, $"{attacker}: Marko was thrown out ({LXNet.Status})");
-        var (mostPing, mostLoss) = (MathF.Max(MostPing, 2 * calm.Ping), MathF.Max(MostLoss, 2 * calm.Loss));
+        var mostPing = MathF.Max(MostPing, 2 * calm.Ping);
+        var mostLoss = MathF.Max(MostLoss, 2 * calm.Loss);
         noticed = ping >= mostPing || loss >= mostLoss || read >= MostRead ? "Marko" : hersSlow >= mostPing ? "Olena" : "";
 
         // what she has noticed since she was asked last

@@ -12,8 +12,9 @@ public sealed class SortieStage : Stage
     /// <summary>Pixels of the mouse for a degree, with the usual sensitivity.</summary>
     const float PixelsPerDegree = 1 / (2.2f * 0.05f);
 
-    /// <summary>Metres from which he shoots at somebody, and throws at him.</summary>
-    const float ShootsFrom = 110, ThrowsFrom = 28;
+    // Metres from which he shoots at somebody, and throws at him.
+    const float ShootsFrom = 110;
+    const float ThrowsFrom = 28;
 
     public override string Shows => "a soldier's life in an offline battle by keys and mouse: fights, is hit, bandages, dies, comes back";
 
@@ -36,8 +37,10 @@ public sealed class SortieStage : Stage
     {
         yield return PlayerAtNoon();
         var until = Time.Now + Switches.Number("-lxplay", 20);
-        var (last, lives) = ((LXBrain?)null, 0);
-        var (hurt, from) = (Time.Now, Me!.Here);
+        var last = (LXBrain?)null;
+        var lives = 0;
+        var hurt = Time.Now;
+        var from = Me!.Here;
         while (Time.Now < until && !LXEndScreen.Open)
         {
             yield return null;
@@ -55,11 +58,16 @@ public sealed class SortieStage : Stage
                 }
                 continue;
             }
-            if (last != me) (last, lives) = (me, lives + 1);
+            if (last != me)
+            {
+                last = me;
+                lives = lives + 1;
+            }
             var wounds = LXHealth.Of(me);
             if (wounds.LastHit > hurt)
             {
-                (hurt, burstUntil) = (wounds.LastHit, Time.Now + 1);
+                hurt = wounds.LastHit;
+                burstUntil = Time.Now + 1;
                 Did("was hit");
             }
             if (wounds.Down)
@@ -130,8 +138,10 @@ public sealed class SortieStage : Stage
     static float Turn(Vector3 at, float quick)
     {
         var eye = Camera.Main!.Node;
-        var (way, now) = (at - eye.Position, LXBodycam.Gun(eye.Rotation).Forward);
-        var (yaw, pitch) = (Angles.Difference(now.Heading, way.Heading), way.Pitch - now.Pitch);
+        var way = at - eye.Position;
+        var now = LXBodycam.Gun(eye.Rotation).Forward;
+        var yaw = Angles.Difference(now.Heading, way.Heading);
+        var pitch = way.Pitch - now.Pitch;
         var move = new Vector2(yaw, -pitch) * Math.Clamp(quick * Time.Delta, 0, 1);
         Inject.Look(Vector2.Clamp(move, new(-300 * Time.Delta), new(300 * Time.Delta)) * PixelsPerDegree);
         return new Vector2(yaw, pitch).Length();
@@ -176,7 +186,7 @@ public sealed class SortieStage : Stage
             .MinBy(other => Vector3.Distance(other.Here, me.Here));
     }
 
-    static Vector3 Chest(LXBrain other) => other.Body.Body.Chest.Body.Position;
+    static Vector3 Chest(LXBrain other) => other.Body.Skeleton.Chest.Rigid.Position;
 
     void Fight(LXBrain me)
     {
@@ -184,7 +194,11 @@ public sealed class SortieStage : Stage
             Shoot(me, enemy);
         else if (Seen(me) is { } seen)
         {
-            if (enemy != seen) (reactAt, burstEnds) = (Time.Now + 0.3, 0);
+            if (enemy != seen)
+            {
+                reactAt = Time.Now + 0.3;
+                burstEnds = 0;
+            }
             enemy = seen;
         }
         else
@@ -240,8 +254,9 @@ public sealed class SortieStage : Stage
 
     readonly Vector3[] corners = new Vector3[64];
 
-    /// <summary>Seconds that he keeps to the paths, and metres from a corner at which he turns: sooner, a door frame stops him.</summary>
-    const float OnPaths = 30, DoorNear = 0.4f;
+    // Seconds that he keeps to the paths, and metres from a corner at which he turns: sooner, a door frame stops him.
+    const float OnPaths = 30;
+    const float DoorNear = 0.4f;
 
     void Advance(LXBrain me)
     {
@@ -259,12 +274,13 @@ public sealed class SortieStage : Stage
             && !LXSafeZone.InOwnBase(other)).MinBy(other => Vector3.Distance(other.Here, me.Here));
         var to = loud ? loud!.Here : goal ? goal!.Node.Position : me.Objective;
         // straight on, over what lies in his way; who gets no farther takes the paths for a while
-        var moves = me.Body.Body.PelvisVelocity.Flat.Length() > 0.3f;
+        var moves = me.Body.Skeleton.PelvisVelocity.Flat.Length() > 0.3f;
         if (moves) movedAt = Time.Now;
         else if (Time.Now - movedAt > 2 && Time.Now > pathsUntil)
         {
             Nav.Path(me.Here, to, corners, out count);
-            (reached, pathsUntil) = (1, Time.Now + OnPaths);
+            reached = 1;
+            pathsUntil = Time.Now + OnPaths;
         }
         while (reached < count && (corners[reached] - me.Here).Flat.Length() < DoorNear) reached++;
         var next = Time.Now < pathsUntil && reached < count ? corners[reached] : to;

@@ -69,7 +69,8 @@ public sealed class SoundboardStage : Stage
     string Measure(string family, BoardSound sound)
     {
         var samples = sound.Samples.AsSpan();
-        var (peak, attack) = (Hearing.Peak(samples), Hearing.Attack(samples, Sound.Rate));
+        var peak = Hearing.Peak(samples);
+        var attack = Hearing.Attack(samples, Sound.Rate);
         Check(peak > 0.02f, $"{sound.Name} is silent");
         Check(peak < 1 && !Hearing.Clips(samples), $"{sound.Name} clips");
         var text = $"peak {peak:0.00}  loudest {Loudest(samples),5:0.0} dB  attack {attack * 1000,5:0.0} ms";
@@ -101,7 +102,8 @@ public sealed class SoundboardStage : Stage
 
     static float Loudest(ReadOnlySpan<float> samples)
     {
-        var (most, window) = (-120f, Sound.Rate / 20);
+        var most = -120f;
+        var window = Sound.Rate / 20;
         for (var at = 0; at < samples.Length; at += window / 2)
             most = MathF.Max(most, Hearing.Level(samples.Slice(at, Math.Min(window, samples.Length - at))));
         return most;

@@ -5,8 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>What burns, smokes and flies: every effect of the game, each at the size at which it is played.</summary>
 public sealed class SparksStage : Stage
 {
-    const string Squibs = "Shots/Squibs/VFX_Squib_", Flashes = "Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_",
-        Blasts = "Explosions/Explosions VFX/";
+    const string Squibs = "Shots/Squibs/VFX_Squib_";
+    const string Flashes = "Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_";
+    const string Blasts = "Explosions/Explosions VFX/";
 
     static readonly string[] surfaces = ["Dirt", "Mud", "Wood", "Rock", "Concrete", "Metal", "Glass", "Hedge", "Water",
         "Sand", "Fabric", "Blood"];
@@ -69,8 +70,11 @@ public sealed class SparksStage : Stage
     static void Tracer(Vector3 from, Vector3 to)
     {
         var line = new Node("tracer").Add<LineRenderer>();
-        (line.Points, line.StartWidth, line.EndWidth) = ([from, to], 0.012f, 0.02f);
-        (line.StartColor, line.EndColor) = (new Color(1, 0.6f, 0.3f, 0), new Color(1, 0.8f, 0.5f, 0.9f));
+        line.Points = [from, to];
+        line.StartWidth = 0.012f;
+        line.EndWidth = 0.02f;
+        line.StartColor = new Color(1, 0.6f, 0.3f, 0);
+        line.EndColor = new Color(1, 0.8f, 0.5f, 0.9f);
         line.Material = new Material("Line");
         line.Material.Set("_Glow", 6);
         line.Node.DestroyAfter(0.05f);
@@ -95,15 +99,23 @@ public sealed class SparksStage : Stage
             (1f, new Vector3(7, 1.8f, 7), 11f, (4.6f, 7.2f), 0.22f) })
         {
             var part = new Node("smoke", root) { LocalPosition = new Vector3(0, up, 0) }.Add<Particles>();
-            (part.Materials, part.Columns) = (puff.Materials, puff.Columns);
-            (part.Rows, part.PicksPicture) = (puff.Rows, puff.PicksPicture);
-            (part.Shape, part.ShapeSize, part.Scatter) = (EmitShape.Box, box, 0.6f);
-            (part.Rate, part.Size, part.Life) = (rate, size, (9, 13));
-            (part.Speed, part.Most) = ((0.2f, 0.9f), 220);
+            part.Materials = puff.Materials;
+            part.Columns = puff.Columns;
+            part.Rows = puff.Rows;
+            part.PicksPicture = puff.PicksPicture;
+            part.Shape = EmitShape.Box;
+            part.ShapeSize = box;
+            part.Scatter = 0.6f;
+            part.Rate = rate;
+            part.Size = size;
+            part.Life = (9, 13);
+            part.Speed = (0.2f, 0.9f);
+            part.Most = 220;
             part.Color = new Color(0.78f, 0.79f, 0.8f, 0.95f);
             part.OtherColor = new Color(0.9f, 0.9f, 0.9f, 0.9f);
             part.Drift = new Vector3(0.3f, rise, 0.2f);
-            (part.Turn, part.Spin) = ((0, 360), (-8, 8));
+            part.Turn = (0, 360);
+            part.Spin = (-8, 8);
             part.Drag = 0.8f;
             part.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
             part.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
@@ -117,11 +129,18 @@ public sealed class SparksStage : Stage
         var rain = new Node("rain") { Position = new Vector3(0, 15, -3) }.Add<Particles>();
         rain.Material = new Material("Particle") { Color = new Color(0.75f, 0.78f, 0.85f, 0.32f),
             Texture = Resources.Get<Texture>("LXVfx/Textures/dot") };
-        (rain.Shape, rain.ShapeSize, rain.Rate) = (EmitShape.Box, new(36, 1, 36), 2400);
-        (rain.Life, rain.Speed) = (1.1f, 0);
-        (rain.Size, rain.Most) = (0.025f, 3000);
-        (rain.Drift, rain.Look, rain.LengthBySpeed) = (new(-1.2f, -17, 0.6f), ParticleLook.Stretched, 0.035f);
-        (rain.Sorted, rain.Warm) = (false, true);
+        rain.Shape = EmitShape.Box;
+        rain.ShapeSize = new(36, 1, 36);
+        rain.Rate = 2400;
+        rain.Life = 1.1f;
+        rain.Speed = 0;
+        rain.Size = 0.025f;
+        rain.Most = 3000;
+        rain.Drift = new(-1.2f, -17, 0.6f);
+        rain.Look = ParticleLook.Stretched;
+        rain.LengthBySpeed = 0.035f;
+        rain.Sorted = false;
+        rain.Warm = true;
     }
 
     public override IEnumerator Play()

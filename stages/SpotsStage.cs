@@ -34,7 +34,8 @@ public sealed class SpotsStage : Stage
         LXStartUp.Begin<LXWeather>();
         LXStartUp.Begin<LXPerfMode>();
         LXStartUp.Begin<LXMap>();
-        (LXWeather.TestSky, LXWeather.TestTime) = (Switches.Number("-sky", (int)LXWeather.Sky.Cloudy), Switches.Number("-time", 0.33f));
+        LXWeather.TestSky = Switches.Number("-sky", (int)LXWeather.Sky.Cloudy);
+        LXWeather.TestTime = Switches.Number("-time", 0.33f);
     }
 
     public override IEnumerator Play()

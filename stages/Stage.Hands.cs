@@ -5,10 +5,9 @@ namespace Lorvex.Stages;
 /// <summary>What a player's hands do to screens: whatever they press, the game sees it as it sees him.</summary>
 public abstract partial class Stage
 {
-    /// <summary>
-    /// Real seconds after which nobody waits for a button any more, and after which he clicks again: a slow frame may swallow a click.
-    /// </summary>
-    const double ButtonComes = 30, ClickWorks = 2;
+    // Real seconds after which nobody waits for a button any more, and after which he clicks again: a slow frame may swallow a click.
+    const double ButtonComes = 30;
+    const double ClickWorks = 2;
 
     /// <summary>The menu is there and can be used.</summary>
     protected static bool InMenu => Scenes.Current.Name == LXScenes.MenuScene && !LXIntro.Active && !LXLoader.Busy;

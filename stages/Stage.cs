@@ -59,7 +59,8 @@ public abstract partial class Stage
     /// <summary>Other machines don't wait for this one: from now on frames take as long as they take, and none waits for code.</summary>
     protected static void LiveInRealTime(int mostFrames = 60)
     {
-        (Time.LockedRate, Time.FrameCap) = (0, mostFrames);
+        Time.LockedRate = 0;
+        Time.FrameCap = mostFrames;
         Code.MakeReady(typeof(LXStartUp).Assembly);
     }
 
@@ -91,7 +92,8 @@ public abstract partial class Stage
     /// <summary>Of a small picture that it takes now: the strongest colour of each pixel, 0 to 255.</summary>
     protected static byte[] BrightnessOf(Camera eye)
     {
-        var (picture, seen) = (new Picture(160, 90), new byte[160 * 90]);
+        var picture = new Picture(160, 90);
+        var seen = new byte[160 * 90];
         eye.Draw(picture);
         ReadBack.Ask(picture, pixels =>
         {

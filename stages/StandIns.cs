@@ -20,7 +20,8 @@ static class StandIns
                 {
                     var (u, v) = (x * cells / (float)size, y * cells / (float)size);
                     var (left, bottom) = ((int)u, (int)v);
-                    var (s, t) = (Smooth.Step(u - left), Smooth.Step(v - bottom));
+                    var s = Smooth.Step(u - left);
+                    var t = Smooth.Step(v - bottom);
                     var (a, b) = (grid[bottom * cells + left], grid[bottom * cells + (left + 1) % cells]);
                     var (c, d) = (grid[(bottom + 1) % cells * cells + left], grid[(bottom + 1) % cells * cells + (left + 1) % cells]);
                     heights[y * size + x] += weight * float.Lerp(float.Lerp(a, b, s), float.Lerp(c, d, s), t);
@@ -38,8 +39,10 @@ static class StandIns
                 // clods are dark on one side even under a grey sky
                 var color = Color.Mix(low, high, shade) * (0.85f + 0.15f * normal.Z + 0.12f * normal.Y);
                 var at = (y * size + x) * 4;
-                (colors.Pixels[at], colors.Pixels[at + 1]) = (Byte(color.R), Byte(color.G));
-                (colors.Pixels[at + 2], colors.Pixels[at + 3]) = (Byte(color.B), 255);
+                colors.Pixels[at] = Byte(color.R);
+                colors.Pixels[at + 1] = Byte(color.G);
+                colors.Pixels[at + 2] = Byte(color.B);
+                colors.Pixels[at + 3] = 255;
             }
         return colors;
 

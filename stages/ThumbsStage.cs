@@ -27,7 +27,8 @@ public sealed class ThumbsStage : ByHandStage
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         // it is about what lies in front of the world
-        (Quality.Samples, Quality.Resolution) = (1, 0.5f);
+        Quality.Samples = 1;
+        Quality.Resolution = 0.5f;
         LXWeather.TestNoon();
         World.First<LXMortar>()!.Enabled = false;
         for (var turn = 0; turn < 2; turn++)
@@ -164,7 +165,8 @@ public sealed class ThumbsStage : ByHandStage
         yield return Close();
 
         var other = LXBrain.All.First(other => other.Alive && other.Team != me.Team);
-        (other.Grenades, me.Grenades) = (2, 0);
+        other.Grenades = 2;
+        me.Grenades = 0;
         // not at the crate, where the use key means supplies, nor where the first one lies
         var open = LXBaseCrate.At[me.Team] + (fingers ? 18 : 12) * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });

@@ -48,14 +48,16 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Picture("shooting");
         Inject.Hold(Key.Mouse0, false);
         yield return Wait.Real(1);
-        var (shown, fired) = (0, 0);
+        var shown = 0;
+        var fired = 0;
         bool Agree() => fired > 2 && Math.Abs(shown - fired) <= 2;
         // the last ones may be under way
         for (var latest = Time.Real + MostPatience; !Agree() && Time.Real < latest;)
         {
             host.Do("count");
             yield return Wait.Real(0.3);
-            (shown, fired) = (me.Body.Rifle!.ShotsFired, int.Parse(host.Answer("counted") ?? "0"));
+            shown = me.Body.Rifle!.ShotsFired;
+            fired = int.Parse(host.Answer("counted") ?? "0");
         }
         Check(Agree(), $"he fired {fired} shots and saw {shown}");
 
@@ -107,7 +109,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
                 yield return null;
                 // on a slow machine somebody has found him by now
                 if (!me || !me.Alive) break;
-                farthest = MathF.Max(farthest, Vector3.Distance(battle.View!.Node.Position, me.Body.Body.Head.Node.Position));
+                farthest = MathF.Max(farthest, Vector3.Distance(battle.View!.Node.Position, me.Body.Skeleton.Head.Node.Position));
             }
             yield return Picture($"down-{look}");
             Inject.Look(new Vector2(400, 0));

@@ -8,7 +8,9 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class TreesStage : Stage
 {
-    const int Wide = 1920, High = 1080, Strip = 300;
+    const int Wide = 1920;
+    const int High = 1080;
+    const int Strip = 300;
     const float Overlap = 1.1f;
 
     readonly record struct Light(string Name, int Hour, float SunFrom, float Pitch, float Snow = 0);
@@ -43,7 +45,8 @@ public sealed class TreesStage : Stage
             var away = LXMeasures.ModelOf(plant).Parts[0].Mesh!.Bounds.Size.Length() * zoom / 0.2f;
             var half = (MathF.Max(plant.Size.X, plant.Size.Z) / 2 + 0.5f) / away;
             var floor = new Node("floor") { LocalScale = new Vector3(14, 0.1f, 14) }.Add<MeshRenderer>();
-            (floor.Mesh, floor.Material) = (Shapes.Cube, soil);
+            floor.Mesh = Shapes.Cube;
+            floor.Material = soil;
             trees.Add((plant, new Node(plant.Name).Add<Scattered>(), floor.Node, angle + half, away));
             angle += half * 2;
         }
@@ -71,7 +74,8 @@ public sealed class TreesStage : Stage
     /// <summary>The strip of the picture in which they stand.</summary>
     byte[] Seen(float detail)
     {
-        var (strip, picture) = (new byte[Wide * Strip * 4], Platform.Picture.Borrow(Wide, High));
+        var strip = new byte[Wide * Strip * 4];
+        var picture = Platform.Picture.Borrow(Wide, High);
         eye.Detail = detail;
         eye.Draw(picture);
         ReadBack.Ask(picture, pixels => pixels.Slice((High - Strip) / 2 * Wide * 4, strip.Length).CopyTo(strip));
@@ -123,15 +127,19 @@ public sealed class TreesStage : Stage
         }
 
         // a walk around them, from the middle of one picture to the next
-        var (steps, lastNear, lastFar) = (new List<(float Near, float Far)>(), Array.Empty<byte>(), Array.Empty<byte>());
+        var steps = new List<(float Near, float Far)>();
+        var lastNear = Array.Empty<byte>();
+        var lastFar = Array.Empty<byte>();
         for (var turn = 0; turn < 46; turn += 3)
         {
             Stand(lights[1], turn);
             var (near, far) = (Seen(Overlap), Seen(1 / Overlap));
             if (turn > 0) steps.Add((Change(lastNear, near), Change(lastFar, far)));
-            (lastNear, lastFar) = (near, far);
+            lastNear = near;
+            lastFar = far;
         }
-        var (model, picture) = (steps.Max(step => step.Near), steps.Max(step => step.Far));
+        var model = steps.Max(step => step.Near);
+        var picture = steps.Max(step => step.Far);
         Check(picture < model * 1.2f, $"pictures are seen to change: {picture:0.00} in 3 degrees, models {model:0.00}");
         Result = $"mean colours differ by {worst:0.0} of 255 at most; 3 degrees around them change {picture:0.00}, models {model:0.00}";
 

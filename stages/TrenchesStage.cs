@@ -16,8 +16,9 @@ public sealed class TrenchesStage : Stage
         LXStartUp.Begin<LXWeather>();
     }
 
-    /// <summary>Parts of a day.</summary>
-    const float Morning = 0.2f, FirstLight = 0.07f;
+    // Parts of a day.
+    const float Morning = 0.2f;
+    const float FirstLight = 0.07f;
 
     public override IEnumerator Play()
     {
@@ -27,7 +28,8 @@ public sealed class TrenchesStage : Stage
         {
             if (Switches.Text("-map") is { } wanted && wanted != map) continue;
             LXScenes.CurrentMap = map;
-            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
+            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
+            LXWeather.TestTime = Morning;
             yield return Scenes.Load(LXScenes.BattleScene);
             var field = LXTrenchField.Now;
             Check(field.Trenches.dugLines.Count > 20, $"{map} has no trenches");
@@ -47,10 +49,12 @@ public sealed class TrenchesStage : Stage
                 yield return Picture($"{map}-{name}");
                 most = Math.Max(most, Counters.Draws);
             }
-            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Rain, FirstLight);
+            LXWeather.TestSky = (int)LXWeather.Sky.Rain;
+            LXWeather.TestTime = FirstLight;
             yield return Wait.Seconds(0.6);
             yield return Picture($"{map}-rain");
-            (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Cloudy, Morning);
+            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
+            LXWeather.TestTime = Morning;
             yield return Wait.Seconds(0.3);
             Result += $"{most} calls to draw a trench; ";
             if (field.Trenches.dugShelters.Count > 0)

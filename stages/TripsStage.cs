@@ -9,8 +9,9 @@ namespace Lorvex.Stages;
 [Long]
 public sealed class TripsStage : Stage
 {
-    /// <summary>Seconds of the game: until somebody drives off, and for the whole way.</summary>
-    const double Leaves = 90, Longest = 160;
+    // Seconds of the game: until somebody drives off, and for the whole way.
+    const double Leaves = 90;
+    const double Longest = 160;
 
     /// <summary>Metres that a trip which got nowhere has made at least.</summary>
     const float Least = 30;
@@ -31,14 +32,16 @@ public sealed class TripsStage : Stage
             LXNet.HostOffline("Marko", map, capture: true, 0, Men, 0);
             yield return Wait.Until(static () => Me && !LXLoader.Busy && LXFrontGame.Active);
 
-            var (from, began) = (default(Vector3), Time.Now);
+            var from = default(Vector3);
+            var began = Time.Now;
             LXCar? car = null;
             for (; car == null && Time.Now - began < Leaves; car = LXCar.Cars.Find(static car => LXBotDrive.IsBot(car.DriverBrain)))
                 yield return null;
             Check(car != null, $"{map}: nobody drives");
             if (car != null)
             {
-                (from, began) = (car.Node.Position, Time.Now);
+                from = car.Node.Position;
+                began = Time.Now;
                 var farthest = 0f;
                 while (car && car.DriverBrain && Time.Now - began < Longest + 20)
                 {

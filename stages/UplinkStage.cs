@@ -34,7 +34,8 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         Inject.Tap(Key.Semicolon);
         yield return Patiently(static () => LXPlaying.Is<LXPiloting>());
         yield return Hold(Key.Space, 2);
-        var (from, heading) = (drone.Node.Position, drone.Node.Forward.Heading);
+        var from = drone.Node.Position;
+        var heading = drone.Node.Forward.Heading;
         for (var i = 0; i < 30; i++)
         {
             Inject.Look(new Vector2(40, 0));
@@ -53,13 +54,15 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         Inject.Tap(Key.F10);
         Pictures.DrawOnlyAsked = true;
         yield return Wait.Real(1);
-        var (flown, turned) = (Flown(), Angles.Difference(heading, drone.Node.Forward.Heading));
+        var flown = Flown();
+        var turned = Angles.Difference(heading, drone.Node.Forward.Heading);
         Check(flown > 20, $"it flew only {flown:0} m");
         Check(turned > 20, $"the mouse doesn't turn it: {turned:0}°");
 
         // in acro his own machine says how it lies, and the host flies it so
         var pad = Gamepads.Injected = new Gamepad();
-        (pad.LeftStick, from) = (new(0, 0.4f), drone.Node.Position);
+        pad.LeftStick = new(0, 0.4f);
+        from = drone.Node.Position;
         yield return Wait.Real(0.5);
         pad.RightStick = new(0, 0.6f);
         yield return Wait.Real(0.25);

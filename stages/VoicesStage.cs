@@ -10,11 +10,15 @@ namespace Lorvex.Stages;
 [Long]
 public sealed class VoicesStage : PlayersStage
 {
-    /// <summary>What he says is one tone, again and again: so it is found among shots and rain. Samples and tones a second.</summary>
-    const int MicRate = 44_100, Tone = 700;
+    // What he says is one tone, again and again: so it is found among shots and rain. Samples and tones a second.
+    const int MicRate = 44_100;
+    const int Tone = 700;
 
-    /// <summary>Seconds of silence before the first word, of a word and from one to the next, and of all.</summary>
-    const float Quiet = 2, Word = 0.8f, Pace = 1.6f, All = 240;
+    // Seconds of silence before the first word, of a word and from one to the next, and of all.
+    const float Quiet = 2;
+    const float Word = 0.8f;
+    const float Pace = 1.6f;
+    const float All = 240;
 
     public override string Shows => "a comrade's voice: from his side at 10 m, silent when he is far away, then by radio";
 
@@ -35,7 +39,8 @@ public sealed class VoicesStage : PlayersStage
     /// <summary>How loud his tone is in one ear, in decibels below full.</summary>
     static float Loudness(float[] ear)
     {
-        var (real, imaginary) = (0.0, 0.0);
+        var real = 0.0;
+        var imaginary = 0.0;
         for (var i = 0; i < ear.Length; i++)
         {
             var turn = i * Math.Tau * Tone / Sound.Rate;
@@ -121,7 +126,8 @@ public sealed class VoicesStage : PlayersStage
         yield return Wait.Real(Quiet);
         bool AtHisRight() => heard.Right > quiet.Right + 12 && heard.Right > heard.Left + 3;
         yield return Listen(ears, AtHisRight);
-        var (talked, near) = ((long.Parse(serhiy.Answer("talks")!) - began) / 1000.0, heard);
+        var talked = (long.Parse(serhiy.Answer("talks")!) - began) / 1000.0;
+        var near = heard;
         Check(AtHisRight(),
             $"at the right he is heard with {near.Left:0} dB left and {near.Right:0} dB right, without him {quiet.Right:0} dB");
 
@@ -129,7 +135,7 @@ public sealed class VoicesStage : PlayersStage
         var word = talked + Quiet;
         while (word < ears.Length && Loudness(Hearing.Channel(ears.Mix(word, 0.02), 1)) < near.Right - 10) word += 0.01;
         Result = $"mouth to ear {word - talked - Quiet:0.00} s; ";
-        LXBattle.TestLookAt = him.Body.Body.Chest.Node.Position;
+        LXBattle.TestLookAt = him.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("1-he-speaks");
 

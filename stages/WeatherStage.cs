@@ -54,7 +54,8 @@ public sealed class WeatherStage : Stage
         yield return Battle(LXScenes.BattleScene);
         foreach (var shot in day)
         {
-            (LXWeather.TestSky, LXWeather.TestTime) = ((int)shot.Sky, shot.Time);
+            LXWeather.TestSky = (int)shot.Sky;
+            LXWeather.TestTime = shot.Time;
             Stand(shot.Heading, shot.Pitch);
             if (shot.Sky == LXWeather.Sky.Rain) yield return Soak();
             // the last drops of the weather before reach the ground
@@ -62,7 +63,8 @@ public sealed class WeatherStage : Stage
             yield return Picture(shot.Name);
         }
 
-        (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Rain, 0.2f);
+        LXWeather.TestSky = (int)LXWeather.Sky.Rain;
+        LXWeather.TestTime = 0.2f;
         yield return Battle(LXScenes.SerebMap);
         Check(Surroundings.Scene.Get("_LXWinter") == 1, "no winter in Serebryanka");
         Stand(20, 0);
@@ -73,9 +75,11 @@ public sealed class WeatherStage : Stage
     /// <summary>The ground needs a while to get wet: time runs fast meanwhile.</summary>
     static IEnumerator Soak()
     {
-        (Time.Scale, Time.StepDelta) = (50, 1);
+        Time.Scale = 50;
+        Time.StepDelta = 1;
         yield return Wait.Seconds(90);
-        (Time.Scale, Time.StepDelta) = (1, 0.02f);
+        Time.Scale = 1;
+        Time.StepDelta = 0.02f;
     }
 
     static SceneLoad Battle(string map)

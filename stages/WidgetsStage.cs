@@ -94,10 +94,14 @@ static class WidgetsMenu
             var row = Part(canvas.Node, title).Place(new(0, 0.5f), new(64, y), new(560, 92));
             row.Node.Add<CanvasImage>().Color = panel;
             var button = row.Node.Add<CanvasButton>();
-            (button.Pressed, button.Highlighted) = (action, new Color(1.5f, 1.5f, 1.5f));
+            button.Pressed = action;
+            button.Highlighted = new Color(1.5f, 1.5f, 1.5f);
             var bar = Part(row.Node, "bar");
-            (bar.AnchorMin, bar.AnchorMax, bar.Pivot) = (new(0, 0), new(0, 1), new(0, 0.5f));
-            (bar.Position, bar.Size) = (default, new(6, 0));
+            bar.AnchorMin = new(0, 0);
+            bar.AnchorMax = new(0, 1);
+            bar.Pivot = new(0, 0.5f);
+            bar.Position = default;
+            bar.Size = new(6, 0);
             bar.Node.Add<CanvasImage>().Color = Skin.Accent;
             Text(row.Node, caption, 16, new(0.6f, 0.64f, 0.57f), new(26, 24), new(500, 24));
             Text(row.Node, title, 32, Color.White, new(26, -12), new(500, 44));
@@ -111,7 +115,8 @@ static class WidgetsMenu
     {
         var part = Part(parent, text).Place(new(0, 0.5f), place, room);
         var shown = part.Node.Add<CanvasText>();
-        (shown.Text, shown.Style) = (text, new Style { Size = size, Text = color, Align = Align.MiddleLeft });
+        shown.Text = text;
+        shown.Style = new Style { Size = size, Text = color, Align = Align.MiddleLeft };
     }
 }
 
@@ -182,7 +187,12 @@ sealed class WidgetsWindow : Component
         {
             Gui.Label(T("SETTINGS"), title);
             Gui.Spring();
-            if (Gui.Button(T("Reset all"), null, new(MinWidth: 200, Height: 58))) (volume, battle, lift) = (1, 1, 0);
+            if (Gui.Button(T("Reset all"), null, new(MinWidth: 200, Height: 58)))
+            {
+                volume = 1;
+                battle = 1;
+                lift = 0;
+            }
             if (Gui.Button(T("Back"), chipOn, new(MinWidth: 160, Height: 58))) Enabled = false;
         }
         Gui.Space(14);

@@ -8,7 +8,8 @@ namespace Lorvex.Stages;
 /// </summary>
 public sealed class WorkshopStage : Stage
 {
-    const float Wide = 16, High = 9;
+    const float Wide = 16;
+    const float High = 9;
 
     /// <summary>How many times as large as the smallest one the largest may be on a sheet at one scale.</summary>
     const float MostUneven = 12;
@@ -28,10 +29,14 @@ public sealed class WorkshopStage : Stage
     public override void Build()
     {
         eye = new Node("eye").Add<Camera>();
-        (eye.Clear, eye.Background, eye.Near) = (CameraClear.Color, new Color(0.4f, 0.41f, 0.41f), 0.01f);
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.4f, 0.41f, 0.41f);
+        eye.Near = 0.01f;
         var sun = new Node("sun").Add<Light>();
-        (sun.Kind, sun.Color) = (LightKind.Sun, new Color(1, 0.92f, 0.82f));
-        (sun.Intensity, sun.Shadows) = (1.6f, true);
+        sun.Kind = LightKind.Sun;
+        sun.Color = new Color(1, 0.92f, 0.82f);
+        sun.Intensity = 1.6f;
+        sun.Shadows = true;
         sun.Node.Rotation = Rotations.Euler(38, -32, 0);
 
         var only = Switches.Text("-lxshow") ?? "";
@@ -82,7 +87,8 @@ public sealed class WorkshopStage : Stage
     void Turn(float angle)
     {
         var away = Rotations.Euler(14, angle, 0) * new Vector3(0, 0, -room.Size.Length() * 1.25f);
-        (eye.Orthographic, eye.FieldOfView) = (false, 36);
+        eye.Orthographic = false;
+        eye.FieldOfView = 36;
         eye.Node.SetPose(room.Centre + away, Rotations.Look(-away));
     }
 
@@ -121,7 +127,8 @@ public sealed class WorkshopStage : Stage
             node.Position += middle + new Vector3(0, letters * 0.75f, 0) - bounds.Centre;
             Write(name, middle - new Vector3(0, high / 2 - letters * 0.8f, 0), letters, null);
         }
-        (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(rows * high, columns * wide * High / Wide) / 2);
+        eye.Orthographic = true;
+        eye.OrthographicSize = MathF.Max(rows * high, columns * wide * High / Wide) / 2;
         eye.Node.SetPose(new Vector3(0, 0, -60), Quaternion.Identity);
     }
 
@@ -150,8 +157,10 @@ public sealed class WorkshopStage : Stage
     static void Ball(Vector3 at, float radius, Color color, Node under)
     {
         var ball = new Node("point", under).Add<MeshRenderer>();
-        (ball.Mesh, ball.Material) = (Shapes.Sphere, new Material("Unlit") { Color = color });
-        (ball.Shadows, ball.Held) = (ShadowMode.Off, true);
+        ball.Mesh = Shapes.Sphere;
+        ball.Material = new Material("Unlit") { Color = color };
+        ball.Shadows = ShadowMode.Off;
+        ball.Held = true;
         ball.Node.LocalPosition = under.PointToLocal(at);
         ball.Node.LocalScale = new Vector3(radius * 2);
     }
@@ -165,8 +174,10 @@ public sealed class WorkshopStage : Stage
     void Write(string text, Vector3 at, float size, Node? under, bool faces = false)
     {
         var words = new Node("words", under).Add<TextRenderer>();
-        (words.Text, words.Size) = (text, size);
-        (words.Color, words.Held) = (ink, faces);
+        words.Text = text;
+        words.Size = size;
+        words.Color = ink;
+        words.Held = faces;
         words.Node.LocalPosition = at;
         if (faces) words.Node.Add<Facing>();
         if (under == null) shown.Add(words.Node);

@@ -31,7 +31,7 @@ public sealed class WoundedStage : Stage
     {
         var soldier = LXSoldierTemplate.Spawn(at, 90);
         soldier.Enabled = soldier.Body.PatrolEnabled = false;
-        LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(1));
+        LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(1));
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;
     }
@@ -44,7 +44,7 @@ public sealed class WoundedStage : Stage
             soldier.Body.Orders = new LXOrders
             {
                 Active = true, Carry = LXCarry.HighReady, Speed = 1.4f, Move = toward != null, MoveTo = toward ?? default,
-                Crouch = soldier.Body.Body.LegLost ? 1 : 0, Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
+                Crouch = soldier.Body.Skeleton.LegLost ? 1 : 0, Face = toward == null, FaceTo = soldier.Here + Vector3.UnitX * 20,
             };
             Look(Vector3.Lerp(looked, soldier.Here with { Y = 0.8f }, 0.06f));
             if (Time.Now >= next)
@@ -59,8 +59,8 @@ public sealed class WoundedStage : Stage
     /// <summary>A pistol bullet into the chest, from ahead.</summary>
     static void Shoot(LXBrain soldier)
     {
-        var chest = soldier.Body.Body.Chest;
-        LXHealth.Hit(null, chest, chest.Body.Position + new Vector3(0.12f, 0, 0), Vector3.UnitX, -Vector3.UnitX, 500,
+        var chest = soldier.Body.Skeleton.Chest;
+        LXHealth.Hit(null, chest, chest.Rigid.Position + new Vector3(0.12f, 0, 0), Vector3.UnitX, -Vector3.UnitX, 500,
             exits: false, blast: false);
     }
 
@@ -79,7 +79,8 @@ public sealed class WoundedStage : Stage
         yield return Watch(soldier, 2.2f);
         Check(soldier.Alive && body.Phase == LXBodyPhase.OnGround, $"hit again he is {body.State}");
 
-        var (from, since) = (soldier.Here, Time.Now);
+        var from = soldier.Here;
+        var since = Time.Now;
         yield return Watch(soldier, 8, () => Vector3.Distance(soldier.Here, from) > 0.6f, toward: new Vector3(3.2f, 0, 0.8f));
         Check(Vector3.Distance(soldier.Here, from) > 0.5f, "he doesn't crawl");
 
@@ -91,7 +92,7 @@ public sealed class WoundedStage : Stage
         Result += $", up and armed after {Time.Now - since:0.0} s";
 
         // a leg is gone: he binds it himself, and hobbles on
-        LXCombat.TearOff(body, body.Body.Shins[0], soldier.Here with { Y = 0 }, 0.4f, null);
+        LXCombat.TearOff(body, body.Skeleton.Shins[0], soldier.Here with { Y = 0 }, 0.4f, null);
         soldier.Tourniquets = 1;
         Check(LXHealth.StartTreat(soldier, soldier, LXHealth.LeftLeg, LXHealth.Item.Tourniquet), "he may not bind his own leg");
         yield return Watch(soldier, 5);
@@ -108,7 +109,7 @@ public sealed class WoundedStage : Stage
             yield return Watch(soldier, 1);
             yield return Watch(soldier, 2, toward: new Vector3(20, 0, 0));
             Check(soldier.Here.X > 1 && body.IsBalanced, $"by muscles alone he went {soldier.Here.X:0.0} m and is {body.State}");
-            foreach (var part in body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(Vector3.UnitX * 1.8f, Push.Velocity);
+            foreach (var part in body.Skeleton.Parts.Where(part => !part.IsLeg)) part.Rigid.AddForce(Vector3.UnitX * 1.8f, Push.Velocity);
             yield return Watch(soldier, 1);
             Check(body.IsBalanced, $"pushed he is {body.State}: {body.FallReason}");
             body.Blast(soldier.Here - Vector3.UnitX, 0.3f);

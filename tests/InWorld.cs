@@ -21,11 +21,13 @@ public abstract class InWorld : IDisposable
         if (LXNet.Active) LXNet.Leave("");
         LXNet.OfflineWar = false;
         LXEndScreen.Hide();
-        (LXMatch.Mode, LXMatch.Bots) = (LXGameMode.Battle, [0, 0]);
+        LXMatch.Mode = LXGameMode.Battle;
+        LXMatch.Bots = [0, 0];
         LXCursor.Hold(false);
         LXTouch.ResetInputAxes();
         Listener.Paused = false;
-        (LXScenes.CurrentMap, LXFrontline.Points) = (LXScenes.BattleScene, true);
+        LXScenes.CurrentMap = LXScenes.BattleScene;
+        LXFrontline.Points = true;
         Scenes.Clear();
         // nor stands on its ground
         LXTrenchField.Renew();

@@ -80,7 +80,8 @@ sealed partial class Fingerprint
     Body Read(MethodBase method)
     {
         if (bodies.TryGetValue(method, out var known)) return known;
-        var (text, reaches) = (new StringBuilder(Name(method)), new HashSet<MethodBase>());
+        var text = new StringBuilder(Name(method));
+        var reaches = new HashSet<MethodBase>();
         var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
         var types = method.DeclaringType is { IsGenericType: true } generic ? generic.GetGenericArguments() : null;
         var arguments = method.IsGenericMethod ? method.GetGenericArguments() : null;

@@ -26,7 +26,8 @@ sealed class Ledger : IDisposable
 
     Ledger(string folder, FileStream file)
     {
-        (this.folder, this.file) = (folder, file);
+        this.folder = folder;
+        this.file = file;
         using var reader = new StreamReader(file, leaveOpen: true);
         while (reader.ReadLine() is { } line)
         {
@@ -36,8 +37,10 @@ sealed class Ledger : IDisposable
         }
     }
 
-    /// <summary>What the systems say of a file that another program holds. Anything else doesn't pass by waiting.</summary>
-    const int LockedHere = 11, LockedOnMac = 35, LockedOnWindows = unchecked((int)0x80070020);
+    // What the systems say of a file that another program holds. Anything else doesn't pass by waiting.
+    const int LockedHere = 11;
+    const int LockedOnMac = 35;
+    const int LockedOnWindows = unchecked((int)0x80070020);
 
     public static Ledger Open(string folder)
     {

@@ -6,11 +6,11 @@ namespace Lorvex.Art;
 /// </summary>
 static class Memory
 {
-    /// <summary>
-    /// Bytes that the program may hold when one more recipe begins, on small and on large machines, and those that must have been asked
-    /// for since the last tidying.
-    /// </summary>
-    const long Least = 1700L << 20, Most = 2700L << 20, WorthIt = 800L << 20;
+    // Bytes that the program may hold when one more recipe begins, on small and on large machines, and those that must have been asked
+    // for since the last tidying.
+    const long Least = 1700L << 20;
+    const long Most = 2700L << 20;
+    const long WorthIt = 800L << 20;
 
     /// <summary>A third of what nobody uses as the work begins.</summary>
     static readonly long enough = Math.Clamp(Free() / 3, Least, Most);

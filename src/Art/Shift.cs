@@ -45,8 +45,11 @@ sealed class Shift
 
     public Shift(Ledger ledger, List<Recipe> recipes, string only, Action<float, string>? progress, Workshop.Opening? opening)
     {
-        (this.ledger, this.recipes, all) = (ledger, recipes, only.Length == 0);
-        (this.progress, this.opening) = (progress, opening);
+        this.ledger = ledger;
+        this.recipes = recipes;
+        all = only.Length == 0;
+        this.progress = progress;
+        this.opening = opening;
         todo = recipes.Where(recipe => recipe.Path.StartsWith(only, StringComparison.Ordinal) && !ledger.UpToDate(recipe, fingerprint))
             // while somebody waits the longest ones decide, whatever family they are of
             .OrderBy(recipe => opening?.Needs(recipe) == true ? 0 : (uint)FamilyOf(recipe) + 1ul)
@@ -81,7 +84,8 @@ sealed class Shift
         // some may have been looked for before it was there
         if (opening == null) Resources.Forget();
         else Resources.ForgetMissing();
-        (Resources.Maker, Memory.Quietly) = (null, false);
+        Resources.Maker = null;
+        Memory.Quietly = false;
         // gigabytes that the game would keep for nothing
         foreach (var (_, putAway) in families) putAway();
         if (opening == null) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);

@@ -13,7 +13,12 @@ public sealed class Work
 
     internal List<string> Files { get; } = [];
 
-    internal Work(string path, Ledger ledger, Func<string, bool> bring) => (Path, this.ledger, this.bring) = (path, ledger, bring);
+    internal Work(string path, Ledger ledger, Func<string, bool> bring)
+    {
+        Path = path;
+        this.ledger = ledger;
+        this.bring = bring;
+    }
 
     public void Save(string text, string? at = null) => Save(".txt", Encoding.UTF8.GetBytes(text), at);
 

@@ -9,8 +9,9 @@ public static class LXLayers
     /// <summary>The parts of soldiers' bodies.</summary>
     public const int Soldiers = 8;
 
-    /// <summary>Only there to be photographed: a soldier for the screens, and things for their icons. No clean-up touches these.</summary>
-    public const int Portraits = 30, Icons = 31;
+    // Only there to be photographed: a soldier for the screens, and things for their icons. No clean-up touches these.
+    public const int Portraits = 30;
+    public const int Icons = 31;
 
     /// <summary>What stops a bullet or a glance.</summary>
     public const uint Solid = ~(1u << Passed);

@@ -18,7 +18,8 @@ public class GraspTests
         var names = new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" };
         for (var finger = 1; finger < 5; finger++)
         {
-            var (turn, nearest) = (hand.Turn, float.MaxValue);
+            var turn = hand.Turn;
+            var nearest = float.MaxValue;
             var at = hand.Wrist + turn * (Skeleton.At($"LeftHand{names[finger]}1") - Skeleton.At("LeftHand"));
             for (var joint = 0; joint < 3; joint++)
             {

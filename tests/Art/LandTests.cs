@@ -101,11 +101,13 @@ public sealed class LandTests : InWorld
         var ground = new Node("ground") { Position = new Vector3(0, -0.8f, 0) }.Add<BoxCollider>();
         ground.Size = new Vector3(60, 1, 60);
         var house = model.Spawn();
-        var (reach, standing) = (MathF.Max(walls.Size.X, walls.Size.Z) / 2 + 9, new List<Collider>());
+        var reach = MathF.Max(walls.Size.X, walls.Size.Z) / 2 + 9;
+        var standing = new List<Collider>();
         var box = new Bounds(new Vector3(-reach, -1, -reach), new Vector3(reach, walls.Max.Y + 2, reach));
         Physics.FindStanding(box, standing);
         Assert.True(Nav.Build(box, new Walker(), standing));
-        var (rooms, entered) = (0, 0);
+        var rooms = 0;
+        var entered = 0;
         for (var x = walls.Min.X + 1; x < walls.Max.X - 1; x += 0.5f)
             for (var z = walls.Min.Z + 1; z < walls.Max.Z - 1; z += 0.5f)
                 if (Nav.Nearest(new Vector3(x, height, z), 0.3f, out var floor) && MathF.Abs(floor.Y - height) < within)

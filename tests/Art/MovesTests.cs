@@ -13,7 +13,8 @@ public sealed class MovesTests : IDisposable
 
     static Skeleton.Pose At(Clip clip, float share)
     {
-        var (pose, at) = (new Skeleton.Pose(), clip.At(clip.Length * share));
+        var pose = new Skeleton.Pose();
+        var at = clip.At(clip.Length * share);
         // the very end, not the beginning again
         if (share == 1) at = new Clip.Moment(clip.Tracks[0].Rotations.Length - 1, clip.Tracks[0].Rotations.Length - 1, 0);
         foreach (var track in clip.Tracks)
@@ -45,7 +46,8 @@ public sealed class MovesTests : IDisposable
             ("walk_crouching", 1.05f)])
             for (var i = 0; i < 8; i++)
             {
-                var (name, clip) = ($"{gait}_{LXMoveLib.Dirs[i]}", Read($"{gait}_{LXMoveLib.Dirs[i]}"));
+                var name = $"{gait}_{LXMoveLib.Dirs[i]}";
+                var clip = Read($"{gait}_{LXMoveLib.Dirs[i]}");
                 var (first, last) = (At(clip, 0), At(clip, 1));
                 var gone = last.Hips - first.Hips;
                 Assert.True(MathF.Abs(gone.Length() / clip.Length - speed) < 0.01f * speed
@@ -54,7 +56,9 @@ public sealed class MovesTests : IDisposable
 
                 foreach (var side in (ReadOnlySpan<string>)["Left", "Right"])
                 {
-                    var (highest, lowest, slip) = (0f, 1f, 0f);
+                    var highest = 0f;
+                    var lowest = 1f;
+                    var slip = 0f;
                     Vector3? before = null;
                     for (var step = 0; step <= 60; step++)
                     {

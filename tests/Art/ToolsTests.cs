@@ -76,7 +76,8 @@ public class ToolsTests
         foreach (var t in shape.Parts.Values.SelectMany(part => part.Chunk(3)))
         {
             var (a, b, c) = (shape.Corners[t[0]], shape.Corners[t[1]], shape.Corners[t[2]]);
-            var (uv, place) = ((a.Uv + b.Uv + c.Uv) / 3, (a.Position + b.Position + c.Position) / 3);
+            var uv = (a.Uv + b.Uv + c.Uv) / 3;
+            var place = (a.Position + b.Position + c.Position) / 3;
             var read = places[(int)(uv.X * 512), (int)(uv.Y * 512)];
             // slivers thinner than a pixel may have none
             if (read != Vector4.UnitW && Vector3.Distance(new(read.X, read.Y, read.Z), place) > 0.01f) wrong++;
@@ -92,11 +93,14 @@ public class ToolsTests
         for (var i = 0; i < 2000; i++)
         {
             var place = new Vector3(random.Next(-90, 90) / 4f, (random.NextSingle() - 0.5f) * 40, random.NextSingle() * 9);
-            var (p, sum, heights) = (place, 0f, 0f);
+            var p = place;
+            var sum = 0f;
+            var heights = 0f;
             for (var layer = 0; layer < layers; layer++)
             {
                 var height = 1f / (1 << layer);
-                (sum, heights) = (sum + Noise.Hills(p, period << layer) * height, heights + height);
+                sum = sum + Noise.Hills(p, period << layer) * height;
+                heights = heights + height;
                 p = new Vector3(p.X * 2, p.Y * 2, p.Z * 2 + 17);
             }
             Assert.Equal(sum / heights, Noise.Rough(place, layers, period), 1e-5f);
@@ -110,11 +114,13 @@ public class ToolsTests
         Vector3 Anywhere(float reach) =>
             (new Vector3(random.NextSingle(), random.NextSingle(), random.NextSingle()) * 2 - Vector3.One) * reach;
         var triangles = Enumerable.Range(0, 600).Select(_ => Anywhere(5)).Select(at => (at, at + Anywhere(1), at + Anywhere(1))).ToArray();
-        var (all, each) = (new Rays(triangles), triangles.Select(one => new Rays([one])).ToArray());
+        var all = new Rays(triangles);
+        var each = triangles.Select(one => new Rays([one])).ToArray();
         for (var i = 0; i < 300; i++)
         {
             // along an axis, too
-            var (from, way) = (Anywhere(6), i % 4 == 0 ? Vector3.UnitY : Vector3.Normalize(Anywhere(1)));
+            var from = Anywhere(6);
+            var way = i % 4 == 0 ? Vector3.UnitY : Vector3.Normalize(Anywhere(1));
             var nearest = each.Select(one => one.Hit(from, way)).ToArray();
             Assert.Equal(nearest.Min(), all.Find(from, way, out var found, out _));
             Assert.Equal(float.IsFinite(nearest.Min()) ? Array.IndexOf(nearest, nearest.Min()) : -1, found);

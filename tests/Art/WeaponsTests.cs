@@ -75,7 +75,8 @@ public class WeaponsTests
     {
         var shape = Shells.Case(44.7f, 9.6f, 6.4f);
         var packed = Shells.Pack(shape);
-        var (corners, indices) = (BitConverter.ToInt32(packed, 0), BitConverter.ToInt32(packed, 4));
+        var corners = BitConverter.ToInt32(packed, 0);
+        var indices = BitConverter.ToInt32(packed, 4);
         Assert.Equal((shape.Corners.Count, shape.TriangleCount * 3, 8 + 32 * corners + 4 * indices), (corners, indices, packed.Length));
         Assert.InRange(BitConverter.ToInt32(packed, packed.Length - 4), 0, corners - 1);
         Assert.Equal(0.0447f, shape.Bounds.Size.Z, 0.0001f);

@@ -44,7 +44,8 @@ public sealed class WorkshopTests : IDisposable
     public void TheRestIsMadeWhileTheGameRuns()
     {
         string[] names = ["one", "two", "three", "four"];
-        var (begun, found) = (0, false);
+        var begun = 0;
+        var found = false;
         var recipes = names.Select(name => new Recipe("barns/" + name, work => work.Save(name), Seconds: 9)).Append(Hut("small")).ToList();
         Workshop.Update(folder, recipes, opening: new(["huts/"], () =>
         {

@@ -31,9 +31,14 @@ sealed class Effect(Work work)
         float grows, float spread)
     {
         var puffs = Add(name, "smoke", count);
-        (puffs.Color, puffs.OtherColor, puffs.Life) = (color, other, life);
-        (puffs.Speed, puffs.Size, puffs.Angle) = (speed, size, spread);
-        (puffs.Spin, puffs.Drag) = ((-25, 25), 3.2f);
+        puffs.Color = color;
+        puffs.OtherColor = other;
+        puffs.Life = life;
+        puffs.Speed = speed;
+        puffs.Size = size;
+        puffs.Angle = spread;
+        puffs.Spin = (-25, 25);
+        puffs.Drag = 3.2f;
         puffs.SizeOverLife = new((0, 0.35f), (0.15f, 1), (1, grows));
         puffs.ColorOverLife = new((0, new Color(1, 1, 1, 0.6f)), (0.08f, Color.White), (0.45f, new Color(1, 1, 1, 0.55f)), (1, Gone));
         return puffs;
@@ -44,9 +49,15 @@ sealed class Effect(Work work)
         float length, float spread)
     {
         var jets = Add(name, sheet, count);
-        (jets.Look, jets.Length, jets.Color) = (ParticleLook.Stretched, length, color);
-        (jets.OtherColor, jets.Life, jets.Speed) = (other, life, speed);
-        (jets.Size, jets.Angle, jets.Drag) = (size, spread, 2.5f);
+        jets.Look = ParticleLook.Stretched;
+        jets.Length = length;
+        jets.Color = color;
+        jets.OtherColor = other;
+        jets.Life = life;
+        jets.Speed = speed;
+        jets.Size = size;
+        jets.Angle = spread;
+        jets.Drag = 2.5f;
         jets.SizeOverLife = new((0, 0.4f), (0.3f, 1), (1, 1.5f));
         jets.ColorOverLife = new((0, Color.White), (0.45f, Color.White), (1, Gone));
         return jets;
@@ -56,9 +67,15 @@ sealed class Effect(Work work)
     public Particles Bits(string name, string sheet, Between count, Color color, Color other, Between speed, Between size, float spread)
     {
         var bits = Add(name, sheet, count);
-        (bits.Color, bits.OtherColor, bits.Speed) = (color, other, speed);
-        (bits.Size, bits.Angle, bits.Life) = (size, spread, (0.5f, 1.1f));
-        (bits.Spin, bits.Gravity, bits.Drag) = ((-900, 900), 1, 0.6f);
+        bits.Color = color;
+        bits.OtherColor = other;
+        bits.Speed = speed;
+        bits.Size = size;
+        bits.Angle = spread;
+        bits.Life = (0.5f, 1.1f);
+        bits.Spin = (-900, 900);
+        bits.Gravity = 1;
+        bits.Drag = 0.6f;
         bits.ColorOverLife = new((0, Color.White), (0.8f, Color.White), (1, Gone));
         bits.Sorted = false;
         return bits;
@@ -67,10 +84,16 @@ sealed class Effect(Work work)
     public Particles Sparks(string name, Between count, Between speed, float spread)
     {
         var sparks = Add(name, "spark", count);
-        (sparks.Look, sparks.LengthBySpeed, sparks.Life) = (ParticleLook.Stretched, 0.02f, (0.12f, 0.5f));
-        (sparks.Speed, sparks.Size, sparks.Angle) = (speed, (0.008f, 0.018f), spread);
-        (sparks.Gravity, sparks.Drag) = (1, 2);
-        (sparks.Sorted, sparks.Color) = (false, new Color(1, 0.84f, 0.6f));
+        sparks.Look = ParticleLook.Stretched;
+        sparks.LengthBySpeed = 0.02f;
+        sparks.Life = (0.12f, 0.5f);
+        sparks.Speed = speed;
+        sparks.Size = (0.008f, 0.018f);
+        sparks.Angle = spread;
+        sparks.Gravity = 1;
+        sparks.Drag = 2;
+        sparks.Sorted = false;
+        sparks.Color = new Color(1, 0.84f, 0.6f);
         sparks.ColorOverLife = new((0, Color.White), (0.5f, new Color(1, 0.8f, 0.55f)), (1, new Color(1, 0.5f, 0.25f, 0)));
         return sparks;
     }
@@ -83,8 +106,8 @@ sealed class Effect(Work work)
             foreach (var part in model.Parts)
             {
                 var particles = part.Particles!;
-                (particles.ShapeTurn, particles.ShapeAt) =
-                    (new(-90, 0, 0), new(particles.ShapeAt.X, particles.ShapeAt.Z, -particles.ShapeAt.Y));
+                particles.ShapeTurn = new(-90, 0, 0);
+                particles.ShapeAt = new(particles.ShapeAt.X, particles.ShapeAt.Z, -particles.ShapeAt.Y);
             }
         work.Save(model);
     }

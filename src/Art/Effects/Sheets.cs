@@ -50,11 +50,14 @@ static class Sheets
     {
         static Vector3 Finer(Vector3 p) => p * 2.03f + new Vector3(1.7f, 9.2f, 3.3f);
         var first = at * 1.25f + new Vector3(seed * 7.3f, seed * 3.1f, seed * 5.7f);
-        var (second, third) = (Finer(first), Finer(Finer(first)));
-        var (fourth, last) = (Finer(third), Finer(Finer(third)));
+        var second = Finer(first);
+        var third = Finer(Finer(first));
+        var fourth = Finer(third);
+        var last = Finer(Finer(third));
         var folds = Noise.Hills(Vector128.Create(first.X, second.X, third.X, fourth.X),
             Vector128.Create(first.Y, second.Y, third.Y, fourth.Y), Vector128.Create(first.Z, second.Z, third.Z, fourth.Z));
-        var (heap, height) = (0f, 1f);
+        var heap = 0f;
+        var height = 1f;
         for (var i = 0; i < 5; i++)
         {
             // round on the outside, sharp folds between
@@ -67,7 +70,8 @@ static class Sheets
     static (float Thick, float Light) Through(float x, float y, float seed, float torn, float dense, Action<Vector3, float>? each = null)
     {
         const int steps = 22;
-        var (clear, light) = (1f, 0f);
+        var clear = 1f;
+        var light = 0f;
         for (var i = 0; i < steps && clear > 0.03f; i++)
         {
             var at = new Vector3(x, y, 1 - 2f * (i + 0.5f) / steps);
@@ -96,7 +100,8 @@ static class Sheets
     static Vector4 Fire(float x, float y, int number)
     {
         var age = number / 15f;
-        var (hot, sum) = (0f, 0f);
+        var hot = 0f;
+        var sum = 0f;
         var swell = 1.15f + 0.12f * age;
         var (thick, _) = Through(x * swell, y * swell - age * 0.06f, 3 + age * 0.16f, 0.5f + 0.45f * age, 22 - 8 * age, (at, share) =>
         {
@@ -118,7 +123,9 @@ static class Sheets
     static Vector4 Plume(float x, float y, int number, float wet)
     {
         var way = new Vector2(x, y + 1.02f);
-        var (far, lean, seed) = (way.Length() / 2, MathF.Atan2(way.X, way.Y), number * 5.3f + wet * 40);
+        var far = way.Length() / 2;
+        var lean = MathF.Atan2(way.X, way.Y);
+        var seed = number * 5.3f + wet * 40;
         // fingers run outward from the foot
         var finger = Noise.Rough(new Vector3(lean * (7 + 5 * wet) + seed, far * (1.6f - 0.7f * wet) - seed, seed), 4);
         var cloud = Noise.Rough(new Vector3(x * 3.2f + seed, y * 2.4f, seed + 9), 5);
@@ -159,7 +166,8 @@ static class Sheets
         for (var i = 0; i < 130; i++)
         {
             // from its edges to its white core
-            var (up, aside) = (random.NextSingle(), (1 - i / 129f) * (random.Next(2) * 2 - 1));
+            var up = random.NextSingle();
+            var aside = (1 - i / 129f) * (random.Next(2) * 2 - 1);
             // narrow, swelling, then pointed
             var wide = MathF.Sin(MathF.Pow(up, 0.7f) * MathF.PI) * 46 + 7 * (1 - up);
             Glow(canvas, 128 + aside * wide * 0.75f, 10 + up * 226, Between(random, 5, 17) * (0.5f + wide / 45), 1.9f,
@@ -180,7 +188,8 @@ static class Sheets
         var rays = random.Next(4, 7);
         for (var ray = 0; ray < rays; ray++)
         {
-            var (angle, length) = ((ray + Between(random, -0.3f, 0.3f)) * MathF.Tau / rays, Between(random, 50, 106));
+            var angle = (ray + Between(random, -0.3f, 0.3f)) * MathF.Tau / rays;
+            var length = Between(random, 50, 106);
             for (var i = 0; i < 30; i++)
             {
                 var far = MathF.Sqrt(random.NextSingle());

@@ -43,7 +43,8 @@ static class Shots
 
     static void Squib(Effect effect, Struck struck)
     {
-        var (dust, color) = (Color.Hex(struck.Dust), Color.Hex(struck.Color));
+        var dust = Color.Hex(struck.Dust);
+        var color = Color.Hex(struck.Color);
         // a spray that is up before one sees it, and a slow cloud that tells where it was: as high as a man's chest, and seen from 60 m
         effect.Puffs("Fast Puff", 5, dust.Thin(0.6f * MathF.Min(struck.Dusty, 1)), (dust * 0.8f)
             .Thin(0.5f * MathF.Min(struck.Dusty, 1)), (0.3f, 0.8f), (2, 9), (0.1f, 0.2f), 3.2f, 14);
@@ -56,7 +57,8 @@ static class Shots
         }
         var cloud = effect.Puffs("Slow Puff Center", (6, 8), (dust * 1.45f).Thin(0.75f * MathF.Min(struck.Dusty, 1)), (dust * 1.15f)
             .Thin(0.55f * MathF.Min(struck.Dusty, 1)), (1.3f, 2.8f), (0.6f, 4.6f), (0.3f, 0.6f), 2.4f, 16);
-        (cloud.Drift, cloud.DriftVaries) = (new(0.12f, 0.1f, 0.04f), new(0.08f));
+        cloud.Drift = new(0.12f, 0.1f, 0.04f);
+        cloud.DriftVaries = new(0.08f);
         effect.Puffs("Slow Puff Cone", (3, 4), dust.Thin(0.35f * struck.Dusty), dust.Thin(0.25f * struck.Dusty), (0.8f, 1.7f),
             (1.2f, 4.5f), (0.15f, 0.3f), 3, 22);
         if (struck.Bits is { } bits)
@@ -69,7 +71,8 @@ static class Shots
     /// <summary>A mist that hangs for a moment, strings of drops that fall.</summary>
     static void Blood(Effect effect)
     {
-        var (dark, mist) = (new Color(0.2f, 0.012f, 0.01f), new Color(0.36f, 0.05f, 0.04f));
+        var dark = new Color(0.2f, 0.012f, 0.01f);
+        var mist = new Color(0.36f, 0.05f, 0.04f);
         effect.Puffs("Mist", 5, mist.Thin(0.55f), dark.Thin(0.45f), (0.3f, 0.9f), (0.6f, 3), (0.1f, 0.22f), 2.6f, 22);
         effect.Jets("Spray", "drops", 4, dark.Thin(0.95f), mist.Thin(0.85f), (0.2f, 0.4f), (1.5f, 3.5f), (0.16f, 0.34f), 1.6f,
             26).ShapeAt = new(0, 0, 0.2f);
@@ -93,8 +96,11 @@ static class Shots
         Flame("Flame", 2, 0.2f * longer, 0.12f, Burning.Thin(0.9f));
         Flame("Flame Core", 1, 0.14f * longer, 0.05f, White);
         var star = effect.Add("Star", "star", 1);
-        (star.Life, star.Speed, star.Size) = ((0.03f, 0.045f), 0.01f, (0.07f, 0.12f));
-        (star.ShapeAt, star.Color) = (new(0, 0, 0.03f), White.Thin(0.8f));
+        star.Life = (0.03f, 0.045f);
+        star.Speed = 0.01f;
+        star.Size = (0.07f, 0.12f);
+        star.ShapeAt = new(0, 0, 0.03f);
+        star.Color = White.Thin(0.8f);
         // through the slots of the brake, to the sides
         for (var i = 0; i < sideJets - 1; i++)
         {
@@ -104,16 +110,19 @@ static class Shots
             side.ShapeAt = new Vector3(i % 2 == 0 ? 0.05f : -0.05f, i / 2 * 0.045f, 0.035f);
         }
         var sparks = effect.Sparks("Sparks", (0, 4), (3, 11), 12);
-        (sparks.Size, sparks.LengthBySpeed, sparks.Life) = ((0.0012f, 0.0025f), 0.004f, (0.04f, 0.14f));
+        sparks.Size = (0.0012f, 0.0025f);
+        sparks.LengthBySpeed = 0.004f;
+        sparks.Life = (0.04f, 0.14f);
         effect.Save();
 
         void Flame(string name, int count, float length, float wide, Color color)
         {
             var flame = effect.Jets(name, "tongue", count, color, color * 0.85f, (0.03f, 0.05f), 0.01f,
                 (wide * 0.8f, wide * 1.2f), length / wide, 5);
-            (flame.ShapeAt, flame.ShapeSize) = (new(0, 0, length * 0.97f), new(0.004f));
-            (flame.SizeOverLife, flame.ColorOverLife) =
-                (new((0, 1), (1, 0.85f)), new((0, Color.White), (0.6f, Color.White), (1, new Color(1, 0.85f, 0.7f, 0.3f))));
+            flame.ShapeAt = new(0, 0, length * 0.97f);
+            flame.ShapeSize = new(0.004f);
+            flame.SizeOverLife = new((0, 1), (1, 0.85f));
+            flame.ColorOverLife = new((0, Color.White), (0.6f, Color.White), (1, new Color(1, 0.85f, 0.7f, 0.3f)));
         }
     }
 
@@ -122,13 +131,19 @@ static class Shots
     {
         var effect = new Effect(work);
         var flash = effect.Add("Flash", "star", 1);
-        (flash.Loops, flash.Duration, flash.Life) = (true, 0.1f, 0.035f);
-        (flash.Speed, flash.Size) = (0.01f, (0.1f, 0.17f));
-        (flash.Color, flash.ShapeAt) = (White.Thin(0.9f), new(0, 0, 0.05f));
+        flash.Loops = true;
+        flash.Duration = 0.1f;
+        flash.Life = 0.035f;
+        flash.Speed = 0.01f;
+        flash.Size = (0.1f, 0.17f);
+        flash.Color = White.Thin(0.9f);
+        flash.ShapeAt = new(0, 0, 0.05f);
         var smoke = effect.Puffs("Smoke Front", 0, new Color(0.7f, 0.7f, 0.71f, 0.25f), new Color(0.55f, 0.55f, 0.57f, 0.2f), (0.8f, 1.8f),
             (0.5f, 2), (0.08f, 0.16f), 3.5f, 15);
-        (smoke.Loops, smoke.Rate) = (true, 14);
-        (smoke.Bursts, smoke.Most) = ([], 60);
+        smoke.Loops = true;
+        smoke.Rate = 14;
+        smoke.Bursts = [];
+        smoke.Most = 60;
         effect.Save();
     }
 
@@ -140,7 +155,8 @@ static class Shots
         {
             var (x, y) = (u * 2 - 1, v * 2 - 1);
             if (glass) return Cracks(x, y);
-            var (away, angle) = (new Vector2(x, y).Length(), MathF.Atan2(y, x));
+            var away = new Vector2(x, y).Length();
+            var angle = MathF.Atan2(y, x);
             var torn = Noise.Rough(x * 4, y * 4, 3, 0, kind) * 0.2f;
             var ray = MathF.Pow(MathF.Abs(MathF.Sin(angle * 3 + kind)), 3);
             var hole = Paints.Smooth(0.2f, 0.14f, away + torn * 0.4f);
@@ -163,17 +179,20 @@ static class Shots
     static Vector4 Cracks(float x, float y)
     {
         const int cracks = 13;
-        var (away, turn) = (new Vector2(x, y).Length(), MathF.Atan2(y, x) / MathF.Tau + 0.5f);
+        var away = new Vector2(x, y).Length();
+        var turn = MathF.Atan2(y, x) / MathF.Tau + 0.5f;
         // each runs a little askew, and ends where it likes
         turn += (Noise.Rough(x * 3, y * 3, 2, 0, 5) - 0.5f) * 0.03f;
         var which = (int)(turn * cracks) % cracks;
         var chance = new Random(which * 31 + 7);
-        var (middle, length) = (0.25f + 0.5f * chance.NextSingle(), 0.35f + 0.6f * chance.NextSingle());
+        var middle = 0.25f + 0.5f * chance.NextSingle();
+        var length = 0.35f + 0.6f * chance.NextSingle();
         var beside = MathF.Abs(turn * cracks % 1 - middle) * away * MathF.Tau / cracks;
         var crack = Paints.Smooth(0.014f, 0.004f, beside) * Paints.Smooth(length, length * 0.7f, away);
         var ring = Paints.Smooth(0.012f, 0.003f, MathF.Abs(away - 0.16f - 0.22f * chance.NextSingle())) * (chance.Next(3) == 0 ? 0 : 0.8f);
         // splintered white around the hole itself
-        var (dust, hole) = (Paints.Smooth(0.13f, 0.05f, away), Paints.Smooth(0.04f, 0.03f, away));
+        var dust = Paints.Smooth(0.13f, 0.05f, away);
+        var hole = Paints.Smooth(0.04f, 0.03f, away);
         return new Vector4(Paints.Mix(Paints.Hex(0xDDE4E6), Paints.Hex(0x0C0B0A), hole),
             MathF.Max(hole, MathF.Max(dust * 0.85f, MathF.Max(crack, ring) * 0.75f)));
     }

@@ -43,8 +43,9 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     /// <summary>From the bone to the glove's surface, by finger; gloves give a little.</summary>
     static readonly float[] thick = [0.0118f, 0.0102f, 0.0105f, 0.0099f, 0.0088f];
 
-    /// <summary>The palm lies so far from the joints' plane.</summary>
-    const float PalmDepth = 0.0165f, Give = 0.002f;
+    // The palm lies so far from the joints' plane.
+    const float PalmDepth = 0.0165f;
+    const float Give = 0.002f;
 
     /// <summary>Shares of what a knuckle may bend that the other two joints may.</summary>
     static readonly float[] most = [1, 1.15f, 0.75f];
@@ -63,7 +64,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     static HandPose Hold((Vector3 A, Vector3 B, Vector3 C)[] thing, Reach reach)
     {
         // hanging, fingers point down and the palm of the right hand faces left
-        var (fingers, palm) = (reach.Fingers.Normalised, reach.Palm.OnPlane(reach.Fingers).Normalised);
+        var fingers = reach.Fingers.Normalised;
+        var palm = reach.Palm.OnPlane(reach.Fingers).Normalised;
         var turn = Rotations.Look(Vector3.Cross(palm, fingers), -fingers);
         var hand = reach.At - turn * new Vector3(-PalmDepth, -0.073f, 0);
         var near = Near(thing, reach.At, 0.16f);
@@ -87,7 +89,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     static float Gap((Vector3 A, Vector3 B, Vector3 C)[] near, Vector3 hand, Quaternion turn, Vector3 palm)
     {
         const float away = 0.1f;
-        var (rays, gap) = (new Rays(near), float.MaxValue);
+        var rays = new Rays(near);
+        var gap = float.MaxValue;
         for (var along = 0.042f; along < 0.09f; along += 0.008f)
             for (var across = -0.032f; across < 0.026f; across += 0.008f)
                 gap = MathF.Min(gap, rays.Hit(hand + turn * new Vector3(-PalmDepth, -along, across) - palm * away, palm) - away);
@@ -125,7 +128,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
 
         public Face((Vector3 A, Vector3 B, Vector3 C) triangle)
         {
-            (Triangle, Middle) = (triangle, (triangle.A + triangle.B + triangle.C) / 3);
+            Triangle = triangle;
+            Middle = (triangle.A + triangle.B + triangle.C) / 3;
             // a little more than needed, because numbers are rounded
             Radius = 0.00001f + MathF.Max(Vector3.Distance(triangle.A, Middle),
                 MathF.Max(Vector3.Distance(triangle.B, Middle), Vector3.Distance(triangle.C, Middle)));
@@ -140,7 +144,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
             foreach (var t in (ReadOnlySpan<float>)[0.2f, 0.55f, 0.9f])
             {
                 // tips are round and thinner
-                var (at, radius) = (Vector3.Lerp(places[i], places[i + 1], i == 2 ? t * 0.75f : t), thick[finger] * (1 - 0.07f * i) - Give);
+                var at = Vector3.Lerp(places[i], places[i + 1], i == 2 ? t * 0.75f : t);
+                var radius = thick[finger] * (1 - 0.07f * i) - Give;
                 foreach (ref readonly var face in near.AsSpan())
                 {
                     var touches = room + radius + face.Radius;
@@ -176,7 +181,8 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     static void Pull(Face[] near, Vector3 hand, Quaternion turn, Quaternion[] bends, Vector3 trigger)
     {
         Span<Vector3> places = stackalloc Vector3[4];
-        var (best, found) = (float.MaxValue, (0f, 0f, 0f));
+        var best = float.MaxValue;
+        var found = (0f, 0f, 0f);
         for (var aside = -24f; aside <= 16; aside += 4)
             for (var knuckle = -10f; knuckle <= 70; knuckle += 5)
                 for (var middle = 0f; middle <= 95; middle += 5)
@@ -186,7 +192,11 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
                     var off = Vector3.Distance(Vector3.Lerp(places[2], places[3], 0.7f), trigger + new Vector3(0.001f, 0, thick[1]));
                     if (off > best) continue;
                     off += 2 * MathF.Max(0, -Room(near, places, 0, 1));
-                    if (off < best) (best, found) = (off, (aside, knuckle, middle));
+                    if (off < best)
+                    {
+                        best = off;
+                        found = (aside, knuckle, middle);
+                    }
                 }
         Set(found.Item1, found.Item2, found.Item3);
 
@@ -202,16 +212,23 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
 
     static float Distance(Vector3 p, (Vector3 A, Vector3 B, Vector3 C) t)
     {
-        var (ab, ac, ap) = (t.B - t.A, t.C - t.A, p - t.A);
-        var (d1, d2) = (Vector3.Dot(ab, ap), Vector3.Dot(ac, ap));
+        var ab = t.B - t.A;
+        var ac = t.C - t.A;
+        var ap = p - t.A;
+        var d1 = Vector3.Dot(ab, ap);
+        var d2 = Vector3.Dot(ac, ap);
         if (d1 <= 0 && d2 <= 0) return ap.Length();
         var bp = p - t.B;
-        var (d3, d4) = (Vector3.Dot(ab, bp), Vector3.Dot(ac, bp));
+        var d3 = Vector3.Dot(ab, bp);
+        var d4 = Vector3.Dot(ac, bp);
         if (d3 >= 0 && d4 <= d3) return bp.Length();
         var cp = p - t.C;
-        var (d5, d6) = (Vector3.Dot(ab, cp), Vector3.Dot(ac, cp));
+        var d5 = Vector3.Dot(ab, cp);
+        var d6 = Vector3.Dot(ac, cp);
         if (d6 >= 0 && d5 <= d6) return cp.Length();
-        var (va, vb, vc) = (d3 * d6 - d5 * d4, d5 * d2 - d1 * d6, d1 * d4 - d3 * d2);
+        var va = d3 * d6 - d5 * d4;
+        var vb = d5 * d2 - d1 * d6;
+        var vc = d1 * d4 - d3 * d2;
         // beside an edge, or over the face
         if (vc <= 0 && d1 >= 0 && d3 <= 0) return (ap - ab * (d1 / (d1 - d3))).Length();
         if (vb <= 0 && d2 >= 0 && d6 <= 0) return (ap - ac * (d2 / (d2 - d6))).Length();

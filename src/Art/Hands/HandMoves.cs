@@ -28,7 +28,9 @@ static class HandMoves
     static Model Build(string id, Kit kit)
     {
         var weapon = new Held(kit.ToModel(_ => null), Scripts.Of.GetValueOrDefault(id, Scripts.Straight));
-        var (partial, empty, cycle) = (weapon.Handling.Partial, weapon.Handling.Empty, weapon.Handling.Cycle);
+        var partial = weapon.Handling.Partial;
+        var empty = weapon.Handling.Empty;
+        var cycle = weapon.Handling.Cycle;
         var model = new Model { Clips = [Play(new Script("hold"), weapon, 1), Play(partial, weapon, Keys), Play(empty, weapon, Keys)] };
         if (cycle != null) model.Clips.Add(Play(cycle, weapon, Keys / 2));
         return model;
@@ -54,7 +56,8 @@ static class HandMoves
         yield return new(side, [.. hands.Select(hand => hand.Turn)], [.. hands.Select(hand => hand.Wrist)]);
         for (var joint = 0; joint < 15; joint++)
         {
-            var (place, name) = (joint, new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }[joint / 3]);
+            var place = joint;
+            var name = new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }[joint / 3];
             yield return new($"{side}Hand{name}{joint % 3 + 1}", [.. hands.Select(hand => hand.Joints[place])], []);
         }
     }
@@ -79,8 +82,10 @@ static class HandMoves
         public Held(Model model, Handling handling)
         {
             Handling = handling;
-            (Load, Bolt) = (model.Parts.Find(part => part.Name is "Magazine" or "Round"), model.Parts.Find(part => part.Name == "Bolt"));
-            (travel, bore) = (model.Numbers.GetValueOrDefault("BoltTravel", 0.09f), model.Points["Muzzle"].Y);
+            Load = model.Parts.Find(part => part.Name is "Magazine" or "Round");
+            Bolt = model.Parts.Find(part => part.Name == "Bolt");
+            travel = model.Numbers.GetValueOrDefault("BoltTravel", 0.09f);
+            bore = model.Points["Muzzle"].Y;
             var whole = model.Parts.Where(part => part is { Mesh: not null, Name: not "Case" }).SelectMany(Triangles).ToArray();
             var support = model.Points["Support"];
 
@@ -99,11 +104,13 @@ static class HandMoves
                 .Left(new(handling.Release / 1000, new(0.15f, 0.5f, 0.85f), new(1, -0.1f, 0), 0, Most: 20));
 
             var loose = new Reach(new(-0.14f, -0.36f, -0.06f), new(0.1f, -0.9f, 0.3f), new(0.7f, 0, 0.5f), 25, Most: 40, Touches: false);
-            (left[Stay.Pouch], right[Stay.Pouch]) = (new Grasp([]).Left(loose), new Grasp([]).Right(loose.Mirrored));
+            left[Stay.Pouch] = new Grasp([]).Left(loose);
+            right[Stay.Pouch] = new Grasp([]).Right(loose.Mirrored);
             if (Load != null)
             {
                 var box = Load.Mesh!.Bounds;
-                var (at, triangles) = (Load.Position + box.Centre, new Grasp(Triangles(Load)));
+                var at = Load.Position + box.Centre;
+                var triangles = new Grasp(Triangles(Load));
                 edge = Load.Position + new Vector3(0, box.Max.Y, box.Max.Z);
                 // long ones are taken by their lower half, from the side
                 left[Stay.Magazine] = triangles.Left(handling.Lies
@@ -131,7 +138,8 @@ static class HandMoves
         static IEnumerable<(Vector3, Vector3, Vector3)> Flesh(HandPose hand)
         {
             var shape = new Shape();
-            var (wrist, names) = (Skeleton.At("RightHand"), new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" });
+            var wrist = Skeleton.At("RightHand");
+            var names = new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" };
             for (var finger = 0; finger < 5; finger++)
             {
                 var (at, turn) = (hand.Wrist + hand.Turn * (Skeleton.At($"RightHand{names[finger]}1") - wrist), hand.Turn);

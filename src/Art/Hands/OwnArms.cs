@@ -6,10 +6,13 @@ namespace Lorvex.Art;
 static class OwnArms
 {
     const string Folder = "Lorvex/Vask/";
-    const int SheetSize = 2048, GloveTriangles = 5200, SleeveTriangles = 4200;
+    const int SheetSize = 2048;
+    const int GloveTriangles = 5200;
+    const int SleeveTriangles = 4200;
 
-    /// <summary>How deep the painted surface is, as shares of the texture's width.</summary>
-    const float GloveDepth = 0.0016f, SleeveDepth = 0.0014f;
+    // How deep the painted surface is, as shares of the texture's width.
+    const float GloveDepth = 0.0016f;
+    const float SleeveDepth = 0.0014f;
 
     static readonly Shared<(Shape Shape, Sheet Sheet)> glove =
         new(() => Make("glove", OwnHand.Form, OwnHand.Within, 0.0017f, GloveTriangles, Patterns.Hand));

@@ -42,8 +42,10 @@ static class OwnHand
 
     // ---- form ----
 
-    /// <summary>Where the cuff begins and ends, in metres from the wrist, and the strap that closes it.</summary>
-    const float CuffEnd = -0.052f, CuffStart = -0.004f, Strap = -0.024f;
+    // Where the cuff begins and ends, in metres from the wrist, and the strap that closes it.
+    const float CuffEnd = -0.052f;
+    const float CuffStart = -0.004f;
+    const float Strap = -0.024f;
 
     public static readonly Bounds Within = Of(0.05f);
 

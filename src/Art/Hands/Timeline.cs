@@ -23,7 +23,9 @@ sealed class Timeline(params (float At, Vector3 By, Vector3 Turn)[] keys)
         Vector3 Speed(int key)
         {
             if (key == 0 || key == keys.Length - 1) return default;
-            var (before, here, after) = (value(keys[key - 1]), value(keys[key]), value(keys[key + 1]));
+            var before = value(keys[key - 1]);
+            var here = value(keys[key]);
+            var after = value(keys[key + 1]);
             var way = (after - before) / (keys[key + 1].At - keys[key - 1].At);
             // it turns round in each direction where it should, not beyond
             bool Goes(float x, float y, float z) => (y - x) * (z - y) > 0;
@@ -34,7 +36,8 @@ sealed class Timeline(params (float At, Vector3 By, Vector3 Turn)[] keys)
 
     static Vector3 Hermite(Vector3 from, Vector3 leaves, Vector3 to, Vector3 arrives, float t)
     {
-        var (t2, t3) = (t * t, t * t * t);
+        var t2 = t * t;
+        var t3 = t * t * t;
         return from * (2 * t3 - 3 * t2 + 1) + leaves * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) + arrives * (t3 - t2);
     }
 }

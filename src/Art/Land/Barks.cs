@@ -5,7 +5,9 @@ namespace Lorvex.Art;
 /// <summary>The pictures that trees are made of: bark, with torn wood beside it, and sprays of fine twigs to cut out.</summary>
 static class Barks
 {
-    const int Wide = 512, Tall = 1024, Cell = 512;
+    const int Wide = 512;
+    const int Tall = 1024;
+    const int Cell = 512;
 
     [Recipes]
     static IEnumerable<Recipe> All() =>
@@ -70,11 +72,13 @@ static class Barks
 
     static (Vector3, float) Plates(float u, float v)
     {
-        var (bend, cloud) = (Noise.Rough(u * 6, v * 12, 3, 6, 2), Noise.Rough(u * 5, v * 9, 3, 5, 5));
+        var bend = Noise.Rough(u * 6, v * 12, 3, 6, 2);
+        var cloud = Noise.Rough(u * 5, v * 9, 3, 5, 5);
         var plate = Noise.Cells(u * 16 + Noise.Rough(u * 16, v * 30, 3, 16, 3) * 0.6f, v * 14 + bend, 16, 6);
         // scales peel off in layers; a crack is deep in some places and closed in others
         var open = 0.35f + 0.65f * Paints.Smooth(-0.25f, 0.2f, Noise.Rough(u * 11, v * 17, 3, 11, 4));
-        var (crack, flake) = (Paints.Smooth(0.2f, 0.01f, plate.Gap) * open, Noise.Rough(u * 34, v * 24, 3, 34, 7));
+        var crack = Paints.Smooth(0.2f, 0.01f, plate.Gap) * open;
+        var flake = Noise.Rough(u * 34, v * 24, 3, 34, 7);
         var color = Paints.Mix(Paints.Hex(0x5F4D41), Paints.Hex(0x84705F), 0.5f + flake * 1.3f + (plate.Chance - 0.5f) * 0.5f);
         return (Paints.Mix(Paints.Mix(color, Paints.Hex(0x6E685E), 0.5f + cloud), Paints.Hex(0x382C25), crack * 0.75f),
             0.65f - crack * 0.5f + flake * 0.5f);
@@ -113,7 +117,9 @@ static class Barks
         float length, float thick, int order)
     {
         const float step = 13;
-        var (steps, side, next) = (Math.Max(2, (int)(length / step)), random.Next(2) * 2 - 1, 2 + random.Next(2));
+        var steps = Math.Max(2, (int)(length / step));
+        var side = random.Next(2) * 2 - 1;
+        var next = 2 + random.Next(2);
         using var brush = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
         for (var i = 0; i < steps; i++)
         {
@@ -144,7 +150,8 @@ static class Barks
         canvas.Save();
         canvas.Translate(at.X, at.Y);
         canvas.RotateRadians(heading + (random.NextSingle() - 0.5f) * 2.4f);
-        var (length, wide) = (22 + random.NextSingle() * 14, 5 + random.NextSingle() * 5);
+        var length = 22 + random.NextSingle() * 14;
+        var wide = 5 + random.NextSingle() * 5;
         for (var lobe = 0; lobe < 4; lobe++)
             canvas.DrawOval(length * (0.2f + lobe * 0.23f), 0, length * 0.17f, wide * (lobe is 1 or 2 ? 1 : 0.7f), brush);
         canvas.Restore();

@@ -5,7 +5,8 @@ namespace Lorvex.Art;
 /// <summary>What grows knee-high, as it looks in March: last year's stalks, some green at their feet.</summary>
 static class Grass
 {
-    const int Cell = 512, Air = 26;
+    const int Cell = 512;
+    const int Air = 26;
     static int Rows => pictures.Length / 4;
 
     static readonly Vector3 Soil = Paints.Hex(0x4E412C), Straw = Paints.Hex(0x9E8A5C), Pale = Paints.Hex(0xB3A27A),
@@ -61,7 +62,11 @@ static class Grass
             var tall = Between(random, least, most) * Cell;
             var over = (from * lean + Between(random, -0.3f, 0.3f)) * tall;
             // some are broken and hang over
-            if (random.Next(7) == 0) (over, tall) = (over * 2.2f, tall * 0.7f);
+            if (random.Next(7) == 0)
+            {
+                over = over * 2.2f;
+                tall = tall * 0.7f;
+            }
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
             // from close beside one another at the root
@@ -103,8 +108,8 @@ static class Grass
         for (var i = 0; i < 34; i++)
         {
             var from = Between(random, -0.75f, 0.75f);
-            var (foot, tip) = (new Vector2(256 + from * 220, -4),
-                new Vector2(Math.Clamp(256 + from * 300 + Between(random, -60, 60), 20, 492), Between(random, 300, 490)));
+            var foot = new Vector2(256 + from * 220, -4);
+            var tip = new Vector2(Math.Clamp(256 + from * 300 + Between(random, -60, 60), 20, 492), Between(random, 300, 490));
             var color = (random.Next(3) == 0 ? Pale : Straw) * Between(random, 0.8f, 1.05f);
             Drawn.Blade(canvas, foot, tip, 0.05f, 6, Paints.Mix(Soil, color, 0.5f), color);
             using var seeds = new SKPaint { Color = Drawn.Brush(color * 0.88f), IsAntialias = true };
@@ -124,7 +129,8 @@ static class Grass
         for (var i = 0; i < 8; i++)
         {
             var from = Between(random, -0.5f, 0.5f);
-            var (foot, tip) = (new Vector2(256 + from * 160, -4), new Vector2(256 + from * 330, Between(random, 330, 500)));
+            var foot = new Vector2(256 + from * 160, -4);
+            var tip = new Vector2(256 + from * 330, Between(random, 330, 500));
             var color = Paints.Mix(Wood, Rusty, random.NextSingle());
             Drawn.Blade(canvas, foot, tip, 0.03f, 9, color * 0.7f, color);
             for (var k = 0; k < 26; k++)
@@ -146,7 +152,8 @@ static class Grass
         for (var i = 0; i < 6; i++)
         {
             var from = Between(random, -0.5f, 0.5f);
-            var (foot, tip) = (new Vector2(256 + from * 120, -4), new Vector2(256 + from * 360, Between(random, 300, 480)));
+            var foot = new Vector2(256 + from * 120, -4);
+            var tip = new Vector2(256 + from * 360, Between(random, 300, 480));
             var color = Paints.Mix(Wood, Straw, Between(random, 0.1f, 0.6f));
             Drawn.Blade(canvas, foot, tip, 0.04f, 10, color * 0.75f, color);
             for (var k = 0; k < 9; k++)
@@ -251,8 +258,10 @@ static class Grass
         for (var card = 0; card < cards; card++)
         {
             var (sin, cos) = MathF.SinCos((card + Between(random, -0.25f, 0.25f)) * MathF.Tau / cards);
-            var (right, outward) = (new Vector3(cos, 0, sin) * 0.42f, new Vector3(-sin, 0, cos));
-            var (picture, mirrored) = (card % 2 == 1 ? second : first, random.Next(2) == 0);
+            var right = new Vector3(cos, 0, sin) * 0.42f;
+            var outward = new Vector3(-sin, 0, cos);
+            var picture = card % 2 == 1 ? second : first;
+            var mirrored = random.Next(2) == 0;
             var corner = new Vector2(picture % 4 / 4f, (float)(picture / 4) / Rows);
             var row = shape.Corners.Count;
             foreach (var up in new[] { 0f, 1 })

@@ -24,7 +24,8 @@ static class Grounds
     /// <summary>Boots went over it wet, and over the edges of older steps.</summary>
     static void Trodden(Work work) => new Soil(Tile, 3).Form((u, v) =>
     {
-        var (soft, hills) = (Noise.Hills(u * 13, v * 13, 13, 2), Noise.Rough(u * 4, v * 4, 5, 4, 3));
+        var soft = Noise.Hills(u * 13, v * 13, 13, 2);
+        var hills = Noise.Rough(u * 4, v * 4, 5, 4, 3);
         var grain = Noise.Rough(u * 60, v * 60, 4, 60, 9);
         return (Paints.Mix(Black, Clay, 0.42f + hills * 0.55f + soft * 0.12f + grain * 0.4f),
             hills * 0.05f + soft * 0.006f + grain * 0.007f);
@@ -35,7 +36,8 @@ static class Grounds
     /// <summary>Turned over in autumn, broken up by frost.</summary>
     static void Ploughed(Work work) => new Soil(Tile, 5).Form((u, v) =>
     {
-        var (hills, grain) = (Noise.Rough(u * 7, v * 7, 5, 7, 1), Noise.Rough(u * 70, v * 70, 3, 70, 8));
+        var hills = Noise.Rough(u * 7, v * 7, 5, 7, 1);
+        var grain = Noise.Rough(u * 70, v * 70, 3, 70, 8);
         return (Paints.Mix(Black, Earth, 0.45f + hills * 0.6f + grain * 0.4f), hills * 0.05f + grain * 0.006f);
     }).Stones(900, 0.03f, 0.13f, 0.5f, 0.8f, Earth * 0.9f, Black * 1.15f, Earth).Stones(
         9000, 0.005f, 0.035f, 0.35f, 0.7f, Earth, Earth * 0.85f, Black * 1.15f, Paints.Mix(Earth, Clay, 0.4f))
@@ -45,7 +47,8 @@ static class Grounds
     /// <summary>Gravel, chips of brick and lumps of concrete, washed out of the mud.</summary>
     static void Stony(Work work) => new Soil(Tile, 7).Form((u, v) =>
     {
-        var (hills, grain) = (Noise.Rough(u * 6, v * 6, 5, 6, 11), Noise.Rough(u * 64, v * 64, 3, 64, 12));
+        var hills = Noise.Rough(u * 6, v * 6, 5, 6, 11);
+        var grain = Noise.Rough(u * 64, v * 64, 3, 64, 12);
         return (Paints.Mix(Black, Clay, 0.45f + hills * 0.7f + grain * 0.35f), hills * 0.03f + grain * 0.006f);
     }).Stones(9000, 0.004f, 0.04f, 0.45f, 0.3f, Paints.Hex(0x4F4A42), Paints.Hex(0x5A5348), Paints.Hex(0x484138),
         Paints.Hex(0x605848), Paints.Hex(0x52473A), Paints.Hex(0x443E36), Paints.Hex(0x513B31))
@@ -55,7 +58,8 @@ static class Grounds
     /// <summary>Last year's grass, pressed flat by snow into one dense hide, with the first green in it.</summary>
     static void Meadow(Work work) => new Soil(Tile, 9).Form((u, v) =>
     {
-        var (hills, thatch) = (Noise.Rough(u * 6, v * 6, 4, 6, 21), Noise.Rough(u * 36, v * 36, 3, 36, 22));
+        var hills = Noise.Rough(u * 6, v * 6, 4, 6, 21);
+        var thatch = Noise.Rough(u * 36, v * 36, 3, 36, 22);
         return (matted[0] * (0.85f + hills * 0.5f + thatch * 0.4f), hills * 0.03f + thatch * 0.004f);
     }).Straws(12000, 0.06f, 0.2f, 0.009f, 0.78f, [.. matted.Select(static straw => straw * 0.92f)])
         .Leaves(60, 0.03f, 0.06f, Paints.Hex(0x64503A), Paints.Hex(0x54442F))
@@ -71,14 +75,16 @@ static class Grounds
     static float Crack(float u, float v, int plates, int seed)
     {
         var (x, y) = (u * plates, v * plates);
-        var (aside, along) = (Noise.Rough(x * 2, y * 2, 4, plates * 2, seed), Noise.Rough(x * 2, y * 2, 4, plates * 2, seed + 50));
+        var aside = Noise.Rough(x * 2, y * 2, 4, plates * 2, seed);
+        var along = Noise.Rough(x * 2, y * 2, 4, plates * 2, seed + 50);
         return 1 - Paints.Smooth(0.004f, 0.0035f * plates, Noise.Cells(x + aside * 0.35f, y + along * 0.35f, plates, seed).Gap);
     }
 
     /// <summary>Laid forty years ago, mended in patches, cracked by frost and tracks.</summary>
     static void Asphalt(Work work) => new Soil(Tile, 11).Form((u, v) =>
     {
-        var (wear, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 31), Grain(u, v, 32));
+        var wear = Noise.Rough(u * 5, v * 5, 4, 5, 31);
+        var grain = Grain(u, v, 32);
         var patch = Paints.Smooth(0.08f, 0.1f, Noise.Rough(u * 3, v * 3, 2, 3, 33));
         // plates as long as an arm; where the ground below gave way, they broke once more
         var weak = Noise.Rough(u * 3, v * 3, 2, 3, 35);
@@ -92,7 +98,8 @@ static class Grounds
     /// <summary>Concrete that planes stand on: four slabs, tar and moss in the joints between them, corners broken off.</summary>
     static void Slabs(Work work) => new Soil(2 * Tile, 13, 2048).Form((u, v) =>
     {
-        var (wear, grain) = (Noise.Rough(u * 6, v * 6, 4, 6, 41), Grain(u * 2, v * 2, 42));
+        var wear = Noise.Rough(u * 6, v * 6, 4, 6, 41);
+        var grain = Grain(u * 2, v * 2, 42);
         // each slab was poured on another day, and swept with a broom while it was wet
         var slab = ((int)(u * 2) * 2 + (int)(v * 2)) * 0.02f - 0.03f;
         var broom = Noise.Rough(u * 420, v * 10, 2, 0, 45) * 0.5f;

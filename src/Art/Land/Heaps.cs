@@ -24,7 +24,8 @@ static class Heaps
     {
         for (var i = 0; i < mounds.Length; i++)
         {
-            var (size, seed) = (mounds[i], i);
+            var size = mounds[i];
+            var seed = i;
             yield return new Recipe($"Lorvex/Models/Trench/kit_Dirt_mound_{i + 1:00}", work => Trenches.Save(work, Mound(size, seed)));
         }
     }
@@ -42,7 +43,8 @@ static class Heaps
     public static Shape Heap(Vector2 size, float step, Func<float, float, float> height)
     {
         var heap = new Shape().Use("earth");
-        var (rows, columns) = ((int)MathF.Ceiling(size.X / step), (int)MathF.Ceiling(size.Y / step));
+        var rows = (int)MathF.Ceiling(size.X / step);
+        var columns = (int)MathF.Ceiling(size.Y / step);
         for (var i = 0; i <= rows; i++)
             for (var j = 0; j <= columns; j++)
             {

@@ -3,14 +3,18 @@ namespace Lorvex.Art;
 /// <summary>Sacks full of earth: sewn at one end, tied at the other, flat below, and never two alike.</summary>
 static class Sandbags
 {
-    public const float Long = 0.58f, Tall = 0.17f, Deep = 0.35f;
+    public const float Long = 0.58f;
+    public const float Tall = 0.17f;
+    public const float Deep = 0.35f;
 
     /// <summary>Along x; the origin is the middle of its underside.</summary>
     public static Shape Bag(Random random)
     {
         float Chance(float from, float to) => from + (to - from) * random.NextSingle();
-        var (full, droop) = (Chance(0.92f, 1.08f), Chance(-0.012f, 0.012f));
-        var (turn, lean) = (random.Next(2) == 0 ? 1 : -1, Chance(0, 9));
+        var full = Chance(0.92f, 1.08f);
+        var droop = Chance(-0.012f, 0.012f);
+        var turn = random.Next(2) == 0 ? 1 : -1;
+        var lean = Chance(0, 9);
         var rings = new List<Vector3[]>();
         // from the sewn end, whose corners stand out like ears, to the neck with its string and the tuft behind
         foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f),
@@ -34,7 +38,8 @@ static class Sandbags
     /// <summary>Laid on each other, each course half a bag further and a little back; who laid them had no ruler.</summary>
     public static Shape Wall(int seed, float yard, params int[] courses)
     {
-        var (random, wall) = (new Random(seed), new Shape());
+        var random = new Random(seed);
+        var wall = new Shape();
         for (var course = 0; course < courses.Length; course++)
             for (var i = 0; i < courses[course]; i++)
             {

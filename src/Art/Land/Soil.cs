@@ -42,7 +42,8 @@ sealed class Soil(float metres, int seed, int size = 1024)
         for (var i = 0; i < count; i++)
         {
             var (x, y) = (Chance(0, Size), Chance(0, Size));
-            var (depth, worn) = (deep * Chance(0.3f, 1.1f), MathF.Pow(Chance(), 3));
+            var depth = deep * Chance(0.3f, 1.1f);
+            var worn = MathF.Pow(Chance(), 3);
             var heading = Noise.Hills(x / Size * 2, y / Size * 2, 2, 5) * 2 + Chance(-0.6f, 0.6f) + (i % 3 == 0 ? MathF.PI : 0);
             var ((sin, cos), side, lump) = (MathF.SinCos(heading), i % 2 == 0 ? 1 : -1, random.Next(1000));
             var level = 0f;
@@ -82,9 +83,13 @@ sealed class Soil(float metres, int seed, int size = 1024)
         {
             // many small ones, few large ones
             var radius = least + (most - least) * MathF.Pow(random.NextSingle(), 4);
-            var (x, y, squash) = (Chance(0, Size), Chance(0, Size), Chance(0.6f, 1));
+            var x = Chance(0, Size);
+            var y = Chance(0, Size);
+            var squash = Chance(0.6f, 1);
             var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
-            var (color, light, lump) = (colors[random.Next(colors.Length)], Chance(0.8f, 1.2f), random.Next(1000));
+            var color = colors[random.Next(colors.Length)];
+            var light = Chance(0.8f, 1.2f);
+            var lump = random.Next(1000);
             var foot = ground[(int)x, (int)y].W - radius * sunk;
             var reach = (int)(radius * Texels * 1.35f) + 1;
             for (var dy = -reach; dy <= reach; dy++)
@@ -117,13 +122,17 @@ sealed class Soil(float metres, int seed, int size = 1024)
             var (x, y) = (Chance(0, Size), Chance(0, Size));
             var drift = Noise.Hills(x / Size * 4, y / Size * 4, 4, 77) * 2.2f;
             var heading = drift + Chance(-1, 1) * MathF.PI * (1 - order) + (random.Next(2) == 0 ? MathF.PI : 0);
-            var (bend, wide) = (Chance(-1, 1) * 0.02f, width * Texels * Chance(0.6f, 1.25f));
+            var bend = Chance(-1, 1) * 0.02f;
+            var wide = width * Texels * Chance(0.6f, 1.25f);
             var color = colors[random.Next(colors.Length)] * Chance(0.72f, 1.15f);
-            var (steps, above) = ((int)(Chance(least, most) * Texels), ground[(int)x, (int)y].W + width);
+            var steps = (int)(Chance(least, most) * Texels);
+            var above = ground[(int)x, (int)y].W + width;
             for (var step = 0; step < steps; step++)
             {
                 var (sin, cos) = MathF.SinCos(heading);
-                (x, y, heading) = (x + cos, y + sin, heading + bend);
+                x = x + cos;
+                y = y + sin;
+                heading = heading + bend;
                 // it bridges hollows and leans on what is higher
                 above = MathF.Max(above - width * 0.12f, ground[(int)MathF.Floor(x), (int)MathF.Floor(y)].W + width * 0.35f);
                 var taper = MathF.Min(1, 6f * MathF.Min(step + 1, steps - step) / steps);
@@ -148,11 +157,15 @@ sealed class Soil(float metres, int seed, int size = 1024)
     {
         for (var i = 0; i < count; i++)
         {
-            var (x, y, length) = (Chance(0, Size), Chance(0, Size), Chance(least, most));
+            var x = Chance(0, Size);
+            var y = Chance(0, Size);
+            var length = Chance(least, most);
             var (sin, cos) = MathF.SinCos(Chance(0, MathF.Tau));
-            var (color, wide, curl) = (colors[random.Next(colors.Length)] * Chance(0.7f, 1.15f),
-                Chance(0.3f, 0.45f), Chance(0.002f, 0.008f));
-            var (foot, reach) = (ground[(int)x, (int)y].W, (int)(length * Texels * 0.55f) + 1);
+            var color = colors[random.Next(colors.Length)] * Chance(0.7f, 1.15f);
+            var wide = Chance(0.3f, 0.45f);
+            var curl = Chance(0.002f, 0.008f);
+            var foot = ground[(int)x, (int)y].W;
+            var reach = (int)(length * Texels * 0.55f) + 1;
             for (var dy = -reach; dy <= reach; dy++)
                 for (var dx = -reach; dx <= reach; dx++)
                 {
@@ -178,7 +191,8 @@ sealed class Soil(float metres, int seed, int size = 1024)
         var tallest = ground.Pixels.Max(pixel => pixel.W) - ground.Pixels.Min(pixel => pixel.W);
         var colors = ground.Copy().Change((pixel, x, y) =>
         {
-            var (fine, coarse) = (pixel.W - near[x, y].W, pixel.W - far[x, y].W);
+            var fine = pixel.W - near[x, y].W;
+            var coarse = pixel.W - far[x, y].W;
             var light = 1 + shade * (Math.Clamp(fine * 90, -0.3f, 0.16f) + Math.Clamp(coarse * 26, -0.42f, 0.2f));
             return new Vector4(Vector4.Lerp(pixel, far[x, y], even).AsVector3() * light, 1);
         });

@@ -6,7 +6,8 @@ static class Tents
     /// <summary>Along z, in metres, and how many stretches of canvas hang between the poles.</summary>
     const float Long = 6;
 
-    const int Bays = 3, Steps = 4;
+    const int Bays = 3;
+    const int Steps = 4;
 
     static readonly Vector4 olive = new(0.15f, 0.16f, 0.095f, 1), green = new(0.1f, 0.125f, 0.085f, 1),
         shadow = new(0.012f, 0.012f, 0.01f, 1);

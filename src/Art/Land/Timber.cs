@@ -86,7 +86,8 @@ static class Timber
     static void Sawn(Shape shape, Vector3 middle, Vector3 way, float thick, int sides)
     {
         var above = Vector3.Cross(way, Vector3.UnitZ).Normalised;
-        var (beside, first) = (Vector3.Cross(way, above), shape.Corners.Count);
+        var beside = Vector3.Cross(way, above);
+        var first = shape.Corners.Count;
         shape.Corner(middle, new(Trees.Torn, 0.05f), way);
         for (var i = 0; i <= sides; i++)
         {

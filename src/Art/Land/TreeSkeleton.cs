@@ -34,7 +34,9 @@ sealed class TreeSkeleton
     /// <param name="stripped">The share of its limbs that shells tore off.</param>
     public TreeSkeleton(Growth growth, float height, int seed, float broken = 1, float stripped = 0)
     {
-        (this.growth, this.height, random) = (growth, height, new Random(seed));
+        this.growth = growth;
+        this.height = height;
+        random = new Random(seed);
         var trunk = Bough(Vector3.Zero, Vector3.UnitY, height, growth.Thick * height, 0, growth.Crooked * 0.25f, 0);
         if (broken < 1) trunk = Snap(trunk, broken);
         Woods.Add(trunk);
@@ -46,7 +48,8 @@ sealed class TreeSkeleton
             var up = (i + Chance(0, 0.9f)) / growth.Limbs;
             var at = growth.Clear + (0.985f - growth.Clear) * up;
             around += 137.5f + Chance(-25, 25);
-            var (lost, stub) = (random.NextSingle(), Chance(0.08f, 0.35f));
+            var lost = random.NextSingle();
+            var stub = Chance(0.08f, 0.35f);
             if (at > broken - 0.03f) continue;
             var (place, along, thick) = On(trunk, at / broken);
             var length = height * Chance(0.8f, 1.15f) * (up < 0.5f ? float.Lerp(growth.Reach.Low, growth.Reach.Middle, up * 2)
@@ -111,8 +114,10 @@ sealed class TreeSkeleton
     Wood Bough(Vector3 from, Vector3 way, float length, float thick, int order, float crooked, float rise)
     {
         var steps = order == 0 ? 12 : order == 1 ? 6 : 3;
-        var (path, radii) = (new Vector3[steps + 1], new float[steps + 1]);
-        (path[0], radii[0]) = (from, thick);
+        var path = new Vector3[steps + 1];
+        var radii = new float[steps + 1];
+        path[0] = from;
+        radii[0] = thick;
         for (var i = 1; i <= steps; i++)
         {
             way = (way + Rand() * crooked * 0.5f + Vector3.UnitY * rise / steps * 1.6f).Normalised;
@@ -127,11 +132,13 @@ sealed class TreeSkeleton
     static Wood Snap(Wood wood, float share)
     {
         var steps = Math.Max(2, (int)MathF.Ceiling(share * (wood.Path.Length - 1)));
-        var (path, radii) = (new Vector3[steps + 1], new float[steps + 1]);
+        var path = new Vector3[steps + 1];
+        var radii = new float[steps + 1];
         for (var i = 0; i <= steps; i++)
         {
             var (place, _, thick) = On(wood, share * i / steps);
-            (path[i], radii[i]) = (place, thick);
+            path[i] = place;
+            radii[i] = thick;
         }
         return new Wood(path, radii, wood.Order, Torn: true);
     }

@@ -6,8 +6,10 @@ namespace Lorvex.Art;
 /// </summary>
 static class Trees
 {
-    /// <summary>The part of a bark's picture that goes round the tree; beside it lies torn wood.</summary>
-    public const float Round = 0.75f, Torn = 0.8f, TornWide = 0.17f;
+    // The part of a bark's picture that goes round the tree; beside it lies torn wood.
+    public const float Round = 0.75f;
+    public const float Torn = 0.8f;
+    public const float TornWide = 0.17f;
 
     static readonly Growth
         Poplar = new("poplar", "poplar", 0.0135f, 0.16f, 44, (26, 16), (0.24f, 0.25f, 0.1f), 0.5f, 0.16f, 5, 3, 1.15f),
@@ -78,7 +80,8 @@ static class Trees
     /// <summary>Wood and twigs on a skeleton: one part of bark, one of cut-out pictures.</summary>
     public static Shape Flesh(TreeSkeleton skeleton, bool far, int seed)
     {
-        var (shape, random) = (new Shape().Use("bark"), new Random(seed));
+        var shape = new Shape().Use("bark");
+        var random = new Random(seed);
         foreach (var wood in skeleton.Woods)
         {
             if (far && wood.Order == 2) continue;
@@ -97,7 +100,8 @@ static class Trees
             // they catch the light as the whole crown does
             var outward = ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)) + new Vector3(0, 0.35f, 0)
                 + way * 0.45f).Normalised;
-            var (row, corner) = (shape.Corners.Count, new Vector2(picture % 2, picture / 2) / 2);
+            var row = shape.Corners.Count;
+            var corner = new Vector2(picture % 2, picture / 2) / 2;
             var deep = 0.72f + 0.28f * Paints.Smooth(0.1f, 0.5f, ((foot - crown.Centre) / Vector3.Max(crown.Size, new Vector3(0.5f)))
                 .Length());
             foreach (var (u, v) in new[] { (0, 0), (1, 0), (1, 1), (0, 1) })
@@ -114,7 +118,9 @@ static class Trees
         for (var i = 0; i < wood.Path.Length; i += skip) rings.Add(i);
         if (rings[^1] != wood.Path.Length - 1) rings.Add(wood.Path.Length - 1);
 
-        var (first, v, above) = (shape.Corners.Count, 0f, Vector3.UnitX);
+        var first = shape.Corners.Count;
+        var v = 0f;
+        var above = Vector3.UnitX;
         foreach (var i in rings)
         {
             var along = (wood.Path[Math.Min(i + 1, wood.Path.Length - 1)] - wood.Path[Math.Max(i - 1, 0)]).Normalised;
@@ -146,7 +152,8 @@ static class Trees
     /// <summary>Fibres stand up where it was torn apart, long on one side.</summary>
     public static void Splinters(Shape shape, TreeSkeleton.Wood wood, Random random, bool far)
     {
-        var (top, thick) = (wood.Path[^1], wood.Radii[^1]);
+        var top = wood.Path[^1];
+        var thick = wood.Radii[^1];
         var along = (top - wood.Path[^2]).Normalised;
         var above = Vector3.Cross(along, MathF.Abs(along.X) > 0.8f ? Vector3.UnitZ : Vector3.UnitX).Normalised;
         var beside = Vector3.Cross(along, above);
@@ -167,11 +174,14 @@ static class Trees
             var (sin, cos) = MathF.SinCos(i * 2.4f + random.NextSingle() * 0.5f);
             var outward = above * cos + beside * sin;
             var foot = top + outward * thick * (i % 3 == 0 ? 0.45f : 0.82f) - along * thick * 0.3f;
-            var (wide, flat) = (thick * (0.2f + random.NextSingle() * 0.28f), thick * 0.1f);
+            var wide = thick * (0.2f + random.NextSingle() * 0.28f);
+            var flat = thick * 0.1f;
             var tall = longest * (0.15f + MathF.Pow(random.NextSingle(), 2)) * (1.05f + 0.75f * cos);
             var tip = foot + along * (tall + thick * 0.3f)
                 + (outward * 0.12f + Vector3.Cross(along, outward) * (random.NextSingle() - 0.5f) * 0.3f) * tall;
-            var (row, u, across) = (shape.Corners.Count, Torn + TornWide * random.NextSingle() * 0.6f, Vector3.Cross(along, outward));
+            var row = shape.Corners.Count;
+            var u = Torn + TornWide * random.NextSingle() * 0.6f;
+            var across = Vector3.Cross(along, outward);
             shape.Corner(foot + across * wide, new(u, 0), (outward + across).Normalised);
             shape.Corner(foot - across * wide, new(u + TornWide * 0.3f, 0), (outward - across).Normalised);
             shape.Corner(foot - outward * flat * 2, new(u + TornWide * 0.15f, 0), -outward);

@@ -45,7 +45,8 @@ static class Trenches
         var material = new Material("Standard") { Name = name };
         if (name == "wire")
         {
-            (material.Color, material.TwoSided) = (new Color(0.2f, 0.15f, 0.12f), true);
+            material.Color = new Color(0.2f, 0.15f, 0.12f);
+            material.TwoSided = true;
             material.Set("_Glossiness", 0.3f);
             return material;
         }
@@ -66,7 +67,8 @@ static class Trenches
         }
         if (name == "rope")
         {
-            (material.Color, material.TwoSided) = (new Color(0.16f, 0.13f, 0.09f), true);
+            material.Color = new Color(0.16f, 0.13f, 0.09f);
+            material.TwoSided = true;
             material.Set("_Glossiness", 0.05f);
             return material;
         }
@@ -84,7 +86,8 @@ static class Trenches
     /// <summary>Old boards on two stakes, as long as a man; they face +z and stand on y = 0.</summary>
     static Shape Panel(int seed)
     {
-        const float length = 1.76f, tall = 1.5f;
+        const float length = 1.76f;
+        const float tall = 1.5f;
         var random = new Random(seed);
         var panel = new Shape();
         const int boards = 8;
@@ -102,7 +105,9 @@ static class Trenches
     /// <summary>Along x, in the colour of wood that has been wet for a winter.</summary>
     static Shape Board(float length, float wide, float thick, Random random)
     {
-        var (column, along, grey) = (random.Next(Boards), random.NextSingle(), 0.75f + 0.4f * random.NextSingle());
+        var column = random.Next(Boards);
+        var along = random.NextSingle();
+        var grey = 0.75f + 0.4f * random.NextSingle();
         var color = new Vector4(0.27f * grey, 0.215f * grey, 0.16f * grey, 1);
         return new Shape().Use("wood").Add(Solids.Box(length, wide, thick, 0.004f).Of("wood")).Change(corner => corner with
         {
@@ -114,7 +119,8 @@ static class Trenches
     /// <summary>Slats on two beams, along z: feet stay dry on it.</summary>
     static Shape Duckboard(int seed)
     {
-        const float length = 1.7f, wide = 0.62f;
+        const float length = 1.7f;
+        const float wide = 0.62f;
         var random = new Random(40 + seed);
         var board = new Shape();
         foreach (var x in (float[])[-0.2f, 0.2f]) board.Add(Board(length, 0.06f, 0.05f, random).Turn(0, 90, 0).Move(x, 0.02f, 0));
@@ -131,7 +137,10 @@ static class Trenches
     /// <summary>As long as a forearm and a half, with rope at its ends; the second stands open.</summary>
     static Shape AmmunitionBox(bool open)
     {
-        const float length = 0.9f, tall = 0.2f, deep = 0.4f, board = 0.016f;
+        const float length = 0.9f;
+        const float tall = 0.2f;
+        const float deep = 0.4f;
+        const float board = 0.016f;
         var random = new Random(open ? 52 : 51);
         var box = new Shape();
         foreach (var z in (float[])[-deep / 2, deep / 2])
@@ -156,8 +165,11 @@ static class Trenches
     /// <summary>Over a trench, 5 by 3.5 m; y = 0 is the ground on both sides, and its middle hangs down.</summary>
     static Shape Net()
     {
-        const float length = 5, wide = 3.5f, mesh = 0.5f;
-        var (random, net) = (new Random(71), new Shape());
+        const float length = 5;
+        const float wide = 3.5f;
+        const float mesh = 0.5f;
+        var random = new Random(71);
+        var net = new Shape();
         for (var x = -wide / 2; x <= wide / 2 + 0.01f; x += mesh)
             Cord([.. Enumerable.Range(0, 11).Select(i => Hang(x, (i / 10f - 0.5f) * length))]);
         for (var z = -length / 2; z <= length / 2 + 0.01f; z += mesh)
@@ -165,7 +177,8 @@ static class Trenches
         // rags are drawn from one string to the next
         for (var rag = 0; rag < 330; rag++)
         {
-            var (across, skew) = (rag % 2 == 0, 0.5f * random.NextSingle() - 0.25f);
+            var across = rag % 2 == 0;
+            var skew = 0.5f * random.NextSingle() - 0.25f;
             var (run, aside) = across ? (wide, length) : (length, wide);
             var from = mesh * random.Next((int)MathF.Round(run / mesh)) - run / 2;
             var beside = (aside - mesh) * (random.NextSingle() - 0.5f);
@@ -190,12 +203,13 @@ static class Trenches
     static Shape Rag(Random random, Func<float, Vector3> along)
     {
         var rag = new Shape().Use("rag");
-        var (way, slack) = (Vector3.Normalize(along(1) - along(0)), 0.03f + 0.05f * random.NextSingle());
+        var way = Vector3.Normalize(along(1) - along(0));
+        var slack = 0.03f + 0.05f * random.NextSingle();
         var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way) + Vector3.UnitY * (0.8f * random.NextSingle() - 0.4f));
         for (var i = 0; i < 3; i++)
         {
-            var (middle, half) = (along(i / 2f) - Vector3.UnitY * (i == 1 ? slack : 0),
-                (i == 1 ? 0.022f : 0.01f) + 0.028f * random.NextSingle());
+            var middle = along(i / 2f) - Vector3.UnitY * (i == 1 ? slack : 0);
+            var half = (i == 1 ? 0.022f : 0.01f) + 0.028f * random.NextSingle();
             foreach (var to in (ReadOnlySpan<float>)[-half, half])
                 rag.Corner(middle + side * to + way * (0.04f * random.NextSingle()), normal: Vector3.Cross(way, side));
         }
@@ -217,8 +231,11 @@ static class Trenches
     /// <summary>Where two men sleep in turns: boards on posts, a mat, a blanket, a bag for the head. Along z.</summary>
     static Shape Bunk()
     {
-        const float length = 1.9f, wide = 0.72f, high = 0.42f;
-        var (random, bunk) = (new Random(81), new Shape());
+        const float length = 1.9f;
+        const float wide = 0.72f;
+        const float high = 0.42f;
+        var random = new Random(81);
+        var bunk = new Shape();
         foreach (var x in (float[])[-wide / 2, wide / 2])
         {
             bunk.Add(Board(length, 0.12f, 0.035f, random).Turn(0, 90, 0).Move(x, high, 0));
@@ -253,7 +270,9 @@ static class Trenches
     /// </summary>
     static Shape Roof()
     {
-        const float wide = 3.9f, deep = 3.5f, log = 0.11f;
+        const float wide = 3.9f;
+        const float deep = 3.5f;
+        const float log = 0.11f;
         var random = new Random(12);
         var roof = new Shape();
         for (var z = -deep / 2; z <= deep / 2; z += 2 * log)
@@ -271,11 +290,15 @@ static class Trenches
             roof.Add(Board(deep + 0.1f, 0.19f, 0.025f, random).Turn(90, 90, 0).Move(x, 2 * log + 0.14f, 0));
 
         // earth over all of it, down to the ground on three sides; in front it ends behind the bags
-        const float high = 0.75f, slope = 2.2f, inside = 0.4f, edge = 0.02f;
+        const float high = 0.75f;
+        const float slope = 2.2f;
+        const float inside = 0.4f;
+        const float edge = 0.02f;
         var reach = new Vector2(wide + 2 * slope, deep + slope);
         roof.Add(Heaps.Heap(reach, 0.3f, (x, z) =>
         {
-            var (aside, behind) = (MathF.Max(MathF.Abs(x) - wide / 2 + inside, 0), MathF.Max(-z - reach.Y / 2 + slope + inside, 0));
+            var aside = MathF.Max(MathF.Abs(x) - wide / 2 + inside, 0);
+            var behind = MathF.Max(-z - reach.Y / 2 + slope + inside, 0);
             // beside the bags it runs out toward the way in
             if (aside > inside) aside += 1.3f * Smooth.Step((z - reach.Y / 2 + 1.5f) / 1.5f);
             var rough = 0.12f * Noise.Hills(new(x * 1.3f, z * 1.3f, 4)) + 0.05f * Noise.Hills(new(x * 4, z * 4, 9));
@@ -305,7 +328,9 @@ static class Trenches
     /// <summary>A roll of barbed wire along z, twice as large as it is laid out.</summary>
     static Shape Wire()
     {
-        const float length = 8, radius = 0.72f, turns = 15;
+        const float length = 8;
+        const float radius = 0.72f;
+        const float turns = 15;
         const int around = 14;
         var random = new Random(7);
         var path = new List<Vector3>();

@@ -27,7 +27,8 @@ static class Backpack
         foreach (var shape in pack.Value.Levels.Reverse())
         {
             var finer = shape.Copy().Change(corner => corner with { Weight = Figure.Stiff("Spine2") }).ToMesh("backpack", Figure.BindPoses);
-            (finer.Rougher, mesh) = (mesh, finer);
+            finer.Rougher = mesh;
+            mesh = finer;
         }
         // one name for the pack alone, one for it over a vest
         foreach (var name in new[] { "SK_Military_Backpack1", "SK_Military_Backpack1_vest" })

@@ -228,8 +228,8 @@ static class Cloth
         var q = new Vector3(p.X - ankle.X, p.Y - ankle.Y + LXBodyPlan.Ankle, p.Z);
         // outline of the sole: narrow heel, wide ball, the big toe inside
         var ahead = Math.Clamp((q.Z + 0.085f) / 0.275f, 0, 1);
-        var (half, middle) = (float.Lerp(0.035f, 0.0475f, Paints.Smooth(0.2f, 0.68f, ahead)),
-            0.010f * MathF.Sin(ahead * 3.1f) - 0.006f * Paints.Smooth(0.7f, 1, ahead));
+        var half = float.Lerp(0.035f, 0.0475f, Paints.Smooth(0.2f, 0.68f, ahead));
+        var middle = 0.010f * MathF.Sin(ahead * 3.1f) - 0.006f * Paints.Smooth(0.7f, 1, ahead);
         var outline = Fields.Limb(new Vector3((q.X - middle) / half * 0.04f, 0, q.Z), new(0, 0, -0.046f),
             new(0, 0, 0.148f), 0.039f, 0.040f);
         var sole = Fields.Common(outline, MathF.Abs(q.Y - 0.014f) - 0.014f, 0.004f);

@@ -123,7 +123,8 @@ static class Figure
             {
                 if (Vector3.Distance(p, root) > 0.3f) return 1;
                 var weight = Follow(p);
-                var (inside, outside) = (0f, 0f);
+                var inside = 0f;
+                var outside = 0f;
                 for (var i = 0; i < 4; i++)
                 {
                     var bone = i switch { 0 => weight.Bone0, 1 => weight.Bone1, 2 => weight.Bone2, _ => weight.Bone3 };
@@ -153,7 +154,8 @@ sealed class Tube
     /// <summary>Rows: share of the way from <paramref name="a"/> to <paramref name="b"/>, then the four reaches in metres.</summary>
     public Tube(Vector3 a, Vector3 b, Vector3 ahead, params (float At, float Out, float In, float Front, float Back)[] rows)
     {
-        (start, length) = (a, Vector3.Distance(a, b));
+        start = a;
+        length = Vector3.Distance(a, b);
         along = (b - a) / length;
         front = ahead.OnPlane(along).Normalised;
         side = Vector3.Cross(along, front);
@@ -168,8 +170,10 @@ sealed class Tube
                 return new(one.Out, one.In, one.Front, one.Back);
             }
             // smooth through all rows, and never beyond them
-            var (p0, p1) = (Row(row - 1), Row(row));
-            var (p2, p3) = (Row(row + 1), Row(row + 2));
+            var p0 = Row(row - 1);
+            var p1 = Row(row);
+            var p2 = Row(row + 1);
+            var p3 = Row(row + 2);
             var s = Math.Clamp((t - rows[row].At) / (rows[row + 1].At - rows[row].At), 0, 1);
             var value = 0.5f * (2 * p1 + (p2 - p0) * s + (2 * p0 - 5 * p1 + 4 * p2 - p3) * s * s + (3 * p1 - p0 - 3 * p2 + p3) * s * s * s);
             ovals[i] = Vector4.Clamp(value, Vector4.Min(p1, p2) * 0.97f, Vector4.Max(p1, p2) * 1.03f);
@@ -191,8 +195,10 @@ sealed class Tube
         var at = Math.Clamp(y / length, 0, 1) * Steps;
         var low = Math.Min((int)at, Steps - 1);
         var oval = Vector4.Lerp(ovals[low], ovals[low + 1], at - low) + new Vector4(thicker);
-        var (rx, rz) = (x > 0 ? oval.X : oval.Y, z > 0 ? oval.Z : oval.W);
-        var (kx, kz) = (x / rx, z / rz);
+        var rx = x > 0 ? oval.X : oval.Y;
+        var rz = z > 0 ? oval.Z : oval.W;
+        var kx = x / rx;
+        var kz = z / rz;
         var size = MathF.Sqrt(kx * kx + kz * kz);
         var flat = size < 1e-4f ? -MathF.Min(rx, rz) : size * (size - 1) / MathF.Sqrt(kx / rx * (kx / rx) + kz / rz * (kz / rz));
         var over = MathF.Max(-y, y - length) - thicker;

@@ -15,7 +15,8 @@ static class Flesh
 
     static IEnumerable<(Vector3, Vector3, float, float)> Bones()
     {
-        var (names, thick) = (new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }, new[] { 0.0115f, 0.0095f, 0.0098f, 0.0092f, 0.0080f });
+        var names = new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" };
+        var thick = new[] { 0.0115f, 0.0095f, 0.0098f, 0.0092f, 0.0080f };
         for (var finger = 0; finger < 5; finger++)
             for (var joint = 1; joint < 4; joint++)
             {
@@ -81,15 +82,18 @@ static class Flesh
             hand.Score(FirstMark + i, p =>
             {
                 // how far along its finger the place lies, seen from the joint
-                var (nearest, along) = (0.03f, -1f);
+                var nearest = 0.03f;
+                var along = -1f;
                 for (var bone = 0; bone < bones.Length; bone++)
                 {
                     var (a, b, _, _) = bones[bone];
                     var t = Math.Clamp(Vector3.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1);
                     var distance = Vector3.Distance(p, Vector3.Lerp(a, b, t));
                     if (distance > nearest) continue;
-                    var (length, on) = ((b - a).Length(), bone % 3);
-                    (nearest, along) = (distance, on < joint ? (t - 1) * length : on > joint ? t * length + 0.02f : t * length);
+                    var length = (b - a).Length();
+                    var on = bone % 3;
+                    nearest = distance;
+                    along = on < joint ? (t - 1) * length : on > joint ? t * length + 0.02f : t * length;
                 }
                 return along - past;
             });
@@ -124,7 +128,8 @@ static class Flesh
     /// <summary>A guard over the knuckles of a glove.</summary>
     public static float Knuckles(Vector3 p)
     {
-        var (along, back) = ((knuckle - wrist).Normalised, Vector3.Cross((knuckle - wrist).Normalised, Vector3.UnitZ));
+        var along = (knuckle - wrist).Normalised;
+        var back = Vector3.Cross((knuckle - wrist).Normalised, Vector3.UnitZ);
         if (back.X < 0) back = -back;
         var to = p - knuckle - back * 0.014f;
         var outline = Fields.Box(new(Vector3.Dot(to, along), Vector3.Dot(to, Vector3.UnitZ.OnPlane(along).Normalised),
@@ -137,7 +142,9 @@ static class Flesh
     /// <summary>Seen from the middle of the head: 11.5 cm below the crown, 1 cm before the neck's top.</summary>
     public static readonly Vector3 Centre = new(0, 1.695f, 0.020f);
 
-    public const float EyeHeight = 0.005f, EyeSide = 0.032f, EyeAhead = 0.076f;
+    public const float EyeHeight = 0.005f;
+    public const float EyeSide = 0.032f;
+    public const float EyeAhead = 0.076f;
 
     /// <summary>What one sees of it.</summary>
     public static Shape Eyeball()

@@ -50,7 +50,8 @@ static class Headgear
             * MathF.Pow(0.5f + 0.5f * MathF.Cos((q.Y / 0.021f + 0.5f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 2) + Noise.Hills(p * 22) * 0.5f)
                 * MathF.Tau), 2) * Paints.Smooth(-0.085f, -0.125f, q.Y);
         // and is drawn from the nose over the cheeks, in creases that fork and die out
-        var (aside, up) = (q.X, q.Y + 0.026f);
+        var aside = q.X;
+        var up = q.Y + 0.026f;
         var away = MathF.Sqrt(aside * aside + up * up);
         var crease = MathF.Pow(0.5f + 0.5f * MathF.Cos(MathF.Atan2(up, aside) * 8.5f + Noise.Hills(p * 26) * 3.2f), 3);
         all -= 0.0034f * crease * Paints.Smooth(0.016f, 0.034f, away) * Paints.Smooth(0.105f, 0.060f, away) * Paints.Smooth(0, 0.03f, q.Z)

@@ -178,7 +178,8 @@ static class Modules
         const string letters = "ABCDEFGKLM";
         for (var i = 0; i < letters.Length; i++)
         {
-            var (name, front) = ("VestPreset" + letters[i], Front(Worn.Carrier, carrierFronts[i]));
+            var name = "VestPreset" + letters[i];
+            var front = Front(Worn.Carrier, carrierFronts[i]);
             yield return new(name, "uv5", front);
             yield return new(name + "_AKMag", "uv5", front);
             if (Magazines(front).Any()) yield return new(name + "_AKMag", "akmag", [.. Magazines(front)]);

@@ -39,7 +39,8 @@ static partial class Moves
         {
             var u = (float)frame / count * MathF.Tau;
             // one breath and one slow shift of weight in each turn
-            var (breath, shift) = (MathF.Sin(u) * stance.Breath, MathF.Sin(u + 1.3f) * 0.006f);
+            var breath = MathF.Sin(u) * stance.Breath;
+            var shift = MathF.Sin(u + 1.3f) * 0.006f;
             var pose = new Skeleton.Pose();
             var hips = Rotations.Euler(stance.Lean * 0.3f, stance.HipsYaw, stance.HipsAt.X * 130 + shift * 90);
             pose["Hips"] = hips;
@@ -87,8 +88,9 @@ static partial class Moves
     static void Lift(Skeleton.Pose pose, float s, Vector3 wrist, Vector3 fingers, Vector3 thumb)
     {
         var side = s < 0 ? "Left" : "Right";
-        var (shoulder, upper, lower) = (pose.At(side + "Arm"), Skeleton.At(side + "ForeArm") - Skeleton.At(side + "Arm"),
-            Skeleton.At(side + "Hand") - Skeleton.At(side + "ForeArm"));
+        var shoulder = pose.At(side + "Arm");
+        var upper = Skeleton.At(side + "ForeArm") - Skeleton.At(side + "Arm");
+        var lower = Skeleton.At(side + "Hand") - Skeleton.At(side + "ForeArm");
         var elbow = Limb.Joint(shoulder, ref wrist, upper.Length(), lower.Length(), new Vector3(0.5f * s, -1, -0.25f));
         pose.TurnTo(side + "Arm", Rotations.FromTo(upper, elbow - shoulder));
         pose.TurnTo(side + "ForeArm", Rotations.FromTo(lower, wrist - elbow));

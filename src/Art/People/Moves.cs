@@ -53,7 +53,8 @@ static partial class Moves
         foreach (var gait in gaits)
             for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
             {
-                var (name, angle) = ($"{gait.Name}_{LXMoveLib.Dirs[i]}", i <= 4 ? i * 45 : i * 45 - 360);
+                var name = $"{gait.Name}_{LXMoveLib.Dirs[i]}";
+                var angle = i <= 4 ? i * 45 : i * 45 - 360;
                 yield return new("Lorvex/Move/" + name, work => Save(work, Go(name, gait, angle), true));
             }
     }
@@ -94,7 +95,8 @@ static partial class Moves
         var down = away.Normalised;
         // knees point where the toes do, and a little outward
         var ahead = Rotations.Euler(0, foot.Heading + (side == "Left" ? -6 : 6), 0).Forward.OnPlane(down).Normalised;
-        const float Thigh = LXBodyPlan.ThighLength, Shin = LXBodyPlan.ShinLength;
+        const float Thigh = LXBodyPlan.ThighLength;
+        const float Shin = LXBodyPlan.ShinLength;
         var cos = (Thigh * Thigh + distance * distance - Shin * Shin) / (2 * Thigh * distance);
         var sin = MathF.Sqrt(MathF.Max(0, 1 - cos * cos));
         var thigh = down * cos + ahead * sin;

@@ -24,7 +24,9 @@ static class Patterns
 
     static bool BelowElbow(Vector3 p)
     {
-        var (shoulder, elbow, wrist) = (J("RightArm"), J("RightForeArm"), J("RightHand"));
+        var shoulder = J("RightArm");
+        var elbow = J("RightForeArm");
+        var wrist = J("RightHand");
         return Vector3.Dot(new Vector3(MathF.Abs(p.X), p.Y, p.Z) - elbow, (elbow - shoulder).Normalised
             + (wrist - elbow).Normalised) > 0.02f;
     }

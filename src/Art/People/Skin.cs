@@ -58,11 +58,12 @@ static class Skin
         color = Mix(color, Hex(0x8C5F50), lips * 0.6f);
         color *= 1 - 0.55f * Smooth(0.0016f, 0.0004f, MathF.Abs(q.Y + 0.0624f + side * 0.03f)) * (side < 0.022f && q.Z > 0.07f ? 1 : 0);
         // lashes, thicker above
-        var (across, above) = ((side - Flesh.EyeSide) / 0.0132f, (q.Y - Flesh.EyeHeight + 0.0018f) / 0.0038f);
+        var across = (side - Flesh.EyeSide) / 0.0132f;
+        var above = (q.Y - Flesh.EyeHeight + 0.0018f) / 0.0038f;
         color *= 1 - Smooth(1.5f, 1.02f, new Vector2(across, above).Length()) * (above > 0 ? 0.75f : 0.3f) * (q.Z > 0.05f ? 1 : 0);
         // a beard grows from the ears around the mouth to the throat; a full one hides the skin
-        var (cheek, jaw) = (float.Lerp(-0.047f, 0.014f, Smooth(0.044f, 0.010f, q.Z)),
-            float.Lerp(-0.121f, -0.066f, Smooth(0.050f, -0.004f, q.Z)));
+        var cheek = float.Lerp(-0.047f, 0.014f, Smooth(0.044f, 0.010f, q.Z));
+        var jaw = float.Lerp(-0.121f, -0.066f, Smooth(0.050f, -0.004f, q.Z));
         var beard = Smooth(cheek + 0.005f, cheek - 0.007f, q.Y + Noise.Hills(spot.At * 110) * 0.003f)
             * Smooth(jaw - 0.006f, jaw + 0.012f, q.Y) * Smooth(-0.013f, 0.002f, q.Z) * (1 - lips);
         var lip = Smooth(0.0115f, 0.0075f, MathF.Abs(q.Y + 0.0485f + side * 0.22f)) * Smooth(0.036f, 0.028f, side)
@@ -98,7 +99,8 @@ static class Skin
         if (back.X < 0) back = -back;
         foreach (var finger in new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" })
         {
-            var (tip, before) = (Figure.At($"RightHand{finger}4"), Figure.At($"RightHand{finger}3"));
+            var tip = Figure.At($"RightHand{finger}4");
+            var before = Figure.At($"RightHand{finger}3");
             yield return (tip - (tip - before).Normalised * 0.0085f + back * 0.007f, back);
         }
     }

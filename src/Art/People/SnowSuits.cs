@@ -14,7 +14,8 @@ static class SnowSuits
 
     static Painting Bleach(Texture summer, Painting? folds)
     {
-        var (size, cloth) = (summer.Width, summer.Pixels);
+        var size = summer.Width;
+        var cloth = summer.Pixels;
 
         // light and shade of the cloth, without its pattern: how bright a place is against what lies around it
         var light = new float[size * size];
@@ -31,7 +32,9 @@ static class SnowSuits
             }
         }
         summer.Destroy();
-        var (mean, reach, scale) = (MathF.Max((float)(sums[^1] / (size * size)), 0.05f), Math.Max(2, size / 96), size / 512f);
+        var mean = MathF.Max((float)(sums[^1] / (size * size)), 0.05f);
+        var reach = Math.Max(2, size / 96);
+        var scale = size / 512f;
 
         return new Painting(size).Change((_, x, y) =>
         {
@@ -41,8 +44,9 @@ static class SnowSuits
                 + sums[low * (size + 1) + left]) / ((right - left) * (high - low)));
             var shade = Math.Clamp(around / mean, 0.62f, 1.18f) * Math.Clamp((light[y * size + x] - around) * 0.35f + 1, 0.85f, 1.12f);
 
-            var (coarse, middle, fine) = (Perlin.Noise(x / (40 * scale) + 91, y / (40 * scale)),
-                Perlin.Noise(x / (9 * scale) + 97, y / (9 * scale)), Perlin.Noise(x / (3.5f * scale) + 103, y / (3.5f * scale)));
+            var coarse = Perlin.Noise(x / (40 * scale) + 91, y / (40 * scale));
+            var middle = Perlin.Noise(x / (9 * scale) + 97, y / (9 * scale));
+            var fine = Perlin.Noise(x / (3.5f * scale) + 103, y / (3.5f * scale));
             var pattern = 0.55f * coarse + 0.33f * middle + 0.12f * fine;
             var color = pattern > 0.62f ? Vector3.Lerp(white, blot, Math.Clamp((pattern - 0.62f) / 0.03f, 0, 1)) : middle > 0.6f
                 && pattern > 0.57f ? grey : white;

@@ -53,7 +53,8 @@ static class Soldier
             var whole = new Shape();
             foreach (var part in module.Parts) whole.Add(Shaped(part, level));
             var mesh = whole.Of("").ToMesh($"{module.Name}__{module.Slot}", Figure.BindPoses);
-            (mesh.Rougher, rougher) = (rougher, mesh);
+            mesh.Rougher = rougher;
+            rougher = mesh;
         }
         return rougher!;
     }

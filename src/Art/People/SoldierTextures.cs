@@ -5,7 +5,8 @@ namespace Lorvex.Art;
 /// <summary>The pictures on the soldiers' modules, and the masks that say where tape can be.</summary>
 static class SoldierTextures
 {
-    const string Folder = "Lorvex/Soldier3/tex/", Tape = "Lorvex/Soldier3/tape/";
+    const string Folder = "Lorvex/Soldier3/tex/";
+    const string Tape = "Lorvex/Soldier3/tape/";
 
     /// <param name="Cloth">What is dyed; straps and pouches of the same set take it too.</param>
     /// <param name="Leather">Boots, gloves.</param>
@@ -124,7 +125,8 @@ static class SoldierTextures
         var rubber = q.Y < 0.034f;
         if (rubber) color = Hex(0x2A2724);
         // laces zigzag over the tongue, through eyelets beside it; a strip of leather runs up behind
-        var (up, side) = (q.Y * 0.82f - q.Z * 0.55f, MathF.Abs(q.X));
+        var up = q.Y * 0.82f - q.Z * 0.55f;
+        var side = MathF.Abs(q.X);
         if (q.Z > 0.012f && !rubber && up > 0.004f && side < 0.030f)
         {
             var row = up / 0.0135f;
@@ -142,7 +144,8 @@ static class SoldierTextures
 
     static Vector3 Gloves(Vector3 cloth, Vector3 leather, Spot spot)
     {
-        var (hand, knuckle) = (Figure.At("RightHand"), Figure.At("RightHandMiddle1"));
+        var hand = Figure.At("RightHand");
+        var knuckle = Figure.At("RightHandMiddle1");
         var along = (knuckle - hand).Normalised;
         var back = Vector3.Cross(along, Vector3.UnitZ.OnPlane(along).Normalised);
         if (back.X < 0) back = -back;
@@ -200,11 +203,16 @@ static class SoldierTextures
         if (look.Patch.Length == 0) return color;
         Vector2 at;
         float size;
-        if (look.Sheet == "armour") (at, size) = (new(-(spot.At.X - 0.045f), spot.At.Y - 1.385f), spot.Normal.Z > 0.3f ? 0.030f : 0);
+        if (look.Sheet == "armour")
+        {
+            at = new(-(spot.At.X - 0.045f), spot.At.Y - 1.385f);
+            size = spot.Normal.Z > 0.3f ? 0.030f : 0;
+        }
         else
         {
             var (along, angle) = Cloth.OnSleeve(spot.At);
-            (at, size) = (new((angle - 1.5f) * 0.064f, 0.125f - along), spot.At.X < 0 ? 0.034f : 0);
+            at = new((angle - 1.5f) * 0.064f, 0.125f - along);
+            size = spot.At.X < 0 ? 0.034f : 0;
         }
         return size == 0 ? color : Emblem(look.Patch, at / size, color);
     }
@@ -263,7 +271,8 @@ static class SoldierTextures
     /// <summary>Around the straps where they come over the shoulders, and nowhere beside them.</summary>
     static float Straps(Vector3 at)
     {
-        const float Round = 0.12f, Ahead = 0.045f;
+        const float Round = 0.12f;
+        const float Ahead = 0.045f;
         var along = MathF.Atan2(at.Z, at.Y - 1.36f) * Round;
         return at.Y < 1.40f || Vest.Carrier.OffStrap(at) > Vest.Carrier.Strap.Half ? 0 : Band(along - Ahead, 0.024f, at);
     }

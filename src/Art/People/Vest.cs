@@ -52,7 +52,8 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
     {
         var worn = Cloth.Trunk(p);
         if (worn > 0.12f || worn < -0.05f) return worn - 0.03f;
-        var (q, high) = (new Vector3(MathF.Abs(p.X), p.Y, p.Z), Top > 1.4f);
+        var q = new Vector3(MathF.Abs(p.X), p.Y, p.Z);
+        var high = Top > 1.4f;
         var all = Plates(p, worn);
 
         // over the shoulders, padded
@@ -100,7 +101,8 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
         var (left, right) = (Off(-half, 0), Off(half, 0));
         // hollows are bridged: it rests on what stands out most
         var bridged = MathF.Max(MathF.Max(low + high, left + right) / 2, 0);
-        var (lean, yaw) = (MathF.Atan2(low - high, half * 2) * Angles.ToDegrees, MathF.Atan2(left - right, half * 2) * Angles.ToDegrees);
+        var lean = MathF.Atan2(low - high, half * 2) * Angles.ToDegrees;
+        var yaw = MathF.Atan2(left - right, half * 2) * Angles.ToDegrees;
         return (middle + outward * bridged, turn * Rotations.Euler(-lean, yaw, 0));
 
         float Off(float across, float up) => Vector3.Dot(Reach(across, up) - middle, outward);

@@ -5,7 +5,8 @@ namespace Lorvex.Art;
 /// <summary>Makes each of the <see cref="Clothes"/> once, in three degrees of detail, and lays them out on their textures.</summary>
 static class Wardrobe
 {
-    public const int SheetSize = 1024, Levels = 3;
+    public const int SheetSize = 1024;
+    public const int Levels = 3;
 
     /// <summary>Share of the triangles that is left at each distance.</summary>
     static readonly float[] shares = [1, 0.36f, 0.11f];

@@ -6,12 +6,17 @@ static class Airfield
     public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = ControlTower.Build,
         ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
 
-    const string Steel = "metal beams|iron", Sheet = "metal sheets|tin", Old = "metal sheets|grey sheet";
+    const string Steel = "metal beams|iron";
+    const string Sheet = "metal sheets|tin";
+    const string Old = "metal sheets|grey sheet";
 
-    /// <summary>
-    /// Half the width, the height of the walls, half the depth; the arc of the roof and how far its middle lies below the floor.
-    /// </summary>
-    const float Half = 32, Wall = 16, Deep = 23, Arc = 39.68f, Centre = 7.4627876f, Open = 0.9381263f;
+    // Half the width, the height of the walls, half the depth; the arc of the roof and how far its middle lies below the floor.
+    const float Half = 32;
+    const float Wall = 16;
+    const float Deep = 23;
+    const float Arc = 39.68f;
+    const float Centre = 7.4627876f;
+    const float Open = 0.9381263f;
 
     static Vector3 OnArc(float angle, float z, float lift = 0) =>
         new(MathF.Sin(angle) * (Arc + lift), MathF.Cos(angle) * (Arc + lift) - Centre, z);
@@ -43,7 +48,8 @@ static class Airfield
         hangar.Block("concrete base|concrete", new(-Half - 0.5f, -House.Foundation, -Deep - 0.5f), new(Half + 0.5f, 0, Deep + 0.5f),
             solid: true);
 
-        const int arcs = 12, rows = 4;
+        const int arcs = 12;
+        const int rows = 4;
         for (var o = 0; o < arcs; o++)
         {
             var (a, b) = (-Open + o * 2 * Open / arcs, -Open + (o + 1) * 2 * Open / arcs);
@@ -111,7 +117,8 @@ static class Airfield
     static void Tank(House tank)
     {
         const string paint = "metal tank|white iron";
-        const float radius = 5.5f, tall = 8;
+        const float radius = 5.5f;
+        const float tall = 8;
         tank.Put(paint, Solids.Lathe(32, (0, -House.Foundation), (radius, -House.Foundation), (radius, tall),
             (radius - 0.05f, tall + 0.05f), (0, tall + 0.5f)).Turn(-90, 0, 0), loose: false);
         foreach (var y in new[] { 2.65f, 5.3f, 7.9f })

@@ -3,13 +3,18 @@ namespace Lorvex.Art;
 /// <summary>What an airport has beside its planes: steps to climb aboard, freight under nets, lamps on tall masts.</summary>
 static class Apron
 {
-    const string Frame = "metal frame|iron", White = "metal frame|white iron", Yellow = "metal frame|yellow iron",
-        Tread = "metal steps|iron";
+    const string Frame = "metal frame|iron";
+    const string White = "metal frame|white iron";
+    const string Yellow = "metal frame|yellow iron";
+    const string Tread = "metal steps|iron";
 
     /// <summary>Up to the door of a plane, from the front to the back; whoever holds the apron has a man up there.</summary>
     public static void Stairs(House apron)
     {
-        const float wide = 1.5f, tall = 3.4f, foot = 3.2f, top = -1.7f;
+        const float wide = 1.5f;
+        const float tall = 3.4f;
+        const float foot = 3.2f;
+        const float top = -1.7f;
         const int steps = 15;
         for (var i = 0; i < steps; i++)
         {
@@ -64,7 +69,9 @@ static class Apron
                 for (var i = 0; i < 6; i++)
                 {
                     if (row == 1 && i is 2 or 5 && row == 1) continue;
-                    var (wide, tall, deep) = (0.88f, 0.72f, 0.96f);
+                    var wide = 0.88f;
+                    var tall = 0.72f;
+                    var deep = 0.96f;
                     var at = At((i % 3 - 1) * 0.93f, 0.1f + row * tall + tall / 2, (i / 3 - 0.5f) * 1.02f);
                     var skew = turn * Rotations.Euler(0, apron.Chance(-4, 4), 0);
                     var paint = i % 3 == 1 ? "wood crates|green planks" : "wood crates|timber";
@@ -112,7 +119,8 @@ static class Apron
         for (var i = 0; i < 8; i++)
         {
             if (i is 2 or 7) continue;
-            var (at, down) = (new Vector3(-1.45f + i % 4 * 0.95f, tall + 0.35f + i / 4 * 0.65f, 0.85f), i == 5 ? 75 : 28f);
+            var at = new Vector3(-1.45f + i % 4 * 0.95f, tall + 0.35f + i / 4 * 0.65f, 0.85f);
+            var down = i == 5 ? 75 : 28f;
             var turn = Rotations.Euler(down, 0, 0);
             apron.Put("metal lamps|white iron", Solids.Box(0.62f, 0.5f, 0.24f, 0.04f).Turn(turn).Move(at), loose: false);
             apron.Put("metal lamps|dark iron", Solids.Box(0.52f, 0.4f, 0.03f, 0.01f).Turn(turn).Move(at + turn * new Vector3(0, 0, 0.125f)),
@@ -122,12 +130,15 @@ static class Apron
 
     // ---- beside the runway ----
 
-    const string Red = "metal frame|red iron", Bricks = "brick walls|silicate", Stone = "concrete base|concrete";
+    const string Red = "metal frame|red iron";
+    const string Bricks = "brick walls|silicate";
+    const string Stone = "concrete base|concrete";
 
     /// <summary>Pilots see from it where the wind comes from; splinters have torn it.</summary>
     public static void Windsock(House apron)
     {
-        const float tall = 6.2f, length = 2.7f;
+        const float tall = 6.2f;
+        const float length = 2.7f;
         const int rings = 5;
         apron.Rod(White, new(0, -0.4f, 0), new(0, tall, 0), 0.05f, 8);
         apron.Stop(White, new(0, tall / 2, 0), new(0.14f, tall, 0.14f));
@@ -136,14 +147,16 @@ static class Apron
         for (var ring = 0; ring < rings; ring++)
         {
             var (from, to) = (At((float)ring / rings), At((ring + 1f) / rings));
-            var (wide, next) = (0.36f - 0.045f * ring, 0.36f - 0.045f * (ring + 1));
+            var wide = 0.36f - 0.045f * ring;
+            var next = 0.36f - 0.045f * (ring + 1);
             var turn = Rotations.Look(to - from);
             for (var side = 0; side < 8; side++)
             {
                 if (ring == 3 && side is 2 or 3) continue;
                 var (a, b) = (Edge(from, wide, side), Edge(from, wide, side + 1));
                 var (c, d) = (Edge(to, next, side + 1), Edge(to, next, side));
-                var (cloth, outward) = (ring % 2 == 0 ? "fabric sock|ochre accent" : "fabric sock|linen", (a + c) / 2 - (from + to) / 2);
+                var cloth = ring % 2 == 0 ? "fabric sock|ochre accent" : "fabric sock|linen";
+                var outward = (a + c) / 2 - (from + to) / 2;
                 apron.Quad(cloth, a, b, c, d, outward);
                 apron.Quad(cloth, a, b, c, d, -outward);
             }
@@ -160,7 +173,8 @@ static class Apron
     public static void Beacon(House apron)
     {
         const int aerials = 9;
-        const float apart = 1.6f, tall = 2.7f;
+        const float apart = 1.6f;
+        const float tall = 2.7f;
         for (var i = 0; i < aerials; i++)
         {
             var x = (i - (aerials - 1) / 2f) * apart;
@@ -183,7 +197,10 @@ static class Apron
     /// <summary>Brick, with a red and white edge that planes see: what switched the lamps of the runway.</summary>
     public static void Hut(House apron)
     {
-        const float wide = 2.1f, deep = 1.7f, tall = 2.7f, thick = 0.25f;
+        const float wide = 2.1f;
+        const float deep = 1.7f;
+        const float tall = 2.7f;
+        const float thick = 0.25f;
         Wall(new(-wide, -deep), new(wide, -deep));
         Wall(new(wide, -deep + thick / 2), new(wide, deep - thick / 2), new Opening(1.7f, 1.5f, 0.7f, 0.7f));
         Wall(new(-wide, deep - thick / 2), new(-wide, -deep + thick / 2));
@@ -194,7 +211,8 @@ static class Apron
         for (var i = 0; i < 10; i++)
             foreach (var side in new[] { -1, 1 })
             {
-                var (step, edge) = ((2 * wide + 0.72f) / 10, new Vector3(-wide - 0.36f, tall + 0.08f, side * (deep + 0.365f)));
+                var step = (2 * wide + 0.72f) / 10;
+                var edge = new Vector3(-wide - 0.36f, tall + 0.08f, side * (deep + 0.365f));
                 var (from, to) = (edge + Vector3.UnitX * step * i, edge + Vector3.UnitX * step * (i + 1));
                 apron.Beam(i % 2 == 0 ? Red : White, from, to, 0.03f, 0.3f);
             }

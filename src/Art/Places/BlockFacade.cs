@@ -3,7 +3,8 @@ namespace Lorvex.Art;
 /// <summary>What one sees of a block from the street.</summary>
 static class BlockFacade
 {
-    const string Room = "brick walls|room", Core = "concrete walls|concrete";
+    const string Room = "brick walls|room";
+    const string Core = "concrete walls|concrete";
 
     public static void Facades(this House house, Block block, int floor)
     {
@@ -25,7 +26,8 @@ static class BlockFacade
 
     static void Facade(this House house, Block block, int floor, bool front, int from, int to)
     {
-        var (z, out_) = (front ? block.Deep / 2 : -block.Deep / 2, front ? 1 : -1);
+        var z = front ? block.Deep / 2 : -block.Deep / 2;
+        var out_ = front ? 1 : -1;
         var (a, b) = front ? (new Vector2(block.Left(to), z), new Vector2(block.Left(from), z))
             : (new(block.Left(from), z), new(block.Left(to), z));
         var openings = new List<Opening>();
@@ -73,8 +75,10 @@ static class BlockFacade
 
     static void Fill(this House house, Block block, int floor, bool front, int bay, Opening opening)
     {
-        var (z, heading) = (front ? block.Deep / 2 : -block.Deep / 2, front ? 0 : 180);
-        var (along, outward) = (new Vector3(front ? -1 : 1, 0, 0), new Vector3(0, 0, front ? 1 : -1));
+        var z = front ? block.Deep / 2 : -block.Deep / 2;
+        var heading = front ? 0 : 180;
+        var along = new Vector3(front ? -1 : 1, 0, 0);
+        var outward = new Vector3(0, 0, front ? 1 : -1);
         var foot = new Vector3(block.Middle(bay), opening.Sill, z);
         if (block.Burnt && (opening.Shot || Noise.At(bay, floor, front ? 1 : 2) < 0.5f))
             house.Smoked.Add(new Vector4(foot.X, opening.Top, z, opening.Wide / 2));
@@ -92,8 +96,12 @@ static class BlockFacade
     /// <summary>Each family closed theirs in its own way: rails, sheets, boards, glass.</summary>
     static void Balcony(this House house, Vector3 foot, string accent)
     {
-        const float half = 1.45f, deep = 1.05f, tall = 0.98f;
-        var (left, right, front) = (foot.X - half, foot.X + half, foot.Z + deep);
+        const float half = 1.45f;
+        const float deep = 1.05f;
+        const float tall = 0.98f;
+        var left = foot.X - half;
+        var right = foot.X + half;
+        var front = foot.Z + deep;
         house.Block("concrete floors|concrete", new(left, foot.Y - 0.16f, foot.Z), new(right, foot.Y - 0.02f, front), solid: true);
         foreach (var (from, to) in new[] { (new Vector3(left + 0.03f, 0, front - 0.03f), new Vector3(right - 0.03f, 0, front - 0.03f)),
             (new(left + 0.03f, 0, foot.Z), new(left + 0.03f, 0, front - 0.03f)),
@@ -163,7 +171,8 @@ static class BlockFacade
             house.Sheared(block, floor, side, back, front);
             return;
         }
-        var (x, outer) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f);
+        var x = block.Wide / 2 * side;
+        var outer = block.Deep / 2 - Block.Thick + 0.01f;
         var (bottom, top) = (block.Floor(floor), block.Floor(floor + 1));
         var (low, high) = (back ? -outer : 0, front ? outer : 0);
         // outside is to the right of the way
@@ -189,13 +198,16 @@ static class BlockFacade
     /// </summary>
     static void Sheared(this House house, Block block, int floor, int side, bool back, bool front)
     {
-        var (x, outer) = (block.Wide / 2 * side, block.Deep / 2 - Block.Thick + 0.01f);
+        var x = block.Wide / 2 * side;
+        var outer = block.Deep / 2 - Block.Thick + 0.01f;
         var (low, high) = (block.Floor(floor), block.Floor(floor + 1));
         foreach (var corner in new[] { -1, 1 })
         {
             if (!(corner < 0 ? back : front)) continue;
-            var (length, seed) = (house.Chance(0.7f, 2.6f), house.Random.Next(99));
-            var (edge, far) = (new Vector2(x, corner * outer), new Vector2(x, corner * (outer - length)));
+            var length = house.Chance(0.7f, 2.6f);
+            var seed = house.Random.Next(99);
+            var edge = new Vector2(x, corner * outer);
+            var far = new Vector2(x, corner * (outer - length));
             // outside is to the right of the way
             var inward = side == corner;
             house.Wall(inward ? far : edge, inward ? edge : far, low, high, Block.Thick, block.Outside, Room, Core, [],
@@ -211,7 +223,9 @@ static class BlockFacade
     {
         var far = new Vector2(at.X + side * length, at.Y);
         var (from, to) = side * outward > 0 ? (far, at) : (at, far);
-        var (low, high, seed) = (block.Floor(floor), block.Floor(floor + 1), house.Random.Next(99));
+        var low = block.Floor(floor);
+        var high = block.Floor(floor + 1);
+        var seed = house.Random.Next(99);
         float Top(float u) => low + (high - low)
             * Math.Clamp(1.1f - (side * outward > 0 ? length - u : u) / length + Noise.Rough(u * 1.3f, seed, 3) * 0.9f, 0.03f, 1);
         house.Wall(from, to, low, high, Block.Thick, block.Outside, Room, Core, [], Top);
@@ -221,7 +235,8 @@ static class BlockFacade
     static void Ragged(this House house, Block block, int floor, int bay, float z, int outward)
     {
         var (left, right) = (new Vector2(block.Left(bay), z), new Vector2(block.Left(bay + 1), z));
-        var (low, seed) = (block.Floor(floor), bay * 7 + floor);
+        var low = block.Floor(floor);
+        var seed = bay * 7 + floor;
         house.Wall(outward > 0 ? right : left, outward > 0 ? left : right, low, low + 1.5f, Block.Thick, block.Outside, Room, Core, [],
             u => low + Math.Clamp(0.45f + Noise.Rough(u * 0.9f, seed, 3) * 1.6f, 0.05f, 1.5f));
     }

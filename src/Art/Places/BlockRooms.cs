@@ -3,8 +3,10 @@ namespace Lorvex.Art;
 /// <summary>The inside of a block: slabs, rooms that lead into each other, stairs to every floor, and what people left behind.</summary>
 static class BlockRooms
 {
-    /// <summary>Metres of the landing before the stairs, of a step, and how many there are to half a floor.</summary>
-    const float Landing = 1.6f, Tread = 0.32f;
+    // Metres of the landing before the stairs, of a step, and how many there are to half a floor.
+    const float Landing = 1.6f;
+    const float Tread = 0.32f;
+
     const int Risers = 9;
 
     /// <summary>Wide enough for a man with his kit who is in a hurry.</summary>
@@ -20,7 +22,9 @@ static class BlockRooms
 
     public static void Slabs(this House house, Block block, int floor)
     {
-        var (low, high, roof) = (block.Floor(floor) - Block.Slab, block.Floor(floor), floor == block.Floors);
+        var low = block.Floor(floor) - Block.Slab;
+        var high = block.Floor(floor);
+        var roof = floor == block.Floors;
         foreach (var front in new[] { true, false })
         {
             var (near, far) = front ? (0f, block.Deep / 2 - 0.02f) : (0.02f - block.Deep / 2, 0f);
@@ -61,11 +65,13 @@ static class BlockRooms
         var (low, high) = (block.Floor(floor), block.Floor(floor + 1) - Block.Slab);
         foreach (var front in new[] { true, false })
         {
-            var (sign, outer) = (front ? 1 : -1, block.Deep / 2 - Block.Thick);
+            var sign = front ? 1 : -1;
+            var outer = block.Deep / 2 - Block.Thick;
             for (var between = 1; between < block.Bays; between++)
             {
                 if (!HasWall(block, between, front) || !block.Has(between - 1, floor, front) && !block.Has(between, floor, front)) continue;
-                var (x, one) = (block.Left(between) + Block.Thin / 2, between);
+                var x = block.Left(between) + Block.Thin / 2;
+                var one = between;
                 house.Repeat($"wall {between} {front}", 1, new(0, low, 0), 0, () =>
                 {
                     var (from, to) = front ? (new Vector2(x, 0), new Vector2(x, outer)) : (new(x, -outer), new(x, 0));
@@ -77,7 +83,8 @@ static class BlockRooms
             for (var bay = 0; bay < block.Bays; bay++)
             {
                 if (!block.Has(bay, floor, front) || bay == block.Stair || block.HasHole(bay, floor, front)) continue;
-                var (middle, kind) = (block.Middle(bay), (bay * 3 + (front ? 1 : 0)) % 6);
+                var middle = block.Middle(bay);
+                var kind = (bay * 3 + (front ? 1 : 0)) % 6;
                 house.Repeat($"things {bay} {front}", 1, new(0, low, 0), 0, () =>
                 {
                     house.Origin = new(0, low, 0);
@@ -96,7 +103,8 @@ static class BlockRooms
         {
             if (!block.Has(bay, floor, true) && !block.Has(bay, floor, false)) continue;
             var (left, right) = (block.Left(bay), block.Left(bay + 1));
-            var (wide, one) = (bay == block.Stair ? 1.7f : Door, bay);
+            var wide = bay == block.Stair ? 1.7f : Door;
+            var one = bay;
             // it ends inside the gables
             if (bay == 0) left += Block.Thick / 2;
             if (bay == block.Bays - 1) right -= Block.Thick / 2;
@@ -121,8 +129,11 @@ static class BlockRooms
     static void Flights(this House house, Block block, float left, float low)
     {
         const string stone = "concrete steps|concrete";
-        const float wide = 1.38f, run = Tread * (Risers - 1);
-        var (half, right, end) = (block.Storey / 2, left + block.Bay - Block.Thin, Block.Thick - block.Deep / 2);
+        const float wide = 1.38f;
+        const float run = Tread * (Risers - 1);
+        var half = block.Storey / 2;
+        var right = left + block.Bay - Block.Thin;
+        var end = Block.Thick - block.Deep / 2;
         var rise = half / Risers;
         house.Block(stone, new(left, low + half - 0.16f, end), new(right, low + half, -Landing - run), solid: true);
         foreach (var (x, first, way) in new[] { (left, new Vector3(0, low, -Landing), -1),
@@ -160,8 +171,11 @@ static class BlockRooms
     /// <summary>What stands in a room, away from its doors.</summary>
     static void Things(this House house, int kind, float x, int sign, float outer)
     {
-        const string wood = "wood furniture|timber", dark = "wood furniture|brown trim", cloth = "wood furniture|carpet",
-            sheet = "wood furniture|linen", white = "metal things|white iron";
+        const string wood = "wood furniture|timber";
+        const string dark = "wood furniture|brown trim";
+        const string cloth = "wood furniture|carpet";
+        const string sheet = "wood furniture|linen";
+        const string white = "metal things|white iron";
         var far = sign * (outer - 0.6f);
         // a radiator below the window
         house.Block("metal things|white iron", new(x - 0.5f, 0.15f, sign * (outer - 0.12f) - 0.05f),

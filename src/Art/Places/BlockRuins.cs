@@ -3,8 +3,9 @@ namespace Lorvex.Art;
 /// <summary>Where a block came down: torn slabs with their steel, and the heap at its foot, on which one climbs in.</summary>
 static class BlockRuins
 {
-    /// <summary>Metres that a heap reaches beyond the walls, and between its corners.</summary>
-    const float Spill = 2.8f, Step = 0.6f;
+    // Metres that a heap reaches beyond the walls, and between its corners.
+    const float Spill = 2.8f;
+    const float Step = 0.6f;
 
     public static void Collapse(this House house, Block block)
     {
@@ -13,8 +14,11 @@ static class BlockRuins
                 foreach (var front in new[] { true, false })
                 {
                     if (!block.HasSlab(bay, floor, front)) continue;
-                    var (left, right, inner) = (block.Left(bay), block.Left(bay + 1), front ? 1 : -1);
-                    var (high, mid) = (block.Floor(floor), inner * (block.Deep / 2 - Block.Thick) / 2);
+                    var left = block.Left(bay);
+                    var right = block.Left(bay + 1);
+                    var inner = front ? 1 : -1;
+                    var high = block.Floor(floor);
+                    var mid = inner * (block.Deep / 2 - Block.Thick) / 2;
                     foreach (var side in new[] { -1, 1 })
                         if (bay + side >= 0 && bay + side < block.Bays && !block.HasSlab(bay + side, floor, front))
                             house.Repeat("torn side", 3, new(side < 0 ? left : right, high, mid), side < 0 ? 270 : 90,
@@ -30,17 +34,22 @@ static class BlockRuins
     public static void Torn(this House house, Vector3 at, Vector3 outward, float wide, float most = 0.75f)
     {
         var along = Vector3.Cross(Vector3.UnitY, outward);
-        var (steps, last) = ((int)(wide / 0.4f), house.Chance(0.05f, most * 0.7f));
+        var steps = (int)(wide / 0.4f);
+        var last = house.Chance(0.05f, most * 0.7f);
         for (var i = 0; i < steps; i++)
         {
-            var (next, a, b) = (house.Chance(0, most), at + along * wide * ((float)i / steps - 0.5f),
-                at + along * wide * ((i + 1f) / steps - 0.5f));
-            var (c, d, down) = (b + outward * next, a + outward * last, new Vector3(0, -Block.Slab, 0));
+            var next = house.Chance(0, most);
+            var a = at + along * wide * ((float)i / steps - 0.5f);
+            var b = at + along * wide * ((i + 1f) / steps - 0.5f);
+            var c = b + outward * next;
+            var d = a + outward * last;
+            var down = new Vector3(0, -Block.Slab, 0);
             house.Quad("concrete floors|concrete", a, b, c, d, Vector3.UnitY);
             house.Quad("concrete floors|concrete", a + down, b + down, c + down * 0.8f, d + down * 0.8f, -Vector3.UnitY);
             house.Quad("concrete floors|concrete", d, c, c + down * 0.8f, d + down * 0.8f, outward);
             // steel bends down where concrete broke off
-            var (length, root) = (house.Chance(0.2f, 1.1f), d + down * 0.5f);
+            var length = house.Chance(0.2f, 1.1f);
+            var root = d + down * 0.5f;
             var knee = root + outward * length * 0.5f + new Vector3(0, -0.1f * length, 0);
             house.Beam("metal rods|rust", root, knee, 0.014f, 0.014f);
             house.Beam("metal rods|rust", knee, knee + outward * length * 0.25f + along * house.Chance(-0.2f, 0.2f)
@@ -52,7 +61,8 @@ static class BlockRuins
     static void Heap(this House house, Block block)
     {
         var (wide, deep) = (block.Wide / 2 + Spill, block.Deep / 2 + Spill);
-        var (columns, rows) = ((int)(wide * 2 / Step), (int)(deep * 2 / Step));
+        var columns = (int)(wide * 2 / Step);
+        var rows = (int)(deep * 2 / Step);
         Vector3 At(int column, int row) => new(-wide + column * Step, Height(block, -wide + column * Step, -deep + row * Step),
             -deep + row * Step);
         var heap = new Shape().Use("");
@@ -81,9 +91,8 @@ static class BlockRuins
         if (places.Length == 0) return;
         for (var i = 0; i < lumps; i++)
         {
-            var (at, size) =
-                (places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0, house.Chance(-0.3f, 0.3f)),
-                    house.Chance(0.12f, 0.2f + 0.5f * house.Chance()));
+            var at = places[house.Random.Next(places.Length)] + new Vector3(house.Chance(-0.3f, 0.3f), 0, house.Chance(-0.3f, 0.3f));
+            var size = house.Chance(0.12f, 0.2f + 0.5f * house.Chance());
             var turn = Rotations.Euler(house.Chance(-35, 35), house.Chance(0, 360), house.Chance(-35, 35));
             house.Beam(i % 3 == 0 ? "brick pieces|brick" : "concrete pieces|concrete", at - turn.Forward * size / 2,
                 at + turn.Forward * size / 2, size * house.Chance(0.4f, 1), size * house.Chance(0.25f, 0.6f), turn.Up);
@@ -92,7 +101,8 @@ static class BlockRuins
         {
             var at = places[house.Random.Next(places.Length)];
             var turn = Rotations.Euler(house.Chance(-28, 28), house.Chance(0, 360), house.Chance(-20, 20));
-            var (length, across) = (house.Chance(1.2f, 2.6f), house.Chance(0.8f, 1.4f));
+            var length = house.Chance(1.2f, 2.6f);
+            var across = house.Chance(0.8f, 1.4f);
             house.Beam("concrete pieces|panel", at - turn.Forward * length / 2, at + turn.Forward * length / 2, across, 0.2f, turn.Up);
             house.Stop("concrete", at, new(across, 0.2f, length), turn);
             for (var k = 0; k < 4; k++)
@@ -117,7 +127,8 @@ static class BlockRuins
                 var (near, far) = front ? (0f, block.Deep / 2) : (-block.Deep / 2, 0f);
                 // what fell from above lies before the wall
                 if (stood > 0) (near, far) = front ? (far + 0.3f, far + 0.9f) : (near - 0.9f, near - 0.3f);
-                var (dx, dz) = (MathF.Max(MathF.Abs(x - block.Middle(bay)) - block.Bay / 2, 0), MathF.Max(MathF.Max(near - z, z - far), 0));
+                var dx = MathF.Max(MathF.Abs(x - block.Middle(bay)) - block.Bay / 2, 0);
+                var dz = MathF.Max(MathF.Max(near - z, z - far), 0);
                 var top = stood == 0 ? 1.1f + 0.32f * block.Floors : 0.3f * lost;
                 high = MathF.Max(high, top * Paints.Smooth(Spill, 0, MathF.Sqrt(dx * dx + dz * dz)));
             }
@@ -125,7 +136,8 @@ static class BlockRuins
         {
             // an end wall falls outward, and some of it in
             const float Outward = 0.6f;
-            var (beyond, aside) = (x * block.Open - block.Wide / 2 - Outward, MathF.Max(MathF.Abs(z) - block.Deep / 2 + 1.5f, 0));
+            var beyond = x * block.Open - block.Wide / 2 - Outward;
+            var aside = MathF.Max(MathF.Abs(z) - block.Deep / 2 + 1.5f, 0);
             high = MathF.Max(high, (0.7f + 0.28f * block.Floors)
                 * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
         }

@@ -15,10 +15,12 @@ sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, fl
     Func<int, int, bool, bool>? Stands = null, (int Floor, int Bay, bool Front)[]? Holes = null, bool Burnt = false,
     (int Floor, int Side, float Aside)[]? Gables = null, int Open = 0)
 {
-    /// <summary>
-    /// Metres from the ground to the first floor, of a slab, of outer and of inner walls, and of the wall around the roof.
-    /// </summary>
-    public const float Socle = 0.6f, Slab = 0.2f, Thick = 0.35f, Thin = 0.14f, Parapet = 0.5f;
+    // Metres from the ground to the first floor, of a slab, of outer and of inner walls, and of the wall around the roof.
+    public const float Socle = 0.6f;
+    public const float Slab = 0.2f;
+    public const float Thick = 0.35f;
+    public const float Thin = 0.14f;
+    public const float Parapet = 0.5f;
 
     public float Wide => Bays * Bay;
 
@@ -39,7 +41,9 @@ sealed record Block(string Name, int Bays, float Bay, float Deep, int Floors, fl
 /// <summary>The blocks of the towns, and how they are put up.</summary>
 static class Blocks
 {
-    const string Panel = "concrete walls|panel", Brick = "brick walls|brick", White = "brick walls|silicate";
+    const string Panel = "concrete walls|panel";
+    const string Brick = "brick walls|brick";
+    const string White = "brick walls|silicate";
 
     public static readonly Block[] City =
     [

@@ -34,8 +34,8 @@ static class Cars
             var (a, b) = (top[i], top[i + 1]);
             // open where people sit
             if (a.X > 0 && b.X < 0) continue;
-            var (way, inward) = (new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2),
-                new Vector3(0, -0.02f, (a.X + b.X) * -0.005f));
+            var way = new Vector3(0, (a.Y + b.Y) / 2 - belly - 0.2f, (a.X + b.X) / 2);
+            var inward = new Vector3(0, -0.02f, (a.X + b.X) * -0.005f);
             // sheet that is a little round
             var outward = new Vector3(0, MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y) * MathF.Sign(a.X + b.X)).Normalised * 0.03f;
             for (var k = 0; k + 1 < across.Length; k++)
@@ -66,7 +66,9 @@ static class Cars
     /// <summary>The square saloon that everybody's father had.</summary>
     public static void Saloon(House car, string paint, bool burnt)
     {
-        const float half = 0.79f, arch = 0.35f, radius = 0.29f;
+        const float half = 0.79f;
+        const float arch = 0.35f;
+        const float radius = 0.29f;
         var sink = burnt ? -0.11f : 0;
         car.Origin = new(0, sink, 0);
         if (burnt)
@@ -167,8 +169,13 @@ static class Cars
     /// <summary>The yellow bus of every small town, burnt out. One can climb in.</summary>
     public static void Bus(House car)
     {
-        const string paint = "metal body|yellow iron", inside = "metal body|rust";
-        const float half = 1.22f, front = 4.5f, low = 0.62f, belt = 1.45f, tall = 2.75f;
+        const string paint = "metal body|yellow iron";
+        const string inside = "metal body|rust";
+        const float half = 1.22f;
+        const float front = 4.5f;
+        const float low = 0.62f;
+        const float belt = 1.45f;
+        const float tall = 2.75f;
         car.Origin = new(0, -0.2f, 0);
         // a step for whoever climbs in
         car.Block("metal floor|rust", new(half, 0.3f, 3.1f), new(half + 0.32f, 0.41f, 4.2f), solid: true);

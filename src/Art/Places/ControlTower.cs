@@ -3,14 +3,20 @@ namespace Lorvex.Art;
 /// <summary>From its cab one sees the whole field; stairs wind up along the walls.</summary>
 static class ControlTower
 {
-    /// <summary>Half the width of the shaft outside and inside, and of the cab; where the cab's floor lies.</summary>
-    const float Outside = 2.9f, Inside = 2.6f, Cab = 4, Top = 18;
+    // Half the width of the shaft outside and inside, and of the cab; where the cab's floor lies.
+    const float Outside = 2.9f;
+    const float Inside = 2.6f;
+    const float Cab = 4;
+    const float Top = 18;
 
     /// <summary>Flights to the top, and how wide they are.</summary>
     const int Flights = 16;
-    const float Wide = 1.35f, Rise = Top / Flights;
+    const float Wide = 1.35f;
+    const float Rise = Top / Flights;
 
-    const string Brick = "brick walls|silicate", Paint = "brick walls|oil paint", Stone = "concrete steps|concrete";
+    const string Brick = "brick walls|silicate";
+    const string Paint = "brick walls|oil paint";
+    const string Stone = "concrete steps|concrete";
 
     public static void Build(House tower)
     {
@@ -26,7 +32,8 @@ static class ControlTower
                 : (Plan(Inside, Outside), Plan(-Inside, Outside));
             if (side % 2 == 1) openings = [.. openings.Select(one => one with { Middle = Inside })];
             tower.Wall(from, to, 0, Top - 0.25f, Outside - Inside, Brick, Paint, "brick walls|brick", [.. openings]);
-            var (along, outward) = (turn * -Vector3.UnitX, turn * Vector3.UnitZ);
+            var along = turn * -Vector3.UnitX;
+            var outward = turn * Vector3.UnitZ;
             foreach (var one in openings)
                 if (one.Panes > 0) tower.Window(outward * Outside + new Vector3(0, one.Sill, 0), along, outward, one, 0.3f, "white trim",
                     false, 0.7f);
@@ -66,23 +73,28 @@ static class ControlTower
     /// <summary>Each flight runs along one wall, from corner to corner.</summary>
     static void Climb(House tower)
     {
-        const float lane = Inside - Wide / 2, run = (Inside - Wide) * 2;
+        const float lane = Inside - Wide / 2;
+        const float run = (Inside - Wide) * 2;
         const int steps = 7;
         for (var flight = 0; flight < Flights; flight++)
         {
-            var (turn, low) = (Rotations.Euler(0, -90 * flight, 0), flight * Rise);
+            var turn = Rotations.Euler(0, -90 * flight, 0);
+            var low = flight * Rise;
             Vector3 At(float along, float up, float aside) => turn * new Vector3(along, 0, aside - lane) + new Vector3(0, low + up, 0);
             // the corner it starts from
             if (flight > 0) Slab(At(-lane, -0.07f, 0), Wide, 0.14f, Wide);
             for (var i = 0; i < steps; i++)
             {
-                var (from, to, up) = (-run / 2 + i * run / steps, -run / 2 + (i + 1) * run / steps, (i + 1) * Rise / (steps + 1));
+                var from = -run / 2 + i * run / steps;
+                var to = -run / 2 + (i + 1) * run / steps;
+                var up = (i + 1) * Rise / (steps + 1);
                 tower.Quad(Stone, At(from, up, -Wide / 2), At(to, up, -Wide / 2), At(to, up, Wide / 2), At(from, up, Wide / 2),
                     Vector3.UnitY);
                 tower.Quad(Stone, At(from, up, -Wide / 2), At(from, up, Wide / 2), At(from, up - Rise / (steps + 1), Wide / 2),
                     At(from, up - Rise / (steps + 1), -Wide / 2), turn * -Vector3.UnitX);
             }
-            var (foot, head) = (At(-run / 2, 0, 0), At(run / 2, Rise, 0));
+            var foot = At(-run / 2, 0, 0);
+            var head = At(run / 2, Rise, 0);
             var slope = Rotations.Look(head - foot);
             tower.Stop(Stone, (foot + head) / 2 - slope.Up * 0.07f, new(Wide, 0.14f, Vector3.Distance(foot, head)), slope);
             tower.Beam(Stone, foot - new Vector3(0, 0.14f, 0), head - new Vector3(0, 0.14f, 0), Wide, 0.12f);

@@ -32,7 +32,8 @@ sealed partial class House
                 Rotation = (one.Solid.Rotation == Quaternion.Identity ? upright : turn) * one.Solid.Rotation })));
             return;
         }
-        var (before, solid) = (Whole.Parts.ToDictionary(part => part.Key, part => part.Value.Count), Solids.Count);
+        var before = Whole.Parts.ToDictionary(part => part.Key, part => part.Value.Count);
+        var solid = Solids.Count;
         build();
         all.Add(new(Whole.Parts.Select(part => (part.Key, From: before.GetValueOrDefault(part.Key), To: part.Value.Count))
             .Where(part => part.To > part.From).ToDictionary(part => part.Key, part => (part.From, part.To)),
@@ -47,7 +48,8 @@ sealed partial class House
             var turn = Rotations.Euler(0, heading - thing.Heading, 0);
             foreach (var (finish, (from, to)) in thing.Faces)
             {
-                var (triangles, made) = (Whole.Parts[finish], new Dictionary<int, int>());
+                var triangles = Whole.Parts[finish];
+                var made = new Dictionary<int, int>();
                 for (var i = from; i < to; i++)
                 {
                     if (!made.TryGetValue(triangles[i], out var corner))

@@ -104,7 +104,9 @@ sealed partial class House(int seed)
     {
         var along = (to - from).Normalised;
         var above = (up ?? (MathF.Abs(along.Y) > 0.9f ? Vector3.UnitZ : Vector3.UnitY)).OnPlane(along).Normalised;
-        var (side, length, start) = (Vector3.Cross(above, along), Vector3.Distance(from, to), Chance(0, 5));
+        var side = Vector3.Cross(above, along);
+        var length = Vector3.Distance(from, to);
+        var start = Chance(0, 5);
         marks = Loose;
         Whole.Use(finish);
         ReadOnlySpan<(Vector3 Out, Vector3 Across, float Away, float Half)> sides = [(above, side, tall / 2, wide / 2),
@@ -224,7 +226,8 @@ sealed partial class House(int seed)
         // solid between the openings, below and above them
         for (var i = 0; i + 1 < posts.Length; i++)
         {
-            var (middle, wide) = ((posts[i] + posts[i + 1]) / 2, posts[i + 1] - posts[i]);
+            var middle = (posts[i] + posts[i + 1]) / 2;
+            var wide = posts[i + 1] - posts[i];
             var floor = low;
             foreach (var one in openings.Where(one => middle > one.Left && middle < one.Right).OrderBy(one => one.Sill)
                 .Append(new Opening(0, Top(middle), 0, 0)))

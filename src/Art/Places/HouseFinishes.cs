@@ -122,11 +122,13 @@ static class HouseFinishes
         var course = (int)(v * 26);
         var (x, y) = (u * 8 + course % 2 * 0.5f, v * 26 - course);
         var number = ((int)MathF.Floor(x) % 8 + 8) % 8;
-        var (inX, inY) = (x - MathF.Floor(x), y);
+        var inX = x - MathF.Floor(x);
+        var inY = y;
         var ragged = Noise.Hills(u * 64, v * 64, 64, 3) * 0.025f;
         var joint = MathF.Min(MathF.Min(inX, 1 - inX) * 0.25f, MathF.Min(inY, 1 - inY) * 0.077f) + ragged * 0.1f;
         var brick = Paints.Smooth(0.004f, 0.009f, joint);
-        var (chance, grain) = (Noise.At(number, course, 5), Noise.Rough(u * 60, v * 60, 3, 60, 8));
+        var chance = Noise.At(number, course, 5);
+        var grain = Noise.Rough(u * 60, v * 60, 3, 60, 8);
         var color = Paints.Mix(light, dark, chance * 0.9f + grain * 0.5f) * (0.92f + 0.2f * Noise.At(number, course, 9));
         return (Paints.Mix(mortar * (0.85f + grain * 0.4f), color, brick) * 0.735f,
             0.25f + brick * (0.45f + chance * 0.12f) + grain * 0.12f);
@@ -134,16 +136,18 @@ static class HouseFinishes
 
     static (Vector3, float) Plaster(float u, float v)
     {
-        var (cloud, grain, trowel) = (Noise.Rough(u * 4, v * 4, 4, 4, 3), Noise.Rough(u * 80, v * 80, 3, 80, 5),
-            Noise.Hills(u * 14, v * 7, 7, 9));
+        var cloud = Noise.Rough(u * 4, v * 4, 4, 4, 3);
+        var grain = Noise.Rough(u * 80, v * 80, 3, 80, 5);
+        var trowel = Noise.Hills(u * 14, v * 7, 7, 9);
         return (Shade(1 + cloud * 0.3f + grain * 0.14f), 0.5f + cloud * 0.5f + trowel * 0.12f + grain * 0.22f);
     }
 
     /// <summary>Clay and straw under old whitewash.</summary>
     static (Vector3, float) Daub(float u, float v)
     {
-        var (cloud, straw) = (Noise.Rough(u * 7, v * 7, 4, 7, 13), Paints.Smooth(0.3f, 0.5f,
-            Noise.Hills(u * 24 + Noise.Hills(u * 9, v * 9, 9, 2), v * 96, 0, 4)));
+        var cloud = Noise.Rough(u * 7, v * 7, 4, 7, 13);
+        var straw = Paints.Smooth(0.3f, 0.5f,
+            Noise.Hills(u * 24 + Noise.Hills(u * 9, v * 9, 9, 2), v * 96, 0, 4));
         return (Paints.Mix(Paints.Mix(Paints.Hex(0x7E6548), Paints.Hex(0xA08560), 0.5f + cloud), Paints.Hex(0xB9A06C),
             straw * 0.5f) * 0.735f, 0.45f + cloud * 0.6f + straw * 0.2f);
     }
@@ -151,7 +155,8 @@ static class HouseFinishes
     /// <summary>What grows along v has no end there: near the upper edge the lower one shows through.</summary>
     static (Vector3 Shade, float Height) Endless(float u, float v, Func<float, float, (Vector3 Shade, float Height)> paint)
     {
-        var (here, share) = (paint(u, v), Paints.Smooth(0.88f, 1, v));
+        var here = paint(u, v);
+        var share = Paints.Smooth(0.88f, 1, v);
         if (share <= 0) return here;
         var there = paint(u, v - 1);
         return (Paints.Mix(here.Shade, there.Shade, share), float.Lerp(here.Height, there.Height, share));
@@ -176,7 +181,8 @@ static class HouseFinishes
     /// <summary>Corrugated sheets of grey fibre, a wave every 13 cm, with moss in the valleys.</summary>
     static (Vector3, float) Slate(float u, float v)
     {
-        var (wave, grain) = (0.5f + 0.5f * MathF.Cos(u * 15 * MathF.Tau), Noise.Rough(u * 50, v * 50, 3, 50, 4));
+        var wave = 0.5f + 0.5f * MathF.Cos(u * 15 * MathF.Tau);
+        var grain = Noise.Rough(u * 50, v * 50, 3, 50, 4);
         var moss = Paints.Smooth(0.02f, 0.3f, Noise.Rough(u * 6, v * 6, 4, 6, 9) + (1 - wave) * 0.12f);
         return (Paints.Mix(Shade(0.82f + wave * 0.2f + grain * 0.2f), new Vector3(0.48f, 0.5f, 0.33f), moss * 0.75f),
             wave * 0.85f + grain * 0.06f + moss * 0.06f);
@@ -186,8 +192,9 @@ static class HouseFinishes
     static (Vector3, float) Tin(float u, float v)
     {
         var x = u * 4 - MathF.Floor(u * 4);
-        var (seam, dent, rust) = (Paints.Smooth(0.03f, 0.012f, MathF.Min(x, 1 - x)), Noise.Rough(u * 5, v * 5, 2, 5, 3),
-            Noise.Rough(u * 9, v * 9, 5, 9, 7));
+        var seam = Paints.Smooth(0.03f, 0.012f, MathF.Min(x, 1 - x));
+        var dent = Noise.Rough(u * 5, v * 5, 2, 5, 3);
+        var rust = Noise.Rough(u * 9, v * 9, 5, 9, 7);
         return (Shade(0.96f + dent * 0.12f + rust * 0.25f - Paints.Smooth(0.07f, 0.02f, MathF.Min(x, 1 - x)) * 0.18f),
             0.35f + dent * 0.22f + seam * 0.5f + rust * 0.24f);
     }
@@ -198,8 +205,11 @@ static class HouseFinishes
         var row = (int)(v * 6);
         var y = v * 6 - row;
         var x = u * 10 + row % 2 * 0.5f;
-        var (number, inX) = (((int)MathF.Floor(x) % 10 + 10) % 10, x - MathF.Floor(x));
-        var (round, grain, chance) = (MathF.Sin(inX * MathF.PI), Noise.Rough(u * 60, v * 60, 3, 60, 2), Noise.At(number, row, 4));
+        var number = ((int)MathF.Floor(x) % 10 + 10) % 10;
+        var inX = x - MathF.Floor(x);
+        var round = MathF.Sin(inX * MathF.PI);
+        var grain = Noise.Rough(u * 60, v * 60, 3, 60, 2);
+        var chance = Noise.At(number, row, 4);
         var moss = Paints.Smooth(0.12f, 0.4f, Noise.Rough(u * 5, v * 5, 4, 5, 9) + (1 - y) * 0.08f);
         var color = Paints.Mix(Paints.Hex(0x825A49), Paints.Hex(0x634236), chance + grain * 0.5f)
             * (0.55f + 0.45f * Paints.Smooth(0, 0.16f, y)) * (0.72f + 0.3f * round);
@@ -209,8 +219,9 @@ static class HouseFinishes
     /// <summary>Bubbles stayed in it here and there, none like the next.</summary>
     static (Vector3, float) Concrete(float u, float v)
     {
-        var (cloud, grain, bubble) =
-            (Noise.Rough(u * 5, v * 5, 5, 5, 5), Noise.Rough(u * 90, v * 90, 2, 90, 6), Noise.Cells(u * 60, v * 60, 60, 7));
+        var cloud = Noise.Rough(u * 5, v * 5, 5, 5, 5);
+        var grain = Noise.Rough(u * 90, v * 90, 2, 90, 6);
+        var bubble = Noise.Cells(u * 60, v * 60, 60, 7);
         var pore = Paints.Smooth(0.2f * bubble.Chance, 0.05f, bubble.Nearest) * Paints.Smooth(0.6f, 0.8f, bubble.Chance);
         return (Shade(1 + cloud * 0.35f + grain * 0.14f - pore * 0.25f), 0.5f + cloud * 0.3f + grain * 0.12f - pore * 0.3f);
     }
@@ -218,9 +229,11 @@ static class HouseFinishes
     /// <summary>Fine cement, from which rain has washed gravel here and there: stones of all sizes, none like the next.</summary>
     static (Vector3, float) Panel(float u, float v)
     {
-        var (cloud, sand) = (Noise.Rough(u * 4, v * 4, 5, 4, 15), Noise.Rough(u * 64, v * 64, 3, 64, 11));
+        var cloud = Noise.Rough(u * 4, v * 4, 5, 4, 15);
+        var sand = Noise.Rough(u * 64, v * 64, 3, 64, 11);
         var washed = Paints.Smooth(-0.12f, 0.3f, Noise.Rough(u * 5, v * 5, 4, 5, 19));
-        var (light, height) = (0.9f + cloud * 0.3f + sand * 0.16f, 0.45f + cloud * 0.3f + sand * 0.16f);
+        var light = 0.9f + cloud * 0.3f + sand * 0.16f;
+        var height = 0.45f + cloud * 0.3f + sand * 0.16f;
         foreach (var (size, seed) in new[] { (150, 3), (84, 8) })
         {
             var stone = Noise.Cells(u * size, v * size, size, seed);
@@ -235,8 +248,9 @@ static class HouseFinishes
     /// <summary>Sheet iron under thick paint, with blisters of rust.</summary>
     public static (Vector3 Shade, float Height) Iron(float u, float v)
     {
-        var (dent, rust, grain) = (Noise.Rough(u * 6, v * 6, 3, 6, 21), Noise.Rough(u * 22, v * 22, 5, 22, 7),
-            Noise.Rough(u * 90, v * 90, 2, 90, 2));
+        var dent = Noise.Rough(u * 6, v * 6, 3, 6, 21);
+        var rust = Noise.Rough(u * 22, v * 22, 5, 22, 7);
+        var grain = Noise.Rough(u * 90, v * 90, 2, 90, 2);
         return (Shade(0.95f + dent * 0.15f + grain * 0.06f), 0.42f + dent * 0.25f + rust * 0.55f);
     }
 
@@ -245,9 +259,10 @@ static class HouseFinishes
     {
         var (x, y) = (u * 14 - MathF.Floor(u * 14) - 0.5f, v * 14 + MathF.Floor(u * 14) % 2 * 0.5f);
         y -= MathF.Floor(y) + 0.5f;
-        var (away, angle) = (MathF.Sqrt(x * x + y * y), MathF.Atan2(y, x));
-        var (stripe, flower) = (Paints.Smooth(0.47f, 0.5f, MathF.Abs(x)),
-            Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5)));
+        var away = MathF.Sqrt(x * x + y * y);
+        var angle = MathF.Atan2(y, x);
+        var stripe = Paints.Smooth(0.47f, 0.5f, MathF.Abs(x));
+        var flower = Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5));
         var stain = Noise.Rough(u * 5, v * 5, 5, 5, 31);
         return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
     }
@@ -255,8 +270,10 @@ static class HouseFinishes
     /// <summary>Stalks that lie over each other, most of them nearly level.</summary>
     static (Vector3, float) Hay(float u, float v)
     {
-        var (wave, shade) = (Noise.Hills(u * 6, v * 6, 6, 2) * 0.5f, Noise.Rough(u * 5, v * 5, 3, 5, 7));
-        var (long_, fine) = (Noise.Hills(u * 10, (v + wave * 0.06f) * 90, 0, 4), Noise.Hills(u * 30, (v - wave * 0.04f) * 160, 0, 9));
+        var wave = Noise.Hills(u * 6, v * 6, 6, 2) * 0.5f;
+        var shade = Noise.Rough(u * 5, v * 5, 3, 5, 7);
+        var long_ = Noise.Hills(u * 10, (v + wave * 0.06f) * 90, 0, 4);
+        var fine = Noise.Hills(u * 30, (v - wave * 0.04f) * 160, 0, 9);
         return (Shade(0.95f + long_ * 0.5f + fine * 0.3f + shade * 0.3f), 0.5f + long_ * 0.5f + fine * 0.25f);
     }
 
@@ -268,16 +285,22 @@ static class HouseFinishes
     static (float Inside, float Kind, float Tilt) Broken(float x, float y, int period, int seed, float share)
     {
         var best = (Inside: -1f, Kind: 0f, Tilt: 0f);
-        var (cx, cy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+        var cx = (int)MathF.Floor(x);
+        var cy = (int)MathF.Floor(y);
         for (var j = -1; j <= 1; j++)
             for (var i = -1; i <= 1; i++)
             {
-                var (hx, hy) = (Noise.Wrap(cx + i, period), Noise.Wrap(cy + j, period));
+                var hx = Noise.Wrap(cx + i, period);
+                var hy = Noise.Wrap(cy + j, period);
                 if (Noise.At(hx, hy, seed + 13) > share) continue;
-                var (px, py) = (x - cx - i - 0.3f - 0.4f * Noise.At(hx, hy, seed), y - cy - j - 0.3f - 0.4f * Noise.At(hx, hy, seed + 71));
+                var px = x - cx - i - 0.3f - 0.4f * Noise.At(hx, hy, seed);
+                var py = y - cy - j - 0.3f - 0.4f * Noise.At(hx, hy, seed + 71);
                 var (sin, cos) = MathF.SinCos(Noise.At(hx, hy, seed + 5) * MathF.PI);
-                var (along, across, kind) = (px * cos + py * sin, py * cos - px * sin, Noise.At(hx, hy, seed + 29));
-                var (long_, wide) = (0.34f + 0.16f * Noise.At(hx, hy, seed + 7), 0.16f + 0.16f * Noise.At(hx, hy, seed + 9));
+                var along = px * cos + py * sin;
+                var across = py * cos - px * sin;
+                var kind = Noise.At(hx, hy, seed + 29);
+                var long_ = 0.34f + 0.16f * Noise.At(hx, hy, seed + 7);
+                var wide = 0.16f + 0.16f * Noise.At(hx, hy, seed + 9);
                 // one corner is gone
                 var inside = MathF.Min(MathF.Min(long_ - MathF.Abs(along), wide - MathF.Abs(across)),
                     (long_ + wide * (0.25f + 0.7f * kind) - along - across) * 0.7f);
@@ -290,11 +313,13 @@ static class HouseFinishes
     /// <summary>Lumps of concrete and bricks, half buried in crumbs and their own dust.</summary>
     static (Vector3, float) Rubble(float u, float v)
     {
-        var (warp, dust) = (Noise.Rough(u * 12, v * 12, 2, 12, 6) * 0.5f, Noise.Rough(u * 40, v * 40, 3, 40, 2));
-        var (wide, crumb) = (Noise.Rough(u * 5, v * 5, 3, 5, 4), Noise.Cells(u * 72, v * 72, 72, 31));
+        var warp = Noise.Rough(u * 12, v * 12, 2, 12, 6) * 0.5f;
+        var dust = Noise.Rough(u * 40, v * 40, 3, 40, 2);
+        var wide = Noise.Rough(u * 5, v * 5, 3, 5, 4);
+        var crumb = Noise.Cells(u * 72, v * 72, 72, 31);
         var crumbs = Paints.Smooth(0.5f, 0.2f, crumb.Nearest);
-        var (color, height) = (Paints.Hex(0x69635A) * (0.92f + dust * 0.5f + wide * 0.3f + crumbs * (crumb.Chance - 0.35f) * 0.5f),
-            0.2f + dust * 0.12f + wide * 0.3f + crumbs * 0.12f);
+        var color = Paints.Hex(0x69635A) * (0.92f + dust * 0.5f + wide * 0.3f + crumbs * (crumb.Chance - 0.35f) * 0.5f);
+        var height = 0.2f + dust * 0.12f + wide * 0.3f + crumbs * 0.12f;
         // small ones first, larger ones lie on them
         foreach (var (size, seed, share) in new[] { (46, 8, 0.75f), (27, 5, 0.62f), (15, 3, 0.4f) })
         {
@@ -319,7 +344,8 @@ static class HouseFinishes
     {
         // knots are square
         var (x, y) = (MathF.Floor(u * 192) / 192 * 4 % 1 - 0.5f, MathF.Floor(v * 192) / 192 * 4 % 1 - 0.5f);
-        var (diamond, edge) = (MathF.Abs(x) + MathF.Abs(y), MathF.Max(MathF.Abs(x), MathF.Abs(y)));
+        var diamond = MathF.Abs(x) + MathF.Abs(y);
+        var edge = MathF.Max(MathF.Abs(x), MathF.Abs(y));
         var color = edge > 0.46f ? 0x2B2320u : edge > 0.42f ? 0x857458u : diamond < 0.07f ? 0x95835Fu : diamond < 0.17f ? 0x2F3A3Cu
             : diamond < 0.21f ? 0x857458u : diamond < 0.36f ? 0x5C302Au : diamond < 0.39f ? 0x2B2320u : 0x4B2924u;
         return (Paints.Hex(color) * (0.95f + 0.12f * Noise.Rough(u * 40, v * 40, 3, 40, 4)),

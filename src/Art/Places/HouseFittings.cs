@@ -11,7 +11,9 @@ static class HouseFittings
         bool trim, float broken)
     {
         Vector3 At(float u, float v, float out_) => foot + along * u + new Vector3(0, v, 0) + outward * out_;
-        var (wide, tall, deep) = (window.Wide / 2, window.Tall, -MathF.Min(thick * 0.4f, 0.12f));
+        var wide = window.Wide / 2;
+        var tall = window.Tall;
+        var deep = -MathF.Min(thick * 0.4f, 0.12f);
         var sash = "wood frames|" + frame;
         foreach (var u in new[] { -wide + 0.03f, wide - 0.03f })
             house.Beam(sash, At(u, 0, deep), At(u, tall, deep), 0.07f, 0.06f, along, ends: false);
@@ -70,7 +72,9 @@ static class HouseFittings
         bool leaf = true)
     {
         Vector3 At(float u, float v, float out_) => foot + along * u + new Vector3(0, v, 0) + outward * out_;
-        var (wide, tall, name) = (door.Wide / 2, door.Tall, "wood door|" + frame);
+        var wide = door.Wide / 2;
+        var tall = door.Tall;
+        var name = "wood door|" + frame;
         foreach (var u in new[] { -wide + 0.02f, wide - 0.02f }) house.Beam(name, At(u, 0, -thick / 2), At(u, tall, -thick / 2),
             thick * 0.8f, 0.05f, along);
         house.Beam(name, At(-wide, tall - 0.02f, -thick / 2), At(wide, tall - 0.02f, -thick / 2), thick * 0.8f, 0.05f);
@@ -135,7 +139,9 @@ static class HouseFittings
     /// <summary>A little roof on posts over the door.</summary>
     public static void Porch(this House house, float x, float z, float wide, string post, string cover)
     {
-        var (left, right, front) = (x - wide / 2, x + wide / 2, z + 1.35f);
+        var left = x - wide / 2;
+        var right = x + wide / 2;
+        var front = z + 1.35f;
         foreach (var side in new[] { left, right })
         {
             house.Beam("wood porch|" + post, new(side, -0.6f, front), new(side, 2.15f, front), 0.1f, 0.1f);
@@ -182,11 +188,14 @@ static class HouseFittings
     /// </summary>
     public static void Bedroom(this House house, float wall, float far, float back)
     {
-        const string wood = "wood furniture|timber", painted = "wood furniture|brown trim", cloth = "wood furniture|carpet",
-            sheet = "wood furniture|linen";
+        const string wood = "wood furniture|timber";
+        const string painted = "wood furniture|brown trim";
+        const string cloth = "wood furniture|carpet";
+        const string sheet = "wood furniture|linen";
         var inward = MathF.Sign(wall - far);
         // bed: two ends, a frame, a mattress that slid off a little, a pillow
-        var (x, foot) = (far + inward * 0.5f, back + 2.05f);
+        var x = far + inward * 0.5f;
+        var foot = back + 2.05f;
         foreach (var (z, tall) in new[] { (back + 0.06f, 0.95f), (foot, 0.7f) }) house.Block(painted, new(x - 0.45f, 0.12f, z - 0.02f),
             new(x + 0.45f, tall, z + 0.02f));
         foreach (var u in new[] { -0.43f, 0.43f })
@@ -205,7 +214,9 @@ static class HouseFittings
             new((wall + far) / 2 + 0.62f, 0.012f, back + 3), new((wall + far) / 2 - 0.5f, 0.012f, back + 3.1f), Vector3.UnitY);
 
         // cupboard: back, sides, boards, one door open and one gone
-        var (front, left, right) = (wall - inward * 0.46f, back + 0.12f, back + 1.12f);
+        var front = wall - inward * 0.46f;
+        var left = back + 0.12f;
+        var right = back + 1.12f;
         var (low, high) = (MathF.Min(wall, front), MathF.Max(wall, front));
         house.Block(wood, new(wall - inward * 0.02f - 0.01f, 0.05f, left), new(wall - inward * 0.02f + 0.01f, 1.85f, right));
         foreach (var z in new[] { left, right }) house.Block(painted, new(low, 0, z - 0.012f), new(high, 1.87f, z + 0.012f));

@@ -19,7 +19,8 @@ static class HouseRoof
         var up = (c - a).OnPlane(along).Normalised;
         var outward = Vector3.Cross(up, along).Normalised;
         if (outward.Y < 0) outward = -outward;
-        var (wide, tall) = (Vector3.Distance(a, b), Vector3.Dot(c - a, up));
+        var wide = Vector3.Distance(a, b);
+        var tall = Vector3.Dot(c - a, up);
         // how far in the slope begins and ends, so many metres up
         float Left(float v) => Vector3.Dot(c - a, along) * v / tall;
         float Right(float v) => wide + Vector3.Dot(d - b, along) * v / tall;
@@ -56,17 +57,23 @@ static class HouseRoof
             for (var column = 0; column * sheet.X < wide; column++)
             {
                 var (left, right) = (column * sheet.X, (column + 1) * sheet.X + 0.01f);
-                var (ll, lr) = (Math.Clamp(left, Left(low), Right(low)), Math.Clamp(right, Left(low), Right(low)));
-                var (hl, hr) = (Math.Clamp(left, Left(high), Right(high)), Math.Clamp(right, Left(high), Right(high)));
+                var ll = Math.Clamp(left, Left(low), Right(low));
+                var lr = Math.Clamp(right, Left(low), Right(low));
+                var hl = Math.Clamp(left, Left(high), Right(high));
+                var hr = Math.Clamp(right, Left(high), Right(high));
                 if (lr - ll + hr - hl < 0.02f) continue;
-                var (lost, slip) = (house.Random.NextSingle(), house.Random.NextSingle());
+                var lost = house.Random.NextSingle();
+                var slip = house.Random.NextSingle();
                 var torn = Gone(At((ll + lr) / 2, (low + high) / 2));
                 if (lost < bare || torn < 1 + 0.25f * lost) continue;
                 // near the hole they hang crooked, elsewhere some have slipped
                 var loose = torn < 1.8f ? 0.1f : slip > 0.94f ? 0.05f : 0.008f;
-                var (lift, shift) = (0.022f + house.Chance(0, loose), house.Chance(-loose, loose));
-                var (p, q) = (At(ll, low + shift, lift), At(lr, low - shift, lift + house.Chance(0, loose)));
-                var (r, s) = (At(hr, high - shift, 0.004f), At(hl, high + shift, 0.004f));
+                var lift = 0.022f + house.Chance(0, loose);
+                var shift = house.Chance(-loose, loose);
+                var p = At(ll, low + shift, lift);
+                var q = At(lr, low - shift, lift + house.Chance(0, loose));
+                var r = At(hr, high - shift, 0.004f);
+                var s = At(hl, high + shift, 0.004f);
                 house.Quad(finish, p, q, r, s, outward);
                 house.Quad(finish, p - outward * 0.012f, q - outward * 0.012f, r - outward * 0.012f, s - outward * 0.012f, -outward);
                 house.Quad(finish, p, q, q - outward * 0.012f, p - outward * 0.012f, -up);
@@ -74,7 +81,8 @@ static class HouseRoof
         }
 
         // one flat body stops bullets; where the roof is gone, nothing does
-        var (middle, half) = ((a + b + c + d) / 4, (wide + Right(tall) - Left(tall)) / 2);
+        var middle = (a + b + c + d) / 4;
+        var half = (wide + Right(tall) - Left(tall)) / 2;
         if (bare < 0.5f) house.Stop(finish, middle - outward * 0.04f, new Vector3(half, 0.08f, tall), Rotations.Look(up, outward));
     }
 
@@ -98,7 +106,9 @@ static class HouseRoof
         float bare = 0.015f, float over = 0.5f)
     {
         var (x, z) = (wide / 2 + over, deep / 2 + over);
-        var (low, high, ridge) = (eave - over * pitch, eave + deep / 2 * pitch, (wide - deep) / 2);
+        var low = eave - over * pitch;
+        var high = eave + deep / 2 * pitch;
+        var ridge = (wide - deep) / 2;
         house.Slope(finish, new(-x, low, z), new(x, low, z), new(-ridge, high, 0), new(ridge, high, 0), sheet, holes, bare);
         house.Slope(finish, new(x, low, -z), new(-x, low, -z), new(ridge, high, 0), new(-ridge, high, 0), sheet, holes, bare);
         house.Slope(finish, new(x, low, z), new(x, low, -z), new(ridge, high, 0), new(ridge, high, 0), sheet, holes, bare);

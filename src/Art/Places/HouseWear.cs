@@ -73,7 +73,8 @@ static class HouseWear
         if (!burnt) return dirt;
         foreach (var flame in house.Smoked)
         {
-            var (aside, up) = (MathF.Abs(p.X - flame.X), p.Y - flame.Y);
+            var aside = MathF.Abs(p.X - flame.X);
+            var up = p.Y - flame.Y;
             if (MathF.Abs(p.Z - flame.Z) < 0.3f && up > -0.5f) dirt +=
                 1.1f * Paints.Smooth(flame.W * (1.25f + up * 0.3f), flame.W * 0.5f, aside + cloud * 0.4f) * Paints.Smooth(2.4f, 0.3f, up);
         }

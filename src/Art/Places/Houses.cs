@@ -75,7 +75,8 @@ static class Houses
     /// <summary>White brick under grey sheets: built by the thousand for those who worked on the farms.</summary>
     static void Silicate(House house)
     {
-        const string outside = "brick walls|silicate", inside = "brick walls|beige paper";
+        const string outside = "brick walls|silicate";
+        const string inside = "brick walls|beige paper";
         Walls(house, 9.6f, 7.6f, 2.75f, 0.36f, outside, inside, outside, "white trim", false, 0.55f,
             [Window(1.6f), Window(4.3f), Door(6.4f), Window(8.3f, 1, 2)], [Window(2.2f), Window(6.9f)], [Window(2, 1), Window(4.9f, 1)],
                 [Hole(3, 0.55f, 1.7f, 1.5f)]);
@@ -96,7 +97,8 @@ static class Houses
     /// <summary>Red brick that stood in the way: the front is open, half the roof is gone.</summary>
     static void Shot(House house)
     {
-        const string outside = "brick walls|brick", inside = "brick walls|plaster";
+        const string outside = "brick walls|brick";
+        const string inside = "brick walls|plaster";
         Walls(house, 10.4f, 8.2f, 2.9f, 0.4f, outside, inside, outside, "brown trim", false, 0.95f,
             [Hole(1.9f, 0.2f, 2.9f, 2.35f), Window(5), Door(7.2f), Window(9.1f, 1)],
                 [Window(2.4f), Hole(6.2f, 0.7f, 1.5f, 1.5f), Window(8.8f)], [Window(2.2f), Window(5.4f)], [Window(2.2f), Window(5.2f)]);
@@ -148,7 +150,8 @@ static class Houses
     /// <summary>Plastered and painted, with a tiled roof: the foreman's.</summary>
     static void Yellow(House house)
     {
-        const string outside = "brick walls|yellow", inside = "brick walls|green paper";
+        const string outside = "brick walls|yellow";
+        const string inside = "brick walls|green paper";
         Walls(house, 10.2f, 8.4f, 2.9f, 0.4f, outside, inside, "brick walls|brick", "white trim", false, 0.5f,
             [Window(1.7f, 1.5f, 3), Window(4.5f, 1.5f, 3), Door(6.9f), Window(8.9f, 1)], [Window(2), Window(5.1f), Window(8.2f)],
                 [Window(2, 1), Window(5.5f, 1)], [Window(2, 1), Hole(5.3f, 0.9f, 1.3f, 1.2f)]);
@@ -168,7 +171,9 @@ static class Houses
     /// <summary>Nothing but walls and charred rafters.</summary>
     static void Burnt(House house)
     {
-        const string outside = "brick walls|plaster", inside = "brick walls|plaster", core = "brick walls|brick";
+        const string outside = "brick walls|plaster";
+        const string inside = "brick walls|plaster";
+        const string core = "brick walls|brick";
         Opening[] front = [Window(1.8f), Window(4.6f), Door(6.9f), Window(8.7f, 1)];
         float Ragged(float u) => 2.8f - MathF.Max(0, Noise.Rough(u * 0.5f, 3, 3) * 1.1f) - 1.3f * Paints.Smooth(7.6f, 9.4f, u);
         Walls(house, 9.4f, 7.4f, 2.8f, 0.38f, outside, inside, core, "charred", false, 1, front, [Window(2.2f), Window(6.6f)],
@@ -195,7 +200,8 @@ static class Houses
     /// <summary>Small, pale blue, with an attic under tin.</summary>
     static void Blue(House house)
     {
-        const string outside = "brick walls|blue", inside = "brick walls|rose paper";
+        const string outside = "brick walls|blue";
+        const string inside = "brick walls|rose paper";
         Walls(house, 8, 7, 2.7f, 0.36f, outside, inside, "brick walls|brick", "white trim", true, 0.7f,
             [Window(1.5f), Door(3.7f), Window(6)], [Window(2, 1), Window(6, 1)], [Window(3.2f)], [Window(1.8f, 1), Window(4.5f, 1)]);
         Gables(house, 8, 7, 2.7f, 0.95f, 0.06f, "wood gable|green planks", "wood gable|timber", Window(0, 0.9f, 2, 3.5f, 1));
@@ -212,7 +218,8 @@ static class Houses
     /// <summary>Boards over logs, painted green once.</summary>
     static void Green(House house)
     {
-        const string outside = "wood walls|green planks", inside = "wood walls|timber";
+        const string outside = "wood walls|green planks";
+        const string inside = "wood walls|timber";
         Walls(house, 8.4f, 6.6f, 2.6f, 0.24f, outside, inside, inside, "white trim", true, 0.6f,
             [Window(1.4f, 1), Window(3.2f, 1), Window(5, 1), Door(7.1f)], [Window(2, 1), Window(6, 1)], [Window(2, 1), Window(4.2f, 1)],
                 [Window(3, 1)]);
@@ -231,7 +238,8 @@ static class Houses
     /// <summary>Brick below, boards above, a gate wide enough for a cart.</summary>
     static void Barn(House house)
     {
-        const string outside = "wood walls|grey planks", inside = "wood walls|timber";
+        const string outside = "wood walls|grey planks";
+        const string inside = "wood walls|timber";
         Walls(house, 11, 6.4f, 3.1f, 0.16f, outside, inside, inside, "timber", false, 0.9f,
             [new(3.2f, 0, 2.8f, 2.7f), Window(7.2f, 0.9f, 2, 1.5f, 0.7f), Window(9.4f, 0.9f, 2, 1.5f, 0.7f)],
                 [Door(8), Hole(3, 0.9f, 1.8f, 1.5f)], [Window(3, 0.9f, 2, 1.5f, 0.7f)], []);

@@ -24,7 +24,8 @@ static class Kerbs
     /// <summary>Painted all over with one colour, by its measures.</summary>
     static Shape Of(this Shape shape, Vector3 color, Random random)
     {
-        var (grey, start) = (0.85f + 0.3f * random.NextSingle(), random.NextSingle());
+        var grey = 0.85f + 0.3f * random.NextSingle();
+        var start = random.NextSingle();
         return shape.Of("concrete").Change(corner => corner with
         {
             Uv = new Vector2(corner.Position.X + corner.Position.Y, corner.Position.Z + corner.Position.Y * 0.6f) / Repeat
@@ -52,10 +53,13 @@ static class Kerbs
     static Shape Litter(Random random)
     {
         float Chance(float from = 0, float to = 1) => from + random.NextSingle() * (to - from);
-        var (litter, brick, board) = (new Shape(), Paints.Hex(0x77493B), Paints.Hex(0x75664F));
+        var litter = new Shape();
+        var brick = Paints.Hex(0x77493B);
+        var board = Paints.Hex(0x75664F);
         for (var i = 0; i < 46; i++)
         {
-            var (away, size) = (2.1f * MathF.Sqrt(Chance()) * Chance(0.4f, 1), Chance(0.04f, 0.2f));
+            var away = 2.1f * MathF.Sqrt(Chance()) * Chance(0.4f, 1);
+            var size = Chance(0.04f, 0.2f);
             var (shape, color) = (i % 8) switch
             {
                 0 or 1 => (new Vector3(0.25f * Chance(0.5f, 1), 0.065f, 0.12f), brick),
@@ -78,8 +82,11 @@ static class Kerbs
         // most still lean on the edge they broke from, some were thrown
         for (var i = 0; i < 24; i++)
         {
-            var (lies, wide, deep) = (i % 4 == 3, Chance(0.14f, 0.5f), Chance(0.14f, 0.4f));
-            var (turn, rise) = (Rotations.Euler(0, i * 15 + Chance(-14, 14), 0), lies ? Chance(-5, 5) : Chance(4, 32));
+            var lies = i % 4 == 3;
+            var wide = Chance(0.14f, 0.5f);
+            var deep = Chance(0.14f, 0.4f);
+            var turn = Rotations.Euler(0, i * 15 + Chance(-14, 14), 0);
+            var rise = lies ? Chance(-5, 5) : Chance(4, 32);
             if (Chance() < 0.25f) continue;
             rim.Add(Solids.Extrude([new(-wide / 2, -deep * Chance(0.2f, 0.5f)), new(wide * Chance(0.1f, 0.4f), -deep / 2),
                 new(wide / 2, deep * Chance(0.1f, 0.4f)), new(0.1f * wide, deep / 2), new(-wide * 0.4f, deep * 0.3f)],
@@ -89,7 +96,8 @@ static class Kerbs
         }
         for (var i = 0; i < 70; i++)
         {
-            var (size, away) = (Chance(0.03f, 0.14f), 0.85f + 1.3f * Chance() * Chance());
+            var size = Chance(0.03f, 0.14f);
+            var away = 0.85f + 1.3f * Chance() * Chance();
             rim.Add(Solids.Box(size, size * 0.5f, size * 0.8f, 0).Turn(Chance(-30, 30), Chance(0, 360), Chance(-30, 30))
                 .Move(Rotations.Euler(0, Chance(0, 360), 0) * new Vector3(0, 0.03f, away)).Of(i % 3 == 0 ? Below : color, random));
         }

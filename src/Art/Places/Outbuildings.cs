@@ -10,7 +10,9 @@ static class Outbuildings
             ["washing"] = Washing, ["woodpile"] = Woodpile,
     };
 
-    const string Grey = "wood walls|grey planks", Timber = "wood walls|timber", Slate = "roof slate stone|slate";
+    const string Grey = "wood walls|grey planks";
+    const string Timber = "wood walls|timber";
+    const string Slate = "roof slate stone|slate";
     static readonly Vector2 sheet = new(1.1f, 1.6f);
 
     /// <summary>By the gate, for the evening.</summary>
@@ -46,7 +48,8 @@ static class Outbuildings
     /// <summary>It leans on the wall ahead of it: somebody mended his roof.</summary>
     static void Ladder(House yard)
     {
-        const float tall = 3, lean = 0.24f;
+        const float tall = 3;
+        const float lean = 0.24f;
         foreach (var x in new[] { -0.22f, 0.22f }) yard.Rod("wood post|timber", new(x, -0.05f, 0), new(x, tall, tall * lean), 0.032f);
         for (var height = 0.3f; height < tall - 0.1f; height += 0.32f)
             yard.Rod("wood post|timber", new(-0.23f, height, height * lean), new(0.23f, height, height * lean), 0.018f);
@@ -89,7 +92,10 @@ static class Outbuildings
     /// <summary>For hens, tools and a motorcycle; one can go in, at the front, and through a board at the back.</summary>
     static void Shed(House yard)
     {
-        const float x = 2.1f, z = 1.5f, tall = 2.1f, high = 2.65f;
+        const float x = 2.1f;
+        const float z = 1.5f;
+        const float tall = 2.1f;
+        const float high = 2.65f;
         yard.Wall(new(x, z), new(-x, z), 0, high, 0.04f, Grey, Timber, Timber, [new(1.3f, 0, 1.2f, 1.95f), new(3.1f, 1, 0.6f, 0.5f)]);
         yard.Wall(new(-x, -z), new(x, -z), 0, tall, 0.04f, Grey, Timber, Timber, [new(3.2f, 0, 0.9f, 1.75f)]);
         foreach (var side in new[] { -1, 1 })
@@ -143,7 +149,8 @@ static class Outbuildings
                 var at = new Vector3((i - 8) * 0.15f + row % 2 * 0.07f, 0.07f + row * 0.13f, 0);
                 yard.Repeat("log", 7, at, 0, () =>
                 {
-                    var (radius, turn) = (yard.Chance(0.065f, 0.085f), yard.Chance(0, 360));
+                    var radius = yard.Chance(0.065f, 0.085f);
+                    var turn = yard.Chance(0, 360);
                     yard.Put("wood logs|timber", Solids.Extrude(yard.Chance() < 0.5f
                         ? Solids.Circle(radius, 7) : [new(-radius, -radius * 0.6f), new(radius, -radius * 0.6f),
                             new(radius * 0.5f, radius * 0.7f), new(-radius * 0.4f, radius * 0.8f)], yard.Chance(0.42f, 0.5f), 0.004f)

@@ -7,20 +7,24 @@ namespace Lorvex.Art;
 /// </summary>
 static class PlaneWreck
 {
-    /// <summary>
-    /// Metres of the hull from nose to tail, its widest half, where the floor of the hold lies, and how far apart the ribs are.
-    /// </summary>
-    const float Long = 46, Half = 3.3f, Floor = 0.75f, Ribs = 1.15f;
+    // Metres of the hull from nose to tail, its widest half, where the floor of the hold lies, and how far apart the ribs are.
+    const float Long = 46;
+    const float Half = 3.3f;
+    const float Floor = 0.75f;
+    const float Ribs = 1.15f;
+
     const int Around = 28;
 
-    const string White = "metal skin|plane white", Blue = "metal skin|plane blue", Inner = "metal skin|plane inside",
-        Bare = "metal ribs|iron";
+    const string White = "metal skin|plane white";
+    const string Blue = "metal skin|plane blue";
+    const string Inner = "metal skin|plane inside";
+    const string Bare = "metal ribs|iron";
 
     /// <summary>Half the width and height of the hull so many metres behind the nose, and the height of its middle.</summary>
     static (float Half, float Middle) HullAt(float s)
     {
-        var (nose, tail) = (MathF.Sqrt(Math.Clamp(1 - MathF.Pow(1 - s / 8, 2), 0.02f, 1)) is var round && s < 8 ? round : 1,
-            Paints.Smooth(28, Long + 6, s));
+        var nose = MathF.Sqrt(Math.Clamp(1 - MathF.Pow(1 - s / 8, 2), 0.02f, 1)) is var round && s < 8 ? round : 1;
+        var tail = Paints.Smooth(28, Long + 6, s);
         return (Half * nose * (1 - 0.85f * tail), 3.1f - 0.5f * (1 - nose) + 2.3f * tail);
     }
 
@@ -56,7 +60,8 @@ static class PlaneWreck
         for (var k = 0; k + 1 < steps.Length; k++)
             for (var i = 0; i < Around; i++)
             {
-                var (s, next) = (steps[k], steps[k + 1]);
+                var s = steps[k];
+                var next = steps[k + 1];
                 var (a, b) = (i * MathF.Tau / Around, (i + 1) * MathF.Tau / Around);
                 var middle = At((s + next) / 2, (a + b) / 2);
                 // splinters went through the rest
@@ -102,7 +107,8 @@ static class PlaneWreck
     static void Hold(House plane)
     {
         const float wide = 2.75f;
-        var (front, back) = (Long / 2 - 4, Long / 2 - 35);
+        var front = Long / 2 - 4;
+        var back = Long / 2 - 35;
         plane.Beam("metal floor|plane inside", new(0, Floor - 0.06f, front), new(0, Floor - 0.06f, back), wide * 2, 0.12f);
         plane.Stop("metal floor", new(0, Floor / 2 - 0.4f, (front + back) / 2), new(wide * 2, Floor + 0.8f, front - back));
         foreach (var x in new[] { -1.5f, 0, 1.5f })
@@ -148,11 +154,13 @@ static class PlaneWreck
     static void Wings(House plane)
     {
         // the left one broke at its root and lies with its tip on the ground
-        var (root, tip) = (new Vector3(-2.6f, 5.4f, 6.5f), new Vector3(-27, 0.5f, -3.5f));
+        var root = new Vector3(-2.6f, 5.4f, 6.5f);
+        var tip = new Vector3(-27, 0.5f, -3.5f);
         Wing(plane, root, tip, new(0, -0.5f, -7.5f), new(0, -0.05f, -2.6f), 1.1f, 0.35f, White);
         for (var i = 0; i < 6; i++)
         {
-            var (at, deep) = (Vector3.Lerp(root, tip, (i + 0.5f) / 6), 7.5f - 4.9f * (i + 0.5f) / 6);
+            var at = Vector3.Lerp(root, tip, (i + 0.5f) / 6);
+            var deep = 7.5f - 4.9f * (i + 0.5f) / 6;
             plane.Stop(White, at - new Vector3(0, 0.25f, deep / 2), new(deep * 0.95f, 0.7f - i * 0.06f, Vector3.Distance(root, tip) / 6),
                 Rotations.Look(tip - root));
         }

@@ -10,8 +10,11 @@ static class Playground
         ["play_sandpit"] = Sandpit, ["play_seesaw"] = Seesaw, ["play_slide"] = Slide, ["play_swing"] = Swing, ["play_table"] = Table,
     };
 
-    const string Blue = "metal frame|blue iron", Red = "metal frame|red iron", Yellow = "metal frame|yellow iron",
-        Wood = "wood boards|timber", Green = "wood boards|green planks";
+    const string Blue = "metal frame|blue iron";
+    const string Red = "metal frame|red iron";
+    const string Yellow = "metal frame|yellow iron";
+    const string Wood = "wood boards|timber";
+    const string Green = "wood boards|green planks";
 
     static void Bars(House yard)
     {

@@ -5,8 +5,11 @@ static class PublicHouses
 {
     public static readonly Dictionary<string, Action<House>> All = new() { ["Culture01"] = Culture, ["Shop01"] = Shop };
 
-    const string Yellow = "brick walls|yellow", White = "brick walls|whitewash", Room = "brick walls|room",
-        Stone = "concrete base|concrete", Seat = "wood furniture|brown trim";
+    const string Yellow = "brick walls|yellow";
+    const string White = "brick walls|whitewash";
+    const string Room = "brick walls|room";
+    const string Stone = "concrete base|concrete";
+    const string Seat = "wood furniture|brown trim";
 
     /// <summary>Strokes of capital letters, each from x y to x y, four wide and six tall; the lowest line is for feet.</summary>
     static readonly Dictionary<char, string> letters = new()
@@ -25,8 +28,8 @@ static class PublicHouses
         var unit = tall / 6;
         for (var i = 0; i < text.Length; i++)
         {
-            var (left, turn) = (middle + new Vector3((text.Length / 2f - i) * 5.4f * unit, 0, 0),
-                Rotations.Euler(0, 0, i % 5 == 3 ? 14 : 0));
+            var left = middle + new Vector3((text.Length / 2f - i) * 5.4f * unit, 0, 0);
+            var turn = Rotations.Euler(0, 0, i % 5 == 3 ? 14 : 0);
             foreach (var stroke in letters[text[i]].Split(' '))
             {
                 // seen from the front, x runs to the left
@@ -52,7 +55,11 @@ static class PublicHouses
 
     static void Culture(House house)
     {
-        const float wide = 22, deep = 13, tall = 6.6f, back = -1.8f, front = deep / 2 + back;
+        const float wide = 22;
+        const float deep = 13;
+        const float tall = 6.6f;
+        const float back = -1.8f;
+        const float front = deep / 2 + back;
         house.Origin = new(0, Block.Socle, back);
         Opening Tall(float at) => new(at, 1.1f, 1.5f, 3.8f, 2);
         Houses.Walls(house, wide, deep, tall, 0.5f, Yellow, Room, "brick walls|brick", "white trim", false, 0.8f,
@@ -127,7 +134,10 @@ static class PublicHouses
 
     static void Shop(House house)
     {
-        const float wide = 20, deep = 11.4f, tall = 3.5f, front = deep / 2;
+        const float wide = 20;
+        const float deep = 11.4f;
+        const float tall = 3.5f;
+        const float front = deep / 2;
         house.Origin = new(0, Block.Socle, 0);
         Opening Pane(float at) => new(at, 0.5f, 2.7f, 2.2f, 2);
         Houses.Walls(house, wide, deep, tall, 0.38f, "brick walls|silicate", Room, "brick walls|brick", "iron", false, 0.93f,
@@ -162,8 +172,9 @@ static class PublicHouses
                     house.Beam("metal shelves|white iron", new(x, y, -0.8f), new(x, y, 3.2f), 0.68f, 0.03f);
                 for (var k = 0; k < 9; k++)
                 {
-                    var (at, size) = (new Vector3(x + house.Chance(-0.2f, 0.2f), 0.17f + house.Random.Next(3) * 0.5f,
-                        house.Chance(-0.6f, 3)), house.Chance(0.1f, 0.3f));
+                    var at = new Vector3(x + house.Chance(-0.2f, 0.2f), 0.17f + house.Random.Next(3) * 0.5f,
+                        house.Chance(-0.6f, 3));
+                    var size = house.Chance(0.1f, 0.3f);
                     house.Block(k % 3 == 0 ? "wood boxes|carpet" : k % 3 == 1 ? "wood boxes|timber" : "wood boxes|yellow iron", at,
                         at + new Vector3(size, size * 0.8f, size * 1.3f));
                 }

@@ -3,7 +3,9 @@ namespace Lorvex.Art;
 /// <summary>Boards on legs beside the roads. The game paints their faces, and makes them larger by 1.7.</summary>
 static class Signs
 {
-    const float Tall = 1.3f, Board = 0.4f, Thin = 0.006f;
+    const float Tall = 1.3f;
+    const float Board = 0.4f;
+    const float Thin = 0.006f;
 
     [Recipes]
     static IEnumerable<Recipe> All() => new[] { "40", "50", "60", "90", "Give_Way", "the_main_road",

@@ -19,14 +19,17 @@ static class Street
         ["stele"] = Stele,
     };
 
-    const string Stone = "concrete blocks|concrete", Steel = "metal post|iron", Rust = "metal post|rust";
+    const string Stone = "concrete blocks|concrete";
+    const string Steel = "metal post|iron";
+    const string Rust = "metal post|rust";
 
     /// <summary>As roads have them between their lanes, three of them.</summary>
     static void Barrier(House street)
     {
         for (var i = 0; i < 3; i++)
         {
-            var (turn, at) = (Rotations.Euler(0, i * 7 - 8, 0), new Vector3(i * 2.05f - 2.05f, 0, i == 1 ? 0.12f : 0));
+            var turn = Rotations.Euler(0, i * 7 - 8, 0);
+            var at = new Vector3(i * 2.05f - 2.05f, 0, i == 1 ? 0.12f : 0);
             var profile = new Vector2[] { new(-0.3f, -0.2f), new(0.3f, -0.2f), new(0.3f, 0.08f), new(0.15f, 0.3f), new(0.09f, 0.85f),
                 new(-0.09f, 0.85f), new(-0.15f, 0.3f), new(-0.3f, 0.08f) };
             street.Put(Stone, Solids.Extrude(profile, 1.98f, 0.015f).Turn(0, 90, 0).Turn(turn).Move(at), loose: false);
@@ -51,7 +54,8 @@ static class Street
         // three girders through one point, each standing on an end
         foreach (var way in new Vector3[] { new(1, 0.82f, 0.25f), new(-0.72f, 0.82f, 0.72f), new(-0.28f, 0.82f, -0.97f) })
         {
-            var (middle, half) = (new Vector3(0, 0.56f, 0), way.Normalised * 0.92f);
+            var middle = new Vector3(0, 0.56f, 0);
+            var half = way.Normalised * 0.92f;
             var up = Vector3.UnitY.OnPlane(way.Normalised).Normalised;
             street.Beam(Rust, middle - half, middle + half, 0.14f, 0.02f, up);
             foreach (var side in new[] { -1, 1 }) street.Beam(Rust, middle - half + Vector3.Cross(up, way).Normalised * side * 0.07f,
@@ -63,7 +67,9 @@ static class Street
     /// <summary>Steel boxes in a row behind every block: one locked, one left open, one that a shell went through.</summary>
     static void Garages(House street)
     {
-        const float wide = 3.3f, deep = 5.6f, tall = 2.3f;
+        const float wide = 3.3f;
+        const float deep = 5.6f;
+        const float tall = 2.3f;
         const string inside = "metal walls|rust";
         foreach (var (number, paint) in new[] { "metal walls|green iron", "metal walls|red iron", "metal walls|iron" }.Index())
         {
@@ -142,7 +148,8 @@ static class Street
     /// <summary>Wood on a concrete foot, three insulators; wires go from one to the next.</summary>
     static void Pole(House street, bool leans)
     {
-        var (turn, top) = (Rotations.Euler(leans ? 9 : 0, 0, leans ? 5 : 0), 8.4f);
+        var turn = Rotations.Euler(leans ? 9 : 0, 0, leans ? 5 : 0);
+        var top = 8.4f;
         Vector3 At(float x, float y, float z = 0) => turn * new Vector3(x, y, z);
         street.Put("wood pole|timber", Solids.Lathe(9, (0, -0.2f), (0.14f, -0.2f), (0.1f, top), (0, top)).Turn(-90, 0, 0).Turn(turn),
             loose: false);
@@ -171,7 +178,8 @@ static class Street
     /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>
     static void Sandbags(House street)
     {
-        const float length = Art.Sandbags.Long * 0.95f, tall = Art.Sandbags.Tall * 0.88f;
+        const float length = Art.Sandbags.Long * 0.95f;
+        const float tall = Art.Sandbags.Tall * 0.88f;
         // their own weight closes the gaps between them
         var pressed = new Vector3(1.2f, 1.12f, 1.05f);
         for (var row = 0; row < 6; row++)

@@ -9,7 +9,9 @@ static class Yards
     /// <summary>One leans on a fence: a board is seen from a metre.</summary>
     const int Pixels = 1024;
 
-    const float ModuleLong = LXMeasures.FenceLong, GateWide = LXMeasures.GateWide, FenceTall = LXMeasures.FenceTall;
+    const float ModuleLong = LXMeasures.FenceLong;
+    const float GateWide = LXMeasures.GateWide;
+    const float FenceTall = LXMeasures.FenceTall;
 
     [Recipes]
     static IEnumerable<Recipe> All()
@@ -39,7 +41,9 @@ static class Yards
     /// <summary>Along x, on one board of the picture.</summary>
     static Shape Board(float length, float wide, float thick, Random random)
     {
-        var (column, along, grey) = (random.Next(Boards), random.NextSingle(), 0.8f + 0.35f * random.NextSingle());
+        var column = random.Next(Boards);
+        var along = random.NextSingle();
+        var grey = 0.8f + 0.35f * random.NextSingle();
         return Solids.Box(length, wide, thick, 0.004f).Of("wood").Change(corner =>
         {
             // the grain runs along the narrow sides too

@@ -8,7 +8,8 @@ namespace Lorvex.Art;
 /// </summary>
 static class Logo
 {
-    const int Width = 1920, Height = 1080;
+    const int Width = 1920;
+    const int Height = 1080;
 
     static readonly SKColor sand = new(214, 196, 150), amber = new(232, 160, 52);
 
@@ -45,7 +46,8 @@ static class Logo
             {
                 var height = land[x, y];
                 var steep = MathF.Max(new Vector2(land[x + 1, y] - height, land[x, y + 1] - height).Length(), 0.002f);
-                var (line, level) = (MathF.Round(height), (int)MathF.Round(height));
+                var line = MathF.Round(height);
+                var level = (int)MathF.Round(height);
                 var strong = level % 5 == 0;
                 var ink = Math.Clamp((strong ? 1.15f : 0.75f) + 0.35f - MathF.Abs(height - line) / steep, 0, 1) * (strong ? 1 : 0.55f);
                 var away = new Vector2((x - Width / 2f) / (Width * 0.56f), (y - 470f) / (Height * 0.62f)).Length();

@@ -6,7 +6,8 @@ namespace Lorvex.Art;
 /// </summary>
 static class Poster
 {
-    const int Width = 1920, Height = 1080;
+    const int Width = 1920;
+    const int Height = 1080;
     const string Soldier = "Lorvex/Soldier3/SK_AAA_Soldier";
 
     static readonly Vector3 sun = (Rotations.Euler(-8.5f, 27, 0) * Vector3.UnitZ).Normalised;
@@ -57,7 +58,8 @@ static class Poster
 
     static void AddLand(Photo photo, Work work)
     {
-        const int rows = 620, columns = 420;
+        const int rows = 620;
+        const int columns = 420;
         var mesh = new Mesh { Positions = new Vector3[rows * columns], Parts = [new int[(rows - 1) * (columns - 1) * 6]] };
         var at = 0;
         for (var row = 0; row < rows; row++)
@@ -74,8 +76,9 @@ static class Poster
             }
         mesh.RecalculateNormals();
 
-        var (mud, bumps, meadow) = (work.Texture("Lorvex/Ground/ground_a"), work.Texture("Lorvex/Ground/ground_a_n"),
-            work.Texture("Lorvex/Ground/ground_d"));
+        var mud = work.Texture("Lorvex/Ground/ground_a");
+        var bumps = work.Texture("Lorvex/Ground/ground_a_n");
+        var meadow = work.Texture("Lorvex/Ground/ground_d");
         photo.Add(mesh, Matrix4x4.Identity, _ => Paint);
         mesh.Destroy();
 
@@ -146,7 +149,8 @@ static class Poster
         {
             var (around, pieces) = further > 0 ? (7, 7) : shelled ? (7, 4) : (3, 3);
             var mesh = new Mesh { Positions = new Vector3[(pieces + 1) * around], Parts = [new int[pieces * around * 6]] };
-            var (at, corner) = (from, 0);
+            var at = from;
+            var corner = 0;
             way = way.Normalised;
             for (var i = 0; i <= pieces; i++)
             {
@@ -193,8 +197,9 @@ static class Poster
 
     static void AddPatrol(Photo photo, Work work)
     {
-        var (model, walk, rifle) = (work.Model(Soldier), work.Model("Lorvex/Move/walk_forward").Clips[0],
-            work.Model("Lorvex/Weapons/ak74l"));
+        var model = work.Model(Soldier);
+        var walk = work.Model("Lorvex/Move/walk_forward").Clips[0];
+        var rifle = work.Model("Lorvex/Weapons/ak74l");
         var paints = cloths.Select(cloth =>
         {
             var picture = work.Texture($"Lorvex/Soldier3/tex/{cloth.Picture}");
@@ -247,7 +252,9 @@ static class Poster
 
         void Reach(string side, Vector3 target)
         {
-            var (upper, lower, hand) = (rig[side + "Arm"]!, rig[side + "ForeArm"]!, rig[side + "Hand"]!);
+            var upper = rig[side + "Arm"]!;
+            var lower = rig[side + "ForeArm"]!;
+            var hand = rig[side + "Hand"]!;
             var sign = side == "Left" ? -1 : 1;
             // what is held lies in the palm, a little beyond the wrist
             for (var i = 0; i < 3; i++)
@@ -263,7 +270,8 @@ static class Poster
 
     static Photo.Paint PaintOf(Material material)
     {
-        var (picture, tint) = (material.Texture, material.Color.ToLinear().AsVector3());
+        var picture = material.Texture;
+        var tint = material.Color.ToLinear().AsVector3();
         return (Vector3 at, Vector2 uv, ref Vector3 normal) => new Seen(picture ? Of(picture, uv).AsVector3() * tint : tint, 0.5f);
     }
 
@@ -271,7 +279,8 @@ static class Poster
 
     static Vector3 Glow(Vector3 way)
     {
-        var (up, toward) = (MathF.Max(way.Y, 0), MathF.Max(Vector3.Dot(way, sun), 0));
+        var up = MathF.Max(way.Y, 0);
+        var toward = MathF.Max(Vector3.Dot(way, sun), 0);
         var low = MathF.Exp(-up * 5.5f);
         var sky = Vector3.Lerp(new Vector3(0.13f, 0.155f, 0.19f), new Vector3(0.50f, 0.36f, 0.25f), low);
         sky += new Vector3(1, 0.50f, 0.20f) * (1.1f * MathF.Pow(toward, 14) * low + 0.28f * MathF.Pow(toward, 3) * low);
@@ -281,7 +290,8 @@ static class Poster
     /// <summary>With heavy clouds, lit from below where the sun is, and smoke.</summary>
     static Vector3 Sky(Vector3 way)
     {
-        var (sky, toward) = (Glow(way), MathF.Max(Vector3.Dot(way, sun), 0));
+        var sky = Glow(way);
+        var toward = MathF.Max(Vector3.Dot(way, sun), 0);
         var low = MathF.Exp(-MathF.Max(way.Y, 0) * 5.5f);
         if (way.Y > 0.01f)
         {
@@ -302,7 +312,8 @@ static class Poster
 
     static Vector3 Smoke(Vector3 way, Vector3 sky, float toward)
     {
-        var (heading, height) = (MathF.Atan2(way.X, way.Z), way.Y);
+        var heading = MathF.Atan2(way.X, way.Z);
+        var height = way.Y;
         if (height < -0.01f) return sky;
         foreach (var (place, wide, dark) in fires)
         {

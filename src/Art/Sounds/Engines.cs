@@ -38,7 +38,8 @@ static class Engines
         // what differs between cylinders stays with them
         var strength = Enumerable.Range(0, engine.Cylinders).Select(_ => 1 + engine.Lump * random.Between(-1, 1)).ToArray();
         var late = Enumerable.Range(0, engine.Cylinders).Select(_ => random.Between(-1, 1) * 0.0016f * engine.Lump).ToArray();
-        var (pulses, knocks) = (new List<(double At, float Level)>(), new Track(seconds));
+        var pulses = new List<(double At, float Level)>();
+        var knocks = new Track(seconds);
         for (var cycle = 0; cycle < Cycles; cycle++)
             for (var i = 0; i < engine.Cylinders; i++)
                 pulses.Add(((cycle + (double)i / engine.Cylinders) * Cycle + late[i] + 0.003, strength[i] * random.Between(0.9, 1.1)));
@@ -96,7 +97,8 @@ static class Engines
         var heavy = engine.Cylinders / 8f;
         var start = new Track(2.6 + heavy * 0.5);
         start.Strike(0.01, Matter.Steel, 0.5f, random, 2, 0.7f);
-        var (phase, catches) = (0.0, 0.9 + heavy * 0.4);
+        var phase = 0.0;
+        var catches = 0.9 + heavy * 0.4;
         for (var i = 0; i < (int)((catches + 0.15) * Track.Rate); i++)
         {
             // it slows with every stroke that it presses together
@@ -108,7 +110,8 @@ static class Engines
         }
         start.LowPass(2300);
         // then it fires, slowly at first
-        var (at, beat) = (catches - 0.25, 0.085);
+        var at = catches - 0.25;
+        var beat = 0.085;
         while (at < start.Seconds - 0.05)
         {
             var level = random.Between(0.6, 1.1) * (float)Math.Min((at - catches + 0.5) * 1.6, 1);

@@ -6,7 +6,8 @@ namespace Lorvex.Art;
 /// </summary>
 static class FrontAmbience
 {
-    const double Quarter = 30, Seconds = 4 * Quarter;
+    const double Quarter = 30;
+    const double Seconds = 4 * Quarter;
 
     /// <summary>
     /// Nothing out there is higher than 8,000 Hz, so every third sample is enough. Until it is written, all of it runs three times as
@@ -36,7 +37,9 @@ static class FrontAmbience
 
             for (var salvo = 0; salvo < salvos; salvo++)
             {
-                var (gun, at, level) = (guns[random.Next(guns.Length)], Sometime(), random.Between(0.4, 1.1));
+                var gun = guns[random.Next(guns.Length)];
+                var at = Sometime();
+                var level = random.Between(0.4, 1.1);
                 for (var round = random.Next(2, 7); round > 0; round--)
                 {
                     Around(front, gun, at, level * random.Between(0.6, 1));
@@ -45,7 +48,9 @@ static class FrontAmbience
             }
             for (var burst = 0; burst < bursts; burst++)
             {
-                var (gun, at, level) = (machineGuns[random.NextSingle() < near ? 1 : 0], Sometime(), near * random.Between(0.15, 0.4));
+                var gun = machineGuns[random.NextSingle() < near ? 1 : 0];
+                var at = Sometime();
+                var level = near * random.Between(0.15, 0.4);
                 var pace = random.Between(0.075, 0.105);
                 for (var round = random.Next(3, 15); round > 0; round--)
                 {
@@ -64,7 +69,8 @@ static class FrontAmbience
     /// <summary>It swells and falls a whole number of times, so the end meets the beginning; dry grass hisses in its gusts.</summary>
     static Track Wind(Random random)
     {
-        const double quarter = Quarter / Thin, whole = Seconds / Thin;
+        const double quarter = Quarter / Thin;
+        const double whole = Seconds / Thin;
         var wind = Loops.Hiss(quarter, 60 * Thin, 380 * Thin, random).Times(0.013f);
         wind.Add(Loops.Hiss(quarter, 2200 * Thin, 6500 * Thin, random)
             .Shape(t => Math.Pow(0.5 - 0.5 * Math.Cos(t / quarter * 5 * Math.Tau), 2)), 0, 0.004f);

@@ -54,8 +54,10 @@ static class Grunts
 
         var voice = new Track(total);
         var air = Track.Noise(total, random).HighPass(500);
-        var (phase, uneven) = (0.0, 1.0);
-        var (strength, odd) = (1.0, false);
+        var phase = 0.0;
+        var uneven = 1.0;
+        var strength = 1.0;
+        var odd = false;
         for (var i = 0; i < voice.Samples.Length; i++)
         {
             var t = (double)i / Track.Rate;
@@ -72,7 +74,9 @@ static class Grunts
                 strength = 1 - cry.Rough * ((odd ? 0.35 : 0) + random.NextDouble() * 0.3);
             }
             // the folds are pressed open slowly and snap shut: the snap is what rings in the mouth
-            const double opens = 0.42, shuts = 0.57, snap = 0.005;
+            const double opens = 0.42;
+            const double shuts = 0.57;
+            const double snap = 0.005;
             var flow = phase < shuts ? Math.Exp(4 * (phase - shuts)) * Math.Sin(phase / opens * Math.PI)
                 : Math.Sin(shuts / opens * Math.PI) * Math.Exp((shuts - phase) / snap);
             // what lies above them trembles along when somebody roars
@@ -96,7 +100,9 @@ static class Grunts
         Span<float> widths = [90, 110, 170, 260, 330];
         for (var hollow = 0; hollow < widths.Length; hollow++)
         {
-            var (one, two, a) = (0.0, 0.0, 0.0);
+            var one = 0.0;
+            var two = 0.0;
+            var a = 0.0;
             var (b, c) = (0.0, 0.0);
             for (var i = 0; i < voice.Samples.Length; i++)
             {
@@ -111,7 +117,8 @@ static class Grunts
                     a = 1 - b - c;
                 }
                 var output = a * voice.Samples[i] + b * one + c * two;
-                (two, one) = (one, output);
+                two = one;
+                one = output;
                 voice.Samples[i] = (float)output;
             }
         }

@@ -6,7 +6,8 @@ static class Loops
     /// <summary>What runs over the end goes on at the beginning; what is filled in may be as long as it likes.</summary>
     public static Track Loop(double seconds, Action<Track> fill)
     {
-        var (loop, long_) = (new Track(seconds), new Track(seconds + 1.5));
+        var loop = new Track(seconds);
+        var long_ = new Track(seconds + 1.5);
         fill(long_);
         for (var i = 0; i < long_.Samples.Length; i++) loop.Samples[i % loop.Samples.Length] += long_.Samples[i];
         return loop;

@@ -37,7 +37,8 @@ static class Sounds
     /// <summary>Air caught in water: it rings higher as it rises and shrinks.</summary>
     public static Track Bubble(this Track track, double at, float tone, float level)
     {
-        var (phase, fall) = (0.0, 9.0 / tone);
+        var phase = 0.0;
+        var fall = 9.0 / tone;
         var start = (int)(at * Track.Rate);
         for (var i = start; i < track.Samples.Length; i++)
         {

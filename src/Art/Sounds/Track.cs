@@ -94,7 +94,8 @@ sealed class Track(double seconds)
     /// </summary>
     public Track Soften(float corner)
     {
-        var (share, smooth) = (1 - MathF.Exp(-MathF.Tau * corner / Rate), 0f);
+        var share = 1 - MathF.Exp(-MathF.Tau * corner / Rate);
+        var smooth = 0f;
         foreach (ref var sample in Samples.AsSpan()) sample = smooth += (sample - smooth) * share;
         return this;
     }
@@ -219,7 +220,8 @@ sealed class Track(double seconds)
         return this;
     }
 
-    const float Knee = 0.6f, Most = 0.96f;
+    const float Knee = 0.6f;
+    const float Most = 0.96f;
 
     static float Hold(float sample)
     {

@@ -62,7 +62,8 @@ static class VehicleSounds
     static Track Rolls(Random random, float low, float high, int stones, float hard, float deep, bool wet = false)
     {
         const double Seconds = 3;
-        var (rush, lugs) = (Loops.Hiss(Seconds, low, high, random), 0.0);
+        var rush = Loops.Hiss(Seconds, low, high, random);
+        var lugs = 0.0;
         for (var i = 0; i < rush.Samples.Length; i++)
         {
             // lugs hum: a whole number of them in the loop
@@ -105,8 +106,10 @@ static class VehicleSounds
     /// <summary>Steel slips on steel and catches again, hundreds of times a second.</summary>
     static void Squeak(Track track, double at, float tone, Random random)
     {
-        var (length, start) = (random.Between(0.05, 0.16), (int)(at * Track.Rate));
-        var (phase, bend) = (0.0, random.Between(-0.2, 0.25));
+        var length = random.Between(0.05, 0.16);
+        var start = (int)(at * Track.Rate);
+        var phase = 0.0;
+        var bend = random.Between(-0.2, 0.25);
         for (var i = 0; i < length * Track.Rate && start + i < track.Samples.Length; i++)
         {
             var t = i / (length * Track.Rate);
@@ -151,7 +154,8 @@ static class VehicleSounds
         {
             for (var i = 0; i < 40; i++)
             {
-                var (at, level) = (i * Seconds / 40 + 0.002, (1 + 0.18f * MathF.Sin(i % 5 * 2.1f)) * random.Between(0.92, 1.05));
+                var at = i * Seconds / 40 + 0.002;
+                var level = (1 + 0.18f * MathF.Sin(i % 5 * 2.1f)) * random.Between(0.92, 1.05);
                 track.Blast(at, 0.007, level).Thump(at, 74, 34, 0.03, level * 0.9f)
                     .Rush(at, 0.012, 0.022, 130, 1500, level * 0.35f, random);
             }
@@ -174,10 +178,12 @@ static class VehicleSounds
     /// <summary>Four small propellers that are never quite as fast as each other.</summary>
     static Track Buzz(Random random)
     {
-        var (buzz, noise) = (new Track(1), 0.0);
+        var buzz = new Track(1);
+        var noise = 0.0;
         for (var i = 0; i < buzz.Samples.Length; i++)
         {
-            var (t, sum) = ((double)i / buzz.Samples.Length, 0.0);
+            var t = (double)i / buzz.Samples.Length;
+            var sum = 0.0;
             // each in its own place of a turn: else all four would click together once a second
             foreach (var (tone, ahead) in new[] { (380, 0.1), (391, 0.37), (403, 0.62), (417, 0.88) })
                 sum += 2 * ((tone * t + ahead) % 1) - 1 + 0.55 * Math.Sin(Math.Tau * 2 * tone * t) + 0.3
@@ -191,7 +197,9 @@ static class VehicleSounds
     /// <summary>A moped in the sky: two strokes, one cylinder, heard for minutes.</summary>
     static Track Strike(Random random)
     {
-        var (strike, phase, smooth) = (new Track(2), 0.0, 0.0);
+        var strike = new Track(2);
+        var phase = 0.0;
+        var smooth = 0.0;
         // begun a little early: what smooths it is warm by then
         for (var i = -2000; i < strike.Samples.Length; i++)
         {

@@ -34,7 +34,8 @@ public static class Atlas
         for (var seed = 0; seed < faces.Count; seed++)
         {
             if (piece[seed] >= 0) continue;
-            var (mine, front) = (new List<int>(), new Queue<int>([seed]));
+            var mine = new List<int>();
+            var front = new Queue<int>([seed]);
             piece[seed] = pieces.Count;
             while (front.TryDequeue(out var face))
             {
@@ -65,7 +66,8 @@ public static class Atlas
 
         var (places, low) = Pack([.. pieces.Select(one => one.Size * one.Scale)], size, gap);
 
-        var (corners, made) = (new List<Corner>(), new Dictionary<(int, int), int>());
+        var corners = new List<Corner>();
+        var made = new Dictionary<(int, int), int>();
         for (var i = 0; i < pieces.Count; i++)
             foreach (var face in pieces[i].Faces)
                 for (var k = 0; k < 3; k++)
@@ -105,13 +107,17 @@ public static class Atlas
 
         bool Fits(float scale)
         {
-            var (x, y, shelf) = ((float)gap, (float)gap, 0f);
+            var x = (float)gap;
+            var y = (float)gap;
+            var shelf = 0f;
             foreach (var i in order)
             {
                 var room = sizes[i] * scale;
                 if (x + room.X + gap > size)
                 {
-                    (x, y, shelf) = (gap, y + shelf + gap, 0);
+                    x = gap;
+                    y = y + shelf + gap;
+                    shelf = 0;
                     if (x + room.X + gap > size) return false;
                 }
                 if (y + room.Y + gap > size) return false;
@@ -140,14 +146,17 @@ public static class Atlas
     /// </summary>
     public static bool[] Cover(this Shape shape, int width, int height, Action<int, Corner, string> visit, Predicate<string>? parts = null)
     {
-        var (size, done) = (new Vector2(width, height), new bool[width * height]);
+        var size = new Vector2(width, height);
+        var done = new bool[width * height];
         foreach (var (part, triangles) in shape.Parts)
         {
             if (parts != null && !parts(part)) continue;
             for (var i = 0; i < triangles.Count; i += 3)
             {
                 var (a, b, c) = (shape.Corners[triangles[i]], shape.Corners[triangles[i + 1]], shape.Corners[triangles[i + 2]]);
-                var (pa, pb, pc) = (a.Uv * size - new Vector2(0.5f), b.Uv * size - new Vector2(0.5f), c.Uv * size - new Vector2(0.5f));
+                var pa = a.Uv * size - new Vector2(0.5f);
+                var pb = b.Uv * size - new Vector2(0.5f);
+                var pc = c.Uv * size - new Vector2(0.5f);
                 var area = (pb.X - pa.X) * (pc.Y - pa.Y) - (pb.Y - pa.Y) * (pc.X - pa.X);
                 if (MathF.Abs(area) < 1e-6f) continue;
                 var (min, max) = (Vector2.Min(pa, Vector2.Min(pb, pc)), Vector2.Max(pa, Vector2.Max(pb, pc)));
@@ -204,9 +213,14 @@ public static class Atlas
     /// <summary>Gives the usual colour to what isn't painted: seen from afar it mixes in, and rough meshes look beyond the edges.</summary>
     public static Painting Fill(this Painting picture, bool[] done)
     {
-        var (sum, count) = (Vector4.Zero, 0);
+        var sum = Vector4.Zero;
+        var count = 0;
         for (var i = 0; i < done.Length; i++)
-            if (done[i]) (sum, count) = (sum + picture.Pixels[i], count + 1);
+            if (done[i])
+            {
+                sum = sum + picture.Pixels[i];
+                count = count + 1;
+            }
         for (var i = 0; i < done.Length; i++)
             if (!done[i]) picture.Pixels[i] = sum / Math.Max(count, 1);
         return picture;

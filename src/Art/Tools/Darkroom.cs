@@ -12,7 +12,9 @@ static class Darkroom
             for (var x = 0; x < width; x++)
             {
                 var own = light[y * width + x];
-                var (near, sum, weight) = (0.18f * own.Length() + 0.012f, Vector3.Zero, 0f);
+                var near = 0.18f * own.Length() + 0.012f;
+                var sum = Vector3.Zero;
+                var weight = 0f;
                 for (var j = Math.Max(y - 1, 0); j <= Math.Min(y + 1, height - 1); j++)
                     for (var i = Math.Max(x - 1, 0); i <= Math.Min(x + 1, width - 1); i++)
                     {
@@ -32,7 +34,8 @@ static class Darkroom
     public static Painting Develop(Vector3[] light, int width, int height)
     {
         // what is too bright spills over: on a smaller picture with room around it
-        const int part = 4, room = 60;
+        const int part = 4;
+        const int room = 60;
         var spill = new Painting(width / part + 2 * room, height / part + 2 * room).Change((_, x, y) =>
         {
             var (column, row) = (Math.Clamp((x - room) * part, 0, width - 1), Math.Clamp((y - room) * part, 0, height - 1));

@@ -43,8 +43,9 @@ public static class Drawn
     public static void Blade(SKCanvas canvas, Vector2 foot, Vector2 tip, float bend, float width, Vector3 low, Vector3 high)
     {
         var way = tip - foot;
-        var (side, middle) = (Vector2.Normalize(new Vector2(-way.Y, way.X)) * width / 2, foot + way * 0.55f
-            + new Vector2(-way.X * bend, way.Length() * bend * 0.3f));
+        var side = Vector2.Normalize(new Vector2(-way.Y, way.X)) * width / 2;
+        var middle = foot + way * 0.55f
+            + new Vector2(-way.X * bend, way.Length() * bend * 0.3f);
         using var outline = new SKPathBuilder();
         outline.MoveTo(foot.X - side.X, foot.Y - side.Y);
         outline.QuadTo(middle.X - side.X, middle.Y - side.Y, tip.X, tip.Y);

@@ -19,7 +19,8 @@ public static class Fields
     /// <summary>A limb: round at both ends, thicker at one.</summary>
     public static float Limb(Vector3 p, Vector3 a, Vector3 b, float radiusA, float radiusB)
     {
-        var (along, to) = (b - a, p - a);
+        var along = b - a;
+        var to = p - a;
         var t = Math.Clamp(Vector3.Dot(to, along) / along.LengthSquared(), 0, 1);
         return (to - along * t).Length() - (radiusA + (radiusB - radiusA) * t);
     }

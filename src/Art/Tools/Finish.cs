@@ -51,7 +51,8 @@ public static class Finish
     {
         var limit = MathF.Cos(crease * Angles.ToRadians);
         var triangles = shape.Parts.SelectMany(part => part.Value.Chunk(3).Select(corners => (Part: part.Key, Corners: corners))).ToList();
-        var (areas, flats) = (new Vector3[triangles.Count], new Vector3[triangles.Count]);
+        var areas = new Vector3[triangles.Count];
+        var flats = new Vector3[triangles.Count];
         var meeting = new Dictionary<(int, int, int), List<int>>();
         for (var i = 0; i < triangles.Count; i++)
         {
@@ -65,7 +66,8 @@ public static class Finish
             }
         }
 
-        var (made, corners) = (new Dictionary<(int, Vector3), int>(), new List<Corner>());
+        var made = new Dictionary<(int, Vector3), int>();
+        var corners = new List<Corner>();
         foreach (var part in shape.Parts.Values) part.Clear();
         for (var i = 0; i < triangles.Count; i++)
             foreach (var corner in triangles[i].Corners)
@@ -93,17 +95,24 @@ public static class Finish
     /// <summary>For normal maps. W says on which side the third axis lies.</summary>
     public static Vector4[] Tangents(this Shape shape)
     {
-        var (along, across) = (new Vector3[shape.Corners.Count], new Vector3[shape.Corners.Count]);
+        var along = new Vector3[shape.Corners.Count];
+        var across = new Vector3[shape.Corners.Count];
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
             {
                 var (a, b, c) = (shape.Corners[part[i]], shape.Corners[part[i + 1]], shape.Corners[part[i + 2]]);
-                var (ab, ac) = (b.Position - a.Position, c.Position - a.Position);
-                var (uvB, uvC) = (b.Uv - a.Uv, c.Uv - a.Uv);
+                var ab = b.Position - a.Position;
+                var ac = c.Position - a.Position;
+                var uvB = b.Uv - a.Uv;
+                var uvC = c.Uv - a.Uv;
                 var area = uvB.X * uvC.Y - uvB.Y * uvC.X;
                 if (MathF.Abs(area) < 1e-12f) continue;
                 var (u, v) = ((ab * uvC.Y - ac * uvB.Y) / area, (ac * uvB.X - ab * uvC.X) / area);
-                for (var k = i; k < i + 3; k++) (along[part[k]], across[part[k]]) = (along[part[k]] + u, across[part[k]] + v);
+                for (var k = i; k < i + 3; k++)
+                {
+                    along[part[k]] = along[part[k]] + u;
+                    across[part[k]] = across[part[k]] + v;
+                }
             }
         return [.. shape.Corners.Select((corner, i) =>
         {

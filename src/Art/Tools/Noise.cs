@@ -6,7 +6,9 @@ namespace Lorvex.Art;
 /// <summary>Noise for surfaces: -1..1 around 0, or 0..1 where it says so. With a <c>period</c> it repeats, for textures that do.</summary>
 public static class Noise
 {
-    const uint AlongX = 0x8DA6B343, AlongY = 0xD8163841, AlongZ = 0xCB1AB31F;
+    const uint AlongX = 0x8DA6B343;
+    const uint AlongY = 0xD8163841;
+    const uint AlongZ = 0xCB1AB31F;
 
     /// <summary>One chance number for each whole place, 0..1.</summary>
     public static float At(int x, int y, int z = 0)
@@ -30,18 +32,22 @@ public static class Noise
     public static float Hills(Vector3 p, int period = 0)
     {
         var floor = Vector128.Floor(p.AsVector128());
-        var (place, off) = (Vector128.ConvertToInt32(floor), p.AsVector128() - floor);
+        var place = Vector128.ConvertToInt32(floor);
+        var off = p.AsVector128() - floor;
         var (left, low, near) = (place[0], place[1], place[2]);
         var (right, high, far) = (left + 1, low + 1, near + 1);
         if (period > 0) (left, right, low, high) = (Wrap(left, period), Wrap(right, period), Wrap(low, period), Wrap(high, period));
 
         // the same chance as in At
-        var (y0, y1) = ((uint)low * AlongY, (uint)high * AlongY);
-        var (z0, z1) = ((uint)near * AlongZ, (uint)far * AlongZ);
+        var y0 = (uint)low * AlongY;
+        var y1 = (uint)high * AlongY;
+        var z0 = (uint)near * AlongZ;
+        var z1 = (uint)far * AlongZ;
         var side = Vector128.Create(y0 + z0, y1 + z0, y0 + z1, y1 + z1);
         var chance = Vector256.Create(side + Vector128.Create((uint)left * AlongX), side + Vector128.Create((uint)right * AlongX));
 
-        var (ahead, behind) = (off, off - Vector128<float>.One);
+        var ahead = off;
+        var behind = off - Vector128<float>.One;
         var x = Vector256.Create(Vector128.Create(ahead[0]), Vector128.Create(behind[0]));
         var y = Vector128.Create(ahead[1], behind[1], ahead[1], behind[1]);
         var z = Vector128.Create(ahead[2], ahead[2], behind[2], behind[2]);
@@ -71,22 +77,29 @@ public static class Noise
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Vector128<float> Hills(Vector128<float> x, Vector128<float> y, Vector128<float> z, Vector128<int> period = default)
     {
-        var (floorX, floorY, floorZ) = (Vector128.Floor(x), Vector128.Floor(y), Vector128.Floor(z));
+        var floorX = Vector128.Floor(x);
+        var floorY = Vector128.Floor(y);
+        var floorZ = Vector128.Floor(z);
         var (left, low) = (Vector128.ConvertToInt32(floorX), Vector128.ConvertToInt32(floorY));
         if (period[0] > 0) (left, low) = (Wrap(left, period), Wrap(low, period));
         var (right, high) = (left + Vector128<int>.One, low + Vector128<int>.One);
         // one past the end is the beginning
         (right, high) = (Vector128.AndNot(right, Vector128.Equals(right, period)), Vector128.AndNot(high, Vector128.Equals(high, period)));
-        var (x0, x1) = (x - floorX, x - floorX - Vector128<float>.One);
-        var (y0, y1) = (y - floorY, y - floorY - Vector128<float>.One);
-        var (z0, z1) = (z - floorZ, z - floorZ - Vector128<float>.One);
+        var x0 = x - floorX;
+        var x1 = x - floorX - Vector128<float>.One;
+        var y0 = y - floorY;
+        var y1 = y - floorY - Vector128<float>.One;
+        var z0 = z - floorZ;
+        var z1 = z - floorZ - Vector128<float>.One;
 
         var aside = Vector256.Create(x0, x1);
         var across = Vector256.Create(left, right).AsUInt32() * AlongX;
-        var (below, above) = (low.AsUInt32() * AlongY, high.AsUInt32() * AlongY);
+        var below = low.AsUInt32() * AlongY;
+        var above = high.AsUInt32() * AlongY;
         var near = Vector128.ConvertToInt32(floorZ).AsUInt32() * AlongZ;
         var far = near + Vector128.Create(AlongZ);
-        var (fadeX, fadeY) = (Fade(x0), Fade(y0));
+        var fadeX = Fade(x0);
+        var fadeY = Fade(y0);
         var front = Between(near, z0);
         return front + (Between(far, z1) - front) * Fade(z0);
 
@@ -105,7 +118,8 @@ public static class Noise
 
     static Vector128<int> Wrap(Vector128<int> i, Vector128<int> period)
     {
-        var (number, length) = (Vector128.ConvertToSingle(i), Vector128.ConvertToSingle(period));
+        var number = Vector128.ConvertToSingle(i);
+        var length = Vector128.ConvertToSingle(period);
         return i - Vector128.ConvertToInt32(Vector128.Floor(number / length)) * period;
     }
 
@@ -115,11 +129,15 @@ public static class Noise
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static float Rough(Vector3 p, int layers = 4, int period = 0)
     {
-        var (sum, height, total) = (0f, 1f, 0f);
+        var sum = 0f;
+        var height = 1f;
+        var total = 0f;
         for (var first = 0; first < layers; first += 4)
         {
-            var (z0, z1) = (p.Z, p.Z * 2 + 17);
-            var (z2, z3) = (z1 * 2 + 17, (z1 * 2 + 17) * 2 + 17);
+            var z0 = p.Z;
+            var z1 = p.Z * 2 + 17;
+            var z2 = z1 * 2 + 17;
+            var z3 = (z1 * 2 + 17) * 2 + 17;
             var finer = Vector128.Create(1f, 2, 4, 8);
             var hills = Hills(finer * p.X, finer * p.Y, Vector128.Create(z0, z1, z2, z3), Vector128.Create(1, 2, 4, 8) * period);
             for (var i = 0; i < 4 && first + i < layers; i++)
@@ -128,7 +146,8 @@ public static class Noise
                 total += height;
                 height *= 0.5f;
             }
-            (p, period) = (new Vector3(p.X * 16, p.Y * 16, z3 * 2 + 17), period * 16);
+            p = new Vector3(p.X * 16, p.Y * 16, z3 * 2 + 17);
+            period = period * 16;
         }
         return sum / total;
     }
@@ -139,16 +158,30 @@ public static class Noise
     /// <summary>Cells, as in cracked mud or pebbles: distance to the nearest centre, and how much farther the next one is.</summary>
     public static (float Nearest, float Gap, float Chance) Cells(float x, float y, int period = 0, int seed = 0)
     {
-        var (cx, cy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
-        var (first, second, chance) = (9f, 9f, 0f);
+        var cx = (int)MathF.Floor(x);
+        var cy = (int)MathF.Floor(y);
+        var first = 9f;
+        var second = 9f;
+        var chance = 0f;
         for (var j = -1; j <= 1; j++)
             for (var i = -1; i <= 1; i++)
             {
-                var (hx, hy) = (cx + i, cy + j);
-                if (period > 0) (hx, hy) = (Wrap(hx, period), Wrap(hy, period));
-                var (px, py) = (cx + i + At(hx, hy, seed) - x, cy + j + At(hx, hy, seed + 71) - y);
+                var hx = cx + i;
+                var hy = cy + j;
+                if (period > 0)
+                {
+                    hx = Wrap(hx, period);
+                    hy = Wrap(hy, period);
+                }
+                var px = cx + i + At(hx, hy, seed) - x;
+                var py = cy + j + At(hx, hy, seed + 71) - y;
                 var distance = MathF.Sqrt(px * px + py * py);
-                if (distance < first) (first, second, chance) = (distance, first, At(hx, hy, seed + 13));
+                if (distance < first)
+                {
+                    second = first;
+                    first = distance;
+                    chance = At(hx, hy, seed + 13);
+                }
                 else if (distance < second) second = distance;
             }
         return (first, second - first, chance);

@@ -11,7 +11,12 @@ public sealed class Painting
     public readonly int Width, Height;
     public readonly Vector4[] Pixels;
 
-    Painting(int width, int height, Vector4[] pixels) => (Width, Height, Pixels) = (width, height, pixels);
+    Painting(int width, int height, Vector4[] pixels)
+    {
+        Width = width;
+        Height = height;
+        Pixels = pixels;
+    }
 
     /// <summary>All black.</summary>
     public Painting(int width, int height) : this(width, height, GC.AllocateUninitializedArray<Vector4>(width * height)) =>
@@ -56,7 +61,8 @@ public sealed class Painting
     public Vector4 Sample(float u, float v)
     {
         var (x, y) = (u * Width - 0.5f, v * Height - 0.5f);
-        var (ix, iy) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+        var ix = (int)MathF.Floor(x);
+        var iy = (int)MathF.Floor(y);
         return Vector4.Lerp(Vector4.Lerp(this[ix, iy], this[ix + 1, iy], x - ix),
             Vector4.Lerp(this[ix, iy + 1], this[ix + 1, iy + 1], x - ix), y - iy);
     }

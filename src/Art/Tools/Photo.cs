@@ -84,7 +84,8 @@ public sealed class Photo
                     {
                         // spread over the pixel, and over the lens
                         var chance = new Chance((uint)(y * width + x), i);
-                        var (inside, round) = (chance.Pair(), chance.Pair());
+                        var inside = chance.Pair();
+                        var round = chance.Pair();
                         var way = heading * new Vector3(((x + inside.X) * 2 - width) / height * slope,
                             ((y + inside.Y) * 2 / height - 1) * slope, 1);
                         var (sin, cos) = MathF.SinCos(round.X * MathF.Tau);
@@ -181,7 +182,8 @@ public sealed class Photo
         public Vector3 Ball()
         {
             var pair = Pair();
-            var (height, turn) = (pair.X * 2 - 1, pair.Y * MathF.Tau);
+            var height = pair.X * 2 - 1;
+            var turn = pair.Y * MathF.Tau;
             var flat = MathF.Sqrt(1 - height * height);
             return new Vector3(MathF.Cos(turn) * flat, height, MathF.Sin(turn) * flat);
         }

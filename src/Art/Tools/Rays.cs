@@ -88,10 +88,14 @@ public sealed class Rays
     {
         while (few.Count < 8)
         {
-            var (largest, most) = (-1, -1f);
+            var largest = -1;
+            var most = -1f;
             for (var i = 0; i < few.Count; i++)
                 if (few[i].Count > 8 && few[i].Room.HalfSurface is var surface && surface > most)
-                    (largest, most) = (i, surface);
+                {
+                    largest = i;
+                    most = surface;
+                }
             if (largest < 0) break;
             var (start, count, _) = few[largest];
             var half = Split(pieces.AsSpan(start, count), out var first, out var second);
@@ -110,10 +114,12 @@ public sealed class Rays
         for (var i = 0; i < few.Count; i++)
         {
             var (start, count, room) = few[i];
-            (eight.MinX, eight.MinY, eight.MinZ) =
-                (eight.MinX.WithElement(i, room.Min[0]), eight.MinY.WithElement(i, room.Min[1]), eight.MinZ.WithElement(i, room.Min[2]));
-            (eight.MaxX, eight.MaxY, eight.MaxZ) =
-                (eight.MaxX.WithElement(i, room.Max[0]), eight.MaxY.WithElement(i, room.Max[1]), eight.MaxZ.WithElement(i, room.Max[2]));
+            eight.MinX = eight.MinX.WithElement(i, room.Min[0]);
+            eight.MinY = eight.MinY.WithElement(i, room.Min[1]);
+            eight.MinZ = eight.MinZ.WithElement(i, room.Min[2]);
+            eight.MaxX = eight.MaxX.WithElement(i, room.Max[0]);
+            eight.MaxY = eight.MaxY.WithElement(i, room.Max[1]);
+            eight.MaxZ = eight.MaxZ.WithElement(i, room.Max[2]);
             eight.Holds[i] = count > 8 ? Put([few[i]], pieces, all) : ~eights.Count;
             if (count <= 8) Pack(pieces.AsSpan(start, count), all);
         }
@@ -148,11 +154,14 @@ public sealed class Rays
             }
         }
 
-        var (best, at, least) = (-1, 0, float.MaxValue);
+        var best = -1;
+        var at = 0;
+        var least = float.MaxValue;
         Span<float> behind = stackalloc float[Slices];
         for (var axis = 0; axis < 3; axis++)
         {
-            var (room, count) = (Room.None, 0);
+            var room = Room.None;
+            var count = 0;
             for (var i = Slices - 1; i > 0; i--)
             {
                 count += counts[axis * Slices + i];
@@ -160,14 +169,20 @@ public sealed class Rays
                 // eight cost as much as one
                 behind[i] = count == 0 ? float.PositiveInfinity : room.HalfSurface * ((count + 7) / 8);
             }
-            (room, count) = (Room.None, 0);
+            room = Room.None;
+            count = 0;
             for (var i = 1; i < Slices; i++)
             {
                 count += counts[axis * Slices + i - 1];
                 room.Add(slices[axis * Slices + i - 1].Min, slices[axis * Slices + i - 1].Max);
                 if (count == 0) continue;
                 var cost = room.HalfSurface * ((count + 7) / 8) + behind[i];
-                if (cost < least) (best, at, least) = (axis, i, cost);
+                if (cost < least)
+                {
+                    best = axis;
+                    at = i;
+                    least = cost;
+                }
             }
         }
 
@@ -180,7 +195,8 @@ public sealed class Rays
                     (pieces[half], pieces[i]) = (pieces[i], pieces[half]);
                     half++;
                 }
-        (first, second) = (Room.None, Room.None);
+        first = Room.None;
+        second = Room.None;
         foreach (ref readonly var piece in pieces[..half]) first.Add(piece.Min, piece.Max);
         foreach (ref readonly var piece in pieces[half..]) second.Add(piece.Min, piece.Max);
         return half;
@@ -194,12 +210,15 @@ public sealed class Rays
             numbers.Add(i < few.Length ? few[i].Number : -1);
             if (i >= few.Length) continue;
             var (a, b, c) = all[few[i].Number];
-            var (first, second) = (b - a, c - a);
+            var first = b - a;
+            var second = c - a;
             (eight.X, eight.Y, eight.Z) = (eight.X.WithElement(i, a.X), eight.Y.WithElement(i, a.Y), eight.Z.WithElement(i, a.Z));
-            (eight.FirstX, eight.FirstY, eight.FirstZ) =
-                (eight.FirstX.WithElement(i, first.X), eight.FirstY.WithElement(i, first.Y), eight.FirstZ.WithElement(i, first.Z));
-            (eight.SecondX, eight.SecondY, eight.SecondZ) =
-                (eight.SecondX.WithElement(i, second.X), eight.SecondY.WithElement(i, second.Y), eight.SecondZ.WithElement(i, second.Z));
+            eight.FirstX = eight.FirstX.WithElement(i, first.X);
+            eight.FirstY = eight.FirstY.WithElement(i, first.Y);
+            eight.FirstZ = eight.FirstZ.WithElement(i, first.Z);
+            eight.SecondX = eight.SecondX.WithElement(i, second.X);
+            eight.SecondY = eight.SecondY.WithElement(i, second.Y);
+            eight.SecondZ = eight.SecondZ.WithElement(i, second.Z);
         }
         eights.Add(eight);
     }
@@ -218,16 +237,24 @@ public sealed class Rays
     public float Find(Vector3 from, Vector3 direction, out int triangle, out Vector2 place, float reach = float.PositiveInfinity,
         Solid? solid = null, bool any = false)
     {
-        (triangle, place) = (-1, default);
+        triangle = -1;
+        place = default;
         var nearest = reach;
         var boxes = CollectionsMarshal.AsSpan(this.boxes);
         var eights = CollectionsMarshal.AsSpan(this.eights);
-        var (dx, dy, dz) = (Vector256.Create(direction.X), Vector256.Create(direction.Y), Vector256.Create(direction.Z));
-        var (ox, oy, oz) = (Vector256.Create(from.X), Vector256.Create(from.Y), Vector256.Create(from.Z));
-        var (ix, iy, iz) =
-            (Vector256.Create(Inverse(direction.X)), Vector256.Create(Inverse(direction.Y)), Vector256.Create(Inverse(direction.Z)));
+        var dx = Vector256.Create(direction.X);
+        var dy = Vector256.Create(direction.Y);
+        var dz = Vector256.Create(direction.Z);
+        var ox = Vector256.Create(from.X);
+        var oy = Vector256.Create(from.Y);
+        var oz = Vector256.Create(from.Z);
+        var ix = Vector256.Create(Inverse(direction.X));
+        var iy = Vector256.Create(Inverse(direction.Y));
+        var iz = Vector256.Create(Inverse(direction.Z));
         // through which of its two sides a ray comes into a box
-        var (fromX, fromY, fromZ) = (ix[0] > 0, iy[0] > 0, iz[0] > 0);
+        var fromX = ix[0] > 0;
+        var fromY = iy[0] > 0;
+        var fromZ = iz[0] > 0;
         Span<(int Holds, float Enter)> left = stackalloc (int, float)[256];
         Span<float> enters = stackalloc float[8];
         var depth = 1;
@@ -250,7 +277,8 @@ public sealed class Rays
                 for (var hit = Vector256.LessThanOrEqual(enter, leave).ExtractMostSignificantBits(); hit != 0; hit &= hit - 1)
                 {
                     // the nearest one comes first: it may hide the others
-                    var (number, slot) = (BitOperations.TrailingZeroCount(hit), depth++);
+                    var number = BitOperations.TrailingZeroCount(hit);
+                    var slot = depth++;
                     for (; slot > first && left[slot - 1].Enter < enters[number]; slot--) left[slot] = left[slot - 1];
                     left[slot] = (box.Holds[number], enters[number]);
                 }
@@ -271,9 +299,12 @@ public sealed class Rays
             for (var lanes = met.ExtractMostSignificantBits(); lanes != 0; lanes &= lanes - 1)
             {
                 var lane = BitOperations.TrailingZeroCount(lanes);
-                var (number, spot) = (numbers[~at * 8 + lane], new Vector2(u[lane], v[lane]));
+                var number = numbers[~at * 8 + lane];
+                var spot = new Vector2(u[lane], v[lane]);
                 if (t[lane] >= nearest || (solid != null && !solid(number, spot))) continue;
-                (nearest, triangle, place) = (t[lane], number, spot);
+                nearest = t[lane];
+                triangle = number;
+                place = spot;
                 if (any) return nearest;
             }
         }
@@ -290,7 +321,8 @@ public sealed class Rays
     /// <summary>So many ways up, evenly spread, more of them steep: a flat ray brings little light.</summary>
     static Vector3[] Spread(int rays) => [.. Enumerable.Range(0, rays).Select(i =>
     {
-        var (height, angle) = (MathF.Sqrt(1 - (i + 0.5f) / rays), i * 2.399963f);
+        var height = MathF.Sqrt(1 - (i + 0.5f) / rays);
+        var angle = i * 2.399963f;
         var (sin, cos) = MathF.SinCos(angle);
         var flat = MathF.Sqrt(1 - height * height);
         return new Vector3(cos * flat, height, sin * flat);
@@ -305,7 +337,9 @@ public sealed class Rays
     public float Openness(Vector3 point, Vector3 normal, float reach, int rays = Most)
     {
         if (normal == Vector3.Zero) return 1;
-        var (turn, from, open) = (Rotations.FromTo(Vector3.UnitY, normal), point + normal * 0.001f, 0f);
+        var turn = Rotations.FromTo(Vector3.UnitY, normal);
+        var from = point + normal * 0.001f;
+        var open = 0f;
         foreach (var way in spreads[rays])
         {
             var distance = Hit(from, turn * way, reach);

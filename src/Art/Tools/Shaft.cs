@@ -19,7 +19,9 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
             .Select(part => (part.Key, Triangles: part.Value)).ToList();
         var rays = new Rays(cut.SelectMany(part => part.Triangles.Chunk(3))
             .Select(t => (shape.Corners[t[0]].Position, shape.Corners[t[1]].Position, shape.Corners[t[2]].Position)));
-        var (right, up, ahead) = (Turn * Vector3.UnitX, Turn * Vector3.UnitY, Turn * Vector3.UnitZ);
+        var right = Turn * Vector3.UnitX;
+        var up = Turn * Vector3.UnitY;
+        var ahead = Turn * Vector3.UnitZ;
 
         var roof = Roof;
 
@@ -32,14 +34,17 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
             triangles.Clear();
             foreach (var triangle in old.Chunk(3))
             {
-                var (inside, left) = (new List<int>(triangle), new List<int>());
+                var inside = new List<int>(triangle);
+                var left = new List<int>();
                 foreach (var (away, at) in sides)
                 {
-                    var (keep, rest) = (new List<int>(), new List<int>());
+                    var keep = new List<int>();
+                    var rest = new List<int>();
                     for (var i = 0; i < inside.Count; i++)
                     {
                         var (a, b) = (inside[i], inside[(i + 1) % inside.Count]);
-                        var (da, db) = (Off(a, away, at), Off(b, away, at));
+                        var da = Off(a, away, at);
+                        var db = Off(b, away, at);
                         if (da >= 0) rest.Add(a);
                         if (da <= 0) keep.Add(a);
                         if (da * db >= 0) continue;
@@ -64,7 +69,8 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
             (new(w, -d), new(-w, -d)) })
         {
             var behind = Vector2.Normalize(new Vector2(from.Y - to.Y, to.X - from.X)) * 0.0004f;
-            var (above, below) = (-1, -1);
+            var above = -1;
+            var below = -1;
             for (var i = 0; i <= Columns; i++)
             {
                 var place = Vector2.Lerp(from, to, (float)i / Columns);
@@ -72,7 +78,8 @@ public readonly record struct Shaft(Vector3 Roof, Quaternion Turn, float Width, 
                 var metal = rays.Hit(roof + right * beside.X + ahead * beside.Y - up * Reach, up, Reach);
                 var (high, low) = (At(place.X, 0, place.Y), At(place.X, MathF.Min(0, metal - Reach), place.Y));
                 if (i > 0) walls.Quad(above, high, low, below);
-                (above, below) = (high, low);
+                above = high;
+                below = low;
             }
         }
         shape.Add(walls.Smooth(20).Tint(new Vector4(0.3f, 0.3f, 0.3f, 1)));

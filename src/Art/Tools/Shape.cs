@@ -91,7 +91,8 @@ public sealed class Shape
     /// <summary>Without the corners that no triangle uses.</summary>
     public Shape Compact()
     {
-        var (to, kept) = (new int[Corners.Count], new List<Corner>());
+        var to = new int[Corners.Count];
+        var kept = new List<Corner>();
         foreach (var part in Parts.Values)
             foreach (ref var corner in CollectionsMarshal.AsSpan(part))
             {
@@ -182,7 +183,11 @@ public sealed class Shape
         };
         if (Corners.Exists(corner => corner.Color != Vector4.One)) mesh.Colors = [.. Corners.Select(corner => corner.Color)];
         if (Corners.Exists(corner => corner.Uv2 != default)) mesh.Uv2 = [.. Corners.Select(corner => corner.Uv2)];
-        if (bindPoses != null) (mesh.Weights, mesh.BindPoses) = ([.. Corners.Select(corner => corner.Weight)], bindPoses);
+        if (bindPoses != null)
+        {
+            mesh.Weights = [.. Corners.Select(corner => corner.Weight)];
+            mesh.BindPoses = bindPoses;
+        }
         mesh.Tangents = this.Tangents();
         mesh.Changed();
         return mesh;

@@ -66,7 +66,8 @@ public sealed class Sheet(int size)
     /// <summary>The same uv for a rougher mesh of an item.</summary>
     public void Lay(string name, Shape shape, Unroll unroll)
     {
-        var (made, corners) = (new Dictionary<(int, int, int, int), int>(), new List<Corner>());
+        var made = new Dictionary<(int, int, int, int), int>();
+        var corners = new List<Corner>();
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
             {
@@ -109,8 +110,12 @@ public sealed class Sheet(int size)
 
     void Look()
     {
-        (places, normals, owners) = (new Vector3[size * size], new Vector3[size * size], new short[size * size]);
-        (shades, edges, heights) = (new float[size * size], new float[size * size], new float[size * size]);
+        places = new Vector3[size * size];
+        normals = new Vector3[size * size];
+        owners = new short[size * size];
+        shades = new float[size * size];
+        edges = new float[size * size];
+        heights = new float[size * size];
         for (var i = 0; i < items.Count; i++)
         {
             // a mesh is flat between its corners, and looks round: half way to the planes that lie on them
@@ -119,7 +124,9 @@ public sealed class Sheet(int size)
             rounded.Cover(size, size, (texel, at, _) =>
             {
                 heights[texel] = 0.5f * (Vector3.Dot(at.Position, at.Color.AsVector3()) - at.Color.W);
-                (places[texel], normals[texel], owners[texel]) = (at.Position, at.Normal, (short)(i + 1));
+                places[texel] = at.Position;
+                normals[texel] = at.Normal;
+                owners[texel] = (short)(i + 1);
             });
         }
         var rays = items.Select(item => item.Form == null ? new Rays(item.Shape) : null).ToArray();
@@ -140,7 +147,9 @@ public sealed class Sheet(int size)
         }, (int texel, in Sparing.Around around) =>
         {
             if (around.Alike(normals) < 0.97f || around.Spread(shades) > 0.06f || around.Spread(edges) > 0.12f) return false;
-            (shades[texel], edges[texel], normals[texel]) = (around.Mix(shades), around.Mix(edges), around.Mix(normals).Normalised);
+            shades[texel] = around.Mix(shades);
+            edges[texel] = around.Mix(edges);
+            normals[texel] = around.Mix(normals).Normalised;
             return true;
         });
     }
@@ -163,7 +172,8 @@ public sealed class Sheet(int size)
     /// <summary>How the fine form lies at a place of it.</summary>
     static (float Shade, float Edge) Relief(Func<Vector3, float> form, Vector3 at, ref Vector3 normal)
     {
-        var (rough, fine) = (normal, Fields.Slope(form, at, 0.0015f));
+        var rough = normal;
+        var fine = Fields.Slope(form, at, 0.0015f);
         if (Vector3.Dot(fine, rough) < 0.2f) fine = rough;
         // a step outward gains less room in a hollow
         var open = 0f;
@@ -200,7 +210,8 @@ public sealed class Sheet(int size)
     public Painting Paint(Func<string, Spot, Vector3> paint, float square = 0.0062f, bool raised = false)
     {
         Survey();
-        var (painting, done) = (new Painting(size), Used);
+        var painting = new Painting(size);
+        var done = Used;
         Each(i =>
         {
             var block = Math.Max(2, (int)MathF.Round(texels[owners[i] - 1] * square));
@@ -259,7 +270,8 @@ public static class Unrolls
     public static Unroll Dome(Vector3 centre, float radius) => (corner, _, _) =>
     {
         var to = corner - centre;
-        var (flat, angle) = (new Vector2(to.X, to.Z), MathF.Atan2(new Vector2(to.X, to.Z).Length(), to.Y));
+        var flat = new Vector2(to.X, to.Z);
+        var angle = MathF.Atan2(new Vector2(to.X, to.Z).Length(), to.Y);
         return (0, flat.Normalised * angle * radius);
     };
 

@@ -64,7 +64,8 @@ public static class Simplifying
                 // turn it so that a stands alone
                 if (sides[a] < 0 == sides[b] < 0) (a, b, c) = (c, a, b);
                 else if (sides[a] < 0 == sides[c] < 0) (a, b, c) = (b, c, a);
-                var (ab, ac) = (Between(a, b), Between(a, c));
+                var ab = Between(a, b);
+                var ac = Between(a, c);
                 cut.AddRange([a, ab, ac, ab, b, c, ab, c, ac]);
             }
             part.Clear();
@@ -136,7 +137,11 @@ public static class Simplifying
         {
             var line = (marks[p] & marks[q]) != 0;
             if (twice && !line) continue;
-            if (!twice) (marks[p], marks[q]) = (marks[p] | Border, marks[q] | Border);
+            if (!twice)
+            {
+                marks[p] = marks[p] | Border;
+                marks[q] = marks[q] | Border;
+            }
             // a wall along the line holds it in place
             var (a, b, c, _) = faces[face];
             var wall = Vector3.Cross(points[q] - points[p], Vector3.Cross(points[b] - points[a], points[c] - points[a]));
@@ -151,8 +156,10 @@ public static class Simplifying
         var alive = new bool[faces.Count];
         Array.Fill(alive, true);
         foreach (var (p, q) in sides.Keys) Offer(p, q);
-        var (seen, looks) = (new int[count], 0);
-        var (beside, beyond) = (new List<int>(), new List<int>());
+        var seen = new int[count];
+        var looks = 0;
+        var beside = new List<int>();
+        var beyond = new List<int>();
         var left = faces.Count;
         while (left > triangles && queue.TryDequeue(out var edge, out _))
         {
@@ -183,7 +190,8 @@ public static class Simplifying
         }
 
         foreach (var part in shape.Parts.Values) part.Clear();
-        var (kept, places) = (new List<Corner>(), new int[count]);
+        var kept = new List<Corner>();
+        var places = new int[count];
         for (var i = 0; i < faces.Count; i++)
         {
             if (!alive[i]) continue;
@@ -225,9 +233,11 @@ public static class Simplifying
 
         void Offer(int p, int q)
         {
-            var (mp, mq) = (marks[p], marks[q]);
+            var mp = marks[p];
+            var mq = marks[q];
             // along a line only, and never off it; where lines cross, the corner stays
-            var (pGoes, qGoes) = ((mp & ~mq) == 0, (mq & ~mp) == 0);
+            var pGoes = (mp & ~mq) == 0;
+            var qGoes = (mq & ~mp) == 0;
             if (!pGoes && !qGoes) return;
             // from one border across to another
             if ((mp & mq & Border) != 0 && around[p].Count(i => alive[i] && (faces[i].A == q || faces[i].B == q || faces[i].C == q)) > 1)

@@ -24,13 +24,16 @@ public static class Solids
         float[] marks = [.. rounding.Reverse().Select(mark => -mark), -1, 0, 1, .. rounding];
         for (var side = 0; side < 6; side++)
         {
-            var (axis, sign) = (side % 3, side < 3 ? 1f : -1f);
+            var axis = side % 3;
+            var sign = side < 3 ? 1f : -1f;
             var first = shape.Corners.Count;
             foreach (var v in marks)
                 foreach (var u in marks)
                 {
                     Span<float> place = [0, 0, 0];
-                    (place[axis], place[(axis + 1) % 3], place[(axis + 2) % 3]) = (2 * sign, u, v);
+                    place[axis] = 2 * sign;
+                    place[(axis + 1) % 3] = u;
+                    place[(axis + 2) % 3] = v;
                     var at = new Vector3(place[0], place[1], place[2]);
                     var core = Vector3.Clamp(at, -Vector3.One, Vector3.One);
                     var outward = (at - core).Normalised;
@@ -145,7 +148,8 @@ public static class Solids
     /// <summary>Skin through rows of equally many points each, which don't close; its outside looks up when rows run ahead.</summary>
     public static Shape Sheet(IReadOnlyList<Vector3[]> rows, float crease = 60)
     {
-        var (shape, across) = (new Shape().Use(""), rows[0].Length);
+        var shape = new Shape().Use("");
+        var across = rows[0].Length;
         foreach (var row in rows)
             foreach (var point in row) shape.Corner(point);
         for (var i = 0; i + 1 < rows.Count; i++)

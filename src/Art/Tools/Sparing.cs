@@ -50,11 +50,13 @@ static class Sparing
             for (var y = rows.Item1; y < rows.Item2; y++)
                 for (var x = 0; x < size; x++)
                 {
-                    var (right, up) = (x % apart, y % apart);
+                    var right = x % apart;
+                    var up = y % apart;
                     if (right + up == 0 || !used[y * size + x]) continue;
                     // on a line between two of them it needs no others
                     var (left, low) = (x - right, y - up);
-                    var (aside, above) = (right == 0 ? 0 : apart, up == 0 ? 0 : apart);
+                    var aside = right == 0 ? 0 : apart;
+                    var above = up == 0 ? 0 : apart;
                     var around = new Around(low * size + left, low * size + left + aside, (low + above) * size + left,
                         (low + above) * size + left + aside, (float)right / apart, (float)up / apart);
                     if (left + aside >= size || low + above >= size || !used[around.LowLeft] || !used[around.LowRight]

@@ -14,8 +14,12 @@ public static class Surface
     {
         bounds = bounds.Grown(cell * 2);
         var size = bounds.Size / cell;
-        var (nx, ny, nz) = ((int)size.X / Block + 1, (int)size.Y / Block + 1, (int)size.Z / Block + 1);
-        var (sx, sy, sz) = (nx * Block + 1, ny * Block + 1, nz * Block + 1);
+        var nx = (int)size.X / Block + 1;
+        var ny = (int)size.Y / Block + 1;
+        var nz = (int)size.Z / Block + 1;
+        var sx = nx * Block + 1;
+        var sy = ny * Block + 1;
+        var sz = nz * Block + 1;
         var values = new float[sx * sy * sz];
         Array.Fill(values, float.NaN);
         int Place(int x, int y, int z) => (z * sy + y) * sx + x;
@@ -57,7 +61,8 @@ public static class Surface
                             if (at[i] < 0) inside++;
                         }
                         if (inside is 0 or 8) continue;
-                        var (sum, count) = (Vector3.Zero, 0);
+                        var sum = Vector3.Zero;
+                        var count = 0;
                         foreach (var (a, b) in edges)
                         {
                             if (at[a] < 0 == at[b] < 0) continue;

@@ -7,7 +7,12 @@ namespace Lorvex.Art;
 static class Bmp
 {
     const string Paint = "green";
-    const float Aside = 1275, Belt = 300, Top = 1430, Front = 3290, Rear = -3330, Half = 1450;
+    const float Aside = 1275;
+    const float Belt = 300;
+    const float Top = 1430;
+    const float Front = 3290;
+    const float Rear = -3330;
+    const float Half = 1450;
 
     public static void Build(Coach car)
     {
@@ -21,7 +26,9 @@ static class Bmp
         var upper = Hull.Of((Half + 90, 1060), (1190, Top + 100), (Front, 1030), (Front, 1060), (1620, Top - 40), (300, Top + 10),
             (Rear, Top + 60), (Rear - 60, 1030)).CutBoth(new(1380, 1060, 2500), new(1, 0.5f, 0.36f));
         car.Add(Paint, upper.Whole(16));
-        var (nose, side, deck) = (upper.Side(0, 1, 0.25f), upper.Side(1, 0.5f, 0), upper.Side(0, 1, -0.03f));
+        var nose = upper.Side(0, 1, 0.25f);
+        var side = upper.Side(1, 0.5f, 0);
+        var deck = upper.Side(0, 1, -0.03f);
         for (var i = 0; i < 5; i++) car.Add(Paint, nose.Sheet(Rect(-1050 + i * 30, 2180 + i * 190, 1050 - i * 30, 2290 + i * 190, 10), -2,
             26, 9));
         car.Add(Paint, nose.Box(-1000, 1680, 420, 2110, 0, 20, 30, 6)).Add("iron",
@@ -98,7 +105,8 @@ static class Bmp
                 Box(-60, top + 560, Middle - 200, 60, top + 590, Middle + 260, 6));
         for (var i = 0; i < 6; i++)
         {
-            var (side, row) = (i % 2 == 0 ? -1 : 1, i / 2);
+            var side = i % 2 == 0 ? -1 : 1;
+            var row = i / 2;
             var turn = Rotations.Euler(-32, side * (34 + row * 9), 0);
             car.Add("dark green", Solids.Lathe(10, (0, 0), (44, 0), (44, 230), (36, 230), (36, 180), (0, 180)).Smooth(40).Turn(turn)
                 .Move(side * (700 + row * 50), top + 250, Middle + 430 - row * 110));

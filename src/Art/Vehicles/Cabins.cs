@@ -44,7 +44,8 @@ static class Cabins
     public static Coach SeatFor(this Coach car, int number, float x, float y, float z, float exit, Shape? seat = null, float yaw = 0,
         string bench = "", float floor = 0)
     {
-        var (turn, name) = (Rotations.Euler(0, yaw, 0), $"LX seat {number}{bench}");
+        var turn = Rotations.Euler(0, yaw, 0);
+        var name = $"LX seat {number}{bench}";
         if (seat != null) car.Put(seat, x, y, z, turn);
         car.Mark(name, new(x, y, z), yaw).Mark("eye", new Vector3(x, y + 660, z) + turn * new Vector3(0, 0, 85), yaw, name);
         if (floor > 0) car.Mark("feet", new(x, floor, z), on: name);
@@ -55,8 +56,10 @@ static class Cabins
     /// <summary>Its wheel turns, and is held a little above its middle.</summary>
     public static void Steering(this Coach car, Vector3 at, float lean, Shape wheel, float column = 330)
     {
-        const float Above = 22, Rim = 15;
-        var (turn, radius) = (Rotations.Euler(lean, 0, 0), wheel.Corners.Max(static corner => corner.Position.X) - Rim);
+        const float Above = 22;
+        const float Rim = 15;
+        var turn = Rotations.Euler(lean, 0, 0);
+        var radius = wheel.Corners.Max(static corner => corner.Position.X) - Rim;
         car.Begin("Steering", at, turn: turn).Put(wheel, at.X, at.Y, at.Z, turn).Begin("Hull");
         foreach (var side in new[] { -1, 1 })
         {

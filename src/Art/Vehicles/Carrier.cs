@@ -6,7 +6,11 @@ namespace Lorvex.Art;
 /// <summary>Eight wheels below a boat: the armoured personnel carrier with a small turret.</summary>
 static class Carrier
 {
-    const float Tyre = 560, Track = 1205, Waist = 1300, Half = 1440, Roof = 1960;
+    const float Tyre = 560;
+    const float Track = 1205;
+    const float Waist = 1300;
+    const float Half = 1440;
+    const float Roof = 1960;
 
     static readonly float[] axles = [2200, 830, -770, -2200];
 
@@ -68,7 +72,8 @@ static class Carrier
 
     static void Bow(Coach car, string paint, Hull hull)
     {
-        var (slope, low) = (hull.Side(0, 0.9f, 0.4f), hull.Side(0, 1, 0.02f));
+        var slope = hull.Side(0, 0.9f, 0.4f);
+        var low = hull.Side(0, 1, 0.02f);
         // the board against waves lies folded on it
         car.Add(paint, slope.Sheet(Rect(-960, 3020, 960, 3640, 40), 12, 34, 6)).Both(paint, slope.Box(300, 3060, 360, 3600, 30, 46, 0, 5));
         car.Both("iron", slope.Box(820, 2950, 880, 3060, 8, 44, 0, 5));
@@ -112,7 +117,8 @@ static class Carrier
 
     static void Stern(Coach car, string paint, Hull hull)
     {
-        var (slope, side) = (hull.Side(0, 1, -0.16f), hull.Side(1, 0.4f, 0));
+        var slope = hull.Side(0, 1, -0.16f);
+        var side = hull.Side(1, 0.4f, 0);
         car.Add(paint, slope.Box(-760, -3350, 760, -2620, 0, 26, 30, 6))
             .Add("iron", slope.Bolts(12, (-700, -3290), (-700, -2680), (700, -3290), (700, -2680), (0, -3290), (0, -2680)));
         // pipes with their guards along both sides
@@ -144,7 +150,8 @@ static class Carrier
             Middle + 230);
         for (var i = 0; i < 6; i++)
         {
-            var (turn, out_) = (Rotations.Euler(-32, 150 + i * 12, 0), Rotations.Euler(0, 150 + i * 12, 0));
+            var turn = Rotations.Euler(-32, 150 + i * 12, 0);
+            var out_ = Rotations.Euler(0, 150 + i * 12, 0);
             car.Add("dark green", Solids.Lathe(12, (0, 0), (46, 0), (46, 250), (38, 250), (38, 200), (0, 200)).Smooth(40).Turn(turn)
                 .Move(new Vector3(0, Roof + 200, Middle) + out_ * new Vector3(0, 0, 560)));
         }

@@ -127,8 +127,10 @@ sealed class Coach
         var model = new Model();
         model.Parts.Add(new Model.Part { Name = name });
         Part();
-        var (rays, cover) = (new Rays(Standing(panes: false)), new Rays(Standing(panes: true)));
-        var (looks, made) = (new Dictionary<string, Material>(), new Dictionary<string, Model.Part>());
+        var rays = new Rays(Standing(panes: false));
+        var cover = new Rays(Standing(panes: true));
+        var looks = new Dictionary<string, Material>();
+        var made = new Dictionary<string, Model.Part>();
         foreach (var one in pieces)
         {
             var on = one.On == null ? null : pieces.Find(other => other.Name == one.On)
@@ -136,12 +138,17 @@ sealed class Coach
             var part = new Model.Part { Name = one.Name, Parent = Math.Max(0, model.Parts.FindIndex(other => other.Name == one.On)) };
             var turn = on?.Turn.Inverted ?? Quaternion.Identity;
             (part.Position, part.Rotation) = (turn * (one.At - (on?.At ?? default)) / 1000, turn * one.Turn);
-            if (one.Twin != null) (part.Mesh, part.Materials) = (made[one.Twin].Mesh, made[one.Twin].Materials);
+            if (one.Twin != null)
+            {
+                part.Mesh = made[one.Twin].Mesh;
+                part.Materials = made[one.Twin].Materials;
+            }
             else if (one.Shape.Corners.Count > 0)
             {
                 var shape = one.Apart ? Dressed(one, new Rays(Solid(one, panes: false)), null) : Dressed(one, rays, cover);
-                (part.Mesh, part.Materials) = (shape.ToMesh(one.Name), [.. shape.Parts.Keys.Select(surface =>
-                    looks.TryGetValue(surface, out var known) ? known : looks[surface] = Paintwork.MaterialOf(surface, work))]);
+                part.Mesh = shape.ToMesh(one.Name);
+                part.Materials = [.. shape.Parts.Keys.Select(surface =>
+                    looks.TryGetValue(surface, out var known) ? known : looks[surface] = Paintwork.MaterialOf(surface, work))];
                 made[one.Name] = part;
             }
             model.Parts.Add(part);
@@ -244,7 +251,8 @@ sealed class Coach
     /// <summary>The picture that repeats is laid on from the side that a face looks to.</summary>
     static void Lay(Shape shape, float repeat, bool along)
     {
-        var (made, corners) = (new Dictionary<(int, int), int>(), new List<Corner>());
+        var made = new Dictionary<(int, int), int>();
+        var corners = new List<Corner>();
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
             {

@@ -13,8 +13,10 @@ static class Cockpit
     /// <summary>What a dial shows. In this order they lie on the picture that all of them share.</summary>
     public enum Dial { Speed, Engine, Heat, Oil, Fuel, Volts, Height, Horizon }
 
-    /// <summary>Dials in a row and in a column of the picture, and pixels of one.</summary>
-    const int Across = 4, Up = 2, Pixels = 256;
+    // Dials in a row and in a column of the picture, and pixels of one.
+    const int Across = 4;
+    const int Up = 2;
+    const int Pixels = 256;
 
     // ---- gauges ----
 

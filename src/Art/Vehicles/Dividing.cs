@@ -22,7 +22,9 @@ static class Dividing
                 for (var i = 0; i < old.Length; i += 3)
                 {
                     var (a, b, c) = (old[i], old[i + 1], old[i + 2]);
-                    var (ab, bc, ca) = (Long(a, b), Long(b, c), Long(c, a));
+                    var ab = Long(a, b);
+                    var bc = Long(b, c);
+                    var ca = Long(c, a);
                     var most = MathF.Max(ab, MathF.Max(bc, ca));
                     if (most <= longest || Wide(a, b, c) < most * narrow)
                     {
@@ -42,7 +44,8 @@ static class Dividing
             {
                 ref var place = ref CollectionsMarshal.GetValueRefOrAddDefault(halves, a < b ? (a, b) : (b, a), out var known);
                 if (known) return place;
-                var (one, other) = (shape.Corners[a], shape.Corners[b]);
+                var one = shape.Corners[a];
+                var other = shape.Corners[b];
                 shape.Corners.Add(one with { Position = (one.Position + other.Position) / 2, Normal = (one.Normal + other.Normal)
                     .Normalised });
                 return place = shape.Corners.Count - 1;

@@ -10,7 +10,10 @@ namespace Lorvex.Art;
 /// </summary>
 static class Helicopter
 {
-    const float Nose = 5250, Tail = -5150, Floor = 1060, Hub = 4560;
+    const float Nose = 5250;
+    const float Tail = -5150;
+    const float Floor = 1060;
+    const float Hub = 4560;
 
     /// <summary>Frames from ahead: where, half the width, the lowest and the highest point, and how square they are.</summary>
     static readonly (float Z, float Half, float Low, float High, float Square)[] frames =
@@ -26,8 +29,10 @@ static class Helicopter
         var i = Math.Clamp(Array.FindIndex(frames, frame => frame.Z < z), 1, frames.Length - 1);
         var (a, b) = (frames[i - 1], frames[i]);
         var t = Math.Clamp((a.Z - z) / (a.Z - b.Z), 0, 1);
-        var (half, low) = (float.Lerp(a.Half, b.Half, t), float.Lerp(a.Low, b.Low, t));
-        var (high, square) = (float.Lerp(a.High, b.High, t), float.Lerp(a.Square, b.Square, t));
+        var half = float.Lerp(a.Half, b.Half, t);
+        var low = float.Lerp(a.Low, b.Low, t);
+        var high = float.Lerp(a.High, b.High, t);
+        var square = float.Lerp(a.Square, b.Square, t);
         var (sin, cos) = MathF.SinCos((Math.Clamp(round, 0, 1000) / 1000 - 0.5f) * MathF.PI);
         var place = new Vector2(MathF.Pow(MathF.Max(cos, 0), 2 / square) * (half + out_), MathF.Sign(sin)
             * MathF.Pow(MathF.Abs(sin), 2 / square) * ((high - low) / 2 + out_));
@@ -64,7 +69,8 @@ static class Helicopter
         for (var i = 0; i + 1 < columns.Length; i++)
             for (var k = 0; k + 1 < rows.Length; k++)
             {
-                var (ahead, behind) = (columns[i], columns[i + 1]);
+                var ahead = columns[i];
+                var behind = columns[i + 1];
                 var (low, high) = (rows[k], rows[k + 1]);
                 var holes = panes.Where(pane => pane.All(p => p.X < ahead && p.X > behind && p.Y > low && p.Y < high)).ToArray();
                 car.Both(paint, Wrapped(Plate(Rect(behind, low, ahead, high), -9, 18, 0, holes)));
@@ -151,7 +157,8 @@ static class Helicopter
         foreach (var (seat, x) in new[] { (0, -560f), (1, 560) })
         {
             // a panel on a foot, under a hood that keeps the sun off
-            var (face, tilt) = (new Vector3(x, 1620, 4490), Rotations.Euler(-14, 0, 0));
+            var face = new Vector3(x, 1620, 4490);
+            var tilt = Rotations.Euler(-14, 0, 0);
             car.Add("inside", Solids.Box(760, 430, 60, 14).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 34)),
                 Solids.Box(300, 420, 160, 16).Move(x, 1250, 4560));
             car.Add("black", Solids.Cushion(new(800, 26, 210), 12, 0, 1).Turn(-6, 0, 0).Move(face + new Vector3(0, 222, -10)));

@@ -37,7 +37,9 @@ sealed record Facet(Vector3 Outward, float Distance, Vector3[] Rim)
     /// <summary>Something drawn as if this side were the right one of a box: x stands out, z and y run along it.</summary>
     public Shape Lay(Shape drawn)
     {
-        var (origin, along, up) = (At(0, 0), At(1, 0) - At(0, 0), At(0, 1) - At(0, 0));
+        var origin = At(0, 0);
+        var along = At(1, 0) - At(0, 0);
+        var up = At(0, 1) - At(0, 0);
         var mirrored = Vector3.Dot(Vector3.Cross(up, along), Outward) < 0;
         var laid = drawn.Change(corner =>
             corner with { Position = origin + along * corner.Position.Z + up * corner.Position.Y + Outward * corner.Position.X });
@@ -119,7 +121,8 @@ sealed class Hull
                 for (var i = 0; i < rim.Count; i++)
                 {
                     var (a, b) = (rim[i], rim[(i + 1) % rim.Count]);
-                    var (da, db) = (Vector3.Dot(a, other) - limit, Vector3.Dot(b, other) - limit);
+                    var da = Vector3.Dot(a, other) - limit;
+                    var db = Vector3.Dot(b, other) - limit;
                     if (da <= 0.01f) left.Add(a);
                     if ((da > 0.01f) != (db > 0.01f) && MathF.Abs(da - db) > 0.001f) left.Add(Vector3.Lerp(a, b, da / (da - db)));
                 }

@@ -8,8 +8,15 @@ static class Humvee
 {
     const string Paint = "sand";
 
-    /// <summary>Axles, wheels, and where doors and roof are.</summary>
-    const float Front = 1650, Rear = -1650, Tyre = 468, Track = 925, Sill = 640, Belt = 1150, Roof = 1850, Half = 1075;
+    // Axles, wheels, and where doors and roof are.
+    const float Front = 1650;
+    const float Rear = -1650;
+    const float Tyre = 468;
+    const float Track = 925;
+    const float Sill = 640;
+    const float Belt = 1150;
+    const float Roof = 1850;
+    const float Half = 1075;
 
     public static void Build(Coach car)
     {
@@ -62,7 +69,9 @@ static class Humvee
     static void Cabin(Coach car)
     {
         var hull = Hull.Of((Half, Belt), (900, Roof), (690, Belt), (330, Roof - 6), (-200, Roof + 16), (-1120, Roof), (-1120, Belt));
-        var (side, front, roof) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.4f, 1), hull.Side(0, 1, 0.01f));
+        var side = hull.Side(1, 0.2f, 0);
+        var front = hull.Side(0, 0.4f, 1);
+        var roof = hull.Side(0, 1, 0.01f);
         // doors above the belt: thick frames around thick glass; below it hinges outside and a bar to pull
         car.Glazed(side, Paint, "inside tan", true, 32, Pane(30, (385, 1275), (195, 1690), (-140, 1690), (-140, 1275)),
             Pane(30, (-430, 1275), (-430, 1690), (-960, 1690), (-960, 1275)));
@@ -102,7 +111,8 @@ static class Humvee
         car.Both(Paint, Plate(arch, 1030, 40, 6), Flare([new(-2165, 730), new(-2055, 965), new(-1980, 990), new(-1320, 990),
             new(-1245, 965),
             new(-1135, 735)], 1020, 1085, 20));
-        var (slope, end) = (back.Side(0, 1, -0.5f), Box(-1030, 720, -2470, 1030, Belt + 20, -2420, 8));
+        var slope = back.Side(0, 1, -0.5f);
+        var end = Box(-1030, 720, -2470, 1030, Belt + 20, -2420, 8);
         car.Add(Paint, end);
         // the lid over the load: ribs, hinges, what the crew has strapped on
         car.Add(Paint, slope.Sheet(Outline((-720, -2330, 30), (720, -2330, 30), (640, -1430, 30), (-640, -1430, 30)), 0, 22, 6));
@@ -132,7 +142,8 @@ static class Humvee
         car.Add("inside dark", Box(-1040, Floor - 30, -1110, 1040, Floor, 890, 2), Upright(Rect(-1030, Floor, 1030, 1100), 890, 20),
             Box(-330, Floor - 10, -1110, 330, 950, 700, 40), Box(-300, 946, -900, 300, 962, 250, 6));
         // a deep shelf of sheet metal; the driver's gauges stand out of it
-        var (face, tilt) = (new Vector3(-640, 1090, 535), Rotations.Euler(-12, 0, 0));
+        var face = new Vector3(-640, 1090, 535);
+        var tilt = Rotations.Euler(-12, 0, 0);
         car.Add("inside tan", Box(-1000, 1000, 590, 1000, 1150, 780, 14), Box(-1000, 1146, 570, 1000, 1176, 800, 8),
             Solids.Box(420, 190, 90, 10).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 48)));
         car.Gauges(face, tilt, (Cockpit.Dial.Speed, -60, 10, 56), (Cockpit.Dial.Engine, 66, 10, 56), (Cockpit.Dial.Fuel, -154, 48, 25),
@@ -169,7 +180,8 @@ static class Humvee
 
     static void Turret(Coach car)
     {
-        const float Ring = Roof + 12, Middle = -330;
+        const float Ring = Roof + 12;
+        const float Middle = -330;
         car.Begin("Cupola", new(0, Ring, Middle));
         car.Add("iron", Solids.Lathe(28, (430, 0), (505, 0), (505, 46), (430, 46), (430, 0)).Turn(-90, 0, 0).Move(0, Ring, Middle));
         // shields with panes, ahead and at the sides

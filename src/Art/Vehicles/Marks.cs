@@ -17,7 +17,8 @@ static class Marks
             : [(new(-0.46f, 0.42f), new(0.48f, 0.42f)), (new(0.4f, 0.36f), new(-0.4f, -0.36f)), (new(-0.48f, -0.42f), new(0.46f, -0.42f))];
         return [.. strokes.Select(stroke =>
         {
-            var (way, half) = (Vector2.Normalize(stroke.To - stroke.From), 0.085f);
+            var way = Vector2.Normalize(stroke.To - stroke.From);
+            var half = 0.085f;
             var aside = new Vector2(-way.Y, way.X) * half;
             Vector2 Near(Vector2 p) => (p + new Vector2(chance.NextSingle() - 0.5f, chance.NextSingle() - 0.5f) * 0.03f)
                 * new Vector2(flip ? -1 : 1, 1) * size + at;

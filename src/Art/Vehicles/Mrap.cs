@@ -8,7 +8,15 @@ static class Mrap
 {
     const string Paint = "sand";
 
-    const float Front = 1960, Rear = -1970, Tyre = 590, Track = 960, Sill = 900, Belt = 1700, Roof = 2450, Half = 1190, Back = -1180;
+    const float Front = 1960;
+    const float Rear = -1970;
+    const float Tyre = 590;
+    const float Track = 960;
+    const float Sill = 900;
+    const float Belt = 1700;
+    const float Roof = 2450;
+    const float Half = 1190;
+    const float Back = -1180;
 
     public static void Build(Coach car)
     {

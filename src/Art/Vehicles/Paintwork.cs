@@ -122,8 +122,9 @@ static class Paintwork
     /// <summary>Eight links of cast steel, with earth between their ribs: outside, edge and inside lie side by side.</summary>
     static (Vector3 Color, float Height) Link(float u, float v)
     {
-        var (y, mud, grain) = (v * 8 - MathF.Floor(v * 8) - 0.5f, Noise.Rough(u * 7, v * 9, 4, 9, 4),
-            Noise.Rough(u * 60, v * 60, 3, 60, 2));
+        var y = v * 8 - MathF.Floor(v * 8) - 0.5f;
+        var mud = Noise.Rough(u * 7, v * 9, 4, 9, 4);
+        var grain = Noise.Rough(u * 60, v * 60, 3, 60, 2);
         var gap = Paints.Smooth(0.44f, 0.49f, MathF.Abs(y));
         float height;
         if (u < 0.7f)
@@ -156,8 +157,8 @@ static class Paintwork
         // along it the light, up it the dirt; the right half is for edges
         new("Lorvex/Surfaces/paintwork_data", work => work.Save(Painting.Paint(Steps, (u, v) =>
         {
-            var (light, dirt) = (Math.Clamp((u % 0.5f * Steps - 1) / (Steps / 2 - 2), 0, 1),
-                Math.Clamp((v * Steps - 1) / (Steps - 3), 0, 1));
+            var light = Math.Clamp((u % 0.5f * Steps - 1) / (Steps / 2 - 2), 0, 1);
+            var dirt = Math.Clamp((v * Steps - 1) / (Steps - 3), 0, 1);
             return new Vector3(u < 0.5f ? 0.22f : 0.5f, light, dirt);
         })), 0.05f),
     ];
@@ -165,7 +166,8 @@ static class Paintwork
     /// <summary>Rolled plate under thick paint: runs, chips that go last, streaks that rain has left.</summary>
     static (Vector3 Shade, float Height, float Relief) Paint(float u, float v)
     {
-        var (cloud, grain) = (Noise.Rough(u * 5, v * 5, 4, 5, 21), Noise.Rough(u * 70, v * 70, 3, 70, 2));
+        var cloud = Noise.Rough(u * 5, v * 5, 4, 5, 21);
+        var grain = Noise.Rough(u * 70, v * 70, 3, 70, 2);
         var streak =
             Noise.Hills(u * 60, v * 3, 0, 5) * Paints.Smooth(0, 0.12f, MathF.Min(v, 1 - v)) * Paints.Smooth(0, 0.03f, MathF.Min(u, 1 - u));
         var chip = Noise.Rough(u * 26, v * 26, 4, 26, 7);

@@ -7,7 +7,16 @@ namespace Lorvex.Art;
 /// it.</summary>
 static class Pickup
 {
-    const float Front = 1480, Rear = -1520, Tyre = 418, Track = 775, Half = 890, Belt = 1130, Roof = 1760, Bed = -750, End = -2590, Floor =
+    const float Front = 1480;
+    const float Rear = -1520;
+    const float Tyre = 418;
+    const float Track = 775;
+    const float Half = 890;
+    const float Belt = 1130;
+    const float Roof = 1760;
+    const float Bed = -750;
+    const float End = -2590;
+    const float Floor =
         760;
 
     /// <param name="gun">On a pillar on the bed.</param>
@@ -29,7 +38,8 @@ static class Pickup
     /// <summary>Sheet steel isn't flat: it swells below the windows and draws in towards the ends.</summary>
     static Vector3 Swell(Vector3 p)
     {
-        var (nose, tail) = (MathF.Max(0, p.Z - 1700) / 800, MathF.Max(0, -p.Z - 1700) / 900);
+        var nose = MathF.Max(0, p.Z - 1700) / 800;
+        var tail = MathF.Max(0, -p.Z - 1700) / 900;
         return p with { X = p.X + MathF.Sign(p.X) * (34 * MathF.Cos((p.Y - 800) / 420) - 200 * nose * nose - 40 * tail * tail) };
     }
 
@@ -90,7 +100,9 @@ static class Pickup
     {
         var hull = Hull.Of((845, Belt), (640, Roof), (1020, Belt), (330, Roof - 46), (150, Roof - 8), (-250, Roof), (-560, Roof - 30),
             (-735, Belt));
-        var (side, front, back) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.6f, 1), hull.Side(0, 0.1f, -1));
+        var side = hull.Side(1, 0.2f, 0);
+        var front = hull.Side(0, 0.6f, 1);
+        var back = hull.Side(0, 0.1f, -1);
         car.Glazed(side, paint, "inside dark", true, 0, Pane(36, (870, Belt + 34), (300, Roof - 96), (60, Roof - 74), (60, Belt + 34)),
             Pane(36, (-30, Belt + 34), (-30, Roof - 76), (-500, Roof - 96), (-640, Belt + 34)));
         car.Glazed(front, paint, "inside dark", false, 0, Pane(60, (-790, 970), (790, 970), (620, 410), (-620, 410)));
@@ -163,7 +175,8 @@ static class Pickup
 
     static void Gun(Coach car)
     {
-        const float Z = -1420, Top = Floor + 1130;
+        const float Z = -1420;
+        const float Top = Floor + 1130;
         car.Add("iron", Solids.Lathe(16, (0, 0), (300, 0), (300, 16), (90, 30), (70, 60), (62, 1010), (0, 1010)).Smooth(40).Turn(-90, 0, 0)
             .Move(0, Floor + 10, Z));
         for (var i = 0; i < 4; i++)

@@ -18,7 +18,8 @@ static class StrikeDrone
         {
             // swept ahead, straight behind, thicker in the middle
             var (x, share) = cut;
-            var (chord, tail) = (1420 * share, -820f);
+            var chord = 1420 * share;
+            var tail = -820f;
             return (Vector3[])[.. new[] { (0f, 0f), (0.08f, -0.3f), (0.35f, -0.42f), (0.8f, -0.25f), (1, 0), (0.85f, 0.4f), (0.5f, 0.9f),
                 (0.12f, 0.45f) }.Select(p => new Vector3(x, 40 + p.Item2 * thick * (0.35f + 0.65f * share), tail + p.Item1 * chord))];
         })], crease: 50);

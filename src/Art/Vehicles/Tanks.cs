@@ -13,7 +13,9 @@ static class Tanks
     static readonly Kind kharkiv = new("olive", 282, 16, 0, 3240, -3260, 1370, false), tagil =
         new("green", 375, 62, 6, 3380, -3420, 1420, true);
 
-    const float Ring = 1100, Aside = 1395, Belt = 560;
+    const float Ring = 1100;
+    const float Aside = 1395;
+    const float Belt = 560;
 
     public static void Kharkiv(Coach car) => Build(car, kharkiv);
     public static void Tagil(Coach car) => Build(car, tagil);
@@ -64,7 +66,8 @@ static class Tanks
 
     static void Fenders(Coach car, Kind kind)
     {
-        var (front, rear) = (kind.Front - 30, kind.Rear - 60);
+        var front = kind.Front - 30;
+        var rear = kind.Rear - 60;
         car.Both(kind.Paint, Flare([new(front + 60, 900), new(front - 20, 1110), new(front - 160, 1215), new(rear + 80, 1215),
             new(rear, 1100), new(rear - 20, 960)], 1060, 1690, 8));
         // boxes and tanks along them
@@ -89,7 +92,8 @@ static class Tanks
 
     static void Engine(Coach car, Kind kind)
     {
-        var (top, rear) = (kind.Top, kind.Rear);
+        var top = kind.Top;
+        var rear = kind.Rear;
         car.Add(kind.Paint, Box(-1020, top, rear + 40, 1020, top + 34, rear + 1460, 10));
         for (var i = 0; i < 11; i++) car.Both("black", Box(120, top + 28, rear + 140 + i * 62, 940, top + 40, rear + 168 + i * 62, 2));
         car.Both(kind.Paint, Box(160, top + 30, rear + 900, 900, top + 70, rear + 1380, 16))

@@ -9,7 +9,15 @@ static class Tigr
 {
     const string Paint = "green";
 
-    const float Front = 1700, Rear = -1600, Tyre = 530, Track = 910, Sill = 700, Belt = 1460, Roof = 2190, Half = 1130, Back = -2480;
+    const float Front = 1700;
+    const float Rear = -1600;
+    const float Tyre = 530;
+    const float Track = 910;
+    const float Sill = 700;
+    const float Belt = 1460;
+    const float Roof = 2190;
+    const float Half = 1130;
+    const float Back = -2480;
 
     public static void Build(Coach car)
     {
@@ -76,7 +84,8 @@ static class Tigr
         var hull = Hull.Of((Half, Belt), (985, Roof), (1040, Belt - 40), (620, Roof - 30), (540, Roof), (Back, Roof),
             (Back - 40, Belt - 40));
         car.Add(Paint, hull.Side(0, 1, 0.35f).Sheet(Wound(hull.Side(0, 1, 0.35f).Outline), -30, 0));
-        var (side, front) = (hull.Side(1, 0.2f, 0), hull.Side(0, 0.4f, 1));
+        var side = hull.Side(1, 0.2f, 0);
+        var front = hull.Side(0, 0.4f, 1);
         car.Glazed(side, Paint, "inside", true, 30, Pane(26, (760, 1570), (580, 1960), (60, 1960), (60, 1570)),
             Pane(26, (-560, 1640), (-560, 1960), (-1000, 1960), (-1000, 1640)),
             Pane(26, (-1420, 1640), (-1420, 1960), (-1860, 1960), (-1860, 1640)));
@@ -157,7 +166,8 @@ static class Tigr
         const float Floor = Sill + 20;
         car.Add("inside dark", Upright(Rect(-1080, Floor, 1080, 1200), 1000, 20));
         // a car's moulded board: a hood over the gauges, a box with vents in the middle
-        var (face, tilt) = (new Vector3(-560, 1375, 850), Rotations.Euler(-16, 0, 0));
+        var face = new Vector3(-560, 1375, 850);
+        var tilt = Rotations.Euler(-16, 0, 0);
         car.Add("plastic", Solids.Cushion(new(470, 200, 130), 30, 0, 1).Turn(tilt).Move(face + tilt * new Vector3(0, 0, 68)),
             Solids.Cushion(new(500, 34, 190), 14, 0, 1).Turn(-8, 0, 0).Move(-560, 1492, 850),
             Solids.Cushion(new(420, 330, 200), 24, 0, 1).Move(20, 1310, 850), Solids.Cushion(new(620, 190, 70), 24, 4, 1)

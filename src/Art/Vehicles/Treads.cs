@@ -84,7 +84,9 @@ static class Treads
     /// <summary>A band without links of its own: they are on its picture, and run.</summary>
     static Shape Belt(Gear gear, int side)
     {
-        var (way, shape, gone) = (Way(gear), new Shape().Use(""), 0f);
+        var way = Way(gear);
+        var shape = new Shape().Use("");
+        var gone = 0f;
         way.Add(way[0]);
         var whole = 0f;
         for (var i = 1; i < way.Count; i++) whole += Vector2.Distance(way[i - 1], way[i]);

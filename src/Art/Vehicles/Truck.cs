@@ -6,7 +6,11 @@ namespace Lorvex.Art;
 /// <summary>The bonneted lorry with six wheels that carries everything, and men on two benches under canvas.</summary>
 static class Truck
 {
-    const float Tyre = 620, Track = 1000, Floor = 1330, Bed = 150, End = -3690;
+    const float Tyre = 620;
+    const float Track = 1000;
+    const float Floor = 1330;
+    const float Bed = 150;
+    const float End = -3690;
 
     static readonly float[] axles = [2620, -880, -2290];
 
@@ -63,7 +67,11 @@ static class Truck
 
     static void Cab(Coach car, string paint, bool open)
     {
-        const float Half = 1090, Low = 1230, Belt = 1830, Roof = 2500, Back = 420;
+        const float Half = 1090;
+        const float Low = 1230;
+        const float Belt = 1830;
+        const float Roof = 2500;
+        const float Back = 420;
         var hull = Hull.Of((Half, Belt), (960, Roof), (1690, Belt), (1480, Roof - 70), (1360, Roof), (Back + 60, Roof),
             (Back, Roof - 70), (Back, Belt));
         car.Glazed(hull.Side(1, 0.2f, 0), paint, "inside", true, 0,
@@ -97,7 +105,8 @@ static class Truck
             Box(-320, Low, 1180, 320, 1640, 1660, 40));
         // bent sheet metal in the colour of the cab, a plate with gauges let into it
         const float Feet = Low + 22;
-        var (face, tilt) = (new Vector3(-560, 1745, 1470), Rotations.Euler(-14, 0, 0));
+        var face = new Vector3(-560, 1745, 1470);
+        var tilt = Rotations.Euler(-14, 0, 0);
         car.Add("inside", Box(-1056, 1650, 1492, 1056, Belt + 24, 1660, 16), Solids.Box(560, 190, 40, 8).Turn(tilt)
             .Move(face + tilt * new Vector3(0, 0, 22)));
         car.Gauges(face, tilt, (Cockpit.Dial.Speed, -62, 12, 58), (Cockpit.Dial.Engine, 76, 12, 58), (Cockpit.Dial.Heat, -168, 44, 29),
@@ -119,7 +128,8 @@ static class Truck
 
     static void Load(Coach car, string paint, bool open)
     {
-        const float Half = 1230, Side = 640;
+        const float Half = 1230;
+        const float Side = 640;
         // boards in a frame of steel, stakes outside
         car.Add("timber", Box(-Half, Floor - 60, End, Half, Floor, Bed, 6));
         foreach (var y in new[] { 0f, 160, 320, 480 })
@@ -145,7 +155,8 @@ static class Truck
         var cover = open ? Arch(0)[2..8] : Arch(0);
         for (var i = 0; i <= (Bows - 1) * 4; i++)
         {
-            var (z, sag) = (Bow(0) - i * (Bow(0) - Bow(Bows - 1)) / ((Bows - 1) * 4f), MathF.Sin(i % 4 * MathF.PI / 4));
+            var z = Bow(0) - i * (Bow(0) - Bow(Bows - 1)) / ((Bows - 1) * 4f);
+            var sag = MathF.Sin(i % 4 * MathF.PI / 4);
             rings.Add([.. cover.Select((p, k) => new Vector3(p.X * (1 - 0.018f * sag),
                 p.Y - (k is > 0 && k < cover.Length - 1 ? 34 * sag : 0), z))]);
         }

@@ -23,7 +23,8 @@ static class Wheels
     /// <param name="lean">Degrees by which lugs are set askew.</param>
     public static Shape Tyre(float radius, float wide, float rim, int lugs, float deep = 14, float lean = 18)
     {
-        var (half, body) = (wide / 2, radius - deep);
+        var half = wide / 2;
+        var body = radius - deep;
         var tyre = Of("rubber", Turned(28, (rim, -half * 0.8f), (rim + 14, -half * 0.9f), ((rim + body) / 2, -half),
             (body - 30, -half * 0.97f),
             (body, -half * 0.74f), (body, half * 0.74f), (body - 30, half * 0.97f), ((rim + body) / 2 + 12, half),
@@ -49,7 +50,8 @@ static class Wheels
     public static Shape Rim(string paint, float rim, float wide, int nuts, float dish = 0.5f, int bolts = 0)
     {
         var half = wide / 2;
-        var (lip, deep) = (half * 0.82f, half * (0.82f - 1.3f * dish));
+        var lip = half * 0.82f;
+        var deep = half * (0.82f - 1.3f * dish);
         var disc = Of(paint, Turned(28, (rim + 6, lip - 12), (rim + 10, lip), (rim - 6, lip + 4), (rim - 14, lip - 16),
             (rim - 26, deep + 26), (rim - 44, deep), (rim * 0.66f, deep - 4), (rim * 0.54f, deep + 20), (rim * 0.4f, deep + 22),
             (rim * 0.38f, deep + 16), (0, deep + 16)),
@@ -64,7 +66,8 @@ static class Wheels
     /// <summary>Of a tank: two discs with rubber around, a cap in the middle.</summary>
     public static Shape RoadWheel(string paint, float radius, float wide, int ribs, float tyre = 45)
     {
-        var (half, rim) = (wide / 2, radius - tyre);
+        var half = wide / 2;
+        var rim = radius - tyre;
         var wheel = Of(paint, Turned(20, (rim, half * 0.94f), (rim - 22, half * 0.94f), (rim - 34, half * 0.62f),
             (rim * 0.5f, half * 0.34f),
             (rim * 0.38f, half * 0.5f), (rim * 0.36f, half * 0.96f), (rim * 0.3f, half * 1.06f), (0, half * 1.08f)),

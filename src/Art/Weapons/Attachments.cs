@@ -13,8 +13,9 @@ public static class Attachments
     /// <summary>From the line of sight down to the rail.</summary>
     const float Axis = 37;
 
-    /// <summary>Where the side rail of a Kalashnikov runs, seen from the line of sight that the mounts give.</summary>
-    const float SideX = -20.5f, SideY = -99;
+    // Where the side rail of a Kalashnikov runs, seen from the line of sight that the mounts give.
+    const float SideX = -20.5f;
+    const float SideY = -99;
 
     public static IEnumerable<(string Path, Func<Kit> Build)> Kits =>
     [

@@ -22,7 +22,8 @@ public static class BoltActions
     /// <summary>A barrel as thick as a wrist, a round receiver, legs: reaches two kilometres.</summary>
     static Kit Heavy()
     {
-        const string Alloy = "anodised", Steel = "phosphate";
+        const string Alloy = "anodised";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 68 };
         kit.Ported(Steel, Outline((-66, -24, 3), (300, -24, 3), (300, 24, 3), (-66, 24, 3)), 46, 9, 176, 3, 108, 22);
         kit.Add(Alloy, Rail(-40, 320, 38, 20),
@@ -52,7 +53,8 @@ public static class BoltActions
     /// <summary>An alloy frame with a stock that folds.</summary>
     static Kit Folding()
     {
-        const string Frame = "earth", Steel = "phosphate";
+        const string Frame = "earth";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 62 };
         kit.Ported(Steel, Outline((-34, -18, 2), (262, -18, 2), (262, 19, 3), (-34, 19, 3)), 36, 6, 164, 2, 90, 18);
         kit.Add("anodised", Rail(-28, 262, 32, 16));
@@ -79,7 +81,8 @@ public static class BoltActions
     /// <summary>Two green shells bolted together around the action; the thumb goes through.</summary>
     static Kit Thumbhole()
     {
-        const string Shell = "olive", Steel = "phosphate";
+        const string Shell = "olive";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 58 };
         kit.Ported(Steel, Outline((-30, -14, 2), (232, -14, 2), (232, 17, 3), (-30, 17, 3)), 33, 5, 148, 2, 82, 16);
         kit.Add(Steel, Rail(-20, 226, 28, 14));
@@ -102,7 +105,8 @@ public static class BoltActions
     /// <summary>Walnut from butt to muzzle.</summary>
     static Kit Old()
     {
-        const string Wood = "walnut", Steel = "blued";
+        const string Wood = "walnut";
+        const string Steel = "blued";
         var kit = new Kit { Bore = 38 };
         // open above: between the bridge and the ring before the barrel lies the bolt
         kit.Add(Steel, Plate(Outline((12, -14, 3), (222, -14, 3), (222, 2, 1), (12, 2, 1)), 30, 2),

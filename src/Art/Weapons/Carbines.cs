@@ -7,7 +7,8 @@ namespace Lorvex.Art;
 /// </summary>
 public static class Carbines
 {
-    const float RailTop = 30, SightLine = 66;
+    const float RailTop = 30;
+    const float SightLine = 66;
 
     enum Guard { Oval, Quad, Long }
 
@@ -27,7 +28,8 @@ public static class Carbines
 
     static Kit Rifle(Row row)
     {
-        const string Alloy = "anodised", Steel = "phosphate";
+        const string Alloy = "anodised";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 60 };
 
         // upper half, with the bulge behind the port that throws cases forward

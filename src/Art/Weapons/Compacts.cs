@@ -10,7 +10,8 @@ public static class Compacts
     /// <summary>The magazine lies flat on top, the thumb goes through the stock, the case falls out below.</summary>
     static Kit TopLoader()
     {
-        const string Body = "polymer", Steel = "phosphate";
+        const string Body = "polymer";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 62 };
         var thumb = Outline((-128, -88, 14), (-44, -96, 12), (-24, -58, 12), (-40, -30, 9), (-120, -32, 14));
         var finger = Outline((34, -94, 11), (74, -88, 14), (102, -56, 14), (88, -34, 9), (34, -34, 8));
@@ -45,7 +46,8 @@ public static class Compacts
     /// <summary>The barrel is as low as the hand, so that it pushes straight back.</summary>
     static Kit LowBore()
     {
-        const string Body = "polymer", Steel = "phosphate";
+        const string Body = "polymer";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 26 };
         kit.Add(Body, Plate(Outline((-30, 12, 5), (36, 4, 4), (86, 2, 3), (92, -46, 5), (146, -50, 6), (162, -18, 8), (172, 20, 5),
             (190, 22, 4), (190, 56, 5), (-44, 56, 5), (-48, 26, 6)), 40, 5));

@@ -8,7 +8,9 @@ namespace Lorvex.Art;
 /// </summary>
 public static class Drones
 {
-    const string Carbon = "phosphate", Motor = "anodised", Cable = "rubber";
+    const string Carbon = "phosphate";
+    const string Motor = "anodised";
+    const string Cable = "rubber";
 
     /// <param name="Arm">From the middle to a motor, millimetres.</param>
     /// <param name="Blade">Of a propeller, from its hub to the tip.</param>
@@ -102,7 +104,9 @@ public static class Drones
     /// <summary>The folding kind that anybody can buy: smooth grey shells, a camera that hangs level, four quiet propellers.</summary>
     static Kit Eye()
     {
-        const float Wide = 152, Long = 118, Blade = 119;
+        const float Wide = 152;
+        const float Long = 118;
+        const float Blade = 119;
         var kit = new Kit("Frame").Number("Top", 62);
         kit.Add("pale grey", Beam(3, new Slice(-112, 58, -16, 24, 12), new(-100, 84, -25, 35, 15), new(-20, 90, -27, 39, 17),
             new(62, 84, -23, 35, 16),
@@ -142,7 +146,8 @@ public static class Drones
     /// <summary>Wrapped cells under a strap, with a plug that is pushed in before the start.</summary>
     static Kit Battery(this Kit kit, Size size, float on)
     {
-        var (hull, tall) = (size.Body * 0.72f, size.Arm * 0.22f);
+        var hull = size.Body * 0.72f;
+        var tall = size.Arm * 0.22f;
         kit.Add("olive", Block(0, on + tall / 2, -6, 44, tall, hull, 3))
             .Add("white", Block(0, on + tall + 0.1f, 4, 26, 0.6f, hull * 0.4f, 0.2f));
         foreach (var z in new[] { -hull * 0.28f, hull * 0.22f })

@@ -145,7 +145,8 @@ public static class Fittings
     public static Kit Tangent(this Kit kit, string metal, float z, float foot, float height, bool knob = false)
     {
         // bed with raised sides
-        var (bed, leaf) = (height - 12, height - 4.4f);
+        var bed = height - 12;
+        var leaf = height - 4.4f;
         kit.Add(metal, Both(Plate(Outline((z + 11.5f, foot, 0), (z + 63.5f, foot, 0), (z + 62.5f, bed, 3), (z + 49.5f, bed, 6),
             (z + 23.5f, MathF.Max(bed - 7, foot + 4), 5)), 3, 0.7f).Move(9, 0, 0)));
         kit.Add(metal, Plate(Outline((z - 1.5f, leaf - 4.1f, 0.6f), (z + 60.5f, bed - 9, 1), (z + 60.5f, bed - 5, 1), (z + 2.5f, leaf, 0),
@@ -264,7 +265,8 @@ public static class Fittings
     /// <summary>The spent case that lies in the chamber until it flies: length, width of rim and of neck.</summary>
     public static Kit Case(this Kit kit, float z, float length, float rim, float neck, string finish = "brass")
     {
-        var (r, n) = (rim / 2, neck / 2);
+        var r = rim / 2;
+        var n = neck / 2;
         return kit.Begin("Case").Add(finish, Cartridge(length, r, n, 8).Move(0, 0, z));
     }
 

@@ -5,11 +5,10 @@ namespace Lorvex.Art;
 /// <summary>Rifles and machine guns on the stamped receiver with the long selector and the curved magazine.</summary>
 public static class Kalashnikovs
 {
-    /// <summary>
-    /// Above the bore: of the notch ahead of the cover, and of the ring that stands on it. High enough that whoever aims sees what is
-    /// beside his target, and not only the cover.
-    /// </summary>
-    const float SightLine = 59, PeepLine = 68;
+    // Above the bore: of the notch ahead of the cover, and of the ring that stands on it. High enough that whoever aims sees what is
+    // beside his target, and not only the cover.
+    const float SightLine = 59;
+    const float PeepLine = 68;
 
     enum Stock { Fixed, Folding, Sliding }
 
@@ -99,7 +98,9 @@ public static class Kalashnikovs
 
     static Shape Rib(float z)
     {
-        const float Reach = 66, Round = 13.9f, Middle = 19.5f;
+        const float Reach = 66;
+        const float Round = 13.9f;
+        const float Middle = 19.5f;
         var over = Enumerable.Range(0, 9).Select(i =>
         {
             var (sin, cos) = MathF.SinCos((i / 4f - 1) * Reach * Angles.ToRadians);

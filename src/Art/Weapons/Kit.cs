@@ -7,8 +7,9 @@ namespace Lorvex.Art;
 /// <param name="first">What the first piece is called; attachments have other names for theirs.</param>
 public sealed class Kit(string first = "Receiver")
 {
-    /// <summary>Pixels along a side of the map of wear, for whole weapons and for what is fixed to them.</summary>
-    const int WearMap = 512, SmallMap = 256;
+    // Pixels along a side of the map of wear, for whole weapons and for what is fixed to them.
+    const int WearMap = 512;
+    const int SmallMap = 256;
 
     /// <summary>Marks corners of grips and shafts: their grain runs up and down.</summary>
     const int Upright = 1;
@@ -128,7 +129,8 @@ public sealed class Kit(string first = "Receiver")
         Mesh? rougher = null;
         foreach (var (share, smallest) in new[] { (0.1f, 0.016f), (0.36f, 0.006f) })
         {
-            var (shape, all) = (new Shape(), 0);
+            var shape = new Shape();
+            var all = 0;
             foreach (var finish in finishes) shape.Use(finish);
             foreach (var (finish, body) in bodies.Where(body => finishes.Contains(body.Part)))
             {
@@ -143,7 +145,8 @@ public sealed class Kit(string first = "Receiver")
             shape.Change(corner =>
                 corner with { Color = corner.Color * Wear.Shade(rays.Openness(corner.Position, corner.Normal, Wear.ShadeReach, 16)) });
             var mesh = shape.ToMesh(pieces[0]);
-            (mesh.Rougher, rougher) = (rougher, mesh);
+            mesh.Rougher = rougher;
+            rougher = mesh;
         }
         return rougher!;
     }
@@ -151,7 +154,8 @@ public sealed class Kit(string first = "Receiver")
     /// <summary>The repeating surface: its grain runs along the bore, or up what stands, on every side.</summary>
     static void GrainUv(Shape shape)
     {
-        var (made, corners) = (new Dictionary<(int, int), int>(), new List<Corner>());
+        var made = new Dictionary<(int, int), int>();
+        var corners = new List<Corner>();
         foreach (var part in shape.Parts.Values)
             for (var i = 0; i < part.Count; i += 3)
             {

@@ -21,7 +21,8 @@ public static class MachineGuns
     /// <summary>Riveted sheet, a stock with a window, the box below.</summary>
     static Kit Eastern()
     {
-        const string Steel = "enamel", Wood = "wood";
+        const string Steel = "enamel";
+        const string Wood = "wood";
         var kit = new Kit { Bore = 60 };
         kit.Ported(Steel, Outline((-70, -46, 3), (-20, -46, 2), (244, -46, 2), (250, 12, 2), (-70, 12, 3)), 42,
             1.6f, 128, 1, 0.1f + 62, 14);
@@ -70,7 +71,8 @@ public static class MachineGuns
     /// <summary>Polymer stock, rails, a soft pouch for the belt.</summary>
     static Kit Western()
     {
-        const string Steel = "phosphate", Green = "green";
+        const string Steel = "phosphate";
+        const string Green = "green";
         var kit = new Kit { Bore = 62 };
         kit.Ported(Green, Outline((-66, -44, 4), (236, -44, 3), (236, 10, 3), (-66, 10, 4)), 44, 4, 124, 1, 62, 13);
         kit.Add(Green, Beam(4, new Slice(-66, 38, 8, 36, 0, 8), new Slice(-58, 44, 8, 40, 0, 9), new Slice(206, 44, 8, 40, 0, 9),

@@ -10,7 +10,8 @@ public static class Marksmen
     /// <summary>Long and slender; the stock is a frame that the thumb goes through.</summary>
     static Kit Dragunov()
     {
-        const string Steel = "blued", Wood = "wood";
+        const string Steel = "blued";
+        const string Wood = "wood";
         var kit = new Kit();
         kit.Ported(Steel, Outline((-62, -30, 4), (216, -33, 3), (216, 9, 2), (-62, 9, 3)), 32, 1.4f, 150, -2, 74, 14);
         kit.Add(Steel, Beam(5, new Slice(-62, 28, 8, 31, 0, 13), new Slice(-58, 31, 8, 33, 0, 14), new Slice(176, 31, 8, 33, 0, 14)),
@@ -50,7 +51,8 @@ public static class Marksmen
     /// <summary>An old action in a new alloy frame.</summary>
     static Kit Chassis()
     {
-        const string Steel = "phosphate", Alloy = "grey";
+        const string Steel = "phosphate";
+        const string Alloy = "grey";
         var kit = new Kit();
         // the action: open above, its bolt runs in daylight
         kit.Add(Steel, Plate(Outline((10, -16, 1), (222, -16, 1), (222, 15, 2), (206, 16, 2), (196, 4, 3), (72, 4, 3), (62, 22, 3),

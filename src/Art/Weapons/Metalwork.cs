@@ -33,7 +33,8 @@ public static class Metalwork
                 outline.Add(here);
                 continue;
             }
-            var (back, ahead) = (corners[(i + corners.Length - 1) % corners.Length], corners[(i + 1) % corners.Length]);
+            var back = corners[(i + corners.Length - 1) % corners.Length];
+            var ahead = corners[(i + 1) % corners.Length];
             var (from, to) = (Vector2.Normalize(new Vector2(back.Z, back.Y) - here),
                 Vector2.Normalize(new Vector2(ahead.Z, ahead.Y) - here));
             var open = MathF.Acos(Math.Clamp(Vector2.Dot(from, to), -1, 1));
@@ -47,7 +48,8 @@ public static class Metalwork
             var middle = here + Vector2.Normalize(from + to) * (round / MathF.Sin(open / 2));
             var (start, end) = (here + from * reach - middle, here + to * reach - middle);
             var steps = Math.Max(1, (int)MathF.Round(turn / (round > 12 ? 0.25f : round > 3 ? 0.4f : 0.8f)));
-            var (angle, sweep) = (MathF.Atan2(start.Y, start.X), MathF.Atan2(start.X * end.Y - start.Y * end.X, Vector2.Dot(start, end)));
+            var angle = MathF.Atan2(start.Y, start.X);
+            var sweep = MathF.Atan2(start.X * end.Y - start.Y * end.X, Vector2.Dot(start, end));
             for (var k = 0; k <= steps; k++)
             {
                 var (sin, cos) = MathF.SinCos(angle + sweep * k / steps);
@@ -78,12 +80,14 @@ public static class Metalwork
     /// </summary>
     public static Vector2[] Curved(float z, float y, float depth, float length, float bend, float lean = 0, float grow = 0, int steps = 9)
     {
-        var (front, rear) = (new List<Vector2>(), new List<Vector2>());
+        var front = new List<Vector2>();
+        var rear = new List<Vector2>();
         var at = new Vector2(z, y);
         for (var i = 0; i <= steps; i++)
         {
             var angle = (lean + bend * i / steps) * Angles.ToRadians;
-            var (down, across) = (new Vector2(MathF.Sin(angle), -MathF.Cos(angle)), new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
+            var down = new Vector2(MathF.Sin(angle), -MathF.Cos(angle));
+            var across = new Vector2(MathF.Cos(angle), MathF.Sin(angle));
             var half = (depth + grow * i / steps) / 2;
             front.Add(at + across * half);
             rear.Add(at - across * half);
@@ -109,7 +113,8 @@ public static class Metalwork
             var inner = half - bevels[r];
             var levels = bevel > 0 ? new[] { (insets[r], half), (rings[r], inner), (rings[r], -inner), (insets[r], -half) }
                 : [(rings[r], half), (rings[r], -half)];
-            var (first, count) = (shape.Corners.Count, rings[r].Length);
+            var first = shape.Corners.Count;
+            var count = rings[r].Length;
             foreach (var (ring, x) in levels)
                 foreach (var point in ring) shape.Corner(new Vector3(x, point.Y, point.X));
             for (var level = 0; level < levels.Length - 1; level++)
@@ -264,7 +269,9 @@ public static class Metalwork
     /// </summary>
     public static Shape Rail(float from, float to, float top, float foot)
     {
-        const float Pitch = 10, Tooth = 5, Deep = 3;
+        const float Pitch = 10;
+        const float Tooth = 5;
+        const float Deep = 3;
         var shape = new Shape().Add(Plate(Sharp((from, foot), (to, foot), (to, top - Deep), (from, top - Deep)), 15.6f, 0));
         var rim = new Vector2[] { new(7.8f, top - 5.4f), new(10.6f, top - 2.6f), new(8.4f, top), new(-8.4f, top), new(-10.6f, top - 2.6f),
             new(-7.8f, top - 5.4f) };

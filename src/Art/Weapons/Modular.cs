@@ -5,7 +5,8 @@ namespace Lorvex.Art;
 /// <summary>Newer rifles: one long upper half with a rail from end to end, the rest is polymer.</summary>
 public static class Modular
 {
-    const float RailTop = 34, SightLine = 70;
+    const float RailTop = 34;
+    const float SightLine = 70;
 
     /// <summary>The heavy one has an alloy upper down to the muzzle's neighbourhood and a stock shaped like a boot.</summary>
     sealed record Row(string Id, float Guard, float Muzzle, bool Heavy, string Upper, string Lower);
@@ -17,7 +18,9 @@ public static class Modular
     static Kit Rifle(Row row)
     {
         const string Steel = "phosphate";
-        var (kit, upper, lower) = (new Kit { Bore = 64 }, row.Upper, row.Lower);
+        var kit = new Kit { Bore = 64 };
+        var upper = row.Upper;
+        var lower = row.Lower;
 
         kit.Ported(upper, Outline((-64, -17, 3), (190, -17, 3), (190, 26, 4), (-52, 26, 6), (-64, 16, 4)), 36, 4, 106, 3, 66, 17);
         kit.Add(upper, Rail(-54, row.Guard, RailTop, 22));

@@ -43,7 +43,9 @@ public static class Pistols
 
     static void Frame(Kit kit, Row row)
     {
-        var (rear, under, nose) = (row.Rear, row.Low, row.Front - (row.Old ? 54 : 22));
+        var rear = row.Rear;
+        var under = row.Low;
+        var nose = row.Front - (row.Old ? 54 : 22);
         kit.Add(row.Frame, Plate(Outline((rear + 4, under - 16, 6), (56, under - 17, 2), (62, under - 13, 3), (nose, under - 12, 3),
             (nose, under + 1, 0), (rear, under + 1, 2)), row.Width - 1.5f, 1.6f));
         kit.Add(row.Frame, Fittings.Grip(under - 8, row.Foot, row.Lean, row.Depth, row.Width + (row.Polymer ? 5 : 1), -50, 1));
@@ -72,7 +74,9 @@ public static class Pistols
     /// <summary>What thumb and finger reach: trigger, magazine catch, slide stop; a safety and a hammer where there are any.</summary>
     static void Controls(Kit kit, Row row)
     {
-        var (rear, under, side) = (row.Rear, row.Low, row.Width / 2);
+        var rear = row.Rear;
+        var under = row.Low;
+        var side = row.Width / 2;
         kit.Trigger(row.Frame, 26, row.Big ? 92 : 80, under - 15, row.Big ? 29 : 26, row.Polymer ? 12 : 9);
         foreach (var (z, r) in new[] { (24f, 2.2f), (52f, 2.6f) }) kit.Add("parts", Pin(z, under - 8, r, row.Width + 1, 8));
         kit.Add("parts", Rod(0, 0, 4, 4.2f, 12, 0.8f).Turn(0, -90, 0).Move(0.8f - side, under - 21, 20));
@@ -110,8 +114,11 @@ public static class Pistols
 
     static void Slide(Kit kit, Row row)
     {
-        var (rear, front, low) = (row.Rear, row.Front, row.Low);
-        var (high, side) = (row.High, row.Width / 2);
+        var rear = row.Rear;
+        var front = row.Front;
+        var low = row.Low;
+        var high = row.High;
+        var side = row.Width / 2;
         var round = row.Old ? 9f : row.Big ? 6 : 4;
         // a tight fit at the front of the slide
         kit.Begin("Receiver").Add("parts", Pipe(0, front - 60, front + (row.Big ? 2 : 3), row.Big ? 11 : 7.4f, row.Rim / 2 - 0.6f, 16, 20))
@@ -145,7 +152,8 @@ public static class Pistols
         // to grip it by: dark between what fingers keep bright
         void Ribs(float from, int count)
         {
-            var (middle, tall) = ((low + high - round) / 2 + 1, high - low - round - 1);
+            var middle = (low + high - round) / 2 + 1;
+            var tall = high - low - round - 1;
             kit.Add("rubber", Both(Block(side, middle, from + (count - 1) * 1.6f, 0.3f, tall, count * 3.2f, 0)));
             for (var i = 0; i < count; i++)
                 kit.Add(row.Slide, Both(Block(side, middle, from + i * 3.2f, 1.3f, tall, 1.7f, 0.4f).Drop(at => at.X < side)));
@@ -155,7 +163,9 @@ public static class Pistols
     /// <summary>A square notch, a ramp that ends in a square post, white where the eye looks for it.</summary>
     static void Sights(Kit kit, Row row)
     {
-        var (rear, front, high) = (row.Rear, row.Front, row.High);
+        var rear = row.Rear;
+        var front = row.Front;
+        var high = row.High;
         var sight = high + 7;
         kit.Notch("phosphate", rear + 10, high - 1, sight, 15, 3.8f, 3.6f, 7)
             .Add("phosphate", Block(0, high + 0.6f, rear + 13, 17, 2.6f, 14, 0.6f));

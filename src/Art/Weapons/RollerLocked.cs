@@ -19,12 +19,15 @@ public static class RollerLocked
 
     public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Gun(row))));
 
-    const float Tube = 25, SightLine = 60;
+    const float Tube = 25;
+    const float SightLine = 60;
 
     static Kit Gun(Row row)
     {
         const string Steel = "enamel";
-        var (kit, well, front) = (new Kit { Bore = 62 }, row.Well, row.Receiver);
+        var kit = new Kit { Bore = 62 };
+        var well = row.Well;
+        var front = row.Receiver;
 
         // a box below, round above; ribs run along the sides
         kit.Ported(Steel, Outline((-66, -22, 2), (front, -22, 2), (front, 14, 2), (-66, 14, 2)), 34, 2.5f, well + 8, 2,

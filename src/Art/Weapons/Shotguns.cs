@@ -16,7 +16,8 @@ public static class Shotguns
 
     static Kit Pump()
     {
-        const string Steel = "phosphate", Furniture = "polymer";
+        const string Steel = "phosphate";
+        const string Furniture = "polymer";
         var kit = new Kit { Bore = 42 };
         kit.Ported(Steel, Outline((38, -44, 5), (60, -48, 3), (214, -48, 3), (232, -40, 5), (232, 14, 4), (62, 16, 10), (30, 2, 10)),
             34, 4, 168, 0, 72, 18);
@@ -50,7 +51,8 @@ public static class Shotguns
 
     static Kit Twin()
     {
-        const string Body = "polymer", Steel = "phosphate";
+        const string Body = "polymer";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 66 };
         // the shell of the stock holds the action
         kit.Add(Body, Plate(Outline((-262, -104, 6), (-214, -98, 8), (-156, -56, 12), (-42, -50, 6), (82, -50, 5), (104, -44, 6),
@@ -79,7 +81,8 @@ public static class Shotguns
 
     static Kit Selfloader()
     {
-        const string Alloy = "anodised", Steel = "phosphate";
+        const string Alloy = "anodised";
+        const string Steel = "phosphate";
         var kit = new Kit { Bore = 62 };
         kit.Ported(Alloy, Outline((-40, -18, 2), (212, -18, 2), (212, 24, 3), (-40, 24, 3)), 38, 4, 132, 1, 84, 22);
         kit.Add(Alloy, Rail(-38, 210, 35, 22),

@@ -11,19 +11,22 @@ public static class Shovels
     static Kit Shovel()
     {
         // the blade is pressed from one sheet: dished, with a rib from the socket and a step for the boot
-        const int Across = 8, Along = 9;
+        const int Across = 8;
+        const int Along = 9;
         var blade = new Shape();
         for (var side = 0; side < 2; side++)
             for (var row = 0; row <= Along; row++)
                 for (var column = 0; column <= Across; column++)
                 {
-                    var (up, out_) = ((float)row / Along, column * 2f / Across - 1);
+                    var up = (float)row / Along;
+                    var out_ = column * 2f / Across - 1;
                     var half = 98 * MathF.Pow(MathF.Min(1, up * 1.9f + 0.02f), 0.55f) * (1 - 0.06f * up);
                     var (x, y) = (out_ * half, up * 285 + (1 - up) * out_ * out_ * 16);
                     var z = out_ * out_ * 15 - 7 * MathF.Exp(-out_ * out_ * 22) * Paints.Smooth(0.25f, 0.7f, up) + up * up * 8;
                     blade.Corner(new Vector3(x, y, z - side * 1.6f));
                 }
-        const int Row = Across + 1, Face = Row * (Along + 1);
+        const int Row = Across + 1;
+        const int Face = Row * (Along + 1);
         for (var row = 0; row < Along; row++)
             for (var column = 0; column < Across; column++)
             {

@@ -8,8 +8,10 @@ namespace Lorvex.Art;
 /// </summary>
 public static class Wear
 {
-    /// <summary>Metres. How far from an edge the finish suffers, and how far things shade each other.</summary>
-    public const float EdgeReach = 0.0026f, ShadeReach = 0.05f, SampleStep = 0.0013f;
+    // Metres. How far from an edge the finish suffers, and how far things shade each other.
+    public const float EdgeReach = 0.0026f;
+    public const float ShadeReach = 0.05f;
+    public const float SampleStep = 0.0013f;
 
     /// <summary>Gives each surface its place in <see cref="Corner.Uv2"/> and paints the map for it.</summary>
     public static Texture Bake(Shape shape, Rays rays, int size, float dust = 0.5f)
@@ -77,7 +79,8 @@ public static class Wear
                     var sharp = Paints.Smooth(0.9f, 0.45f, Vector3.Dot(normal, other.Normal));
                     if (sharp <= 0 || Vector3.Dot(normal, other.Third - from) > -1e-6f) continue;
                     var outward = (normal + other.Normal).Normalised;
-                    var (length, steps) = (Vector3.Distance(from, to), 1 + (int)(Vector3.Distance(from, to) / SampleStep));
+                    var length = Vector3.Distance(from, to);
+                    var steps = 1 + (int)(Vector3.Distance(from, to) / SampleStep);
                     var free = 0f;
                     for (var step = 0; step < steps; step++)
                     {

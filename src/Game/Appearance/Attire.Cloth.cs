@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>Which picture each surface of a module shows, and where tape is wound around it.</summary>
 sealed partial class Attire
 {
-    const string Pictures = "Lorvex/Soldier3/tex/", Masks = "Lorvex/Soldier3/tape/";
+    const string Pictures = "Lorvex/Soldier3/tex/";
+    const string Masks = "Lorvex/Soldier3/tape/";
 
     static readonly Color[] skins = [new(1, 1, 1), new(0.94f, 0.90f, 0.86f), new(1.06f, 1.03f, 1.00f), new(0.88f, 0.82f, 0.76f)];
 

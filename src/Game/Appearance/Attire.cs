@@ -25,8 +25,11 @@ sealed partial class Attire
     public Attire(int side, IReadOnlyDictionary<string, int> look, Tape tape, int number = 0)
     {
         var born = new Taste(number);
-        (this.side, this.look, this.tape) = (side, look, tape);
-        (tone, face) = (born.Of(skins.Length), born.Of(faces.Length));
+        this.side = side;
+        this.look = look;
+        this.tape = tape;
+        tone = born.Of(skins.Length);
+        face = born.Of(faces.Length);
         Head = new(0.97f + 0.015f * born.Of(5), 0.97f + 0.015f * born.Of(5), 0.985f + 0.015f * born.Of(3));
         if (side == 0) Ukraine();
         else Russia();
@@ -38,7 +41,9 @@ sealed partial class Attire
     /// <summary>Only these, in the usual cloth.</summary>
     public Attire(int side, IEnumerable<string> modules)
     {
-        (this.side, look, tape) = (side, new Dictionary<string, int>(), Tape.Usual(side));
+        this.side = side;
+        look = new Dictionary<string, int>();
+        tape = Tape.Usual(side);
         cut.Add(("", side == 0 ? "mm14" : "emr"));
         this.modules.UnionWith(modules);
     }
@@ -78,7 +83,9 @@ sealed partial class Attire
         Add("BootsA");
         Add(((string[])["GlovesA", "Gloves1A", "Gloves1B", "Hands"])[Pick("gloves")]);
 
-        var (carrier, layout, belt) = (Pick("vest") == 0, Pick("pouch"), Pick("belt"));
+        var carrier = Pick("vest") == 0;
+        var layout = Pick("pouch");
+        var belt = Pick("belt");
         var pouches = layout < LXLook.PouchLetters.Length ? LXLook.PouchLetters[layout].ToString() : "";
         Add(carrier, "VestA");
         Add(pouches != "", "VestPreset" + pouches + (Pick("akmag") == 1 ? "_AKMag" : ""));
@@ -88,7 +95,8 @@ sealed partial class Attire
 
         var helmet = ukraineHelmets[Pick("helm")];
         foreach (var piece in helmet.Split('+', StringSplitOptions.RemoveEmptyEntries)) Add(piece);
-        var (headset, glasses) = (Pick("headset"), Pick("glasses"));
+        var headset = Pick("headset");
+        var glasses = Pick("glasses");
         Add(headset > 0 && helmet.StartsWith("Helmet"), "HeadPhones" + " ABCD"[headset]);
         Add(glasses > 0, glasses < 5 ? "GlassesBallistic" + " ABCD"[glasses] : "GlassesTacticalA");
 
@@ -108,10 +116,13 @@ sealed partial class Attire
         foreach (var (module, key) in new[] { ("RU_Jacket", "cam_top"), ("RU_Pants", "cam_pants"), ("RU_Helmet", "cam_helm"),
             ("", "cam_vest") }) cut.Add((module, LXLook.ClothOf(1, Pick(key)) is { Length: > 0 } own ? own : suit));
         var badge = ((string[])["_vdv", "_army", ""])[Pick("patch")];
-        (sleeveBadge, chestBadge) = (Pick("patch_arm") == 0 ? badge : "", Pick("patch_vest") == 0 ? badge : "");
+        sleeveBadge = Pick("patch_arm") == 0 ? badge : "";
+        chestBadge = Pick("patch_vest") == 0 ? badge : "";
 
-        var (mask, helmet) = (Pick("bala"), Pick("helmet"));
-        var (vest, front) = (Pick("vest"), Pick("front"));
+        var mask = Pick("bala");
+        var helmet = Pick("helmet");
+        var vest = Pick("vest");
+        var front = Pick("front");
         Add(mask < 5 ? $"RU_Balaclava_0{mask + 1}" : "RU_Head");
         Add($"RU_Jacket_0{Pick("top") + 1}");
         Add($"RU_Pants_0{Pick("pants") + 1}");
@@ -119,7 +130,8 @@ sealed partial class Attire
         Add(((string[])["RU_Gloves3A", "RU_Gloves3B", "RU_Gloves2A", "RU_Hands"])[Pick("gloves")]);
         Add(((string[])["RU_Vest_D_01", "RU_Vest_D_02", "RU_Bulletproof_01", "RU_Unloading_A_01", "RU_Unloading_A_02", ""])[vest]);
         Add(front < 22, front < 12 ? $"RU_VestPreset_D_Front_{front + 1:00}_AKMag" : $"RU_UnloadingPreset_D_{front - 11:00}_AKMag");
-        var (back, groin) = (Pick("back"), Pick("groin"));
+        var back = Pick("back");
+        var groin = Pick("groin");
         Add(back > 0, $"RU_VestPreset_D_Back_{back:00}");
         Add(groin > 0, groin == 1 ? "RU_Groin_01" : $"RU_Groin_D_0{groin - 1}");
         Add(helmet < 2, helmet == 0 ? "RU_Helmet_02" : "RU_Helmet_01");

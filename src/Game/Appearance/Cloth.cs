@@ -14,7 +14,8 @@ static class Cloth
     public static Material Of(Cut cut)
     {
         if (cuts.TryGetValue(cut, out var made)) return made;
-        var (picture, tint) = (cut.Picture, cut.Tint);
+        var picture = cut.Picture;
+        var tint = cut.Tint;
         // what isn't taped is soaked by blood like the rest
         var material =
             new Material(picture == "" ? "Standard" : "Lorvex/Taped") { Name = $"LX3 {Path.GetFileName(picture)}", Color = tint };

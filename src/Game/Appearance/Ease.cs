@@ -11,10 +11,15 @@ namespace Lorvex;
 readonly record struct Ease(float Breath, float Weight, float Aside, float Down)
 {
     // seconds
-    const float BreathLasts = 3.9f, LegRests = 7.3f, LegChanges = 1.7f, LooksFor = 3.1f, HeadTurns = 0.55f;
+    const float BreathLasts = 3.9f;
+    const float LegRests = 7.3f;
+    const float LegChanges = 1.7f;
+    const float LooksFor = 3.1f;
+    const float HeadTurns = 0.55f;
 
-    /// <summary>Degrees.</summary>
-    const float FarAside = 26, FarDown = 9;
+    // Degrees.
+    const float FarAside = 26;
+    const float FarDown = 9;
 
     public static Ease At(double time, int who)
     {
@@ -58,17 +63,23 @@ sealed class StandingBones(Func<string, Node> bone)
 
     public readonly Node Chest = bone("Spine2");
 
-    /// <summary>Metres and degrees when all his weight is on one leg.</summary>
-    const float HipsAside = 0.038f, HipsTilt = 4.2f, HipsTurn = 2.5f, ShouldersTilt = -1.6f;
+    // Metres and degrees when all his weight is on one leg.
+    const float HipsAside = 0.038f;
+    const float HipsTilt = 4.2f;
+    const float HipsTurn = 2.5f;
+    const float ShouldersTilt = -1.6f;
 
-    /// <summary>Degrees of a deep breath.</summary>
-    const float ChestRises = 1.3f, ShouldersRise = 2.2f;
+    // Degrees of a deep breath.
+    const float ChestRises = 1.3f;
+    const float ShouldersRise = 2.2f;
 
     /// <summary>On top of the pose that he has. His feet stay where they are.</summary>
     /// <param name="share">0..1: how much of it.</param>
     public void Lay(in Ease ease, float share, bool looks)
     {
-        var (ahead, turned, weight) = (hips.Forward, head.Rotation, ease.Weight * share);
+        var ahead = hips.Forward;
+        var turned = head.Rotation;
+        var weight = ease.Weight * share;
         Span<(Vector3 At, Quaternion Turn)> feet = [(legs[0][2].Position, legs[0][2].Rotation), (legs[1][2].Position, legs[1][2].Rotation)];
 
         // the hip that carries him is higher, the shoulder above it lower

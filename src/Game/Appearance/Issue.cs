@@ -59,7 +59,8 @@ static class Issue
     /// <param name="number">The same for everybody who sees him.</param>
     public static Dictionary<string, int> To(LXOutfit outfit, int number, bool winter)
     {
-        var (side, taste) = (Math.Clamp(outfit.Side, 0, 1), new Taste(number));
+        var side = Math.Clamp(outfit.Side, 0, 1);
+        var taste = new Taste(number);
         // another squad's jacket brings its cloth and badge, another's vest its pouches
         var look = new Dictionary<string, int>();
         Take(outfit.Top, "cam_top", "patch");
@@ -70,8 +71,16 @@ static class Issue
             if (variants[taste.Of(variants.Length)] is >= 0 and var variant)
                 look[key] = variant;
         // rigs have layouts of their own and nothing but straps behind, and one bag in six is on a back
-        if (side == 1 && look["vest"] > 2) (look["front"], look["back"]) = (12 + taste.Of(10), 0);
-        if (taste.Of(6) == 0) (look["pack"], look["back"]) = (1, 0);
+        if (side == 1 && look["vest"] > 2)
+        {
+            look["front"] = 12 + taste.Of(10);
+            look["back"] = 0;
+        }
+        if (taste.Of(6) == 0)
+        {
+            look["pack"] = 1;
+            look["back"] = 0;
+        }
         // two in three have something white
         if (winter && taste.Of(3) > 0)
         {

@@ -8,8 +8,9 @@ public static class LXAnimPose
     /// <summary>Upright, at ease.</summary>
     public const string Standing = "idle_straight";
 
-    /// <summary>Something soft before the chest with both hands; a cigarette to the mouth and down again.</summary>
-    public const string Carrying = "carrying", Smoking = "smoking";
+    // Something soft before the chest with both hands; a cigarette to the mouth and down again.
+    public const string Carrying = "carrying";
+    public const string Smoking = "smoking";
 
     public static Clip? Get(string name) => Resources.Get<Clip>(Folder + name);
 

@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>Who digs holds his shovel with both hands; each stroke goes into the ground and throws the earth aside.</summary>
 public sealed partial class LXEmote
 {
-    /// <summary>Seconds of a stroke, and the share of it in which the blade goes down.</summary>
-    const float Stroke = 0.8f, Thrust = 0.25f;
+    // Seconds of a stroke, and the share of it in which the blade goes down.
+    const float Stroke = 0.8f;
+    const float Thrust = 0.25f;
 
-    /// <summary>Seconds in which he reaches over his shoulder, and in which the shovel comes from there into both hands.</summary>
-    const float Reaches = 0.3f, Draws = 0.4f;
+    // Seconds in which he reaches over his shoulder, and in which the shovel comes from there into both hands.
+    const float Reaches = 0.3f;
+    const float Draws = 0.4f;
 
     /// <summary>Metres from the upper hand to the lower one.</summary>
     const float HandsApart = 0.38f;
@@ -29,10 +31,14 @@ public sealed partial class LXEmote
         // the player sees his own strokes when he makes them
         var own = LXDig.Digger;
         if (own is not null && Time.Now - acts[own].SwingAt < StrokeNews) return;
-        var (nearest, least) = ((LXBrain?)null, reach);
+        var nearest = (LXBrain?)null;
+        var least = reach;
         foreach (var (soldier, act) in acts)
             if (act.Kind == Kind.Dig && soldier && soldier != own && Vector3.Distance(soldier.Here, at) is var away && away < least)
-                (nearest, least) = (soldier, away);
+            {
+                nearest = soldier;
+                least = away;
+            }
         if (nearest && Time.Now - acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
     }
 
@@ -56,7 +62,8 @@ public sealed partial class LXEmote
         if (since < Reaches + Draws)
         {
             // it swings past his right side
-            var (drawn, behind) = (Smooth.Step((since - Reaches) / Draws), LXDig.Behind(soldier));
+            var drawn = Smooth.Step((since - Reaches) / Draws);
+            var behind = LXDig.Behind(soldier);
             var aside = MathF.Sin(MathF.PI * drawn) * (facing * Vector3.UnitX);
             hand = Vector3.Lerp(behind.Grip, hand, drawn) + 0.15f * aside;
             shaft = (Vector3.Lerp(behind.Shaft, shaft, drawn) + 1.2f * aside).Normalised;

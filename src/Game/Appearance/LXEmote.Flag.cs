@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>His side's flag, held up by two corners.</summary>
 public sealed partial class LXEmote
 {
-    const int Columns = 4, Rows = 6;
+    const int Columns = 4;
+    const int Rows = 6;
 
     // from the bottom up
     static readonly Color[][] bands =
@@ -20,16 +21,20 @@ public sealed partial class LXEmote
         for (var i = 0; i < Columns * Rows; i++)
         {
             var color = own[i / Columns * own.Length / Rows];
-            (flag.Pixels[i * 4], flag.Pixels[i * 4 + 1]) = ((byte)MathF.Round(color.R * 255), (byte)MathF.Round(color.G * 255));
-            (flag.Pixels[i * 4 + 2], flag.Pixels[i * 4 + 3]) = ((byte)MathF.Round(color.B * 255), 255);
+            flag.Pixels[i * 4] = (byte)MathF.Round(color.R * 255);
+            flag.Pixels[i * 4 + 1] = (byte)MathF.Round(color.G * 255);
+            flag.Pixels[i * 4 + 2] = (byte)MathF.Round(color.B * 255);
+            flag.Pixels[i * 4 + 3] = 255;
         }
         return flag;
     }
 
     // ---- in somebody's hands ----
 
-    /// <summary>Cells of the cloth, across and down, and its corners on each face.</summary>
-    const int Across = 16, Down = 10, Face = (Across + 1) * (Down + 1);
+    // Cells of the cloth, across and down, and its corners on each face.
+    const int Across = 16;
+    const int Down = 10;
+    const int Face = (Across + 1) * (Down + 1);
 
     static Node Cloth(int side)
     {
@@ -40,7 +45,8 @@ public sealed partial class LXEmote
             for (var j = 0; j <= Down; j++)
             {
                 var (a, u, v) = (Corner(i, j), (float)i / Across, 1 - (float)j / Down);
-                (mesh.Uv[a], mesh.Uv[a + Face]) = (new(u, v), new(1 - u, v));
+                mesh.Uv[a] = new(u, v);
+                mesh.Uv[a + Face] = new(1 - u, v);
                 if (i == Across || j == Down) continue;
                 var b = a + Down + 1;
                 corners.AddRange([a, b, a + 1, a + 1, b, b + 1, a + Face, a + 1 + Face, b + Face, a + 1 + Face, b + 1 + Face, b + Face]);
@@ -48,7 +54,8 @@ public sealed partial class LXEmote
         mesh.Parts = [[.. corners]];
         var cloth = new Node("LX flag cloth");
         var shown = cloth.Add<MeshRenderer>();
-        (shown.Mesh, shown.Material) = (mesh, LXBasePoint.FlagOf(side));
+        shown.Mesh = mesh;
+        shown.Material = LXBasePoint.FlagOf(side);
         return cloth;
     }
 
@@ -70,7 +77,8 @@ public sealed partial class LXEmote
                 var aside = places[Corner(Math.Min(i + 1, Across), j)] - places[Corner(Math.Max(i - 1, 0), j)];
                 var down = places[Corner(i, Math.Min(j + 1, Down))] - places[Corner(i, Math.Max(j - 1, 0))];
                 var normal = Vector3.Cross(aside, down).Normalised;
-                (normals[Corner(i, j)], normals[Corner(i, j) + Face]) = (normal, -normal);
+                normals[Corner(i, j)] = normal;
+                normals[Corner(i, j) + Face] = -normal;
             }
     }
 
@@ -79,7 +87,9 @@ public sealed partial class LXEmote
     /// <summary>It sags between the hands, falls open, and the wind plays with what hangs free.</summary>
     static void Hang(Vector3[] places, Vector3 left, Vector3 right, Vector3 ahead, float since)
     {
-        const float Least = 0.5f, Shape = 0.62f, Sag = 0.035f;
+        const float Least = 0.5f;
+        const float Shape = 0.62f;
+        const float Sag = 0.035f;
         var drop = MathF.Max(Least, Shape * Vector3.Distance(left, right)) * Smooth.Step(since / 0.9f);
         for (var i = 0; i <= Across; i++)
         {
@@ -92,7 +102,8 @@ public sealed partial class LXEmote
                 var folds = 0.018f * o * MathF.Sin(f * MathF.Tau * 2.5f + 0.6f);
                 var wave = 0.03f * o * (MathF.Sin(3.1f * since + 5 * f + 2 * o) + 0.5f * MathF.Sin(5.3f * since - 7 * f + 3 * o));
                 var at = top - Vector3.UnitY * (drop * o) + ahead * (0.015f + 0.05f * o + folds + wave);
-                (places[Corner(i, j)], places[Corner(i, j) + Face]) = (at, at);
+                places[Corner(i, j)] = at;
+                places[Corner(i, j) + Face] = at;
             }
         }
     }

@@ -8,7 +8,11 @@ public sealed partial class LXEmote
     /// <summary>By their kinds; what comes after them is begun elsewhere.</summary>
     static readonly string[] Names = ["", "WEAPON UP", "SHAKA", "PEACE", "MIDDLE FINGER", "CIGARETTE", "FLAG"];
 
-    const float PanelWide = 120, PanelHigh = 62, Margin = 2, Gap = 1.4f, ButtonHigh = 16;
+    const float PanelWide = 120;
+    const float PanelHigh = 62;
+    const float Margin = 2;
+    const float Gap = 1.4f;
+    const float ButtonHigh = 16;
 
     /// <summary>Seconds that the player reads what has become of his photograph.</summary>
     const double SaidFor = 2.5;
@@ -59,7 +63,11 @@ public sealed partial class LXEmote
         if (Time.Unscaled < shotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), shotMsg, saying);
         var room = new Rect(wide - 28, 14, 24, 10);
         shotRoom = Gui.ToScreen(room);
-        LXTap.Button(room, "PHOTO", shot, static () => (shotMsg, shotMsgUntil) = (LXPhone.CaptureView(), Time.Unscaled + SaidFor));
+        LXTap.Button(room, "PHOTO", shot, static () =>
+        {
+            shotMsg = LXPhone.CaptureView();
+            shotMsgUntil = Time.Unscaled + SaidFor;
+        });
     }
 
     static void DrawPicker()

@@ -15,7 +15,8 @@ public sealed partial class LXEmote
     /// <param name="Shakes">Degrees that the hand turns to and fro.</param>
     readonly record struct Sign(Vector3 Wrist, Vector3 Way, Vector3 Palm, LXSkin.Fingers Fingers, float Shakes = 0);
 
-    const float Bent = LXSkin.Fingers.Bent, Held = LXSkin.Fingers.Held;
+    const float Bent = LXSkin.Fingers.Bent;
+    const float Held = LXSkin.Fingers.Held;
 
     static readonly Dictionary<Kind, Sign> signs = new()
     {

@@ -6,10 +6,11 @@ public sealed partial class LXEmote
     /// <summary>Seen from the joint of the head: where the lips are.</summary>
     static readonly Vector3 lips = new(0, 0.042f, 0.108f);
 
-    /// <summary>
-    /// Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.
-    /// </summary>
-    const float CigaretteLong = 0.07f, Thick = 0.0078f, Behind = 0.018f, Near = 0.045f;
+    // Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.
+    const float CigaretteLong = 0.07f;
+    const float Thick = 0.0078f;
+    const float Behind = 0.018f;
+    const float Near = 0.045f;
 
     static readonly LXSkin.Fingers scissors = new(16, 13, 55, 62, LXSkin.Thumb.Rests) { Spread = 3 };
 
@@ -28,7 +29,8 @@ public sealed partial class LXEmote
     /// <summary>Where it is held, and the way to its glowing end: out of the back of the hand.</summary>
     static (Vector3 At, Vector3 Way) BetweenFingers(LXSkin skin)
     {
-        var (index, middle) = (skin.Bone("RightHandIndex2")!, skin.Bone("RightHandMiddle2")!);
+        var index = skin.Bone("RightHandIndex2")!;
+        var middle = skin.Bone("RightHandMiddle2")!;
         return ((index.Position + middle.Position) / 2, skin.Bone("RightHand")!.Right);
     }
 
@@ -75,22 +77,28 @@ public sealed partial class LXEmote
     {
         var piece = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = large, LocalRotation = Rotations.Euler(90, 0, 0) };
         var shown = piece.Add<MeshRenderer>();
-        (shown.Mesh, shown.Material, shown.Shadows) = (mesh, material, ShadowMode.Off);
+        shown.Mesh = mesh;
+        shown.Material = material;
+        shown.Shadows = ShadowMode.Off;
     }
 
     // ---- smoke ----
 
-    /// <summary>
-    /// A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.
-    /// </summary>
-    const float ThreadEvery = 0.07f, BreathEvery = 0.03f, BreathLong = 1.5f;
+    // A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.
+    const float ThreadEvery = 0.07f;
+    const float BreathEvery = 0.03f;
+    const float BreathLong = 1.5f;
 
     static Particles? thread, breath;
     static double nextThread, nextBreath;
 
     static void Rise(Act act, Vector3 tip, Vector3 mouth, Vector3 ahead)
     {
-        if (!thread) (thread, breath) = (Emitter(0.012f, 0.06f, 0.2f, 2.4f), Emitter(0.035f, 0.55f, 0.15f, 1.9f));
+        if (!thread)
+        {
+            thread = Emitter(0.012f, 0.06f, 0.2f, 2.4f);
+            breath = Emitter(0.035f, 0.55f, 0.15f, 1.9f);
+        }
         if (Time.Now >= nextThread)
         {
             nextThread = Time.Now + ThreadEvery;
@@ -108,12 +116,20 @@ public sealed partial class LXEmote
     {
         var place = new Node("LX cigarette smoke").Keep();
         var smoke = LXVfx.Smoke(place, default, new Color(0.86f, 0.87f, 0.9f, alpha), new Color(0.78f, 0.79f, 0.82f, alpha * 0.7f));
-        (smoke.StartsItself, smoke.Loops) = (false, false);
-        (smoke.Rate, smoke.Most) = (0, 400);
-        (smoke.Shape, smoke.Angle, smoke.ShapeSize) = (EmitShape.Cone, 7, new(0.003f));
-        (smoke.Size, smoke.Speed, smoke.Life) = ((size * 0.8f, size * 1.3f), (speed * 0.7f, speed * 1.2f), (life * 0.7f, life * 1.2f));
-        (smoke.Drag, smoke.Gravity) = (1.6f, -0.016f);
-        (smoke.Noise, smoke.NoiseDensity) = (0.09f, 3);
+        smoke.StartsItself = false;
+        smoke.Loops = false;
+        smoke.Rate = 0;
+        smoke.Most = 400;
+        smoke.Shape = EmitShape.Cone;
+        smoke.Angle = 7;
+        smoke.ShapeSize = new(0.003f);
+        smoke.Size = (size * 0.8f, size * 1.3f);
+        smoke.Speed = (speed * 0.7f, speed * 1.2f);
+        smoke.Life = (life * 0.7f, life * 1.2f);
+        smoke.Drag = 1.6f;
+        smoke.Gravity = -0.016f;
+        smoke.Noise = 0.09f;
+        smoke.NoiseDensity = 3;
         smoke.SizeOverLife = new((0, 0.6f), (0.3f, 2.4f), (1, 6));
         return smoke;
     }

@@ -49,7 +49,8 @@ public sealed partial class LXEmote
     [LXMessage(LXTell.Emote, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
-        var (soldier, kind) = (LXNet.ClientBrain(body.ReadUInt16()), (Kind)body.ReadByte());
+        var soldier = LXNet.ClientBrain(body.ReadUInt16());
+        var kind = (Kind)body.ReadByte();
         if (soldier && soldier != LXNet.MySoldier) Apply(soldier, kind);
     }
 }

@@ -8,8 +8,10 @@ public sealed partial class LXEmote
     /// <summary>The whole way there takes a quarter of a second.</summary>
     const float SwingsPerSecond = 4;
 
-    /// <summary>Metres from his head to the camera, and how far below it that looks.</summary>
-    const float Ahead = 2.3f, Above = 0.1f, LooksBelow = 0.35f;
+    // Metres from his head to the camera, and how far below it that looks.
+    const float Ahead = 2.3f;
+    const float Above = 0.1f;
+    const float LooksBelow = 0.35f;
 
     /// <summary>Metres that stay free around it.</summary>
     const float Room = 0.15f;
@@ -25,7 +27,7 @@ public sealed partial class LXEmote
         if (LXGameState.Blocking) return;
         swung = Smooth.Toward(swung, OwnView ? 1 : 0, SwingsPerSecond * Time.UnscaledDelta);
         if (swung <= 0 || LXBattle.Instance is not { View: { } view, Possessed: { } me } || !view || !me) return;
-        var head = me.Body.Body.Head.Node.Position;
+        var head = me.Body.Skeleton.Head.Node.Position;
         var way = view.Node.Forward.Flat.Normalised * Ahead + Vector3.UnitY * Above;
         // he stands before a wall
         if (Physics.Sphere(head, Room, way, way.Length(), out var wall, LXLayers.Ground)) way = way.Normalised * wall.Distance;

@@ -85,9 +85,14 @@ public sealed partial class LXEmote : Component
         var shovel = act.Kind == Kind.Dig && kind == Kind.None ? LXDig.Held(soldier!) : null;
         Drop(soldier!, act);
         act.PutsAway = shovel;
-        (act.Kind, act.Since, act.StartPos) = (kind, Time.Now, soldier!.Here);
-        (act.Was, act.Now, act.AtMouth) = (act.Now, null, false);
-        (act.SwingAt, act.Exhaled) = (-10, -10);
+        act.Kind = kind;
+        act.Since = Time.Now;
+        act.StartPos = soldier!.Here;
+        act.Was = act.Now;
+        act.Now = null;
+        act.AtMouth = false;
+        act.SwingAt = -10;
+        act.Exhaled = -10;
         if (Holstering(soldier) && soldier.Body.Rifle is { Held: true } weapon) weapon.Stow();
     }
 

@@ -7,8 +7,9 @@ public static partial class LXLook
 {
     const int HighestVariant = 63;
 
-    /// <summary>Codes come from strangers: longer ones are no looks.</summary>
-    const int LongestCode = 1024, MostKeys = 64;
+    // Codes come from strangers: longer ones are no looks.
+    const int LongestCode = 1024;
+    const int MostKeys = 64;
 
     /// <summary>So many strangers' looks are remembered.</summary>
     const int MostCached = 256;

@@ -27,7 +27,8 @@ public static partial class LXLook
         var mine = own[Side(side)];
         var code = Prefs.GetString(PrefKey(side));
         if (mine.Code == code) return mine.Look;
-        (mine.Code, mine.Look) = (code, Parse(code));
+        mine.Code = code;
+        mine.Look = Parse(code);
         Version++;
         return mine.Look;
     }

@@ -20,8 +20,9 @@ public readonly record struct LXOutfit(int Side, int Squad, int Jacket = 0, int 
 
     // ---- the player's own ----
 
-    /// <summary>How many cuts of each there are to choose.</summary>
-    const int Shirts = 3, Vests = 8;
+    // How many cuts of each there are to choose.
+    const int Shirts = 3;
+    const int Vests = 8;
 
     static int Trousers(int side) => side == 0 ? 3 : 2;
 

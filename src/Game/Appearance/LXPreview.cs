@@ -6,12 +6,14 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXPreview : Component
 {
-    const int Width = 560, Height = 960;
+    const int Width = 560;
+    const int Height = 960;
 
     static readonly Vector3 place = new(0, -900, 0);
 
-    /// <summary>Degrees a second, and how far to each side.</summary>
-    const float Pace = 28, Swing = 60;
+    // Degrees a second, and how far to each side.
+    const float Pace = 28;
+    const float Swing = 60;
 
     /// <summary>Frames: a slow one doesn't put out the light before the picture is taken.</summary>
     const int LightStays = 30;
@@ -67,8 +69,9 @@ public sealed class LXPreview : Component
 
     // ---- he turns by himself, or is turned ----
 
-    /// <summary>Degrees for a pull across the whole picture, and seconds after which he turns by himself again.</summary>
-    const float WholePull = 300, StaysTurned = 4;
+    // Degrees for a pull across the whole picture, and seconds after which he turns by himself again.
+    const float WholePull = 300;
+    const float StaysTurned = 4;
 
     static float seen, pulled, pointer;
     static double pulledAt = -10;
@@ -79,7 +82,8 @@ public sealed class LXPreview : Component
         if (!Gui.Dragged(room)) return;
         if (pass == GuiPass.PointerDown) pulled = seen;
         else pulled -= (Gui.Pointer.X - pointer) * WholePull / room.Width;
-        (pointer, pulledAt) = (Gui.Pointer.X, Time.Unscaled);
+        pointer = Gui.Pointer.X;
+        pulledAt = Time.Unscaled;
     }
 
     static float Turned()
@@ -99,8 +103,12 @@ public sealed class LXPreview : Component
     protected override void Destroyed()
     {
         if (studio != Node) return;
-        (studio, man, rifle) = (null, null, null);
-        (rig, standing, eye) = (null, null, null);
+        studio = null;
+        man = null;
+        rifle = null;
+        rig = null;
+        standing = null;
+        eye = null;
     }
 
     /// <summary>
@@ -141,7 +149,8 @@ public sealed class LXPreview : Component
         const float NeckTurns = 48;
         man!.Rotation = Rotations.Euler(0, 180 + yaw, 0);
         rig!.Pose(LXAnimPose.Get(LXAnimPose.Standing) ?? new Clip(), time);
-        var (ease, away) = (Ease.At(time, who: 0), Angles.Difference(yaw, 0));
+        var ease = Ease.At(time, who: 0);
+        var away = Angles.Difference(yaw, 0);
         var toMirror = 0.7f * away * Smooth.Step((130 - MathF.Abs(away)) / 50);
         standing!.Lay(ease with { Aside = Math.Clamp(toMirror + 0.6f * ease.Aside, -NeckTurns, NeckTurns) }, 1, looks: true);
         var from = place + new Vector3(0, 1.15f, -4.7f / Math.Clamp(Zoom, 0.6f, 1.5f));
@@ -165,7 +174,8 @@ public sealed class LXPreview : Component
         if (armed != weapon || !rifle)
         {
             if (rifle) rifle!.Destroy();
-            (rifle, armed) = (new Node("rifle", man), weapon);
+            rifle = new Node("rifle", man);
+            armed = weapon;
             rifle.SetLocalPose(gripAt, carried);
             if (weapon != null) LXWeaponModel.Build(rifle, weapon.Kit);
             foreach (var piece in rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = LXLayers.Portraits;
@@ -196,23 +206,30 @@ public sealed class LXPreview : Component
         man = LXWardrobe.Nobody("Lorvex preview soldier");
         man.Parent = studio;
         man.Position = place;
-        (rig, worn) = (new Rig(man), null);
+        rig = new Rig(man);
+        worn = null;
         standing = new(bone => rig[bone]!);
         chestAt = standing.Chest.Position - place;
         if (!picture) picture = (Picture)new Picture(Width, Height).Keep();
 
         eye = new Node("LX mirror", studio).Add<Camera>();
-        (eye.Layers, eye.Clear) = (1u << LXLayers.Portraits, CameraClear.Color);
-        (eye.Background, eye.Enabled) = (new Color(0.075f, 0.085f, 0.07f), false);
-        (eye.FieldOfView, eye.Near) = (24, 0.1f);
-        (eye.Far, eye.Depth) = (20, -100);
+        eye.Layers = 1u << LXLayers.Portraits;
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.075f, 0.085f, 0.07f);
+        eye.Enabled = false;
+        eye.FieldOfView = 24;
+        eye.Near = 0.1f;
+        eye.Far = 20;
+        eye.Depth = -100;
         eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
             AmbientGround = new(0.22f, 0.21f, 0.19f) };
         foreach (var (at, strength) in new[] { (new Vector3(1.8f, 2.6f, -2.4f), 5f), (new Vector3(-2.4f, 1.8f, 1.6f), 3.5f) })
         {
             var lamp = new Node("lamp", studio).Add<Light>();
-            (lamp.Kind, lamp.Layers) = (LightKind.Point, 1u << LXLayers.Portraits);
-            (lamp.Intensity, lamp.Range) = (strength, 8);
+            lamp.Kind = LightKind.Point;
+            lamp.Layers = 1u << LXLayers.Portraits;
+            lamp.Intensity = strength;
+            lamp.Range = 8;
             lamp.Node.Position = place + at;
         }
     }

@@ -27,7 +27,8 @@ public sealed partial class LXSkin
     public static LXSkin Follow(LXSkeleton body, Node model)
     {
         var skin = model.Add<LXSkin>();
-        (skin.body, skin.owner) = (body, body.Get<LXSoldierBody>());
+        skin.body = body;
+        skin.owner = body.Get<LXSoldierBody>();
         // both are made to the same measure: at rest they stand in the same place
         model.SetPose(Vector3.Zero, Quaternion.Identity);
         skin.Bind(model);
@@ -103,7 +104,8 @@ public sealed partial class LXSkin
                 var part = body.LostOrder![lost];
                 if (part.Severed) parting ??= LXDismember.Parting.Prepare(pieces, BoneOf(part), part);
                 if (cutFrame == Time.FrameCount || (parting is { Ready: false } && ++waited < Patience)) return false;
-                (cutFrame, waited) = (Time.FrameCount, 0);
+                cutFrame = Time.FrameCount;
+                waited = 0;
             }
             Cut(lost, driven);
         }
@@ -157,8 +159,9 @@ public sealed partial class LXSkin
     /// <summary>Where a weapon's grip is held, as the weapon sees it.</summary>
     static readonly Vector3 belowBore = new(0, -0.018f, 0);
 
-    /// <summary>From the wrist to the middle of the palm, and from there to what it holds. Metres.</summary>
-    const float Palm = 0.075f, Thickness = 0.03f;
+    // From the wrist to the middle of the palm, and from there to what it holds. Metres.
+    const float Palm = 0.075f;
+    const float Thickness = 0.03f;
 
     /// <summary>How a hand is turned whose fingers point there, and its thumb there.</summary>
     internal static Quaternion Hand(Vector3 fingers, Vector3 thumb) => Rotations.Look(thumb.OnPlane(fingers), -fingers);
@@ -166,9 +169,15 @@ public sealed partial class LXSkin
     /// <summary>Where the body has it. That is where weapons are held on average: on one of them it lies as this one is made.</summary>
     void PutHand(int side, Moved? moved)
     {
-        var (part, sx) = (body.Hands[side].Node, side == 0 ? -1 : 1);
-        var (wrist, turn) = (part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx)), part.Rotation);
-        if (moved is { } along) (wrist, turn) = (along.Of(wrist), along.Turn * turn);
+        var part = body.Hands[side].Node;
+        var sx = side == 0 ? -1 : 1;
+        var wrist = part.Position + part.Rotation * (LXBodyPlan.WristAt(sx) - LXBodyPlan.HandAt(sx));
+        var turn = part.Rotation;
+        if (moved is { } along)
+        {
+            wrist = along.Of(wrist);
+            turn = along.Turn * turn;
+        }
 
         if (owner is { Rifle: { InHands: > 0 } rifle })
         {
@@ -179,7 +188,8 @@ public sealed partial class LXSkin
             var (held, on) = Holding(arms[side], side, rifle.Node, at, small);
             var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1)
                 * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
-            (wrist, turn) = (Vector3.Lerp(wrist, held, near), Rotations.Slerp(turn, on, near));
+            wrist = Vector3.Lerp(wrist, held, near);
+            turn = Rotations.Slerp(turn, on, near);
         }
         Reach(arms[side], wrist, turn);
     }
@@ -204,12 +214,15 @@ public sealed partial class LXSkin
     /// <param name="toward">Where the elbow shall hang; else it stays on its side.</param>
     internal static void Reach(Node[] arm, Vector3 wrist, Quaternion turn, Vector3? toward = null)
     {
-        var (upper, lower, hand) = (arm[0], arm[1], arm[2]);
+        var upper = arm[0];
+        var lower = arm[1];
+        var hand = arm[2];
         hand.Rotation = turn;
         Limb.Reach(upper, lower, hand, wrist, toward ?? lower.Position - (upper.Position + wrist) / 2);
 
         // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
-        var (above, below) = (upper.Rotation, lower.Rotation);
+        var above = upper.Rotation;
+        var below = lower.Rotation;
         var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
         var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
         upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.25f * wrung);
@@ -217,8 +230,9 @@ public sealed partial class LXSkin
         hand.Rotation = turn;
     }
 
-    /// <summary>Degrees by which each joint of a finger is bent around a grip, and when the hand is empty.</summary>
-    internal const float Fist = 52, HalfOpen = 20;
+    // Degrees by which each joint of a finger is bent around a grip, and when the hand is empty.
+    internal const float Fist = 52;
+    internal const float HalfOpen = 20;
 
     internal static Quaternion Finger(int side, float bent) => Rotations.Euler(0, 0, side == 0 ? bent : -bent);
 

@@ -14,7 +14,7 @@ public sealed partial class LXSkin
 
     public static void LowerGoggles(LXBrain soldier, bool down)
     {
-        if (Of(soldier.Body.Body) is not { } skin || skin.lowered == down) return;
+        if (Of(soldier.Body.Skeleton) is not { } skin || skin.lowered == down) return;
         // who looks through them wears them, whatever he said before
         if (down) SetGoggles(soldier, true);
         skin.lowered = down;

@@ -13,8 +13,11 @@ public sealed partial class LXSkin
     /// <summary>Degrees that each joint of a finger is bent, from the index to the little one.</summary>
     internal readonly record struct Fingers(float Index, float Middle, float Ring, float Little, Thumb Thumb = Thumb.Across)
     {
-        /// <summary>Bent all the way, held out, around a shaft, and as they hang when nobody thinks of them.</summary>
-        public const float Bent = 80, Held = 3, Shaft = 62, Loose = 22;
+        // Bent all the way, held out, around a shaft, and as they hang when nobody thinks of them.
+        public const float Bent = 80;
+        public const float Held = 3;
+        public const float Shaft = 62;
+        public const float Loose = 22;
 
         public static readonly Fingers Fist = new(Bent, Bent, Bent, Bent), AroundShaft = new(Shaft, Shaft, Shaft, Shaft),
             Relaxed = new(Loose, Loose + 4, Loose + 8, Loose + 10, Thumb.Rests);

@@ -6,9 +6,11 @@ public sealed partial class LXSkin
     /// <summary>So many lie about at once, and for so many seconds. Nobody sees one fly that is farther off.</summary>
     const int MostHelmets = 25;
 
-    const float HelmetSeconds = 90, HelmetSeen = 120;
+    const float HelmetSeconds = 90;
+    const float HelmetSeen = 120;
 
-    const float HelmetMass = 1.3f, FastestHelmet = 6;
+    const float HelmetMass = 1.3f;
+    const float FastestHelmet = 6;
 
     /// <summary>Its middle above the joint that carries the head, and the box that it rolls as.</summary>
     static readonly Vector3 helmetAt = new(0, 0.165f, -0.007f), helmetSize = new(0.21f, 0.14f, 0.23f);
@@ -42,7 +44,9 @@ public sealed partial class LXSkin
         {
             // it hung on the head alone: the same mesh now hangs on the helmet itself
             var copy = new Node(piece.Name, helmet).Add<SkinnedRenderer>();
-            (copy.Mesh, copy.Materials, copy.Bones) = (piece.Mesh, piece.Materials, [.. piece.Bones.Select(_ => helmet)]);
+            copy.Mesh = piece.Mesh;
+            copy.Materials = piece.Materials;
+            copy.Bones = [.. piece.Bones.Select(_ => helmet)];
             piece.ForceOff(knockedOff);
         }
         var shape = helmet.Add<BoxCollider>();
@@ -50,7 +54,9 @@ public sealed partial class LXSkin
         foreach (var part in body.Parts) Physics.Ignore(shape, part.Shape);
 
         var flying = helmet.Add<Body>();
-        (flying.Mass, flying.Drag, flying.SpinDrag) = (HelmetMass, 0.05f, 0.4f);
+        flying.Mass = HelmetMass;
+        flying.Drag = 0.05f;
+        flying.SpinDrag = 0.4f;
         flying.Interpolated = flying.Continuous = true;
         var way = direction.LengthSquared() > 0.0001f ? direction.Normalised : -head.Forward;
         flying.Velocity = (way * Rand.Range(2.5f, 4.5f) + Vector3.UnitY * Rand.Range(1.8f, 3.2f)).Clamped(FastestHelmet);

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Who stands about and is at ease lives: <see cref="Ease"/> is laid onto the pose of his body.</summary>
 public sealed partial class LXSkin
 {
-    /// <summary>Metres: hips lower than this above the lower foot kneel or sit; farther from the eye nobody sees it.</summary>
-    const float Upright = 0.68f, EaseSeen = 45;
+    // Metres: hips lower than this above the lower foot kneel or sit; farther from the eye nobody sees it.
+    const float Upright = 0.68f;
+    const float EaseSeen = 45;
 
     /// <summary>Metres a second.</summary>
     const float StandsStill = 0.6f;
@@ -12,8 +13,9 @@ public sealed partial class LXSkin
     /// <summary>Metres that the grip of a weapon is above the chest's middle when somebody aims.</summary>
     const float AtShoulder = 0.1f;
 
-    /// <summary>He comes to rest slowly, and is up again at once: shares a second.</summary>
-    const float Settles = 2.5f, Wakes = 6;
+    // He comes to rest slowly, and is up again at once: shares a second.
+    const float Settles = 2.5f;
+    const float Wakes = 6;
 
     StandingBones? standing;
     Vector3? hipsWere;
@@ -54,7 +56,8 @@ public sealed partial class LXSkin
         if (idle <= 0.001f) return null;
 
         standing ??= new(name => bones[name]);
-        var (from, turn) = (standing.Chest.Position, standing.Chest.Rotation);
+        var from = standing.Chest.Position;
+        var turn = standing.Chest.Rotation;
         standing.Lay(Ease.At(Time.Now, Id), Smooth.Step(idle), looks: false);
         var moved = new Moved(from, standing.Chest.Position, standing.Chest.Rotation * turn.Inverted);
         if (owner!.Rifle is { Held: true } rifle && rifle)

@@ -5,14 +5,19 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSkin
 {
-    /// <summary>Seconds in which a dead man cools, and what is left in the end.</summary>
-    const float CoolingSeconds = 90, Coldest = 0.2f;
+    // Seconds in which a dead man cools, and what is left in the end.
+    const float CoolingSeconds = 90;
+    const float Coldest = 0.2f;
 
-    /// <summary>Steps that can be told apart: soldiers in the same state share one set of values, and are drawn together.</summary>
-    const int Degrees = 20, Soakings = 10;
+    // Steps that can be told apart: soldiers in the same state share one set of values, and are drawn together.
+    const int Degrees = 20;
+    const int Soakings = 10;
 
-    /// <summary>Soaked by a light wound, by a heavy one, and by death; a second for so much of it.</summary>
-    const float Light = 0.45f, Heavy = 0.62f, Death = 0.72f, SoakingSeconds = 20;
+    // Soaked by a light wound, by a heavy one, and by death; a second for so much of it.
+    const float Light = 0.45f;
+    const float Heavy = 0.62f;
+    const float Death = 0.72f;
+    const float SoakingSeconds = 20;
 
     static readonly Overrides?[,] states = new Overrides?[Degrees + 1, Soakings + 1];
 
@@ -43,7 +48,9 @@ public sealed partial class LXSkin
     static float Loss(LXBrain soldier, int first, int last)
     {
         // of others a guest knows only where they bleed
-        var (most, wounds, bleeds) = (0f, LXHealth.Known(soldier), LXHealth.BleedMaskOf(soldier));
+        var most = 0f;
+        var wounds = LXHealth.Known(soldier);
+        var bleeds = LXHealth.BleedMaskOf(soldier);
         for (var zone = first; zone <= last; zone++)
             most = MathF.Max(most, wounds?.Heavy[zone] > 0 ? Heavy + 0.1f * (wounds.Heavy[zone] - 1)
                 : wounds?.Light[zone] > 0 || (bleeds >> zone & 1) != 0 ? Light : 0);

@@ -78,7 +78,7 @@ public sealed partial class LXSkin
     /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
     {
-        var skin = Follow(soldier.Body.Body, LXWardrobe.Nobody());
+        var skin = Follow(soldier.Body.Skeleton, LXWardrobe.Nobody());
         skin.Refresh();
         skin.Drive();
         return skin;
@@ -103,7 +103,8 @@ public sealed partial class LXSkin
 
     static Attire AttireOf(LXBrain soldier, LXOutfit outfit, bool pack = false, bool goggles = false)
     {
-        var (look, number) = (LookOf(soldier), NumberOf(soldier));
+        var look = LookOf(soldier);
+        var number = NumberOf(soldier);
         var tape = TapeOf(soldier, outfit, look);
         look ??= Issue.To(outfit, number, LXWinter.On());
         if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
@@ -133,7 +134,8 @@ public sealed partial class LXSkin
         {
             if (piece.Mesh is not { } mesh) continue;
             // as he stands in the model: soles at 0, and he looks along Z
-            var (height, reach) = (mesh.Bounds.Centre.Y, -mesh.Bounds.Min.Z);
+            var height = mesh.Bounds.Centre.Y;
+            var reach = -mesh.Bounds.Min.Z;
             if (height is > LXBodyPlan.Waist and < LXBodyPlan.Neck) behind.Chest = MathF.Max(behind.Chest, reach);
             else if (height is > LXBodyPlan.Wrist and <= LXBodyPlan.Waist) behind.Hips = MathF.Max(behind.Hips, reach);
         }

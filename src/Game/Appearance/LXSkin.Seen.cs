@@ -49,8 +49,11 @@ public sealed partial class LXSkin
             if ((view == View.Own ? cut.Headless : cut.Armless) is not { } mesh) continue;
             var part = new Node("LX own " + piece.Name, piece.Node.Parent);
             var seen = part.Add<SkinnedRenderer>();
-            (seen.Mesh, seen.Bones) = (mesh, piece.Bones);
-            (seen.Materials, seen.Overrides, seen.Shadows) = (piece.Materials, piece.Overrides, ShadowMode.Off);
+            seen.Mesh = mesh;
+            seen.Bones = piece.Bones;
+            seen.Materials = piece.Materials;
+            seen.Overrides = piece.Overrides;
+            seen.Shadows = ShadowMode.Off;
             own.Add((piece, seen));
         }
     }
@@ -92,7 +95,9 @@ public sealed partial class LXSkin
         int[][] left = [.. mesh.Parts.Select(Left)];
         if (left.All(static part => part.Length == 0)) return null;
         var cut = mesh.Copy();
-        (cut.Name, cut.Parts, cut.Rougher) = ("LX body FP", left, null);
+        cut.Name = "LX body FP";
+        cut.Parts = left;
+        cut.Rougher = null;
         cut.Changed();
         return LXDismember.IsCut(mesh) ? cut : (Mesh)cut.Keep();
 
@@ -107,7 +112,8 @@ public sealed partial class LXSkin
 
         bool Gone(int corner)
         {
-            var (weight, gone) = (mesh.Weights[corner], 0f);
+            var weight = mesh.Weights[corner];
+            var gone = 0f;
             for (var i = 0; i < 4; i++)
             {
                 var (bone, share) = i switch { 0 => (weight.Bone0, weight.Weights.X), 1 => (weight.Bone1, weight.Weights.Y),

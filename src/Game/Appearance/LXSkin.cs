@@ -60,8 +60,9 @@ public sealed partial class LXSkin : Component
 
     // ---- far away, fewer poses will do ----
 
-    /// <summary>Metres from the camera beyond which he is posed every second frame, and every fourth.</summary>
-    const float Far = 60, Farther = 140;
+    // Metres from the camera beyond which he is posed every second frame, and every fourth.
+    const float Far = 60;
+    const float Farther = 140;
 
     /// <summary>Metres between two frames: the camera was cut, and everybody needs his pose at once.</summary>
     const float Jump = 2;
@@ -88,7 +89,8 @@ public sealed partial class LXSkin : Component
         {
             lookedAt = Time.FrameCount;
             var before = eye;
-            (eye, looks) = (Camera.Main?.Node.Position, Camera.Main?.Node.Forward ?? default);
+            eye = Camera.Main?.Node.Position;
+            looks = Camera.Main?.Node.Forward ?? default;
             cutNow = eye is not { } now || before is not { } was || Vector3.DistanceSquared(now, was) > Jump * Jump;
         }
         if (cutNow) return false;

@@ -18,8 +18,8 @@ public sealed class LXSkinManager : Component
         if (look) nextLook = Time.Unscaled + LookAgain;
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || !soldier.Body || !soldier.Body.Body) continue;
-            if (LXSkin.Of(soldier.Body.Body) is { } skin)
+            if (!soldier || !soldier.Body || !soldier.Body.Skeleton) continue;
+            if (LXSkin.Of(soldier.Body.Skeleton) is { } skin)
             {
                 if (look) skin.Refresh();
             }
@@ -33,7 +33,7 @@ public sealed class LXSkinManager : Component
     {
         if (!LXSkin.Available)
         {
-            LXSoldierTemplate.Shapes(soldier.Body.Body, LXSkin.TapeColorOf(soldier));
+            LXSoldierTemplate.Shapes(soldier.Body.Skeleton, LXSkin.TapeColorOf(soldier));
             return;
         }
         // his number decides what he looks like

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>The soldiers' model: one skeleton, and whatever can be put on it. A soldier gets only what he wears.</summary>
 static class LXWardrobe
 {
-    const string People = "Lorvex/Soldier3/SK_AAA_Soldier", Bags = "Lorvex/Soldier2/SK_Modular_Military";
+    const string People = "Lorvex/Soldier3/SK_AAA_Soldier";
+    const string Bags = "Lorvex/Soldier2/SK_Modular_Military";
 
     static volatile Model? people;
 
@@ -98,7 +99,8 @@ static class LXWardrobe
                 {
                     piece = new Node(part.Name, man);
                     var renderer = piece.Add<SkinnedRenderer>();
-                    (renderer.Mesh, renderer.Bones) = (part.Mesh, bones ??= BonesOf(man, part));
+                    renderer.Mesh = part.Mesh;
+                    renderer.Bones = bones ??= BonesOf(man, part);
                 }
                 piece.Get<SkinnedRenderer>()!.Material = Cloth.Of(attire.Of(name, slot));
             }

@@ -8,14 +8,17 @@ public static partial class LXBullets
     /// <summary>Joules that a metre of each stuff takes; nothing gets through earth.</summary>
     static readonly float[] resistance = [8000, 22000, 60000, float.PositiveInfinity];
 
-    /// <summary>Flatter than this, in degrees above the surface, a bullet may glance off; and how often it does at most.</summary>
-    const float GlanceAngle = 12, GlanceChance = 0.6f;
+    // Flatter than this, in degrees above the surface, a bullet may glance off; and how often it does at most.
+    const float GlanceAngle = 12;
+    const float GlanceChance = 0.6f;
 
-    /// <summary>Thinner than the first it counts as whole; thicker than the second nobody looks for its other side. Metres.</summary>
-    const float LeastReach = 0.004f, DeepestLook = 0.6f;
+    // Thinner than the first it counts as whole; thicker than the second nobody looks for its other side. Metres.
+    const float LeastReach = 0.004f;
+    const float DeepestLook = 0.6f;
 
-    /// <summary>Metres a second with which it must come out of a wall, and out of a body.</summary>
-    const float LeastExit = 120, LeastBodyExit = 150;
+    // Metres a second with which it must come out of a wall, and out of a body.
+    const float LeastExit = 120;
+    const float LeastBodyExit = 150;
 
     /// <summary>Seconds that a player's target was seen late: there his host looks for it too.</summary>
     const float Lag = 0.2f;
@@ -96,8 +99,9 @@ public static partial class LXBullets
         return false;
     }
 
-    /// <summary>Metres around a drone in which a bullet brings it down, and one pellet of many.</summary>
-    const float DroneReach = 0.55f, PelletReach = 1.1f;
+    // Metres around a drone in which a bullet brings it down, and one pellet of many.
+    const float DroneReach = 0.55f;
+    const float PelletReach = 1.1f;
 
     /// <summary>What it has flown, up to whatever stopped it. It tears a rotor off one drone and flies on.</summary>
     static void MeetDrones(Bullet bullet, Vector3 from)
@@ -110,7 +114,9 @@ public static partial class LXBullets
 
     static bool End(Bullet bullet, Vector3 at, Component what)
     {
-        (bullet.Pos, bullet.Done, bullet.End) = (at, true, what);
+        bullet.Pos = at;
+        bullet.Done = true;
+        bullet.End = what;
         return true;
     }
 
@@ -123,7 +129,7 @@ public static partial class LXBullets
         && !(last.Region > LXBodyPart.Pelvis && part.Region <= LXBodyPart.Pelvis);
 
     /// <summary>It leaves from among his own hands.</summary>
-    static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Body && bullet.Age < 0.05f;
+    static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Skeleton && bullet.Age < 0.05f;
 
     static bool IsLoose(in Hit hit) => hit.Node.Layer != 0 && hit.Body is { Kinematic: false };
 
@@ -139,7 +145,8 @@ public static partial class LXBullets
         {
             var away = Vector3.Reflect(way, hit.Normal) + hit.Normal * Rand.Range(0.02f, 0.12f) + Rand.InSphere * 0.06f;
             velocity = away.Normalised * speed * (0.35f + 0.35f * MathF.Min(flat, 1));
-            (bullet.Last, bullet.Pos) = (null, hit.Point + hit.Normal * 0.01f);
+            bullet.Last = null;
+            bullet.Pos = hit.Point + hit.Normal * 0.01f;
             LXCombat.SurfaceHit(hit, way, sound: !bullet.Shard);
             return true;
         }
@@ -150,7 +157,9 @@ public static partial class LXBullets
             return End(bullet, hit.Point, hit.Collider);
 
         velocity = way * left;
-        (bullet.Pierced, bullet.Exit, bullet.Pos) = (hit.Collider, exit.Point, exit.Point + way * 0.01f);
+        bullet.Pierced = hit.Collider;
+        bullet.Exit = exit.Point;
+        bullet.Pos = exit.Point + way * 0.01f;
         LXCombat.SurfaceHit(exit, -way, sound: false);
         return true;
     }
@@ -159,7 +168,8 @@ public static partial class LXBullets
     public static bool Pierce(Collider collider, Vector3 entry, Vector3 way, float speed, float mass, Stuff stuff,
         out Hit exit, out float exitSpeed)
     {
-        (exit, exitSpeed) = (default, 0);
+        exit = default;
+        exitSpeed = 0;
         var reach = Reach(0.5f * mass * speed * speed, stuff);
         if (reach < LeastReach) return false;
         var look = MathF.Min(reach, DeepestLook) + 0.02f;
@@ -175,7 +185,8 @@ public static partial class LXBullets
     /// <summary>Somebody close beside the way, before anything solid; nobody when the ray itself meets a part first.</summary>
     static (LXBone, Vector3)? NearMan(Bullet bullet, Vector3 from, Vector3 way, float length, int count)
     {
-        var (open, struck) = (length, float.MaxValue);
+        var open = length;
+        var struck = float.MaxValue;
         for (var i = count - 1; i >= 0; i--)
             if (LXShotQuery.ZoneOf(hits[i].Collider) is { } part)
             {
@@ -191,15 +202,17 @@ public static partial class LXBullets
     /// <summary>The first part that the way passes as close as its region allows, now or a moment ago.</summary>
     static (LXBone? Part, float Distance) SoftHit(Bullet bullet, Vector3 from, Vector3 way, float reach, float lag)
     {
-        var (best, distance) = ((LXBone?)null, float.MaxValue);
+        var best = (LXBone?)null;
+        var distance = float.MaxValue;
         if (reach <= 0) return (best, distance);
-        var (middle, around) = (from + way * (reach / 2), reach / 2 + 2.5f);
+        var middle = from + way * (reach / 2);
+        var around = reach / 2 + 2.5f;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Alive || soldier.Body == bullet.Shooter || Vector3.DistanceSquared(soldier.Here, middle) > around * around)
                 continue;
-            var before = soldier.Body.Body.PelvisVelocity * -lag;
-            foreach (var part in soldier.Body.Body.Parts)
+            var before = soldier.Body.Skeleton.PelvisVelocity * -lag;
+            foreach (var part in soldier.Body.Skeleton.Parts)
             {
                 if (part.Lost || Struck(bullet, part)) continue;
                 var radius = softRadius[(int)part.Region];
@@ -212,7 +225,11 @@ public static partial class LXBullets
         void Test(LXBone part, Vector3 place, float radius)
         {
             var along = Math.Clamp(Vector3.Dot(way, place - from), 0, reach);
-            if (along < distance && Vector3.DistanceSquared(place, from + way * along) <= radius * radius) (best, distance) = (part, along);
+            if (along < distance && Vector3.DistanceSquared(place, from + way * along) <= radius * radius)
+            {
+                best = part;
+                distance = along;
+            }
         }
     }
 }

@@ -49,11 +49,15 @@ public static partial class LXBullets
     /// <summary>Longest step, in seconds.</summary>
     const float StepSeconds = 1 / 120f;
 
-    /// <summary>Where it is given up: too old (seconds), too deep (metres), too slow (metres a second).</summary>
-    const float Oldest = 4, Deepest = -60, Slowest = 80;
+    // Where it is given up: too old (seconds), too deep (metres), too slow (metres a second).
+    const float Oldest = 4;
+    const float Deepest = -60;
+    const float Slowest = 80;
 
-    /// <summary>Metres at which sights are right, unless somebody knows his distance.</summary>
-    const float UsualZero = 100, NearestZero = 5, FarthestZero = 900;
+    // Metres at which sights are right, unless somebody knows his distance.
+    const float UsualZero = 100;
+    const float NearestZero = 5;
+    const float FarthestZero = 900;
 
     /// <summary>Metres to the target of the next bullet, for who knows it; 0: the usual. It holds for one bullet.</summary>
     public static float NextZero;
@@ -71,8 +75,11 @@ public static partial class LXBullets
     {
         if (!pool.TryPop(out var bullet)) bullet = new Bullet();
         bullet.Origin = bullet.Pos = from;
-        (bullet.Vel, bullet.Shooter) = (velocity, shooter);
-        (bullet.Age, bullet.Done, bullet.Shard) = (0, false, false);
+        bullet.Vel = velocity;
+        bullet.Shooter = shooter;
+        bullet.Age = 0;
+        bullet.Done = false;
+        bullet.Shard = false;
         bullet.DroneHit = false;
         flying.Add(bullet);
         return bullet;
@@ -93,7 +100,9 @@ public static partial class LXBullets
         var launch = (direction.Normalised + Vector3.UnitY * (drop / zero)).Normalised;
 
         var bullet = Take(shooter, muzzle, inherit + launch * speed);
-        (bullet.Drag, bullet.Mass, bullet.With) = (weapon.Drag, weapon.BulletMass, weapon.Name);
+        bullet.Drag = weapon.Drag;
+        bullet.Mass = weapon.BulletMass;
+        bullet.With = weapon.Name;
         bullet.DroneReach = LXWeapons.IsShotgun(weapon) ? PelletReach : DroneReach;
         LXAudio.BulletPassed(muzzle, muzzle + launch * LXSuppress.Range, speed);
         LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
@@ -106,8 +115,11 @@ public static partial class LXBullets
     {
         if (!LXCombat.Instance) return;
         var shard = Take(thrower, from, direction.Normalised * speed);
-        (shard.Drag, shard.Mass, shard.Shard) = (0.018f / MathF.Pow(mass / 0.0005f, 0.33f), mass, true);
-        (shard.With, shard.DroneReach) = (with, LXDrone.Size);
+        shard.Drag = 0.018f / MathF.Pow(mass / 0.0005f, 0.33f);
+        shard.Mass = mass;
+        shard.Shard = true;
+        shard.With = with;
+        shard.DroneReach = LXDrone.Size;
     }
 
     internal static void Fly(float seconds)
@@ -151,7 +163,9 @@ public static partial class LXBullets
                 LXShotLog.Ended(bullet.Shooter, Where(bullet), Vector3.Distance(bullet.Origin, bullet.Pos));
         }
         // the pool holds on to nobody
-        (bullet.Shooter, bullet.Last, bullet.Pierced) = (null, null, null);
+        bullet.Shooter = null;
+        bullet.Last = null;
+        bullet.Pierced = null;
         bullet.End = null;
         pool.Push(bullet);
     }

@@ -9,8 +9,9 @@ public static class LXCasings
     /// <summary>Kept of each kind; then the oldest go.</summary>
     const int SettledLimit = 3000;
 
-    /// <summary>Farther from the eye nobody sees them fly, and nobody sees them lie. Metres.</summary>
-    const float SeenFlying = 40, SeenLying = 25;
+    // Farther from the eye nobody sees them fly, and nobody sees them lie. Metres.
+    const float SeenFlying = 40;
+    const float SeenLying = 25;
 
     const int MaxMagazines = 24;
 
@@ -31,7 +32,9 @@ public static class LXCasings
         if (!heaps.TryGetValue(mesh, out var heap) || !heap)
         {
             heap = heaps[mesh] = new Node("LX cases").Add<Heap>();
-            (heap.Case, heap.Materials, heap.Shadows) = (mesh, kit.CaseMaterials, ShadowMode.Off);
+            heap.Case = mesh;
+            heap.Materials = kit.CaseMaterials;
+            heap.Shadows = ShadowMode.Off;
         }
         var way = (def.Eject.Normalised + Rand.InSphere * 0.18f) * (def.EjectSpeed * Rand.Range(0.75f, 1.1f));
         heap.Throw(port, weapon.Rotation * Rotations.Euler(0, 90, Rand.Range(-20f, 20f)), inherit + weapon.DirectionToWorld(way));
@@ -44,11 +47,14 @@ public static class LXCasings
         var fallen = new Node("LX empty magazine") { Layer = LXLayers.Passed, LocalScale = seen.Node.Scale };
         fallen.SetPose(seen.Node.Position, seen.Node.Rotation);
         var renderer = fallen.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Materials) = (mesh, seen.Materials);
+        renderer.Mesh = mesh;
+        renderer.Materials = seen.Materials;
         var shape = fallen.Add<BoxCollider>();
         (shape.Center, shape.Size) = (mesh.Bounds.Centre, mesh.Bounds.Size);
         var body = fallen.Add<Body>();
-        (body.Mass, body.Velocity, body.Spin) = (0.35f, inherit - Vector3.UnitY * 0.5f, Rand.InSphere * 3);
+        body.Mass = 0.35f;
+        body.Velocity = inherit - Vector3.UnitY * 0.5f;
+        body.Spin = Rand.InSphere * 3;
 
         body.Run(LieStill());
         magazines.Enqueue(fallen);
@@ -173,7 +179,8 @@ public static class LXCasings
         public void Trim(float share)
         {
             var gone = Math.Min(count, (int)MathF.Ceiling(Math.Clamp(share, 0, 1) * count));
-            (first, count) = ((first + gone) % SettledLimit, count - gone);
+            first = (first + gone) % SettledLimit;
+            count = count - gone;
         }
 
         public override Bounds WorldBounds

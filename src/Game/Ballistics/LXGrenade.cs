@@ -11,8 +11,9 @@ public sealed class LXGrenade : Component
     /// <summary>Seconds that the empty can stays.</summary>
     const float CanSeconds = 50;
 
-    /// <summary>Metres that each stands high.</summary>
-    const float FragHeight = 0.114f, SmokeHeight = 0.146f;
+    // Metres that each stands high.
+    const float FragHeight = 0.114f;
+    const float SmokeHeight = 0.146f;
 
     static readonly PhysicsMaterial shell = new("LX grenade") { Bounce = 0.28f, Friction = 0.55f, StaticFriction = 0.7f };
 
@@ -30,18 +31,26 @@ public sealed class LXGrenade : Component
         if (!Engine.Headless) Place(node, smoke, pin: false);
 
         var shape = node.Add<CapsuleCollider>();
-        (shape.Radius, shape.Height, shape.Material) = (0.029f, 0.1f, shell);
+        shape.Radius = 0.029f;
+        shape.Height = 0.1f;
+        shape.Material = shell;
         // it leaves from among his own fingers
-        if (thrower && thrower.Body)
-            foreach (var part in thrower.Body.Parts)
+        if (thrower && thrower.Skeleton)
+            foreach (var part in thrower.Skeleton.Parts)
                 Physics.Ignore(shape, part.Shape);
         var body = node.Add<Body>();
-        (body.Mass, body.Drag, body.SpinDrag) = (0.6f, 0.04f, 0.6f);
-        (body.Interpolated, body.Continuous) = (true, true);
-        (body.Velocity, body.Spin) = (velocity, Rand.InSphere * 9);
+        body.Mass = 0.6f;
+        body.Drag = 0.04f;
+        body.SpinDrag = 0.6f;
+        body.Interpolated = true;
+        body.Continuous = true;
+        body.Velocity = velocity;
+        body.Spin = Rand.InSphere * 9;
 
         var grenade = node.Add<LXGrenade>();
-        (grenade.Thrower, grenade.Smoke, grenade.Due) = (thrower, smoke, Time.Now + (smoke ? SmokeFuse : fuse.Pick()));
+        grenade.Thrower = thrower;
+        grenade.Smoke = smoke;
+        grenade.Due = Time.Now + (smoke ? SmokeFuse : fuse.Pick());
         body.Touching += grenade.Knock;
         Tell(smoke, at, velocity);
         return grenade;
@@ -97,7 +106,9 @@ public sealed class LXGrenade : Component
     [LXMessage(LXTell.Grenade)]
     static void HearThrown(LXNet.PacketReader body)
     {
-        var (at, velocity, smoke) = (body.Vec(), body.Vec(), body.More && body.ReadBoolean());
+        var at = body.Vec();
+        var velocity = body.Vec();
+        var smoke = body.More && body.ReadBoolean();
         if (smoke && velocity == Vector3.Zero)
         {
             var began = Time.Now - (body.More ? body.ReadSingle() : 0);
@@ -121,18 +132,25 @@ public sealed class LXGrenade : Component
             return;
         }
         var can = CopyNear(at, smoke: true) ?? Throw(null, smoke: true, at, Quaternion.Identity, Vector3.Zero);
-        (can.Node.Position, can.Due) = (at, Time.Now);
+        can.Node.Position = at;
+        can.Due = Time.Now;
     }
 
-    /// <summary>Seconds by which the host's word of it may be late, and metres by which a copy has bounced elsewhere.</summary>
-    const float HostLate = 1, Astray = 4;
+    // Seconds by which the host's word of it may be late, and metres by which a copy has bounced elsewhere.
+    const float HostLate = 1;
+    const float Astray = 4;
 
     internal static LXGrenade? CopyNear(Vector3 at, bool smoke)
     {
-        var (nearest, least) = ((LXGrenade?)null, Astray);
+        var nearest = (LXGrenade?)null;
+        var least = Astray;
         foreach (var grenade in World.All<LXGrenade>())
             if (grenade.Smoke == smoke && grenade.Due < double.MaxValue && Vector3.Distance(grenade.Node.Position, at) is var away
-                && away < least) (nearest, least) = (grenade, away);
+                && away < least)
+            {
+                nearest = grenade;
+                least = away;
+            }
         return nearest;
     }
 
@@ -154,7 +172,8 @@ public sealed class LXGrenade : Component
         return grenade;
     }
 
-    const string FragPath = "Lorvex/Grenade/rgd5", SmokePath = "Lorvex/Private/grenade_m18";
+    const string FragPath = "Lorvex/Grenade/rgd5";
+    const string SmokePath = "Lorvex/Private/grenade_m18";
 
     /// <summary>On any thread, before the first is thrown.</summary>
     public static void Read()
@@ -172,7 +191,8 @@ public sealed class LXGrenade : Component
             Log.WarnOnce($"[LX] no model {path}");
             return holder;
         }
-        var (look, around) = (model.Spawn(holder), Bounds.None);
+        var look = model.Spawn(holder);
+        var around = Bounds.None;
         foreach (var part in look.GetAllBelow<MeshRenderer>(inactive: true))
         {
             part.Shadows = ShadowMode.Off;

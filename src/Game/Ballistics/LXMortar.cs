@@ -14,8 +14,9 @@ public sealed class LXMortar : Component
     /// <summary>Seconds from the beginning of its sound to the blast in it.</summary>
     public const float Whistle = 1.07f;
 
-    /// <summary>Metres around the aim in which shells fall: called ones, and those that nobody called.</summary>
-    const float CalledSpread = 9, StraySpread = 14;
+    // Metres around the aim in which shells fall: called ones, and those that nobody called.
+    const float CalledSpread = 9;
+    const float StraySpread = 14;
 
     /// <summary>Seconds between two shells of a salvo, and between salvos that nobody called.</summary>
     static readonly Between gap = (1.2f, 3.5f), first = (20, 40), next = (25, 60);
@@ -25,8 +26,9 @@ public sealed class LXMortar : Component
 
     const float Spare = 35;
 
-    /// <summary>Metres from which on a shell isn't heard coming, and at all.</summary>
-    const float HeardComing = 110, Heard = 1500;
+    // Metres from which on a shell isn't heard coming, and at all.
+    const float HeardComing = 110;
+    const float Heard = 1500;
 
     /// <summary>Shells roll across the land: far more of them is left than of a shot.</summary>
     static readonly Vector2[] carries = [new(0, 1), new(0.01f, 1), new(0.04f, 0.45f), new(0.1333f, 0.2f), new(0.4f, 0.08f), new(1, 0.03f)];
@@ -122,7 +124,8 @@ public sealed class LXMortar : Component
         var near = distance < HeardComing;
         yield return Wait.Seconds(distance / Platform.Sound.SpeedOfSound + (near ? Flight - Whistle : Flight));
         if (LXAudio.Play(whistling, at + Vector3.UnitY, clip: clip) is not { } source) yield break;
-        (source.Spread, source.Spatial) = (70, distance < 15 ? 0.6f : 1);
+        source.Spread = 70;
+        source.Spatial = distance < 15 ? 0.6f : 1;
         source.LowPass = 22000 - 21300 * MathF.Pow(MathF.Min(distance / 700, 1), 0.6f);
         if (!near) source.Play(Whistle - 0.05);
     }

@@ -17,7 +17,9 @@ public sealed partial class LXRocket
     public static bool Fly(Vector3 direction, float range, out float rise, out float time)
     {
         const float step = 1 / 120f;
-        var (at, velocity, lit) = (Vector3.Zero, direction * LaunchSpeed, -1f);
+        var at = Vector3.Zero;
+        var velocity = direction * LaunchSpeed;
+        var lit = -1f;
         var way = 0f;
         for (time = 0; time < Life; time += step)
         {
@@ -26,9 +28,11 @@ public sealed partial class LXRocket
             way += velocity.Length() * step;
             if (next.Flat.Length() is var far && far >= range)
             {
-                var (near, share) = (at.Flat.Length(), 1f);
+                var near = at.Flat.Length();
+                var share = 1f;
                 if (far > near) share = (range - near) / (far - near);
-                (rise, time) = (float.Lerp(at.Y, next.Y, share), time + share * step);
+                rise = float.Lerp(at.Y, next.Y, share);
+                time = time + share * step;
                 return true;
             }
             at = next;
@@ -42,10 +46,12 @@ public sealed partial class LXRocket
     public static bool Solve(Vector3 from, Vector3 to, out Vector3 direction, out float time)
     {
         var way = to - from;
-        (direction, time) = (way.Normalised, 0);
+        direction = way.Normalised;
+        time = 0;
         var range = way.Flat.Length();
         if (range < 1) return true;
-        var (ahead, angle) = (way.Flat / range, MathF.Atan2(way.Y, range));
+        var ahead = way.Flat / range;
+        var angle = MathF.Atan2(way.Y, range);
         for (var tries = 0; tries < 6; tries++)
         {
             if (!Fly(Pointed(), range, out var rise, out time)) return false;

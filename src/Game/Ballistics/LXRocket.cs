@@ -9,11 +9,13 @@ public sealed partial class LXRocket : Component
     /// <summary>Metres a second out of the tube.</summary>
     const float LaunchSpeed = 115;
 
-    /// <summary>Metres of its way after which the motor ignites, and after which it can go off.</summary>
-    const float Ignition = 11, Arming = 4;
+    // Metres of its way after which the motor ignites, and after which it can go off.
+    const float Ignition = 11;
+    const float Arming = 4;
 
-    /// <summary>Seconds that it burns, and metres a second it gains in each of them.</summary>
-    const float BurnTime = 1, Thrust = 225;
+    // Seconds that it burns, and metres a second it gains in each of them.
+    const float BurnTime = 1;
+    const float Thrust = 225;
 
     /// <summary>Seconds after which it bursts in the air.</summary>
     const float Life = 4.5f;
@@ -26,8 +28,9 @@ public sealed partial class LXRocket : Component
     /// <summary>Its smoke hangs in the air for so long.</summary>
     const float TrailSeconds = 3;
 
-    /// <summary>While it burns it is pushed aside: how hard, and for how many seconds each way.</summary>
-    const float Stray = 3.5f, StraySeconds = 0.08f;
+    // While it burns it is pushed aside: how hard, and for how many seconds each way.
+    const float Stray = 3.5f;
+    const float StraySeconds = 0.08f;
 
     public static readonly List<LXRocket> All = [];
 
@@ -54,7 +57,8 @@ public sealed partial class LXRocket : Component
         var node = new Node("PG-7V rocket") { Layer = LXLayers.Passed };
         node.SetPose(at, Rotations.Look(direction));
         var rocket = node.Add<LXRocket>();
-        (rocket.Shooter, rocket.Velocity) = (shooter, inherit + direction.Normalised * LaunchSpeed);
+        rocket.Shooter = shooter;
+        rocket.Velocity = inherit + direction.Normalised * LaunchSpeed;
         if (!Engine.Headless) rocket.Dress(kit);
         return rocket;
     }
@@ -85,14 +89,21 @@ public sealed partial class LXRocket : Component
         if (kit?.Round is { } round)
         {
             var warhead = new Node("Warhead", Node) { LocalPosition = -round.Bounds.Centre }.Add<MeshRenderer>();
-            (warhead.Mesh, warhead.Materials) = (round, kit.RoundMaterials);
+            warhead.Mesh = round;
+            warhead.Materials = kit.RoundMaterials;
         }
         fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }.Add<Light>();
-        (fire.Color, fire.Range, fire.Intensity) = (new Color(1, 0.62f, 0.3f), 7, 0);
+        fire.Color = new Color(1, 0.62f, 0.3f);
+        fire.Range = 7;
+        fire.Intensity = 0;
         trail = LXVfx.Smoke(Node, new(0, 0, -0.5f), new Color(0.8f, 0.78f, 0.74f, 0.5f), new Color(0.6f, 0.6f, 0.58f, 0.35f));
-        (trail.Rate, trail.RatePerMetre) = (0, 1.4f);
-        (trail.Most, trail.Life) = (600, (1.4f, TrailSeconds));
-        (trail.Size, trail.Speed, trail.Drift) = ((0.2f, 0.4f), (0, 0.5f), new(0.3f, 0.15f, 0.1f));
+        trail.Rate = 0;
+        trail.RatePerMetre = 1.4f;
+        trail.Most = 600;
+        trail.Life = (1.4f, TrailSeconds);
+        trail.Size = (0.2f, 0.4f);
+        trail.Speed = (0, 0.5f);
+        trail.Drift = new(0.3f, 0.15f, 0.1f);
         trail.Stop();
     }
 
@@ -114,16 +125,21 @@ public sealed partial class LXRocket : Component
         var push = Accel(Velocity, age, ignitedAt);
         if (Burning)
         {
-            if (age >= nextStray) (nextStray, stray) = (age + StraySeconds, (Rand.InSphere * Stray).OnPlane(Velocity));
+            if (age >= nextStray)
+            {
+                nextStray = age + StraySeconds;
+                stray = (Rand.InSphere * Stray).OnPlane(Velocity);
+            }
             push += stray;
         }
         Velocity += push * seconds;
-        var (from, way) = (Node.Position, Velocity * seconds);
+        var from = Node.Position;
+        var way = Velocity * seconds;
 
         var count = Physics.RayAll(from, way, way.Length(), met, LXLayers.Solid);
         for (var i = 0; i < count; i++)
         {
-            if (LXShotQuery.ZoneOf(met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Body) continue;
+            if (LXShotQuery.ZoneOf(met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Skeleton) continue;
             Node.Position = met[i].Point;
             Strike(met[i]);
             return;
@@ -171,10 +187,14 @@ public sealed partial class LXRocket : Component
         // whoever stands behind the tube is sorry
         var behind = new Node("LX back-blast") { Position = muzzle - direction.Normalised * 1.5f, Rotation = Rotations.Look(-direction) };
         var dust = LXVfx.Smoke(behind, Vector3.Zero, new Color(0.62f, 0.58f, 0.52f, 0.75f), new Color(0.42f, 0.38f, 0.33f, 0.55f));
-        (dust.Loops, dust.Rate) = (false, 0);
-        (dust.Bursts, dust.Angle) = ([new Burst(0, (34, 42))], 13);
-        (dust.Life, dust.Speed) = ((0.9f, 3), (3, 30));
-        (dust.Size, dust.Drag) = ((0.45f, 1.1f), 3.2f);
+        dust.Loops = false;
+        dust.Rate = 0;
+        dust.Bursts = [new Burst(0, (34, 42))];
+        dust.Angle = 13;
+        dust.Life = (0.9f, 3);
+        dust.Speed = (3, 30);
+        dust.Size = (0.45f, 1.1f);
+        dust.Drag = 3.2f;
         dust.Drift = new(0.4f, 0.25f, 0.1f);
         behind.DestroyAfter(3.5f);
     }

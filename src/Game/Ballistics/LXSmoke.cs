@@ -6,11 +6,15 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXSmoke : Component
 {
-    /// <summary>Seconds in which it grows, stands and thins out; metres it reaches.</summary>
-    const float Grow = 6, Hold = 35, Fade = 8, Reach = 6;
+    // Seconds in which it grows, stands and thins out; metres it reaches.
+    const float Grow = 6;
+    const float Hold = 35;
+    const float Fade = 8;
+    const float Reach = 6;
 
-    /// <summary>Seconds it gives off smoke, and until the last wisp is gone.</summary>
-    const float Gives = 35, Gone = 55;
+    // Seconds it gives off smoke, and until the last wisp is gone.
+    const float Gives = 35;
+    const float Gone = 55;
 
     /// <summary>Seconds until the last of a puff is gone.</summary>
     const float LongestLife = 13;
@@ -33,7 +37,8 @@ public sealed class LXSmoke : Component
     public static LXSmoke Spawn(Vector3 at, float age = 0)
     {
         var smoke = new Node("LX smoke cloud").Add<LXSmoke>();
-        (smoke.from, smoke.born) = (at, Time.Now - age);
+        smoke.from = at;
+        smoke.born = Time.Now - age;
         // the same way on every machine
         var seed = unchecked((int)MathF.Round(at.X) * 73856093 ^ (int)MathF.Round(at.Z) * 19349663);
         var angle = new Random(seed).NextSingle() * MathF.Tau;
@@ -90,10 +95,16 @@ public sealed class LXSmoke : Component
     {
         var smoke = LXVfx.Smoke(Node, new(0, height, 0), new Color(0.78f, 0.79f, 0.8f, 0.95f), new Color(0.9f, 0.9f, 0.9f, 0.9f));
         // for whoever comes late it has stood there for a while
-        (smoke.Warm, smoke.Duration) = (Age > 1, Math.Clamp(Age, 2, LongestLife));
-        (smoke.Rate, smoke.Most) = (rate, 220);
-        (smoke.Shape, smoke.ShapeSize, smoke.Scatter) = (EmitShape.Box, box, 0.6f);
-        (smoke.Life, smoke.Speed, smoke.Size) = ((9, LongestLife), (0.2f, 0.9f), size);
+        smoke.Warm = Age > 1;
+        smoke.Duration = Math.Clamp(Age, 2, LongestLife);
+        smoke.Rate = rate;
+        smoke.Most = 220;
+        smoke.Shape = EmitShape.Box;
+        smoke.ShapeSize = box;
+        smoke.Scatter = 0.6f;
+        smoke.Life = (9, LongestLife);
+        smoke.Speed = (0.2f, 0.9f);
+        smoke.Size = size;
         smoke.Drag = 0.5f;
         smoke.Drift = drift * 4 + Vector3.UnitY * rise;
         smoke.Play();

@@ -26,7 +26,8 @@ public static partial class LXVfx
     public static Surface SurfaceOf(Collider? collider)
     {
         if (!collider || collider is GroundCollider) return Surface.Dirt;
-        var (name, material) = (collider.Node.Name, collider.Node.GetAbove<VisibleComponent>()?.Material?.Name ?? "");
+        var name = collider.Node.Name;
+        var material = collider.Node.GetAbove<VisibleComponent>()?.Material?.Name ?? "";
         foreach (var (surface, words) in surfaces)
             foreach (var word in words)
                 if (name.Contains(word, StringComparison.OrdinalIgnoreCase) || material.Contains(word, StringComparison.OrdinalIgnoreCase))

@@ -10,8 +10,9 @@ public static partial class LXVfx
         public float Drag, Age;
     }
 
-    /// <summary>Seconds after which it begins to glow, and those that the eye sees as one streak.</summary>
-    const float Lights = 0.02f, Blur = 0.014f;
+    // Seconds after which it begins to glow, and those that the eye sees as one streak.
+    const float Lights = 0.02f;
+    const float Blur = 0.014f;
 
     const float BurnSeconds = 2.5f;
 
@@ -30,12 +31,18 @@ public static partial class LXVfx
                 glow.Set("_Glow", 9);
             }
             streak = new Streak { Line = new Node("LX tracer", Root).Add<LineRenderer>() };
-            (streak.Line.Material, streak.Line.Shadows, streak.Line.Points) = (glow, ShadowMode.Off, new Vector3[2]);
-            (streak.Line.StartWidth, streak.Line.EndWidth) = (0.012f, 0.03f);
+            streak.Line.Material = glow;
+            streak.Line.Shadows = ShadowMode.Off;
+            streak.Line.Points = new Vector3[2];
+            streak.Line.StartWidth = 0.012f;
+            streak.Line.EndWidth = 0.03f;
         }
-        (streak.Pos, streak.Vel, streak.Drag) = (muzzle, velocity, weapon.Drag);
+        streak.Pos = muzzle;
+        streak.Vel = velocity;
+        streak.Drag = weapon.Drag;
         streak.Age = 0;
-        (streak.Line.StartColor, streak.Line.EndColor) = (weapon.Tracer.WithAlpha(0), weapon.Tracer);
+        streak.Line.StartColor = weapon.Tracer.WithAlpha(0);
+        streak.Line.EndColor = weapon.Tracer;
         streaks.Add(streak);
     }
 
@@ -52,7 +59,8 @@ public static partial class LXVfx
             var way = streak.Pos - from;
             var ends = Physics.Ray(from, way, way.Length(), out var hit, LXLayers.Solid);
             if (ends) streak.Pos = hit.Point;
-            (streak.Line.Points[0], streak.Line.Points[1]) = (streak.Pos - streak.Vel * MathF.Min(Blur, streak.Age), streak.Pos);
+            streak.Line.Points[0] = streak.Pos - streak.Vel * MathF.Min(Blur, streak.Age);
+            streak.Line.Points[1] = streak.Pos;
             streak.Line.Enabled = streak.Age > Lights;
             // it is seen once more where it ended
             if (!ends && streak.Age < BurnSeconds) continue;

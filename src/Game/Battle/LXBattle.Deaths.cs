@@ -105,7 +105,8 @@ public sealed partial class LXBattle
         for (var side = 0; side < 2; side++) battle.TeamKills[side] = body.ReadInt32();
         for (var left = body.ReadUInt16(); left > 0; left--)
         {
-            var (killer, kills) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadInt32());
+            var killer = LXNet.ClientBrain(body.ReadUInt16());
+            var kills = body.ReadInt32();
             if (killer) killer!.Kills = kills;
         }
     }

@@ -5,8 +5,9 @@ namespace Lorvex;
 /// <summary>Every soldier of a battle comes from here.</summary>
 public sealed partial class LXBattle
 {
-    /// <summary>Metres around a base in which soldiers appear, and the room that each of them needs.</summary>
-    const int NearestSpawn = 5, FarthestSpawn = 16;
+    // Metres around a base in which soldiers appear, and the room that each of them needs.
+    const int NearestSpawn = 5;
+    const int FarthestSpawn = 16;
 
     const float Elbowroom = 1.3f;
 
@@ -91,7 +92,8 @@ public sealed partial class LXBattle
         soldier.Team = team;
         Configure(soldier);
         soldier.Equip(BotRifle(team), BotPistol, 2);
-        (soldier.Duty, soldier.Rank) = (role, Rand.Range(1, 8));
+        soldier.Duty = role;
+        soldier.Rank = Rand.Range(1, 8);
         ApplyRole(soldier);
         LXMove.Apply(soldier);
         return soldier;
@@ -102,7 +104,11 @@ public sealed partial class LXBattle
     {
         var team = Math.Clamp(soldier.Team, 0, 1);
         soldier.Attack = Teams[team].Attack;
-        if (Teams[1 - team].Base is { } enemy && enemy) (soldier.Objective, soldier.HasObjective) = (enemy.Position, true);
+        if (Teams[1 - team].Base is { } enemy && enemy)
+        {
+            soldier.Objective = enemy.Position;
+            soldier.HasObjective = true;
+        }
 
         // the field turns it off once it has read it
         var area = World.First<LXNavArea>(inactive: true);
@@ -112,8 +118,8 @@ public sealed partial class LXBattle
     /// <summary>A place to hold, and what his duty needs besides a rifle.</summary>
     public void ApplyRole(LXBrain soldier)
     {
-        (soldier.HomeBase, soldier.HasHome) =
-            (Teams[Math.Clamp(soldier.Team, 0, 1)].Base is { } home && home ? home.Position : soldier.Here, true);
+        soldier.HomeBase = Teams[Math.Clamp(soldier.Team, 0, 1)].Base is { } home && home ? home.Position : soldier.Here;
+        soldier.HasHome = true;
         if (!soldier.Fighter) soldier.Attack = false;
         if (soldier.Duty == LXBrain.Role.Grenadier) soldier.EquipLauncher(5);
     }
@@ -137,7 +143,7 @@ public sealed partial class LXBattle
     public static bool Free(Vector3 at)
     {
         foreach (var soldier in LXBrain.All)
-            if (soldier && soldier.Body && soldier.Body.Body && (soldier.Here - at).Flat.Length() < Elbowroom)
+            if (soldier && soldier.Body && soldier.Body.Skeleton && (soldier.Here - at).Flat.Length() < Elbowroom)
                 return false;
         return !Physics.AnyInCapsule(at + Vector3.UnitY * 0.4f, at + Vector3.UnitY * 1.6f, 0.35f, LXLayers.Ground);
     }

@@ -49,7 +49,8 @@ public sealed partial class LXBattle : Component
     protected override void Start()
     {
         LXPrefs.Load();
-        (MaxSoldiers, FirstPerson) = (LXPrefs.SoldierLimit, LXPrefs.FirstPerson);
+        MaxSoldiers = LXPrefs.SoldierLimit;
+        FirstPerson = LXPrefs.FirstPerson;
         View = Camera.Main;
         if (View) View!.Near = LXEyes.FarNear;
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);

@@ -71,7 +71,11 @@ public sealed class LXGameState : Component
     {
         if (Current != State.Playing || MenuScene || LXLoader.Busy) return;
         Current = State.Paused;
-        if (!LXNet.Active) (Time.Scale, Listener.Paused) = (0, true);
+        if (!LXNet.Active)
+        {
+            Time.Scale = 0;
+            Listener.Paused = true;
+        }
         Show();
     }
 
@@ -84,7 +88,11 @@ public sealed class LXGameState : Component
         Show();
     }
 
-    static void GoOn() => (Time.Scale, Listener.Paused) = (1, false);
+    static void GoOn()
+    {
+        Time.Scale = 1;
+        Listener.Paused = false;
+    }
 
     void Show()
     {

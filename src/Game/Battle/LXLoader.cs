@@ -90,7 +90,9 @@ public sealed class LXLoader : Component
         var began = Time.Real;
         for (var chained = 0; chained == 0 || (next != null && chained <= MostChained); chained++)
         {
-            (scene, map, next) = (next ?? scene, LXScenes.CurrentMap, null);
+            scene = next ?? scene;
+            map = LXScenes.CurrentMap;
+            next = null;
             // a battle needs nearly everything: right after the first start some of it is still being made
             while (NeedsAll && next == null) yield return null;
             if (next != null) continue;
@@ -130,7 +132,8 @@ public sealed class LXLoader : Component
     /// </summary>
     internal static IEnumerator WarmUp(Wait load)
     {
-        var (shaders, known) = (Counters.Shaders, new HashSet<Material>());
+        var shaders = Counters.Shaders;
+        var known = new HashSet<Material>();
         if (Unseen) yield return null;
         else if (LXBattle.Instance)
         {
@@ -214,7 +217,8 @@ public sealed class LXLoader : Component
 
     void Lift()
     {
-        (Cover, current) = (0, null);
+        Cover = 0;
+        current = null;
         Node.Destroy();
         // asked for while the cover was lifting
         var wanted = next;
@@ -233,6 +237,10 @@ public sealed class LXLoader : Component
 
     protected override void Destroyed()
     {
-        if (current == this) (current, Cover) = (null, 0);
+        if (current == this)
+        {
+            current = null;
+            Cover = 0;
+        }
     }
 }

@@ -46,7 +46,8 @@ public sealed class LXLoading : Component
     /// <summary>He runs on the spot; the ground goes by. One unit is a twelfth of his height.</summary>
     static void DrawRunner(Vector2 at, float unit, float now, float alpha)
     {
-        const float way = 290, dash = 48;
+        const float way = 290;
+        const float dash = 48;
         for (var i = 0; i < 6; i++)
         {
             var gone = -270 * now + dash * i;

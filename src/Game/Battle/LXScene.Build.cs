@@ -18,7 +18,8 @@ public static partial class LXScene
     static void Boot()
     {
         var eye = MakeCamera("Camera", Vector3.Zero, Quaternion.Identity);
-        (eye.Clear, eye.Background) = (CameraClear.Color, Color.Black);
+        eye.Clear = CameraClear.Color;
+        eye.Background = Color.Black;
         LXPrefs.Load();
         eye.Run(ToMenu());
 
@@ -33,7 +34,8 @@ public static partial class LXScene
     static void Menu()
     {
         var eye = MakeCamera("Camera", new Vector3(0, 1.6f, -4), Quaternion.Identity);
-        (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.04f, 0.045f, 0.035f));
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.04f, 0.045f, 0.035f);
         new Node("Menu").Add<LXGameState>();
     }
 
@@ -43,7 +45,9 @@ public static partial class LXScene
     static void Battle(Vector3 ukraine, Vector3 russia)
     {
         var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
-        (sun.Kind, sun.Color, sun.Intensity) = (LightKind.Sun, new Color(1, 0.97f, 0.92f), 2.1f);
+        sun.Kind = LightKind.Sun;
+        sun.Color = new Color(1, 0.97f, 0.92f);
+        sun.Intensity = 2.1f;
         sun.Shadows = true;
         Surroundings.Scene.Sun = sun;
 

@@ -5,8 +5,14 @@ public static class LXScenes
 {
     public const string Title = "LORVEX";
     public const string Version = "0.0.3";
-    public const string BootScene = "Boot", MenuScene = "MainMenu", BattleScene = "Reviruro", EasternScene = "Bakhmut";
-    public const string AndriivkaMap = "Andriivka", HostomelMap = "Hostomel", SerebMap = "Serebryanka", BunkerMap = "Bunker";
+    public const string BootScene = "Boot";
+    public const string MenuScene = "MainMenu";
+    public const string BattleScene = "Reviruro";
+    public const string EasternScene = "Bakhmut";
+    public const string AndriivkaMap = "Andriivka";
+    public const string HostomelMap = "Hostomel";
+    public const string SerebMap = "Serebryanka";
+    public const string BunkerMap = "Bunker";
 
     public static string VersionLine => LXLang.T("ALPHA PROTOTYPE  ·  VERSION {0}", Version);
 

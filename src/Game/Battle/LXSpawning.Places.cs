@@ -48,8 +48,9 @@ public static partial class LXSpawning
         return chosen ? ClearSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
     }
 
-    /// <summary>Metres that a vehicle keeps free around itself, and from which its gun reaches a man.</summary>
-    const float FromVehicles = 7, GunReach = 300;
+    // Metres that a vehicle keeps free around itself, and from which its gun reaches a man.
+    const float FromVehicles = 7;
+    const float GunReach = 300;
 
     /// <summary>
     /// A few steps from a place on the ground, farther out each time, where nobody stands yet and no vehicle runs him over; and for a
@@ -58,17 +59,25 @@ public static partial class LXSpawning
     internal static Vector3 ClearSpot(Vector3 centre, int hiddenFor = -1)
     {
         const int tries = 16;
-        const float nearest = 1.5f, farthest = 5, farther = 0.8f;
+        const float nearest = 1.5f;
+        const float farthest = 5;
+        const float farther = 0.8f;
         // degrees from one try to the next: so they lie all around, and none beside another
         const float turn = 137.5f;
-        var (best, least, first) = (centre, int.MaxValue, Rand.Range(0f, 360));
+        var best = centre;
+        var least = int.MaxValue;
+        var first = Rand.Range(0f, 360);
         for (var i = 0; i < tries && least > 0; i++)
         {
             var at = centre + Rotations.Euler(0, first + turn * i, 0).Forward * Rand.Range(nearest, farthest + farther * i);
             if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
             var lacks = !LXBattle.Free(at) || !WalksTo(centre, at) ? 3 : BesideVehicle(at) ? 2 : hiddenFor >= 0 && Watched(at, hiddenFor)
                 ? 1 : 0;
-            if (lacks < least) (best, least) = (at, lacks);
+            if (lacks < least)
+            {
+                best = at;
+                least = lacks;
+            }
         }
         return best;
     }
@@ -88,6 +97,6 @@ public static partial class LXSpawning
     {
         var chest = at + 1.2f * Vector3.UnitY;
         return LXBrain.All.Exists(enemy => enemy && enemy.Alive && enemy.Team != side && enemy.Body && !enemy.HandsRaised
-            && Vector3.Distance(enemy.Here, at) < GunReach && Eyes.Visible(enemy.Body.Body.Head.Body.Position, chest));
+            && Vector3.Distance(enemy.Here, at) < GunReach && Eyes.Visible(enemy.Body.Skeleton.Head.Rigid.Position, chest));
     }
 }

@@ -3,10 +3,13 @@ namespace Lorvex;
 /// <summary>When players' soldiers appear on the host, and the bots that fill up the sides. Where: LXSpawning.Places.cs.</summary>
 public static partial class LXSpawning
 {
-    /// <summary>Seconds from death to the next life: with a place chosen, and without.</summary>
-    public const float Delay = 4, WithoutChoice = 30, InOneLife = 8;
+    // Seconds from death to the next life: with a place chosen, and without.
+    public const float Delay = 4;
+    public const float WithoutChoice = 30;
+    public const float InOneLife = 8;
 
-    const float RetrySeconds = 3, BotSeconds = 0.6f;
+    const float RetrySeconds = 3;
+    const float BotSeconds = 0.6f;
 
     /// <summary>Soldiers at once where nobody runs a war.</summary>
     const int PlainSoldierCap = 20;
@@ -16,8 +19,11 @@ public static partial class LXSpawning
     /// <summary>Metres around a point at which one still came in there.</summary>
     const float NearPoint = 12;
 
-    /// <summary>One medic for so many bots of a side, and so with drone operators; but at least these.</summary>
-    const int BotsPerMedic = 5, BotsPerOperator = 8, LeastMedics = 2, LeastOperators = 1;
+    // One medic for so many bots of a side, and so with drone operators; but at least these.
+    const int BotsPerMedic = 5;
+    const int BotsPerOperator = 8;
+    const int LeastMedics = 2;
+    const int LeastOperators = 1;
 
     sealed class Memory
     {
@@ -66,10 +72,16 @@ public static partial class LXSpawning
             : LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice);
         if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman, facing) is not { } soldier) return;
         // what he did in this battle stays his
-        if (player.Soldier is { } before) (soldier.Kills, before.NextLife) = (before.Kills, soldier);
-        (player.Soldier, player.DeadSince) = (soldier, -1);
+        if (player.Soldier is { } before)
+        {
+            soldier.Kills = before.Kills;
+            before.NextLife = soldier;
+        }
+        player.Soldier = soldier;
+        player.DeadSince = -1;
         // an old press must not move a new soldier
-        (player.Pending, player.HasInput) = (default, false);
+        player.Pending = default;
+        player.HasInput = false;
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
         LXKit.Equip(soldier, player);

@@ -9,7 +9,8 @@ public static class LXSupport
     /// <summary>Seconds, by kind.</summary>
     public static readonly int[] Cooldown = [90, 120, 180];
 
-    const int ArtilleryRounds = 6, Reinforcements = 3;
+    const int ArtilleryRounds = 6;
+    const int Reinforcements = 3;
 
     /// <summary>Game time at which a side has a kind again.</summary>
     static readonly double[,] readyAt = new double[2, 3];
@@ -23,7 +24,8 @@ public static class LXSupport
     [LXRequest(LXAsk.Support, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
-        var (kind, point) = ((Kind)body.ReadByte(), body.Place());
+        var kind = (Kind)body.ReadByte();
+        var point = body.Place();
         if (kind <= Kind.Reinforcements && LXBattle.Instance is { } battle && battle) Give(battle, player, kind, point);
     }
 

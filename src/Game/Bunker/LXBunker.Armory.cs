@@ -15,7 +15,10 @@ public sealed partial class LXBunker
     /// <summary>North, east, south, west: each a quarter turn to the right of the one before.</summary>
     static readonly Vector3[] ways = [Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitZ, -Vector3.UnitX];
 
-    const string RackMark = "LX_rack_", BenchMark = "LX_bench", End = "_end", WeaponName = "Bunker weapon ";
+    const string RackMark = "LX_rack_";
+    const string BenchMark = "LX_bench";
+    const string End = "_end";
+    const string WeaponName = "Bunker weapon ";
 
     /// <summary>Heights of the rails on which weapons lie, two on each.</summary>
     static readonly float[] rails = [0.6f, 1.2f, 1.8f];
@@ -47,9 +50,13 @@ public sealed partial class LXBunker
     /// <summary>Three marks say how the plan lies in the world.</summary>
     static bool PlanToWorld(out Matrix4x4 toWorld, out Matrix4x4 toPlan)
     {
-        (toWorld, toPlan) = (default, default);
-        var (spawn, armory, range) = (Mark("LX_spawn"), Mark("LX_armory") - Mark("LX_spawn"), Mark("LX_range") - Mark("LX_spawn"));
-        var (a, r) = (planArmory - planSpawn, planRange - planSpawn);
+        toWorld = default;
+        toPlan = default;
+        var spawn = Mark("LX_spawn");
+        var armory = Mark("LX_armory") - Mark("LX_spawn");
+        var range = Mark("LX_range") - Mark("LX_spawn");
+        var a = planArmory - planSpawn;
+        var r = planRange - planSpawn;
         var area = a.X * r.Y - a.Y * r.X;
         if (MathF.Abs(area) < 0.001f) return false;
         var (x, z) = ((armory * r.Y - range * a.Y) / area, (range * a.X - armory * r.X) / area);
@@ -80,7 +87,8 @@ public sealed partial class LXBunker
         var open = new List<Vector3>[4];
         for (var side = 0; side < 4; side++)
         {
-            var (way, along) = (Way(side), Way(side + 1));
+            var way = Way(side);
+            var along = Way(side + 1);
             open[side] = [];
             foreach (var height in (ReadOnlySpan<float>)[0.6f, 1.2f])
                 for (var at = 0.15f - reach[(side + 3) % 4]; at <= reach[(side + 1) % 4] - 0.15f; at += 0.12f)
@@ -102,7 +110,8 @@ public sealed partial class LXBunker
         foreach (var seen in Now.Root!.GetAllBelow<MeshRenderer>(inactive: true))
         {
             if (!seen.Name.StartsWith("Furniture") || seen.Mesh is not { } mesh) continue;
-            var (toWorld, removed) = (seen.Node.ToWorld, 0);
+            var toWorld = seen.Node.ToWorld;
+            var removed = 0;
             int[][] left = [.. mesh.Parts.Select(part => part.Chunk(3).Where(Stays).SelectMany(static corners => corners).ToArray())];
             if (removed == 0) continue;
             var copy = mesh.Copy();
@@ -135,7 +144,8 @@ public sealed partial class LXBunker
         // the bench stands at the wall that lies farthest from the hall and has no door
         var fromHall = (room.Middle - Mark("LX_spawn")).Flat.Normalised;
         var back = Enumerable.Range(0, 4).MaxBy(side => Vector3.Dot(Way(side), fromHall) - (room.Open[side].Count > 0 ? 10 : 0));
-        var (inward, side) = (Way(back), Way(back + 1));
+        var inward = Way(back);
+        var side = Way(back + 1);
         var armory = new Node("Bunker armory", Now.Root);
 
         var length = MathF.Min(room.Reach[(back + 1) % 4] + room.Reach[(back + 3) % 4] - 1.4f, 2.7f);
@@ -163,7 +173,8 @@ public sealed partial class LXBunker
 
         void RackWall(int at)
         {
-            var (wall, reach) = (Way(at), room.Reach[at % 4]);
+            var wall = Way(at);
+            var reach = room.Reach[at % 4];
             var (from, to) = Gap(room.Open[at % 4].Select(place => Vector3.Dot(place - room.Middle, inward)),
                 0.3f - room.Reach[(back + 2) % 4], room.Reach[back] - 1.15f);
             var length = MathF.Min(to - from - 0.1f, 3.2f);
@@ -187,18 +198,24 @@ public sealed partial class LXBunker
         {
             var box = new Node("Bunker armory", armory) { Position = foot + height * Vector3.UnitY, Rotation = Rotations.Look(inward) };
             var seen = box.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material) = (Board(size), material);
+            seen.Mesh = Board(size);
+            seen.Material = material;
             if (stops) box.Add<BoxCollider>().Size = size;
         }
 
-        static void Slot(string name, Vector3 from, Vector3 to) => (Now.Marks[name], Now.Marks[name + End]) = (from, to);
+        static void Slot(string name, Vector3 from, Vector3 to)
+        {
+            Now.Marks[name] = from;
+            Now.Marks[name + End] = to;
+        }
     }
 
     /// <summary>The longest free stretch between openings; who passes through one needs some room.</summary>
     static (float From, float To) Gap(IEnumerable<float> openings, float from, float to)
     {
         const float aside = 0.6f;
-        var (best, at) = ((From: from, To: from), from);
+        var best = (From: from, To: from);
+        var at = from;
         foreach (var opening in openings.Order().Append(float.PositiveInfinity))
         {
             var end = MathF.Min(opening - aside, to);
@@ -224,7 +241,8 @@ public sealed partial class LXBunker
         var mesh = Shapes.Cube.Copy();
         for (var i = 0; i < mesh.Positions.Length; i++)
         {
-            var (at, outward) = (mesh.Positions[i] * size, Vector3.Abs(mesh.Normals[i]));
+            var at = mesh.Positions[i] * size;
+            var outward = Vector3.Abs(mesh.Normals[i]);
             mesh.Positions[i] = at;
             var face = outward.X > 0.5f ? new Vector2(at.Y, at.Z) : outward.Y > 0.5f ? new(at.X, at.Z) : new(at.X, at.Y);
             mesh.Uv[i] = (size.X > size.Z && outward.X < 0.5f ? new(face.Y, face.X) : face) / repeat;

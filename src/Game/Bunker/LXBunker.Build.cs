@@ -8,10 +8,14 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBunker
 {
-    const string ModelPath = "Lorvex/Bunker/bunker", TablePath = "Lorvex/Bunker/bunker_mats", Textures = "Lorvex/Bunker/Tex/";
+    const string ModelPath = "Lorvex/Bunker/bunker";
+    const string TablePath = "Lorvex/Bunker/bunker_mats";
+    const string Textures = "Lorvex/Bunker/Tex/";
 
-    /// <summary>Lamps hang so far below their marks, and shine so far and bright.</summary>
-    public const float LampBelow = 0.35f, LampRange = 7.5f, LampBright = 2.4f;
+    // Lamps hang so far below their marks, and shine so far and bright.
+    public const float LampBelow = 0.35f;
+    public const float LampRange = 7.5f;
+    public const float LampBright = 2.4f;
 
     static readonly Color lampColor = new(1, 0.87f, 0.68f), ambient = new(0.34f, 0.33f, 0.3f), fireColor = new(1, 0.55f, 0.22f),
         dayColor = new(0.72f, 0.84f, 1);
@@ -113,8 +117,10 @@ public sealed partial class LXBunker
             if (light.Kind == LightKind.Sun) light.Enabled = false;
         var air = Surroundings.Scene;
         air.Sun = null;
-        (air.Fog, air.AmbientSky) = (FogKind.None, ambient);
-        (air.AmbientMiddle, air.AmbientGround) = (ambient, ambient);
+        air.Fog = FogKind.None;
+        air.AmbientSky = ambient;
+        air.AmbientMiddle = ambient;
+        air.AmbientGround = ambient;
         foreach (var (name, at) in Now.Marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
         if (Has("LX_fire"))
@@ -132,8 +138,10 @@ public sealed partial class LXBunker
     static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
     {
         var lamp = new Node(name, Now.Root) { Position = at }.Add<Light>();
-        (lamp.Color, lamp.Intensity) = (color, bright);
-        (lamp.Range, lamp.Shadows) = (range, true);
+        lamp.Color = color;
+        lamp.Intensity = bright;
+        lamp.Range = range;
+        lamp.Shadows = true;
         return lamp;
     }
 
@@ -141,9 +149,15 @@ public sealed partial class LXBunker
     static void Boil(Vector3 spout)
     {
         var steam = LXVfx.Smoke(Now.Root!, spout, new(0.9f, 0.87f, 0.82f, 0.1f), new(0.95f, 0.92f, 0.88f, 0.05f));
-        (steam.Rate, steam.Most, steam.Warm) = (22, 60, true);
-        (steam.Life, steam.Size, steam.Speed) = ((1.1f, 2.4f), (0.08f, 0.15f), (0.03f, 0.06f));
-        (steam.Shape, steam.Drift, steam.Noise) = (EmitShape.Point, new(0, 0.2f, 0), 0.06f);
+        steam.Rate = 22;
+        steam.Most = 60;
+        steam.Warm = true;
+        steam.Life = (1.1f, 2.4f);
+        steam.Size = (0.08f, 0.15f);
+        steam.Speed = (0.03f, 0.06f);
+        steam.Shape = EmitShape.Point;
+        steam.Drift = new(0, 0.2f, 0);
+        steam.Noise = 0.06f;
     }
 
     /// <summary>It flickers.</summary>
@@ -172,21 +186,27 @@ public sealed partial class LXBunker
         }.Add<MeshRenderer>();
         memory.Flag = new Material("Standard") { Name = "Bunker flag", Color = new(0.86f, 0.84f, 0.8f), TwoSided = true };
         memory.Flag.Set("_Glossiness", 0.15f);
-        (cloth.Mesh, cloth.Material, cloth.Shadows) = (Cloth(), memory.Flag, ShadowMode.Off);
+        cloth.Mesh = Cloth();
+        cloth.Material = memory.Flag;
+        cloth.Shadows = ShadowMode.Off;
         var rod = new Node("Bunker flag rod", memory.Root)
         {
             Position = at + 0.06f * intoRoom + 0.53f * Vector3.UnitY, Rotation = Rotations.Look(intoRoom) * Rotations.Euler(0, 0, 90),
             LocalScale = new(0.025f, 0.82f, 0.025f),
         }.Add<MeshRenderer>();
-        (rod.Mesh, rod.Material) = (Shapes.Cylinder, Finish("Bunker flag rod", new(0.75f, 0.6f, 0.25f), 0.8f, 0.55f));
+        rod.Mesh = Shapes.Cylinder;
+        rod.Material = Finish("Bunker flag rod", new(0.75f, 0.6f, 0.25f), 0.8f, 0.55f);
         ShowFlag(Side);
     }
 
     /// <summary>1 x 1, seen from -z: it hangs from its upper edge and falls into folds.</summary>
     static Mesh Cloth()
     {
-        const int across = 32, down = 10;
-        var (positions, uv, triangles) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
+        const int across = 32;
+        const int down = 10;
+        var positions = new List<Vector3>();
+        var uv = new List<Vector2>();
+        var triangles = new List<int>();
         for (var row = 0; row <= down; row++)
             for (var column = 0; column <= across; column++)
             {
@@ -221,7 +241,8 @@ public sealed partial class LXBunker
     /// <summary>Copies of the model's own, with the looks that the table gives them; what has no row stays as it is.</summary>
     static void Materials(Node under)
     {
-        var (coats, made) = (ReadCoats(), new Dictionary<Material, Material>());
+        var coats = ReadCoats();
+        var made = new Dictionary<Material, Material>();
         foreach (var renderer in under.GetAllBelow<MeshRenderer>(inactive: true))
             renderer.Materials = [.. renderer.Materials.Select(Restyled)];
 
@@ -230,7 +251,8 @@ public sealed partial class LXBunker
             if (!own || !coats.TryGetValue(own.Name, out var coat)) return own;
             if (made.TryGetValue(own, out var known)) return known;
             var material = made[own] = own.Copy();
-            (material.Name, material.Color) = ($"Bunker {own.Name}", coat.Color);
+            material.Name = $"Bunker {own.Name}";
+            material.Color = coat.Color;
             material.Set("_Metallic", coat.Metal);
             material.Set("_Glossiness", coat.Gloss);
             Picture(material, coat.Picture);

@@ -47,7 +47,11 @@ public sealed partial class LXBunker
 
     public static void ClosePanels()
     {
-        if (inst) (inst!.sidePanel, inst.exitPanel) = (false, false);
+        if (inst)
+        {
+            inst!.sidePanel = false;
+            inst.exitPanel = false;
+        }
     }
 
     protected override void DrawGui()
@@ -76,7 +80,8 @@ public sealed partial class LXBunker
     {
         for (var side = 0; side < 2; side++)
         {
-            var (own, chosen) = (side, side == Side);
+            var own = side;
+            var chosen = side == Side;
             var flag = new Rect(panel.X + 60 + 460 * side, panel.Y + 160, 400, 270);
             if (chosen) Gui.Fill(flag.Inset(-6), LXUiSkin.Accent);
             Gui.Draw(flag, flags[side] ??= (Texture)LXEmote.FlagTex(side).Keep());
@@ -99,7 +104,8 @@ public sealed partial class LXBunker
 
     void DrawOver(float width)
     {
-        const float wide = 150, gap = 8;
+        const float wide = 150;
+        const float gap = 8;
         var x = (width - shortcuts.Length * (wide + gap) + gap) / 2;
         foreach (var (label, open) in shortcuts)
         {

@@ -17,8 +17,9 @@ public sealed partial class LXBunker
     /// <summary>Metres: on another floor he isn't near.</summary>
     const float SameFloor = 2.2f;
 
-    /// <summary>From a soldier's hips to the floor, and how high above it he appears.</summary>
-    const float HipHeight = 0.9f, Above = 0.05f;
+    // From a soldier's hips to the floor, and how high above it he appears.
+    const float HipHeight = 0.9f;
+    const float Above = 0.05f;
 
     const int FriendMarks = 8;
 
@@ -91,7 +92,8 @@ public sealed partial class LXBunker
         near = Spot.None;
         if (!On)
         {
-            (sidePanel, exitPanel) = (false, false);
+            sidePanel = false;
+            exitPanel = false;
             return;
         }
         TurnIcons();

@@ -6,11 +6,14 @@ public sealed partial class LXBunker
     /// <summary>Where the plates stand: share of the range's length, metres to the right of its middle.</summary>
     static readonly (float Away, float Aside)[] places = [(0.5f, -1.1f), (0.72f, 0.15f), (0.94f, 1.15f)];
 
-    /// <summary>Metres: a shorter range has no plates; a still shorter one no rules either.</summary>
-    const float ShortestRange = 2, ShortestLane = 1;
+    // Metres: a shorter range has no plates; a still shorter one no rules either.
+    const float ShortestRange = 2;
+    const float ShortestLane = 1;
 
-    /// <summary>Metres behind the line from which one shoots, to each side of the range, and above or below it.</summary>
-    const float Behind = 1.7f, Aside = 2.7f, Height = 3;
+    // Metres behind the line from which one shoots, to each side of the range, and above or below it.
+    const float Behind = 1.7f;
+    const float Aside = 2.7f;
+    const float Height = 3;
 
     const float ToastSeconds = 1.6f;
 
@@ -32,9 +35,9 @@ public sealed partial class LXBunker
     static void Range()
     {
         if (Lane() is not { Length: >= ShortestRange } lane) return;
-        var (plate, post, red) = (Finish("Bunker target", new(0.82f, 0.8f, 0.74f), 0.4f, 0.3f),
-            Finish("Bunker post", new(0.2f, 0.2f, 0.19f), 0, 0.3f),
-            Finish("Bunker bull", new(0.75f, 0.12f, 0.08f), 0, 0.3f));
+        var plate = Finish("Bunker target", new(0.82f, 0.8f, 0.74f), 0.4f, 0.3f);
+        var post = Finish("Bunker post", new(0.2f, 0.2f, 0.19f), 0, 0.3f);
+        var red = Finish("Bunker bull", new(0.75f, 0.12f, 0.08f), 0, 0.3f);
         foreach (var (number, (away, aside)) in places.Index())
         {
             var node = new Node($"Bunker target {number + 1}", Now.Root)
@@ -49,7 +52,8 @@ public sealed partial class LXBunker
             Piece(hinge, "Bull", Shapes.Cylinder, red, new(0, 0.55f, 0.02f), new(0.12f, 0.005f, 0.12f)).LocalRotation =
                 Rotations.Euler(90, 0, 0);
             var target = node.Add<Target>();
-            (target.Hinge, target.Metres) = (hinge, lane.Length * away);
+            target.Hinge = hinge;
+            target.Metres = lane.Length * away;
             Now.Targets.Add(target);
         }
 
@@ -57,7 +61,8 @@ public sealed partial class LXBunker
         {
             var piece = new Node(name, on) { LocalPosition = at, LocalScale = size };
             var seen = piece.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material) = (mesh, material);
+            seen.Mesh = mesh;
+            seen.Material = material;
             return piece;
         }
     }
@@ -80,10 +85,12 @@ public sealed partial class LXBunker
     /// <summary>A plate on a hinge.</summary>
     public sealed class Target : Component, IStrikable
     {
-        const float Fallen = 82, DownSeconds = 1.6f;
+        const float Fallen = 82;
+        const float DownSeconds = 1.6f;
 
-        /// <summary>Degrees a second.</summary>
-        const float Falls = 600, Rises = 160;
+        // Degrees a second.
+        const float Falls = 600;
+        const float Rises = 160;
 
         public Node Hinge = null!;
 

@@ -78,7 +78,8 @@ public sealed partial class LXBunker
 
     public static void OpenRequestedPage()
     {
-        (var page, MenuPage) = (MenuPage, Page.None);
+        var page = MenuPage;
+        MenuPage = Page.None;
         if (page == Page.Online) LXMultiplayer.Open();
         else if (page == Page.Offline) LXMultiplayer.OpenOffline();
         else if (page == Page.Visit)
@@ -127,7 +128,8 @@ public sealed partial class LXBunker
 
     static void GoThrough(Page page)
     {
-        (MenuPage, stayInMenu) = (page, true);
+        MenuPage = page;
+        stayInMenu = true;
         ClosePanels();
         if (LXBattle.Instance is { } battle && battle) battle.Get<LXGameState>()?.Resume();
         LXNet.Leave("");
@@ -138,12 +140,17 @@ public sealed partial class LXBunker
     /// <summary>Somebody whose battle ends unexpectedly has something to read there first, unless he is on his way elsewhere.</summary>
     internal static void StayInMenu()
     {
-        if (MenuPage == Page.None) (MenuPage, stayInMenu) = (Page.Menu, true);
+        if (MenuPage == Page.None)
+        {
+            MenuPage = Page.Menu;
+            stayInMenu = true;
+        }
     }
 
     public static void BackHome()
     {
-        (MenuPage, stayInMenu) = (Page.None, false);
+        MenuPage = Page.None;
+        stayInMenu = false;
         if (LXSocial.LeaderBunkerOpen && !LXNet.Active)
         {
             LXSocial.EnterLeaderBunker();

@@ -5,8 +5,10 @@ namespace Lorvex;
 /// <summary>"-lxbunker folder": the game goes home by itself, photographs it, tries its panels and the other side, and ends.</summary>
 public sealed partial class LXBunker
 {
-    /// <summary>Seconds until his hands have settled, and until a soldier of the other side stands there.</summary>
-    const float Settles = 2, Changes = 4, ChangesBack = 3;
+    // Seconds until his hands have settled, and until a soldier of the other side stands there.
+    const float Settles = 2;
+    const float Changes = 4;
+    const float ChangesBack = 3;
 
     static string? shotFolder;
 
@@ -16,7 +18,9 @@ public sealed partial class LXBunker
     {
         if (Switches.Text("-lxbunker") is not { } folder) return;
         Directory.CreateDirectory(folder);
-        (shotFolder, LXPerfMode.ForPictures, Listener.Volume) = (folder, true, 0);
+        shotFolder = folder;
+        LXPerfMode.ForPictures = true;
+        Listener.Volume = 0;
     }
 
     static void StartShots()
@@ -58,7 +62,8 @@ public sealed partial class LXBunker
         }
         sidePanel = true;
         yield return Snap("09-flag-panel");
-        (sidePanel, exitPanel) = (false, true);
+        sidePanel = false;
+        exitPanel = true;
         yield return Snap("10-exit-panel");
         exitPanel = false;
 
@@ -80,7 +85,8 @@ public sealed partial class LXBunker
     Routine Snap(string name, Vector3 from, Vector3 at)
     {
         var eye = new Node("Bunker test camera").Add<Camera>();
-        (eye.Depth, eye.FieldOfView) = (50, 70);
+        eye.Depth = 50;
+        eye.FieldOfView = 70;
         (eye.Near, eye.Far) = (0.05f, 300);
         eye.Node.SetPose(from, Rotations.Look(Vector3.DistanceSquared(from, at) > 0.01f ? at - from : Vector3.UnitZ));
         return Run(Take(name, eye));

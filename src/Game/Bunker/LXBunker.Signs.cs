@@ -8,8 +8,9 @@ public sealed partial class LXBunker
 {
     static readonly Color signBorder = new(0.42f, 0.47f, 0.3f), signPanel = new(0.07f, 0.08f, 0.06f), signInk = new(0.95f, 0.93f, 0.85f);
 
-    /// <summary>Metres: how high a sign hangs at most, and how far below the ceiling at least.</summary>
-    const float SignHeight = 2.35f, UnderCeiling = 0.25f;
+    // Metres: how high a sign hangs at most, and how far below the ceiling at least.
+    const float SignHeight = 2.35f;
+    const float UnderCeiling = 0.25f;
 
     /// <summary>Each sign there is: its middle, and the way in which its reader looks.</summary>
     static readonly List<(Vector3 At, Vector3 Facing)> signs = [];
@@ -35,9 +36,12 @@ public sealed partial class LXBunker
     /// <summary>On the wall between a room and the hall, over the doorway if there is one.</summary>
     static void RoomSign(string text, Vector3 room, Vector3 hall)
     {
-        const float farthestWall = 8, step = 0.15f, corner = 0.3f;
+        const float farthestWall = 8;
+        const float step = 0.15f;
+        const float corner = 0.3f;
         var floor = Physics.Ray(room + Vector3.UnitY * 1.5f, -Vector3.UnitY, 4, out var below) ? below.Point.Y : room.Y;
-        var (way, eye) = (Axis(hall - room), room with { Y = floor + 1.2f });
+        var way = Axis(hall - room);
+        var eye = room with { Y = floor + 1.2f };
         var aside = RightOf(way);
         var (left, right) = (corner - Look(eye, -aside, 8, 3), Look(eye, aside, 8, 3) - corner);
         if (left > right) return;
@@ -48,7 +52,8 @@ public sealed partial class LXBunker
         if (wall > farthestWall) return;
 
         // the widest gap in the wall is the doorway
-        var (run, widest) = (new List<float>(), new List<float>());
+        var run = new List<float>();
+        var widest = new List<float>();
         foreach (var (at, far) in looks)
         {
             if (far <= wall + 0.6f) run = [];
@@ -70,7 +75,8 @@ public sealed partial class LXBunker
         var intoRoom = (Mark("LX_flag_use", flag - Vector3.UnitZ) - flag).Flat;
         if (intoRoom.LengthSquared() < 0.01f) return false;
         intoRoom = intoRoom.Normalised;
-        var (before, aside) = (flag + 0.25f * intoRoom, RightOf(intoRoom));
+        var before = flag + 0.25f * intoRoom;
+        var aside = RightOf(intoRoom);
         foreach (var lower in (ReadOnlySpan<float>)[0, 0.3f, 0.6f])
         {
             var from = before - lower * Vector3.UnitY;
@@ -103,7 +109,8 @@ public sealed partial class LXBunker
     /// <summary>On the wall that one walks toward.</summary>
     static void ExitSign(string text, Vector3 exit)
     {
-        var (way, eye) = (Axis(Mark("LX_out") - exit), exit + Vector3.UnitY * 1.2f);
+        var way = Axis(Mark("LX_out") - exit);
+        var eye = exit + Vector3.UnitY * 1.2f;
         if (Physics.Ray(eye, way, 6, out var wall))
             MakeSign(text, (wall.Point - 0.04f * way) with { Y = exit.Y + MathF.Min(Ceiling(eye, exit.Y) - UnderCeiling, 2.3f) }, way);
     }
@@ -118,20 +125,27 @@ public sealed partial class LXBunker
         Panel("Border", 0.004f, wide + 0.04f, high + 0.04f, signBorder);
         Panel("Panel", 0, wide, high, signPanel);
         var words = new Node("Text", sign) { LocalPosition = new(0, 0, -0.006f) }.Add<TextRenderer>();
-        (words.Text, words.Font, words.Bold) = (text, LXUiSkin.FontBold, true);
-        (words.Size, words.Color, words.Shadows) = (0.21f * scale, signInk, ShadowMode.Off);
+        words.Text = text;
+        words.Font = LXUiSkin.FontBold;
+        words.Bold = true;
+        words.Size = 0.21f * scale;
+        words.Color = signInk;
+        words.Shadows = ShadowMode.Off;
 
         void Panel(string name, float behind, float across, float up, Color color)
         {
             var panel = new Node(name, sign) { LocalPosition = new(0, 0, behind), LocalScale = new(across, up, 1) }.Add<MeshRenderer>();
-            (panel.Mesh, panel.Material, panel.Shadows) = (Shapes.Quad, new Material("Sprite") { Color = color }, ShadowMode.Off);
+            panel.Mesh = Shapes.Quad;
+            panel.Material = new Material("Sprite") { Color = color };
+            panel.Shadows = ShadowMode.Off;
         }
     }
 
     // ---- pictures over the places where one can do something ----
 
     const int IconPixels = 64;
-    const float IconSize = 0.55f, IconHides = 2.6f;
+    const float IconSize = 0.55f;
+    const float IconHides = 2.6f;
 
     static readonly string[] iconMarks = ["LX_loadout_icon", "LX_armory_icon", "LX_flag_icon", "LX_range_icon", "LX_exit_icon"];
 
@@ -151,8 +165,10 @@ public sealed partial class LXBunker
         {
             if (!Has(mark)) continue;
             var icon = new Node($"Bunker icon {mark}", Now.Root) { Position = Mark(mark), LocalScale = new(IconSize) }.Add<MeshRenderer>();
-            (icon.Mesh, icon.Material) = (Shapes.Quad, iconLooks[number]);
-            (icon.Shadows, icon.ReceivesShadows) = (ShadowMode.Off, false);
+            icon.Mesh = Shapes.Quad;
+            icon.Material = iconLooks[number];
+            icon.Shadows = ShadowMode.Off;
+            icon.ReceivesShadows = false;
             Now.Icons.Add(icon.Node);
         }
     }
@@ -182,9 +198,10 @@ public sealed partial class LXBunker
                 for (var v = Math.Max(y - rim, 0); v <= Math.Min(y + rim, IconPixels - 1) && !near; v++)
                     for (var u = Math.Max(x - rim, 0); u <= Math.Min(x + rim, IconPixels - 1) && !near; u++) near = Drawn(u, v);
                 var color = Drawn(x, y) ? signInk : near ? new Color(0.06f, 0.07f, 0.05f, 0.9f) : default;
-                (picture.Pixels[(y * IconPixels + x) * 4], picture.Pixels[(y * IconPixels + x) * 4 + 1]) = (Byte(color.R), Byte(color.G));
-                (picture.Pixels[(y * IconPixels + x) * 4 + 2], picture.Pixels[(y * IconPixels + x) * 4 + 3]) =
-                    (Byte(color.B), Byte(color.A));
+                picture.Pixels[(y * IconPixels + x) * 4] = Byte(color.R);
+                picture.Pixels[(y * IconPixels + x) * 4 + 1] = Byte(color.G);
+                picture.Pixels[(y * IconPixels + x) * 4 + 2] = Byte(color.B);
+                picture.Pixels[(y * IconPixels + x) * 4 + 3] = Byte(color.A);
             }
         return (Texture)picture.Keep();
 

@@ -15,8 +15,12 @@ public sealed partial class LXBunker
 
         if (Resources.Get<SoundClip>(LXFrontAmbience.Sound) is not { } war) return;
         var above = Source(war, Mark("LX_spawn") + 12 * Vector3.UnitY, 0.3f);
-        (above.Spatial, above.Spread, above.LowPass) = (0.4f, 120, 190);
-        (above.Falloff, above.Near, above.Far) = (Falloff.Linear, 60, 200);
+        above.Spatial = 0.4f;
+        above.Spread = 120;
+        above.LowPass = 190;
+        above.Falloff = Falloff.Linear;
+        above.Near = 60;
+        above.Far = 200;
         above.Play();
     }
 
@@ -24,15 +28,20 @@ public sealed partial class LXBunker
     {
         if (Resources.Get<SoundClip>(Heard + clip) is not { } sound) return;
         var source = Source(sound, at, volume);
-        (source.Near, source.Far, source.Pitch) = (near, far, Rand.Range(0.985f, 1.015f));
+        source.Near = near;
+        source.Far = far;
+        source.Pitch = Rand.Range(0.985f, 1.015f);
         source.Play(Rand.Value * sound.Length);
     }
 
     static SoundSource Source(SoundClip clip, Vector3 at, float volume)
     {
         var source = new Node("Bunker sound", Now.Root) { Position = at }.Add<SoundSource>();
-        (source.Clip, source.Loop, source.Volume) = (clip, true, volume);
-        (source.Group, source.Priority) = (LXAudio.Battle, 210);
+        source.Clip = clip;
+        source.Loop = true;
+        source.Volume = volume;
+        source.Group = LXAudio.Battle;
+        source.Priority = 210;
         return source;
     }
 }

@@ -34,5 +34,9 @@ public sealed partial class LXBunker : Component
         LXPc.Menus.Add(static () => MenuOpen);
     }
 
-    void Say(string text, float seconds) => (toast, toastUntil) = (text, Time.Unscaled + seconds);
+    void Say(string text, float seconds)
+    {
+        toast = text;
+        toastUntil = Time.Unscaled + seconds;
+    }
 }

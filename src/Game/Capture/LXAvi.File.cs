@@ -6,12 +6,14 @@ namespace Lorvex;
 /// <summary>How such a file is laid out: a header, pictures and sound in turn, the index. All numbers begin with the lowest byte.</summary>
 public sealed partial class LXAvi
 {
-    const short Channels = 2, Block = Channels * sizeof(short);
+    const short Channels = 2;
+    const short Block = Channels * sizeof(short);
 
     /// <summary>Players set so much memory aside for a piece.</summary>
     const int LargestPiece = 1 << 20;
 
-    const int HasIndex = 16, WholePicture = 16;
+    const int HasIndex = 16;
+    const int WholePicture = 16;
 
     readonly List<(bool Picture, long At, int Length)> chunks = [];
 
@@ -57,7 +59,8 @@ public sealed partial class LXAvi
     /// <summary>Once to begin with, and again when all is known.</summary>
     byte[] Header()
     {
-        var (pictures, rate) = (chunks.Count(static chunk => chunk.Picture), Sound.Rate);
+        var pictures = chunks.Count(static chunk => chunk.Picture);
+        var rate = Sound.Rate;
         var samples = (int)(chunks.Where(static chunk => !chunk.Picture).Sum(static chunk => (long)chunk.Length) / Block);
         var lists = Chunk("LIST", "hdrl",
             Chunk("avih", 1_000_000 / fps, width * height * fps / 10 * 3, 0, HasIndex, pictures, 0, audible ? 2 : 1, LargestPiece, width,

@@ -22,10 +22,9 @@ public sealed partial class LXAvi
     /// <summary>Seconds: a machine that was put to sleep doesn't film the night.</summary>
     const double LongestGap = 3;
 
-    /// <summary>
-    /// Seconds. The sound thread makes up for short pauses by itself, in a burst; what is missing after so many blocks stays missing.
-    /// </summary>
-    const double Burst = 0.1, Missing = 0.015;
+    // Seconds. The sound thread makes up for short pauses by itself, in a burst; what is missing after so many blocks stays missing.
+    const double Burst = 0.1;
+    const double Missing = 0.015;
 
     const int Patience = 32;
 
@@ -47,8 +46,11 @@ public sealed partial class LXAvi
 
     public LXAvi(Stream file, int width, int height, int fps, bool audible = true)
     {
-        (this.file, this.audible) = (file, audible);
-        (this.width, this.height, this.fps) = (width, height, fps);
+        this.file = file;
+        this.audible = audible;
+        this.width = width;
+        this.height = height;
+        this.fps = fps;
         Ended = Task.Run(Work);
     }
 
@@ -166,7 +168,8 @@ public sealed partial class LXAvi
         {
             var silence = late > Burst ? late - Burst : least;
             if (late > Burst || silence > Missing) Hear(new byte[(int)(silence * Sound.Rate) * Block]);
-            (least, blocks) = (double.MaxValue, 0);
+            least = double.MaxValue;
+            blocks = 0;
         }
         Hear(samples);
         // no picture comes that would take it along

@@ -6,10 +6,15 @@ namespace Lorvex;
 [Order(10010), NoLayoutPass]
 public sealed class LXHelmetCam : Component
 {
-    const int Height = 720, Narrowest = 960, Widest = 1792;
+    const int Height = 720;
+    const int Narrowest = 960;
+    const int Widest = 1792;
 
-    /// <summary>Degrees; metres.</summary>
-    const float FieldOfView = 96, Near = 0.03f, Far = 350, Shadows = 22;
+    // Degrees; metres.
+    const float FieldOfView = 96;
+    const float Near = 0.03f;
+    const float Far = 350;
+    const float Shadows = 22;
 
     const float Detail = 0.6f;
 
@@ -60,7 +65,8 @@ public sealed class LXHelmetCam : Component
         film = LXVideo.Begin("helmetcam", LXVideo.WidthFor(Window.Width, Window.Height, Height, Narrowest, Widest), Height,
             Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60), sound: true);
         if (film == null) return;
-        (pictures, took) = (0, false);
+        pictures = 0;
+        took = false;
         turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
         LXNotice.Show("Recording the helmet camera (no HUD)");
     }
@@ -76,7 +82,8 @@ public sealed class LXHelmetCam : Component
         if (film == null || Camera.Main is not { } eyes) return;
         turn = Quaternion.Slerp(turn, eyes.Node.Rotation, Smooth.Share(Follows, Time.UnscaledDelta));
         if (Rests() || !film.Due) return;
-        (took, pictures) = (true, pictures + 1);
+        took = true;
+        pictures = pictures + 1;
         Aim(eyes);
         lens!.Draw(film.Picture);
         Gui.Into(film.Picture, Stamp);
@@ -86,7 +93,8 @@ public sealed class LXHelmetCam : Component
     /// <summary>A machine that is too slow for the film's beat takes fewer pictures: the battle goes first.</summary>
     bool Rests()
     {
-        const float Learns = 0.1f, LongestRest = 0.4f;
+        const float Learns = 0.1f;
+        const float LongestRest = 0.4f;
         ref var known = ref took ? ref filmed : ref plain;
         // the first picture takes long on any machine: much is made ready for it
         if (!took || pictures > 1) known += (Time.UnscaledDelta - known) * (known == 0 ? 1 : Learns);
@@ -103,9 +111,14 @@ public sealed class LXHelmetCam : Component
             lens.Enabled = false;
         }
         lens!.CopyFrom(eyes);
-        (lens.Target, lens.Replacement, lens.Multisampled) = (film!.Picture, null, false);
-        (lens.FieldOfView, lens.Near, lens.Far) = (FieldOfView, Near, MathF.Min(eyes.Far, Far));
-        (lens.ShadowDistance, lens.Detail) = (Shadows, eyes.Detail * Detail);
+        lens.Target = film!.Picture;
+        lens.Replacement = null;
+        lens.Multisampled = false;
+        lens.FieldOfView = FieldOfView;
+        lens.Near = Near;
+        lens.Far = MathF.Min(eyes.Far, Far);
+        lens.ShadowDistance = Shadows;
+        lens.Detail = eyes.Detail * Detail;
         lens.Node.SetPose(eyes.Node.Position + Vector3.Transform(mount, eyes.Node.Rotation), turn);
     }
 

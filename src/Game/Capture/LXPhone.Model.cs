@@ -44,7 +44,8 @@ public sealed partial class LXPhone
                 material.Set("_Glossiness", look.Smoothness);
                 if (look.Shines) material.Set("_EmissionColor", look.Color * Shine);
             }
-            (piece.Mesh, piece.Material) = (round ? Shapes.Cylinder : Shapes.Cube, material);
+            piece.Mesh = round ? Shapes.Cylinder : Shapes.Cube;
+            piece.Material = material;
         }
         parent.LocalRotation = Rotations.Euler(0, 160, 0);
     }

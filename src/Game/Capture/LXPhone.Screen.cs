@@ -3,7 +3,10 @@ namespace Lorvex;
 /// <summary>What its owner sees around the picture. Sizes are hundredths of the screen's height.</summary>
 public sealed partial class LXPhone
 {
-    const float Bar = 10, Panel = 72, Shutter = 15, ShutterTop = 80.5f;
+    const float Bar = 10;
+    const float Panel = 72;
+    const float Shutter = 15;
+    const float ShutterTop = 80.5f;
 
     static readonly Color gold = new(1, 0.83f, 0.2f), red = new(0.92f, 0.15f, 0.12f), timerBack = new(0.9f, 0.1f, 0.1f, 0.9f),
         veil = Color.Black.WithAlpha(0.55f);

@@ -7,11 +7,14 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed partial class LXPhone : Component
 {
-    /// <summary>Metres from his head.</summary>
-    const float Nearest = 0.6f, Farthest = 4, AtFirst = 0.85f;
+    // Metres from his head.
+    const float Nearest = 0.6f;
+    const float Farthest = 4;
+    const float AtFirst = 0.85f;
 
-    /// <summary>A second, with a full stick: degrees around him, and metres nearer.</summary>
-    const float Circles = 90, Nears = 1.5f;
+    // A second, with a full stick: degrees around him, and metres nearer.
+    const float Circles = 90;
+    const float Nears = 1.5f;
 
     static readonly int[] zooms = [1, 2, 4];
 
@@ -42,8 +45,10 @@ public sealed partial class LXPhone : Component
 
     // ---- photographs ----
 
-    const float FlashRange = 14, FlashStrength = 3.2f;
-    const double ScreenFlashes = 0.15, SaidFor = 2.5;
+    const float FlashRange = 14;
+    const float FlashStrength = 3.2f;
+    const double ScreenFlashes = 0.15;
+    const double SaidFor = 2.5;
 
     static readonly Color flashLight = new(1, 0.97f, 0.92f);
 
@@ -68,14 +73,20 @@ public sealed partial class LXPhone : Component
         {
             flash = new Node("LX phone flash") { Position = view.Node.Position + 0.1f * view.Node.Forward };
             var lamp = flash.Add<Light>();
-            (lamp.Range, lamp.Intensity, lamp.Color) = (FlashRange, FlashStrength, flashLight);
+            lamp.Range = FlashRange;
+            lamp.Intensity = FlashStrength;
+            lamp.Color = flashLight;
         }
         Say(LXPhoto.Take(view));
         flashUntil = Time.Unscaled + ScreenFlashes;
         thumbnailDue = true;
     }
 
-    void Say(string text) => (said, saidUntil) = (text, Time.Unscaled + SaidFor);
+    void Say(string text)
+    {
+        said = text;
+        saidUntil = Time.Unscaled + SaidFor;
+    }
 
     /// <summary>A photograph of what the player sees, without a telephone in his hand; says what has become of it.</summary>
     public static string CaptureView() =>
@@ -83,7 +94,10 @@ public sealed partial class LXPhone : Component
 
     // ---- films ----
 
-    const int Lines = 432, Narrowest = 384, Widest = 1280, PicturesASecond = 15;
+    const int Lines = 432;
+    const int Narrowest = 384;
+    const int Widest = 1280;
+    const int PicturesASecond = 15;
 
     bool filming;
     LXVideo? film;

@@ -3,14 +3,20 @@ namespace Lorvex;
 /// <summary>The player has his telephone before his eyes: he stands, and sees what its camera sees.</summary>
 public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 {
-    /// <summary>Metres: nothing nearer is in the picture, and no wall comes nearer to the lens.</summary>
-    const float Near = 0.05f, Room = 0.1f;
+    // Metres: nothing nearer is in the picture, and no wall comes nearer to the lens.
+    const float Near = 0.05f;
+    const float Room = 0.1f;
 
-    /// <summary>Degrees: at arm's length, and of the camera at its back without zoom; that one is so many metres before his eyes.</summary>
-    const float SelfieView = 62, RearView = 58, BeforeEyes = 0.72f;
+    // Degrees: at arm's length, and of the camera at its back without zoom; that one is so many metres before his eyes.
+    const float SelfieView = 62;
+    const float RearView = 58;
+    const float BeforeEyes = 0.72f;
 
-    /// <summary>How far above his head he holds it, and how far below that it looks: in parts of the distance, and metres.</summary>
-    const float HeldHigher = 0.08f, Higher = 0.05f, LooksLower = 0.14f, MostLower = 0.35f;
+    // How far above his head he holds it, and how far below that it looks: in parts of the distance, and metres.
+    const float HeldHigher = 0.08f;
+    const float Higher = 0.05f;
+    const float LooksLower = 0.14f;
+    const float MostLower = 0.35f;
 
     static LXPhone Phone => World.First<LXPhone>()!;
 
@@ -37,11 +43,13 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 
     public override void Frame()
     {
-        var (me, eyes, phone) = (Battle.Possessed!, Battle.OnFoot.Eyes, Phone);
+        var me = Battle.Possessed!;
+        var eyes = Battle.OnFoot.Eyes;
+        var phone = Phone;
         var look = LXTouch.Look * LXPrefs.Sensitivity + phone.TakeDrag();
         eyes.Turn(look.X, -look.Y);
         phone.Orbit(LXTouch.Walk);
-        me.Input = me.Input.AtRest with { AimPoint = me.Body.Body.Head.Node.Position + 50 * Way.Forward, FirstPerson = true };
+        me.Input = me.Input.AtRest with { AimPoint = me.Body.Skeleton.Head.Node.Position + 50 * Way.Forward, FirstPerson = true };
     }
 
     Quaternion Way => Rotations.Euler(Battle.OnFoot.Eyes.Pitch, Battle.OnFoot.Eyes.Yaw, 0);
@@ -49,7 +57,8 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     public override void Late()
     {
         if (Battle.View is not { } view || !view || Battle.Possessed is not { Alive: true } me) return;
-        var (phone, head) = (Phone, me.Body.Body.Head.Node.Position);
+        var phone = Phone;
+        var head = me.Body.Skeleton.Head.Node.Position;
         view.Near = Near;
         if (phone.Selfie)
         {

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>A film while it is taken: pictures at an even beat, and all that is heard meanwhile.</summary>
 public sealed class LXVideo
 {
-    /// <summary>The longest one, and how long one waits for a slow disk when the game ends, in seconds.</summary>
-    const double MaxSeconds = 180, LastPatience = 5;
+    // The longest one, and how long one waits for a slow disk when the game ends, in seconds.
+    const double MaxSeconds = 180;
+    const double LastPatience = 5;
 
     /// <summary>Pictures on their way from the graphics card.</summary>
     const int MostUnderWay = 3;
@@ -33,7 +34,11 @@ public sealed class LXVideo
     {
         get
         {
-            if ((int)Elapsed != told) (told, length) = ((int)Elapsed, $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}");
+            if ((int)Elapsed != told)
+            {
+                told = (int)Elapsed;
+                length = $"{TimeSpan.FromSeconds(Elapsed):mm\\:ss}";
+            }
             return length;
         }
     }
@@ -71,7 +76,9 @@ public sealed class LXVideo
 
     LXVideo(FileStream file, int width, int height, int fps, bool sound)
     {
-        (path, heard, this.fps) = (file.Name, sound, fps);
+        path = file.Name;
+        heard = sound;
+        this.fps = fps;
         Picture = Picture.Borrow(width, height);
         avi = new LXAvi(file, width, height, fps, sound);
         if (sound) Sound.Mixed += PushAudio;

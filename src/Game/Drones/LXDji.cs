@@ -6,17 +6,24 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXDji(LXDrone drone)
 {
-    /// <summary>Metres a second: a full stick, the same with boost, and up and down. Aside it is slower.</summary>
-    const float Fast = 11, Boosted = 16, Climb = 4.5f, Aside = 0.75f;
+    // Metres a second: a full stick, the same with boost, and up and down. Aside it is slower.
+    const float Fast = 11;
+    const float Boosted = 16;
+    const float Climb = 4.5f;
+    const float Aside = 0.75f;
 
-    /// <summary>How hard it follows the stick, and at most, in metres a second squared.</summary>
-    const float Follows = 2.4f, Hardest = 14;
+    // How hard it follows the stick, and at most, in metres a second squared.
+    const float Follows = 2.4f;
+    const float Hardest = 14;
 
-    /// <summary>Degrees it leans for each metre a second, and at most.</summary>
-    const float Lean = 1.6f, MostLean = 22;
+    // Degrees it leans for each metre a second, and at most.
+    const float Lean = 1.6f;
+    const float MostLean = 22;
 
-    /// <summary>Degrees: the gimbal's ends. Up is positive.</summary>
-    const float LowestLook = -90, HighestLook = 15, WidestPan = 70;
+    // Degrees: the gimbal's ends. Up is positive.
+    const float LowestLook = -90;
+    const float HighestLook = 15;
+    const float WidestPan = 70;
 
     const int Closest = 8;
 
@@ -58,7 +65,8 @@ public sealed class LXDji(LXDrone drone)
     /// <summary>Without a stick it brakes and hovers.</summary>
     internal Vector3 Steer()
     {
-        var (speed, stick) = (drone.Boost ? Boosted : Fast, drone.Stick);
+        var speed = drone.Boost ? Boosted : Fast;
+        var stick = drone.Stick;
         var wanted = Rotations.Euler(0, drone.Yaw, 0) * new Vector3(stick.X * speed * Aside, 0, stick.Z * speed)
             + Vector3.UnitY * stick.Y * Climb;
         return (Follows * (wanted - drone.Velocity)).Clamped(Hardest);

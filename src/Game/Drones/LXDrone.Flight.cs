@@ -3,14 +3,24 @@ namespace Lorvex;
 /// <summary>How it flies: a bot's by itself to somebody it finds, a player's as he wants it.</summary>
 public sealed partial class LXDrone
 {
-    /// <summary>Metres a second: a player's full stick, the same with boost, and up and down. Aside it is slower.</summary>
-    const float Fast = 21, Boosted = 31, Climb = 9, Aside = 0.55f;
+    // Metres a second: a player's full stick, the same with boost, and up and down. Aside it is slower.
+    const float Fast = 21;
+    const float Boosted = 31;
+    const float Climb = 9;
+    const float Aside = 0.55f;
 
-    /// <summary>How a bot's drone goes to work, by state: its height above what lies below, and metres a second.</summary>
-    const float TransitHeight = 40, TransitSpeed = 18, SearchHeight = 38, SearchSpeed = 12, LostHeight = 30, LostSpeed = 10;
+    // How a bot's drone goes to work, by state: its height above what lies below, and metres a second.
+    const float TransitHeight = 40;
+    const float TransitSpeed = 18;
+    const float SearchHeight = 38;
+    const float SearchSpeed = 12;
+    const float LostHeight = 30;
+    const float LostSpeed = 10;
 
-    /// <summary>It circles so wide, begins to when it is so near, and sees a man from so far.</summary>
-    const float Circle = 32, AtArea = 40, Eyesight = 140;
+    // It circles so wide, begins to when it is so near, and sees a man from so far.
+    const float Circle = 32;
+    const float AtArea = 40;
+    const float Eyesight = 140;
 
     /// <summary>Seconds for which it goes after who has hidden.</summary>
     const float Remembers = 2.5f;
@@ -67,7 +77,8 @@ public sealed partial class LXDrone
     /// <summary>True when that was its end.</summary>
     bool Move(Vector3 step)
     {
-        var (at, length) = (Node.Position, step.Length());
+        var at = Node.Position;
+        var length = step.Length();
         if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: foreign ??= hit =>
             !Own(hit)))
         {
@@ -88,7 +99,7 @@ public sealed partial class LXDrone
         return true;
     }
 
-    bool Own(in Hit hit) => FlightTime < OwnHands && Pilot && LXShotQuery.ZoneOf(hit.Collider)?.Owner == Pilot!.Body.Body;
+    bool Own(in Hit hit) => FlightTime < OwnHands && Pilot && LXShotQuery.ZoneOf(hit.Collider)?.Owner == Pilot!.Body.Skeleton;
 
     // ---- by a player's sticks ----
 
@@ -98,7 +109,8 @@ public sealed partial class LXDrone
         if (Dji != null) return Dji.Steer();
         if (LXFpv.Steer(this, out var push)) return push;
         // to where its pilot has his cross: the camera looks up a little from the frame
-        var (ahead, right) = (Rotations.Euler(Pitch - LXFpv.PlainTilt, Yaw, 0).Forward, Rotations.Euler(0, Yaw, 0).Right);
+        var ahead = Rotations.Euler(Pitch - LXFpv.PlainTilt, Yaw, 0).Forward;
+        var right = Rotations.Euler(0, Yaw, 0).Right;
         var speed = Boost ? Boosted : Fast;
         var wanted = ahead * Stick.Z * speed + right * Stick.X * speed * Aside + Vector3.UnitY * Stick.Y * Climb;
         return (2.2f * (wanted - Velocity)).Clamped(Boost ? 26 : 18);
@@ -137,7 +149,7 @@ public sealed partial class LXDrone
                 {
                     var target = MiddleOf(prey);
                     var ahead = MathF.Min(Vector3.Distance(target, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
-                    var moves = LXCar.CarOf(prey) is { } ride ? ride.Body.Velocity : prey.Body.Body.Pelvis.Body.Velocity;
+                    var moves = LXCar.CarOf(prey) is { } ride ? ride.Body.Velocity : prey.Body.Skeleton.Pelvis.Rigid.Velocity;
                     return (target + strays + moves * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
                 }
                 Prey = null;
@@ -164,7 +176,11 @@ public sealed partial class LXDrone
             if (!soldier || soldier.Team == Team || !soldier.Alive || !soldier.Body || soldier.Courage.GaveUp) continue;
             var away = Vector3.Distance(MiddleOf(soldier), Node.Position);
             var worth = Worth(soldier, away);
-            if (away < Eyesight && worth <= nearest && Sees(soldier)) (nearest, Prey) = (worth, soldier);
+            if (away < Eyesight && worth <= nearest && Sees(soldier))
+            {
+                nearest = worth;
+                Prey = soldier;
+            }
         }
         if (!Prey || nearest >= Eyesight) return;
         Turn(State.Attack);
@@ -175,7 +191,8 @@ public sealed partial class LXDrone
     /// <summary>Him, or the vehicle that he sits in: armour hides nobody from it.</summary>
     bool Sees(LXBrain soldier)
     {
-        var (way, ride) = (MiddleOf(soldier) - Node.Position, LXCar.CarOf(soldier));
+        var way = MiddleOf(soldier) - Node.Position;
+        var ride = LXCar.CarOf(soldier);
         return !Physics.Ray(Node.Position, way.Normalised, way.Length(), out var hit, LXLayers.Ground)
             || (ride && LXCar.Of(hit.Collider) == ride);
     }
@@ -188,7 +205,7 @@ public sealed partial class LXDrone
     }
 
     static Vector3 MiddleOf(LXBrain soldier) => LXCar.CarOf(soldier) is { } ride ? ride.Node.PointToWorld(ride.BodyBox.Centre)
-        : soldier.Body.Body.Chest.Body.Position;
+        : soldier.Body.Skeleton.Chest.Rigid.Position;
 
     static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
 
@@ -206,7 +223,8 @@ public sealed partial class LXDrone
             Node.Rotation *= Rotations.Euler(220 * seconds, 160 * seconds, 90 * seconds);
             return;
         }
-        var (flat, turn) = (Velocity.Flat, Node.Rotation);
+        var flat = Velocity.Flat;
+        var turn = Node.Rotation;
         if (PlayerFlown)
         {
             var lean = Math.Clamp(-1.6f * Vector3.Dot(Velocity, Rotations.Euler(0, Yaw, 0).Right), -35, 35);

@@ -8,19 +8,20 @@ public sealed partial class LXDrone : Component
 {
     public enum State { TakeOff, Transit, Search, Attack, Falling, Done }
 
-    /// <summary>Of a full battery; who boosts drains it faster.</summary>
-    public const float BatterySeconds = 240, BoostDrain = 1.6f;
+    // Of a full battery; who boosts drains it faster.
+    public const float BatterySeconds = 240;
+    public const float BoostDrain = 1.6f;
 
     /// <summary>Metres: what of it meets the world.</summary>
     internal const float Size = 0.2f;
 
-    /// <summary>
-    /// Metres a second at which it bursts against something, and seconds in which its pilot's own hands aren't in its way.
-    /// </summary>
-    const float Impact = 4, OwnHands = 1.5f;
+    // Metres a second at which it bursts against something, and seconds in which its pilot's own hands aren't in its way.
+    const float Impact = 4;
+    const float OwnHands = 1.5f;
 
-    /// <summary>Of a hundred: how often a bullet only brings it down, and how often a blow sets it off.</summary>
-    const float OnlyFalls = 0.62f, BlowBursts = 0.25f;
+    // Of a hundred: how often a bullet only brings it down, and how often a blow sets it off.
+    const float OnlyFalls = 0.62f;
+    const float BlowBursts = 0.25f;
 
     public static readonly string[] Callsigns =
         ["SHMEL", "OSA", "HORNET", "VORON", "KOMAR", "BERKUT", "SAPSAN", "STRIZH", "FILIN", "YASTREB"];
@@ -82,9 +83,14 @@ public sealed partial class LXDrone : Component
     {
         var node = new Node("FPV drone", active: false) { Position = at, Rotation = Rotations.Euler(0, yaw, 0), Layer = LXLayers.Passed };
         var drone = node.Add<LXDrone>();
-        (drone.Pilot, drone.Team, drone.Kind) = (pilot, pilot ? pilot!.Team : 0, kind);
-        (drone.PlayerFlown, drone.Yaw, drone.Puppet) = (player, yaw, puppet);
-        (drone.Home, drone.area) = (at, area);
+        drone.Pilot = pilot;
+        drone.Team = pilot ? pilot!.Team : 0;
+        drone.Kind = kind;
+        drone.PlayerFlown = player;
+        drone.Yaw = yaw;
+        drone.Puppet = puppet;
+        drone.Home = at;
+        drone.area = area;
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
         drone.Look = new(drone);
@@ -132,11 +138,16 @@ public sealed partial class LXDrone : Component
     /// <summary>What the host says to its pilot's display.</summary>
     internal void Hear(float battery, float link, int load)
     {
-        (Battery, Load) = (battery, load);
+        Battery = battery;
+        Load = load;
         Link.Hear(link);
     }
 
-    void Turn(State next) => (Now, stateTime) = (next, 0);
+    void Turn(State next)
+    {
+        Now = next;
+        stateTime = 0;
+    }
 
     // ---- how it ends ----
 
@@ -187,7 +198,8 @@ public sealed partial class LXDrone : Component
 
     void TellEnd()
     {
-        (var told, Ended) = (Ended, null);
+        var told = Ended;
+        Ended = null;
         told?.Invoke(this);
     }
 
@@ -197,7 +209,8 @@ public sealed partial class LXDrone : Component
         foreach (var drone in All)
         {
             if (drone.Now == State.Done || drone.Puppet || (by && drone.Pilot == by)) continue;
-            var (way, at) = (to - from, drone.Node.Position);
+            var way = to - from;
+            var at = drone.Node.Position;
             var nearest = from + way * Math.Clamp(Vector3.Dot(at - from, way) / MathF.Max(way.LengthSquared(), 1e-6f), 0, 1);
             if (Vector3.DistanceSquared(nearest, at) < reach * reach) return drone;
         }

@@ -8,14 +8,17 @@ sealed class LXDroneCable
     const int Points = 24;
     const float StaysSeconds = 90;
 
-    /// <summary>Metres, at the spool and at the drone: so that it is seen from afar, and isn't a beam before the pilot's lens.</summary>
-    const float Thick = 0.008f, Thin = 0.0008f;
+    // Metres, at the spool and at the drone: so that it is seen from afar, and isn't a beam before the pilot's lens.
+    const float Thick = 0.008f;
+    const float Thin = 0.0008f;
 
-    /// <summary>Metres above the ground: while it is pulled along, and when it has come to rest.</summary>
-    const float Dragged = 0.03f, Laid = 0.04f;
+    // Metres above the ground: while it is pulled along, and when it has come to rest.
+    const float Dragged = 0.03f;
+    const float Laid = 0.04f;
 
-    /// <summary>How much of its length it sags, and metres it never sags more than its drone rose.</summary>
-    const float Slack = 0.06f, Loose = 2;
+    // How much of its length it sags, and metres it never sags more than its drone rose.
+    const float Slack = 0.06f;
+    const float Loose = 2;
 
     static readonly Color glass = new(0.92f, 0.92f, 0.86f);
 
@@ -26,7 +29,9 @@ sealed class LXDroneCable
     {
         spool = from;
         line = new Node("LX fiber").Add<LineRenderer>();
-        (line.Points, line.StartWidth, line.EndWidth) = (new Vector3[Points], Thick, Thin);
+        line.Points = new Vector3[Points];
+        line.StartWidth = Thick;
+        line.EndWidth = Thin;
         line.Shadows = ShadowMode.Off;
         Follow(from);
     }

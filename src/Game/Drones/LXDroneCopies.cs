@@ -40,8 +40,9 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     [LXMessage(LXTell.DroneGone)]
     static void HearLeft(LXNet.PacketReader body) => Drones.HearGone(body);
 
-    /// <summary>Metres and seconds between a copy and the blast that was its own.</summary>
-    const float OwnBlast = 8, BlastIsNews = 1;
+    // Metres and seconds between a copy and the blast that was its own.
+    const float OwnBlast = 8;
+    const float BlastIsNews = 1;
 
     (Vector3 At, double Time) blast;
 
@@ -57,8 +58,11 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     protected override LXDrone Make(LXNet.PacketReader body)
     {
-        var (pilot, at) = (LXNet.ClientBrain(body.ReadUInt16()), body.Vec());
-        var (yaw, kind, home) = (body.ReadSingle(), LXDroneKind.Get(body.ReadByte()), body.Vec());
+        var pilot = LXNet.ClientBrain(body.ReadUInt16());
+        var at = body.Vec();
+        var yaw = body.ReadSingle();
+        var kind = LXDroneKind.Get(body.ReadByte());
+        var home = body.Vec();
         var mine = pilot && pilot == LXNet.MySoldier;
         // who comes late sees its fibre begin there, too
         var drone = LXDrone.Launch(pilot, kind, home, yaw, mine, at, puppet: true);
@@ -80,10 +84,13 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
     {
-        (moment.Place, moment.Turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
-        (moment.Battery, moment.Link) = (body.ReadByte() / 255f, body.ReadByte());
+        moment.Place = body.Vec();
+        moment.Turn = LXNet.UnpackQuat(body.ReadUInt32());
+        moment.Battery = body.ReadByte() / 255f;
+        moment.Link = body.ReadByte();
         var load = body.ReadByte();
-        (moment.Load, moment.Falls) = (load & ~Falling, (load & Falling) != 0);
+        moment.Load = load & ~Falling;
+        moment.Falls = (load & Falling) != 0;
     }
 
     protected override void Hear(LXDrone drone, Moment newest)

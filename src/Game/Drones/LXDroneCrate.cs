@@ -6,7 +6,9 @@ public sealed class LXDroneCrate : Component
 {
     const float Reach = 2.6f;
 
-    const float Wide = 940, Row = 104, Gap = 10;
+    const float Wide = 940;
+    const float Row = 104;
+    const float Gap = 10;
 
     static readonly Style
         row = LXButtons.Plain with { Size = 1 },
@@ -72,7 +74,8 @@ public sealed class LXDroneCrate : Component
         var room = LXCards.Panel(width, new(Wide + 64, 84 + owned.Length * (Row + Gap) + 44 + 100), LXLang.T("DRONE CRATE"));
         for (var i = 0; i < owned.Length; i++)
         {
-            var (kind, place) = (owned[i], new Rect(room.X, room.Y + i * (Row + Gap), Wide, Row));
+            var kind = owned[i];
+            var place = new Rect(room.X, room.Y + i * (Row + Gap), Wide, Row);
             LXTap.Button(place, "", kind == chosen ? chosenRow : row, () => chosen = kind);
             Gui.Frame(place, kind == chosen ? LXUiSkin.Sand : LXUiSkin.Line, kind == chosen ? 3 : 1);
             Gui.Label(new Rect(place.X + 22, place.Y + 10, Wide - 44, 34), LXLang.T(kind.Name), name);

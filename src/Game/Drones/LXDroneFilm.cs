@@ -5,7 +5,10 @@ namespace Lorvex;
 /// <summary>F10 in flight: a film of exactly what the pilot's tablet shows, with all that is written on it.</summary>
 public sealed class LXDroneFilm : Component
 {
-    const int Lines = 432, Narrowest = 384, Widest = 1280, PicturesASecond = 15;
+    const int Lines = 432;
+    const int Narrowest = 384;
+    const int Widest = 1280;
+    const int PicturesASecond = 15;
 
     LXVideo? film;
 

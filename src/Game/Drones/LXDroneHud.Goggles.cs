@@ -6,7 +6,8 @@ public sealed partial class LXDroneHud
     /// <summary>Of a hundred: a link below this is worth a warning.</summary>
     const float Weak = 45;
 
-    const float Line = 6.5f, Left = 56;
+    const float Line = 6.5f;
+    const float Left = 56;
 
     static readonly Font mono = Resources.Get<Font>("Lorvex/Fonts/DejaVuSansMono") ?? LXUiSkin.Font;
 
@@ -35,7 +36,11 @@ public sealed partial class LXDroneHud
 
     void Goggles(LXDrone drone)
     {
-        if (counted != drone.Id) (counted, usedMah) = (drone.Id, 0);
+        if (counted != drone.Id)
+        {
+            counted = drone.Id;
+            usedMah = 0;
+        }
         frames += 0.05f * (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - frames);
         var throttle = LXFpv.LocalAcro(drone, out _, out var stick) ? stick
             : Math.Clamp(0.5f + 0.5f * drone.Stick.Y + (drone.Boost ? 0.3f : 0), 0, 1);
@@ -109,7 +114,9 @@ public sealed partial class LXDroneHud
     /// <param name="display">Where that is on the screen, in pixels from the top left.</param>
     internal static (Vector2 At, float Degrees) HorizonOf(Camera eye, Rect display)
     {
-        var (middle, node, tall) = (new Vector2(50 * display.Width / display.Height, 45), eye.Node, 100 / display.Height);
+        var middle = new Vector2(50 * display.Width / display.Height, 45);
+        var node = eye.Node;
+        var tall = 100 / display.Height;
         if (node.Forward.Flat.LengthSquared() > 0.01f)
         {
             var seen = eye.WorldToScreen(node.Position + 1000 * node.Forward.Flat.Normalised);
@@ -120,7 +127,8 @@ public sealed partial class LXDroneHud
 
     void Horizon()
     {
-        const float Step = 2.6f, Gap = 5;
+        const float Step = 2.6f;
+        const float Gap = 5;
         if (Camera.Main is not { } eye) return;
         var (at, degrees) = HorizonOf(eye, LXTablet.Screen);
         var along = new Vector2(MathF.Cos(degrees * Angles.ToRadians), MathF.Sin(degrees * Angles.ToRadians));
@@ -139,7 +147,9 @@ public sealed partial class LXDroneHud
     /// <summary>Four corners around what he would hit.</summary>
     static void Brackets(Vector2 middle, Color color)
     {
-        const float Out = 6, Long = 2, Thick = 0.25f;
+        const float Out = 6;
+        const float Long = 2;
+        const float Thick = 0.25f;
         for (var i = 0; i < 4; i++)
         {
             var (x, y) = (i % 2 * 2 - 1, i / 2 * 2 - 1);

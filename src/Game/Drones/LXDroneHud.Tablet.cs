@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>The tablet with which one flies a camera drone: quiet bars, rings and a small map.</summary>
 public sealed partial class LXDroneHud
 {
-    /// <summary>What the maker promises of a full battery, and metres around it on the small map.</summary>
-    const float Minutes = 31, MapMetres = 70;
+    // What the maker promises of a full battery, and metres around it on the small map.
+    const float Minutes = 31;
+    const float MapMetres = 70;
 
     static readonly Style
         value = new() { Font = LXUiSkin.FontBold, Size = 3.4f, Align = Align.MiddleLeft, Text = white },
@@ -59,7 +60,8 @@ public sealed partial class LXDroneHud
         Gui.Label(ring, percent.Of(share), middle);
         Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), left.Of(MathF.Floor(drone.Battery * Minutes)), value);
 
-        var (from, bars) = (width - 44, Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4));
+        var from = width - 44;
+        var bars = Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4);
         for (var i = 0; i < 4; i++)
             Gui.Fill(new Rect(from + 1.3f * i, 6 - 0.9f * (i + 1), 0.9f, 0.9f * (i + 1)), Color.White.WithAlpha(i < bars ? 1 : 0.3f));
         Gui.Label(new Rect(from + 6, 0, 6, 9), "RC", caption);

@@ -148,7 +148,8 @@ public sealed partial class LXDroneHud : Component
         {
             value = MathF.Round(value / step);
             if (value == shown || Time.Unscaled < next && next - Time.Unscaled <= Pause) return text;
-            (shown, next) = (value, Time.Unscaled + Pause);
+            shown = value;
+            next = Time.Unscaled + Pause;
             return text = string.Format(System.Globalization.CultureInfo.InvariantCulture, words, value * step);
         }
     }

@@ -5,11 +5,15 @@ public sealed class LXDroneLink(LXDrone drone)
 {
     const double Pause = 0.25;
 
-    /// <summary>Metres that cost one of a hundred; what something between them costs, near the ground and above it.</summary>
-    const float MetresEach = 9, BehindSomething = 38, BehindHills = 26, Noise = 3;
+    // Metres that cost one of a hundred; what something between them costs, near the ground and above it.
+    const float MetresEach = 9;
+    const float BehindSomething = 38;
+    const float BehindHills = 26;
+    const float Noise = 3;
 
-    /// <summary>Below this it is lost, if it stays so for so long.</summary>
-    const float Lost = 6, LostSeconds = 1.2f;
+    // Below this it is lost, if it stays so for so long.
+    const float Lost = 6;
+    const float LostSeconds = 1.2f;
 
     const float FibreAtLeast = 92;
 
@@ -38,7 +42,8 @@ public sealed class LXDroneLink(LXDrone drone)
             drone.Fall("signal lost");
             return;
         }
-        var (head, at) = (pilot.Body.Body.Head.Node.Position + new Vector3(0, 0.3f, 0), drone.Node.Position);
+        var head = pilot.Body.Skeleton.Head.Node.Position + new Vector3(0, 0.3f, 0);
+        var at = drone.Node.Position;
         var plain = 100 - Vector3.Distance(head, at) / MetresEach;
         if (LXDrone.Blocked(head, at)) plain -= BehindSomething;
         if (LXDrone.Blocked(head + new Vector3(0, 2, 0), at + new Vector3(0, 0.5f, 0))) plain -= BehindHills;

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>What one sees and hears of a drone: its frame and propellers, two lamps that blink, and a hum that makes men look up.</summary>
 public sealed class LXDroneLook
 {
-    /// <summary>Blinks a second, and the part of each that is bright.</summary>
-    const float Blinks = 2.2f, Bright = 0.45f;
+    // Blinks a second, and the part of each that is bright.
+    const float Blinks = 2.2f;
+    const float Bright = 0.45f;
 
     static readonly Color red = new(1, 0.12f, 0.08f), green = new(0.2f, 1, 0.3f), glow = new(1, 0.2f, 0.15f);
 
@@ -23,8 +24,9 @@ public sealed class LXDroneLook
     /// <summary>What hangs below a camera drone, and where, in metres.</summary>
     readonly List<Node> grenades = [];
 
-    /// <summary>It lights the ground below for so many seconds after each drop; for the first of them the pilot reads of it.</summary>
-    const double Lit = 11.5, LitShown = 3.5;
+    // It lights the ground below for so many seconds after each drop; for the first of them the pilot reads of it.
+    const double Lit = 11.5;
+    const double LitShown = 3.5;
 
     double litAt = -100;
     int hung;
@@ -32,7 +34,8 @@ public sealed class LXDroneLook
 
     public bool LampShown => Time.Now - litAt < LitShown;
 
-    const float RackDown = -0.075f, RackAside = 0.045f;
+    const float RackDown = -0.075f;
+    const float RackAside = 0.045f;
     float pitch = 1, level = 1;
 
     /// <summary>0..1: how hard its propellers work.</summary>
@@ -54,7 +57,11 @@ public sealed class LXDroneLook
         if (Engine.Headless) return;
         held = HandsOf(drone);
         LXModels.Drone(Frame, drone.Kind, out _);
-        if (drone.Kind.Fibre) (fibreOut, cable) = (Frame.Find("LX fiber out"), new(drone.Node.Position));
+        if (drone.Kind.Fibre)
+        {
+            fibreOut = Frame.Find("LX fiber out");
+            cable = new(drone.Node.Position);
+        }
         if (drone.Pilot) tablet = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
         {
@@ -66,7 +73,9 @@ public sealed class LXDroneLook
         Lamp(-0.15f, redLamp ??= Glowing(red));
         Lamp(0.15f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
-        (light.Color, light.Range, light.Intensity) = (glow, 4, 0.7f);
+        light.Color = glow;
+        light.Range = 4;
+        light.Intensity = 0.7f;
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>
@@ -87,7 +96,9 @@ public sealed class LXDroneLook
     void Lamp(float x, Material material)
     {
         var lamp = new Node("LED", lamps) { LocalPosition = new(x, 0.03f, -0.1f), LocalScale = new(0.02f) }.Add<MeshRenderer>();
-        (lamp.Mesh, lamp.Material, lamp.Shadows) = (Shapes.Sphere, material, ShadowMode.Off);
+        lamp.Mesh = Shapes.Sphere;
+        lamp.Material = material;
+        lamp.Shadows = ShadowMode.Off;
     }
 
     internal void Show(float seconds)
@@ -104,13 +115,22 @@ public sealed class LXDroneLook
             && (phase < 0 ? phase + 1 : phase) < Bright;
 
         if (drone.Puppet) Effort = MathF.Min(0.3f + drone.Velocity.Length() / 30, 1);
-        if (drone.Flying) (pitch, level) = ((0.85f + 0.55f * Effort) * 1.45f, 0.85f + 0.15f * Effort);
-        else (pitch, level) = (Smooth.Toward(pitch, 0.2f, seconds), Smooth.Toward(level, 0, 1.5f * seconds));
+        if (drone.Flying)
+        {
+            pitch = (0.85f + 0.55f * Effort) * 1.45f;
+            level = 0.85f + 0.15f * Effort;
+        }
+        else
+        {
+            pitch = Smooth.Toward(pitch, 0.2f, seconds);
+            level = Smooth.Toward(level, 0, 1.5f * seconds);
+        }
         hum.Keep(drone.Node.Position, level * (piloted ? 0.35f : 1), pitch);
     }
 
-    /// <summary>Seconds in which it rises out of its pilot's hands, and metres that it may have begun from them.</summary>
-    const float Rises = 0.7f, FromHands = 2.5f;
+    // Seconds in which it rises out of its pilot's hands, and metres that it may have begun from them.
+    const float Rises = 0.7f;
+    const float FromHands = 2.5f;
 
     readonly double madeAt = Time.Now;
 
@@ -120,7 +140,7 @@ public sealed class LXDroneLook
     static Vector3? HandsOf(LXDrone drone)
     {
         if (drone.Pilot is not { Alive: true } pilot) return null;
-        var hands = pilot.Body.Body.Hands;
+        var hands = pilot.Body.Skeleton.Hands;
         var held = LXVaskView.OnHands(pilot) ?? (hands[0].Node.Position + hands[1].Node.Position) / 2;
         return Vector3.Distance(held, drone.Node.Position) < FromHands ? held : null;
     }
@@ -141,8 +161,11 @@ public sealed class LXDroneLook
             {
                 below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0),
                     LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
-                (below.Kind, below.SpotAngle, below.Range) = (LightKind.Spot, 70, 25);
-                (below.Color, below.Intensity) = (new(1, 0.97f, 0.9f), 1.2f);
+                below.Kind = LightKind.Spot;
+                below.SpotAngle = 70;
+                below.Range = 25;
+                below.Color = new(1, 0.97f, 0.9f);
+                below.Intensity = 1.2f;
             }
         }
         hung = drone.Load;

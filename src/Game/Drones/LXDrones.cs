@@ -11,8 +11,9 @@ public sealed class LXDrones : Component
 
     const int FromCrate = 3;
 
-    /// <summary>A drone that lands stops so high; so fast it sinks, as a stick.</summary>
-    const float Landed = 0.35f, Sinks = -0.12f;
+    // A drone that lands stops so high; so fast it sinks, as a stick.
+    const float Landed = 0.35f;
+    const float Sinks = -0.12f;
 
     const double CleanSeconds = 1;
 
@@ -96,7 +97,8 @@ public sealed class LXDrones : Component
     [LXRequest(LXAsk.Drone, LXHeard.Alive)]
     static void Told(LXPlayer player, LXNet.PacketReader body)
     {
-        var (soldier, act) = (player.Soldier!, (Act)body.ReadByte());
+        var soldier = player.Soldier!;
+        var act = (Act)body.ReadByte();
         if (act == Act.Launch)
         {
             // what he took from the crate he launches; before that, what he says he has
@@ -137,7 +139,8 @@ public sealed class LXDrones : Component
                 continue;
             }
             LXFpv.ClearRemote(drone);
-            (drone.Boost, drone.Stick) = (false, new(0, landed && drone.Altitude > Landed ? Sinks : 0, 0));
+            drone.Boost = false;
+            drone.Stick = new(0, landed && drone.Altitude > Landed ? Sinks : 0, 0);
         }
         if (LXActions.Jammer.Pressed) LXJammers.UseJammer();
         if (LXActions.LaunchDrone.Pressed && LXPlaying.Is<LXOnFoot>() && !LXBunker.On

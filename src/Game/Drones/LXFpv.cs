@@ -6,11 +6,13 @@ namespace Lorvex;
 /// </summary>
 public static class LXFpv
 {
-    /// <summary>Degrees a second at full stick.</summary>
-    const float PitchRate = 430, YawRate = 230;
+    // Degrees a second at full stick.
+    const float PitchRate = 430;
+    const float YawRate = 230;
 
-    /// <summary>How far the camera looks up, so that one sees ahead when it leans forward.</summary>
-    public const float CameraTilt = 26, PlainTilt = 8;
+    // How far the camera looks up, so that one sees ahead when it leans forward.
+    public const float CameraTilt = 26;
+    public const float PlainTilt = 8;
 
     const float DeadZone = 0.07f;
     const double TrustSeconds = 1;
@@ -107,9 +109,11 @@ public static class LXFpv
     /// <summary>For the host, who flies what this machine's player holds.</summary>
     public static bool LocalAcro(LXDrone drone, out Quaternion turn, out float throttle)
     {
-        (turn, throttle) = (Quaternion.Identity, 0.5f);
+        turn = Quaternion.Identity;
+        throttle = 0.5f;
         if (!attitudes.TryGetValue(drone, out var known) || known.Remote) return false;
-        (turn, throttle) = (known.Turn, known.Throttle);
+        turn = known.Turn;
+        throttle = known.Throttle;
         return true;
     }
 }

@@ -29,7 +29,7 @@ public static partial class LXJammers
         {
             if (!soldier || !soldier.Body) continue;
             if (!soldier.Alive) RemovePack(jammer);
-            else if (!jammer.Pack) (jammer.Pack = JammerPack(soldier.Body.Body.Chest.Node)).LocalPosition = onBack;
+            else if (!jammer.Pack) (jammer.Pack = JammerPack(soldier.Body.Skeleton.Chest.Node)).LocalPosition = onBack;
         }
     }
 
@@ -53,7 +53,9 @@ public static partial class LXJammers
             var piece = new Node("piece", pack) { LocalScale = size };
             piece.SetLocalPose(at, Rotations.Euler(turn.X, turn.Y, turn.Z));
             var seen = piece.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material, seen.Shadows) = (shape, paints[i], ShadowMode.Off);
+            seen.Mesh = shape;
+            seen.Material = paints[i];
+            seen.Shadows = ShadowMode.Off;
         }
         return pack;
     }

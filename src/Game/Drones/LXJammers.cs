@@ -3,10 +3,12 @@ namespace Lorvex;
 /// <summary>What some soldiers carry on their backs: switched on, it blinds the enemy's drones around them.</summary>
 public static partial class LXJammers
 {
-    public const double OnSeconds = 20, AgainSeconds = 45;
+    public const double OnSeconds = 20;
+    public const double AgainSeconds = 45;
 
-    /// <summary>Metres: up to the first nothing flies, beyond the second it isn't felt.</summary>
-    const float Inner = 35, Outer = 90;
+    // Metres: up to the first nothing flies, beyond the second it isn't felt.
+    const float Inner = 35;
+    const float Outer = 90;
 
     /// <summary>From this on nothing comes through.</summary>
     const float Total = 0.92f;
@@ -17,7 +19,11 @@ public static partial class LXJammers
         public double Until = double.MinValue, ReadyAt = double.MinValue;
         public Node? Pack;
 
-        public void SwitchOn() => (Until, ReadyAt) = (Time.Now + OnSeconds, Time.Now + AgainSeconds);
+        public void SwitchOn()
+        {
+            Until = Time.Now + OnSeconds;
+            ReadyAt = Time.Now + AgainSeconds;
+        }
     }
 
     sealed class Memory

@@ -3,11 +3,14 @@ namespace Lorvex;
 /// <summary>The player flies a drone: he sees what it sees, and his soldier crouches over the tablet meanwhile.</summary>
 public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 {
-    /// <summary>Degrees: how far one looks up and down.</summary>
-    internal const float HighestLook = -70, LowestLook = 80;
+    // Degrees: how far one looks up and down.
+    internal const float HighestLook = -70;
+    internal const float LowestLook = 80;
 
-    /// <summary>Degrees that the lens takes in; a camera drone's sees less, and more of it.</summary>
-    const float FieldOfView = 100, CameraView = 56, ClosestView = 4;
+    // Degrees that the lens takes in; a camera drone's sees less, and more of it.
+    const float FieldOfView = 100;
+    const float CameraView = 56;
+    const float ClosestView = 4;
 
     /// <summary>Metres: its own nose is before the lens.</summary>
     const float Near = 0.02f;
@@ -15,11 +18,14 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     /// <summary>Degrees a second by which keys turn a gimbal.</summary>
     const float GimbalRate = 60;
 
-    /// <summary>Seconds for which the last picture stays when the drone is gone, and for which its blast shakes it.</summary>
-    const double EndSeconds = 1.1, JoltSeconds = 0.07;
+    // Seconds for which the last picture stays when the drone is gone, and for which its blast shakes it.
+    const double EndSeconds = 1.1;
+    const double JoltSeconds = 0.07;
 
-    /// <summary>What the aim is tried on: so thick a ray, from so far ahead and so long, in metres.</summary>
-    const float AimWidth = 0.45f, AimFrom = 0.6f, AimReach = 450;
+    // What the aim is tried on: so thick a ray, from so far ahead and so long, in metres.
+    const float AimWidth = 0.45f;
+    const float AimFrom = 0.6f;
+    const float AimReach = 450;
 
     static LXPiloting? now;
 
@@ -79,7 +85,9 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         else if (LXEmote.NeedsHands(Battle.Possessed!)) return;
         else if (LXDrones.LocalDrone() is { } own)
         {
-            (drone, connected, endedAt) = (own, true, -100);
+            drone = own;
+            connected = true;
+            endedAt = -100;
             LXNotice.Over(Pilot.Deployed);
             LXDrones.Do(LXDrones.Act.Connect);
         }
@@ -90,21 +98,27 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     {
         now = this;
         // the horizon is in the middle of his picture, and ahead is level
-        (yaw, pitch) = (drone!.Yaw, drone.Kind.Camera ? 0 : LXFpv.PlainTilt);
+        yaw = drone!.Yaw;
+        pitch = drone.Kind.Camera ? 0 : LXFpv.PlainTilt;
         Battle.OnFoot.Eyes.ShowHead();
         LXEmote.Play(LXEmote.Kind.Pilot);
         drone.Ended += Ended;
         if (Battle.View is not { } view || !view) return;
         nose = LXDroneLook.Nose(view.Node, drone.Kind);
         feed = view.Node.GetOrAdd<LXDroneFeed>();
-        (feed.Enabled, feed.Digital) = (true, drone.Kind.Camera);
+        feed.Digital = drone.Kind.Camera;
+        feed.Enabled = true;
         feed.Cut(LXDroneFeed.LostAt(drone));
         tablet = new();
     }
 
     void Ended(LXDrone flown)
     {
-        if (flown == drone) (endedAt, endReason) = (Time.Unscaled, flown.EndReason);
+        if (flown == drone)
+        {
+            endedAt = Time.Unscaled;
+            endReason = flown.EndReason;
+        }
     }
 
     // ---- his hands ----
@@ -121,7 +135,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
         if (LXActions.Fire.Pressed) LXDrones.Do(LXDrones.Act.Fire);
         if (LXActions.Thermal.Pressed) SwitchThermal();
-        var (look, walk) = (LXPrefs.Sensitivity * LXTouch.Look, LXTouch.Walk);
+        var look = LXPrefs.Sensitivity * LXTouch.Look;
+        var walk = LXTouch.Walk;
         flown.Stick = new(walk.X, (LXActions.Climb.Held ? 1 : 0) - (LXActions.Descend.Held ? 1 : 0), walk.Y);
         flown.Boost = LXActions.Boost.Held;
         if (flown.Dji is { } camera)
@@ -129,12 +144,17 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             LookAround(flown, camera, look.X / camera.Zoom, look.Y / camera.Zoom);
             return;
         }
-        (yaw, pitch) = (yaw + look.X, Math.Clamp(pitch - look.Y, HighestLook, LowestLook));
+        yaw = yaw + look.X;
+        pitch = Math.Clamp(pitch - look.Y, HighestLook, LowestLook);
         // a copy is moved by the host, and only its attitude is the pilot's own
         if (flown.Puppet) LXFpv.Orient(flown, Time.Delta);
         // with the gamepad in acro the drone itself says where it looks
         if (LXFpv.LocalAcro(flown, out _, out _)) yaw = flown.Yaw;
-        else (flown.Yaw, flown.Pitch) = (yaw, pitch);
+        else
+        {
+            flown.Yaw = yaw;
+            flown.Pitch = pitch;
+        }
     }
 
     /// <summary>The mouse turns the drone, and its camera up and down; so do keys. A gamepad's cross turns it to all sides.</summary>
@@ -145,7 +165,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         {
             (flown.Stick, var turn) = LXDji.PadSticks(pad.LeftStick, pad.RightStick);
             right = turn * Time.Delta;
-            (up, aside) = (0, MathF.Round(pad.DPad.X));
+            up = 0;
+            aside = MathF.Round(pad.DPad.X);
         }
         var keys = (LXActions.CameraUp.Held ? 1 : 0) - (LXActions.CameraDown.Held ? 1 : 0);
         var turned = GimbalRate * Time.UnscaledDelta;
@@ -171,11 +192,16 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     {
         if (Battle.View is not { } view || !view) return;
         var flown = Drone;
-        if (flown != null) (eyeAt, eyeTurn) = (flown.Look.Eye.Position, Sight(flown));
+        if (flown != null)
+        {
+            eyeAt = flown.Look.Eye.Position;
+            eyeTurn = Sight(flown);
+        }
         var jolted = endReason is "detonated" or "on target" or "impact" && Time.Unscaled - endedAt < JoltSeconds;
         view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12))
             : eyeTurn);
-        (view.FieldOfView, view.Near) = (flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView, Near);
+        view.FieldOfView = flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView;
+        view.Near = Near;
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         tablet!.Hold(view, Battle.Possessed!);
         Locked = flown != null && endedAt < 0 && HasTarget(flown);
@@ -216,10 +242,15 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (nose) nose!.Destroy();
         tablet?.PutAway(Battle.View);
         if (Battle.View is { } view && view) view.Replacement = null;
-        (now, drone) = (null, null);
-        (connected, endedAt) = (false, -100);
-        (feed, nose, tablet) = (null, null, null);
-        (endReason, Locked) = ("", false);
+        now = null;
+        drone = null;
+        connected = false;
+        endedAt = -100;
+        feed = null;
+        nose = null;
+        tablet = null;
+        endReason = "";
+        Locked = false;
         LXEmote.Play(LXEmote.Kind.None);
     }
 }

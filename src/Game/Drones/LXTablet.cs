@@ -5,14 +5,18 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXTablet
 {
-    /// <summary>Of the window: how wide it may be by width and by height, and how far from the top it begins.</summary>
-    const float Widest = 0.78f, Tallest = 1.25f, Top = 0.14f;
+    // Of the window: how wide it may be by width and by height, and how far from the top it begins.
+    const float Widest = 0.78f;
+    const float Tallest = 1.25f;
+    const float Top = 0.14f;
 
-    /// <summary>Degrees that he looks down, and that he sees.</summary>
-    const float Down = 55, FieldOfView = 62;
+    // Degrees that he looks down, and that he sees.
+    const float Down = 55;
+    const float FieldOfView = 62;
 
-    /// <summary>Metres from the middle of his head to his eyes, and as far as he looks.</summary>
-    const float BeforeHead = 0.1f, Far = 600;
+    // Metres from the middle of his head to his eyes, and as far as he looks.
+    const float BeforeHead = 0.1f;
+    const float Far = 600;
 
     /// <summary>Its rim, in parts of the window's height.</summary>
     const float Rim = 0.03f;
@@ -40,11 +44,14 @@ public sealed class LXTablet
         var screen = Screen;
         picture.Viewport = new(screen.X / Window.Width, 1 - screen.Bottom / Window.Height, screen.Width / Window.Width,
             screen.Height / Window.Height);
-        (around.Depth, around.Layers) = (picture.Depth - 1, picture.Layers);
-        (around.FieldOfView, around.Far) = (FieldOfView, Far);
+        around.Depth = picture.Depth - 1;
+        around.Layers = picture.Layers;
+        around.FieldOfView = FieldOfView;
+        around.Far = Far;
         // most of it is behind the tablet
         around.Detail = 0.5f;
-        var (head, chest) = (pilot.Body.Body.Head, pilot.Body.Body.Chest);
+        var head = pilot.Body.Skeleton.Head;
+        var chest = pilot.Body.Skeleton.Chest;
         if (!head || !chest) return;
         var ahead = chest.Node.Forward.Flat;
         ahead = ahead.LengthSquared() < 1e-4f ? Vector3.UnitZ : ahead.Normalised;
@@ -61,10 +68,13 @@ public sealed class LXTablet
     {
         if (Gui.Pass != GuiPass.Repaint) return;
         using var _ = Gui.Keep();
-        var (tall, room) = (100f / Window.Height, Screen);
+        var tall = 100f / Window.Height;
+        var room = Screen;
         Gui.ScaleTo(100);
         room = new(room.X * tall, room.Y * tall, room.Width * tall, room.Height * tall);
-        const float Thick = Rim * 100, High = 1.4f * Thick, Edge = 0.5f;
+        const float Thick = Rim * 100;
+        const float High = 1.4f * Thick;
+        const float Edge = 0.5f;
         Gui.Fill(new Rect(room.X - Thick, room.Y - High, room.Width + 2 * Thick, High), black);
         Gui.Fill(new Rect(room.X - Thick, room.Bottom, room.Width + 2 * Thick, High), black);
         Gui.Fill(new Rect(room.X - Thick, room.Y, Thick, room.Height), black);
@@ -72,7 +82,8 @@ public sealed class LXTablet
         Gui.Frame(new Rect(room.X - Thick - Edge, room.Y - High - Edge, room.Width + 2 * (Thick + Edge), room.Height + 2 * (High + Edge)),
             edge, Edge);
         // his eyes are with the drone: he wouldn't notice it
-        var (link, bleeds) = (LXPcHud.Keyed("DRONE LINK  ·  CONNECT = put the tablet away", LXActions.PutAway), LXHealth.Mine.Wounded);
+        var link = LXPcHud.Keyed("DRONE LINK  ·  CONNECT = put the tablet away", LXActions.PutAway);
+        var bleeds = LXHealth.Mine.Wounded;
         Gui.Label(new Rect(room.X, room.Bottom + 0.4f, room.Width, High - 0.8f),
             bleeds ? $"{link}  ·  {LXLang.T("you are bleeding: treat yourself")}" : link, caption, bleeds ? wounded : grey);
     }

@@ -23,19 +23,22 @@ sealed class LXTabletProp
     void Piece(Vector3 large, float ahead, Material material)
     {
         var piece = new Node("piece", node) { LocalPosition = new(0, 0, ahead), LocalScale = large }.Add<MeshRenderer>();
-        (piece.Mesh, piece.Material, piece.Shadows) = (Shapes.Cube, material, ShadowMode.Off);
+        piece.Mesh = Shapes.Cube;
+        piece.Material = material;
+        piece.Shadows = ShadowMode.Off;
     }
 
     /// <summary>Players put theirs away while the drone waits; a bot flies from its start to its end.</summary>
     public void Follow(LXBrain? pilot)
     {
         if (!node) return;
-        var held = pilot is { Alive: true } && pilot && pilot.Body.Body
+        var held = pilot is { Alive: true } && pilot && pilot.Body.Skeleton
             && (LXNet.PlayerOf(pilot) == null && !pilot.PlayerControlled || LXEmote.Current(pilot) == LXEmote.Kind.Pilot)
             && !(LXPiloting.Busy && LXBattle.Instance?.Possessed == pilot);
         if (node.Active != held) node.Active = held;
         if (!held) return;
-        var (body, skin) = (pilot!.Body.Body, LXSkin.Of(pilot.Body.Body));
+        var body = pilot!.Body.Skeleton;
+        var skin = LXSkin.Of(pilot.Body.Skeleton);
         var (left, right) = (skin?.Bone("LeftHand") ?? body.Hands[0].Node, skin?.Bone("RightHand") ?? body.Hands[1].Node);
         var at = (left.Position + right.Position) / 2 + AboveHands * Vector3.UnitY;
         node.SetPose(at, Rotations.Look(body.Head.Node.Position - at));

@@ -8,16 +8,21 @@ namespace Lorvex;
 /// </summary>
 public sealed class Pilot(LXBrain self) : Errand(self)
 {
-    /// <summary>Nearer than the first a drone isn't worth its start, and farther than the second it doesn't come.</summary>
-    const float NearestTarget = 25, FarthestTarget = 320;
+    // Nearer than the first a drone isn't worth its start, and farther than the second it doesn't come.
+    const float NearestTarget = 25;
+    const float FarthestTarget = 320;
 
     /// <summary>With an enemy in view so near he needs his hands for the rifle.</summary>
     const float TooNearToFly = 35;
 
-    /// <summary>Metres: how far he looks for a place to hide, and how far his drone goes when nobody is known.</summary>
-    const float CoverReach = 18, Ahead = 120;
+    // Metres: how far he looks for a place to hide, and how far his drone goes when nobody is known.
+    const float CoverReach = 18;
+    const float Ahead = 120;
 
-    const double TargetSeconds = 20, ToCoverSeconds = 15, PlayerPrepares = 0.9, RifleUpAfter = 0.8;
+    const double TargetSeconds = 20;
+    const double ToCoverSeconds = 15;
+    const double PlayerPrepares = 0.9;
+    const double RifleUpAfter = 0.8;
 
     /// <summary>In seconds: how long a bot prepares one, and rests after it.</summary>
     static readonly (float Least, float Most) prepares = (1.2f, 2), rests = (25, 45);
@@ -54,7 +59,8 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             var worth = LXDrone.Worth(soldier, away);
             if (!soldier.Alive || Time.Now - when > TargetSeconds || away is <= NearestTarget or >= FarthestTarget || worth >= nearest)
                 continue;
-            (nearest, area) = (worth, at);
+            nearest = worth;
+            area = at;
         }
         if (nearest < FarthestTarget) return true;
         if (Time.Now - Eyes.HeardTime < TargetSeconds && (Eyes.HeardPlace - Here).Flat.Length() > 40) area = Eyes.HeardPlace;
@@ -75,7 +81,8 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             if (Wits.ModeTime == 0) start = PickStart();
             if ((start - Here).Flat.Length() > Shelter.AtSpot && Wits.ModeTime < ToCoverSeconds)
             {
-                (orders.Hunch, orders.Speed) = (0.4f, Body.RunSpeed * 0.8f);
+                orders.Hunch = 0.4f;
+                orders.Speed = Body.RunSpeed * 0.8f;
                 Route.Steer(start, ref orders);
                 return;
             }
@@ -109,7 +116,9 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     /// <summary>Where a drone can rise beside somebody, best before him. None: a roof or a tree would end it over his head.</summary>
     static Vector3? Opening(Vector3 hips, float heading)
     {
-        const float reach = 1.1f, room = 0.4f, high = 25;
+        const float reach = 1.1f;
+        const float room = 0.4f;
+        const float high = 25;
         foreach (var turn in (ReadOnlySpan<float>)[0, 45, -45, 90, -90, 135, -135, 180])
         {
             var at = hips + Rotations.Euler(0, heading + turn, 0).Forward * reach + new Vector3(0, 0.5f, 0);
@@ -126,12 +135,16 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     /// <summary>On his knees, the tablet in both hands before his chest.</summary>
     internal void Pose(ref LXOrders orders)
     {
-        var chest = Body.Body.Chest.Node;
+        var chest = Body.Skeleton.Chest.Node;
         var ahead = chest.Forward.Flat.LengthSquared() > 0.1f ? chest.Forward.Flat.Normalised : Self.Node.Forward.Flat.Normalised;
-        (orders.Move, orders.Reach, orders.TwoHands) = (false, true, true);
-        (orders.Crouch, orders.Hunch) = (1, 0.25f);
+        orders.Move = false;
+        orders.Reach = true;
+        orders.TwoHands = true;
+        orders.Crouch = 1;
+        orders.Hunch = 0.25f;
         orders.ReachTo = chest.Position + 0.3f * ahead - new Vector3(0, 0.22f, 0);
-        (orders.Face, orders.FaceTo) = (true, Here + 5 * ahead);
+        orders.Face = true;
+        orders.FaceTo = Here + 5 * ahead;
         if (!Drone && launchAt > 0 && Time.Now >= launchAt) Launch();
     }
 
@@ -145,7 +158,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             Self.Notice(why);
             return;
         }
-        var ahead = Body.Body.Chest.Node.Forward.Flat.Normalised;
+        var ahead = Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
         if (!DroneArea(out var area)) area = Here + Ahead * ahead;
         var at = Opening(Here, ahead.Heading);
         if (at == null && !Self.PlayerControlled)
@@ -175,8 +188,10 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     void Ended(LXDrone drone)
     {
         if (drone != Drone) return;
-        (Drone, launchAt) = (null, -1);
-        (restUntil, rifleUpAt) = (Time.Now + Range(rests.Least, rests.Most), Time.Now + RifleUpAfter);
+        Drone = null;
+        launchAt = -1;
+        restUntil = Time.Now + Range(rests.Least, rests.Most);
+        rifleUpAt = Time.Now + RifleUpAfter;
         Shelter.LeaveCover();
     }
 

@@ -8,14 +8,16 @@ namespace Lorvex;
 /// </summary>
 public sealed class UnderDrone(LXBrain self) : Errand(self)
 {
-    /// <summary>Metres: he hears it so far off, and shoots at it when it is so near.</summary>
-    const float Hears = 90, Shoots = 65;
+    // Metres: he hears it so far off, and shoots at it when it is so near.
+    const float Hears = 90;
+    const float Shoots = 65;
 
     /// <summary>With an enemy in view so near he has no time for the sky.</summary>
     const float NearerWorry = 30;
 
-    /// <summary>It comes at him: from so near, in metres, and closing so fast, in metres a second.</summary>
-    const float Danger = 38, Closing = 5;
+    // It comes at him: from so near, in metres, and closing so fast, in metres a second.
+    const float Danger = 38;
+    const float Closing = 5;
 
     /// <summary>How far he runs, in metres, and for how many seconds.</summary>
     const float RunsAside = 14;
@@ -25,8 +27,9 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
     /// <summary>Metres a second of his bullets, to aim ahead.</summary>
     const float Bullet = 800;
 
-    /// <summary>Degrees by which he misses more than a man on the ground, and seconds by which he lags behind what flies across.</summary>
-    const float HardToHit = 2.6f, Lag = 0.08f;
+    // Degrees by which he misses more than a man on the ground, and seconds by which he lags behind what flies across.
+    const float HardToHit = 2.6f;
+    const float Lag = 0.08f;
 
     /// <summary>Seconds: he searches the sky for what he hears.</summary>
     static readonly Between findsIn = new(0.8f, 2.2f);
@@ -49,7 +52,8 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
     void LookUp()
     {
         nextLook = Time.Now + looksEvery.Pick();
-        var (nearest, head) = (Hears, Body.Body.Head.Body.Position);
+        var nearest = Hears;
+        var head = Body.Skeleton.Head.Rigid.Position;
         var before = drone;
         drone = null;
         foreach (var other in LXDrone.All)
@@ -57,7 +61,8 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
             var away = Vector3.Distance(other.Node.Position, head);
             // one that waits on the ground beside its pilot hums for nobody
             if (!other.Flying || other.Team == Self.Team || LXDrones.Parked(other) || away >= nearest) continue;
-            (nearest, drone) = (away, other);
+            nearest = away;
+            drone = other;
         }
         if (drone == null) return;
         if (drone != before) foundAt = Time.Now + findsIn.Pick();
@@ -69,18 +74,24 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
     public override void Step(ref LXOrders orders)
     {
         if (drone is not { } hunter || !hunter) return;
-        var (at, speed) = (hunter.Node.Position, hunter.Velocity);
+        var at = hunter.Node.Position;
+        var speed = hunter.Velocity;
         var way = at - Here;
         var away = way.Length();
-        (orders.Face, orders.FaceTo, orders.Hunch) = (true, at, 0.3f);
+        orders.Face = true;
+        orders.FaceTo = at;
+        orders.Hunch = 0.3f;
         if (Time.Now >= runsUntil && !hunter.Kind.Camera && away < Danger && -Vector3.Dot(speed, way) / away > Closing) RunAside(speed);
         if (Time.Now < runsUntil && (refuge - Here).Flat.Length() > Shelter.AtSpot)
         {
-            (orders.Carry, orders.Speed, orders.Face) = (LXCarry.Sprint, Body.RunSpeed, false);
+            orders.Carry = LXCarry.Sprint;
+            orders.Speed = Body.RunSpeed;
+            orders.Face = false;
             Route.Steer(refuge, ref orders);
             return;
         }
-        (orders.Carry, orders.Crouch) = (LXCarry.HighReady, 0.5f);
+        orders.Carry = LXCarry.HighReady;
+        orders.Crouch = 0.5f;
         if (!sees || Time.Now < foundAt || away > Shoots || !Body.Armed || Self.Reloading) return;
         orders.Carry = LXCarry.Aim;
         orders.FaceTo = Aimed(at + speed * (away / Bullet), way, away, speed);
@@ -92,7 +103,8 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
         if (Time.Now >= nextDrift)
         {
             var turns = Vector3.Cross(speed, way / away).Length() / away * Angles.ToDegrees;
-            (nextDrift, error) = (Time.Now + driftsEvery.Pick(), Rand.InDisc * (Self.Skill.AimError + HardToHit + Lag * turns));
+            nextDrift = Time.Now + driftsEvery.Pick();
+            error = Rand.InDisc * (Self.Skill.AimError + HardToHit + Lag * turns);
         }
         var right = Vector3.Cross(Vector3.UnitY, way).Normalised;
         var up = Vector3.Cross(way / away, right);
@@ -104,7 +116,7 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
     {
         runsUntil = Time.Now + RunSeconds;
         var across = Vector3.Cross(Vector3.UnitY, speed.Flat).Normalised;
-        if (across == default) across = Body.Body.Chest.Node.Right;
+        if (across == default) across = Body.Skeleton.Chest.Node.Right;
         var side = Vector3.Dot(Here - drone!.Node.Position, across) < 0 ? -1 : 1;
         refuge = Shelter.NearCover(drone.Node.Position, RunsAside) is { } cover ? cover.Position : Here + side * RunsAside * across;
     }

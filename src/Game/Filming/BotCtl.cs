@@ -8,8 +8,10 @@ public sealed class BotCtl
 {
     public enum Posture { Standing, Crouched, Kneeling }
 
-    /// <summary>Metres: a point of his way counts as reached; so far he looks ahead while he walks; the height of eyes.</summary>
-    const float Reached = 1.1f, LooksAhead = 20, EyesAt = 1.2f;
+    // Metres: a point of his way counts as reached; so far he looks ahead while he walks; the height of eyes.
+    const float Reached = 1.1f;
+    const float LooksAhead = 20;
+    const float EyesAt = 1.2f;
 
     /// <summary>Seconds between two pulls of the trigger.</summary>
     static readonly Between pulls = (0.12f, 0.35f);
@@ -47,13 +49,19 @@ public sealed class BotCtl
     {
         Path.Clear();
         foreach (var point in way) Path.Add(Nav.Nearest(point, BesideWalls, out var free) ? free : point);
-        (Next, Run, Free) = (0, run, false);
+        Next = 0;
+        Run = run;
+        Free = false;
     }
 
     public void Stop() => Follow([], Run);
 
     /// <summary>He stops his own business, looks there, and waits for more.</summary>
-    public void LookAt(Vector3 point) => (Face, Free) = (point, false);
+    public void LookAt(Vector3 point)
+    {
+        Face = point;
+        Free = false;
+    }
 
     /// <summary>Every frame, for as long as he isn't free: whoever isn't driven stands and never hits.</summary>
     public void Drive(LXBrain soldier)
@@ -61,7 +69,8 @@ public sealed class BotCtl
         soldier.PlayerControlled = true;
         if (Fire && Time.Now >= nextPull) Pull(soldier);
         var (way, ahead, hurries) = NextStep(soldier);
-        var (moving, shoots) = (way != Vector3.Zero, Aim || Fire);
+        var moving = way != Vector3.Zero;
+        var shoots = Aim || Fire;
         var kneels = Stance == Posture.Kneeling && !moving;
         soldier.Input = new LXInput
         {
@@ -114,5 +123,10 @@ public sealed class BotCtl
     }
 
     /// <summary>He has his own mind again.</summary>
-    public static void Release(LXBrain soldier) => (soldier.PlayerControlled, soldier.ForceKneel, soldier.Input) = (false, false, default);
+    public static void Release(LXBrain soldier)
+    {
+        soldier.PlayerControlled = false;
+        soldier.ForceKneel = false;
+        soldier.Input = default;
+    }
 }

@@ -9,14 +9,17 @@ public sealed class FilmCamera
     /// <summary>Degrees up and down.</summary>
     const float Steepest = 88;
 
-    /// <summary>Degrees for each pixel that a hand moves: on a phone's glass, and elsewhere.</summary>
-    const float TurnOnGlass = 0.12f, Turn = 0.5f;
+    // Degrees for each pixel that a hand moves: on a phone's glass, and elsewhere.
+    const float TurnOnGlass = 0.12f;
+    const float Turn = 0.5f;
 
     /// <summary>A frame longer than this doesn't throw it far.</summary>
     const float LongestFrame = 0.05f;
 
-    /// <summary>Seconds that it lags behind, at full <see cref="Smoothing"/>: turning, flying, and after whom it follows.</summary>
-    const float TurnLag = 0.35f, FlyLag = 0.5f, FollowLag = 1;
+    // Seconds that it lags behind, at full Smoothing: turning, flying, and after whom it follows.
+    const float TurnLag = 0.35f;
+    const float FlyLag = 0.5f;
+    const float FollowLag = 1;
 
     /// <summary>Less than this is none.</summary>
     const float LeastSmoothing = 0.01f;
@@ -24,15 +27,19 @@ public sealed class FilmCamera
     /// <summary>Metres that it stays above whatever lies below.</summary>
     const float Clearance = 0.4f;
 
-    /// <summary>The first look at a map: so far from Ukraine's base to Russia's, metres above the ground, degrees down.</summary>
-    const float FirstShare = 0.3f, FirstHeight = 6, FirstPitch = 10;
+    // The first look at a map: so far from Ukraine's base to Russia's, metres above the ground, degrees down.
+    const float FirstShare = 0.3f;
+    const float FirstHeight = 6;
+    const float FirstPitch = 10;
 
     /// <summary>It begins higher where something stands nearer than so many metres before it, but no more than so many times.</summary>
     const float FirstView = 45;
 
     const int MostFloors = 6;
 
-    const float Near = 0.08f, LeastFar = 2000, Reach = 2500;
+    const float Near = 0.08f;
+    const float LeastFar = 2000;
+    const float Reach = 2500;
 
     // ---- as the director likes it ----
 
@@ -101,9 +108,13 @@ public sealed class FilmCamera
     /// <summary>There at once, without a glide.</summary>
     public void Set(Vector3 at, float down, float heading)
     {
-        (Position, velocity) = (at, Vector3.Zero);
-        (pitch, yaw) = (Math.Clamp(down, -Steepest, Steepest), heading);
-        (pitchNow, yawNow, Ready) = (pitch, yaw, true);
+        Position = at;
+        velocity = Vector3.Zero;
+        pitch = Math.Clamp(down, -Steepest, Steepest);
+        yaw = heading;
+        pitchNow = pitch;
+        yawNow = yaw;
+        Ready = true;
     }
 
     /// <summary>There at once, and looking at this point.</summary>
@@ -165,12 +176,14 @@ public sealed class FilmCamera
     float Share(float lag, float seconds) => Smoothing > LeastSmoothing ? Smooth.Share(1 / (lag * Smoothing), seconds) : 1;
 
     /// <summary>Where he is drawn: between two steps of physics his body stands still.</summary>
-    static Vector3 Seen(LXBrain soldier) => soldier.Body.Body.Pelvis.Node.Position;
+    static Vector3 Seen(LXBrain soldier) => soldier.Body.Skeleton.Pelvis.Node.Position;
 
     public void Show(Camera lens)
     {
         lens.Node.SetPose(Position, Rotation);
-        (lens.FieldOfView, lens.HeldFieldOfView, lens.Near) = (FieldOfView, 0, Near);
+        lens.FieldOfView = FieldOfView;
+        lens.HeldFieldOfView = 0;
+        lens.Near = Near;
         lens.Far = MathF.Max(lens.Far, LeastFar);
     }
 

@@ -25,13 +25,15 @@ public sealed class FilmCars(HeldBots cast)
     /// <summary>Metres at which a point counts as reached.</summary>
     const float Reached = 4;
 
-    /// <summary>Degrees beside its nose: from there on it backs up, and for this much it turns its wheels fully.</summary>
-    const float Behind = 100, FullLock = 30;
+    // Degrees beside its nose: from there on it backs up, and for this much it turns its wheels fully.
+    const float Behind = 100;
+    const float FullLock = 30;
 
     const float BacksUp = -0.6f;
 
-    /// <summary>Metres: a helicopter flies its way so high, and counts a point as reached from so far. At the end it lands.</summary>
-    const float FliesAt = 30, PassesBy = 16;
+    // Metres: a helicopter flies its way so high, and counts a point as reached from so far. At the end it lands.
+    const float FliesAt = 30;
+    const float PassesBy = 16;
 
     /// <summary>Times a second that its pilot asks for more height.</summary>
     const double Climbs = 2.5;
@@ -103,7 +105,11 @@ public sealed class FilmCars(HeldBots cast)
     public static void Drive(LXCar car, float throttle, float steering, bool brake)
     {
         if (car.DriverBrain is { PlayerControlled: true } driver)
-            (driver.Input.Throttle, driver.Input.Steer, driver.Input.Brake) = (throttle, steering, brake);
+        {
+            driver.Input.Throttle = throttle;
+            driver.Input.Steer = steering;
+            driver.Input.Brake = brake;
+        }
         car.Drive(throttle, steering, brake);
     }
 
@@ -111,7 +117,11 @@ public sealed class FilmCars(HeldBots cast)
     static void Climb(LXCar car, LXRotors rotors, bool flies)
     {
         var up = flies && rotors.Wanted < FliesAt && Time.Now * Climbs % 1 < 0.5;
-        if (car.DriverBrain is { PlayerControlled: true } pilot) (pilot.Input.Jump, pilot.Input.Crouch) = (up, !flies);
+        if (car.DriverBrain is { PlayerControlled: true } pilot)
+        {
+            pilot.Input.Jump = up;
+            pilot.Input.Crouch = !flies;
+        }
         else rotors.Climb(up, down: !flies);
     }
 
@@ -138,7 +148,8 @@ public sealed class FilmCars(HeldBots cast)
     {
         if (car.Body)
         {
-            (car.Body.Velocity, car.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+            car.Body.Velocity = Vector3.Zero;
+            car.Body.Spin = Vector3.Zero;
             car.Body.Teleport(at, turn);
         }
         car.Node.SetPose(at, turn);

@@ -5,14 +5,18 @@ public sealed class FilmFpv
 {
     const float Seconds = 6.5f;
 
-    /// <summary>Metres: how far beyond the target it appears, how high above the higher ground, and how high above it it ends.</summary>
-    const float Beyond = 90, Height = 45, Ends = 0.3f;
+    // Metres: how far beyond the target it appears, how high above the higher ground, and how high above it it ends.
+    const float Beyond = 90;
+    const float Height = 45;
+    const float Ends = 0.3f;
 
-    /// <summary>It bends down at this share of its way, a little above where it began.</summary>
-    const float BendsAt = 0.55f, Bend = 4;
+    // It bends down at this share of its way, a little above where it began.
+    const float BendsAt = 0.55f;
+    const float Bend = 4;
 
-    /// <summary>Degrees that it points up and down.</summary>
-    const float NoseUp = -30, NoseDown = 85;
+    // Degrees that it points up and down.
+    const float NoseUp = -30;
+    const float NoseDown = 85;
 
     readonly LXDrone drone;
     readonly Vector3 from, bend, to;
@@ -20,7 +24,9 @@ public sealed class FilmFpv
 
     FilmFpv(LXDrone drone, Vector3 from, Vector3 target)
     {
-        (this.drone, this.from, to) = (drone, from, target + new Vector3(0, Ends, 0));
+        this.drone = drone;
+        this.from = from;
+        to = target + new Vector3(0, Ends, 0);
         bend = Vector3.Lerp(from, target, BendsAt) with { Y = from.Y + Bend };
     }
 
@@ -44,9 +50,13 @@ public sealed class FilmFpv
         var share = Progress(Math.Clamp((float)(Time.Now - began) / Seconds, 0, 1));
         var at = Vector3.Lerp(Vector3.Lerp(from, bend, share), Vector3.Lerp(bend, to, share), share);
         var speed = (at - drone.Node.Position) / MathF.Max(Time.Delta, 0.001f);
-        (drone.Node.Position, drone.Velocity) = (at, speed);
+        drone.Node.Position = at;
+        drone.Velocity = speed;
         if (speed.LengthSquared() > 0.01f)
-            (drone.Yaw, drone.Pitch) = (speed.Heading, Math.Clamp(speed.Pitch, NoseUp, NoseDown));
+        {
+            drone.Yaw = speed.Heading;
+            drone.Pitch = Math.Clamp(speed.Pitch, NoseUp, NoseDown);
+        }
         if (share < 0.999f) return true;
         drone.Detonate();
         return false;

@@ -16,22 +16,27 @@ public sealed class FilmHands(LXCine set)
         public float Moved;
     }
 
-    /// <summary>Shares of the screen's width: the stick is left of the first, the lift right of the second.</summary>
-    const float StickWide = 0.5f, LiftFrom = 0.9f;
+    // Shares of the screen's width: the stick is left of the first, the lift right of the second.
+    const float StickWide = 0.5f;
+    const float LiftFrom = 0.9f;
 
-    /// <summary>Of the screen's height: a finger's way to full speed. Less than this share of it is none.</summary>
-    const float FullWay = 0.11f, DeadZone = 0.08f;
+    // Of the screen's height: a finger's way to full speed. Less than this share of it is none.
+    const float FullWay = 0.11f;
+    const float DeadZone = 0.08f;
 
-    /// <summary>Pixels and seconds in which a touch is a tap, and pixels after which the bubble is dragged.</summary>
-    const float TapWay = 18, TapSeconds = 0.4f, DragWay = 12;
+    // Pixels and seconds in which a touch is a tap, and pixels after which the bubble is dragged.
+    const float TapWay = 18;
+    const float TapSeconds = 0.4f;
+    const float DragWay = 12;
 
     /// <summary>Three fingers at once bring the panel back, at most so often.</summary>
     const int Calling = 3;
 
     const double CallPause = 0.6;
 
-    /// <summary>Pixels of a finger for one unit of the mouse's axes, and of a gamepad's stick.</summary>
-    const float MouseTurn = 12, PadTurn = 3;
+    // Pixels of a finger for one unit of the mouse's axes, and of a gamepad's stick.
+    const float MouseTurn = 12;
+    const float PadTurn = 3;
 
     readonly Dictionary<int, Finger> fingers = [];
     double called = -10;
@@ -42,7 +47,9 @@ public sealed class FilmHands(LXCine set)
     public void Frame()
     {
         var eye = set.Eye;
-        (eye.Look, eye.Stick, eye.Lift) = (Vector2.Zero, Vector2.Zero, 0);
+        eye.Look = Vector2.Zero;
+        eye.Stick = Vector2.Zero;
+        eye.Lift = 0;
         CallPanel();
         foreach (var touch in Input.Touches) Follow(touch);
         var full = FullWay * Window.Height;
@@ -64,7 +71,8 @@ public sealed class FilmHands(LXCine set)
         foreach (var touch in Input.Touches) fresh |= touch.Phase == TouchPhase.Began;
         if (!fresh) return;
         called = Time.Unscaled;
-        (set.Panel.BubbleHidden, set.Panel.Open) = (false, true);
+        set.Panel.BubbleHidden = false;
+        set.Panel.Open = true;
     }
 
     void Follow(in Touch touch)
@@ -77,7 +85,8 @@ public sealed class FilmHands(LXCine set)
         }
         if (!fingers.TryGetValue(touch.Id, out var finger)) return;
         var way = at - finger.Last;
-        (finger.Last, finger.Moved) = (at, finger.Moved + way.Length());
+        finger.Last = at;
+        finger.Moved = finger.Moved + way.Length();
         if (touch.Phase < TouchPhase.Ended)
         {
             if (finger.Role == Role.Look) set.Eye.Look += new Vector2(way.X, -way.Y);

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>What the tabs are made of: rows of buttons, one below the other.</summary>
 public sealed partial class FilmPanel
 {
-    /// <summary>Of the screen's height: a row, and the gap to the next.</summary>
-    const float RowHigh = 0.072f, GapHigh = 0.01f;
+    // Of the screen's height: a row, and the gap to the next.
+    const float RowHigh = 0.072f;
+    const float GapHigh = 0.01f;
 
     /// <summary>Of its height: how wide a letter is, about.</summary>
     const float LetterWide = 0.48f;
@@ -32,11 +33,15 @@ public sealed partial class FilmPanel
     {
         if (fitted == High) return;
         fitted = High;
-        (plain, lit, heading) = (plain with { Size = Letters(0.026f) }, lit with { Size = Letters(0.026f) },
-            heading with { Size = Letters(0.022f) });
-        (plainDense, litDense) = (plain with { Size = Letters(0.02f) }, lit with { Size = Letters(0.02f) });
-        (title, small) = (title with { Size = Letters(0.05f) }, small with { Size = Letters(0.021f) });
-        (tiny, filming) = (tiny with { Size = Letters(0.024f) }, filming with { Size = Letters(0.024f) });
+        plain = plain with { Size = Letters(0.026f) };
+        lit = lit with { Size = Letters(0.026f) };
+        heading = heading with { Size = Letters(0.022f) };
+        plainDense = plain with { Size = Letters(0.02f) };
+        litDense = lit with { Size = Letters(0.02f) };
+        title = title with { Size = Letters(0.05f) };
+        small = small with { Size = Letters(0.021f) };
+        tiny = tiny with { Size = Letters(0.024f) };
+        filming = filming with { Size = Letters(0.024f) };
 
         static float Letters(float share) => MathF.Round(share * High);
     }
@@ -51,8 +56,10 @@ public sealed partial class FilmPanel
 
     void Rows(Rect into, Tabs tab)
     {
-        (area, y) = (into, into.Y);
-        (row, gap) = (squeezed * RowHigh * High, squeezed * GapHigh * High);
+        area = into;
+        y = into.Y;
+        row = squeezed * RowHigh * High;
+        gap = squeezed * GapHigh * High;
         Draw(tab);
         squeezed = MathF.Min(squeezed * area.Height / MathF.Max(y - gap - area.Y, 1), 1);
     }

@@ -39,7 +39,11 @@ public sealed partial class FilmPanel
     {
         var staging = set.Staging;
         Label("CAMP");
-        Choice(sides, staging.Side, side => (staging.Side, staging.Unit) = (side, 0));
+        Choice(sides, staging.Side, side =>
+        {
+            staging.Side = side;
+            staging.Unit = 0;
+        });
         Label("UNITÉ");
         Choice(units[staging.Side], staging.Unit, unit => staging.Unit = unit);
         Label("CLASSE");
@@ -58,7 +62,8 @@ public sealed partial class FilmPanel
 
     void TabSel()
     {
-        var (staging, chosen) = (set.Staging, set.Bots.Chosen);
+        var staging = set.Staging;
+        var chosen = set.Bots.Chosen;
         chosen.RemoveAll(static soldier => !soldier || !soldier.Alive);
         Label(chosen.Count == 0 ? "Touche un bot (menu ouvert) pour le choisir" : $"{chosen.Count} bot(s) choisi(s)");
         Toggles(("GROUPE (plusieurs)", staging.Group, () => staging.Group = !staging.Group), ("TOUT DÉSÉLECT.", false, chosen.Clear));
@@ -66,12 +71,25 @@ public sealed partial class FilmPanel
 
         // what the first one does is lit, and a press makes all alike
         var first = set.Bots.Ctl(chosen[0]);
-        var (aims, fires) = (!first.Aim, !first.Fire);
+        var aims = !first.Aim;
+        var fires = !first.Fire;
         Choice(["IA LIBRE", "PILOTÉ"], first.Free ? 0 : 1, held => Tell(told => told.Free = held == 0));
         Choice(["DEBOUT", "ACCROUPI", "À GENOUX"], (int)first.Stance, stance =>
-            Tell(told => (told.Stance, told.Free) = ((BotCtl.Posture)stance, false)));
-        Toggles(("EN VISÉE", first.Aim, () => Tell(told => (told.Aim, told.Free) = (aims, false))),
-            ("TIRER", first.Fire, () => Tell(told => (told.Fire, told.Free) = (fires, false))),
+            Tell(told =>
+            {
+                told.Stance = (BotCtl.Posture)stance;
+                told.Free = false;
+            }));
+        Toggles(("EN VISÉE", first.Aim, () => Tell(told =>
+        {
+            told.Aim = aims;
+            told.Free = false;
+        })),
+            ("TIRER", first.Fire, () => Tell(told =>
+            {
+                told.Fire = fires;
+                told.Free = false;
+            })),
             ("REGARDER…", false, () => staging.Begin(Staging.Pick.Face)));
         Toggles(("MARCHE", !staging.Runs, () => staging.Runs = false), ("COURSE", staging.Runs, () => staging.Runs = true),
             ("CHEMIN…", false, () => staging.Begin(Staging.Pick.Path)), ("STOP", false, () => Tell(static told => told.Stop())));
@@ -154,7 +172,11 @@ public sealed partial class FilmPanel
         Label("IMAGE");
         Choice(["ULTRA", "HAUTE", "MOYENNE"], Math.Clamp(LXPerfMode.Gfx - 1, 0, 2), quality => LXPerfMode.Gfx = quality + 1);
         Choice(["60 i/s", "90 i/s", "120 i/s"], LXCine.Fps switch { <= 60 => 0, <= 90 => 1, _ => 2 }, rate => LXCine.Fps = rates[rate]);
-        Buttons(("CACHER LA BULLE (bouton RETOUR ou 3 doigts pour la revoir)", () => (BubbleHidden, Open) = (true, false)));
+        Buttons(("CACHER LA BULLE (bouton RETOUR ou 3 doigts pour la revoir)", () =>
+        {
+            BubbleHidden = true;
+            Open = false;
+        }));
         Gui.Label(new Rect(area.X, y, area.Width, 1.6f * row), Help, small);
         y += 1.6f * row;
     }

@@ -34,7 +34,11 @@ public sealed partial class FilmPanel(LXCine set)
     string note = "";
     double noteUntil;
 
-    public void Note(string text, float seconds) => (note, noteUntil) = (text, Time.Unscaled + seconds);
+    public void Note(string text, float seconds)
+    {
+        note = text;
+        noteUntil = Time.Unscaled + seconds;
+    }
 
     static float Wide => Window.Width;
 
@@ -68,7 +72,8 @@ public sealed partial class FilmPanel(LXCine set)
     {
         Gui.Depth = -3000;
         Fit();
-        (panelOn, barOn) = (false, false);
+        panelOn = false;
+        barOn = false;
         if (set.Picking) Picker();
         else if (!LXBattle.Instance || LXLoader.Cover > 0.5f) Loading();
         else
@@ -136,7 +141,8 @@ public sealed partial class FilmPanel(LXCine set)
         pickBar = new(0.18f * Wide, 0.02f * High, 0.64f * Wide, 0.075f * High);
         barOn = true;
         Gui.Fill(pickBar, bar);
-        var (staging, button) = (set.Staging, 0.16f * Wide);
+        var staging = set.Staging;
+        var button = 0.16f * Wide;
         var (says, done) = staging.Mode switch
         {
             Staging.Pick.PlaceBot => ($"Touche la carte pour poser ({staging.Count} bot{(staging.Count > 1 ? "s" : "")})", "TERMINÉ"),
@@ -153,17 +159,20 @@ public sealed partial class FilmPanel(LXCine set)
 
     void Panel()
     {
-        var (wide, beside) = (MathF.Min(0.42f * Wide, 1.05f * High), 1.2f * BubbleSize);
+        var wide = MathF.Min(0.42f * Wide, 1.05f * High);
+        var beside = 1.2f * BubbleSize;
         panel = new(bubble is { } at && at.X <= Wide / 2 ? beside : Wide - wide - beside, 0.03f * High, wide, 0.94f * High);
         panelOn = true;
         Gui.Fill(panel, ground);
 
-        var (row, gap) = (RowHigh * High, GapHigh * High);
+        var row = RowHigh * High;
+        var gap = GapHigh * High;
         var cell = new Vector2((wide - 5 * gap) / TabsInLine, 0.8f * row);
         for (var i = 0; i <= tabNames.Length; i++)
         {
             var place = panel.Corner + new Vector2(gap) + (cell + new Vector2(gap)) * new Vector2(i % TabsInLine, i / TabsInLine);
-            var (room, tab) = (new Rect(place.X, place.Y, cell.X, cell.Y), (Tabs)i);
+            var room = new Rect(place.X, place.Y, cell.X, cell.Y);
+            var tab = (Tabs)i;
             if (i == tabNames.Length) LXTap.Verbatim(room, "✕ FERMER", plain, () => Open = false);
             else LXTap.Verbatim(room, tabNames[i], tab == Tab ? lit : plain, () => Tab = tab);
         }
@@ -172,7 +181,8 @@ public sealed partial class FilmPanel(LXCine set)
 
     void Bubble()
     {
-        var (size, margin) = (BubbleSize, new Vector2(0.6f * BubbleSize));
+        var size = BubbleSize;
+        var margin = new Vector2(0.6f * BubbleSize);
         bubble = Vector2.Clamp(bubble ?? new(Wide, High / 2), margin, new Vector2(Wide, High) - margin);
         if (Gui.Pass != GuiPass.Repaint) return;
         var room = BubbleRoom;

@@ -5,8 +5,11 @@ namespace Lorvex;
 /// </summary>
 public sealed class FilmReel
 {
-    /// <summary>Lines of a film, and pixels of one.</summary>
-    const int Fewest = 720, Most = 1080, Narrowest = 720, Widest = 2560;
+    // Lines of a film, and pixels of one.
+    const int Fewest = 720;
+    const int Most = 1080;
+    const int Narrowest = 720;
+    const int Widest = 2560;
 
     /// <summary>Pictures a second, unless time itself goes by pictures.</summary>
     const int Rate = 60;

@@ -24,6 +24,7 @@ public sealed class FilmSky
     public void Frame()
     {
         if (TimeSpeed > 0) TimeOfDay += Time.Delta * TimeSpeeds[TimeSpeed] / DayLength;
-        (LXWeather.TestTime, LXWeather.TestSky) = (TimeOfDay, (int)Sky);
+        LXWeather.TestTime = TimeOfDay;
+        LXWeather.TestSky = (int)Sky;
     }
 }

@@ -3,10 +3,12 @@ namespace Lorvex;
 /// <summary>The soldiers of a film, and what each of them is told.</summary>
 public sealed class HeldBots
 {
-    /// <summary>Metres: a new one looks so far ahead; on a way together nobody goes farther than this from the middle.</summary>
-    const float LooksAt = 30, Squeezed = 4;
+    // Metres: a new one looks so far ahead; on a way together nobody goes farther than this from the middle.
+    const float LooksAt = 30;
+    const float Squeezed = 4;
 
-    const int Grenades = 2, OperatorDrones = 3;
+    const int Grenades = 2;
+    const int OperatorDrones = 3;
 
     /// <summary>Soldiers alive at once: the battle's own limit isn't meant for films.</summary>
     const int MostSoldiers = 999;
@@ -21,14 +23,16 @@ public sealed class HeldBots
     public BotCtl Ctl(LXBrain soldier)
     {
         if (all.TryGetValue(soldier, out var known)) return known;
-        return all[soldier] = new() { Face = BotCtl.Over(soldier.Here + soldier.Body.Body.Chest.Node.Forward.Flat.Normalised * LooksAt) };
+        var ahead = soldier.Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
+        return all[soldier] = new() { Face = BotCtl.Over(soldier.Here + ahead * LooksAt) };
     }
 
     /// <summary>From now on he does only what he is told: nobody else finds something for him to do meanwhile.</summary>
     public BotCtl Hold(LXBrain soldier)
     {
         var told = Ctl(soldier);
-        (told.Free, soldier.PlayerControlled) = (false, true);
+        told.Free = false;
+        soldier.PlayerControlled = true;
         return told;
     }
 

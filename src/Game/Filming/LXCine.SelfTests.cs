@@ -8,10 +8,13 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXCine
 {
-    const string TestSwitch = "-lxcinetest", TapSwitch = "-lxcinetap";
+    const string TestSwitch = "-lxcinetest";
+    const string TapSwitch = "-lxcinetap";
 
-    /// <summary>Seconds for a map to come, for which the set tells how it is, and between two such lines.</summary>
-    const double MapSeconds = 120, WatchSeconds = 180, WatchEvery = 5;
+    // Seconds for a map to come, for which the set tells how it is, and between two such lines.
+    const double MapSeconds = 120;
+    const double WatchSeconds = 180;
+    const double WatchEvery = 5;
 
     protected override void Start()
     {
@@ -41,7 +44,8 @@ public sealed partial class LXCine
         yield return Wait.Real(6);
         yield return Shot(folder, "cine_0_vide");
 
-        var (ahead, right) = (Eye.Rotation.Forward.Flat.Normalised, Eye.Rotation.Right.Flat.Normalised);
+        var ahead = Eye.Rotation.Forward.Flat.Normalised;
+        var right = Eye.Rotation.Right.Flat.Normalised;
         var middle = FilmCamera.Ground(Eye.Position + 14 * ahead);
         var placed = 0;
         for (var unit = 0; unit < 3; unit++)
@@ -54,19 +58,22 @@ public sealed partial class LXCine
             Place(1, unit, 0, 2 * unit + 3, 4, BotCtl.Posture.Standing);
             Place(1, unit, 3, 2 * unit + 3, 6, BotCtl.Posture.Standing);
         }
-        (Staging.CarSide, Staging.CarKind) = (0, 0);
+        Staging.CarSide = 0;
+        Staging.CarKind = 0;
         Staging.PlaceCar(FilmCamera.Ground(middle + 10 * ahead - 8 * right));
         Panel.Open = false;
         Log.Info($"[LX] CINÉ test : {placed} bots, véhicule {Cars.Chosen?.Kind.Id ?? "aucun"}");
         yield return Wait.Real(4);
         yield return Shot(folder, "cine_1_bots");
 
-        (Panel.Tab, Panel.Open) = (FilmPanel.Tabs.Bots, true);
+        Panel.Tab = FilmPanel.Tabs.Bots;
+        Panel.Open = true;
         yield return Wait.Real(1);
         yield return Shot(folder, "cine_2_menu");
 
         Panel.Open = false;
-        (Sky.Sky, Sky.TimeOfDay) = (LXWeather.Sky.Rain, 0.74f);
+        Sky.Sky = LXWeather.Sky.Rain;
+        Sky.TimeOfDay = 0.74f;
         Strikes.Fire(FilmStrikes.Kind.Explosion, middle + 25 * ahead);
         Strikes.Fire(FilmStrikes.Kind.DroneFpv, middle + 30 * ahead + 6 * right);
         Strikes.Fire(FilmStrikes.Kind.Gerbera, middle + 40 * ahead - 10 * right);
@@ -83,7 +90,8 @@ public sealed partial class LXCine
             if (HeldBots.SpawnBot(middle + aside * right + away * ahead, side, unit, part) is not { } soldier) return;
             placed++;
             var told = Bots.Hold(soldier);
-            (told.Stance, told.Aim) = (stance, side == 0 && unit == 1);
+            told.Stance = stance;
+            told.Aim = side == 0 && unit == 1;
         }
     }
 
@@ -123,7 +131,8 @@ public sealed partial class LXCine
             yield return Wait.Real(8);
             yield return Shot(folder, $"tap_{i}");
         }
-        (Panel.Tab, Panel.Open) = (FilmPanel.Tabs.Map, true);
+        Panel.Tab = FilmPanel.Tabs.Map;
+        Panel.Open = true;
         yield return Wait.Real(1);
         yield return Shot(folder, "tap_7_carte");
         Engine.Quit();

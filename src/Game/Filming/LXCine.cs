@@ -64,7 +64,9 @@ public sealed partial class LXCine : Component
     public LXCine()
     {
         Cars = new(Bots);
-        (Hands, Staging, Panel) = (new(this), new(this), new(this));
+        Hands = new(this);
+        Staging = new(this);
+        Panel = new(this);
     }
 
     public static void Boot()
@@ -88,7 +90,8 @@ public sealed partial class LXCine : Component
     public void Pick(string map)
     {
         TakeDown();
-        (Time.Scale, Listener.Paused) = (1, false);
+        Time.Scale = 1;
+        Listener.Paused = false;
         Picking = false;
         PickedAt = Time.Unscaled;
         // nobody's own hands are in a film
@@ -116,7 +119,9 @@ public sealed partial class LXCine : Component
         Cars.Clear();
         Strikes.Clear();
         Reel.End();
-        (Eye.Follows, Eye.Ready, Panel.Open) = (null, false, false);
+        Eye.Follows = null;
+        Eye.Ready = false;
+        Panel.Open = false;
     }
 
     /// <summary>In place of the menu. What is left of the battle behind it stands still until there is another.</summary>
@@ -125,14 +130,16 @@ public sealed partial class LXCine : Component
         if (Instance is not { } set || LXNet.Active) return;
         set.TakeDown();
         set.Picking = true;
-        (Time.Scale, Listener.Paused) = (0, true);
+        Time.Scale = 0;
+        Listener.Paused = true;
     }
 
     /// <summary>A map that never comes.</summary>
     internal void GiveUp()
     {
         LXNet.Leave();
-        (Picking, PickError) = (true, "Chargement trop long : choisis à nouveau la carte");
+        Picking = true;
+        PickError = "Chargement trop long : choisis à nouveau la carte";
     }
 
     // ---- every frame ----
@@ -163,7 +170,11 @@ public sealed partial class LXCine : Component
             else Engine.Quit();
         }
         else if (Staging.Mode != Staging.Pick.None) Staging.End();
-        else (Panel.BubbleHidden, Panel.Open) = (false, !Panel.Open);
+        else
+        {
+            Panel.BubbleHidden = false;
+            Panel.Open = !Panel.Open;
+        }
     }
 
     double nextAside;

@@ -6,14 +6,19 @@ public sealed class Staging(LXCine set)
     /// <summary>What the next tap on the map does.</summary>
     public enum Pick { None, PlaceBot, Path, Face, PlaceCar, MoveCar, CarPath, Strike }
 
-    /// <summary>Of the screen's height: so near a tap still finds a soldier or a vehicle, the latter a little sooner.</summary>
-    const float NearBot = 0.07f, NearCar = 0.1f, CarsFirst = 0.8f;
+    // Of the screen's height: so near a tap still finds a soldier or a vehicle, the latter a little sooner.
+    const float NearBot = 0.07f;
+    const float NearCar = 0.1f;
+    const float CarsFirst = 0.8f;
 
-    /// <summary>Metres above their middle at which one points at them.</summary>
-    const float OverBot = 0.4f, OverCar = 1;
+    // Metres above their middle at which one points at them.
+    const float OverBot = 0.4f;
+    const float OverCar = 1;
 
-    /// <summary>Metres between two of a group, in rows of three, and how far ahead they look.</summary>
-    const float Aside = 1.6f, Back = 1.8f, LooksAt = 40;
+    // Metres between two of a group, in rows of three, and how far ahead they look.
+    const float Aside = 1.6f;
+    const float Back = 1.8f;
+    const float LooksAt = 40;
 
     const int InRow = 3;
 
@@ -39,14 +44,16 @@ public sealed class Staging(LXCine set)
     /// <summary>From now on taps do this. The panel makes room for the map.</summary>
     public void Begin(Pick mode)
     {
-        (Mode, set.Panel.Open) = (mode, false);
+        Mode = mode;
+        set.Panel.Open = false;
         Points.Clear();
     }
 
     /// <summary>Back to the panel.</summary>
     public void End()
     {
-        (Mode, set.Panel.Open) = (Pick.None, true);
+        Mode = Pick.None;
+        set.Panel.Open = true;
         Points.Clear();
     }
 
@@ -102,7 +109,11 @@ public sealed class Staging(LXCine set)
             if (!chosen.Remove(bot)) chosen.Add(bot);
             set.Panel.Tab = FilmPanel.Tabs.Selection;
         }
-        else if (car != null) (set.Cars.Chosen, set.Panel.Tab) = (car, FilmPanel.Tabs.Vehicles);
+        else if (car != null)
+        {
+            set.Cars.Chosen = car;
+            set.Panel.Tab = FilmPanel.Tabs.Vehicles;
+        }
         else if (!Group)
         {
             chosen.Clear();
@@ -111,12 +122,17 @@ public sealed class Staging(LXCine set)
 
         (T? One, float Away) Nearest<T>(IEnumerable<T> all, float reach, Func<T, Vector3> middle) where T : class
         {
-            var (found, nearest) = ((T?)null, reach * Window.Height);
+            var found = (T?)null;
+            var nearest = reach * Window.Height;
             foreach (var one in all)
             {
                 var seen = lens.WorldToScreen(middle(one));
                 var away = Vector2.Distance(new(seen.X, Window.Height - seen.Y), at);
-                if (seen.Z > 0 && away < nearest) (found, nearest) = (one, away);
+                if (seen.Z > 0 && away < nearest)
+                {
+                    found = one;
+                    nearest = away;
+                }
             }
             return (found, nearest);
         }
@@ -128,14 +144,16 @@ public sealed class Staging(LXCine set)
     public void PlaceBots(Vector3 at)
     {
         var view = Camera.Main is { } lens && lens ? lens.Node : null;
-        var (right, ahead) = (view?.Right.Flat.Normalised ?? Vector3.UnitX, view?.Forward.Flat.Normalised ?? Vector3.UnitZ);
+        var right = view?.Right.Flat.Normalised ?? Vector3.UnitX;
+        var ahead = view?.Forward.Flat.Normalised ?? Vector3.UnitZ;
         var (_, stance, aims) = FilmCast.Stances[Stance];
         for (var i = 0; i < Count; i++)
         {
             var aside = Count < 2 ? 0 : Aside * (i % InRow - 1);
             if (HeldBots.SpawnBot(at + right * aside - ahead * (Back * (i / InRow)), Side, Unit, Class) is not { } soldier) continue;
             var told = Stance == 0 ? set.Bots.Ctl(soldier) : set.Bots.Hold(soldier);
-            (told.Stance, told.Aim) = (stance, aims);
+            told.Stance = stance;
+            told.Aim = aims;
             told.Face = BotCtl.Over(soldier.Here + ahead * LooksAt);
         }
     }
@@ -160,7 +178,8 @@ public sealed class Staging(LXCine set)
             return;
         }
         set.Cars.Ctl(car);
-        (set.Cars.Chosen, set.Panel.Tab) = (car, FilmPanel.Tabs.Vehicles);
+        set.Cars.Chosen = car;
+        set.Panel.Tab = FilmPanel.Tabs.Vehicles;
         End();
     }
 

@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>Where blood soaks in: a mark on a man's clothes where something went in or came out, a pool under who lies there.</summary>
 public static class LXBlood
 {
-    /// <summary>Of each kind; then the oldest goes.</summary>
-    const int MostMarks = 40, MostPools = 24;
+    // Of each kind; then the oldest goes.
+    const int MostMarks = 40;
+    const int MostPools = 24;
 
-    /// <summary>Metres that each reaches into what it lies on: clothes have folds, the ground has ruts.</summary>
-    const float MarkDepth = 0.12f, PoolDepth = 0.4f;
+    // Metres that each reaches into what it lies on: clothes have folds, the ground has ruts.
+    const float MarkDepth = 0.12f;
+    const float PoolDepth = 0.4f;
 
     /// <summary>Metres across, where it went in and where it came out.</summary>
     static readonly Between entry = (0.05f, 0.07f), exit = (0.08f, 0.12f);
@@ -44,7 +46,8 @@ public static class LXBlood
         for (var i = 0; i < Across * Across; i++)
         {
             var at = new Vector2(i % Across + 0.5f, i / Across + 0.5f) / Across - new Vector2(0.5f);
-            var (coarse, fine) = (Perlin.Noise(3 + 5 * at.X, 8 + 5 * at.Y), Perlin.Noise(8 + 13 * at.X, 3 + 13 * at.Y));
+            var coarse = Perlin.Noise(3 + 5 * at.X, 8 + 5 * at.Y);
+            var fine = Perlin.Noise(8 + 13 * at.X, 3 + 13 * at.Y);
             picture.Pixels.AsSpan(i * 4, 3).Fill((byte)(255 * (0.75f + 0.25f * Perlin.Noise(3 + 20 * at.X, 3 + 20 * at.Y))));
             picture.Pixels[i * 4 + 3] = (byte)(255 * Math.Clamp(4 * (1 - 2 * at.Length() + 0.45f * coarse + 0.15f * fine - 0.3f), 0, 1)
                 * Smooth.Step((0.5f - at.Length()) * 12));
@@ -58,7 +61,7 @@ public static class LXBlood
     public static void Wound(LXBone part, Vector3 at, Vector3 way, bool exits)
     {
         // nobody has his own eyes in a mark on his chest
-        if (!Soaks || LXSkin.Of(part.Owner) is not { } skin || part.Owner == LXHealth.Me?.Body.Body) return;
+        if (!Soaks || LXSkin.Of(part.Owner) is not { } skin || part.Owner == LXHealth.Me?.Body.Skeleton) return;
         var bone = skin.BoneOf(part);
         way = way.Normalised;
         Spot(at, -way, entry.Pick(), pool: false, bone);
@@ -71,8 +74,9 @@ public static class LXBlood
         var node = new Node(pool ? "LX blood pool" : "LX wound");
         node.SetPose(at, Rotations.Look(-up) * Rotations.Euler(0, 0, Rand.Range(0f, 360f)));
         var spot = node.Add<Decal>();
-        (spot.Size, spot.Material, spot.Shadows) =
-            (new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth), Look(pool), ShadowMode.Off);
+        spot.Size = new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth);
+        spot.Material = Look(pool);
+        spot.Shadows = ShadowMode.Off;
         if (parent) node.Parent = parent;
         Limit(pool ? pools : marks, node, pool ? MostPools : MostMarks);
         return node;
@@ -111,8 +115,10 @@ public static class LXBlood
 
     sealed class Spreading : Component
     {
-        /// <summary>Seconds until it is as large as it gets, until it thins out, and that this takes.</summary>
-        const float Spreads = 14, Stays = 45, Fades = 12;
+        // Seconds until it is as large as it gets, until it thins out, and that this takes.
+        const float Spreads = 14;
+        const float Stays = 45;
+        const float Fades = 12;
 
         /// <summary>Share of its size with which it begins.</summary>
         const float First = 0.2f;
@@ -134,7 +140,8 @@ public static class LXBlood
 
         protected override void Frame()
         {
-            var (age, spot) = ((float)(Time.Now - born), Node.Get<Decal>()!);
+            var age = (float)(Time.Now - born);
+            var spot = Node.Get<Decal>()!;
             // fast at first
             var share = First + (1 - First) * MathF.Sqrt(MathF.Min(age / Spreads, 1));
             spot.Size = full with { X = full.X * share, Y = full.Y * share };

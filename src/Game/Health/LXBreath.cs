@@ -4,11 +4,14 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXBreath : Component
 {
-    /// <summary>Seconds.</summary>
-    const float HoldTime = 6, Refill = 4, Gasp = 3;
+    // Seconds.
+    const float HoldTime = 6;
+    const float Refill = 4;
+    const float Gasp = 3;
 
-    /// <summary>What holding and gasping make of the sway.</summary>
-    const float HeldSway = 0.12f, GaspingSway = 2.2f;
+    // What holding and gasping make of the sway.
+    const float HeldSway = 0.12f;
+    const float GaspingSway = 2.2f;
 
     public static bool Holding { get; private set; }
 

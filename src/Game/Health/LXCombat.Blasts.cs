@@ -9,14 +9,17 @@ public sealed partial class LXCombat
     /// <summary>Larger ones sound heavier than a grenade.</summary>
     const float Heavy = 1.2f;
 
-    /// <summary>As far as people are knocked down, and as far as each part of them is pushed.</summary>
-    const float KnockReach = 4.5f, PushReach = 3.5f;
+    // As far as people are knocked down, and as far as each part of them is pushed.
+    const float KnockReach = 4.5f;
+    const float PushReach = 3.5f;
 
     /// <summary>What is left of a blast behind cover.</summary>
     const float BehindCover = 0.3f;
 
-    /// <summary>Always dead; twice wounded; perhaps wounded. From the middle of the chest.</summary>
-    const float DeadlyReach = 2.5f, SureReach = 4, LuckReach = 6.5f;
+    // Always dead; twice wounded; perhaps wounded. From the middle of the chest.
+    const float DeadlyReach = 2.5f;
+    const float SureReach = 4;
+    const float LuckReach = 6.5f;
 
     /// <summary>How hard a blast wound is, in the measure of bullets: always severe.</summary>
     const float WoundEnergy = 600;
@@ -51,7 +54,7 @@ public sealed partial class LXCombat
                 thing.Blast(centre, power, onArmour, thrower?.Brain);
 
         foreach (var soldier in LXBrain.All)
-            if (soldier.Body && soldier.Body.Body)
+            if (soldier.Body && soldier.Body.Skeleton)
                 Reach(soldier.Body, centre, thrower, power, with);
         Scatter(centre, thrower, power, with);
     }
@@ -66,7 +69,7 @@ public sealed partial class LXCombat
 
     static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power, string with)
     {
-        var chest = soldier.Body.Chest.Body.Position;
+        var chest = soldier.Skeleton.Chest.Rigid.Position;
         var distance = Vector3.Distance(centre, chest);
         if (distance > Notice * power) return;
         soldier.SenseShot(centre, centre);
@@ -79,7 +82,7 @@ public sealed partial class LXCombat
             if (thrower && thrower != soldier) Blame(soldier, thrower, with);
             soldier.Blast(centre, 0.85f * knock);
         }
-        Push(soldier.Body, centre, power, share);
+        Push(soldier.Skeleton, centre, power, share);
 
         if (covered || LXNet.IsClient) return;
         Sever(soldier, centre, power, thrower);
@@ -106,10 +109,10 @@ public sealed partial class LXCombat
         {
             if (part.Lost) continue;
             var near = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / (PushReach * power), 0, 1);
-            var speed = MathF.Min(share * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Body.Mass, 0.3f), 0.33f),
+            var speed = MathF.Min(share * near * near * 1.8f * root * MathF.Pow(2.5f / MathF.Max(part.Rigid.Mass, 0.3f), 0.33f),
                 2.2f * root);
             if (speed > 0.01f)
-                part.Body.AddForce((part.Body.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed),
+                part.Rigid.AddForce((part.Rigid.WorldCenterOfMass - centre).Normalised * speed + Vector3.UnitY * (0.25f * speed),
                     Platform.Push.Velocity);
         }
     }
@@ -139,8 +142,8 @@ public sealed partial class LXCombat
         var wounds = distance < SureReach * size ? 2 : Rand.Value < luck ? 1 : 0;
         for (var i = 0; i < wounds && victim.Alive; i++)
         {
-            var part = Nearest(soldier.Body, centre);
-            var at = part.Body.Position;
+            var part = Nearest(soldier.Skeleton, centre);
+            var at = part.Rigid.Position;
             var way = (at - centre).Normalised;
             LXHealth.Hit(thrower, part, at, -way, way, WoundEnergy, exits: false, blast: true);
         }
@@ -149,13 +152,18 @@ public sealed partial class LXCombat
     /// <summary>About the nearest part; rather not the head.</summary>
     static LXBone Nearest(LXSkeleton body, Vector3 centre)
     {
-        var (nearest, least) = (body.Chest, float.MaxValue);
+        var nearest = body.Chest;
+        var least = float.MaxValue;
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            var score = Vector3.DistanceSquared(centre, part.Body.Position) + 0.6f * Rand.Value
+            var score = Vector3.DistanceSquared(centre, part.Rigid.Position) + 0.6f * Rand.Value
                 + (part.Region == LXBodyPart.Head ? 1.5f : 0);
-            if (score < least) (nearest, least) = (part, score);
+            if (score < least)
+            {
+                nearest = part;
+                least = score;
+            }
         }
         return nearest;
     }

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>What an explosion tears off.</summary>
 public sealed partial class LXCombat
 {
-    /// <summary>Metres at power 1; only in the inner half of it anything comes off.</summary>
-    const float SeverReach = 2.6f, SeverFrom = 0.5f;
+    // Metres at power 1; only in the inner half of it anything comes off.
+    const float SeverReach = 2.6f;
+    const float SeverFrom = 0.5f;
 
     /// <summary>Chance of a hand or a foot in the middle of the blast is more than one, of a thigh or the head less.</summary>
     const float SeverChance = 2.6f;
@@ -18,7 +19,7 @@ public sealed partial class LXCombat
 
         var reach = SeverReach * MathF.Pow(power, 0.8f);
         torn.Clear();
-        foreach (var part in soldier.Body.Parts)
+        foreach (var part in soldier.Skeleton.Parts)
         {
             if (part.Lost || !part.Joint || part.Region is LXBodyPart.Chest or LXBodyPart.Pelvis) continue;
             var score = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / reach, 0, 1)
@@ -42,12 +43,14 @@ public sealed partial class LXCombat
     public static void TearOff(LXSoldierBody? soldier, LXBone? part, Vector3 centre, float power, LXSoldierBody? thrower)
     {
         if (!soldier || !part || part.Lost || !part.Joint) return;
-        var (at, way) = (part.Joint.WorldAnchor, (part.Body.WorldCenterOfMass - centre).Normalised);
+        var at = part.Joint.WorldAnchor;
+        var way = (part.Rigid.WorldCenterOfMass - centre).Normalised;
         // how far it flies
-        (part.BlastFrom, part.BlastPower) = (centre, MathF.Max(power, 0.3f));
-        soldier.Body.Sever(part);
+        part.BlastFrom = centre;
+        part.BlastPower = MathF.Max(power, 0.3f);
+        soldier.Skeleton.Sever(part);
         LXHealth.SeverNet(soldier, part, centre, power);
-        if (!soldier.Body.Dead) LXHealth.LimbLost(soldier, part, thrower);
+        if (!soldier.Skeleton.Dead) LXHealth.LimbLost(soldier, part, thrower);
         LXVfx.Blood(at, way, way);
     }
 }

@@ -33,7 +33,9 @@ public sealed partial class LXCombat : Component
         if (Instance != this) return;
         // the next battle begins without anything of this one
         Instance = null;
-        (Friendly, ShotFired, Hit) = (null, null, null);
+        Friendly = null;
+        ShotFired = null;
+        Hit = null;
         Array.Clear(coverHits);
         torn.Clear();
         LXBullets.Clear();
@@ -69,8 +71,12 @@ public sealed partial class LXCombat : Component
         Hit?.Invoke(shooter, part);
     }
 
-    static void Blame(LXSoldierBody victim, LXSoldierBody attacker, string with) =>
-        (victim.LastAttacker, victim.LastAttackTime, victim.LastAttackWith) = (attacker, Time.Now, with);
+    static void Blame(LXSoldierBody victim, LXSoldierBody attacker, string with)
+    {
+        victim.LastAttacker = attacker;
+        victim.LastAttackTime = Time.Now;
+        victim.LastAttackWith = with;
+    }
 
     public static void SurfaceHit(in Hit hit, Vector3 direction, bool sound) => LXVfx.Impact(hit, direction, sound);
 

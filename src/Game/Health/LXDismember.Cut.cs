@@ -35,7 +35,9 @@ public static partial class LXDismember
             // everything counts its bones alike
             if (Array.Find(pieces, static piece => piece && piece.Mesh is { Weights.Length: > 0 }) is not { Mesh: { } worn } first)
                 return null;
-            var (bones, root, stump) = (first.Bones, Array.IndexOf(first.Bones, bone), Array.IndexOf(first.Bones, bone.Parent));
+            var bones = first.Bones;
+            var root = Array.IndexOf(first.Bones, bone);
+            var stump = Array.IndexOf(first.Bones, bone.Parent);
             return root < 0 || stump < 0 ? null
                 : new(first, root, stump, Array.ConvertAll(bones, its => Below(its, bone)), Plane.At(worn, bones, root, part.Region));
         }
@@ -78,21 +80,24 @@ public static partial class LXDismember
     /// <summary>A mesh in two: its triangles on each side by material, and its corners, moved where the edge runs.</summary>
     internal sealed record Cut(int[][] Lost, int[][] Left, Vector3[] Positions);
 
-    /// <summary>
-    /// A corner goes with the limb when that pulls it by half; a little more or less so on its side of the joint, so that the edge
-    /// runs straight across. So much more at most, and metres for all of it.
-    /// </summary>
-    const float Sided = 0.42f, SidedMetres = 0.1f;
+    // A corner goes with the limb when that pulls it by half; a little more or less so on its side of the joint, so that the edge
+    // runs straight across. So much more at most, and metres for all of it.
+    const float Sided = 0.42f;
+    const float SidedMetres = 0.1f;
 
-    /// <summary>Metres from the joint in which the edge may lie, and by which it is frayed.</summary>
-    const float EdgeNear = 0.16f, Frayed = 0.018f;
+    // Metres from the joint in which the edge may lie, and by which it is frayed.
+    const float EdgeNear = 0.16f;
+    const float Frayed = 0.018f;
 
     /// <summary>None when nothing of it follows the limb. The corners along the edge join the rim.</summary>
     [MethodImpl(Code.CalledOnce)]
     static Cut? Find(Mesh mesh, bool[] ofLimb, Plane plane, List<Vector3> rim)
     {
-        var (axis, positions) = (plane.Turn.Forward, mesh.Positions);
-        var (gone, depth, any) = (new bool[positions.Length], new float[positions.Length], false);
+        var axis = plane.Turn.Forward;
+        var positions = mesh.Positions;
+        var gone = new bool[positions.Length];
+        var depth = new float[positions.Length];
+        var any = false;
         for (var i = 0; i < positions.Length; i++)
         {
             ref readonly var weight = ref mesh.Weights[i];
@@ -103,13 +108,15 @@ public static partial class LXDismember
         }
         if (!any) return null;
 
-        var (lost, left) = (new int[mesh.Parts.Length][], new int[mesh.Parts.Length][]);
+        var lost = new int[mesh.Parts.Length][];
+        var left = new int[mesh.Parts.Length][];
         // places that triangles of both sides touch: 1 the limb's, 2 the body's. Seams double corners, so they go by place
         var sides = new Dictionary<Vector3, int>();
         for (var part = 0; part < lost.Length; part++)
         {
             var corners = mesh.Parts[part];
-            var (going, staying) = (new List<int>(), new List<int>(corners.Length));
+            var going = new List<int>();
+            var staying = new List<int>(corners.Length);
             for (var i = 0; i + 2 < corners.Length; i += 3)
             {
                 var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
@@ -120,7 +127,8 @@ public static partial class LXDismember
                 side.Add(c);
                 if (votes is 1 or 2) sides[positions[a]] = sides[positions[b]] = sides[positions[c]] = 0;
             }
-            (lost[part], left[part]) = ([.. going], [.. staying]);
+            lost[part] = [.. going];
+            left[part] = [.. staying];
         }
         // a corner or two, and no whole triangle
         if (Array.TrueForAll(lost, static corners => corners.Length == 0)) return null;
@@ -189,14 +197,17 @@ public static partial class LXDismember
         torn.Name = mesh.Name + " (gib)";
         torn.Changed();
         var seen = new Node(piece.Name, limb).Add<MeshRenderer>();
-        (seen.Mesh, seen.Materials, seen.Overrides) = (torn, Torn(piece.Materials), piece.Overrides);
+        seen.Mesh = torn;
+        seen.Materials = Torn(piece.Materials);
+        seen.Overrides = piece.Overrides;
         Own(seen.Node, torn);
     }
 
     /// <summary>Only the limb's triangles and their corners. At its edge nothing of the body pulls any more.</summary>
     static Mesh Trim(Mesh mesh, Cut cut, bool[] ofBody, int root)
     {
-        var (place, used) = (new int[mesh.Positions.Length], new List<int>());
+        var place = new int[mesh.Positions.Length];
+        var used = new List<int>();
         var parts = new int[cut.Lost.Length][];
         for (var part = 0; part < parts.Length; part++)
         {

@@ -17,18 +17,25 @@ public static partial class LXDismember
     static void Launch(Node limb, Node bone, LXBone part)
     {
         limb.Layer = LXLayers.Passed;
-        var (shape, mass) = (limb.Add<ConvexCollider>(), fleshes[part.Region].Mass);
+        var shape = limb.Add<ConvexCollider>();
+        var mass = fleshes[part.Region].Mass;
         var hull = Hull(limb);
-        (shape.Mesh, shape.Material, shape.PassesThrough) = (hull, grip, Loose);
+        shape.Mesh = hull;
+        shape.Material = grip;
+        shape.PassesThrough = Loose;
         Own(limb, hull);
 
         var body = limb.Add<Body>();
-        (body.Mass, body.Drag, body.SpinDrag) = (mass, 0.05f, 0.9f);
-        (body.FastestWayOut, body.FastestSpin) = (3, 25);
+        body.Mass = mass;
+        body.Drag = 0.05f;
+        body.SpinDrag = 0.9f;
+        body.FastestWayOut = 3;
+        body.FastestSpin = 25;
         body.Interpolated = body.Continuous = true;
 
         // away from the blast, more so when it was near
-        var (middle, power) = (limb.PointToWorld(hull.Bounds.Centre), MathF.Max(part.BlastPower, 0.3f));
+        var middle = limb.PointToWorld(hull.Bounds.Centre);
+        var power = MathF.Max(part.BlastPower, 0.3f);
         var way = middle - (part.BlastPower > 0 ? part.BlastFrom : bone.Parent!.Position);
         var away = way.Length();
         way.Y = MathF.Max(way.Y, 0.25f * away);
@@ -60,7 +67,8 @@ public static partial class LXDismember
     static Mesh Hull(Node limb)
     {
         const int Directions = 64;
-        var (corners, farthest) = (new Vector3[Directions], new float[Directions]);
+        var corners = new Vector3[Directions];
+        var farthest = new float[Directions];
         Array.Fill(farthest, float.MinValue);
         var ways = new Vector3[Directions];
         for (var i = 0; i < Directions; i++)
@@ -73,7 +81,10 @@ public static partial class LXDismember
             foreach (var corner in piece.Mesh!.Positions)
                 for (var i = 0; i < Directions; i++)
                     if (Vector3.Dot(corner, ways[i]) is var far && far > farthest[i])
-                        (farthest[i], corners[i]) = (far, corner);
+                    {
+                        farthest[i] = far;
+                        corners[i] = corner;
+                    }
         // only its corners count
         var hull = new Mesh { Name = "LX limb", Positions = corners, Parts = [[.. Enumerable.Range(0, Directions)]] };
         hull.Changed();
@@ -85,10 +96,12 @@ public static partial class LXDismember
     /// </summary>
     sealed class Settling : Component
     {
-        const float Soonest = 1.5f, Latest = 10;
+        const float Soonest = 1.5f;
+        const float Latest = 10;
 
-        /// <summary>Metres that soft ground gives way, and a second in which it rises.</summary>
-        const float Pressed = 0.006f, Rises = 0.04f;
+        // Metres that soft ground gives way, and a second in which it rises.
+        const float Pressed = 0.006f;
+        const float Rises = 0.04f;
 
         readonly double born = Time.Now;
         float sunk;
@@ -116,15 +129,19 @@ public static partial class LXDismember
     static void Bleed(Node from, Vector3 at, Vector3 way, bool stump)
     {
         var wound = from.Add<Wound>();
-        (wound.At, wound.Way) = (from.PointToLocal(at), from.Rotation.Inverted * way);
+        wound.At = from.PointToLocal(at);
+        wound.Way = from.Rotation.Inverted * way;
         wound.Stump = stump;
     }
 
     /// <summary>Blood comes in beats, then it only drips.</summary>
     sealed class Wound : Component
     {
-        /// <summary>Seconds of each, on the body and on what flew off.</summary>
-        const float Beats = 4, BeatsOff = 1.2f, Drips = 20, DripsOff = 8;
+        // Seconds of each, on the body and on what flew off.
+        const float Beats = 4;
+        const float BeatsOff = 1.2f;
+        const float Drips = 20;
+        const float DripsOff = 8;
 
         public Vector3 At, Way;
         public bool Stump;
@@ -137,7 +154,8 @@ public static partial class LXDismember
             var age = Time.Now - born;
             if (age > (Stump ? Drips : DripsOff)) Destroy();
             if (Time.Now < next) return;
-            var (at, way) = (Node.PointToWorld(At), Node.Rotation * Way);
+            var at = Node.PointToWorld(At);
+            var way = Node.Rotation * Way;
             if (age < (Stump ? Beats : BeatsOff))
             {
                 LXPixelBlood.Impact(at + way * 0.02f, way, way, Stump ? 3 : 2);

@@ -17,7 +17,8 @@ public static partial class LXDismember
     /// <summary>Limbs seen torn off since the start.</summary>
     public static int Count { get; private set; }
 
-    const string Mark = " (cut)", StumpName = "LX stump ";
+    const string Mark = " (cut)";
+    const string StumpName = "LX stump ";
 
     /// <summary>Made for one soldier alone.</summary>
     internal static bool IsCut(Mesh mesh) => mesh.Name.EndsWith(Mark);
@@ -30,7 +31,8 @@ public static partial class LXDismember
     internal static SkinnedRenderer? Split(SkinnedRenderer[] pieces, Node bone, LXBone part, bool flies, Parting? parting = null)
     {
         if (Joint.At(pieces, bone, part) is not { } joint) return null;
-        var (first, plane) = (joint.First, joint.Plane);
+        var first = joint.First;
+        var plane = joint.Plane;
         parting ??= new(joint);
 
         var limb = flies ? new Node("LX " + bone.Name + " (torn off)") : null;
@@ -44,14 +46,17 @@ public static partial class LXDismember
             if (parting.Of(mesh, rim) is not { } cut) continue;
             if (limb != null && !piece.ForcedOff)
                 Take(piece, mesh, cut, Array.ConvertAll(joint.OfLimb, static its => !its), joint.Root, limb);
-            (piece.Mesh, piece.Materials) = (Leave(mesh, cut, joint.OfLimb, joint.Stump), Torn(piece.Materials));
+            piece.Mesh = Leave(mesh, cut, joint.OfLimb, joint.Stump);
+            piece.Materials = Torn(piece.Materials);
             Own(piece.Node, piece.Mesh);
         }
 
-        var (random, flesh) = (new Random(bone.Name.Length * 7919 + Count), fleshes[part.Region]);
+        var random = new Random(bone.Name.Length * 7919 + Count);
+        var flesh = fleshes[part.Region];
         var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
         wound.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true);
-        (wound.Bones, wound.Materials) = (first.Bones, Raw);
+        wound.Bones = first.Bones;
+        wound.Materials = Raw;
         HangOn(wound.Mesh, plane, joint.Stump, first.Mesh!.BindPoses);
         Own(wound.Node, wound.Mesh);
         if (limb == null) return wound;
@@ -60,7 +65,8 @@ public static partial class LXDismember
         else
         {
             var seen = new Node("LX wound", limb).Add<MeshRenderer>();
-            (seen.Mesh, seen.Materials) = (WoundMesh(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false), Raw);
+            seen.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false);
+            seen.Materials = Raw;
             Own(seen.Node, seen.Mesh);
             Launch(limb, bone, part);
         }

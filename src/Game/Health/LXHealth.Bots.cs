@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Bots bandage themselves, and the nearest of them goes to a comrade who lies there or to a player who bleeds.</summary>
 public sealed partial class LXHealth
 {
-    /// <summary>Metres from which a medic comes, and from which anybody else does.</summary>
-    const float MedicComes = 80, OthersCome = 30;
+    // Metres from which a medic comes, and from which anybody else does.
+    const float MedicComes = 80;
+    const float OthersCome = 30;
 
     /// <summary>Seconds without a hit before somebody thinks of his wounds.</summary>
     const float QuietSeconds = 3.5f;
@@ -50,17 +51,23 @@ public sealed partial class LXHealth
 
     static LXBrain? CarerFor(LXBrain patient)
     {
-        var (best, least) = ((LXBrain?)null, float.MaxValue);
+        var best = (LXBrain?)null;
+        var least = float.MaxValue;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
             if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
             if (soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
-            var (medic, distance) = (soldier.Duty == LXBrain.Role.Medic, Vector3.Distance(soldier.Here, patient.Here));
+            var medic = soldier.Duty == LXBrain.Role.Medic;
+            var distance = Vector3.Distance(soldier.Here, patient.Here);
             if (distance > (medic ? MedicComes : OthersCome)) continue;
             var score = distance * distance * (medic ? 0.4f : 1);
-            if (score < least && CanHelp(soldier, patient)) (best, least) = (soldier, score);
+            if (score < least && CanHelp(soldier, patient))
+            {
+                best = soldier;
+                least = score;
+            }
         }
         return best;
     }

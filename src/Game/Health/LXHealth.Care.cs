@@ -11,8 +11,9 @@ public sealed partial class LXHealth
 
     const float TreatLeave = 3.6f;
 
-    /// <summary>Seconds that a syringe helps, and what it leaves of all bleeding.</summary>
-    const float AdrenalineSeconds = 60, AdrenalineShare = 0.5f;
+    // Seconds that a syringe helps, and what it leaves of all bleeding.
+    const float AdrenalineSeconds = 60;
+    const float AdrenalineShare = 0.5f;
 
     /// <summary>Blood a second that comes back to who doesn't bleed.</summary>
     const float Recovery = 0.3f;
@@ -58,7 +59,9 @@ public sealed partial class LXHealth
         }
         BotsCare();
         if (now < nextOthers && !(tellOthers && now >= lastOthers + 0.25)) return;
-        (nextOthers, lastOthers, tellOthers) = (now + 2, now, false);
+        nextOthers = now + 2;
+        lastOthers = now;
+        tellOthers = false;
         BroadcastOthers();
     }
 
@@ -113,7 +116,9 @@ public sealed partial class LXHealth
             LXNet.Tell(LXNet.PlayerOf(treater), why);
             return false;
         }
-        (state.TreatTarget, state.TreatZone, state.TreatItem) = (target, (byte)zone, item);
+        state.TreatTarget = target;
+        state.TreatZone = (byte)zone;
+        state.TreatItem = item;
         state.TreatLen = treatSeconds[(int)item];
         state.TreatEnd = Time.Now + state.TreatLen;
         StopDrag(treater);
@@ -129,17 +134,20 @@ public sealed partial class LXHealth
     {
         wound = default;
         if (!soldier || Known(soldier) is not { Treating: true } state) return false;
-        var (own, patient) = (soldier!.Body, state.TreatTarget ? state.TreatTarget! : soldier);
+        var own = soldier!.Body;
+        var patient = state.TreatTarget ? state.TreatTarget! : soldier;
         wound = patient == soldier && !IsLeg(state.TreatZone)
-            ? own.Body.Chest.Node.Position + own.Heading.Forward * 0.36f - Vector3.UnitY * 0.06f
-            : BoneOf(patient.Body.Body, state.TreatZone)!.Node.Position;
+            ? own.Skeleton.Chest.Node.Position + own.Heading.Forward * 0.36f - Vector3.UnitY * 0.06f
+            : BoneOf(patient.Body.Skeleton, state.TreatZone)!.Node.Position;
         return true;
     }
 
     static void FinishTreat(LXBrain treater)
     {
         var state = Of(treater);
-        var (target, zone, item) = (state.TreatTarget, (int)state.TreatZone, state.TreatItem);
+        var target = state.TreatTarget;
+        var zone = (int)state.TreatZone;
+        var item = state.TreatItem;
         EndTreat(state);
         if (target is { Alive: true } && Near(treater, target, TreatLeave) && CanTreat(treater, Of(target), zone, item, out _))
         {
@@ -159,11 +167,17 @@ public sealed partial class LXHealth
                 treater.Bandages--;
                 if (patient.Light[zone] > 0) patient.Light[zone]--;
                 // a heavy wound in the trunk takes two
-                else (patient.Heavy[zone], patient.Light[zone]) = ((byte)(patient.Heavy[zone] - 1), 1);
+                else
+                {
+                    patient.Heavy[zone] = (byte)(patient.Heavy[zone] - 1);
+                    patient.Light[zone] = 1;
+                }
                 break;
             case Item.Tourniquet:
                 treater.Tourniquets--;
-                (patient.Light[zone], patient.Heavy[zone], patient.Tq[zone]) = (0, 0, true);
+                patient.Light[zone] = 0;
+                patient.Heavy[zone] = 0;
+                patient.Tq[zone] = true;
                 break;
             case Item.Syringe:
                 treater.Injectors--;
@@ -172,7 +186,12 @@ public sealed partial class LXHealth
         }
     }
 
-    static void EndTreat(State state) => (state.TreatZone, state.TreatTarget, state.TreatItem) = (None, null, Item.None);
+    static void EndTreat(State state)
+    {
+        state.TreatZone = None;
+        state.TreatTarget = null;
+        state.TreatItem = Item.None;
+    }
 
     /// <summary>What he is doing, and what anybody is doing for him.</summary>
     public static void CancelTreat(LXBrain soldier)

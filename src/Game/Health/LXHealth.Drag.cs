@@ -3,14 +3,14 @@ namespace Lorvex;
 /// <summary>Who lies there can be dragged out of the fire: he is pulled along beside whoever drags him.</summary>
 public sealed partial class LXHealth
 {
-    /// <summary>Metres from which he can be grabbed, and at which the grip is lost.</summary>
-    const float DragReach = 3.2f, DragLost = 4.5f;
+    // Metres from which he can be grabbed, and at which the grip is lost.
+    const float DragReach = 3.2f;
+    const float DragLost = 4.5f;
 
-    /// <summary>
-    /// Where his chest is pulled to: beside the dragger, who bends down to him, and so far below his hip that the legs trail on
-    /// the ground. Metres.
-    /// </summary>
-    const float DragBeside = 0.9f, DragLift = -0.35f;
+    // Where his chest is pulled to: beside the dragger, who bends down to him, and so far below his hip that the legs trail on
+    // the ground. Metres.
+    const float DragBeside = 0.9f;
+    const float DragLift = -0.35f;
 
     /// <summary>Metres a second.</summary>
     const float DragSpeed = 3.2f;
@@ -31,7 +31,7 @@ public sealed partial class LXHealth
         if (!soldier) return false;
         var dragged = drags.GetValueOrDefault(soldier) ?? (soldier == Me && myDragging ? NearAlly() : null);
         if (!dragged) return false;
-        strap = dragged!.Body.Body.Chest.Node.PointToWorld(new(0, AboveChest, 0));
+        strap = dragged!.Body.Skeleton.Chest.Node.PointToWorld(new(0, AboveChest, 0));
         return true;
     }
 
@@ -81,14 +81,15 @@ public sealed partial class LXHealth
         foreach (var (dragger, dragged) in drags)
             if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost))
                 released.Add(dragger);
-            else Pull(dragger.Here, dragged.Body.Body);
+            else Pull(dragger.Here, dragged.Body.Skeleton);
         foreach (var dragger in released) BotRelease(dragger);
         released.Clear();
     }
 
     static void Pull(Vector3 hip, LXSkeleton body)
     {
-        var (chest, pelvis) = (body.Chest.Body, body.Pelvis.Body);
+        var chest = body.Chest.Rigid;
+        var pelvis = body.Pelvis.Rigid;
         var aside = (chest.Position - hip).Flat;
         var beside = aside.LengthSquared() < 0.01f ? Vector3.UnitZ : aside.Normalised;
         var pull = ((hip + beside * DragBeside + Vector3.UnitY * DragLift - chest.Position) * 6).Clamped(DragSpeed);
@@ -96,7 +97,8 @@ public sealed partial class LXHealth
         pelvis.Velocity = Vector3.Lerp(pelvis.Velocity, (pull * 0.85f) with { Y = pelvis.Velocity.Y * 0.85f }, 0.25f);
 
         // by the strap between his shoulders he comes along on his back
-        var (spine, face) = (body.Chest.Node.Up, body.Chest.Node.Forward);
+        var spine = body.Chest.Node.Up;
+        var face = body.Chest.Node.Forward;
         var over = Vector3.Dot(Vector3.Cross(face, Vector3.UnitY), spine);
         if (face.Y < 0) over = MathF.CopySign(1, over);
         foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis]) part.Spin = Vector3.Lerp(part.Spin, spine * (over * TurnOver), 0.6f);

@@ -11,8 +11,10 @@ public sealed partial class LXHealth
     /// <summary>Harder than this even the first wound of a zone is heavy.</summary>
     const float HeavyEnergy = 2600;
 
-    /// <summary>So many hits put a man down; so many more kill him; so many heavy wounds in the chest do at once.</summary>
-    const int DownAfter = 3, DeadAfter = 2, ChestHeavies = 3;
+    // So many hits put a man down; so many more kill him; so many heavy wounds in the chest do at once.
+    const int DownAfter = 3;
+    const int DeadAfter = 2;
+    const int ChestHeavies = 3;
 
     /// <summary>Metres above the middle of a head: higher up it is the helmet that is hit.</summary>
     const float HelmetFrom = 0.03f;
@@ -33,7 +35,8 @@ public sealed partial class LXHealth
         float energy, bool exits, bool blast)
     {
         if (energy <= 0 || !part) return;
-        var (body, by) = (part.Owner.Get<LXSoldierBody>(), shooter?.Brain);
+        var body = part.Owner.Get<LXSoldierBody>();
+        var by = shooter?.Brain;
         var victim = body && !part.Owner.Dead ? body.Brain : null;
         if (victim && Spared(by, victim, !blast)) return;
 
@@ -52,7 +55,8 @@ public sealed partial class LXHealth
             LXSkin.PopHelmet(part.Owner, direction);
 
         var state = Of(victim);
-        (state.LastHit, state.HitFrom) = (Time.Now, shooter ? shooter.Body.Pelvis.Node.Position : point - direction * 20);
+        state.LastHit = Time.Now;
+        state.HitFrom = shooter ? shooter.Skeleton.Pelvis.Node.Position : point - direction * 20;
         if (LXNet.IsClient || (!blast && !LXNet.ShotLanded(by, victim))) return;
         if (by) state.LastBy = by;
 
@@ -90,7 +94,7 @@ public sealed partial class LXHealth
 
     static void Shove(LXBone part, Vector3 point, Vector3 direction, float power)
     {
-        if (!part.Body.Kinematic) part.Body.AddForceAt(direction.Normalised * power, point, Platform.Push.Impulse);
+        if (!part.Rigid.Kinematic) part.Rigid.AddForceAt(direction.Normalised * power, point, Platform.Push.Impulse);
     }
 
     // ---- down, and dead ----
@@ -98,7 +102,9 @@ public sealed partial class LXHealth
     public static void GoDown(LXBrain soldier)
     {
         var state = Of(soldier);
-        (state.Down, state.DownSince, state.DownHits) = (true, Time.Now, 0);
+        state.Down = true;
+        state.DownSince = Time.Now;
+        state.DownHits = 0;
         soldier.Body.Downed = true;
         CancelTreat(soldier);
         StopDrag(soldier);
@@ -109,7 +115,9 @@ public sealed partial class LXHealth
     public static void Revive(LXBrain soldier)
     {
         var state = Of(soldier);
-        (state.Down, state.DownHits, state.Hits) = (false, 0, 0);
+        state.Down = false;
+        state.DownHits = 0;
+        state.Hits = 0;
         soldier.Body.Downed = false;
         StopDrag(soldier);
         tellOthers = true;
@@ -144,12 +152,15 @@ public sealed partial class LXHealth
     public static void LimbLost(LXSoldierBody victim, LXBone part, LXSoldierBody? by)
     {
         if (LXNet.IsClient || victim.Brain is not { Alive: true } soldier) return;
-        var (state, zone) = (Of(soldier), ZoneOf(part));
+        var state = Of(soldier);
+        var zone = ZoneOf(part);
         if (IsLimb(zone))
         {
             state.Blood[zone] -= LimbCost;
-            (state.Heavy[zone], state.Tq[zone]) = ((byte)Math.Max(state.Heavy[zone] + 1, 2), false);
-            (state.LastBy, state.LastHit) = (by?.Brain ?? state.LastBy, Time.Now);
+            state.Heavy[zone] = (byte)Math.Max(state.Heavy[zone] + 1, 2);
+            state.Tq[zone] = false;
+            state.LastBy = by?.Brain ?? state.LastBy;
+            state.LastHit = Time.Now;
             state.Hits++;
         }
         if (!IsLimb(zone) || state.Blood[zone] <= 0)

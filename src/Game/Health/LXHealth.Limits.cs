@@ -16,14 +16,19 @@ public sealed partial class LXHealth
     public static LXBrain? NearAlly()
     {
         if (Me is not { Alive: true } me) return null;
-        var (found, least) = (default(LXBrain), float.MaxValue);
+        var found = default(LXBrain);
+        var least = float.MaxValue;
         foreach (var other in LXBrain.All)
         {
             if (other == me || !other || other.Team != me.Team || !other.Alive || !Near(me, other, HelpReach)) continue;
             var down = IsDown(other);
             if (!down && BleedMaskOf(other) == 0) continue;
             var distance = Vector3.Distance(me.Here, other.Here) + (down ? 0 : 2 * HelpReach);
-            if (distance < least) (found, least) = (other, distance);
+            if (distance < least)
+            {
+                found = other;
+                least = distance;
+            }
         }
         return found;
     }
@@ -94,7 +99,7 @@ public sealed partial class LXHealth
             if (state is { Treating: true }) input.Crouch = IsLeg(state.TreatZone) || (state.TreatTarget && state.TreatTarget != soldier);
         }
         // in a helicopter to crouch means down
-        if (soldier.Body && soldier.Body.Body && !LXCar.CarOf(soldier)) LimbRules(soldier.Body.Body, ref input);
+        if (soldier.Body && soldier.Body.Skeleton && !LXCar.CarOf(soldier)) LimbRules(soldier.Body.Skeleton, ref input);
         if (!Drags(soldier)) return;
         input.Run = input.Aim = input.Fire = false;
         // a guest's input goes through here twice
@@ -108,7 +113,9 @@ public sealed partial class LXHealth
             if (!part.Lost) continue;
             if (part.Region is LXBodyPart.UpperArm or LXBodyPart.Forearm or LXBodyPart.Hand) input.Aim = false;
             if (!part.IsLeg) continue;
-            (input.Jump, input.Run, input.Crouch) = (false, false, true);
+            input.Jump = false;
+            input.Run = false;
+            input.Crouch = true;
             input.Move = input.Move.Clamped(BurdenedPace);
         }
     }

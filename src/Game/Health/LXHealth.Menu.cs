@@ -41,11 +41,18 @@ public sealed partial class LXHealth
     public static void OpenMenu(LXBrain? ally)
     {
         if (Me is not { Alive: true } || Mine.Down) return;
-        (MenuOpen, patient, zone) = (true, ally, -1);
-        (refusal, askedAt) = ("", -10);
+        MenuOpen = true;
+        patient = ally;
+        zone = -1;
+        refusal = "";
+        askedAt = -10;
     }
 
-    public static void CloseMenu() => (MenuOpen, patient) = (false, null);
+    public static void CloseMenu()
+    {
+        MenuOpen = false;
+        patient = null;
+    }
 
     static Color ColorOf(float percent) => percent > 66 ? healthy : percent > 33 ? weak : dying;
 
@@ -83,9 +90,12 @@ public sealed partial class LXHealth
 
     static void DrawZone(State state, int which, float middle)
     {
-        const float Wide = 454, High = 76, Away = 230;
+        const float Wide = 454;
+        const float High = 76;
+        const float Away = 230;
         var (shape, right, top) = figure[which];
-        var (bleeds, level) = (state.Bleeds(which), state.Blood[which]);
+        var bleeds = state.Bleeds(which);
+        var level = state.Blood[which];
         var part = shape with { X = shape.X + middle };
         Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level))
             .WithAlpha(!bleeds ? 0.25f : Time.Unscaled % 0.8 < 0.4 ? 0.7f : 0.4f));
@@ -105,16 +115,25 @@ public sealed partial class LXHealth
         LXTap.Button(room, "", touch, Choose);
         LXTap.Button(part, "", touch, Choose);
 
-        void Choose() => (zone, refusal) = (which, "");
+        void Choose()
+        {
+            zone = which;
+            refusal = "";
+        }
     }
 
     static void DrawItems(State state, LXBrain me, float width)
     {
-        const float Wide = 389, High = 90, Gap = 22;
-        var (bandages, tourniquets, syringes) = (me.Bandages, me.Tourniquets, me.Injectors);
+        const float Wide = 389;
+        const float High = 90;
+        const float Gap = 22;
+        var bandages = me.Bandages;
+        var tourniquets = me.Tourniquets;
+        var syringes = me.Injectors;
         for (var item = Item.Bandage; item <= Item.Syringe; item++)
         {
-            var (wanted, count) = (item, item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes);
+            var wanted = item;
+            var count = item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes;
             var room = new Rect(width / 2 - 1.5f * Wide - Gap + ((int)item - 1) * (Wide + Gap), 960, Wide, High);
             var may = CanTreat(state, zone, item, bandages, tourniquets, syringes, out var why);
             Gui.Fill(room, may ? itemColors[(int)item] : useless);

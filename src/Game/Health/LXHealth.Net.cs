@@ -70,7 +70,8 @@ public sealed partial class LXHealth
                 });
                 break;
             case Wish.Treat when target:
-                var (zone, item) = (body.ReadByte(), (Item)body.ReadByte());
+                var zone = body.ReadByte();
+                var item = (Item)body.ReadByte();
                 if (item is >= Item.Bandage and <= Item.Syringe) StartTreat(me, target, zone, item);
                 break;
             case Wish.Drag:
@@ -100,13 +101,16 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.OwnWounds)]
     static void HearOwn(LXNet.PacketReader body)
     {
-        var (wounds, treated) = (local.WoundCount, local.Treating);
+        var wounds = local.WoundCount;
+        var treated = local.Treating;
         ReadState(body, local, out myDragging);
         local.HitFrom = body.Vec();
         var hit = body.ReadBoolean();
         if (Me is not { Alive: true } me) return;
         // what he takes from a crate or from the dead is told with the rest of his kit
-        (me.Bandages, me.Tourniquets, me.Injectors) = (local.Bandages, local.Tourniquets, local.Syringes);
+        me.Bandages = local.Bandages;
+        me.Tourniquets = local.Tourniquets;
+        me.Injectors = local.Syringes;
         if (!treated && Tends(me, out var wound)) LXAudio.Dress(wound);
         // the same hit is told again while he bleeds
         if (local.WoundCount <= wounds && !(hit && Time.Now - local.LastHit > SameHit)) return;
@@ -120,7 +124,9 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.AllyWounds)]
     static void HearAlly(LXNet.PacketReader body)
     {
-        (allyId, allyState, allyAt) = (body.ReadUInt16(), new State(), Time.Unscaled);
+        allyId = body.ReadUInt16();
+        allyState = new State();
+        allyAt = Time.Unscaled;
         ReadState(body, allyState, out _);
     }
 
@@ -154,7 +160,9 @@ public sealed partial class LXHealth
         others.Clear();
         for (var left = body.ReadByte(); left > 0; left--)
         {
-            var (id, down, mask) = (body.ReadUInt16(), body.ReadBoolean(), (int)body.ReadByte());
+            var id = body.ReadUInt16();
+            var down = body.ReadBoolean();
+            var mask = (int)body.ReadByte();
             var tended = (mask & Tended) != 0;
             others[id] = (down, mask & ~Tended, tended);
             // what his own player does he has heard already
@@ -179,9 +187,11 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.LostLimb, OfSoldier = true)]
     static void HearSevered(LXNet.PacketReader body)
     {
-        var (soldier, index) = (LXNet.ClientBrain(body.ReadUInt16()), body.ReadByte());
-        var (centre, power) = (body.Vec(), body.ReadSingle());
-        if (soldier?.Body is { Body: { } skeleton } && skeleton && index < skeleton.Parts.Count)
+        var soldier = LXNet.ClientBrain(body.ReadUInt16());
+        var index = body.ReadByte();
+        var centre = body.Vec();
+        var power = body.ReadSingle();
+        if (soldier?.Body is { Skeleton: { } skeleton } && skeleton && index < skeleton.Parts.Count)
             LXCombat.TearOff(soldier.Body, skeleton.Parts[index], centre, power, null);
     }
 
@@ -189,7 +199,8 @@ public sealed partial class LXHealth
 
     internal static void WriteState(BinaryWriter body, State state, LXBrain? soldier)
     {
-        var (straps, now) = (0, Time.Now);
+        var straps = 0;
+        var now = Time.Now;
         for (var zone = 0; zone < Zones; zone++)
         {
             body.Write((byte)Math.Clamp(MathF.Ceiling(state.Blood[zone]), 0, 100));
@@ -213,14 +224,23 @@ public sealed partial class LXHealth
     internal static void ReadState(BinaryReader body, State state, out bool dragging)
     {
         for (var zone = 0; zone < Zones; zone++)
-            (state.Blood[zone], state.Light[zone], state.Heavy[zone]) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
-        var (straps, now) = (body.ReadByte(), Time.Now);
+        {
+            state.Blood[zone] = body.ReadByte();
+            state.Light[zone] = body.ReadByte();
+            state.Heavy[zone] = body.ReadByte();
+        }
+        var straps = body.ReadByte();
+        var now = Time.Now;
         for (var zone = 0; zone < Zones; zone++) state.Tq[zone] = (straps >> zone & 1) != 0;
         state.Down = body.ReadBoolean();
         state.AdrenalineUntil = now + body.ReadSingle();
-        (state.TreatZone, state.TreatItem) = (body.ReadByte(), (Item)body.ReadByte());
-        (state.TreatEnd, state.TreatLen) = (now + body.ReadSingle(), body.ReadSingle());
-        (state.Bandages, state.Tourniquets, state.Syringes) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        state.TreatZone = body.ReadByte();
+        state.TreatItem = (Item)body.ReadByte();
+        state.TreatEnd = now + body.ReadSingle();
+        state.TreatLen = body.ReadSingle();
+        state.Bandages = body.ReadByte();
+        state.Tourniquets = body.ReadByte();
+        state.Syringes = body.ReadByte();
         dragging = body.ReadBoolean();
     }
 }

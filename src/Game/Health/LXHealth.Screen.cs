@@ -46,13 +46,22 @@ public sealed partial class LXHealth
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
             CloseMenu();
-            if (!Me && seen is not null) (seen, local, myDragging) = (null, new State(), false);
+            if (!Me && seen is not null)
+            {
+                seen = null;
+                local = new State();
+                myDragging = false;
+            }
             return;
         }
         if (seen != me)
         {
             seen = me;
-            if (LXNet.IsClient) (local, myDragging) = (new State(), false);
+            if (LXNet.IsClient)
+            {
+                local = new State();
+                myDragging = false;
+            }
             CloseMenu();
         }
         var state = Mine;
@@ -117,7 +126,8 @@ public sealed partial class LXHealth
 
     static void DrawDragging(LXBrain me)
     {
-        var (drags, ally) = (Drags(me), Fallen());
+        var drags = Drags(me);
+        var ally = Fallen();
         if (drags || ally) DrawDragging(drags, IdOf(ally));
     }
 
@@ -152,16 +162,20 @@ public sealed partial class LXHealth
     /// <summary>Vessels that grow from the rim toward the middle.</summary>
     Texture Veins()
     {
-        const int Size = 256, Count = 70, Steps = 90;
+        const int Size = 256;
+        const int Count = 70;
+        const int Steps = 90;
         const float Clear = 0.28f;
         if (veins) return veins;
-        var (alpha, chance) = (new float[Size * Size], new Random(7));
+        var alpha = new float[Size * Size];
+        var chance = new Random(7);
         for (var vein = 0; vein < Count; vein++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * chance.NextSingle());
             var middle = new Vector2(0.5f);
             var at = middle + 0.75f * new Vector2(cos, sin);
-            var (way, thick) = ((middle - at).Normalised, 2.2f + 2.5f * chance.NextSingle());
+            var way = (middle - at).Normalised;
+            var thick = 2.2f + 2.5f * chance.NextSingle();
             for (var step = 0; step < Steps && Vector2.Distance(at, middle) >= Clear; step++)
             {
                 way = (way + 0.5f * new Vector2(chance.NextSingle() - 0.5f, chance.NextSingle() - 0.5f)).Normalised;

@@ -12,7 +12,14 @@ public sealed partial class LXBrain
 /// </summary>
 public sealed partial class LXHealth : Component
 {
-    public const int Head = 0, Chest = 1, Abdomen = 2, LeftArm = 3, RightArm = 4, LeftLeg = 5, RightLeg = 6, Zones = 7;
+    public const int Head = 0;
+    public const int Chest = 1;
+    public const int Abdomen = 2;
+    public const int LeftArm = 3;
+    public const int RightArm = 4;
+    public const int LeftLeg = 5;
+    public const int RightLeg = 6;
+    public const int Zones = 7;
 
     /// <summary>Texts for players: they are translated where they are shown.</summary>
     public static readonly string[] ZoneNames = ["Head", "Chest", "Abdomen", "Left Arm", "Right Arm", "Left Leg", "Right Leg"];
@@ -23,8 +30,9 @@ public sealed partial class LXHealth : Component
     /// <summary>The numbers travel over the network.</summary>
     public enum Item : byte { None, Bandage, Tourniquet, Syringe }
 
-    /// <summary>Blood that each wound of a zone loses a second; a zone has 100.</summary>
-    const float LightRate = 40 / 60f, HeavyRate = 100 / 60f;
+    // Blood that each wound of a zone loses a second; a zone has 100.
+    const float LightRate = 40 / 60f;
+    const float HeavyRate = 100 / 60f;
 
     public sealed class State
     {
@@ -168,7 +176,8 @@ public sealed partial class LXHealth : Component
     public static string Describe(LXBrain? soldier)
     {
         if (soldier == null) return "-";
-        var (state, text) = (Of(soldier), "");
+        var state = Of(soldier);
+        var text = "";
         for (var zone = 0; zone < Zones; zone++)
             if (state.Light[zone] + state.Heavy[zone] > 0 || state.Blood[zone] < 99)
                 text += $"{ZoneNames[zone]} {MathF.Round(state.Blood[zone])}% "

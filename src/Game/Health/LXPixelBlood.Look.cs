@@ -5,8 +5,11 @@ public sealed partial class LXPixelBlood
 {
     // ---- pictures ----
 
-    /// <summary>Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.</summary>
-    const int Runner = 6, Round = 7, Columns = 4, Cell = 128;
+    // Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.
+    const int Runner = 6;
+    const int Round = 7;
+    const int Columns = 4;
+    const int Cell = 128;
 
     static Material Wet() =>
         (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
@@ -43,13 +46,18 @@ public sealed partial class LXPixelBlood
     /// <summary>How much of it there is here, and how much light gets through: thick blood is darker.</summary>
     static (float Cover, float Shade) StainAt(Vector2 at, float radius, float ragged, Vector2 offset, Vector3[] small)
     {
-        var (away, way) = (at.Length(), at / MathF.Max(at.Length(), 0.001f));
+        var away = at.Length();
+        var way = at / MathF.Max(at.Length(), 0.001f);
         var edge = radius + ragged * (0.16f * (Perlin.Noise(offset.X + 1.6f * way.X, offset.Y + 1.6f * way.Y) - 0.5f)
             + 0.08f * (Perlin.Noise(offset.Y + 5 * way.X, offset.X + 5 * way.Y) - 0.5f));
-        var (cover, shade) = ((edge - away) / 0.035f, away < edge ? 0.65f + 0.35f * away / MathF.Max(edge, 0.01f) : 1);
+        var cover = (edge - away) / 0.035f;
+        var shade = away < edge ? 0.65f + 0.35f * away / MathF.Max(edge, 0.01f) : 1;
         foreach (var one in small)
             if ((one.Z - Vector2.Distance(at, new Vector2(one.X, one.Y))) / 0.012f is var drop && drop > cover)
-                (cover, shade) = (drop, 0.85f);
+            {
+                cover = drop;
+                shade = 0.85f;
+            }
         return (cover, shade * (0.9f + 0.1f * Perlin.Noise(offset.X + 30 * at.X, offset.Y + 30 * at.Y)));
     }
 
@@ -100,7 +108,8 @@ public sealed partial class LXPixelBlood
             for (var i = 0; i < Count; i++)
             {
                 ref readonly var drop = ref Drops[i];
-                var (toEye, along) = ((view.Eye - drop.At).Normalised, drop.Velocity.Normalised);
+                var toEye = (view.Eye - drop.At).Normalised;
+                var along = drop.Velocity.Normalised;
                 var right = Vector3.Cross(toEye, along).Normalised * (drop.Size * Slim);
                 seen[i] = Card(drop.At, right, along * (drop.Size * Slim + drop.Velocity.Length() * Blur), toEye, Says(Round, 0, 0));
             }
@@ -112,11 +121,15 @@ public sealed partial class LXPixelBlood
 
     sealed class StainLook : VisibleComponent
     {
-        /// <summary>Seconds: it spreads, it is dry, it begins to fade, and it is gone.</summary>
-        const float Spreads = 3, Dry = 25, Fades = 33, Gone = 45;
+        // Seconds: it spreads, it is dry, it begins to fade, and it is gone.
+        const float Spreads = 3;
+        const float Dry = 25;
+        const float Fades = 33;
+        const float Gone = 45;
 
-        /// <summary>Steeper than this (the height of the normal) it runs, so fast (metres a second).</summary>
-        const float Steep = 0.6f, RunSpeed = 0.06f;
+        // Steeper than this (the height of the normal) it runs, so fast (metres a second).
+        const float Steep = 0.6f;
+        const float RunSpeed = 0.06f;
 
         /// <summary>Metres across in the air: smaller ones stay where they are.</summary>
         const float Heavy = 0.0125f;
@@ -182,7 +195,8 @@ public sealed partial class LXPixelBlood
         public void Clear()
         {
             Array.Clear(seen);
-            (Count, around) = (0, Bounds.None);
+            Count = 0;
+            around = Bounds.None;
         }
 
         int Oldest => (next - Count + MostStains) % MostStains;
@@ -206,7 +220,8 @@ public sealed partial class LXPixelBlood
         {
             if (view.ForShadow) return;
             // the ring may lie across the end of the list
-            var (first, tail) = (Oldest, Math.Min(Count, MostStains - Oldest));
+            var first = Oldest;
+            var tail = Math.Min(Count, MostStains - Oldest);
             view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(first, tail), view.Eye);
             if (tail < Count) view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(0, Count - tail), view.Eye);
         }

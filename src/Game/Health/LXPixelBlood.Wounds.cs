@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>Who bleeds drips; who dies leaves a pool.</summary>
 public sealed partial class LXPixelBlood
 {
-    /// <summary>Seconds between two drops of a wound, and those that a dead man still drips.</summary>
-    const float DripSeconds = 0.35f, DeadDrips = 6;
+    // Seconds between two drops of a wound, and those that a dead man still drips.
+    const float DripSeconds = 0.35f;
+    const float DeadDrips = 6;
 
-    /// <summary>Seconds after a death when its pool begins to show, and until it is as wide as it gets.</summary>
-    const float PoolAfter = 0.6f, PoolSpreads = 14;
+    // Seconds after a death when its pool begins to show, and until it is as wide as it gets.
+    const float PoolAfter = 0.6f;
+    const float PoolSpreads = 14;
 
     /// <summary>Metres across in the end; much of it lies under him.</summary>
     static readonly Between PoolSize = (1.2f, 1.6f);
@@ -50,7 +52,7 @@ public sealed partial class LXPixelBlood
     {
         if (!soldier.Alive || LXHealth.BleedMaskOf(soldier) is not (> 0 and var zones) || FromEye(soldier.Here) > SeenWound) return;
         for (var zone = 0; zone < LXHealth.Zones; zone++)
-            if ((zones >> zone & 1) != 0 && LXHealth.BoneOf(soldier.Body.Body, zone) is { } part && part)
+            if ((zones >> zone & 1) != 0 && LXHealth.BoneOf(soldier.Body.Skeleton, zone) is { } part && part)
                 Drip(part.Lost && part.Joint ? part.Joint!.WorldAnchor : part.Node.Position);
     }
 
@@ -60,7 +62,7 @@ public sealed partial class LXPixelBlood
         foreach (var soldier in LXBrain.All)
         {
             if (soldier.Alive) alive.Add(soldier);
-            else if (alive.Remove(soldier) && soldier.Body && soldier.Body.Body && FromEye(soldier.Here) < SeenDeath)
+            else if (alive.Remove(soldier) && soldier.Body && soldier.Body.Skeleton && FromEye(soldier.Here) < SeenDeath)
             {
                 dying.Add(new(soldier, Time.Now));
                 Impact(soldier.Here + Vector3.UnitY * 0.1f, Vector3.UnitY, Rand.OnSphere, 26);
@@ -72,7 +74,7 @@ public sealed partial class LXPixelBlood
     bool Drain(Dying one)
     {
         var age = (float)(Time.Now - one.Since);
-        if (!one.Who || one.Who.Alive || !one.Who.Body.Body || age > PoolSpreads) return false;
+        if (!one.Who || one.Who.Alive || !one.Who.Body.Skeleton || age > PoolSpreads) return false;
         if (!LXBlood.Soaks) Stamp(one, age);
         if (age > DeadDrips) return true;
         if (Time.Now >= one.NextDrip)
@@ -81,7 +83,7 @@ public sealed partial class LXPixelBlood
             one.NextDrip = Time.Now + 0.05 + 0.2 * age / DeadDrips;
             for (var i = 0; i < 3; i++) Drip(one.Who.Here + Rand.InSphere * 0.15f);
         }
-        if (LXBlood.Soaks && !one.Pooled && age > PoolAfter && one.Who.Body.Body.Pelvis.Body.Velocity.Length() < 0.5f)
+        if (LXBlood.Soaks && !one.Pooled && age > PoolAfter && one.Who.Body.Skeleton.Pelvis.Rigid.Velocity.Length() < 0.5f)
             one.Pooled = LXBlood.Ground(one.Who.Here + Vector3.UnitY * 0.3f, PoolSize.Pick(), pool: true) != null;
         return true;
     }

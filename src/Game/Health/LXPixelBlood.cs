@@ -6,17 +6,21 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXPixelBlood : Component
 {
-    /// <summary>Room for drops in the air, and for those that struck something; then new ones take the places of others.</summary>
-    internal const int MostFlying = 450, MostStains = 3500;
+    // Room for drops in the air, and for those that struck something; then new ones take the places of others.
+    internal const int MostFlying = 450;
+    internal const int MostStains = 3500;
 
-    /// <summary>Metres from the eye up to which a hit, a death, and a bleeding wound are seen to bleed.</summary>
-    const float SeenHit = 140, SeenDeath = 90, SeenWound = 60;
+    // Metres from the eye up to which a hit, a death, and a bleeding wound are seen to bleed.
+    const float SeenHit = 140;
+    const float SeenDeath = 90;
+    const float SeenWound = 60;
 
     /// <summary>Drops for each one that is asked for; every third flies back to where the shot came from.</summary>
     const float Burst = 2.5f;
 
-    /// <summary>Seconds after which a drop in the air is given up, and the share of its speed that the air takes in one.</summary>
-    const float LongestFlight = 4, Drag = 0.45f;
+    // Seconds after which a drop in the air is given up, and the share of its speed that the air takes in one.
+    const float LongestFlight = 4;
+    const float Drag = 0.45f;
 
     struct Drop
     {
@@ -39,7 +43,8 @@ public sealed partial class LXPixelBlood : Component
     protected override void Wake()
     {
         service = this;
-        (stains, air) = (Node.Add<StainLook>(), Node.Add<DropLook>());
+        stains = Node.Add<StainLook>();
+        air = Node.Add<DropLook>();
         air.Drops = flying;
         stains.Material = air.Material = Wet();
         stains.Shadows = air.Shadows = ShadowMode.Off;

@@ -7,8 +7,9 @@ public sealed partial class LXRealism : Component
     /// <summary>The numbers travel over the network.</summary>
     enum By : byte { Nobody, Enemy, Ally, Himself }
 
-    /// <summary>Seconds in which he still sees himself fall, and in which it gets dark then.</summary>
-    const float FallSeconds = 0.6f, DarkSeconds = 0.5f;
+    // Seconds in which he still sees himself fall, and in which it gets dark then.
+    const float FallSeconds = 0.6f;
+    const float DarkSeconds = 0.5f;
 
     /// <summary>Seconds in which it gets light and loud again.</summary>
     const float OpenSeconds = 1.1f;

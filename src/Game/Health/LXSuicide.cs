@@ -6,8 +6,10 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXSuicide : Component
 {
-    /// <summary>Seconds: the rifle begins to rise, arrives, and fires.</summary>
-    const float Rises = 0.45f, Raise = 0.8f, Fires = 1.95f;
+    // Seconds: the rifle begins to rise, arrives, and fires.
+    const float Rises = 0.45f;
+    const float Raise = 0.8f;
+    const float Fires = 1.95f;
 
     /// <summary>All of it, in seconds.</summary>
     public const float Total = 2;
@@ -35,7 +37,8 @@ public sealed class LXSuicide : Component
         service = LXStartUp.Begin<LXSuicide>();
         LXEmote.Apply(soldier, LXEmote.Kind.None);
         rifle.Unstow();
-        (service.going[soldier], soldier.ForceKneel) = (Time.Now, true);
+        service.going[soldier] = Time.Now;
+        soldier.ForceKneel = true;
     }
 
     protected override void Frame()
@@ -52,14 +55,16 @@ public sealed class LXSuicide : Component
     /// <summary>True when it is over.</summary>
     static bool Act(LXBrain soldier, float elapsed)
     {
-        var (body, rifle) = (soldier.Body.Body, soldier.Body.Rifle);
+        var body = soldier.Body.Skeleton;
+        var rifle = soldier.Body.Rifle;
         if (!rifle || !rifle!.Held)
         {
             LXNet.Kill(soldier);
             return true;
         }
         // from before the chest to below the chin, butt down
-        var (chest, ahead) = (body.Chest.Node.Position, body.Chest.Node.Forward.Flat.Normalised);
+        var chest = body.Chest.Node.Position;
+        var ahead = body.Chest.Node.Forward.Flat.Normalised;
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var share = Smooth.Step((elapsed - Rises) / Raise);
         var grip = chest + Vector3.Lerp(0.35f * ahead - 0.2f * Vector3.UnitY + 0.1f * right, 0.3f * ahead - 0.42f * Vector3.UnitY, share);

@@ -4,14 +4,16 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXSuppress : Component
 {
-    /// <summary>Metres: how near a bullet must pass, and from where shots beside him don't count.</summary>
-    const float Near = 3, Beside = 4;
+    // Metres: how near a bullet must pass, and from where shots beside him don't count.
+    const float Near = 3;
+    const float Beside = 4;
 
     /// <summary>Metres from which a bullet still frightens.</summary>
     public const float Range = 600;
 
-    /// <summary>Seconds until he calms down, and that it takes then.</summary>
-    const float Tense = 0.6f, Calming = 2.4f;
+    // Seconds until he calms down, and that it takes then.
+    const float Tense = 0.6f;
+    const float Calming = 2.4f;
 
     /// <summary>0..1.</summary>
     public static float Level { get; private set; }

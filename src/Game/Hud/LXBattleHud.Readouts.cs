@@ -58,7 +58,8 @@ public sealed partial class LXBattleHud
             if (LXTouchControls.Desktop) return room;
             const float Touches = 50;
             var finger = LXTouchControls.Unit * height / Window.Height;
-            var (beside, compass) = (width - 3.85f * finger - room.Width, width / 2 + room.Width);
+            var beside = width - 3.85f * finger - room.Width;
+            var compass = width / 2 + room.Width;
             // a tablet has no room for it between compass and buttons: there it stands above the compass
             return compass < beside + Touches ? room with { X = MathF.Max(beside, compass) }
                 : room with { X = width - 4.9f * finger - room.Width, Y = room.Y - 80 };
@@ -85,7 +86,8 @@ public sealed partial class LXBattleHud
         }
         Gui.Label(new Rect(room.X, room.Y, room.Width - 12, 54), ammoText, count);
         var each = Math.Max((me.Magazine + 39) / 40, 1);
-        var (pips, lit) = ((me.Magazine + each - 1) / each, (me.Ammo + each - 1) / each);
+        var pips = (me.Magazine + each - 1) / each;
+        var lit = (me.Ammo + each - 1) / each;
         var step = MathF.Min(inside / Math.Max(pips, 1), 9);
         for (var i = 0; i < pips; i++)
             Gui.Fill(new Rect(room.X + 14 + step * i, room.Y + 58, MathF.Max(step - 3, 2), 9),
@@ -139,7 +141,8 @@ public sealed partial class LXBattleHud
         // there the bar of keys tells how to get out
         if (LXNet.MeSeated) return LXPcHud.Realistic ? LXHealth.Advice() is not "" and var bleeds ? Act(LXHealth.CareKey, bleeds) : ""
             : Use(LXActions.Use, "get out");
-        var (here, wounds) = (PromptAt(me), LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "");
+        var here = PromptAt(me);
+        var wounds = LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "";
         return wounds == "" ? here : Use(LXActions.Bandage, wounds) + (here == "" ? "" : "    " + here);
     }
 
@@ -153,7 +156,8 @@ public sealed partial class LXBattleHud
         if (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team) return Use(LXActions.Use, "take a vehicle");
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
-            var (lacks, pad) = (LXBaseCrate.Short(me), LXTouchControls.PadRecent);
+            var lacks = LXBaseCrate.Short(me);
+            var pad = LXTouchControls.PadRecent;
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
             if (LXPcHud.Pc && !LXTouchControls.PadRecent && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
@@ -179,8 +183,9 @@ public sealed partial class LXBattleHud
     int bearing = -1;
     string bearingText = "";
 
-    /// <summary>Every 15 degrees a line, every 45 a name.</summary>
-    const int Tick = 15, Named = 45;
+    // Every 15 degrees a line, every 45 a name.
+    const int Tick = 15;
+    const int Named = 45;
 
     /// <summary>How far a direction is from the view, in degrees: to the right is more than 0.</summary>
     static float Off(int tick, float yaw) => MathF.IEEERemainder(tick - yaw, 360);
@@ -196,13 +201,15 @@ public sealed partial class LXBattleHud
     void Compass()
     {
         if (!Heading(out var now)) return;
-        var (x0, y0) = (width / 2, height - 62);
+        var x0 = width / 2;
+        var y0 = height - 62;
         Gui.Fill(new Rect(x0 - 240, y0 + 18, 480, 2), Color.White.WithAlpha(0.22f));
         for (var tick = 0; tick < 360; tick += Tick)
         {
             var off = Off(tick, now);
             if (MathF.Abs(off) > 56) continue;
-            var (x, major) = (x0 + 4.2f * off, tick % Named == 0);
+            var x = x0 + 4.2f * off;
+            var major = tick % Named == 0;
             Gui.Fill(major ? new Rect(x - 1, y0 + 8, 2, 10) : new Rect(x - 1, y0 + 12, 2, 6), Color.White.WithAlpha(major ? 0.6f : 0.32f));
             if (major) Gui.Label(new Rect(x - 30, y0 - 20, 60, 26), winds[tick / Named], wind);
         }
@@ -212,7 +219,11 @@ public sealed partial class LXBattleHud
 
     string Bearing(int degrees)
     {
-        if (degrees != bearing) (bearing, bearingText) = (degrees, degrees.ToString("000"));
+        if (degrees != bearing)
+        {
+            bearing = degrees;
+            bearingText = degrees.ToString("000");
+        }
         return bearingText;
     }
 
@@ -230,7 +241,9 @@ public sealed partial class LXBattleHud
         {
             var off = Off(tick, now);
             if (MathF.Abs(off) > 58) continue;
-            var (x, near, major) = (middle + 3.4f * off, alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1), tick % Named == 0);
+            var x = middle + 3.4f * off;
+            var near = alpha * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1);
+            var major = tick % Named == 0;
             Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5),
                 Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
             if (major) Gui.Label(new Rect(x - 24, 0, 48, 24), winds[tick / Named], windPc, Color.White.WithAlpha(near));
@@ -240,8 +253,11 @@ public sealed partial class LXBattleHud
             Gui.Label(new Rect(middle - 30, 34, 60, 23), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
-    /// <summary>A mark on the compass; and how much of it stays while the view rests: it is what leads a newcomer.</summary>
-    const float Goal = 21, GoalTop = 35, GoalWithWay = 84, GoalRests = 0.8f;
+    // A mark on the compass; and how much of it stays while the view rests: it is what leads a newcomer.
+    const float Goal = 21;
+    const float GoalTop = 35;
+    const float GoalWithWay = 84;
+    const float GoalRests = 0.8f;
 
     static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter };
 
@@ -304,7 +320,11 @@ public sealed partial class LXBattleHud
     string WayTo(LXBasePoint point, float far)
     {
         var metres = (int)MathF.Round(far / 10) * 10;
-        if (metres != goalMetres || !goalText.StartsWith(point.Label)) (goalMetres, goalText) = (metres, $"{point.Label}  {metres} m");
+        if (metres != goalMetres || !goalText.StartsWith(point.Label))
+        {
+            goalMetres = metres;
+            goalText = $"{point.Label}  {metres} m";
+        }
         return goalText;
     }
 

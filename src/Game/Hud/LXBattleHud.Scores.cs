@@ -5,8 +5,13 @@ public sealed partial class LXBattleHud
 {
     const double ScoreSeconds = 0.25;
 
-    /// <summary>Of the board, on a screen 1080 tall.</summary>
-    const float BoardTop = 176, Column = 400, Between = 12, HeadTall = 40, RowTall = 24, BoardFoot = 180;
+    // Of the board, on a screen 1080 tall.
+    const float BoardTop = 176;
+    const float Column = 400;
+    const float Between = 12;
+    const float HeadTall = 40;
+    const float RowTall = 24;
+    const float BoardFoot = 180;
 
     static readonly Style
         side = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleLeft },
@@ -48,7 +53,8 @@ public sealed partial class LXBattleHud
         var room = Math.Max((int)((height - BoardTop - HeadTall - BoardFoot) / RowTall), 1);
         for (var team = 0; team < 2; team++)
         {
-            var (list, x) = (scores[team], width / 2 + (team == 0 ? -Column - Between / 2 : Between / 2));
+            var list = scores[team];
+            var x = width / 2 + (team == 0 ? -Column - Between / 2 : Between / 2);
             var rows = Math.Min(list.Count, room);
             Gui.Fill(new Rect(x, BoardTop, Column, HeadTall + rows * RowTall + 8), ink.WithAlpha(0.8f));
             Gui.Fill(new Rect(x, BoardTop, Column, 3), Team(team));

@@ -8,8 +8,12 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed partial class LXBattleHud : Component
 {
-    const float FeedSeconds = 12, HitSeconds = 0.22f, HurtSeconds = 1.6f;
-    const int FeedRows = 5, HurtMarks = 4, MostLines = 60;
+    const float FeedSeconds = 12;
+    const float HitSeconds = 0.22f;
+    const float HurtSeconds = 1.6f;
+    const int FeedRows = 5;
+    const int HurtMarks = 4;
+    const int MostLines = 60;
 
     /// <summary>Friends farther away have no name, in metres.</summary>
     const float TagMetres = 150;
@@ -57,8 +61,9 @@ public sealed partial class LXBattleHud : Component
 
     void OnHit(LXSoldierBody? shooter, LXBone part)
     {
-        if (!shooter || shooter != director.Possessed?.Body || part.Owner == shooter!.Body) return;
-        (hitAt, hitKill) = (Time.Unscaled, part.Owner.Dead || part.Region == LXBodyPart.Head);
+        if (!shooter || shooter != director.Possessed?.Body || part.Owner == shooter!.Skeleton) return;
+        hitAt = Time.Unscaled;
+        hitKill = part.Owner.Dead || part.Region == LXBodyPart.Head;
         LXPcHud.Wake();
     }
 
@@ -121,7 +126,11 @@ public sealed partial class LXBattleHud : Component
     void DrawFrames()
     {
         var now = (int)MathF.Round(fps);
-        if (now != fpsShown) (fpsShown, fpsText) = (now, $"{now} FPS");
+        if (now != fpsShown)
+        {
+            fpsShown = now;
+            fpsText = $"{now} FPS";
+        }
         Gui.Label(new Rect(width - 180, height - 30, 170, 26), fpsText, frames);
     }
 
@@ -187,7 +196,7 @@ public sealed partial class LXBattleHud : Component
         foreach (var other in LXBrain.All)
         {
             if (other == me || !other || !other.Alive || other.Team != me.Team) continue;
-            var head = other.Body.Body.Head.Body.Position + Vector3.UnitY * 0.45f;
+            var head = other.Body.Skeleton.Head.Rigid.Position + Vector3.UnitY * 0.45f;
             var far = Vector3.Distance(director.View!.Node.Position, head);
             if (far > TagMetres || !OnCanvas(head, out var at)) continue;
             var down = LXHealth.IsDown(other);
@@ -195,8 +204,10 @@ public sealed partial class LXBattleHud : Component
             {
                 var pulse = MathF.Abs(MathF.Sin((float)Time.Unscaled * (down ? 6 : 3.5f))) * 0.65f + 0.35f;
                 var size = (26 - 12 * far / TagMetres) * (down ? 1.25f : 1);
-                var (thick, middle) = (0.34f * size, at - new Vector2(0, 22 + size / 2));
-                var (across, up) = (Rect.Around(middle, size, thick), Rect.Around(middle, thick, size));
+                var thick = 0.34f * size;
+                var middle = at - new Vector2(0, 22 + size / 2);
+                var across = Rect.Around(middle, size, thick);
+                var up = Rect.Around(middle, thick, size);
                 // with a rim, so that it is seen before red bricks too
                 Gui.Fill(across.Inset(-2), Color.Black.WithAlpha(0.55f * pulse));
                 Gui.Fill(up.Inset(-2), Color.Black.WithAlpha(0.55f * pulse));
@@ -220,7 +231,7 @@ public sealed partial class LXBattleHud : Component
         var target = rifle.Muzzle + 300 * rifle.Bore;
         if (!director.FirstPerson) target = director.AimPoint;
         else if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
-            && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Body)
+            && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Skeleton)
             target = hit.Point;
         if (!OnCanvas(target, out var at)) return;
         dot = dot == default ? at : Vector2.Lerp(dot, at, 0.6f);
@@ -232,7 +243,8 @@ public sealed partial class LXBattleHud : Component
     {
         var left = MathF.Min(1 - (float)(Time.Unscaled - hitAt) / HitSeconds, 1);
         if (left <= 0) return;
-        var (grown, middle) = (1 + (1 - left) * 0.35f, new Vector2(width, height) / 2);
+        var grown = 1 + (1 - left) * 0.35f;
+        var middle = new Vector2(width, height) / 2;
         for (var arm = 0; arm < 4; arm++)
             using (Gui.Keep())
             {
@@ -256,12 +268,12 @@ public sealed partial class LXBattleHud : Component
             seenHurt = director.LastHurt;
             LXPcHud.Wake();
             var body = me.Body;
-            var known = body.LastAttacker && Time.Now - body.LastAttackTime < 1 && body.LastAttacker!.Body;
+            var known = body.LastAttacker && Time.Now - body.LastAttackTime < 1 && body.LastAttacker!.Skeleton;
             var oldest = 0;
             for (var i = 1; i < HurtMarks; i++)
                 if (hurts[i].At < hurts[oldest].At)
                     oldest = i;
-            hurts[oldest] = (known ? body.LastAttacker!.Body.Chest.Body.Position : LXHealth.Mine.HitFrom, Time.Unscaled);
+            hurts[oldest] = (known ? body.LastAttacker!.Skeleton.Chest.Rigid.Position : LXHealth.Mine.HitFrom, Time.Unscaled);
         }
         var middle = new Vector2(width, height) / 2;
         foreach (var (from, at) in hurts)

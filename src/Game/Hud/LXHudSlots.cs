@@ -6,10 +6,16 @@ namespace Lorvex;
 /// </summary>
 public static class LXHudSlots
 {
-    public const int Jam = 0, Mic = 1, Radio = 2, Rally = 3, Fob = 4;
+    public const int Jam = 0;
+    public const int Mic = 1;
+    public const int Radio = 2;
+    public const int Rally = 3;
+    public const int Fob = 4;
 
-    /// <summary>In the units of the touch controls.</summary>
-    const float JamAt = 3.3f, Step = 0.9f, Radius = 0.38f;
+    // In the units of the touch controls.
+    const float JamAt = 3.3f;
+    const float Step = 0.9f;
+    const float Radius = 0.38f;
 
     /// <summary>Where rows begin, how high, and how near they come to the middle of the screen, in its heights.</summary>
     static readonly (float X, float Y, float Clear)[] rows = [(4.2f, -0.6f, 0.42f), (6, -1.5f, 0.1f)];

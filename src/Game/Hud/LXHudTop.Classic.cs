@@ -3,8 +3,13 @@ namespace Lorvex;
 /// <summary>The classic bar, for who prefers it: both sides at full size, with their names.</summary>
 public sealed partial class LXHudTop
 {
-    /// <summary>On a screen 1080 high: a side's plate, the one between them, and the points below.</summary>
-    const float PlateWide = 330, PlateTall = 70, PlateTop = 12, MiddleWide = 158, BigDisc = 40, BigGap = 12;
+    // On a screen 1080 high: a side's plate, the one between them, and the points below.
+    const float PlateWide = 330;
+    const float PlateTall = 70;
+    const float PlateTop = 12;
+    const float MiddleWide = 158;
+    const float BigDisc = 40;
+    const float BigGap = 12;
 
     const float FlagSide = 52;
 
@@ -42,7 +47,8 @@ public sealed partial class LXHudTop
     /// <summary>The flag at the outer end, the score at the inner one.</summary>
     void DrawPlate(int side, float x)
     {
-        var (first, color) = (side == 0, sides[side]);
+        var first = side == 0;
+        var color = sides[side];
         Gui.Draw(new Rect(x, PlateTop, PlateWide, PlateTall), LXUiSkin.Chamfer(), plateColor);
         Gui.Fill(new Rect(x + 10, PlateTop + PlateTall - 4, PlateWide - 20, 3), color);
         DrawFlag(side, new Rect(first ? x + 10 : x + PlateWide - 10 - FlagSide, PlateTop + 7, FlagSide, FlagSide), 1);

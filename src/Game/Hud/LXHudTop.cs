@@ -10,10 +10,15 @@ public sealed partial class LXHudTop : Component
     /// <summary>While a point is fought for, and for so long after, the bar is not dimmed.</summary>
     const double ContestedSeconds = 2;
 
-    const float QuietAlpha = 0.6f, Top = 58, Tall = 28;
+    const float QuietAlpha = 0.6f;
+    const float Top = 58;
+    const float Tall = 28;
 
-    /// <summary>The discs of the points, below the bar.</summary>
-    const float Disc = 24, DiscGap = 8, DiscTop = 92, Rim = 3;
+    // The discs of the points, below the bar.
+    const float Disc = 24;
+    const float DiscGap = 8;
+    const float DiscTop = 92;
+    const float Rim = 3;
 
     /// <summary>The line about the round, for who holds Tab.</summary>
     const float PeekTall = 22;
@@ -94,7 +99,8 @@ public sealed partial class LXHudTop : Component
         if (points.Exists(Contested)) contestedAt = Time.Unscaled;
 
         clock = LXWeather.Clock();
-        var (mode, sky) = (LXLang.T(LXFrontline.ModeName), LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]));
+        var mode = LXLang.T(LXFrontline.ModeName);
+        var sky = LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]);
         var ends = LXWar.Persistent && LXWar.HasClock ? $"{LXLang.T("ENDS IN")} {LXWar.ResetText()}" : "";
         below = ends == "" ? mode : ends;
         round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXNet.Count(1)} {LXLang.T("players")}{(ends == "" ? "" : "  ·  ")}{ends}";
@@ -115,7 +121,10 @@ public sealed partial class LXHudTop : Component
 
     // ---- the point that the player stands on ----
 
-    const float TakeWide = 300, TakeTall = 26, TakeTop = 126, TakeTopClassic = 144;
+    const float TakeWide = 300;
+    const float TakeTall = 26;
+    const float TakeTop = 126;
+    const float TakeTopClassic = 144;
 
     LXBasePoint? taken;
     string takenText = "";
@@ -174,7 +183,12 @@ public sealed partial class LXHudTop : Component
             }
             now = point.Owner;
         }
-        if (now != holder) (holder, heldSince, secondsLeft) = (now, Time.Now, -1);
+        if (now != holder)
+        {
+            holder = now;
+            heldSince = Time.Now;
+            secondsLeft = -1;
+        }
         if (LXNet.IsClient && LXWar.HeldAllSince is >= 0 and var told && Math.Abs(told - heldSince) > HolderOff) heldSince = told;
         if (holder < 0 || LXBattle.Instance?.Possessed is not { } me) return;
         var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));

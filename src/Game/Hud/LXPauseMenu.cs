@@ -4,7 +4,9 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXPauseMenu : Component
 {
-    const float Width = 660, Inner = 572, RowHeight = 84;
+    const float Width = 660;
+    const float Inner = 572;
+    const float RowHeight = 84;
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 52, Text = LXUiSkin.Text, Align = Align.MiddleLeft },

@@ -37,7 +37,8 @@ public static partial class LXPcHud
 
     // ---- it fades while nothing happens ----
 
-    const float AwakeSeconds = 3.5f, FadeSeconds = 1.2f;
+    const float AwakeSeconds = 3.5f;
+    const float FadeSeconds = 1.2f;
 
     static readonly LXKeys.Action[] wakeKeys =
     [

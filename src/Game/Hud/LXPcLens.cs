@@ -5,7 +5,9 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXPcLens : CameraEffect
 {
-    const float Bend = 0.32f, Corners = 0.5f, StraightensPerSecond = 4;
+    const float Bend = 0.32f;
+    const float Corners = 0.5f;
+    const float StraightensPerSecond = 4;
 
     static readonly Material glass = (Material)new Material("Hidden/Lorvex/Bodycam").Keep();
 

@@ -9,11 +9,15 @@ public sealed class LXSpawnPick : Component
     /// <summary>Seconds in which a player sees himself die, before he is asked.</summary>
     const float QuietSeconds = 2.5f;
 
-    /// <summary>Of a screen 1080 high: a place on the row, and the gap to the next.</summary>
-    const float Widest = 345, Tall = 200, Gap = 16, Top = 300;
+    // Of a screen 1080 high: a place on the row, and the gap to the next.
+    const float Widest = 345;
+    const float Tall = 200;
+    const float Gap = 16;
+    const float Top = 300;
 
-    /// <summary>The same of what squads have built.</summary>
-    const float WidestBuilt = 345, TallBuilt = 92;
+    // The same of what squads have built.
+    const float WidestBuilt = 345;
+    const float TallBuilt = 92;
 
     const float StatusTall = 65;
 
@@ -61,7 +65,11 @@ public sealed class LXSpawnPick : Component
         var alive = battle is { Possessed.Alive: true } && battle;
         hadSoldier = LXNet.InBattle && battle && (hadSoldier || alive);
         if (!hadSoldier || alive) deadAt = -1;
-        else if (deadAt < 0) (deadAt, chosen) = (Clock, "");
+        else if (deadAt < 0)
+        {
+            deadAt = Clock;
+            chosen = "";
+        }
         Showing = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
             && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On;
     }
@@ -121,7 +129,8 @@ public sealed class LXSpawnPick : Component
 
     void DrawPlace(Rect room, LXWar.PointState place, int side)
     {
-        var (own, home) = (place.Owner == side, place.Label.EndsWith(Home));
+        var own = place.Owner == side;
+        var home = place.Label.EndsWith(Home);
         Gui.Fill(room, ground);
         Gui.Fill(room, (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(own ? 0.95f : 0.35f));
         if (place.Label == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);

@@ -10,7 +10,9 @@ public sealed class LXSquadSigns : Component
     /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
     static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f), tentSign = (120, 3);
 
-    const float SignSize = 17, BarWide = 420, BarTall = 34;
+    const float SignSize = 17;
+    const float BarWide = 420;
+    const float BarTall = 34;
 
     static readonly Color builtColor = new(0.6f, 0.85f, 1), frameColor = new(0.45f, 0.8f, 0.4f);
 

@@ -6,7 +6,8 @@ namespace Lorvex;
 /// </summary>
 public static class LXActions
 {
-    const LXTouchControls.Kind Hold = LXTouchControls.Kind.Hold, Latch = LXTouchControls.Kind.Latch;
+    const LXTouchControls.Kind Hold = LXTouchControls.Kind.Hold;
+    const LXTouchControls.Kind Latch = LXTouchControls.Kind.Latch;
 
     static readonly List<LXKeys.Action> rows = [];
 

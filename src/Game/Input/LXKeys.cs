@@ -85,7 +85,8 @@ public static class LXKeys
     /// </summary>
     public static Action? Bind(Action action, Key key)
     {
-        var (bound, old) = (MapOf(action), Shown(action));
+        var bound = MapOf(action);
+        var old = Shown(action);
         var owner = Array.Find(All, other => other != action && other.Drone == action.Drone && bound[other.Code] == key);
         if (owner != null) Store(owner, old);
         Store(action, key);

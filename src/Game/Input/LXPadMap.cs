@@ -3,10 +3,25 @@ namespace Lorvex;
 /// <summary>What each button of a gamepad does: its usual action, or one that the player chose.</summary>
 public static class LXPadMap
 {
-    public const int Default = -1, None = -2, SprintToggle = -3;
+    public const int Default = -1;
+    public const int None = -2;
+    public const int SprintToggle = -3;
 
-    /// <summary>Places in <see cref="Slots"/>.</summary>
-    public const int A = 0, B = 1, X = 2, Y = 3, LB = 4, RB = 5, LT = 6, RT = 7, L3 = 8, R3 = 9, Up = 10, Down = 11, Left = 12, Right = 13;
+    // Places in Slots.
+    public const int A = 0;
+    public const int B = 1;
+    public const int X = 2;
+    public const int Y = 3;
+    public const int LB = 4;
+    public const int RB = 5;
+    public const int LT = 6;
+    public const int RT = 7;
+    public const int L3 = 8;
+    public const int R3 = 9;
+    public const int Up = 10;
+    public const int Down = 11;
+    public const int Left = 12;
+    public const int Right = 13;
 
     public static readonly string[] Slots = ["A", "B", "X", "Y", "LB", "RB", "LT", "RT", "L3", "R3", "D-pad up", "D-pad down",
         "D-pad left", "D-pad right"];

@@ -28,7 +28,8 @@ public static class LXCursor
     /// <summary>Into the battle: held and hidden; or back to the screens.</summary>
     public static void Hold(bool hold)
     {
-        (locked, visible) = (hold, !hold);
+        locked = hold;
+        visible = !hold;
         Apply();
     }
 

@@ -8,12 +8,17 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXTouchControls
 {
-    /// <summary>Right stick across and up, right trigger, left trigger.</summary>
-    const int AcrossChannel = 0, UpChannel = 1, RightTrigger = 2, LeftTrigger = 3;
+    // Right stick across and up, right trigger, left trigger.
+    const int AcrossChannel = 0;
+    const int UpChannel = 1;
+    const int RightTrigger = 2;
+    const int LeftTrigger = 3;
 
-    const int Axes = 20, Buttons = 20;
+    const int Axes = 20;
+    const int Buttons = 20;
 
-    const string Stored = "lx.pad.cal2", StoredBefore = "rz.pad.cal";
+    const string Stored = "lx.pad.cal2";
+    const string StoredBefore = "rz.pad.cal";
 
     /// <summary>One input of the gamepad.</summary>
     /// <param name="Source">1 to 20 an axis, -1 to -20 a button, 0 nothing.</param>
@@ -55,9 +60,13 @@ public sealed partial class LXTouchControls
 
     public static void StartCalibration()
     {
-        (calStep, calStepAt, calHold) = (0, Time.Unscaled, 0);
-        (calWaitRelease, calFailed) = (false, false);
-        (calDoneUntil, padHintUntil) = (0, 0);
+        calStep = 0;
+        calStepAt = Time.Unscaled;
+        calHold = 0;
+        calWaitRelease = false;
+        calFailed = false;
+        calDoneUntil = 0;
+        padHintUntil = 0;
         calNew = new Channel[4];
         LetGoOfPad();
     }
@@ -123,7 +132,12 @@ public sealed partial class LXTouchControls
     static bool restBadX, restBadY;
 
     /// <summary>The next gamepad may be a sound one.</summary>
-    static void ForgetRest() => (rest, restBadX, restBadY) = (default, false, false);
+    static void ForgetRest()
+    {
+        rest = default;
+        restBadX = false;
+        restBadY = false;
+    }
 
     /// <summary>
     /// Where the right stick is taken to be, some devices have a trigger, which rests at one end: the view would turn for ever. What
@@ -131,12 +145,18 @@ public sealed partial class LXTouchControls
     /// </summary>
     static Vector2 WithoutWrongAxes(Vector2 stick)
     {
-        const double watched = 4, steady = 1;
-        const float offCentre = 0.6f, still = 0.05f;
+        const double watched = 4;
+        const double steady = 1;
+        const float offCentre = 0.6f;
+        const float still = 0.05f;
         if (rest.First == 0) rest = (stick, Time.Unscaled, Time.Unscaled);
         if (Time.Unscaled - rest.First < watched)
         {
-            if (Vector2.Distance(stick, rest.Stick) > still) (rest.Stick, rest.Since) = (stick, Time.Unscaled);
+            if (Vector2.Distance(stick, rest.Stick) > still)
+            {
+                rest.Stick = stick;
+                rest.Since = Time.Unscaled;
+            }
             else if (Time.Unscaled - rest.Since >= steady)
             {
                 restBadX |= MathF.Abs(stick.X) > offCentre;
@@ -150,7 +170,8 @@ public sealed partial class LXTouchControls
 
     static void CalibUpdate()
     {
-        const double restSeconds = 1.2, longest = 30;
+        const double restSeconds = 1.2;
+        const double longest = 30;
         const float holdSeconds = 0.3f;
         if (calStep < 0) return;
         if (calStep == 0)
@@ -158,18 +179,24 @@ public sealed partial class LXTouchControls
             if (Time.Unscaled - calStepAt < restSeconds) return;
             for (var axis = 1; axis <= Axes; axis++) axesAtRest[axis] = Ax(axis);
             for (var button = 0; button < Buttons; button++) heldAtRest[button] = JB(button);
-            (calStep, calHold, calStepAt) = (1, 0, Time.Unscaled);
+            calStep = 1;
+            calHold = 0;
+            calStepAt = Time.Unscaled;
             return;
         }
         if (Time.Unscaled - calStepAt > longest)
         {
-            (calStep, calFailed, calDoneUntil) = (-1, true, Time.Unscaled + 4);
+            calStep = -1;
+            calFailed = true;
+            calDoneUntil = Time.Unscaled + 4;
             return;
         }
         if (calWaitRelease)
         {
             if (!AllAtRest()) return;
-            (calWaitRelease, calHold, calStepAt) = (false, 0, Time.Unscaled);
+            calWaitRelease = false;
+            calHold = 0;
+            calStepAt = Time.Unscaled;
         }
 
         var found = Moved();
@@ -179,7 +206,9 @@ public sealed partial class LXTouchControls
         calWaitRelease = true;
         if (++calStep < CalText.Length) return;
 
-        (cal, calAll, calStep) = (calNew, true, -1);
+        cal = calNew;
+        calAll = true;
+        calStep = -1;
         calDoneUntil = Time.Unscaled + 3;
         Prefs.SetString(Stored, Written(cal));
         Prefs.Save();
@@ -200,11 +229,16 @@ public sealed partial class LXTouchControls
     static Channel? Moved()
     {
         const int firstFree = 3;
-        var (best, way) = (0, 0f);
+        var best = 0;
+        var way = 0f;
         for (var axis = firstFree; axis <= Axes; axis++)
         {
             var moved = Ax(axis) - axesAtRest[axis];
-            if (MathF.Abs(moved) > MathF.Abs(way) && !CalUsed(axis)) (best, way) = (axis, moved);
+            if (MathF.Abs(moved) > MathF.Abs(way) && !CalUsed(axis))
+            {
+                best = axis;
+                way = moved;
+            }
         }
         // he pushes down, and up counts up
         if (MathF.Abs(way) >= 0.5f)

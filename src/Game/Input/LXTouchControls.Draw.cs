@@ -21,9 +21,11 @@ public sealed partial class LXTouchControls
 
         Gui.Depth = -1000;
         if (large.Size != MathF.Round(0.2f * u))
-            (large, small, hint) =
-                (label with { Size = MathF.Round(0.2f * u) }, label with { Size = MathF.Round(0.16f * u) },
-                    hint with { Size = MathF.Round(0.17f * u) });
+        {
+            large = label with { Size = MathF.Round(0.2f * u) };
+            small = label with { Size = MathF.Round(0.16f * u) };
+            hint = hint with { Size = MathF.Round(0.17f * u) };
+        }
         if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));
         if (JoystickActive) DrawStick();
         foreach (var button in Cur)
@@ -43,7 +45,8 @@ public sealed partial class LXTouchControls
 
     static void DrawStick()
     {
-        var (safe, held) = (Window.SafeArea, joyFinger >= 0);
+        var safe = Window.SafeArea;
+        var held = joyFinger >= 0;
         var middle = held ? FromTop(joyOrigin) : new(safe.X + 1.9f * u, safe.Y + safe.W - 1.9f * u);
         var pulled = held ? FromTop(joyPos) - middle : default;
         if (pulled.Length() > 1.1f * u) pulled = pulled.Normalised * 1.1f * u;
@@ -56,7 +59,8 @@ public sealed partial class LXTouchControls
 
     static void DrawBtn(Btn button)
     {
-        var (room, on) = (button.Room, button.Finger >= 0 || button.Latched);
+        var room = button.Room;
+        var on = button.Finger >= 0 || button.Latched;
         var solid = Math.Clamp(button.Hud.W, Editing ? 0.4f : 0.15f, 1);
         var content = on ? ink.WithAlpha(solid) : Color.White.WithAlpha(0.8f * solid);
         if (CarIcon(button.Action) is { } pedal)
@@ -126,7 +130,8 @@ public sealed partial class LXTouchControls
 
     static Vector2[] Corners(float side)
     {
-        var (cut, far) = (0.18f * side + 2, side - 3);
+        var cut = 0.18f * side + 2;
+        var far = side - 3;
         var rest = far - 0.18f * side;
         return [new(cut, 2), new(rest, 2), new(far, cut), new(far, rest), new(rest, far), new(cut, far), new(2, rest), new(2, cut)];
     }
@@ -155,7 +160,8 @@ public sealed partial class LXTouchControls
         var studded = action == LXActions.Throttle || action == LXActions.Brake;
         return carIcons[action] = LXUiSkin.Draw("LX " + action.Name, Side, Side, default, (x, y) =>
         {
-            const float apart = 15, radius = 3.5f;
+            const float apart = 15;
+            const float radius = 3.5f;
             var stud = Vector2.Distance(new(x, y), new(MathF.Round(x / apart) * apart, MathF.Round(y / apart) * apart));
             return PolyDist(shape, new(x, y)) * (studded && stud < radius ? 0.15f : 1);
         });
@@ -164,7 +170,8 @@ public sealed partial class LXTouchControls
     /// <summary>How deep a point lies inside a convex shape, less than 0 outside.</summary>
     internal static float PolyDist(Vector2[] shape, Vector2 point)
     {
-        var (area, depth) = (0f, float.MaxValue);
+        var area = 0f;
+        var depth = float.MaxValue;
         for (var i = 0; i < shape.Length; i++)
         {
             var (a, b) = (shape[i], shape[(i + 1) % shape.Length]);

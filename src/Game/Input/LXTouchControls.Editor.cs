@@ -3,7 +3,9 @@ namespace Lorvex;
 /// <summary>The player moves, resizes and fades the buttons on the glass. What he does acts at once and is kept with "DONE".</summary>
 public sealed partial class LXTouchControls
 {
-    const float LeastSize = 0.5f, MostSize = 2, LeastSolid = 0.15f;
+    const float LeastSize = 0.5f;
+    const float MostSize = 2;
+    const float LeastSolid = 0.15f;
 
     enum Grip { None, Button, Size, Solid }
 
@@ -44,7 +46,8 @@ public sealed partial class LXTouchControls
     {
         if (DoneRect.Contains(at))
         {
-            (Editing, editing) = (false, null);
+            Editing = false;
+            editing = null;
             Prefs.Save();
             return false;
         }
@@ -64,7 +67,8 @@ public sealed partial class LXTouchControls
             // of those that overlap the one in front
             editing = Array.FindLast(Cur, button => button.Room.Contains(at));
             if (editing == null) return true;
-            (grabOffset, grip) = (at - editing.Room.Center, (finger, Grip.Button));
+            grabOffset = at - editing.Room.Center;
+            grip = (finger, Grip.Button);
         }
         return true;
     }

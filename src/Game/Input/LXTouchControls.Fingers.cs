@@ -59,14 +59,17 @@ public sealed partial class LXTouchControls
 
     static void Began(in Touch touch)
     {
-        (LXTouch.anyDown, lastTouchTime) = (true, Time.Unscaled);
+        LXTouch.anyDown = true;
+        lastTouchTime = Time.Unscaled;
         var at = FromTop(touch.At);
         if (Current is not (Mode.Hidden or Mode.Menu) && (Drawer(at) || Button(touch.Id, at) || Stick(touch))) return;
 
         free.Add(touch.Id);
         if (gesture == Gesture.None)
         {
-            (gestureStart, gestureStartPos, LXTouch.pointer) = (Time.Unscaled, touch.At, touch.At);
+            gestureStart = Time.Unscaled;
+            gestureStartPos = touch.At;
+            LXTouch.pointer = touch.At;
             gesture = LXCursor.Locked && Current != Mode.Menu ? Gesture.Look : Gesture.Pending;
         }
         else if (free.Count == 2)
@@ -129,11 +132,15 @@ public sealed partial class LXTouchControls
     /// <summary>The lower left of the glass.</summary>
     static bool Stick(in Touch touch)
     {
-        const float zoneWidth = 0.42f, zoneHeight = 0.62f;
-        var (safe, at) = (Window.SafeArea, FromTop(touch.At));
+        const float zoneWidth = 0.42f;
+        const float zoneHeight = 0.62f;
+        var safe = Window.SafeArea;
+        var at = FromTop(touch.At);
         if (!JoystickActive || joyFinger >= 0 || at.X > safe.X + zoneWidth * safe.Z || at.Y < safe.Y + (1 - zoneHeight) * safe.W)
             return false;
-        (joyFinger, joyOrigin, joyPos) = (touch.Id, touch.At, touch.At);
+        joyFinger = touch.Id;
+        joyOrigin = touch.At;
+        joyPos = touch.At;
         return true;
     }
 
@@ -237,7 +244,8 @@ public sealed partial class LXTouchControls
     /// <summary>Steering comes gradually, and goes back faster.</summary>
     static void Vehicle()
     {
-        const float turning = 3.5f, returning = 6;
+        const float turning = 3.5f;
+        const float returning = 6;
         if (!InVehicle)
         {
             carSteer = 0;
@@ -254,7 +262,8 @@ public sealed partial class LXTouchControls
 
     static void Walk()
     {
-        const float full = 1.1f, rests = 0.12f;
+        const float full = 1.1f;
+        const float rests = 0.12f;
         if (joyFinger < 0 || !JoystickActive) return;
         var way = (joyPos - joyOrigin) / (full * u);
         if (way.Length() >= rests) LXTouch.move = way.Length() > 1 ? way.Normalised : way;
@@ -267,9 +276,12 @@ public sealed partial class LXTouchControls
         {
             if (layouts[to].Contains(button)) continue;
             if (button.Latched || (button.Finger >= 0 && button.Kind == Kind.Hold)) Release(button.Key);
-            (button.Finger, button.Latched) = (-1, false);
+            button.Finger = -1;
+            button.Latched = false;
         }
-        (joyFinger, DrawerOpen, Current) = (-1, false, to);
+        joyFinger = -1;
+        DrawerOpen = false;
+        Current = to;
         EndGesture();
     }
 }

@@ -223,7 +223,8 @@ public sealed partial class LXTouchControls
     internal static Rect Custom(Rect usual, Vector4 hud)
     {
         if (hud is { X: 0, Y: 0, Z: 1 }) return usual;
-        var (screen, size) = (new Vector2(Window.Width, Window.Height), usual.Size * Math.Clamp(hud.Z, 0.5f, 2));
+        var screen = new Vector2(Window.Width, Window.Height);
+        var size = usual.Size * Math.Clamp(hud.Z, 0.5f, 2);
         var centre = Vector2.Clamp(usual.Center + new Vector2(hud.X, hud.Y) * screen, size / 2, screen - size / 2);
         return Rect.Around(centre, size.X, size.Y);
     }
@@ -235,7 +236,9 @@ public sealed partial class LXTouchControls
     static Rect DrawerRoom(int place)
     {
         const int across = 6;
-        const float width = 1.45f, height = 0.75f, gap = 0.12f;
+        const float width = 1.45f;
+        const float height = 0.75f;
+        const float gap = 0.12f;
         var safe = Window.SafeArea;
         var pitch = (width + gap) * u;
         return new(safe.X + (safe.Z - across * pitch) / 2 + place % across * pitch, safe.Y + 1.2f * u + place / across * (height + gap) * u,

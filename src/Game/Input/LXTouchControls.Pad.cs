@@ -86,17 +86,21 @@ public sealed partial class LXTouchControls
         Array.Clear(padBtns);
         if (Gamepads.Current is { } pad)
         {
-            (PadL, PadR, PadDpad) = (pad.LeftStick, pad.RightStick, pad.DPad);
-            (PadLT, PadRT) = (pad.LeftTrigger, pad.RightTrigger);
+            PadL = pad.LeftStick;
+            PadR = pad.RightStick;
+            PadDpad = pad.DPad;
+            PadLT = pad.LeftTrigger;
+            PadRT = pad.RightTrigger;
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = pad.Held((PadButton)i);
         }
         else
         {
             // a stick that nobody knows: its axes and buttons lie where most of them have them
-            (PadL, PadR, PadDpad) = (new(Ax(1), -Ax(2)), WithoutWrongAxes(new(Ax(3), -Ax(4))), new(Ax(5), -Ax(6)));
-            (PadLT, PadRT) =
-                (MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15))),
-                    MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14))));
+            PadL = new(Ax(1), -Ax(2));
+            PadR = WithoutWrongAxes(new(Ax(3), -Ax(4)));
+            PadDpad = new(Ax(5), -Ax(6));
+            PadLT = MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15)));
+            PadRT = MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14)));
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
         }
         Calibrated(Gamepads.Current != null);
@@ -115,12 +119,14 @@ public sealed partial class LXTouchControls
         {
             if (selectSince < 0) selectSince = Time.Unscaled;
             if (selectDone || Time.Unscaled - selectSince <= longPress) return;
-            (PadCursor, selectDone) = (!PadCursor, true);
+            PadCursor = !PadCursor;
+            selectDone = true;
         }
         else
         {
             tapped = selectSince >= 0 && !selectDone;
-            (selectSince, selectDone) = (-1, false);
+            selectSince = -1;
+            selectDone = false;
         }
     }
 
@@ -165,10 +171,14 @@ public sealed partial class LXTouchControls
     static void ReadSlots()
     {
         for (var slot = 0; slot <= LXPadMap.RB; slot++) slotNow[slot] = padBtns[slot];
-        (slotNow[LXPadMap.LT], slotNow[LXPadMap.RT]) = (PadLT > 0.5f, PadRT > 0.5f);
-        (slotNow[LXPadMap.L3], slotNow[LXPadMap.R3]) = (padBtns[(int)PadButton.LeftStick], padBtns[(int)PadButton.RightStick]);
-        (slotNow[LXPadMap.Up], slotNow[LXPadMap.Down]) = (PadDpad.Y > 0.5f, PadDpad.Y < -0.5f);
-        (slotNow[LXPadMap.Left], slotNow[LXPadMap.Right]) = (PadDpad.X < -0.5f, PadDpad.X > 0.5f);
+        slotNow[LXPadMap.LT] = PadLT > 0.5f;
+        slotNow[LXPadMap.RT] = PadRT > 0.5f;
+        slotNow[LXPadMap.L3] = padBtns[(int)PadButton.LeftStick];
+        slotNow[LXPadMap.R3] = padBtns[(int)PadButton.RightStick];
+        slotNow[LXPadMap.Up] = PadDpad.Y > 0.5f;
+        slotNow[LXPadMap.Down] = PadDpad.Y < -0.5f;
+        slotNow[LXPadMap.Left] = PadDpad.X < -0.5f;
+        slotNow[LXPadMap.Right] = PadDpad.X > 0.5f;
     }
 
     static void PadButtons(bool selectTapped)

@@ -55,7 +55,8 @@ public sealed partial class LXTouchControls
         if (!PadCursorShown)
         {
             if (lastPadTime < Time.Unscaled) return;
-            (PadCursorShown, PadCursorPos) = (true, new Vector2(Window.Width, Window.Height) / 2);
+            PadCursorShown = true;
+            PadCursorPos = new Vector2(Window.Width, Window.Height) / 2;
             Gui.FocusFirst();
         }
         else if (lastPadTime < Time.Unscaled && !padClicks && Input.MouseMove != Vector2.Zero && Vector2.Distance(hand, PadCursorPos) > 2)

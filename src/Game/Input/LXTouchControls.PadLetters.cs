@@ -13,11 +13,13 @@ public sealed partial class LXTouchControls
         ["1234567890-", "йцукенгшщзх", "фывапролджэ", "ячсмитьбюії"],
     ];
 
-    /// <summary>Of a screen 1080 high: a letter's room, and how far the panel is from the edge.</summary>
-    const float LetterSize = 76, LettersEdge = 60;
+    // Of a screen 1080 high: a letter's room, and how far the panel is from the edge.
+    const float LetterSize = 76;
+    const float LettersEdge = 60;
 
-    /// <summary>Seconds until a held direction counts again: at first, and then.</summary>
-    const double FirstRepeat = 0.4, Repeat = 0.12;
+    // Seconds until a held direction counts again: at first, and then.
+    const double FirstRepeat = 0.4;
+    const double Repeat = 0.12;
 
     static readonly Style
         letter = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
@@ -40,7 +42,13 @@ public sealed partial class LXTouchControls
         if (!Input.TextEntry) return Writes = false;
         if (!Writes)
         {
-            if (begins) (Writes, capital, letterRow, letterColumn) = (true, true, 1, 0);
+            if (begins)
+            {
+                Writes = true;
+                capital = true;
+                letterRow = 1;
+                letterColumn = 0;
+            }
             return Writes;
         }
 
@@ -74,8 +82,10 @@ public sealed partial class LXTouchControls
         }
         nextLetterStep = Time.Unscaled + (way == letterWay ? Repeat : FirstRepeat);
         letterWay = way;
-        var (rows, columns) = (alphabets[alphabet].Length, alphabets[alphabet][0].Length);
-        (letterRow, letterColumn) = ((letterRow + (int)way.Y + rows) % rows, (letterColumn + (int)way.X + columns) % columns);
+        var rows = alphabets[alphabet].Length;
+        var columns = alphabets[alphabet][0].Length;
+        letterRow = (letterRow + (int)way.Y + rows) % rows;
+        letterColumn = (letterColumn + (int)way.X + columns) % columns;
     }
 
     static void DrawLetters()

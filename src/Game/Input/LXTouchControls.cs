@@ -46,7 +46,9 @@ public sealed partial class LXTouchControls : Component
         LXTouch.up.Clear();
         Array.Clear(LXTouch.mDown);
         Array.Clear(LXTouch.mUp);
-        (LXTouch.look, LXTouch.scroll, LXTouch.anyDown) = (Vector2.Zero, 0, false);
+        LXTouch.look = Vector2.Zero;
+        LXTouch.scroll = 0;
+        LXTouch.anyDown = false;
         if (tapUpNextFrame) SetMouse(0, tapUpNextFrame = false);
         for (var i = taps.Count - 1; i >= 0; i--)
         {
@@ -54,7 +56,9 @@ public sealed partial class LXTouchControls : Component
             Release(taps[i].Key);
             taps.RemoveAt(i);
         }
-        (LXTouch.move, LXTouch.drive, LXTouch.turret) = (Vector2.Zero, Vector2.Zero, 0);
+        LXTouch.move = Vector2.Zero;
+        LXTouch.drive = Vector2.Zero;
+        LXTouch.turret = 0;
     }
 
     public static void Press(Key key)

@@ -40,7 +40,8 @@ public static class LXAmmoCrates
             var solid = box.Add<BoxCollider>();
             (solid.Center, solid.Size) = (size.Y / 2 * Vector3.UnitY, size);
             var seen = box.Add<MeshRenderer>();
-            (seen.Mesh, seen.Materials) = (MeshOf(size), [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)]);
+            seen.Mesh = MeshOf(size);
+            seen.Materials = [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)];
         }
         return root;
     }
@@ -87,10 +88,12 @@ public static class LXAmmoCrates
     /// <summary>A board in true size, its grain along it.</summary>
     static (Mesh Mesh, Matrix4x4 Place) Piece(Vector3 middle, Vector3 size, Stuff stuff = Stuff.Painted)
     {
-        var (board, upright) = (Shapes.Cube.Copy(), size.Y > size.X);
+        var board = Shapes.Cube.Copy();
+        var upright = size.Y > size.X;
         for (var i = 0; i < board.Positions.Length; i++)
         {
-            var (at, outward) = (board.Positions[i] * size + middle, board.Normals[i]);
+            var at = board.Positions[i] * size + middle;
+            var outward = board.Normals[i];
             board.Positions[i] = at;
             board.Uv[i] = MathF.Abs(outward.X) > 0.5f ? new(at.Y, at.Z)
                 : MathF.Abs(outward.Y) > 0.5f ? new(at.Z, at.X)

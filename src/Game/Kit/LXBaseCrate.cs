@@ -5,11 +5,14 @@ public static class LXBaseCrate
 {
     const float DropSeconds = 300;
 
-    /// <summary>Behind the base, as seen from the enemy, and to the right.</summary>
-    const float Behind = 23, Aside = 5.5f;
+    // Behind the base, as seen from the enemy, and to the right.
+    const float Behind = 23;
+    const float Aside = 5.5f;
 
-    /// <summary>What a soldier leaves with.</summary>
-    const int Bandages = 5, Tourniquets = 2, Injectors = 3;
+    // What a soldier leaves with.
+    const int Bandages = 5;
+    const int Tourniquets = 2;
+    const int Injectors = 3;
 
     public const int Rockets = 3;
 
@@ -45,7 +48,8 @@ public static class LXBaseCrate
             }
             at.Y = LXTrenchField.HeightAt(at);
             if (!Placed[side]) Log.Info($"[LX] caisse de la base {side} placée");
-            (At[side], Facing[side]) = (at, turn);
+            At[side] = at;
+            Facing[side] = turn;
             LXDroneCrate.LayOn(LXAmmoCrates.Build(at, turn));
             Placed[side] = true;
         }
@@ -78,7 +82,9 @@ public static class LXBaseCrate
     {
         for (var left = body.ReadByte(); left > 0; left--)
         {
-            var (at, team, seconds) = (body.Vec(), Math.Min((int)body.ReadByte(), 1), body.ReadUInt16());
+            var at = body.Vec();
+            var team = Math.Min((int)body.ReadByte(), 1);
+            var seconds = body.ReadUInt16();
             if (!DropNear(team, at, within: 1) && LXBattle.Instance) AddDrop(at, team, Math.Min(seconds, DropSeconds));
         }
     }

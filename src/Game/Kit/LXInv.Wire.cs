@@ -55,9 +55,13 @@ public sealed partial class LXInv
         Span<int> counts = stackalloc int[7];
         foreach (ref var count in counts) count = body.ReadInt16();
         if (LXNet.ClientBrain(id) is not { } dead || !dead) return;
-        (dead.SpareRounds, dead.Grenades, dead.Bandages) = (counts[0], counts[1], counts[2]);
-        (dead.Tourniquets, dead.Injectors) = (counts[3], counts[4]);
-        (dead.Drones, dead.Rockets) = (counts[5], counts[6]);
+        dead.SpareRounds = counts[0];
+        dead.Grenades = counts[1];
+        dead.Bandages = counts[2];
+        dead.Tourniquets = counts[3];
+        dead.Injectors = counts[4];
+        dead.Drones = counts[5];
+        dead.Rockets = counts[6];
     }
 
     [LXMessage(LXTell.Inventory, OfSoldier = true)]
@@ -74,10 +78,18 @@ public sealed partial class LXInv
         foreach (ref var count in counts) count = body.ReadInt16();
         ReadPouches(body);
 
-        (me.Rockets, me.Grenades, me.Bandages) = (counts[0], counts[1], counts[2]);
-        (me.Tourniquets, me.Injectors, me.Drones) = (counts[3], counts[4], counts[5]);
-        (me.Seals, me.Splints, me.FluidBags) = (counts[8], counts[9], counts[10]);
-        (me.Needles, me.SpareRounds, me.Smokes) = (counts[11], counts[12], counts[15]);
+        me.Rockets = counts[0];
+        me.Grenades = counts[1];
+        me.Bandages = counts[2];
+        me.Tourniquets = counts[3];
+        me.Injectors = counts[4];
+        me.Drones = counts[5];
+        me.Seals = counts[8];
+        me.Splints = counts[9];
+        me.FluidBags = counts[10];
+        me.Needles = counts[11];
+        me.SpareRounds = counts[12];
+        me.Smokes = counts[15];
         SyncRounds(me, me.Primary, primary, counts[13]);
         SyncRounds(me, me.Sidearm, sidearm, counts[14]);
         // the tube's own rocket is told as what he holds

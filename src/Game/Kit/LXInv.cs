@@ -21,12 +21,17 @@ public sealed partial class LXInv : Component
 
     public static LXBrain? NearCorpse(LXBrain me)
     {
-        var (nearest, least) = ((LXBrain?)null, SearchReach * SearchReach);
+        var nearest = (LXBrain?)null;
+        var least = SearchReach * SearchReach;
         foreach (var other in LXBrain.All)
         {
-            if (!other || other.Alive || other == me || !other.Body || !other.Body.Body) continue;
+            if (!other || other.Alive || other == me || !other.Body || !other.Body.Skeleton) continue;
             var far = Vector3.DistanceSquared(other.Here, me.Here);
-            if (far < least) (nearest, least) = (other, far);
+            if (far < least)
+            {
+                nearest = other;
+                least = far;
+            }
         }
         return nearest;
     }
@@ -47,28 +52,34 @@ public sealed partial class LXInv : Component
         new("ammo", "magazine", "MAGAZINES", static dead => dead.SpareRounds != 0, static _ => 0, static (me, dead) =>
         {
             if (me.Body.Rifle is { Launcher: false } weapon) weapon.Refill();
-            (me.SpareRounds, dead.SpareRounds) = (me.SpareFull, 0);
+            me.SpareRounds = me.SpareFull;
+            dead.SpareRounds = 0;
             return false;
         }),
         new("grenades", "grenade", "GRENADES", static dead => dead.Grenades > 0, static dead => dead.Grenades, static (me, dead) =>
         {
             me.Grenades = Math.Min(me.Grenades + dead.Grenades, MostGrenades);
-            (me.GrenadesIssued, dead.Grenades) = (Math.Max(me.GrenadesIssued, me.Grenades), 0);
+            me.GrenadesIssued = Math.Max(me.GrenadesIssued, me.Grenades);
+            dead.Grenades = 0;
             return false;
         }),
         new("firstaid", "bandage", "FIRST AID", static dead => dead.Bandages + dead.Tourniquets + dead.Injectors > 0,
             static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
         {
-            (me.Bandages, dead.Bandages) = (me.Bandages + dead.Bandages, 0);
-            (me.Tourniquets, dead.Tourniquets) = (me.Tourniquets + dead.Tourniquets, 0);
-            (me.Injectors, dead.Injectors) = (me.Injectors + dead.Injectors, 0);
+            me.Bandages = me.Bandages + dead.Bandages;
+            dead.Bandages = 0;
+            me.Tourniquets = me.Tourniquets + dead.Tourniquets;
+            dead.Tourniquets = 0;
+            me.Injectors = me.Injectors + dead.Injectors;
+            dead.Injectors = 0;
             return false;
         }),
         new("drones", "drone", "DRONES", static dead => dead.Drones > 0 && (dead.Duty == LXBrain.Role.Operator || LXDrones.HasKit(dead)),
             static dead => dead.Drones, static (me, dead) =>
         {
             if (!LXDrones.HasKit(me)) LXDrones.GiveKit(me, null);
-            (me.Drones, dead.Drones) = (Math.Max(me.Drones, dead.Drones), 0);
+            me.Drones = Math.Max(me.Drones, dead.Drones);
+            dead.Drones = 0;
             return false;
         }),
         new("rpg", "rocket", "RPG-7", static dead => dead.Launcher, static dead => dead.RocketsLeft, static (me, dead) =>
@@ -115,7 +126,8 @@ public sealed partial class LXInv : Component
     {
         if (LXNet.HostBrain(body.ReadUInt16()) is not { } dead || !dead || !Loot(player.Soldier!, dead, body.Text())) return;
         var soldier = player.Soldier!;
-        (player.Primary, player.Pistol) = (soldier.Primary?.Def.Id ?? player.Primary, soldier.Sidearm?.Def.Id ?? player.Pistol);
+        player.Primary = soldier.Primary?.Def.Id ?? player.Primary;
+        player.Pistol = soldier.Sidearm?.Def.Id ?? player.Pistol;
         LXKit.Tell(player);
     }
 }

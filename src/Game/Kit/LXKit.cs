@@ -53,21 +53,30 @@ public static class LXKit
             body.Write((byte)me.Vest);
             body.Write((byte)gear);
         });
-        (me.Primary, me.Pistol, me.Gear) = (primary, pistol, gear);
+        me.Primary = primary;
+        me.Pistol = pistol;
+        me.Gear = gear;
         LXEmote.TakesArms();
     }
 
     [LXRequest(LXAsk.NewKit, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
-        var (primary, pistol) = (body.Text(), body.Text());
-        var (jacket, helmet, vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        var primary = body.Text();
+        var pistol = body.Text();
+        var jacket = body.ReadByte();
+        var helmet = body.ReadByte();
+        var vest = body.ReadByte();
         var gear = (LXGear)body.ReadByte() & LXGear.All;
         var soldier = player.Soldier!;
         if (!LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach) || !LXWeaponList.Primaries.Contains(LXWeaponList.Get(primary))
             || LXWeaponList.Get(pistol) is not { Pistol: true }) return;
-        (player.Primary, player.Pistol, player.Gear) = (primary, pistol, gear);
-        (player.Jacket, player.Helmet, player.Vest) = (jacket, helmet, vest);
+        player.Primary = primary;
+        player.Pistol = pistol;
+        player.Gear = gear;
+        player.Jacket = jacket;
+        player.Helmet = helmet;
+        player.Vest = vest;
         Equip(soldier, player);
         Tell(player);
         LXNet.BroadcastLobby();
@@ -118,7 +127,9 @@ public static class LXKit
     [LXMessage(LXTell.Kit, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
-        var (id, primary, pistol) = (body.ReadUInt16(), body.Text(), body.Text());
+        var id = body.ReadUInt16();
+        var primary = body.Text();
+        var pistol = body.Text();
         var outfit = new LXOutfit(body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         var gear = (LXGear)body.ReadByte() & LXGear.All;
         if (LXNet.ClientBrain(id) is { } soldier && soldier) Equip(soldier, primary, pistol, gear, outfit with { Side = soldier.Team });

@@ -71,5 +71,9 @@ public record struct LXInput
     public readonly LXInput AtRest => new() { AimPoint = AimPoint, Wishes = Wishes & (LXWish.Crouch | LXWish.Surrender) };
 
     /// <summary>What was asked for once is done once.</summary>
-    public void Taken() => (Wishes, Weapon) = (Wishes & ~LXWish.Once, 0);
+    public void Taken()
+    {
+        Wishes = Wishes & ~LXWish.Once;
+        Weapon = 0;
+    }
 }

@@ -17,7 +17,8 @@ static class LXNameRules
     /// <summary>What nobody sees, and what turns the text beside it round, goes: two names that look alike are alike.</summary>
     public static string Clean(string? name)
     {
-        var (clean, marks) = (new StringBuilder(), 0);
+        var clean = new StringBuilder();
+        var marks = 0;
         foreach (var sign in (name ?? "").EnumerateRunes())
         {
             var kind = Rune.GetUnicodeCategory(sign);
@@ -37,7 +38,8 @@ static class LXNameRules
     /// <summary>Nobody passes for somebody who is here: the second Taras is "Taras 2".</summary>
     public static string Distinct(string name)
     {
-        var (own, number) = (name, 1);
+        var own = name;
+        var number = 1;
         while (LXNet.Players.Exists(player => player.Name.Equals(own, StringComparison.OrdinalIgnoreCase)))
         {
             var end = $" {++number}";

@@ -103,7 +103,8 @@ public static partial class LXNet
     static void FollowToLobby()
     {
         if (!InBattle || ServerInBattle || LXWar.Endless) return;
-        (State, onlineBattle) = (LXState.Lobby, false);
+        State = LXState.Lobby;
+        onlineBattle = false;
         ForgetBattle();
         LXEndScreen.Hide();
         LXScenes.ToMenu();

@@ -24,8 +24,9 @@ public static partial class LXNet
     /// <summary>Of each soldier; no weapon fires more in that time.</summary>
     const int MostShots = 60;
 
-    /// <summary>Metres: a wound is no farther from the middle of its body part, nor its shooter from it.</summary>
-    const float PartReach = 0.5f, ClaimReach = 700;
+    // Metres: a wound is no farther from the middle of its body part, nor its shooter from it.
+    const float PartReach = 0.5f;
+    const float ClaimReach = 700;
 
     internal sealed class Shot(double at, Vector3 from, Vector3 direction)
     {
@@ -121,15 +122,19 @@ public static partial class LXNet
     [LXRequest(LXAsk.ClaimHit, LXHeard.Alive)]
     static void HearClaim(LXPlayer player, PacketReader body)
     {
-        var (victim, index, place) = (HostBrain(body.ReadUInt16()), body.ReadByte(), body.Millimetres());
-        if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Body.Parts.Count) return;
-        var part = victim.Body.Body.Parts[index];
-        var (middle, point) = (part.Node.Position, part.Node.PointToWorld(place));
+        var victim = HostBrain(body.ReadUInt16());
+        var index = body.ReadByte();
+        var place = body.Millimetres();
+        if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Skeleton.Parts.Count) return;
+        var part = victim.Body.Skeleton.Parts[index];
+        var middle = part.Node.Position;
+        var point = part.Node.PointToWorld(place);
         (player.Soldier!.Shots ??= new()).Wait(victim, part, Vector3.Distance(middle, point) > PartReach ? middle : point);
     }
 
-    /// <summary>Seconds between two steps of a trail, and for which it is kept.</summary>
-    const double TrailStep = 0.05, TrailKept = ClaimWindow + ClaimWaits + LXAntiCheat.SeenAgo;
+    // Seconds between two steps of a trail, and for which it is kept.
+    const double TrailStep = 0.05;
+    const double TrailKept = ClaimWindow + ClaimWaits + LXAntiCheat.SeenAgo;
 
     static void NoteTrails()
     {
@@ -151,9 +156,11 @@ public static partial class LXNet
 
     static void Judge(LXPlayer player, Account shots, Claim claim)
     {
-        var (me, victim, point) = (player.Soldier!, claim.Victim, claim.Point);
+        var me = player.Soldier!;
+        var victim = claim.Victim;
+        var point = claim.Point;
         if (!victim || !victim.Alive || Settled(shots.Seen, victim) || !shots.Spend()) return;
-        var way = point - me.Body.Body.Head.Node.Position;
+        var way = point - me.Body.Skeleton.Head.Node.Position;
         if (way.Length() > ClaimReach || !LXAntiCheat.ClaimOk(player, me, victim, point, ClaimWindow)) return;
 
         Note(shots.Claimed, victim);

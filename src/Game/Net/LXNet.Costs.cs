@@ -28,8 +28,10 @@ public static partial class LXNet
         if (Time.Unscaled < nextCosts) return;
 
         var steps = (Time.StepNow - stepsSince) / Time.StepDelta;
-        var (stepMs, physics) = (Counters.Take(Counters.Phase.Steps), Counters.Take(Counters.Phase.Physics));
-        var (update, late) = (Counters.Take(Counters.Phase.Frames), Counters.Take(Counters.Phase.Lates));
+        var stepMs = Counters.Take(Counters.Phase.Steps);
+        var physics = Counters.Take(Counters.Phase.Physics);
+        var update = Counters.Take(Counters.Phase.Frames);
+        var late = Counters.Take(Counters.Phase.Lates);
         if (nextCosts > 0)
         {
             var queued = Players.Max(static player => player.Conn?.QBytes) ?? 0;
@@ -39,8 +41,11 @@ public static partial class LXNet
                 + $"fixed={Each(stepMs)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
         }
         nextCosts = Time.Unscaled + CostSeconds;
-        (sendMs, inputMs, stepsSince) = (0, 0, Time.StepNow);
-        (worstFrame, framesCounted) = (0, 0);
+        sendMs = 0;
+        inputMs = 0;
+        stepsSince = Time.StepNow;
+        worstFrame = 0;
+        framesCounted = 0;
 
         string Each(double sum) => $"{sum / framesCounted:0.0}";
     }

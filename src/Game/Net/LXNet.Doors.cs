@@ -17,7 +17,8 @@ public static partial class LXNet
 
     // ---- who appears, and where: Battle/LXSpawning.cs ----
 
-    public const float RespawnDelay = LXSpawning.Delay, AutoRespawn = LXSpawning.WithoutChoice;
+    public const float RespawnDelay = LXSpawning.Delay;
+    public const float AutoRespawn = LXSpawning.WithoutChoice;
 
     public static void SpawnPlayer(LXBattle battle, LXPlayer player) => LXSpawning.Spawn(battle, player);
     public static Vector3 DeployPoint(LXBattle battle, int side, string? choice) => LXSpawning.Place(battle, side, choice);

@@ -7,10 +7,11 @@ namespace Lorvex;
 /// <summary>How players come and go.</summary>
 public static partial class LXNet
 {
-    /// <summary>
-    /// Real seconds of silence after which a player is gone: in battle, in battle without a soldier, in the lobby; and a stranger.
-    /// </summary>
-    const double SoldierSilence = 30, JoinedSilence = 75, LobbySilence = 600, StrangerSilence = 20;
+    // Real seconds of silence after which a player is gone: in battle, in battle without a soldier, in the lobby; and a stranger.
+    const double SoldierSilence = 30;
+    const double JoinedSilence = 75;
+    const double LobbySilence = 600;
+    const double StrangerSilence = 20;
 
     const double SweepSeconds = 2;
 
@@ -48,7 +49,11 @@ public static partial class LXNet
     }
 
     [LXMessage(LXTell.Welcome)]
-    static void Welcome(PacketReader body) => (MyId, token) = (body.ReadInt32(), body.ReadInt32());
+    static void Welcome(PacketReader body)
+    {
+        MyId = body.ReadInt32();
+        token = body.ReadInt32();
+    }
 
     /// <summary>Stands for this machine.</summary>
     public static string DeviceTag() => LXTag.Of(LXAccount.Device);
@@ -126,7 +131,8 @@ public static partial class LXNet
 
     static void HearHello(LXConn conn, PacketReader body)
     {
-        var (version, name) = (body.Text(), LXNameRules.Clean(body.Text()));
+        var version = body.Text();
+        var name = LXNameRules.Clean(body.Text());
         // what other versions say next is anybody's guess
         var device = version == Version && body.More ? body.Text() : "";
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);

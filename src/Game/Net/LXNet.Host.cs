@@ -6,7 +6,8 @@ public static partial class LXNet
     /// <summary>Seconds in which a new battle comes to rest before anybody appears in it.</summary>
     const double SettleSeconds = 1.5;
 
-    const double ScanSeconds = 0.25, SnapshotSeconds = 0.05;
+    const double ScanSeconds = 0.25;
+    const double SnapshotSeconds = 0.05;
 
     /// <summary>Seconds after which a server without players goes back to its lobby.</summary>
     const double EmptySeconds = 15;

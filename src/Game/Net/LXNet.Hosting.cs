@@ -14,7 +14,8 @@ public static partial class LXNet
     /// <summary>Friends on the local network look for offline wars here.</summary>
     public const int OfflinePort = 7827;
 
-    const int FirstCinePort = 7838, CinePorts = 24;
+    const int FirstCinePort = 7838;
+    const int CinePorts = 24;
 
     /// <summary>Only for teams that were invited.</summary>
     public static bool PrivateTeams { get; internal set; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
@@ -29,7 +30,11 @@ public static partial class LXNet
     public static bool Host(string name, int port, bool own = false)
     {
         var game = NewLink();
-        if (!Engine.Headless) (LXFrontline.Points, LXOneLife.Mode) = (true, false);
+        if (!Engine.Headless)
+        {
+            LXFrontline.Points = true;
+            LXOneLife.Mode = false;
+        }
         try
         {
             game.Host(port, own);
@@ -39,7 +44,8 @@ public static partial class LXNet
             Shutdown($"Cannot open port {port}: {error.Message}");
             return false;
         }
-        (IsHost, State) = (true, LXState.Lobby);
+        IsHost = true;
+        State = LXState.Lobby;
         ResetSquads();
         LXAntiCheat.Forget();
         MyId = LeaderId = 0;
@@ -54,7 +60,9 @@ public static partial class LXNet
     {
         // the game before takes its rules with it
         Shutdown();
-        (LXRounds.Soldiers, LXRounds.Bots, Persistent) = (soldiers, bots, war);
+        LXRounds.Soldiers = soldiers;
+        LXRounds.Bots = bots;
+        Persistent = war;
     }
 
     /// <summary>A host without a player of its own.</summary>
@@ -63,7 +71,8 @@ public static partial class LXNet
         if (!Host("", port)) return false;
         Dedicated = true;
         Players.Clear();
-        (MyId, LeaderId) = (-1, -1);
+        MyId = -1;
+        LeaderId = -1;
         return true;
     }
 
@@ -101,7 +110,8 @@ public static partial class LXNet
         for (var port = FirstCinePort; port < FirstCinePort + CinePorts; port++)
         {
             if (!Host("Director", port)) continue;
-            (Me!.Primary, Me.Pistol) = ("akm", "g17");
+            Me!.Primary = "akm";
+            Me.Pistol = "g17";
             return BeginQuiet(map, 0, castAndCrew);
         }
         return false;

@@ -13,8 +13,9 @@ public static partial class LXNet
     /// <summary>Numbers that are so far back belong to a game that began anew.</summary>
     const uint InputsBack = 1000;
 
-    /// <summary>How far, in metres, the host's body part may be from what the player aimed at, and his eye from his head.</summary>
-    const float AimSlack = 4, EyeSlack = 3;
+    // How far, in metres, the host's body part may be from what the player aimed at, and his eye from his head.
+    const float AimSlack = 4;
+    const float EyeSlack = 3;
 
     const int AimReach = 3000;
 
@@ -86,8 +87,12 @@ public static partial class LXNet
         input.Write(now.Steer);
         input.Write((byte)now.SeatTo);
 
-        (pressed[0], pressed[1], pressed[2]) = (now.UseAt, now.SeatAt, now.BandageAt);
-        (pressed[3], pressed[4], pressed[5]) = (now.InjectAt, now.MedicAt, now.RestAt);
+        pressed[0] = now.UseAt;
+        pressed[1] = now.SeatAt;
+        pressed[2] = now.BandageAt;
+        pressed[3] = now.InjectAt;
+        pressed[4] = now.MedicAt;
+        pressed[5] = now.RestAt;
         pressed[6] = me.TriggerPulled;
         for (var i = 0; i < pressed.Length; i++)
         {
@@ -106,7 +111,11 @@ public static partial class LXNet
         for (var i = 0; i < askedOnce.Length; i++)
             if (now.Wants(askedOnce[i]))
                 onceCount[i]++;
-        if (now.Weapon != 0) (pickCount, lastPick) = ((byte)(pickCount + 1), (sbyte)now.Weapon);
+        if (now.Weapon != 0)
+        {
+            pickCount = (byte)(pickCount + 1);
+            lastPick = (sbyte)now.Weapon;
+        }
         input.Write(onceCount);
         input.Write(pickCount);
         input.Write(lastPick);
@@ -116,7 +125,7 @@ public static partial class LXNet
     /// <summary>The part of somebody's body under the crosshair: the host aims at the same part of him, wherever he is there.</summary>
     static void WriteAimedPart(LXBrain me, Node eye)
     {
-        var own = me.Body.Body;
+        var own = me.Body.Skeleton;
         var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, LXLayers.Solid,
             fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
         var aimed = met && hit.Owner is LXBone target && PuppetIdOf(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
@@ -153,8 +162,10 @@ public static partial class LXNet
     static void FlyDrone(LXPlayer player)
     {
         if (!player.HasDrone || player.Soldier?.Pilot.Drone is not { Flying: true } drone || LXDrones.Parked(drone)) return;
-        (drone.Yaw, drone.Pitch) = (player.DroneYaw, Math.Clamp(player.DronePitch, LXPiloting.HighestLook, LXPiloting.LowestLook));
-        (drone.Stick, drone.Boost) = (Vector3.Clamp(player.DroneStick, -Vector3.One, Vector3.One), player.DroneBoost);
+        drone.Yaw = player.DroneYaw;
+        drone.Pitch = Math.Clamp(player.DronePitch, LXPiloting.HighestLook, LXPiloting.LowestLook);
+        drone.Stick = Vector3.Clamp(player.DroneStick, -Vector3.One, Vector3.One);
+        drone.Boost = player.DroneBoost;
         if (player.DroneAcro) LXFpv.SetRemote(drone, player.DroneAtt, player.DroneThr, player.DroneBoost);
         else LXFpv.ClearRemote(drone);
     }
@@ -170,7 +181,8 @@ public static partial class LXNet
         // what is asked for once is counted below
         now.Wishes = wishes & ~(LXWish.Once | LXWish.SemiAuto);
         body.ReadSByte();
-        (now.Throttle, now.Steer) = (body.ReadSingle(), body.ReadSingle());
+        now.Throttle = body.ReadSingle();
+        now.Steer = body.ReadSingle();
         now.SeatTo = body.ReadByte();
         LXAntiCheat.Sanitize(player, player.Soldier, ref now);
 
@@ -190,7 +202,9 @@ public static partial class LXNet
         player.LastSeq = seq;
         player.SemiAuto = wishes.HasFlag(LXWish.SemiAuto);
         if (player.HasInput) KeepRequests(ref now, player.Pending);
-        (player.Pending, player.HasInput, player.InputAt) = (now, true, Time.Real);
+        player.Pending = now;
+        player.HasInput = true;
+        player.InputAt = Time.Real;
     }
 
     static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)
@@ -205,16 +219,22 @@ public static partial class LXNet
         }
         player.ActInit = true;
         var at = player.ActStamp;
-        (now.UseAt, now.SeatAt, now.BandageAt) = (at[0], at[1], at[2]);
-        (now.InjectAt, now.MedicAt, now.RestAt) = (at[3], at[4], at[5]);
+        now.UseAt = at[0];
+        now.SeatAt = at[1];
+        now.BandageAt = at[2];
+        now.InjectAt = at[3];
+        now.MedicAt = at[4];
+        now.RestAt = at[5];
         player.TriggerPulled = Math.Max(player.TriggerPulled, at[6]);
     }
 
     static void AimAtPart(ref LXInput now, PacketReader body)
     {
-        var (id, part, place) = (body.ReadUInt16(), body.ReadByte(), body.Millimetres());
-        if (HostBrain(id) is not { } target || !target || !target.Body.Body || part >= target.Body.Body.Parts.Count) return;
-        var point = target.Body.Body.Parts[part].Node.PointToWorld(place);
+        var id = body.ReadUInt16();
+        var part = body.ReadByte();
+        var place = body.Millimetres();
+        if (HostBrain(id) is not { } target || !target || !target.Body.Skeleton || part >= target.Body.Skeleton.Parts.Count) return;
+        var point = target.Body.Skeleton.Parts[part].Node.PointToWorld(place);
         if (Vector3.Distance(point, now.AimPoint) < AimSlack) now.AimPoint = point;
     }
 
@@ -225,7 +245,9 @@ public static partial class LXNet
         player.DroneBoost = told.HasFlag(DroneBits.Boost);
         player.DroneAcro = told.HasFlag(DroneBits.Flies | DroneBits.Acro);
         if (!player.HasDrone) return;
-        (player.DroneYaw, player.DronePitch, player.DroneStick) = (body.ReadSingle(), body.ReadSingle(), body.Vec().Clamped(2));
+        player.DroneYaw = body.ReadSingle();
+        player.DronePitch = body.ReadSingle();
+        player.DroneStick = body.Vec().Clamped(2);
         if (!player.DroneAcro) return;
         player.DroneThr = Math.Clamp(body.ReadSingle(), 0, 1);
         var turn = new Quaternion(body.Vec(), body.ReadSingle());
@@ -235,7 +257,11 @@ public static partial class LXNet
     static void ReadEye(LXBrain soldier, PacketReader body)
     {
         var eye = body.Vec();
-        if (Vector3.Distance(eye, soldier.Body.Body.Head.Node.Position) < EyeSlack) (soldier.ViewEye, soldier.ViewEyeAt) = (eye, Time.Now);
+        if (Vector3.Distance(eye, soldier.Body.Skeleton.Head.Node.Position) < EyeSlack)
+        {
+            soldier.ViewEye = eye;
+            soldier.ViewEyeAt = Time.Now;
+        }
     }
 
     static void ReadRequests(LXPlayer player, ref LXInput now, PacketReader body)
@@ -246,8 +272,10 @@ public static partial class LXNet
             if (player.OneInit && count != player.OneCount[i]) now.Wishes |= askedOnce[i];
             player.OneCount[i] = count;
         }
-        var (picks, pick) = (body.ReadByte(), body.ReadSByte());
+        var picks = body.ReadByte();
+        var pick = body.ReadSByte();
         if (player.OneInit && picks != player.WeapCount) now.Weapon = pick;
-        (player.WeapCount, player.OneInit) = (picks, true);
+        player.WeapCount = picks;
+        player.OneInit = true;
     }
 }

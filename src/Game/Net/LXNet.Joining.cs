@@ -7,7 +7,8 @@ namespace Lorvex;
 /// <summary>Joining a host, and asking one who he is.</summary>
 public static partial class LXNet
 {
-    const int ConnectMilliseconds = 6000, QueryMilliseconds = 3000;
+    const int ConnectMilliseconds = 6000;
+    const int QueryMilliseconds = 3000;
 
     /// <summary>Seconds without a sign of the host, who may be loading a map, after which a client gives up.</summary>
     const double HostSilence = 75;
@@ -37,7 +38,9 @@ public static partial class LXNet
     static void Join(string name, string address, int port, byte[] firstWords)
     {
         var game = NewLink();
-        (JoinedAddress, JoinedPort, toldWhy) = (address, port, false);
+        JoinedAddress = address;
+        JoinedPort = port;
+        toldWhy = false;
         Status = $"Connecting to {address}:{port}...";
         State = LXState.Lobby;
         ResetSquads();
@@ -111,8 +114,10 @@ public static partial class LXNet
     static void ReadInfo(ServerInfo info, PacketReader body)
     {
         info.Compatible = body.Text() == Version;
-        (info.Leader, info.Map) = (body.Text(), body.Text());
-        (info.Players, info.Max) = (body.ReadByte(), body.ReadByte());
+        info.Leader = body.Text();
+        info.Map = body.Text();
+        info.Players = body.ReadByte();
+        info.Max = body.ReadByte();
         info.InBattle = body.ReadBoolean();
         var bots = body.ReadByte();
         info.BotCount = bots / 10 + bots % 10;

@@ -25,7 +25,9 @@ public static partial class LXNet
                 // nobody fights on among those whom he has left
                 Kill(player.Soldier);
             }
-            (player.Team, player.Squad, player.Ready) = (side, squad, false);
+            player.Team = side;
+            player.Squad = squad;
+            player.Ready = false;
         }
         BroadcastLobby();
     }
@@ -36,7 +38,9 @@ public static partial class LXNet
         var role = body.Text();
         if (Enum.GetValues<LXBrain.Role>().Any(known => LXBrain.RoleName(known) == role)) player.Role = role;
         ReadWeapons(player, body);
-        (player.Jacket, player.Helmet, player.Vest) = (body.ReadByte(), body.ReadByte(), body.ReadByte());
+        player.Jacket = body.ReadByte();
+        player.Helmet = body.ReadByte();
+        player.Vest = body.ReadByte();
         player.Gear = body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None;
         BroadcastLobby();
     }
@@ -44,7 +48,8 @@ public static partial class LXNet
     /// <summary>Two ids; what isn't in the catalogue, or in the wrong hand, changes nothing.</summary>
     static void ReadWeapons(LXPlayer player, PacketReader body)
     {
-        var (primary, pistol) = (body.Text(), body.Text());
+        var primary = body.Text();
+        var pistol = body.Text();
         if (LXWeaponList.Get(primary) is { Class: not LXWeaponClass.Pistol }) player.Primary = primary;
         if (LXWeaponList.Get(pistol) is { Class: LXWeaponClass.Pistol }) player.Pistol = pistol;
     }
@@ -80,7 +85,8 @@ public static partial class LXNet
     public static void SetMatch(string map, int bots)
     {
         if (!IsLeader) return;
-        (Map, BotCode) = (map, Math.Clamp(bots, 0, MostBotCode));
+        Map = map;
+        BotCode = Math.Clamp(bots, 0, MostBotCode);
         if (IsHost) BroadcastLobby();
         else
             Request(LXAsk.Match, body =>
@@ -124,7 +130,8 @@ public static partial class LXNet
     static void TellLobby(bool now = false)
     {
         if (!lobbyChanged || (Time.Real < nextLobby && !now)) return;
-        (lobbyChanged, nextLobby) = (false, Time.Real + LobbyPause);
+        lobbyChanged = false;
+        nextLobby = Time.Real + LobbyPause;
         Broadcast(LXTell.Lobby, WriteLobby);
     }
 
@@ -168,7 +175,9 @@ public static partial class LXNet
     {
         var map = body.Text();
         if (LXScenes.IsMap(map)) Map = map;
-        (BotCode, LeaderId, ServerInBattle) = (body.ReadByte(), body.ReadInt32(), body.ReadBoolean());
+        BotCode = body.ReadByte();
+        LeaderId = body.ReadInt32();
+        ServerInBattle = body.ReadBoolean();
         foreach (var names in Squads)
         {
             names.Clear();
@@ -191,7 +200,11 @@ public static partial class LXNet
                 Vest = body.ReadByte(),
             });
         if (body.More)
-            foreach (var player in Players) (player.Pid, player.Clan) = (body.Text(), body.Text());
+            foreach (var player in Players)
+            {
+                player.Pid = body.Text();
+                player.Clan = body.Text();
+            }
         if (body.More) LXSquads.Read(body);
         if (body.More)
             foreach (var player in Players) player.Gear = (LXGear)body.ReadByte() & LXGear.All;

@@ -38,7 +38,8 @@ public static partial class LXNet
     /// </summary>
     public sealed class PacketReader() : BinaryReader(new MemoryStream(1536), Encoding.UTF8)
     {
-        public const int UsualText = 64, LongText = 512;
+        public const int UsualText = 64;
+        public const int LongText = 512;
 
         public bool More => BaseStream.Position < BaseStream.Length;
 

@@ -37,7 +37,8 @@ public static partial class LXNet
         for (var i = 1; i < 4; i++)
             if (MathF.Abs(turn[i]) > MathF.Abs(turn[largest]))
                 largest = i;
-        var (sign, packed) = (turn[largest] < 0 ? -1 : 1, (uint)largest);
+        var sign = turn[largest] < 0 ? -1 : 1;
+        var packed = (uint)largest;
         for (var i = 0; i < 4; i++)
             if (i != largest)
                 packed = packed << 10 | (uint)Math.Clamp(MathF.Round((sign * turn[i] * MathF.Sqrt(2) * 0.5f + 0.5f) * 1023), 0, 1023);
@@ -46,7 +47,9 @@ public static partial class LXNet
 
     internal static Quaternion UnpackQuat(uint packed)
     {
-        var (largest, rest, turn) = ((int)(packed >> 30), 1f, default(Quaternion));
+        var largest = (int)(packed >> 30);
+        var rest = 1f;
+        var turn = default(Quaternion);
         for (var i = 3; i >= 0; i--)
         {
             if (i == largest) continue;

@@ -31,7 +31,8 @@ public static partial class LXNet
     /// <summary>What came in since it was last asked, in one line; false when nothing did.</summary>
     internal static (bool Heard, string Line) Quality()
     {
-        var (udp, tcp) = (snapsUdp, snapsTcp);
+        var udp = snapsUdp;
+        var tcp = snapsTcp;
         snapsUdp = snapsTcp = 0;
         var line = $"{LXLang.T("NET")} {(udp > 0 ? "UDP" : tcp > 0 ? "TCP" : "NO DATA")} · {udp + tcp}/s · in {(UdpOn ? "UDP" : "TCP")}";
         if (PingMs >= 0) line += $" · {MathF.Round(PingMs)} ms";
@@ -70,7 +71,9 @@ public static partial class LXNet
 
     static void EchoPing(LXConn conn, PacketReader body)
     {
-        var (seq, clock, counts) = (body.ReadUInt32(), body.ReadInt32(), body.ReadBoolean());
+        var seq = body.ReadUInt32();
+        var clock = body.ReadInt32();
+        var counts = body.ReadBoolean();
         Send(conn, LXTell.Pong, answer =>
         {
             answer.Write(seq);
@@ -91,7 +94,8 @@ public static partial class LXNet
     static void ResetNetStats()
     {
         quality = new();
-        (pingSeq, sinceTcpPing) = (0, 0);
+        pingSeq = 0;
+        sinceTcpPing = 0;
         nextPing = nextQualitySecond = nextHello = 0;
         lastUdpIn = -1;
         udpConfirmed = udpAckSent = false;

@@ -9,8 +9,9 @@ public static partial class LXNet
     /// <summary>Stands before the weapon's id when there is a silencer on it.</summary>
     const string Silenced = "~";
 
-    /// <summary>How far clients follow a shot, in metres; it begins beyond the barrel.</summary>
-    const float ShotReach = 300, BeyondBarrel = 0.3f;
+    // How far clients follow a shot, in metres; it begins beyond the barrel.
+    const float ShotReach = 300;
+    const float BeyondBarrel = 0.3f;
 
     /// <summary>
     /// A soldier is shown a little behind the host: so far, in metres, his barrel may be from where the shot was told to be.
@@ -62,8 +63,11 @@ public static partial class LXNet
     [LXMessage(LXTell.Shot)]
     static void HearShot(PacketReader body)
     {
-        var (muzzle, direction, weapon) = (body.Vec(), body.Vec(), body.Text());
-        var (id, tracer) = (body.ReadUInt16(), body.More && body.ReadBoolean());
+        var muzzle = body.Vec();
+        var direction = body.Vec();
+        var weapon = body.Text();
+        var id = body.ReadUInt16();
+        var tracer = body.More && body.ReadBoolean();
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
         var shooter = ClientBrain(id);
         if (shooter && id == MySoldierId)
@@ -71,7 +75,8 @@ public static partial class LXNet
             ownShots[weapon.TrimStart(Silenced[0])] = weapon;
             if (WasShown()) return;
             // the pull that fired it has been answered
-            (pullShown, nextOwnShot) = (shooter!.TriggerPulled, Time.Now + Interval(weapon));
+            pullShown = shooter!.TriggerPulled;
+            nextOwnShot = Time.Now + Interval(weapon);
             if (shooter.Body.Rifle is { } gun && gun) gun.Fired(1);
         }
         PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
@@ -80,7 +85,8 @@ public static partial class LXNet
     [LXMessage(LXTell.Explosion)]
     static void HearExplosion(PacketReader body)
     {
-        var (at, size) = (body.Vec(), body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1);
+        var at = body.Vec();
+        var size = body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1;
         LXCopies.Drones.Hear(at);
         LXGrenade.WentOff(at);
         if (InBattle && LXCombat.Instance) LXCombat.PlayExplosion(at, size, loud: !LXMortar.IsMortar(at));
@@ -113,7 +119,7 @@ public static partial class LXNet
         else LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
 
-        var own = shooter ? shooter!.Body.Body : null;
+        var own = shooter ? shooter!.Body.Skeleton : null;
         var mine = shooter && shooter == MySoldier;
         var from = mine && shooter!.Firing.AtContact(muzzle, shooter.Input.AimPoint, out var eye) ? eye : muzzle + direction * BeyondBarrel;
         var strikes = Physics.Ray(from, direction, ShotReach, out var hit, LXLayers.Solid,
@@ -133,7 +139,7 @@ public static partial class LXNet
             LXCombat.SurfaceHit(hit, direction, sound: true);
             return;
         }
-        if (part.Owner == MySoldier?.Body.Body) return;
+        if (part.Owner == MySoldier?.Body.Skeleton) return;
         if (me) ClaimHit(part, hit.Point);
         LXCombat.Strike(me?.Body, part, hit.Point, hit.Normal, direction, LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity),
             exits: false);
@@ -180,7 +186,8 @@ public static partial class LXNet
 
         var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);
         if (automatic ? !me.Input.Fire : me.TriggerPulled <= pullShown || Time.Now - me.TriggerPulled > PullCounts) return;
-        (pullShown, nextOwnShot) = (me.TriggerPulled, Firing.After(nextOwnShot, gun.Def.Interval));
+        pullShown = me.TriggerPulled;
+        nextOwnShot = Firing.After(nextOwnShot, gun.Def.Interval);
         shownShots.Enqueue(Time.Now);
 
         var muzzle = gun.Muzzle;

@@ -13,7 +13,8 @@ public static partial class LXNet
     /// <summary>First byte of a datagram.</summary>
     internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Vehicles = 11, Drones = 12, Input = 20 }
 
-    const double HelloSeconds = 0.5, ConfirmedHelloSeconds = 1;
+    const double HelloSeconds = 0.5;
+    const double ConfirmedHelloSeconds = 1;
 
     static bool udpConfirmed, udpAckSent;
     static double nextHello, lastUdpIn = -1;

@@ -11,7 +11,10 @@ public enum LXState { Off, Lobby, InGame }
 /// </summary>
 public static partial class LXNet
 {
-    public const int MaxPlayers = 40, MaxPerTeam = 20, MaxBotsPerTeam = 9, MaxOfflineBotsPerTeam = 30;
+    public const int MaxPlayers = 40;
+    public const int MaxPerTeam = 20;
+    public const int MaxBotsPerTeam = 9;
+    public const int MaxOfflineBotsPerTeam = 30;
 
     public static LXState State { get; internal set; }
 

@@ -6,15 +6,19 @@ namespace Lorvex;
 /// </summary>
 static class LXPredict
 {
-    /// <summary>Seconds, until a ping is known; and how fast it follows a new one.</summary>
-    const float UsualLag = 0.21f, LagPerSecond = 0.3f;
+    // Seconds, until a ping is known; and how fast it follows a new one.
+    const float UsualLag = 0.21f;
+    const float LagPerSecond = 0.3f;
 
-    const float ShortestLag = 0.12f, LongestLag = 1;
+    const float ShortestLag = 0.12f;
+    const float LongestLag = 1;
 
-    /// <summary>Metres: who is farther off was moved by something else; and how far ahead he is drawn at most.</summary>
-    const float Jumped = 2.5f, MostAhead = 1.2f;
+    // Metres: who is farther off was moved by something else; and how far ahead he is drawn at most.
+    const float Jumped = 2.5f;
+    const float MostAhead = 1.2f;
 
-    const float Remembered = 1.5f, Girth = 0.22f;
+    const float Remembered = 1.5f;
+    const float Girth = 0.22f;
 
     /// <summary>Metres: his shins, his hips and his head, counted from his hips; and how thin he is at least.</summary>
     static readonly float[] heights = [-0.45f, 0, 0.55f];
@@ -80,10 +84,12 @@ static class LXPredict
 
     static Vector3 VelocityOf(LXBrain soldier)
     {
-        var (now, body) = (soldier.Input, soldier.Body);
+        var now = soldier.Input;
+        var body = soldier.Body;
         if (now.Move.Flat.LengthSquared() < 0.01f) return default;
         // on the host players are faster than bots
-        var (walk, run) = (body.WalkSpeed * LXPerf.WalkBoost, body.RunSpeed * LXPerf.RunBoost);
+        var walk = body.WalkSpeed * LXPerf.WalkBoost;
+        var run = body.RunSpeed * LXPerf.RunBoost;
         // who limps, or drags somebody, is slower there as well
         body.TakeStock();
         var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.PaceOfLegs;

@@ -12,7 +12,8 @@ public sealed partial class LXMultiplayer
 
     void DrawDirect(Rect panel)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge;
         if (ownAddress == "") ownAddress = LXNet.LocalIP();
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("PLAY WITH FRIENDS"), title);
         Gui.Label(new Rect(x, panel.Y + 88, inner, 34),

@@ -20,7 +20,8 @@ public sealed partial class LXMultiplayer
 
     void DrawLobby(Rect panel)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge;
         if (LXNet.InFriendBunker)
         {
             // he is led in, and has nothing to choose
@@ -37,7 +38,11 @@ public sealed partial class LXMultiplayer
             DrawFoot(panel, "CANCEL");
             return;
         }
-        if (metAt < 0) (metAt, war) = (Time.Unscaled, false);
+        if (metAt < 0)
+        {
+            metAt = Time.Unscaled;
+            war = false;
+        }
         // a friend's battle is a war as soon as it says so, a server's until it doesn't
         war |= LXWar.Persistent && LXWar.Endless;
         var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
@@ -54,7 +59,8 @@ public sealed partial class LXMultiplayer
 
     void DrawSides(Rect panel, LXPlayer me)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge;
         Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("CHOOSE YOUR SIDE"), title);
         var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
         Gui.Label(new Rect(x, panel.Y + 112, inner, 34), MapName(LXNet.Map) + ends, about);
@@ -92,9 +98,11 @@ public sealed partial class LXMultiplayer
 
     void DrawSquadPage(Rect panel, LXPlayer me, bool inWar)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge;
         var room = new Rect(x, panel.Y + 124, inner, 776);
-        var (left, middle) = (room.Width * 0.4f, room.Width * 0.27f);
+        var left = room.Width * 0.4f;
+        var middle = room.Width * 0.27f;
         if (inWar)
         {
             LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, () => choosesSide = true);
@@ -140,7 +148,8 @@ public sealed partial class LXMultiplayer
     /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>
     static void DrawSide(Rect room, int side, LXPlayer me)
     {
-        var (flag, own) = (room with { Height = 100 }, me.Team == side);
+        var flag = room with { Height = 100 };
+        var own = me.Team == side;
         LXTap.Button(flag, "", own ? chosen : plain, () => ChooseSide(me, side));
         Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
         Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]),
@@ -177,7 +186,8 @@ public sealed partial class LXMultiplayer
         LXTap.Button(room with { X = room.X + 66, Width = 60 }, ">", plain, () => Choose(1));
         for (var i = 0; i < 2; i++)
         {
-            var (side, at) = (i, room.X + 160 + i * 305);
+            var side = i;
+            var at = room.X + 160 + i * 305;
             Gui.Label(new Rect(at, room.Y, 110, room.Height), LXLang.T("BOTS"), head, LXFactions.TeamColors[side]);
             LXTap.Button(new Rect(at + 90, room.Y, 60, room.Height), "−", plain, () => More(side, -1));
             Gui.Label(new Rect(at + 150, room.Y, 60, room.Height), LXNet.BotsFor(side).ToString(), number);

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>A battle against bots on this machine: which map, how, on whose side, against how many.</summary>
 public sealed partial class LXMultiplayer
 {
-    const int UsualBots = 5, ManyBots = 12;
+    const int UsualBots = 5;
+    const int ManyBots = 12;
 
     /// <summary>Per side; fewer where the weakest phones have to move them.</summary>
     static int MostBots => LXPotato.On ? 5 : 30;
@@ -23,7 +24,9 @@ public sealed partial class LXMultiplayer
 
     void DrawOffline(Rect panel)
     {
-        var (x, y, inner) = (panel.X + Edge, panel.Y + 136, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var y = panel.Y + 136;
+        var inner = panel.Width - 2 * Edge;
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("OFFLINE"), title);
         Gui.Label(new Rect(x, panel.Y + 84, inner, 32),
             LXLang.T("The same war as online, against bots. No internet needed. No Ruzivazidu or quests offline."), about);
@@ -57,7 +60,8 @@ public sealed partial class LXMultiplayer
         // a whole row, or the part of it from here to there
         void Choice(string label, string[] names, int now, Action<int> choose, float from = 0, float to = 1, bool endsRow = true)
         {
-            var (left, each) = (x + from * (inner + Gap), ((to - from) * (inner + Gap)) / names.Length - Gap);
+            var left = x + from * (inner + Gap);
+            var each = ((to - from) * (inner + Gap)) / names.Length - Gap;
             Gui.Label(new Rect(left, y, inner / 2, 32), LXLang.T(label), head);
             for (var i = 0; i < names.Length; i++)
             {
@@ -83,7 +87,8 @@ public sealed partial class LXMultiplayer
         Prefs.Save();
         var name = playerName.Trim();
         // the player fills one place on his own side
-        var (own, other) = (offBots - 1, offBots);
+        var own = offBots - 1;
+        var other = offBots;
         if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
             offTeam == 1 ? own : other))
         {

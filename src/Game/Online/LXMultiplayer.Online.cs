@@ -5,7 +5,8 @@ public sealed partial class LXMultiplayer
 {
     const string IdKey = "lx.pid";
 
-    const int NameLength = 18, ShortestName = 3;
+    const int NameLength = 18;
+    const int ShortestName = 3;
     const double RefreshSeconds = 5;
 
     /// <summary>The mode that a server plays on this port, until it says so itself.</summary>
@@ -13,7 +14,8 @@ public sealed partial class LXMultiplayer
 
     static readonly string[] noNames = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
 
-    const float ServerStep = 136, FriendsWide = 480;
+    const float ServerStep = 136;
+    const float FriendsWide = 480;
 
     string playerName = "";
     Vector2 serversSeen;
@@ -63,7 +65,9 @@ public sealed partial class LXMultiplayer
 
     void DrawHome(Rect panel)
     {
-        var (x, y, inner) = (panel.X + Edge, panel.Y + 22, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var y = panel.Y + 22;
+        var inner = panel.Width - 2 * Edge;
         Gui.Label(new Rect(x, y, inner, 62), LXLang.T("MULTIPLAYER"), title);
         Gui.Label(new Rect(x, y + 72, inner, 64),
             LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
@@ -101,12 +105,14 @@ public sealed partial class LXMultiplayer
 
     void DrawOnline(Rect panel)
     {
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge - FriendsWide - 24);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge - FriendsWide - 24;
         Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("SERVERS"), title);
         Gui.Label(new Rect(x, panel.Y + 92, inner, 34),
             LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
         LXTap.Button(new Rect(x + inner - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
-        var (ports, room) = (LXConfig.ServerPorts, new Rect(x, panel.Y + 146, inner, 770));
+        var ports = LXConfig.ServerPorts;
+        var room = new Rect(x, panel.Y + 146, inner, 770);
         using (Gui.Scroll(room, ref serversSeen, new(inner, ports.Length * ServerStep)))
             for (var i = 0; i < ports.Length; i++)
                 DrawServer(new Rect(0, i * ServerStep, inner - (ports.Length * ServerStep > room.Height ? 24 : 0), ServerStep - 12),

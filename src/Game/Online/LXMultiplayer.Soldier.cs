@@ -17,7 +17,8 @@ public sealed partial class LXMultiplayer
         var kit = LXKit.Chosen(Math.Clamp(me.Team, 0, 1));
         if (kit == told) return;
         told = kit;
-        (me.Primary, me.Pistol) = (kit.Primary, kit.Pistol);
+        me.Primary = kit.Primary;
+        me.Pistol = kit.Pistol;
         LXKit.Send(kit);
     }
 

@@ -11,7 +11,8 @@ public sealed partial class LXMultiplayer
 
     void DrawSquads(Rect room, LXPlayer me)
     {
-        const float Row = 98, Button = 130;
+        const float Row = 98;
+        const float Button = 130;
         Gui.Label(room with { Height = 30 }, LXLang.T("SQUADS"), head);
         room = new(room.X, room.Y + 38, room.Width, room.Height - 38);
         var own = LXSquads.All.Where(squad => squad.Team == me.Team).OrderBy(static squad => squad.Num).ToArray();
@@ -27,8 +28,8 @@ public sealed partial class LXMultiplayer
             }
             foreach (var squad in own)
             {
-                var (row, members) = (new Rect(0, y, room.Width - 16, Row),
-                    LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num));
+                var row = new Rect(0, y, room.Width - 16, Row);
+                var members = LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num);
                 var mine = squad.Num == me.SquadNo;
                 Gui.Fill(row, mine ? new Color(0.16f, 0.21f, 0.1f) : LXUiSkin.Panel);
                 Gui.Fill(new Rect(row.X, y, 8, Row), LXLook.TapeColorFor(squad.Team, squad.Tape));
@@ -62,7 +63,8 @@ public sealed partial class LXMultiplayer
         var each = (wide + 8) / tapes.Length - 8;
         for (var i = 0; i < tapes.Length; i++)
         {
-            var (tape, at) = (i, new Rect(x + i * (each + 8), y + 150, each, 64));
+            var tape = i;
+            var at = new Rect(x + i * (each + 8), y + 150, each, 64);
             LXTap.Button(at, tapes[i], (i == newTape ? chosen : plain) with { Size = 21, Padding = new(0, 0, 0, 12) },
                 () => newTape = tape);
             Gui.Fill(new Rect(at.X, at.Bottom - 12, at.Width, 12), LXLook.TapeColorFor(me.Team, i));

@@ -6,13 +6,19 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXMultiplayer : Component
 {
-    /// <summary>Of the panel, in a screen 1080 high; the lobby has more to show.</summary>
-    const float MostWidth = 1188, LobbyWidth = 1760, Height = 1020, HomeHeight = 660;
+    // Of the panel, in a screen 1080 high; the lobby has more to show.
+    const float MostWidth = 1188;
+    const float LobbyWidth = 1760;
+    const float Height = 1020;
+    const float HomeHeight = 660;
 
-    const float Edge = 44, Gap = 12, ChoiceHeight = 70;
+    const float Edge = 44;
+    const float Gap = 12;
+    const float ChoiceHeight = 70;
 
-    /// <summary>At the panel's foot: the way back on the left, and in a lobby the way into battle on the right.</summary>
-    const float BackWide = 240, ActionWide = 720;
+    // At the panel's foot: the way back on the left, and in a lobby the way into battle on the right.
+    const float BackWide = 240;
+    const float ActionWide = 720;
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },
@@ -59,7 +65,9 @@ public sealed partial class LXMultiplayer : Component
     static void Open(Page page)
     {
         inst = LXStartUp.Begin<LXMultiplayer>();
-        (inst.page, inst.open, inst.asksName) = (page, true, page == Page.Home);
+        inst.page = page;
+        inst.open = true;
+        inst.asksName = page == Page.Home;
         LXUiSound.Open();
     }
 
@@ -74,7 +82,8 @@ public sealed partial class LXMultiplayer : Component
     protected override void Wake()
     {
         RecallOffline();
-        (playerName, address) = (Prefs.GetString("lx.name"), Prefs.GetString("lx.address"));
+        playerName = Prefs.GetString("lx.name");
+        address = Prefs.GetString("lx.address");
         portText = Prefs.GetInt("lx.port", LXNet.OfflinePort).ToString();
     }
 
@@ -91,7 +100,12 @@ public sealed partial class LXMultiplayer : Component
     /// <summary>Whoever has joined a host, or came out of its battle, finds himself in its lobby.</summary>
     void FollowLobby()
     {
-        if (!LXNet.Active) (told, choosesSide, metAt) = (null, true, -1);
+        if (!LXNet.Active)
+        {
+            told = null;
+            choosesSide = true;
+            metAt = -1;
+        }
         // there he may have taken another kit from a crate
         if (LXNet.InBattle) told = null;
         if (!LXNet.IsClient) return;
@@ -112,10 +126,12 @@ public sealed partial class LXMultiplayer : Component
     /// <summary>Another page asks others, and at once.</summary>
     void Go(Page to)
     {
-        (page, nextRefresh) = (to, 0);
+        page = to;
+        nextRefresh = 0;
         // what went wrong on the page before
         if (!LXNet.Active) LXNet.Status = "";
-        (asked, round) = (0, round + 1);
+        asked = 0;
+        round = round + 1;
     }
 
     void SavePrefs()

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Watches the frame rate of a battle. While it stays low, smoke and ash thin out and old corpses lie still.</summary>
 public sealed class LXFrameGuard : Component
 {
-    /// <summary>Seconds that the rate must be low before each relief, and high before each step back.</summary>
-    const double Patience = 1.5, RecoverAfter = 10;
+    // Seconds that the rate must be low before each relief, and high before each step back.
+    const double Patience = 1.5;
+    const double RecoverAfter = 10;
 
     public static LXFrameGuard? Instance { get; private set; }
 
@@ -38,7 +39,8 @@ public sealed class LXFrameGuard : Component
 
     protected override void Frame()
     {
-        var (now, delta) = (Time.Unscaled, Time.UnscaledDelta);
+        var now = Time.Unscaled;
+        var delta = Time.UnscaledDelta;
         if (delta > 0.5f || Time.Scale <= 0) return;
         smoothDelta += (delta - smoothDelta) * Smooth.Share(1 / 0.8f, delta);
         if (now >= nextScan)
@@ -91,7 +93,7 @@ public sealed class LXFrameGuard : Component
         if (LXPrefs.FreezeBodiesAfter > 0) most = MathF.Min(most, LXPrefs.FreezeBodiesAfter);
         if (most <= 0) return;
         foreach (var soldier in LXBrain.All)
-            if (soldier is { Alive: false, Body: { Frozen: false } body } && body.DeadFor > most && !body.Body.Pelvis.Body.Asleep)
-                LXCorpses.Sleep(body.Body);
+            if (soldier is { Alive: false, Body: { Frozen: false } body } && body.DeadFor > most && !body.Skeleton.Pelvis.Rigid.Asleep)
+                LXCorpses.Sleep(body.Skeleton);
     }
 }

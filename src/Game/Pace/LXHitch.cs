@@ -18,7 +18,8 @@ public sealed class LXHitch : Component
     {
         var now = watch.ElapsedMilliseconds;
         if (now - last > 40) Log.Info($"[LX] étape « {Stage} » : {now - last} ms");
-        (last, Stage) = (now, stage);
+        last = now;
+        Stage = stage;
     }
 
     /// <summary>Seconds: longer frames are told.</summary>

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Keeps long battles playable: old corpses and rifles that nobody picks up go, and players walk briskly.</summary>
 public sealed class LXPerf : Component
 {
-    /// <summary>Players' soldiers are faster than bots by these.</summary>
-    public const float WalkBoost = 1.6f, RunBoost = 1.85f;
+    // Players' soldiers are faster than bots by these.
+    public const float WalkBoost = 1.6f;
+    public const float RunBoost = 1.85f;
 
     /// <summary>Seconds that a bot's corpse stays, at most.</summary>
     const float BodyLifetime = 40;
@@ -16,7 +17,8 @@ public sealed class LXPerf : Component
     /// <summary>The machine runs out of memory: then only these stay.</summary>
     const float UrgentSeconds = 5;
 
-    const int UrgentBodies = 2, UrgentRifles = 4;
+    const int UrgentBodies = 2;
+    const int UrgentRifles = 4;
 
     readonly List<LXBrain> corpses = [];
     readonly Dictionary<LXGun, double> looseSince = [];

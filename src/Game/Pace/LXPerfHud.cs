@@ -22,7 +22,8 @@ public sealed class LXPerfHud : Component
     {
         var wanted = LXPerfMode.Monitor;
         if (wanted == 0 || (wanted == mode && Time.Unscaled < next)) return;
-        (mode, next) = (wanted, Time.Unscaled + EverySeconds);
+        mode = wanted;
+        next = Time.Unscaled + EverySeconds;
         line.Clear().Append($"{LXPerfMode.FpsAvg:0} FPS");
         if (mode == 2) Everything();
         text = line.ToString();

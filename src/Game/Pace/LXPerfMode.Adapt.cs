@@ -26,7 +26,8 @@ public sealed partial class LXPerfMode
     {
         if (seconds is <= 0 or >= 1) return;
         ring[ringI] = seconds;
-        (ringI, ringN) = ((ringI + 1) % ring.Length, Math.Min(ringN + 1, ring.Length));
+        ringI = (ringI + 1) % ring.Length;
+        ringN = Math.Min(ringN + 1, ring.Length);
         if (Engine.Headless || Counters.FrameMilliseconds <= 0) return;
         cpuAcc += Counters.FrameMilliseconds;
         gpuAcc += Counters.GpuMilliseconds;
@@ -40,9 +41,16 @@ public sealed partial class LXPerfMode
         ring.AsSpan(0, ringN).CopyTo(frames);
         frames.Sort();
         var slowest = frames[^Math.Max(1, ringN / 100)..];
-        (FpsAvg, Fps1Low) = (ringN / MathF.Max(Sum(frames), 0.001f), slowest.Length / MathF.Max(Sum(slowest), 0.001f));
-        if (ftN > 0) (CpuMs, GpuMs) = ((float)(cpuAcc / ftN), gpuAcc > 0 ? (float)(gpuAcc / ftN) : -1);
-        (cpuAcc, gpuAcc, ftN) = (0, 0, 0);
+        FpsAvg = ringN / MathF.Max(Sum(frames), 0.001f);
+        Fps1Low = slowest.Length / MathF.Max(Sum(slowest), 0.001f);
+        if (ftN > 0)
+        {
+            CpuMs = (float)(cpuAcc / ftN);
+            GpuMs = gpuAcc > 0 ? (float)(gpuAcc / ftN) : -1;
+        }
+        cpuAcc = 0;
+        gpuAcc = 0;
+        ftN = 0;
 
         static float Sum(ReadOnlySpan<float> values)
         {
@@ -59,7 +67,8 @@ public sealed partial class LXPerfMode
 
     public static Warmth Warmth { get; private set; } = Warmth.Unknown;
 
-    const float HeatSeconds = 10, CoolSeconds = 60;
+    const float HeatSeconds = 10;
+    const float CoolSeconds = 60;
 
     float coolFor;
 
@@ -101,8 +110,9 @@ public sealed partial class LXPerfMode
     /// <summary>Seconds after a change in which nothing is judged.</summary>
     const double Grace = 8;
 
-    /// <summary>Seconds for which frames must be slow before a tier is given up, and quick before one is taken back.</summary>
-    const int SlowSeconds = 15, FastSeconds = 180;
+    // Seconds for which frames must be slow before a tier is given up, and quick before one is taken back.
+    const int SlowSeconds = 15;
+    const int FastSeconds = 180;
 
     const float LeastPixels = 0.7f;
 
@@ -133,7 +143,8 @@ public sealed partial class LXPerfMode
             return;
         }
         if (Time.Unscaled - changedAt < Grace) return;
-        var (target, free) = (TargetFps(), LXPrefs.FrameLimit <= 0);
+        var target = TargetFps();
+        var free = LXPrefs.FrameLimit <= 0;
         var rate = Phone && !free ? target : Math.Min(target, 60);
         var budget = 1000f / rate;
         var gpuBound = GpuMs <= 0 || GpuMs >= 0.9f * CpuMs;
@@ -143,7 +154,8 @@ public sealed partial class LXPerfMode
             hzFailFor = FpsAvg < 0.85f * target ? hzFailFor + 1 : 0;
             if (hzFailFor >= 20)
             {
-                (highHzFailed, hzFailFor) = (true, 0);
+                highHzFailed = true;
+                hzFailFor = 0;
                 Changed($"{target} images/s non tenues : 60 pour cette session");
                 return;
             }
@@ -157,7 +169,8 @@ public sealed partial class LXPerfMode
         var now = BaseTier();
         if (slowFor >= SlowSeconds && now >= 1)
         {
-            (slowFor, dynK) = (0, 1);
+            slowFor = 0;
+            dynK = 1;
             Move(now - 1, $"{FpsAvg:0} images/s");
             return;
         }
@@ -166,7 +179,8 @@ public sealed partial class LXPerfMode
         fastFor = margin && !raised && now < DetectCached && HeatLevel == 0 ? fastFor + 1 : 0;
         if (fastFor >= FastSeconds)
         {
-            (fastFor, raised) = (0, true);
+            fastFor = 0;
+            raised = true;
             Move(now + 1, "large marge depuis 3 min");
             return;
         }
@@ -201,14 +215,16 @@ public sealed partial class LXPerfMode
         lowFpsFor = now == 0 && pixelsSpent && capFps == 0 && FpsAvg < 45 ? lowFpsFor + 1 : 0;
         if (lowFpsFor >= 30)
         {
-            (capFps, lowFpsFor) = (ScreenHz >= 90 ? 45 : 30, 0);
+            capFps = ScreenHz >= 90 ? 45 : 30;
+            lowFpsFor = 0;
             Changed($"téléphone au maximum : cadence stable {capFps} images/s");
         }
         else if (capFps > 0)
         {
             cpuOkFor = CpuMs > 0 && GpuMs > 0 && MathF.Max(CpuMs, GpuMs) < easyFrame ? cpuOkFor + 1 : 0;
             if (cpuOkFor < 60) return;
-            (capFps, cpuOkFor) = (0, 0);
+            capFps = 0;
+            cpuOkFor = 0;
             Changed("marge retrouvée : cadence 60");
         }
     }

@@ -77,22 +77,34 @@ public sealed partial class LXPerfMode
 
     void Apply()
     {
-        (applied, below) = (Tier, LXBunker.On);
+        applied = Tier;
+        below = LXBunker.On;
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
         Quality.Plain = !smooth && !ForPictures;
         var now = Effective();
-        (Quality.Shadows, Quality.ShadowDistance) = ((ShadowQuality)now.Shadows, now.ShadowDist);
-        if (now.Shadows > 0) (Quality.ShadowSize, Quality.Cascades) = (shadowSizes[now.ShadowRes], now.Cascades);
-        (Quality.Detail, Quality.WithoutFinest, Quality.TextureHalvings) = (MathF.Sqrt(now.Lod / UsualLod), now.MaxLod > 0, now.Mip);
+        Quality.Shadows = (ShadowQuality)now.Shadows;
+        Quality.ShadowDistance = now.ShadowDist;
+        if (now.Shadows > 0)
+        {
+            Quality.ShadowSize = shadowSizes[now.ShadowRes];
+            Quality.Cascades = now.Cascades;
+        }
+        Quality.Detail = MathF.Sqrt(now.Lod / UsualLod);
+        Quality.WithoutFinest = now.MaxLod > 0;
+        Quality.TextureHalvings = now.Mip;
         // below the earth there is neither sun nor grass: what they cost is there for its lamps
         var lamps = below ? Math.Max(now.Lights, LeastBelowEarth) : now.Lights;
-        (Quality.LampsPerPixel, Quality.LampShadows) = (lamps, lamps * LampShadowsPerLight);
+        Quality.LampsPerPixel = lamps;
+        Quality.LampShadows = lamps * LampShadowsPerLight;
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
-        (Quality.Samples, Quality.Anisotropy) = (smooth ? Math.Max(now.Aa, 1) : 1, Quality.Plain ? 1 : anisotropies[now.Aniso]);
-        (Quality.SoftParticles, Quality.BonesPerCorner) = (now.SoftParticles, now.Skin4 ? 4 : 2);
+        Quality.Samples = smooth ? Math.Max(now.Aa, 1) : 1;
+        Quality.Anisotropy = Quality.Plain ? 1 : anisotropies[now.Aniso];
+        Quality.SoftParticles = now.SoftParticles;
+        Quality.BonesPerCorner = now.Skin4 ? 4 : 2;
         Quality.DarkCorners = applied > 0 && !Quality.Plain && !Boost && !LXPotato.On;
-        (Quality.ViewDistance, Quality.GrassDistance) = (now.Far, now.Grass);
+        Quality.ViewDistance = now.Far;
+        Quality.GrassDistance = now.Grass;
         PostWanted = now.Post;
         if (now.Bodies > 0 && (Phone || Custom)) LXPrefs.BodiesKept = now.Bodies;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;

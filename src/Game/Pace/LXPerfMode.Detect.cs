@@ -32,7 +32,8 @@ public sealed partial class LXPerfMode
     /// <summary>Memory, processor and GPU are marked 0 to 4; a phone is no better than its memory and its GPU allow.</summary>
     public static int Detect(in Machine machine)
     {
-        var (memory, gpu) = (Score(machine.Megabytes, memories), GpuScore(machine.Gpu));
+        var memory = Score(machine.Megabytes, memories);
+        var gpu = GpuScore(machine.Gpu);
         var cpu = machine.Megahertz > 0 ? Score(machine.Megahertz, clocks) : machine.Cores >= 8 ? 1 : 0;
         if (machine.Cores is >= 1 and <= 5) cpu = 0;
         var mark = gpu >= 0 ? (2 * gpu + cpu + memory) * 0.25f : (cpu + memory) * 0.5f;

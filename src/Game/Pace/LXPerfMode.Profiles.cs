@@ -74,8 +74,10 @@ public sealed partial class LXPerfMode
 
     static G CustomProfile(G tier)
     {
-        var (view, grass) = (Adv("view", 300), Adv("grass", 30));
-        var (shadow, detail) = (Adv("shadow", 15), Math.Clamp(Adv("lod", 0.7f), 0.3f, 3));
+        var view = Adv("view", 300);
+        var grass = Adv("grass", 30);
+        var shadow = Adv("shadow", 15);
+        var detail = Math.Clamp(Adv("lod", 0.7f), 0.3f, 3);
         var shadows = shadow >= 1;
         return tier with
         {
@@ -125,7 +127,8 @@ public sealed partial class LXPerfMode
 
     static G Boosted(G now)
     {
-        var (detail, grass) = (now.Lod * 0.6f, Phone ? 15 : 40);
+        var detail = now.Lod * 0.6f;
+        var grass = Phone ? 15 : 40;
         now = now with
         {
             Aa = 0,

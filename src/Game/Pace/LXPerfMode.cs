@@ -6,7 +6,10 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXPerfMode : Component
 {
-    public const int Auto = 0, Ultra = 1, Low = 4, CustomGfx = 5;
+    public const int Auto = 0;
+    public const int Ultra = 1;
+    public const int Low = 4;
+    public const int CustomGfx = 5;
 
     public static readonly string[] GfxNames = ["Auto", "Ultra", "High", "Medium", "Low", "Custom"];
     public static readonly string[] TierNames = ["LOW", "MEDIUM", "HIGH", "ULTRA"];
@@ -146,7 +149,9 @@ public sealed partial class LXPerfMode : Component
     public static int BaseTier()
     {
         if (Gfx != CustomGfx) return Gfx == Auto ? AutoTier : Low - Gfx;
-        var (pixels, shadows, detail) = (Phone ? Adv("res", 0.75f) : 1, Adv("shadow", 15), Adv("lod", 0.7f));
+        var pixels = Phone ? Adv("res", 0.75f) : 1;
+        var shadows = Adv("shadow", 15);
+        var detail = Adv("lod", 0.7f);
         return pixels < 0.62f && shadows < 1 ? 0 : pixels < 0.8f || detail < 0.7f ? 1 : pixels < 0.95f || detail < 1.4f ? 2 : 3;
     }
 
@@ -181,7 +186,8 @@ public sealed partial class LXPerfMode : Component
     /// <summary>Something was changed: from the next frame on it acts.</summary>
     public static void Reapply()
     {
-        (tier, fxScale) = (-1, 0);
+        tier = -1;
+        fxScale = 0;
         LXPerfLite.Version++;
         if (!inst) return;
         inst.applied = -1;
@@ -191,7 +197,9 @@ public sealed partial class LXPerfMode : Component
     /// <summary>A restored profile has written other values into the store.</summary>
     internal static void Forget()
     {
-        (gfx, autoTier, boost) = (-1, -1, null);
+        gfx = -1;
+        autoTier = -1;
+        boost = null;
         Reapply();
     }
 }

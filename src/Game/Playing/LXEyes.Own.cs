@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>What of himself his own eyes must not see; and how they close.</summary>
 public sealed partial class LXEyes
 {
-    /// <summary>Nearest thing that is drawn, in metres: from his eyes, and from anywhere else.</summary>
-    internal const float FarNear = 0.08f, EyesNear = 0.025f;
+    // Nearest thing that is drawn, in metres: from his eyes, and from anywhere else.
+    internal const float FarNear = 0.08f;
+    internal const float EyesNear = 0.025f;
 
     /// <summary>Seconds between two looks for what he wears on his head now.</summary>
     const float HeadScan = 0.25f;
@@ -21,7 +22,7 @@ public sealed partial class LXEyes
         hidesAll = Lying;
         if (hiddenHead.Count > 0 && Time.Unscaled < nextHeadScan) return;
         nextHeadScan = Time.Unscaled + HeadScan;
-        foreach (var part in hidesAll ? All(soldier) : InTheWay(soldier.Body.Body))
+        foreach (var part in hidesAll ? All(soldier) : InTheWay(soldier.Body.Skeleton))
             foreach (var what in part.GetAllBelow<VisibleComponent>(inactive: true))
             {
                 if (what.Shadows == ShadowMode.Only) continue;
@@ -37,7 +38,7 @@ public sealed partial class LXEyes
     /// <summary>What he wears, and the weapons that he doesn't hold.</summary>
     static IEnumerable<Node> All(LXBrain soldier) =>
     [
-        .. soldier.Body.Body.Parts.Select(static part => part.Node),
+        .. soldier.Body.Skeleton.Parts.Select(static part => part.Node),
         .. ((LXGun?[])[soldier.Primary, soldier.Sidearm, soldier.Launcher])
             .Where(static gun => gun && (gun!.Stowed || gun.Slung)).Select(static gun => gun!.Node),
     ];
@@ -65,24 +66,27 @@ public sealed partial class LXEyes
     /// <summary>They fall with him; false when that is over.</summary>
     internal bool Fall(LXBrain? soldier)
     {
-        var skeleton = soldier && soldier!.Body ? soldier.Body.Body : null;
+        var skeleton = soldier && soldier!.Body ? soldier.Body.Skeleton : null;
         if (!skeleton || battle.View is not { } view || !view || (dyingSince >= 0 && Time.Unscaled - dyingSince > DyingSeconds))
         {
             dyingSince = -1;
             return false;
         }
-        var (head, eye) = (skeleton!.Head.Node, view.Node);
+        var head = skeleton!.Head.Node;
+        var eye = view.Node;
         if (dyingSince < 0)
         {
             dyingSince = Time.Unscaled;
-            (deathOffset, deathTurn) = (head.Rotation.Inverted * (eye.Position - head.Position), head.Rotation.Inverted * eye.Rotation);
+            deathOffset = head.Rotation.Inverted * (eye.Position - head.Position);
+            deathTurn = head.Rotation.Inverted * eye.Rotation;
         }
         var dt = Time.UnscaledDelta;
         shake = Smooth.Toward(shake, 0, 4 * dt);
         if (First)
             eye.SetPose(AboveGround(head.Position, head.Position + head.Rotation * deathOffset),
                 Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
-        else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Body.Position - eye.Position), Smooth.Share(3, dt));
+        else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Rigid.Position - eye.Position),
+            Smooth.Share(3, dt));
         return true;
     }
 

@@ -18,7 +18,13 @@ public sealed partial class LXEyes(LXBattle battle)
 
         public Vector3 Follow(Vector3 target, float dt)
         {
-            if (!set) (At, last, velocity, set) = (target, target, Vector3.Zero, true);
+            if (!set)
+            {
+                At = target;
+                last = target;
+                velocity = Vector3.Zero;
+                set = true;
+            }
             if (dt <= 0) return At;
             velocity = Vector3.Lerp(velocity, (target - last) / dt, Smooth.Share(4, dt));
             last = target;
@@ -27,19 +33,21 @@ public sealed partial class LXEyes(LXBattle battle)
         }
     }
 
-    /// <summary>Degrees: how far he looks up and down.</summary>
-    const float HighestLook = -70, LowestLook = 75;
+    // Degrees: how far he looks up and down.
+    const float HighestLook = -70;
+    const float LowestLook = 75;
 
-    /// <summary>From the head to the eyes: up, and ahead, in metres.</summary>
-    const float EyeUp = -0.035f, EyeAhead = 0.19f, EyeAlongLook = 0.03f;
+    // From the head to the eyes: up, and ahead, in metres.
+    const float EyeUp = -0.035f;
+    const float EyeAhead = 0.19f;
+    const float EyeAlongLook = 0.03f;
 
     /// <summary>The part of a runner's lean that his eye doesn't take over.</summary>
     const float RunnersLean = 0.75f;
 
-    /// <summary>
-    /// Who lies raises his head: so far above it are his eyes, and so far beyond its crown, or he would look into his own vest.
-    /// </summary>
-    const float LyingUp = 0.24f, LyingBeyond = 0.1f;
+    // Who lies raises his head: so far above it are his eyes, and so far beyond its crown, or he would look into his own vest.
+    const float LyingUp = 0.24f;
+    const float LyingBeyond = 0.1f;
 
     /// <summary>Nothing solid comes nearer to his eyes than this.</summary>
     const float EyeRoom = 0.07f;
@@ -47,14 +55,18 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>Over the shoulder: to the side, above the chest, back; and the same while aiming.</summary>
     static readonly Vector3 overShoulder = new(0.55f, 0.45f, -2.3f), overShoulderAiming = new(0.42f, 0.41f, -1.05f);
 
-    /// <summary>Parts of the field of view that are left while aiming.</summary>
-    const float ThirdZoom = 0.7f, SightZoom = 0.82f;
+    // Parts of the field of view that are left while aiming.
+    const float ThirdZoom = 0.7f;
+    const float SightZoom = 0.82f;
 
-    /// <summary>Degrees the view rolls when he leans, from the hip and while aiming.</summary>
-    const float LeanRoll = 9, LeanRollAiming = 22;
+    // Degrees the view rolls when he leans, from the hip and while aiming.
+    const float LeanRoll = 9;
+    const float LeanRollAiming = 22;
 
-    /// <summary>Degrees the view climbs with a shot, and how much it shakes at most.</summary>
-    const float MuzzleClimb = 0.3f, MostShake = 3, ShotShake = 1.5f;
+    // Degrees the view climbs with a shot, and how much it shakes at most.
+    const float MuzzleClimb = 0.3f;
+    const float MostShake = 3;
+    const float ShotShake = 1.5f;
 
     /// <summary>He looks through them, not over his soldier's shoulder.</summary>
     public bool First = true;
@@ -74,8 +86,9 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>0 on his feet, 1 he lies.</summary>
     float lying;
 
-    /// <summary>Degrees by which his view nods and rolls while he falls over.</summary>
-    const float FallNod = 25, FallRoll = 45;
+    // Degrees by which his view nods and rolls while he falls over.
+    const float FallNod = 25;
+    const float FallRoll = 45;
 
     Vector3 tumble;
 
@@ -107,16 +120,23 @@ public sealed partial class LXEyes(LXBattle battle)
     internal void Open(LXBrain soldier)
     {
         ShowHead();
-        (shake, lying, dyingSince) = (0, 0, -1);
-        (Yaw, Pitch) = (soldier.Body.Body.Chest.Node.Forward.Heading, 5);
+        shake = 0;
+        lying = 0;
+        dyingSince = -1;
+        Yaw = soldier.Body.Skeleton.Chest.Node.Forward.Heading;
+        Pitch = 5;
         Restart();
     }
 
     /// <summary>Else he would look out of his own chest at first, if he died lying.</summary>
     void Restart()
     {
-        (eyes, pivot, head) = (default, default, null);
-        (eyeBefore, gap, tumble) = (null, default, default);
+        eyes = default;
+        pivot = default;
+        head = null;
+        eyeBefore = null;
+        gap = default;
+        tumble = default;
     }
 
     internal void Close(LXBrain? soldier)
@@ -124,9 +144,10 @@ public sealed partial class LXEyes(LXBattle battle)
         ShowHead();
         shake = 0;
         if (battle.View is not { } view || !view) return;
-        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, FarNear);
-        if (soldier && soldier!.Body && soldier.Body.Body)
-            view.Node.Position = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, Yaw, 0) * new Vector3(0, 3, -5);
+        view.FieldOfView = LXPrefs.FieldOfView;
+        view.Near = FarNear;
+        if (soldier && soldier!.Body && soldier.Body.Skeleton)
+            view.Node.Position = soldier.Body.Skeleton.Chest.Node.Position + Rotations.Euler(0, Yaw, 0) * new Vector3(0, 3, -5);
     }
 
     internal void SwitchView()
@@ -135,12 +156,17 @@ public sealed partial class LXEyes(LXBattle battle)
         Restart();
     }
 
-    internal void Turn(float yaw, float pitch) => (Yaw, Pitch) = (Yaw + yaw, Math.Clamp(Pitch + pitch, HighestLook, LowestLook));
+    internal void Turn(float yaw, float pitch)
+    {
+        Yaw = Yaw + yaw;
+        Pitch = Math.Clamp(Pitch + pitch, HighestLook, LowestLook);
+    }
 
     internal void LookAt(Vector3 there)
     {
         var way = there - View.Node.Position;
-        (Yaw, Pitch) = (way.Heading, Math.Clamp(way.Pitch, HighestLook, LowestLook));
+        Yaw = way.Heading;
+        Pitch = Math.Clamp(way.Pitch, HighestLook, LowestLook);
     }
 
     /// <summary>An explosion or a launch shakes the view, the nearer the more.</summary>
@@ -171,7 +197,8 @@ public sealed partial class LXEyes(LXBattle battle)
 
     internal void Place(LXBrain soldier, float ads, float lean)
     {
-        var (dt, body) = (Time.UnscaledDelta, soldier.Body);
+        var dt = Time.UnscaledDelta;
+        var body = soldier.Body;
         View.FieldOfView = First ? LXBodycam.Fov(LXPrefs.FieldOfView, ads) * float.Lerp(1, ZoomOf(body.Rifle), ads)
             : LXPrefs.FieldOfView * float.Lerp(1, ThirdZoom, ads);
         View.Near = First ? EyesNear : FarNear;
@@ -186,7 +213,7 @@ public sealed partial class LXEyes(LXBattle battle)
         var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
         // a launcher lies on the right shoulder
         if (body.Rifle is { Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
-        var shoulder = pivot.Follow(body.Body.Chest.Node.Position + Vector3.UnitY * offset.Y, dt);
+        var shoulder = pivot.Follow(body.Skeleton.Chest.Node.Position + Vector3.UnitY * offset.Y, dt);
         if (First)
         {
             var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
@@ -199,8 +226,10 @@ public sealed partial class LXEyes(LXBattle battle)
 
     Vector3 InHisHead(LXSoldierBody body, Vector3 look, float dt)
     {
-        var (skeleton, facing) = (body.Body, Rotations.Euler(0, Yaw, 0));
-        var (ahead, right) = (facing.Forward, facing.Right);
+        var skeleton = body.Skeleton;
+        var facing = Rotations.Euler(0, Yaw, 0);
+        var ahead = facing.Forward;
+        var right = facing.Right;
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
@@ -211,7 +240,8 @@ public sealed partial class LXEyes(LXBattle battle)
         stood = stand;
         var upright = 1 - RunnersLean * Math.Clamp(pace / 3, 0, 1);
         var seen = new Vector3(Vector3.Dot(right, toHead), toHead.Y, Vector3.Dot(ahead, toHead) * upright);
-        var (slow, fast) = (Smooth.Share(2.5f, dt), Smooth.Share(7, dt));
+        var slow = Smooth.Share(2.5f, dt);
+        var fast = Smooth.Share(7, dt);
         var calm = head is { } last ? last + (seen - last) * new Vector3(fast, fast, slow) : seen;
         head = calm;
         var skull = stand + right * calm.X + Vector3.UnitY * calm.Y + ahead * calm.Z;
@@ -224,9 +254,11 @@ public sealed partial class LXEyes(LXBattle battle)
         {
             // his head is far beside his hips now: what was calm when he stood would swing about as he looks around
             if (lying > 0.5f) head = null;
-            var (skullAt, chest) = (skeleton.Head.Node.Position, skeleton.Chest.Node.Position);
+            var skullAt = skeleton.Head.Node.Position;
+            var chest = skeleton.Chest.Node.Position;
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;
-            (eye, axis) = (Vector3.Lerp(eye, raised, lying), Vector3.Lerp(axis, skullAt, lying));
+            eye = Vector3.Lerp(eye, raised, lying);
+            axis = Vector3.Lerp(axis, skullAt, lying);
         }
         // clips take him an even way: only what his head does on it is calmed
         var turns = byClips != body.Animated;
@@ -235,7 +267,8 @@ public sealed partial class LXEyes(LXBattle battle)
         eye = way + eyes.Follow(eye - way, dt);
         // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
         if (turns && eyeBefore is { } before) gap = (gap + before - eye).Clamped(0.5f);
-        (eyeBefore, byClips) = (eye, body.Animated);
+        eyeBefore = eye;
+        byClips = body.Animated;
         gap -= gap * Smooth.Share(5, dt);
         eye += gap;
         return BeforeWalls(axis, eye, stand.Y);
@@ -244,18 +277,21 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>The horizon tilts as he sinks or is thrown over, and is level again once he lies.</summary>
     Quaternion Tumble(LXSoldierBody body, float dt)
     {
-        var (trunk, halfway) = (Rotations.Euler(0, Yaw, 0).Inverted * body.Body.Chest.Node.Up, 4 * lying * (1 - lying));
+        var trunk = Rotations.Euler(0, Yaw, 0).Inverted * body.Skeleton.Chest.Node.Up;
+        var halfway = 4 * lying * (1 - lying);
         tumble += (halfway * new Vector3(FallNod * trunk.Z, 0, -FallRoll * trunk.X) - tumble) * Smooth.Share(8, dt);
         return Rotations.Euler(tumble);
     }
 
-    /// <summary>Where a wall goes on below and above its windows, in metres above the floor.</summary>
-    const float BelowSill = 0.7f, AboveLintel = 2.35f;
+    // Where a wall goes on below and above its windows, in metres above the floor.
+    const float BelowSill = 0.7f;
+    const float AboveLintel = 2.35f;
 
     /// <summary>A head that leans forward doesn't look through the wall that its man runs against, nor stick in a window's frame.</summary>
     static Vector3 BeforeWalls(Vector3 neck, Vector3 eye, float floor)
     {
-        var (way, length) = (eye - neck, Vector3.Distance(neck, eye));
+        var way = eye - neck;
+        var length = Vector3.Distance(neck, eye);
         var free = MathF.Min(Free(neck.Y), MathF.Max(Free(floor + BelowSill), Free(floor + AboveLintel)));
         return free < length ? neck + way.Normalised * free : eye;
 
@@ -294,6 +330,7 @@ public sealed partial class LXEyes(LXBattle battle)
         shake = MathF.Max(shake, MathF.Min(shake + 0.5f, ShotShake));
         // who kneels has his elbow on something
         var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1) * (soldier.Body.Rifle ? soldier.Body.Rifle!.Def.Recoil : 1);
-        (Yaw, Pitch) = (Yaw + kick * Rand.Range(-0.3f, 0.45f), Pitch - kick * Rand.Range(0.75f, 1.25f));
+        Yaw = Yaw + kick * Rand.Range(-0.3f, 0.45f);
+        Pitch = Pitch - kick * Rand.Range(0.75f, 1.25f);
     }
 }

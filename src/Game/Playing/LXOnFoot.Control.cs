@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>From the player's keys to his soldier's input, every frame in which he controls a living one.</summary>
 public sealed partial class LXOnFoot
 {
-    /// <summary>How far the crosshair reaches, and what is too near to be aimed at, in metres.</summary>
-    const float AimReach = 3000, BeforeTheEye = 0.08f;
+    // How far the crosshair reaches, and what is too near to be aimed at, in metres.
+    const float AimReach = 3000;
+    const float BeforeTheEye = 0.08f;
 
-    /// <summary>Looking is slower by this while aiming.</summary>
-    const float AimingFirst = 0.7f, AimingThird = 0.8f;
+    // Looking is slower by this while aiming.
+    const float AimingFirst = 0.7f;
+    const float AimingThird = 0.8f;
 
     /// <summary>Tests and recordings hold these down.</summary>
     internal static bool ForceAim;
@@ -69,10 +71,10 @@ public sealed partial class LXOnFoot
 
         Eyes.Place(soldier, ads, leanOn);
         var view = Battle.View!.Node;
-        LXBodycam.Camera(view, body.Body, Eyes.First, aimOn);
+        LXBodycam.Camera(view, body.Skeleton, Eyes.First, aimOn);
         // what his sights show is what he hits: both follow this line
         var line = LineOfAim(view);
-        AimPoint = Along(view.Position, line.Forward, body.Body);
+        AimPoint = Along(view.Position, line.Forward, body.Skeleton);
         ShowHands(soldier, aiming, ads, line);
         RaiseToAim(soldier, aiming);
         Eyes.Tremble();
@@ -136,7 +138,11 @@ public sealed partial class LXOnFoot
         else if (right) leanOn = leanOn > 0.5f ? 0 : 1;
         if (left || right) runOn = false;
         // whoever was made to lean or aim stops with it, even if keys would keep him so
-        if (ForceLean != 0) (leanOn, runOn) = (ForceLean, false);
+        if (ForceLean != 0)
+        {
+            leanOn = ForceLean;
+            runOn = false;
+        }
         else if (runOn || madeToLean) leanOn = 0;
         madeToLean = ForceLean != 0;
 
@@ -148,7 +154,12 @@ public sealed partial class LXOnFoot
         }
         // to bind a wound, drag somebody, give a sign or read his map he takes them down
         Surrenders &= !LXEmote.NeedsHands(soldier) && LXEmote.Current(soldier) == LXEmote.Kind.None && !LXMap.Open;
-        if (Surrenders) (aimOn, runOn, leanOn) = (false, false, 0);
+        if (Surrenders)
+        {
+            aimOn = false;
+            runOn = false;
+            leanOn = 0;
+        }
 
         // who stops or turns back has done with running
         if (LXPrefs.ToggleRun && walk is { Y: <= 0, X: 0 }) runOn = false;
@@ -161,7 +172,8 @@ public sealed partial class LXOnFoot
         var aimed = (Eyes.First ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
         var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads) / MathF.Sqrt(LXBuiltinScope.Magnifying);
         var look = LXTouch.Look;
-        var (yaw, pitch) = (sensitivity * look.X, -sensitivity * look.Y);
+        var yaw = sensitivity * look.X;
+        var pitch = -sensitivity * look.Y;
         // the weapon leads, the view follows
         LXBodycam.FreeAim(ref yaw, ref pitch, Eyes.First && body.Armed && !Surrenders, ads, runOn
             || body.Rifle is { ReloadProgress: > 0 });
@@ -173,7 +185,8 @@ public sealed partial class LXOnFoot
     Quaternion LineOfAim(Node view)
     {
         const float Far = 100;
-        var (eye, led) = (view.Position, LXBodycam.Gun(view.Rotation));
+        var eye = view.Position;
+        var led = LXBodycam.Gun(view.Rotation);
         var there = LXBodycam.Aim(eye + led.Forward * Far, eye, aimOn, runOn);
         return Rotations.FromTo(led.Forward, there - eye) * led;
     }

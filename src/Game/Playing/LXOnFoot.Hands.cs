@@ -13,17 +13,22 @@ public sealed partial class LXOnFoot
 
     void ShowHands(LXBrain soldier, bool aiming, float ads, Quaternion line)
     {
-        var (body, rifle, view) = (soldier.Body, soldier.Body.Rifle, Battle.View!.Node);
+        var body = soldier.Body;
+        var rifle = soldier.Body.Rifle;
+        var view = Battle.View!.Node;
         var ready = Eyes.First && !LXEmote.OwnView && !Surrenders && !LXHealth.Mine.Down && body.Armed && body.CanHoldRifle
             && !body.Throw.On && rifle is { Held: true };
         var runs = runOn && walk.LengthSquared() > 0.01f;
-        var (yaw, pitch) = (Angles.Difference(lastYaw, Eyes.Yaw), Eyes.Pitch - lastPitch);
-        (lastYaw, lastPitch) = (Eyes.Yaw, Eyes.Pitch);
+        var yaw = Angles.Difference(lastYaw, Eyes.Yaw);
+        var pitch = Eyes.Pitch - lastPitch;
+        lastYaw = Eyes.Yaw;
+        lastPitch = Eyes.Pitch;
         FeelShots(rifle, ads);
         LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
 
         if (LXActions.LaunchDrone.Pressed) askedForDrone = Time.Now;
-        var (eye, look) = (view.Position, view.Rotation);
+        var eye = view.Position;
+        var look = view.Rotation;
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
         if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
         if (Eyes.First && body.Throw.On && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
@@ -93,7 +98,7 @@ public sealed partial class LXOnFoot
         }
         var seen = rifle.Pistol ? pistolAtShoulder : rifle.Launcher
             ? launcherAtShoulder - rifle.BoreHeight * Vector3.UnitY : rifleAtShoulder;
-        var grip = soldier.Body.Body.Chest.Node.Position + Rotations.Euler(0, Eyes.Yaw, 0) * seen;
+        var grip = soldier.Body.Skeleton.Chest.Node.Position + Rotations.Euler(0, Eyes.Yaw, 0) * seen;
         raisedGrip = raisedGrip is { } last ? Vector3.Lerp(last, grip, Smooth.Share(Follows, Time.UnscaledDelta)) : grip;
         var way = AimPoint - raisedGrip.Value - rifle.BoreHeight * Vector3.UnitY;
         if (way.LengthSquared() > 0.5f) rifle.Drive(raisedGrip.Value, Rotations.Look(way));

@@ -49,8 +49,11 @@ public sealed partial class LXOnFoot : LXActivity
     /// </summary>
     public override void End()
     {
-        (aimOn, runOn, Surrenders) = (false, false, false);
-        (aimBlend, leanOn) = (0, 0);
+        aimOn = false;
+        runOn = false;
+        Surrenders = false;
+        aimBlend = 0;
+        leanOn = 0;
         if (Soldier) Soldier!.Input = new LXInput { AimPoint = AimPoint, FirstPerson = Eyes.First, Crouch = crouchOn };
     }
 
@@ -58,7 +61,8 @@ public sealed partial class LXOnFoot : LXActivity
     {
         if (!soldier || !soldier.Alive || !LXNet.MayPossess(soldier)) return;
         if (Soldier && Soldier != soldier) Soldier!.PlayerControlled = false;
-        (Soldier, soldier.PlayerControlled) = (soldier, true);
+        Soldier = soldier;
+        soldier.PlayerControlled = true;
         LXFrontGame.Instance?.Took(soldier);
         aimOn = crouchOn = runOn = false;
         firesOn = LXTouch.FireHeld;
@@ -72,9 +76,14 @@ public sealed partial class LXOnFoot : LXActivity
     public void Leave()
     {
         var soldier = Soldier;
-        (Soldier, aimBlend) = (null, 0);
+        Soldier = null;
+        aimBlend = 0;
         LXSoldierBody.FastTurn = null;
-        if (soldier) (soldier.PlayerControlled, soldier.Input) = (false, default);
+        if (soldier)
+        {
+            soldier.PlayerControlled = false;
+            soldier.Input = default;
+        }
         Eyes.Close(soldier);
         LXCursor.Hold(false);
     }

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>What the menu shows of the account: whether the service answers, whose it is, and the question whether he wants one.</summary>
 public sealed partial class LXAccount
 {
-    const double AfterSplash = 1.5, CopiedSeconds = 3;
+    const double AfterSplash = 1.5;
+    const double CopiedSeconds = 3;
     internal const int LongestCode = 32;
 
     static readonly Color accent = new(0.35f, 0.4f, 0.95f);
@@ -50,7 +51,11 @@ public sealed partial class LXAccount
             Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
             Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
         }
-        if (taps.Done(new Rect(32, 21, 1080, 81))) (codeOpen, codeSaid) = (!codeOpen, "");
+        if (taps.Done(new Rect(32, 21, 1080, 81)))
+        {
+            codeOpen = !codeOpen;
+            codeSaid = "";
+        }
     }
 
     static void CodePanel()

@@ -9,17 +9,23 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXAccount : Component
 {
-    const double PollSeconds = 120, FastSeconds = 5, SaveSeconds = 120, PlayingSeconds = 60, TransferSeconds = 15;
+    const double PollSeconds = 120;
+    const double FastSeconds = 5;
+    const double SaveSeconds = 120;
+    const double PlayingSeconds = 60;
+    const double TransferSeconds = 15;
 
-    /// <summary>
-    /// Seconds for which it asks more often: after the page was opened, after "I'm connected", after coming back to the game.
-    /// </summary>
-    const double LinkSeconds = 300, RefreshSeconds = 30, BackSeconds = 120;
+    // Seconds for which it asks more often: after the page was opened, after "I'm connected", after coming back to the game.
+    const double LinkSeconds = 300;
+    const double RefreshSeconds = 30;
+    const double BackSeconds = 120;
 
-    /// <summary>1 once the profile here and the one of the account are the same; and whose account that was.</summary>
-    const string Reconciled = "lx.cloud.ok", ReconciledAs = "lx.cloud.as";
+    // 1 once the profile here and the one of the account are the same; and whose account that was.
+    const string Reconciled = "lx.cloud.ok";
+    const string ReconciledAs = "lx.cloud.as";
 
-    const int MostServers = 8, LongestServerName = 40;
+    const int MostServers = 8;
+    const int LongestServerName = 40;
 
     /// <summary>What the service says of this machine.</summary>
     sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false);
@@ -75,7 +81,11 @@ public sealed partial class LXAccount : Component
 
     public static void Refresh() => inst?.AskSoon(0, RefreshSeconds);
 
-    void AskSoon(double after, double fastFor) => (nextPoll, fastUntil) = (Time.Unscaled + after, Time.Unscaled + fastFor);
+    void AskSoon(double after, double fastFor)
+    {
+        nextPoll = Time.Unscaled + after;
+        fastUntil = Time.Unscaled + fastFor;
+    }
 
     protected override void Wake()
     {
@@ -120,8 +130,11 @@ public sealed partial class LXAccount : Component
             yield break;
         }
         var wasLinked = Linked;
-        (LastError, polled, Linked) = ("", true, status.Linked);
-        (DiscordName, HasCloudSave) = (status.Name, status.HasSave);
+        LastError = "";
+        polled = true;
+        Linked = status.Linked;
+        DiscordName = status.Name;
+        HasCloudSave = status.HasSave;
         if (Linked) waiting = false;
         TakeServers(status);
         if (!Linked) yield break;

@@ -9,7 +9,12 @@ public sealed partial class LXBravo
     /// <param name="Team">-1: for both sides.</param>
     public sealed record Item(string Id, string Name, string Cat, int Price, string Weapon = "", int Team = -1, int Squad = -1);
 
-    const int UniformPrice = 250, HelmetPrice = 150, VestPrice = 200, ThermalPrice = 450, RiflePrice = 500, PistolPrice = 200;
+    const int UniformPrice = 250;
+    const int HelmetPrice = 150;
+    const int VestPrice = 200;
+    const int ThermalPrice = 450;
+    const int RiflePrice = 500;
+    const int PistolPrice = 200;
 
     static readonly Dictionary<string, int> weaponPrices = new()
     {

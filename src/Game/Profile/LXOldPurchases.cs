@@ -14,8 +14,9 @@ public static class LXOldPurchases
     /// <summary>The fibre drone became a better one, with another price.</summary>
     const int OldDrone = 1500;
 
-    /// <summary>Helmets from this old number on are still sold, and count from 1.</summary>
-    const int FirstKept = 11, Kept = 6;
+    // Helmets from this old number on are still sold, and count from 1.
+    const int FirstKept = 11;
+    const int Kept = 6;
 
     static string OldHelmet(int number) => $"lk:0:helmet:{number}";
     static string OldMount(int number) => $"lk:0:nvgmount:{number}";

@@ -11,9 +11,11 @@ public sealed class LXPaymaster : Component
     const float AliveSeconds = 60;
     const float FiredSeconds = 0.4f;
 
-    /// <summary>Metres: who has gone farther isn't idle, whose shot came down so near a wreck made it, and who stands so near a
-    /// point has taken it.</summary>
-    const float Moved = 6, NearWreck = 12, AroundPoint = 8;
+    // Metres: who has gone farther isn't idle, whose shot came down so near a wreck made it, and who stands so near a
+    // point has taken it.
+    const float Moved = 6;
+    const float NearWreck = 12;
+    const float AroundPoint = 8;
 
     const int MostBlasts = 60;
 

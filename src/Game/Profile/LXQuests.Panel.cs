@@ -3,7 +3,11 @@ namespace Lorvex;
 /// <summary>The day's tasks on the screen, from the menu and from the bunker.</summary>
 public sealed partial class LXQuests
 {
-    const float Wide = 1280, High = 800, RowStep = 118, RowHigh = 104, BarWide = 870;
+    const float Wide = 1280;
+    const float High = 800;
+    const float RowStep = 118;
+    const float RowHigh = 104;
+    const float BarWide = 870;
     const double ToastSeconds = 4;
 
     static readonly Color backdrop = new(0, 0, 0, 0.6f), row = new(0.12f, 0.135f, 0.1f, 0.95f), rowDone = new(0.16f, 0.26f, 0.1f, 0.95f),
@@ -34,7 +38,11 @@ public sealed partial class LXQuests
         LXUiSound.Back();
     }
 
-    public static void Toast(string text) => (toast, toastUntil) = (text, Time.Unscaled + ToastSeconds);
+    public static void Toast(string text)
+    {
+        toast = text;
+        toastUntil = Time.Unscaled + ToastSeconds;
+    }
 
     protected override void DrawGui()
     {
@@ -68,7 +76,8 @@ public sealed partial class LXQuests
 
     static void DrawQuest(Rect room, Quest quest)
     {
-        var (done, progress) = (Done(quest), Progress(quest));
+        var done = Done(quest);
+        var progress = Progress(quest);
         Gui.Fill(room, done ? rowDone : row);
         Gui.Label(new Rect(room.X + 20, room.Y + 8, 940, 54), (done ? "✓ " : "") + LXLang.T(quest.Text), task);
         var bar = new Rect(room.X + 20, room.Y + 72, BarWide, 16);

@@ -52,7 +52,8 @@ public sealed partial class LXQuests : Component
     {
         get
         {
-            var (today, last) = (DateTime.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture), Prefs.GetString(LastDay));
+            var today = DateTime.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+            var last = Prefs.GetString(LastDay);
             if (string.CompareOrdinal(today, last) < 0) return last;
             Prefs.SetString(LastDay, today);
             return today;
@@ -68,7 +69,8 @@ public sealed partial class LXQuests : Component
         for (var left = drawn.Length; left > 1; left--)
         {
             var other = chance.Next(left);
-            (drawn[left - 1], drawn[other]) = (drawn[other], drawn[left - 1]);
+            drawn[left - 1] = drawn[other];
+            drawn[other] = drawn[left - 1];
         }
         return drawn[..EachDay];
     }

@@ -5,15 +5,18 @@ public static class LXXp
 {
     public const int MaxLevel = 50;
 
-    const string Total = "lx.xp", Counter = "lx.st.";
+    const string Total = "lx.xp";
+    const string Counter = "lx.st.";
 
-    /// <summary>Who played before there was experience begins with so much for each kill, up to that level.</summary>
-    const int XpPerOldKill = 100, OldLevel = 20;
+    // Who played before there was experience begins with so much for each kill, up to that level.
+    const int XpPerOldKill = 100;
+    const int OldLevel = 20;
 
     /// <summary>BRV of its price that a thing costs a level, and the levels between which all is unlocked.</summary>
     const float PricePerLevel = 55;
 
-    const int FirstLocked = 2, LastLocked = 30;
+    const int FirstLocked = 2;
+    const int LastLocked = 30;
 
     static readonly string[] counters = ["kills", "heads", "vehicles", "points", "quests", "xp"];
 
@@ -57,7 +60,8 @@ public static class LXXp
     {
         get
         {
-            var (xp, level) = (Xp, 1);
+            var xp = Xp;
+            var level = 1;
             while (level < MaxLevel && xp >= XpFor(level + 1)) level++;
             return level;
         }

@@ -8,8 +8,10 @@ namespace Lorvex;
 /// </summary>
 static class LXAccounts
 {
-    const double AskAgainSeconds = 2, AskAdminSeconds = 3;
-    const int TeamTries = 3, AdminTries = 4;
+    const double AskAgainSeconds = 2;
+    const double AskAdminSeconds = 3;
+    const int TeamTries = 3;
+    const int AdminTries = 4;
 
     /// <summary>Between two questions about newcomers: who comes and goes all the time costs the service nothing.</summary>
     const double Pause = 0.1;

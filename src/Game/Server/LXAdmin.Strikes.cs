@@ -3,8 +3,10 @@ namespace Lorvex;
 /// <summary>Who shoots his own side: five times in a row he has to go for a while, the third time for ever.</summary>
 public static partial class LXAdmin
 {
-    /// <summary>In a row; and the minutes without one after which the row, and former kicks, are forgotten.</summary>
-    const int Strikes = 5, DecayMinutes = 10, ForgetKicksMinutes = 1440;
+    // In a row; and the minutes without one after which the row, and former kicks, are forgotten.
+    const int Strikes = 5;
+    const int DecayMinutes = 10;
+    const int ForgetKicksMinutes = 1440;
 
     /// <summary>Minutes of the first kick and of the second; then for ever.</summary>
     static readonly int[] kickMinutes = [15, 30, 0];
@@ -22,7 +24,8 @@ public static partial class LXAdmin
         public Row Next(long minute)
         {
             var quiet = minute - Minute;
-            var (count, kicks) = (quiet >= DecayMinutes ? 1 : Count + 1, quiet >= ForgetKicksMinutes ? 0 : Kicks);
+            var count = quiet >= DecayMinutes ? 1 : Count + 1;
+            var kicks = quiet >= ForgetKicksMinutes ? 0 : Kicks;
             return count < Strikes ? new(Key, count, kicks, minute) : new(Key, 0, kicks + 1, minute);
         }
     }
@@ -44,7 +47,8 @@ public static partial class LXAdmin
 
     internal static void TeamKill(LXPlayer player)
     {
-        var (key, minute) = (Safe(LXAntiCheat.Key(player)), Now / 60);
+        var key = Safe(LXAntiCheat.Key(player));
+        var minute = Now / 60;
         strikes.Change(list =>
         {
             var row = (list.Find(row => row.Key == key) ?? new(key, 0, 0, 0)).Next(minute);

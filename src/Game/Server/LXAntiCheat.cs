@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 public static class LXAntiCheat
 {
-    /// <summary>Points, the seconds for which each counts, and the minutes for which nobody comes back.</summary>
-    const int KickScore = 14, KickMinutes = 30;
+    // Points, the seconds for which each counts, and the minutes for which nobody comes back.
+    const int KickScore = 14;
+    const int KickMinutes = 30;
 
     const double Window = 120;
 
@@ -16,22 +17,21 @@ public static class LXAntiCheat
     /// </summary>
     const float AimReach = 10_000;
 
-    /// <summary>Longer steps nobody's keys ask for; both diagonals of a stick are 1.42.</summary>
-    const float LongestMove = 1.5f, FullMove = 1.42f;
+    // Longer steps nobody's keys ask for; both diagonals of a stick are 1.42.
+    const float LongestMove = 1.5f;
+    const float FullMove = 1.42f;
 
-    /// <summary>
-    /// So far, in metres, a target may be beside the line of fire: it bends down, or lifts an arm, on one machine before it does on the
-    /// other. And degrees that any shot may be off.
-    /// </summary>
-    const float Beside = 0.6f, LeastAngle = 0.6f;
+    // So far, in metres, a target may be beside the line of fire: it bends down, or lifts an arm, on one machine before it does on the
+    // other. And degrees that any shot may be off.
+    const float Beside = 0.6f;
+    const float LeastAngle = 0.6f;
 
     /// <summary>Metres from a shooter's shoulder to his muzzle.</summary>
     const float Weapon = 0.9f;
 
-    /// <summary>
-    /// Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and what his clock may be off.
-    /// </summary>
-    internal const double SeenAgo = 1, SeenAfter = 0.15;
+    // Seconds: so long ago, at most, was what a player on the slowest line saw when he fired; and what his clock may be off.
+    internal const double SeenAgo = 1;
+    internal const double SeenAfter = 0.15;
 
     /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>
     const float LightThing = 60;
@@ -100,7 +100,8 @@ public static class LXAntiCheat
         }
         var here = soldier ? soldier!.Here : default;
         input.AimPoint = here + (input.AimPoint - here).Clamped(AimReach);
-        (input.Throttle, input.Steer) = (Math.Clamp(input.Throttle, -1, 1), Math.Clamp(input.Steer, -1, 1));
+        input.Throttle = Math.Clamp(input.Throttle, -1, 1);
+        input.Steer = Math.Clamp(input.Steer, -1, 1);
     }
 
     /// <summary>Another host, or the same one on another day.</summary>

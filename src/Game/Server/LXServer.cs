@@ -10,8 +10,9 @@ public static class LXServer
     /// <summary>A slow frame makes the battle slower, not coarser.</summary>
     const float LongestFrame = 0.06f;
 
-    /// <summary>Frames each second: for players, and as long as nobody is there. Two steps fit into one of the latter.</summary>
-    internal const int Rate = 60, EmptyRate = 25;
+    // Frames each second: for players, and as long as nobody is there. Two steps fit into one of the latter.
+    internal const int Rate = 60;
+    internal const int EmptyRate = 25;
 
     /// <summary>For runs that test the bots: rounds that end soon, whatever happens.</summary>
     const float TestRoundSeconds = 200;
@@ -39,12 +40,17 @@ public static class LXServer
         LXOneLife.Mode = Switches.Has("-onelife");
         LXRotation.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;
         LXFrontline.Points = LXRotation.ForcedMode != 2;
-        if (test) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (TestRoundSeconds, true);
+        if (test)
+        {
+            LXFrontGame.CaptureLimit = TestRoundSeconds;
+            LXFrontGame.EndOnTie = true;
+        }
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
         LXAdmin.Watch();
         LXKillLog.Watch();
-        (Time.FrameCap, Time.LongestFrame) = (Rate, LongestFrame);
+        Time.FrameCap = Rate;
+        Time.LongestFrame = LongestFrame;
         if (!LXNet.HostDedicated(port))
         {
             Fail(LXNet.Status);

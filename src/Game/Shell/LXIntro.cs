@@ -6,7 +6,9 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXIntro : Component
 {
-    const float Fade = 0.6f, Least = 1.2f, TipSeconds = 3.5f;
+    const float Fade = 0.6f;
+    const float Least = 1.2f;
+    const float TipSeconds = 3.5f;
 
     /// <summary>Whatever is read: nobody waits longer.</summary>
     const float Longest = 90;
@@ -117,5 +119,9 @@ public sealed class LXIntro : Component
         Gui.Label(new Rect(width * 0.1f, 925, width * 0.8f, 60), LXLang.T(tip), tipStyle, Color.White.WithAlpha(0.8f));
     }
 
-    protected override void Destroyed() => (Active, EndedAt) = (false, Time.Unscaled);
+    protected override void Destroyed()
+    {
+        Active = false;
+        EndedAt = Time.Unscaled;
+    }
 }

@@ -16,9 +16,11 @@ public static class LXMainMenu
         if (Resources.Complete && Resources.Get<Texture>("lorvex_menu") is { } picture)
         {
             var poster = LXUi.Part(menu, "Poster").Fill();
-            (poster.Proportion, poster.Covers) = ((float)picture.Width / picture.Height, true);
+            poster.Proportion = (float)picture.Width / picture.Height;
+            poster.Covers = true;
             var image = poster.Node.Add<CanvasImage>();
-            (image.Texture, image.Catches) = (picture, false);
+            image.Texture = picture;
+            image.Catches = false;
         }
         var shade = LXUi.Box(menu, "Fade", new Color(0.04f, 0.05f, 0.035f, 0.94f), LXUi.GradientLeft).Fill();
         shade.AnchorMax = new Vector2(0.65f, 1);

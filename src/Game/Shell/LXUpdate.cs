@@ -24,7 +24,8 @@ public sealed class LXUpdate : Component
     /// <summary>Number by number: 2.10 is newer than 2.9. What is missing, or no number, is 0.</summary>
     internal static bool Newer(string version, string than)
     {
-        var (ours, theirs) = (version.Split('.'), than.Split('.'));
+        var ours = version.Split('.');
+        var theirs = than.Split('.');
         for (var i = 0; i < Math.Max(ours.Length, theirs.Length); i++)
             if (Number(ours, i) != Number(theirs, i))
                 return Number(ours, i) > Number(theirs, i);

@@ -4,8 +4,10 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXNames : Component
 {
-    /// <summary>Metres from the eye, and above the middle of the head.</summary>
-    const float Nearest = 0.5f, Farthest = 120, AboveHead = 0.42f;
+    // Metres from the eye, and above the middle of the head.
+    const float Nearest = 0.5f;
+    const float Farthest = 120;
+    const float AboveHead = 0.42f;
 
     /// <summary>Share of the screen's height.</summary>
     const float LetterHigh = 0.021f;
@@ -24,9 +26,9 @@ public sealed class LXNames : Component
         style.Size = MathF.Round(Window.Height * LetterHigh);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Body) continue;
+            if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Skeleton) continue;
             if (LXSquads.PlayerOf(soldier) is { } player)
-                Draw(view, player, soldier.Body.Body.Head.Node.Position + Vector3.UnitY * AboveHead);
+                Draw(view, player, soldier.Body.Skeleton.Head.Node.Position + Vector3.UnitY * AboveHead);
         }
     }
 

@@ -9,8 +9,11 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXRelay : Component
 {
-    const int ConnectMilliseconds = 6000, LongestLine = 256, MostArrivals = 16;
-    const double AgainSeconds = 5, AliveSeconds = 15;
+    const int ConnectMilliseconds = 6000;
+    const int LongestLine = 256;
+    const int MostArrivals = 16;
+    const double AgainSeconds = 5;
+    const double AliveSeconds = 15;
 
     static LXRelay? inst;
 
@@ -102,7 +105,8 @@ public sealed class LXRelay : Component
     /// <summary>None at its end, or when it says too much.</summary>
     static async Task<string?> Line(Stream stream, CancellationToken end)
     {
-        var (text, sign) = (new StringBuilder(), new byte[1]);
+        var text = new StringBuilder();
+        var sign = new byte[1];
         while (text.Length < LongestLine && await stream.ReadAsync(sign, end) == 1)
         {
             if (sign[0] == '\n') return text.ToString().TrimEnd('\r');

@@ -6,7 +6,8 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSocial
 {
-    const double RepeatSeconds = 240, FollowSeconds = 1;
+    const double RepeatSeconds = 240;
+    const double FollowSeconds = 1;
 
     static readonly Go nowhere = new();
 
@@ -32,7 +33,8 @@ public sealed partial class LXSocial
         }
         var now = WhereIAm();
         if (now == (told ?? nowhere) && (now.Port == 0 || Time.Unscaled < repeatAt)) return;
-        (told, repeatAt) = (now, Time.Unscaled + RepeatSeconds);
+        told = now;
+        repeatAt = Time.Unscaled + RepeatSeconds;
         if (now.Port == 0) Do("party_stop");
         else Do("party_go", "", Port(now.Port), ("team", $"{now.Team}"), ("squad", $"{now.Squad}"), ("battle", now.Battle ? "1" : "0"));
     }
@@ -77,7 +79,8 @@ public sealed partial class LXSocial
     {
         if (LXNet.InFriendBunker)
         {
-            (acceptedAt, followed) = (-1000, go.T);
+            acceptedAt = -1000;
+            followed = go.T;
             StepIn();
             return;
         }
@@ -107,7 +110,8 @@ public sealed partial class LXSocial
         }
         else
         {
-            (joining, followed) = (false, go.T);
+            joining = false;
+            followed = go.T;
             if (!LXMultiplayer.ValidName(MyName, out var why))
             {
                 Say(why);
@@ -149,7 +153,12 @@ public sealed partial class LXSocial
     public static void Accept(string leader)
     {
         Do("party_accept", leader);
-        if (inst) (inst!.acceptedAt, inst.followed, inst.nextPoll) = (Time.Unscaled, -1, Time.Unscaled + 1);
+        if (inst)
+        {
+            inst!.acceptedAt = Time.Unscaled;
+            inst.followed = -1;
+            inst.nextPoll = Time.Unscaled + 1;
+        }
         Say("Joining the group...");
     }
 

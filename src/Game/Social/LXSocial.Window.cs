@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>The pages FRIENDS and GROUP, invitations, and the friends beside the list of servers.</summary>
 public sealed partial class LXSocial
 {
-    const int GroupSize = 8, LongestId = 8;
+    const int GroupSize = 8;
+    const int LongestId = 8;
 
     static readonly Color near = new(0.92f, 0.92f, 0.9f), there = new(0.45f, 0.95f, 0.5f), away = new(0.5f, 0.52f, 0.55f);
 
@@ -36,7 +37,8 @@ public sealed partial class LXSocial
     public static void Open()
     {
         if (!inst) return;
-        (inst!.open, inst.nextPoll) = (true, 0);
+        inst!.open = true;
+        inst.nextPoll = 0;
         LXUiSound.Open();
     }
 
@@ -90,7 +92,10 @@ public sealed partial class LXSocial
         LXTap.Button("CLOSE", button, (260, 64), Close);
 
         void Tab(int number, string name) => LXTap.Button(name, tab == number ? accent : button, (260, 60), () =>
-            (tab, scroll) = (number, default));
+        {
+            tab = number;
+            scroll = default;
+        });
     }
 
     // ---- friends ----

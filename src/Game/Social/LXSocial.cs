@@ -25,11 +25,14 @@ public sealed partial class LXSocial : Component
 
     sealed record Answer(string Msg = "", Me? Me = null);
 
-    /// <summary>Seconds between two questions: where something is likely to change, in a battle, and else.</summary>
-    const double QuickSeconds = 3, BattleSeconds = 10, PlainSeconds = 6;
+    // Seconds between two questions: where something is likely to change, in a battle, and else.
+    const double QuickSeconds = 3;
+    const double BattleSeconds = 10;
+    const double PlainSeconds = 6;
 
-    /// <summary>So long after he accepted or sent an invitation something is likely to change.</summary>
-    const double AcceptedSeconds = 90, InvitedSeconds = 120;
+    // So long after he accepted or sent an invitation something is likely to change.
+    const double AcceptedSeconds = 90;
+    const double InvitedSeconds = 120;
 
     const double MessageSeconds = 4;
 
@@ -123,7 +126,11 @@ public sealed partial class LXSocial : Component
         if (said.Msg != "") Say(said.Msg);
     }
 
-    public static void Say(string text) => (Message, messageAt) = (text, Time.Unscaled);
+    public static void Say(string text)
+    {
+        Message = text;
+        messageAt = Time.Unscaled;
+    }
 
     static void InviteFriend(Card friend)
     {

@@ -13,7 +13,8 @@ public static class LXSoldierTemplate
         var skeleton = soldier.Add<LXSkeleton>();
         skeleton.Assemble();
         var body = soldier.Add<LXSoldierBody>();
-        (body.Body, body.CarryRifle) = (skeleton, true);
+        body.Skeleton = skeleton;
+        body.CarryRifle = true;
         soldier.Add<LXBrain>().Body = body;
         return soldier;
     }
@@ -27,7 +28,7 @@ public static class LXSoldierTemplate
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
         soldier.Active = true;
         var brain = soldier.Get<LXBrain>()!;
-        brain.Body.Initialize(brain.Body.Body, at);
+        brain.Body.Initialize(brain.Body.Skeleton, at);
         return brain;
     }
 
@@ -63,7 +64,8 @@ public static class LXSoldierTemplate
         {
             var strip = Add("LX tape", around, Platform.Shapes.Cylinder, size, armband!);
             var renderer = strip.Get<MeshRenderer>()!;
-            (renderer.Overrides, renderer.Shadows) = (new(), ShadowMode.Off);
+            renderer.Overrides = new();
+            renderer.Shadows = ShadowMode.Off;
             renderer.Overrides.Set("_Color", tape);
             return strip;
         }
@@ -72,7 +74,8 @@ public static class LXSoldierTemplate
         {
             var shape = new Node(name, part) { LocalScale = size };
             var renderer = shape.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Material) = (mesh, material);
+            renderer.Mesh = mesh;
+            renderer.Material = material;
             return shape;
         }
     }

@@ -36,8 +36,10 @@ public sealed partial class LXAudio : Component
     /// <summary>Others' shots leave room for the player's own.</summary>
     const float Others = 0.36f;
 
-    /// <summary>Metres of air after which only the deepest part of a blast is left, and the corners in Hz.</summary>
-    const float DullFrom = 400, Clear = 22_000, Dull = 1800;
+    // Metres of air after which only the deepest part of a blast is left, and the corners in Hz.
+    const float DullFrom = 400;
+    const float Clear = 22_000;
+    const float Dull = 1800;
 
     readonly record struct Coming(double Due, SoundKind Kind, SoundClip Clip, Vector3 At, float Level, float Pitch);
 
@@ -80,11 +82,18 @@ public sealed partial class LXAudio : Component
         if (!idle.TryPop(out var source) || !source) source = new Node("sound", Node).Add<SoundSource>();
         busy.Add(source);
         source.Node.Position = at;
-        (source.Clip, source.Group, source.Priority) = (clip, kind.Group, kind.Priority);
-        (source.Volume, source.Pitch, source.IgnoresPause) = (level * kind.Level, pitch, kind.IgnoresPause);
-        (source.Near, source.Far, source.Curve) = (kind.Near, kind.Far, kind.Curve);
+        source.Clip = clip;
+        source.Group = kind.Group;
+        source.Priority = kind.Priority;
+        source.Volume = level * kind.Level;
+        source.Pitch = pitch;
+        source.IgnoresPause = kind.IgnoresPause;
+        source.Near = kind.Near;
+        source.Far = kind.Far;
+        source.Curve = kind.Curve;
         source.Loop = kind.Loops;
-        (source.Spatial, source.Spread) = (kind.Own ? 0 : 1, kind.Blast ? 60 : 0);
+        source.Spatial = kind.Own ? 0 : 1;
+        source.Spread = kind.Blast ? 60 : 0;
         source.LowPass = kind.Blast ? float.Lerp(Clear, Dull, MathF.Min(Vector3.Distance(Ear, at) / DullFrom, 1)) : Clear;
         source.Play();
         return source;
@@ -130,7 +139,9 @@ public sealed partial class LXAudio : Component
     public static void BulletPassed(Vector3 from, Vector3 to, float speed)
     {
         if (Instance is not { } audio) return;
-        var (ear, way, kind) = (Ear, to - from, speed > Sound.SpeedOfSound ? crack : whirr);
+        var ear = Ear;
+        var way = to - from;
+        var kind = speed > Sound.SpeedOfSound ? crack : whirr;
         var along = Vector3.Dot(ear - from, way) / MathF.Max(way.LengthSquared(), 0.001f);
         var nearest = from + way * along;
         if (along is <= 0 or >= 1 || Vector3.Distance(ear, nearest) >= kind.Far) return;

@@ -5,8 +5,11 @@ public static class LXIndoor
 {
     public const float Grid = 2;
 
-    const float HighestCeiling = 10, FarthestWall = 16;
-    const int Walls = 10, WallsOfARoom = 7, MostCells = 30_000;
+    const float HighestCeiling = 10;
+    const float FarthestWall = 16;
+    const int Walls = 10;
+    const int WallsOfARoom = 7;
+    const int MostCells = 30_000;
 
     /// <summary>Height of the ceiling in the world, and how far the walls are on average.</summary>
     public readonly record struct Space(bool Inside, float Ceiling, float Size);
@@ -26,7 +29,8 @@ public static class LXIndoor
     public static Space Probe(Vector3 point)
     {
         if (!Physics.Ray(point + new Vector3(0, 0.4f, 0), Vector3.UnitY, HighestCeiling, out var ceiling, LXLayers.Ground)) return default;
-        var (walls, size) = (0, 0f);
+        var walls = 0;
+        var size = 0f;
         for (var i = 0; i < Walls; i++)
         {
             var met = Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward,

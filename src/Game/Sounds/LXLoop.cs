@@ -5,8 +5,9 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXLoop(SoundKind kind)
 {
-    /// <summary>What is left of it at the end of its reach, in Hz.</summary>
-    const float Clear = 22_000, Dull = 900;
+    // What is left of it at the end of its reach, in Hz.
+    const float Clear = 22_000;
+    const float Dull = 900;
 
     const float Silent = 0.01f;
 
@@ -23,11 +24,16 @@ public sealed class LXLoop(SoundKind kind)
             return;
         }
         // its source may have been given to another sound
-        if (source is not { Playing: true } || source.Clip != clip) (source, clip) = (LXAudio.Play(kind, at, level, pitch), null);
+        if (source is not { Playing: true } || source.Clip != clip)
+        {
+            source = LXAudio.Play(kind, at, level, pitch);
+            clip = null;
+        }
         if (source is null) return;
         clip ??= source.Clip;
         source.Node.Position = at;
-        (source.Volume, source.Pitch) = (level * kind.Level, Math.Clamp(pitch, 0.2f, 2));
+        source.Volume = level * kind.Level;
+        source.Pitch = Math.Clamp(pitch, 0.2f, 2);
         source.LowPass = float.Lerp(Clear, Dull, MathF.Sqrt(away / kind.Far));
     }
 

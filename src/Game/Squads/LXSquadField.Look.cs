@@ -6,7 +6,8 @@ public sealed partial class LXSquadField
     /// <summary>Nobody sees a lower tent, in parts of its height.</summary>
     const float LowestTent = 0.12f;
 
-    const string Tents = "Lorvex/Tents/tents_free", Packs = "Lorvex/Soldier2/SK_Modular_Military";
+    const string Tents = "Lorvex/Tents/tents_free";
+    const string Packs = "Lorvex/Soldier2/SK_Modular_Military";
 
     /// <summary>How the pack's cloth is dyed, by side.</summary>
     static readonly Color[] packColors = [new(0.42f, 0.44f, 0.3f), new(0.3f, 0.36f, 0.26f)];
@@ -27,7 +28,8 @@ public sealed partial class LXSquadField
         {
             if (fob.Seen && fob.SeenProgress == fob.Progress) continue;
             Remove(ref fob.Seen);
-            (fob.Seen, fob.SeenProgress) = (FobLook(fob), fob.Progress);
+            fob.Seen = FobLook(fob);
+            fob.SeenProgress = fob.Progress;
         }
     }
 
@@ -41,7 +43,8 @@ public sealed partial class LXSquadField
             var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
             var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(90, 0, 0) };
             var seen = pack.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material) = (mesh, cloth);
+            seen.Mesh = mesh;
+            seen.Material = cloth;
             // the straps still go around its owner's shoulders: below the ground nobody sees them
             pack.Position += (rally.At - seen.WorldBounds.Centre) with { Y = -PackBehind };
         }
@@ -61,8 +64,9 @@ public sealed partial class LXSquadField
         /// <summary>A rifle bullet has an energy of about 2.</summary>
         const float PerEnergy = 4;
 
-        /// <summary>At power 1.</summary>
-        const float BlastDamage = 160, BlastMetres = 5;
+        // At power 1.
+        const float BlastDamage = 160;
+        const float BlastMetres = 5;
 
         public Rally Rally = null!;
 
@@ -98,7 +102,8 @@ public sealed partial class LXSquadField
     static Node FobLook(Fob fob)
     {
         // on a slope it stands on a floor of planks
-        const float floorFrom = 0.08f, board = 0.05f;
+        const float floorFrom = 0.08f;
+        const float board = 0.05f;
         var (low, high) = GroundBelow(fob.At);
         var root = new Node($"LX FOB {fob.Id}") { Position = fob.At with { Y = high } };
         var wood = MaterialOf("frame", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
@@ -108,7 +113,8 @@ public sealed partial class LXSquadField
             && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
         {
             var canvas = new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }.Add<MeshRenderer>();
-            (canvas.Mesh, canvas.Materials) = (tent.Mesh, tent.Materials);
+            canvas.Mesh = tent.Mesh;
+            canvas.Materials = tent.Materials;
         }
         if (!fob.Built)
         {
@@ -128,7 +134,8 @@ public sealed partial class LXSquadField
     static void Piece(Node under, Mesh mesh, Vector3 at, Vector3 size, Material material)
     {
         var seen = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-        (seen.Mesh, seen.Material) = (mesh, material);
+        seen.Mesh = mesh;
+        seen.Material = material;
     }
 
     static Material MaterialOf(string name, Color color, string? picture)

@@ -15,11 +15,14 @@ public sealed partial class LXSquadField
 
     const double StrokeSeconds = 0.4;
 
-    const double MarkSeconds = 180, RallyPause = 45;
-    const int MarksPerSide = 12, FobsPerSide = 2;
+    const double MarkSeconds = 180;
+    const double RallyPause = 45;
+    const int MarksPerSide = 12;
+    const int FobsPerSide = 2;
 
-    /// <summary>Metres: enemies this near forbid a rally point, and so near to one base there is no other.</summary>
-    const float RallySafe = 25, BetweenFobs = 120;
+    // Metres: enemies this near forbid a rally point, and so near to one base there is no other.
+    const float RallySafe = 25;
+    const float BetweenFobs = 120;
 
     /// <summary>Metres to the truck that brings what a new base is built from; and how much of it that takes.</summary>
     const float TruckRange = 15;
@@ -123,12 +126,17 @@ public sealed partial class LXSquadField
     /// <summary>His side's nearest truck with a load for bases, even if it has been unloaded.</summary>
     internal static LXCar? NearTruck(LXBrain soldier)
     {
-        var (nearest, least) = ((LXCar?)null, TruckRange);
+        var nearest = (LXCar?)null;
+        var least = TruckRange;
         foreach (var car in LXCar.Cars)
         {
             if (!car || car.Wrecked || car.Kind.Supplies == 0 || car.Team != soldier.Team) continue;
             var far = Vector3.Distance(car.Node.Position, soldier.Here);
-            if (far < least) (nearest, least) = (car, far);
+            if (far < least)
+            {
+                nearest = car;
+                least = far;
+            }
         }
         return nearest;
     }
@@ -136,7 +144,10 @@ public sealed partial class LXSquadField
     /// <summary>Just ahead of him, where the ground is even enough; a little aside if nothing grows or stands there.</summary>
     static Vector3? FobPlace(LXBrain soldier)
     {
-        const float ahead = 5, unevenMost = 1.1f, overGround = 0.4f, high = 2;
+        const float ahead = 5;
+        const float unevenMost = 1.1f;
+        const float overGround = 0.4f;
+        const float high = 2;
         // mostly the truck that brought it stands beside him
         ReadOnlySpan<float> aside = [0, 25, -25, 50, -50, 80, -80, 110, -110];
         var way = soldier.Body.Heading.Forward.Flat.Normalised;

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>The host tells each player what his side may know: rally points and bases can be found by everybody, marks can't.</summary>
 public sealed partial class LXSquadField
 {
-    /// <summary>Between two tellings when something changed, and when nothing did.</summary>
-    const double PauseSeconds = 0.25, RepeatSeconds = 3;
+    // Between two tellings when something changed, and when nothing did.
+    const double PauseSeconds = 0.25;
+    const double RepeatSeconds = 3;
 
     sealed partial class Memory
     {
@@ -15,7 +16,8 @@ public sealed partial class LXSquadField
     {
         var memory = Now;
         if (Time.Now < memory.ToldAt + (memory.Changed ? PauseSeconds : RepeatSeconds)) return;
-        (memory.Changed, memory.ToldAt) = (false, Time.Now);
+        memory.Changed = false;
+        memory.ToldAt = Time.Now;
         foreach (var player in LXNet.Players)
             if (player.Conn != null)
                 LXNet.Send(player.Conn, LXTell.SquadField, body => Write(body, player.Team));
@@ -68,8 +70,11 @@ public sealed partial class LXSquadField
         var marks = new Mark[body.ReadByte()];
         for (var i = 0; i < marks.Length; i++)
         {
-            var (team, kind, squad) = (Side(), Math.Min((int)body.ReadByte(), MarkKinds.Length - 1), body.ReadByte());
-            var (at, by) = (body.Vec(), body.Text());
+            var team = Side();
+            var kind = Math.Min((int)body.ReadByte(), MarkKinds.Length - 1);
+            var squad = body.ReadByte();
+            var at = body.Vec();
+            var by = body.Text();
             marks[i] = new(team, kind, squad, at, Time.Now + body.ReadUInt16(), by);
         }
 
@@ -80,7 +85,8 @@ public sealed partial class LXSquadField
         foreach (var old in Fobs)
             if (Array.Find(fobs, fob => fob.Id == old.Id) is { } same)
             {
-                (same.Seen, same.SeenProgress) = (old.Seen, old.SeenProgress);
+                same.Seen = old.Seen;
+                same.SeenProgress = old.SeenProgress;
                 if (same.Progress > old.Progress) LXEmote.SwingNear(same.At, BuildRange);
             }
             else Remove(ref old.Seen);

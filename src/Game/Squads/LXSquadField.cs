@@ -127,5 +127,6 @@ public sealed partial class LXSquadField : Component
                 yield return ($"{FobChoice}{fob.Id}", $"FOB {fob.Id}");
     }
 
-    public const string RallyChoice = "RALLY", FobChoice = "FOB";
+    public const string RallyChoice = "RALLY";
+    public const string FobChoice = "FOB";
 }

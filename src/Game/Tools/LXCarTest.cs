@@ -10,22 +10,32 @@ public sealed class LXCarTest : Component
     /// <summary>Seconds into the round.</summary>
     const double StartsAfter = 15;
 
-    /// <summary>Seconds into the test at which men get in and out, the gun is manned, it shoots, and the jeep is hit.</summary>
-    const double Boards = 3, Manned = 6, Shoots = 10, GunRests = 30, Leaves = 43, Blast = 50;
+    // Seconds into the test at which men get in and out, the gun is manned, it shoots, and the jeep is hit.
+    const double Boards = 3;
+    const double Manned = 6;
+    const double Shoots = 10;
+    const double GunRests = 30;
+    const double Leaves = 43;
+    const double Blast = 50;
 
-    /// <summary>Seconds between two lines about the jeep, and about the gun.</summary>
-    const double TellsJeep = 5, TellsGun = 4;
+    // Seconds between two lines about the jeep, and about the gun.
+    const double TellsJeep = 5;
+    const double TellsGun = 4;
 
     const int Passengers = 3;
 
-    /// <summary>Metres between the two, and above the ground where they appear.</summary>
-    const float Apart = 10, Drop = 0.6f;
+    // Metres between the two, and above the ground where they appear.
+    const float Apart = 10;
+    const float Drop = 0.6f;
 
-    /// <summary>The jeep stands until then, in seconds, and winds its way at this throttle.</summary>
-    const float Stands = 4, Throttle = 0.55f;
+    // The jeep stands until then, in seconds, and winds its way at this throttle.
+    const float Stands = 4;
+    const float Throttle = 0.55f;
 
-    /// <summary>Metres before the gun and above it, and to either side of that.</summary>
-    const float MarkFar = 120, MarkHigh = 45, MarkAside = 60;
+    // Metres before the gun and above it, and to either side of that.
+    const float MarkFar = 120;
+    const float MarkHigh = 45;
+    const float MarkAside = 60;
 
     LXCar? jeep, armoured;
     double began = -1, nextJeep, nextGun;
@@ -99,7 +109,9 @@ public sealed class LXCarTest : Component
             if (manned) Log.Info("[LX] test : tireur du BTR-80 en place");
         }
         if (!manned || past > GunRests || car.Turret is not { } gun) return;
-        var (here, ahead, right) = (car.Node.Position, car.Node.Forward, car.Node.Right);
+        var here = car.Node.Position;
+        var ahead = car.Node.Forward;
+        var right = car.Node.Right;
         gun.GunnerInput(here + MarkFar * ahead + MarkAside * MathF.Sin(0.4f * past) * right + MarkHigh * Vector3.UnitY, past > Shoots);
         if (Time.Now < nextGun) return;
         nextGun = Time.Now + TellsGun;

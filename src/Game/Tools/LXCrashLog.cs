@@ -10,13 +10,17 @@ public sealed partial class LXCrashLog : Component
 {
     const string Goodbye = "#CLEAN";
 
-    /// <summary>Seconds between two lines about memory.</summary>
-    const double PhoneStats = 60, DesktopStats = 10;
+    // Seconds between two lines about memory.
+    const double PhoneStats = 60;
+    const double DesktopStats = 10;
 
-    /// <summary>Characters: by which messages are told apart, of one message, and of a report.</summary>
-    const int KeyLength = 80, MessageLength = 300, ReportLength = 14_000;
+    // Characters: by which messages are told apart, of one message, and of a report.
+    const int KeyLength = 80;
+    const int MessageLength = 300;
+    const int ReportLength = 14_000;
 
-    const int ReportLines = 140, StackLines = 4;
+    const int ReportLines = 140;
+    const int StackLines = 4;
 
     static readonly Lock gate = new();
     static readonly Repetitions repetitions = new();

@@ -9,14 +9,17 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXFriendTest : Component
 {
-    const string Host = "host", DeviceTail = "LX_TEST_DEVICE";
+    const string Host = "host";
+    const string DeviceTail = "LX_TEST_DEVICE";
     const int TailLength = 31;
 
-    /// <summary>Seconds until it gives up, and between two invitations.</summary>
-    const double Patience = 230, InviteSeconds = 10;
+    // Seconds until it gives up, and between two invitations.
+    const double Patience = 230;
+    const double InviteSeconds = 10;
 
-    /// <summary>How long each stays after the pictures: the host sees his guest leave.</summary>
-    const double HostStays = 25, GuestStays = 20;
+    // How long each stays after the pictures: the host sees his guest leave.
+    const double HostStays = 25;
+    const double GuestStays = 20;
 
     static string role = "", dir = "";
 
@@ -38,12 +41,14 @@ public sealed class LXFriendTest : Component
             Engine.Quit(1);
             return;
         }
-        (role, dir) = (asked, folder);
+        role = asked;
+        dir = folder;
         Directory.CreateDirectory(dir);
         Prefs.SetString("lx.name", IsHost ? "HostTest" : "GuestTest");
         Prefs.SetString("lx.device", (IsHost ? "a" : "b") + tail);
         Prefs.SetInt("lx.bunker", 1);
-        (Listener.Volume, LXPerfMode.ForPictures) = (0, true);
+        Listener.Volume = 0;
+        LXPerfMode.ForPictures = true;
         // nobody watches: two programs share this machine
         Pictures.DrawOnlyAsked = Switches.Has("-offscreen");
         new Node("Lorvex friend test").Keep().Add<LXFriendTest>();
@@ -83,7 +88,8 @@ public sealed class LXFriendTest : Component
 
     static string Status()
     {
-        var (me, party) = (LXSocial.State, LXSocial.Party);
+        var me = LXSocial.State;
+        var party = LXSocial.Party;
         var group = me == null ? "site ?" : !LXSocial.InParty ? "pas de groupe"
             : $"groupe de {party.LeaderName} ({party.Members?.Length ?? 0}) go={party.Go?.Port ?? -1}";
         var link = !LXNet.Active ? "" : LXNet.IsHost ? " hôte" : $" client port {LXNet.JoinedPort}";
@@ -139,10 +145,12 @@ public sealed class LXFriendTest : Component
         yield return Wait.Unscaled(3);
         yield return Save(name + "-view");
         yield return Wait.Frames(5);
-        if (target && target.Body.Body)
+        if (target && target.Body.Skeleton)
         {
             var eye = new Node("friend test camera").Add<Camera>();
-            (eye.Enabled, eye.FieldOfView, eye.Near) = (false, 70, 0.05f);
+            eye.Enabled = false;
+            eye.FieldOfView = 70;
+            eye.Near = 0.05f;
             var head = target.Here + 0.75f * Vector3.UnitY;
             var ahead = target.Body.Heading.Forward.Flat;
             var from = head + 2.2f * (ahead.Length() < 0.1f ? Vector3.UnitZ : ahead.Normalised) + 0.4f * Vector3.UnitY;

@@ -13,7 +13,8 @@ public sealed partial class LXGerbera
     public static void Boot()
     {
         if (LXUnattended.Folder("-lxgerberatest") is not { } folder) return;
-        (testDir, LXPerfMode.ForPictures) = (folder, true);
+        testDir = folder;
+        LXPerfMode.ForPictures = true;
         var test = new Node("LX gerbera test").Keep().Add<TestRun>();
         test.Run(test.Whole());
     }
@@ -30,7 +31,8 @@ public sealed partial class LXGerbera
     static Camera TestCamera(string name)
     {
         var eye = new Node(name).Add<Camera>();
-        (eye.Enabled, eye.FieldOfView) = (false, 60);
+        eye.Enabled = false;
+        eye.FieldOfView = 60;
         (eye.Near, eye.Far) = (0.05f, 1200);
         return eye;
     }
@@ -39,8 +41,9 @@ public sealed partial class LXGerbera
 
     public sealed class TestRun : Component
     {
-        /// <summary>Seconds from the first that he plays.</summary>
-        const double DigsAfter = 12, StrikesAfter = 30;
+        // Seconds from the first that he plays.
+        const double DigsAfter = 12;
+        const double StrikesAfter = 30;
 
         /// <summary>Metres before him.</summary>
         const float VehicleAhead = 28;
@@ -81,7 +84,9 @@ public sealed partial class LXGerbera
 
         static IEnumerator Shots(LXCar car)
         {
-            var (drone, eye, there) = (World.First<LXGerbera>(), TestCamera("gerbera test camera"), car.Node.Position);
+            var drone = World.First<LXGerbera>();
+            var eye = TestCamera("gerbera test camera");
+            var there = car.Node.Position;
             // from the side, with nothing before it
             var came = drone ? (drone!.start - there).Flat.Normalised : Vector3.UnitZ;
             var roof = there + 2 * Vector3.UnitY;
@@ -129,7 +134,8 @@ public sealed partial class LXGerbera
             yield return Save("shovel-2-dip");
             yield return Wait.Seconds(0.3);
             yield return Save("shovel-3-up");
-            var (eye, ahead) = (TestCamera("shovel test camera"), player.Body.Heading.Forward.Flat.Normalised);
+            var eye = TestCamera("shovel test camera");
+            var ahead = player.Body.Heading.Forward.Flat.Normalised;
             var beside = player.Here + 2.2f * ahead + 1.2f * Vector3.Cross(Vector3.UnitY, ahead);
             // not behind a fence
             Look(eye, LXCapture.Free(beside, player.Here - 0.4f * Vector3.UnitY) + 0.5f * Vector3.UnitY, player.Here);

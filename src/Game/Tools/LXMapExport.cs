@@ -140,13 +140,18 @@ public sealed class LXMapExport : Component
     {
         using var file = new StreamWriter(Path.Combine(into, family + ".obj"), append: false, new UTF8Encoding(false), 1 << 20);
         file.WriteLine($"# Lorvex - {family}\nmtllib materials.mtl");
-        var (corner, picture, normal) = (1, 1, 1);
-        var (number, total) = (0, 0L);
+        var corner = 1;
+        var picture = 1;
+        var normal = 1;
+        var number = 0;
+        var total = 0L;
         foreach (var (node, mesh, paints, place, parts) in pieces)
         {
             var count = mesh.Positions.Length;
             if (count == 0) continue;
-            var (coloured, mapped, shaded) = (mesh.Colors.Length == count, mesh.Uv.Length == count, mesh.Normals.Length == count);
+            var coloured = mesh.Colors.Length == count;
+            var mapped = mesh.Uv.Length == count;
+            var shaded = mesh.Normals.Length == count;
             file.WriteLine($"o {IdOf(node)}{family}_{number++}_{Clean(node.Name)}");
             for (var i = 0; i < count; i++)
             {
@@ -173,8 +178,10 @@ public sealed class LXMapExport : Component
                 for (var i = 0; i + 2 < list.Length; i += 3)
                     file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
             }
-            (corner, picture) = (corner + count, picture + (mapped ? count : 0));
-            (normal, total) = (normal + (shaded ? count : 0), total + count);
+            corner = corner + count;
+            picture = picture + (mapped ? count : 0);
+            normal = normal + (shaded ? count : 0);
+            total = total + count;
 
             string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded
                 ? $"{corner + i}//{normal + i}" : $"{corner + i}";

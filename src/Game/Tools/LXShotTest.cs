@@ -6,16 +6,26 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXShotTest : Component
 {
-    const double StartsAfter = 40, AtMost = 10, PullSeconds = 0.3, FirstPull = 0.5;
+    const double StartsAfter = 40;
+    const double AtMost = 10;
+    const double PullSeconds = 0.3;
+    const double FirstPull = 0.5;
 
-    /// <summary>Seconds after which he throws, and until when he wants to.</summary>
-    const double Throws = 1.5, Thrown = 1.6;
+    // Seconds after which he throws, and until when he wants to.
+    const double Throws = 1.5;
+    const double Thrown = 1.6;
 
-    /// <summary>Metres from his target, and from the ground.</summary>
-    const float ShootsFrom = 14, ThrowsFrom = 18, EyesAt = 1.5f, OverHead = 2;
+    // Metres from his target, and from the ground.
+    const float ShootsFrom = 14;
+    const float ThrowsFrom = 18;
+    const float EyesAt = 1.5f;
+    const float OverHead = 2;
 
-    const string Grenade = "GRENADE", GrenadierRifle = "ak74", Sidearm = "g17";
-    const int NoLimit = 999, MostFailed = 4;
+    const string Grenade = "GRENADE";
+    const string GrenadierRifle = "ak74";
+    const string Sidearm = "g17";
+    const int NoLimit = 999;
+    const int MostFailed = 4;
     const float MostHidden = 3;
 
     static readonly LXOutfit outfit = new(0, 0, 1, 1, 1);
@@ -83,7 +93,9 @@ public sealed class LXShotTest : Component
             Log.Info("[LX] TEST : apparition du tireur impossible");
             return;
         }
-        (shooter!.PlayerControlled, shooter.Input, shooter.SemiAuto) = (true, default, true);
+        shooter!.PlayerControlled = true;
+        shooter.Input = default;
+        shooter.SemiAuto = true;
         LXKit.Equip(shooter, Now == Grenade ? GrenadierRifle : Now, Sidearm, LXGear.Launcher | LXGear.Jammer | LXGear.ExtraPack, outfit);
         // a player throws his smoke first; and who walks on while the fuse burns says nothing of the grenade
         shooter.Smokes = 0;
@@ -91,7 +103,9 @@ public sealed class LXShotTest : Component
         shotsBefore = shooter.Body.Rifle?.ShotsFired ?? 0;
         Log.Info($"[LX] TEST {(Now == Grenade ? Now : "TIR " + Now)} : tireur à {Vector3.Distance(shooter.Here, victim!.Here):0} m de "
             + $"{victim.Name}, arme en main {shooter.Body.Rifle?.Def.Id ?? "aucune"}");
-        (began, nextLog, nextPull) = (Time.Now, Time.Now + 1, Time.Now + FirstPull);
+        began = Time.Now;
+        nextLog = Time.Now + 1;
+        nextPull = Time.Now + FirstPull;
         hidden = 0;
     }
 
@@ -116,7 +130,7 @@ public sealed class LXShotTest : Component
         return false;
     }
 
-    static Vector3 Chest(LXBrain soldier) => soldier.Body.Body.Chest.Body.Position;
+    static Vector3 Chest(LXBrain soldier) => soldier.Body.Skeleton.Chest.Rigid.Position;
 
     void Go()
     {
@@ -137,14 +151,18 @@ public sealed class LXShotTest : Component
         // who throws looks over his target
         if (!shoots) aim += OverHead * Vector3.UnitY;
         // he runs after whoever has fallen into a hollow: his muzzle is lower than his eyes
-        var from = shooter.Body.Body.Chest.Node.Position + 0.1f * Vector3.UnitY;
+        var from = shooter.Body.Skeleton.Chest.Node.Position + 0.1f * Vector3.UnitY;
         var seen = !alive || !shoots || LXTestClient.Clear(from, aim, shooter, victim!);
         shooter.Input = new LXInput { AimPoint = aim, Aim = shoots && seen, Fire = shoots && seen, FirstPerson = true, Run = !seen,
             Move = seen ? default : (aim - shooter.Here).Flat.Normalised, Throw = !shoots && past is > Throws and < Thrown };
         if (shoots && seen)
         {
             shooter.Body.Rifle?.Aim(aim, 1);
-            if (Time.Now >= nextPull) (shooter.TriggerPulled, nextPull) = (Time.Now, Time.Now + PullSeconds);
+            if (Time.Now >= nextPull)
+            {
+                shooter.TriggerPulled = Time.Now;
+                nextPull = Time.Now + PullSeconds;
+            }
         }
         if (Time.Now >= nextLog) Tell(past, aim);
         if (!seen) hidden += Time.Delta;
@@ -166,14 +184,17 @@ public sealed class LXShotTest : Component
     {
         summary.Add($"{Now} {result}");
         if (victim) victim!.PlayerControlled = false;
-        (began, stage, failed) = (-1, stage + 1, 0);
+        began = -1;
+        stage = stage + 1;
+        failed = 0;
         if (stage == stages.Count) Log.Info($"[LX] TEST BILAN : {string.Join(" | ", summary)}");
     }
 
     void Tell(double past, Vector3 aim)
     {
         nextLog = Time.Now + 1;
-        var (body, weapon) = (shooter!.Body, shooter.Body.Rifle);
+        var body = shooter!.Body;
+        var weapon = shooter.Body.Rifle;
         var off = weapon ? $"{Vectors.Angle(weapon!.Bore, aim - weapon.Muzzle):0}" : "-";
         var target = !victim ? "disparue" : victim!.Alive ? "vivante " + LXHealth.Describe(victim) : "MORTE";
         Log.Info($"[LX] TEST {Now} t={past:0} tirs {(weapon ? weapon!.ShotsFired - shotsBefore : -1)}"

@@ -10,16 +10,23 @@ public sealed class LXTestClient : Component
     enum Stage { Waits, Joins, Plays, Stopped }
 
     const string Called = "Tester";
-    const int OwnBots = 8, EnemyBots = 9;
+    const int OwnBots = 8;
+    const int EnemyBots = 9;
 
-    /// <summary>Seconds to the welcome at most, between two leaps, two lines in the log, and two pulls of the trigger.</summary>
-    const double Patience = 30, JumpSeconds = 12, LogSeconds = 2, PullSeconds = 0.3;
+    // Seconds to the welcome at most, between two leaps, two lines in the log, and two pulls of the trigger.
+    const double Patience = 30;
+    const double JumpSeconds = 12;
+    const double LogSeconds = 2;
+    const double PullSeconds = 0.3;
 
-    /// <summary>Seconds to the first leap, between two wishes to join a battle, and two looks at the way.</summary>
-    const double FirstJump = 20, AskSeconds = 2, LookSeconds = 0.5;
+    // Seconds to the first leap, between two wishes to join a battle, and two looks at the way.
+    const double FirstJump = 20;
+    const double AskSeconds = 2;
+    const double LookSeconds = 0.5;
 
-    /// <summary>Metres: farther he doesn't shoot, nearer he throws. He has two grenades, and waits between them.</summary>
-    const float FireReach = 150, ThrowReach = 35;
+    // Metres: farther he doesn't shoot, nearer he throws. He has two grenades, and waits between them.
+    const float FireReach = 150;
+    const float ThrowReach = 35;
 
     const int Grenades = 2;
     const double ThrowSeconds = 6;
@@ -65,9 +72,15 @@ public sealed class LXTestClient : Component
     public static void BeginOffline(string map, bool capture)
     {
         var player = new Node("Lorvex test offline").Keep().Add<LXTestClient>();
-        (player.map, player.capture, On) = (map, capture, true);
+        player.map = map;
+        player.capture = capture;
+        On = true;
         // nobody watches: as fast as it goes, and only what is photographed is drawn
-        if (Switches.Has("-offscreen")) (Time.LockedRate, Pictures.DrawOnlyAsked) = (50, true);
+        if (Switches.Has("-offscreen"))
+        {
+            Time.LockedRate = 50;
+            Pictures.DrawOnlyAsked = true;
+        }
         Log.Info($"[LX] CLIENT test hors ligne : {map} {(capture ? "capture" : "frontline")}");
     }
 
@@ -111,7 +124,8 @@ public sealed class LXTestClient : Component
         if (began) Log.Info("[LX] CLIENT test hors ligne : partie lancée");
         else Log.Error($"[LX] CLIENT test hors ligne : partie IMPOSSIBLE ({LXNet.Status})");
         if (began) AskForKit();
-        (stage, nextJump) = (began ? Stage.Plays : Stage.Stopped, Time.Now + FirstJump);
+        stage = began ? Stage.Plays : Stage.Stopped;
+        nextJump = Time.Now + FirstJump;
     }
 
     void AskForPlace()
@@ -121,7 +135,8 @@ public sealed class LXTestClient : Component
         LXSquads.AskCreate("Test squad", 1);
         LXNet.Request(LXAsk.JoinBattle);
         Log.Info($"[LX] CLIENT test : connecté (id {LXNet.MyId}), camp 0, {Weapon}, rejoint la bataille");
-        (stage, nextJump) = (Stage.Plays, Time.Now + FirstJump);
+        stage = Stage.Plays;
+        nextJump = Time.Now + FirstJump;
     }
 
     static void AskForKit() => LXNet.Request(LXAsk.Kit, static body =>
@@ -167,15 +182,20 @@ public sealed class LXTestClient : Component
             LXBattle.TestLookAt = null;
             return;
         }
-        var chest = target!.Body.Body.Chest.Node.Position;
-        if (Time.Now >= nextLook) (wayPoint, nextLook) = (OnTheWay(me, chest), Time.Now + LookSeconds);
+        var chest = target!.Body.Skeleton.Chest.Node.Position;
+        if (Time.Now >= nextLook)
+        {
+            wayPoint = OnTheWay(me, chest);
+            nextLook = Time.Now + LookSeconds;
+        }
         LXBattle.TestLookAt = clear ? chest : wayPoint;
         LXTouch.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
         if (runs == clear) Inject.Hold(Key.LeftShift, runs = !clear);
 
         if (clear && thrown < Grenades && Time.Now >= nextThrow && Vector3.Distance(me.Here, chest) < ThrowReach)
         {
-            (thrown, nextThrow) = (thrown + 1, Time.Now + ThrowSeconds);
+            thrown = thrown + 1;
+            nextThrow = Time.Now + ThrowSeconds;
             Press(Key.G);
             Log.Info($"[LX] CLIENT grenade lancée vers {target.Name} à {Vector3.Distance(me.Here, chest):0} m");
         }
@@ -207,7 +227,8 @@ public sealed class LXTestClient : Component
             Log.Info($"[LX] CLIENT saut : après {me.Body.MoveNow} ({me.Body.JumpWhy})");
         }
         if (Time.Now < nextJump) return;
-        (nextJump, jumpCheck) = (Time.Now + JumpSeconds, Time.Now + Shows);
+        nextJump = Time.Now + JumpSeconds;
+        jumpCheck = Time.Now + Shows;
         Log.Info($"[LX] CLIENT saut : avant {me.Body.JumpWhy}");
         Press(Key.Space);
     }
@@ -245,17 +266,26 @@ public sealed class LXTestClient : Component
     /// <summary>The nearest enemy whom he sees, else the nearest.</summary>
     LXBrain? Choose(LXBrain me, out bool clear)
     {
-        var (seen, any) = (default(LXBrain), default(LXBrain));
-        var (nearestSeen, nearest) = (FireReach, float.MaxValue);
-        var eye = me.Body.Body.Head.Node.Position;
+        var seen = default(LXBrain);
+        var any = default(LXBrain);
+        var nearestSeen = FireReach;
+        var nearest = float.MaxValue;
+        var eye = me.Body.Skeleton.Head.Node.Position;
         foreach (var enemy in LXBrain.All)
         {
             if (!enemy || !enemy.Alive || enemy.Team == me.Team) continue;
-            var chest = enemy.Body.Body.Chest.Node.Position;
+            var chest = enemy.Body.Skeleton.Chest.Node.Position;
             var distance = Vector3.Distance(eye, chest);
-            if (distance < nearest) (any, nearest) = (enemy, distance);
+            if (distance < nearest)
+            {
+                any = enemy;
+                nearest = distance;
+            }
             if (distance < nearestSeen && !LXSafeZone.InOwnBase(enemy) && Clear(eye, chest, me, enemy))
-                (seen, nearestSeen) = (enemy, distance);
+            {
+                seen = enemy;
+                nearestSeen = distance;
+            }
         }
         clear = seen;
         // on his way he doesn't change his mind
@@ -265,7 +295,8 @@ public sealed class LXTestClient : Component
     /// <summary>Only the two of them are on the line.</summary>
     internal static bool Clear(Vector3 from, Vector3 to, LXBrain? me, LXBrain enemy) =>
         !Physics.Ray(from, to - from, Vector3.Distance(from, to), out _, LXLayers.Solid,
-            fits: hit => LXShotQuery.ZoneOf(hit.Collider)?.Owner is not { } body || (body != me?.Body.Body && body != enemy.Body.Body));
+            fits: hit => LXShotQuery.ZoneOf(hit.Collider)?.Owner is not { } body
+                || (body != me?.Body.Skeleton && body != enemy.Body.Skeleton));
 
     static readonly Vector3[] corners = new Vector3[16];
 

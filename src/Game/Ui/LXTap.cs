@@ -110,7 +110,8 @@ public sealed class LXTap : Component
         var hit = regs.FindLastIndex(reg => reg.Exact && Lives(reg) && reg.Room.Contains(point));
         if (hit < 0) hit = regs.FindLastIndex(reg => !reg.Exact && Lives(reg) && reg.Room.Inset(-blunt).Contains(point));
         if (hit < 0) return false;
-        (lastTouch, LastTap) = (Time.Unscaled, point);
+        lastTouch = Time.Unscaled;
+        LastTap = point;
         if (regs[hit].Action is { } act) Guard.Call(act, "button");
         else pressed = regs[hit].Room;
         LXUiSound.Click();

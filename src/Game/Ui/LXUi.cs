@@ -26,8 +26,10 @@ public static class LXUi
     {
         var part = Part(parent, name);
         var image = part.Node.Add<CanvasImage>();
-        (image.Color, image.Sprite) = (color, sprite ?? LXUiSkin.Chamfer());
-        (image.Kind, image.Catches) = (sprite == null ? ImageKind.Sliced : ImageKind.Simple, false);
+        image.Color = color;
+        image.Sprite = sprite ?? LXUiSkin.Chamfer();
+        image.Kind = sprite == null ? ImageKind.Sliced : ImageKind.Simple;
+        image.Catches = false;
         return part;
     }
 
@@ -35,7 +37,8 @@ public static class LXUi
     {
         var part = Part(parent, name);
         var image = part.Node.Add<CanvasImage>();
-        (image.Color, image.Catches) = (color, false);
+        image.Color = color;
+        image.Catches = false;
         return part;
     }
 
@@ -55,7 +58,9 @@ public static class LXUi
         var back = part.Node.Get<CanvasImage>()!;
         back.Catches = true;
         var button = part.Node.Add<CanvasButton>();
-        (button.Back, button.Highlighted, button.Down) = (back, new Color(1.6f, 1.6f, 1.6f), new Color(0.8f, 0.8f, 0.8f));
+        button.Back = back;
+        button.Highlighted = new Color(1.6f, 1.6f, 1.6f);
+        button.Down = new Color(0.8f, 0.8f, 0.8f);
         button.Pressed = () =>
         {
             LXUiSound.Click();
@@ -63,10 +68,14 @@ public static class LXUi
         };
 
         var stripe = Fill(part.Node, "Accent", accent);
-        (stripe.AnchorMin, stripe.AnchorMax, stripe.Pivot) = (Vector2.Zero, Vector2.UnitY, new(0, 0.5f));
-        (stripe.Position, stripe.Size) = (default, new(big ? 6 : 4, 0));
+        stripe.AnchorMin = Vector2.Zero;
+        stripe.AnchorMax = Vector2.UnitY;
+        stripe.Pivot = new(0, 0.5f);
+        stripe.Position = default;
+        stripe.Size = new(big ? 6 : 4, 0);
 
-        var (inset, side) = (big ? 22 : 14, 1.1f * size);
+        var inset = big ? 22 : 14;
+        var side = 1.1f * size;
         var picture = Icon(icon);
         if (picture)
         {

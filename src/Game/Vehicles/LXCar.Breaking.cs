@@ -3,10 +3,10 @@ namespace Lorvex;
 /// <summary>Saplings and garden fences don't stop a truck.</summary>
 public sealed partial class LXCar
 {
-    /// <summary>
-    /// Metres of half a trunk that a car of one tonne breaks; of what an ordinary tree takes from its speed; and how far ahead it breaks.
-    /// </summary>
-    const float BreaksATonne = 0.06f, Slows = 0.25f, Ahead = 0.2f;
+    // Metres of half a trunk that a car of one tonne breaks; of what an ordinary tree takes from its speed; and how far ahead it breaks.
+    const float BreaksATonne = 0.06f;
+    const float Slows = 0.25f;
+    const float Ahead = 0.2f;
 
     /// <summary>Metres: what is thicker was built to stay.</summary>
     const float Board = 0.3f;

@@ -7,11 +7,14 @@ public sealed partial class LXCar
 
     void BuildFrom(Model model)
     {
-        var (span, middle) = (model.Numbers.GetValueOrDefault("WheelSpanZ"), model.Points.GetValueOrDefault("WheelCentroid"));
+        var span = model.Numbers.GetValueOrDefault("WheelSpanZ");
+        var middle = model.Points.GetValueOrDefault("WheelCentroid");
         var scale = span > 0.1f && Kind.Wheelbase > 0.1f ? Kind.Wheelbase / span : 1;
         var look = model.Spawn(Node);
         // its place is on the ground, in the middle between its wheels
-        (look.Name, look.LocalScale, look.LocalPosition) = ("LX model", new(scale), -scale * middle with { Y = 0 });
+        look.Name = "LX model";
+        look.LocalScale = new(scale);
+        look.LocalPosition = -scale * middle with { Y = 0 };
 
         Turret = LXTurret.Find(this);
         BodyBox = Measure(look);
@@ -21,9 +24,13 @@ public sealed partial class LXCar
         PlaceSeats(look);
 
         Body = Node.Add<Body>();
-        (Body.Mass, Body.Drag, Body.SpinDrag) = (Kind.Mass, 0.04f, 0.6f);
-        (Body.CenterOfMass, Body.Kinematic) = (new(0, Drivetrain.Radius + 0.25f, 0.1f), Puppet);
-        (Body.Interpolated, Body.Continuous) = (!Puppet && !Engine.Headless, !Puppet);
+        Body.Mass = Kind.Mass;
+        Body.Drag = 0.04f;
+        Body.SpinDrag = 0.6f;
+        Body.CenterOfMass = new(0, Drivetrain.Radius + 0.25f, 0.1f);
+        Body.Kinematic = Puppet;
+        Body.Interpolated = !Puppet && !Engine.Headless;
+        Body.Continuous = !Puppet;
         if (!Engine.Headless)
         {
             noise = new(this);
@@ -32,7 +39,8 @@ public sealed partial class LXCar
         if (Puppet) return;
         var block = Node.Add<NavBlock>();
         (block.Center, block.Size) = (BodyBox.Centre, BodyBox.Size + new Vector3(0.3f, 0, 0.3f));
-        (block.Slack, block.StillSeconds) = (0.5f, 1);
+        block.Slack = 0.5f;
+        block.StillSeconds = 1;
     }
 
     /// <summary>Its hull and all that is fixed to it.</summary>
@@ -78,6 +86,11 @@ public sealed partial class LXCar
         }
 
         // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
-        void Finish(Collider solid) => (solid.Owner, solid.Material, solid.PassesThrough) = (this, steel, 1u << LXLayers.Soldiers);
+        void Finish(Collider solid)
+        {
+            solid.Owner = this;
+            solid.Material = steel;
+            solid.PassesThrough = 1u << LXLayers.Soldiers;
+        }
     }
 }

@@ -74,9 +74,13 @@ public sealed partial class LXCar
         if (Unseat(seat) is not { } soldier || !soldier || Puppet) return;
         var (feet, side) = Rotors is { Height: > LXChute.MinHeight } ? Jump(seat) : FindExit(seat);
         var body = soldier.Body;
-        LXPosture.Standing.Pose(body.Body, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
+        LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
         body.Unfreeze();
-        foreach (var part in body.Body.Parts) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        foreach (var part in body.Skeleton.Parts)
+        {
+            part.Rigid.Velocity = Vector3.Zero;
+            part.Rigid.Spin = Vector3.Zero;
+        }
         calmUntil = Time.Now + 2.5;
         if (Rotors != null) LXChute.OnHeliExit(soldier, feet);
     }
@@ -88,7 +92,12 @@ public sealed partial class LXCar
     {
         if (SeatBrain(seat) is not { } soldier) return null;
         Seats[seat].Free();
-        if (seat == Driver) (Drivetrain.Throttle, Drivetrain.Steering, Drivetrain.Braking) = (0, 0, true);
+        if (seat == Driver)
+        {
+            Drivetrain.Throttle = 0;
+            Drivetrain.Steering = 0;
+            Drivetrain.Braking = true;
+        }
         noise?.Door(seat);
         if (soldier && soldier.Body.Rifle is { Stowed: true } weapon) weapon.Unstow();
         return soldier;
@@ -121,12 +130,16 @@ public sealed partial class LXCar
     /// <summary>Ground to stand on, room for a man, and nothing between him and his seat.</summary>
     bool IsFree(LXSeat door, out Vector3 feet)
     {
-        const float kneeHigh = 0.66f, headHigh = 1.5f, girth = 0.24f, deepest = 2.5f;
+        const float kneeHigh = 0.66f;
+        const float headHigh = 1.5f;
+        const float girth = 0.24f;
+        const float deepest = 2.5f;
         var above = Node.PointToWorld(door.Exit) + new Vector3(0, 1.3f, 0);
         feet = above;
         if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + deepest, out var ground, LXLayers.Ground, fits: NotOwn)) return false;
         feet = ground.Point;
-        var (from, chest) = (Node.PointToWorld(door.At), feet + new Vector3(0, 1.2f, 0));
+        var from = Node.PointToWorld(door.At);
+        var chest = feet + new Vector3(0, 1.2f, 0);
         return !Physics.Ray(from, chest - from, Vector3.Distance(from, chest), out _, LXLayers.Ground, fits: NotOwn)
             && !Physics.AnyInCapsule(feet + new Vector3(0, kneeHigh, 0), feet + new Vector3(0, headHigh, 0), girth, LXLayers.Ground);
     }
@@ -161,7 +174,9 @@ public sealed partial class LXCar
 
     void Hold(LXSeat seat)
     {
-        var (at, turn, body) = (seat.At, seat.Turn, seat.Rider!.Body.Body);
+        var at = seat.At;
+        var turn = seat.Turn;
+        var body = seat.Rider!.Body.Skeleton;
         // who stands at a gun turns with it, and looks along it
         var guns = seat.Posture == LXPosture.Gunning;
         if (guns)
@@ -178,13 +193,15 @@ public sealed partial class LXCar
         for (var side = 0; side < 2; side++)
         {
             if (seat.Holds[side] is not { } held) continue;
-            var (there, grip) = (held.Position, held.Rotation);
+            var there = held.Position;
+            var grip = held.Rotation;
             if (held.Parent is { Name: "Steering" } wheel)
             {
                 // beyond that the rim slides through his hands
                 var slides = Drivetrain.HandWheelTurned - Math.Clamp(Drivetrain.HandWheelTurned, -HandsTurn, HandsTurn);
                 var back = Rotations.Around(wheel.Forward, slides);
-                (there, grip) = (wheel.Position + back * (there - wheel.Position), back * grip);
+                there = wheel.Position + back * (there - wheel.Position);
+                grip = back * grip;
             }
             var hand = LXSkin.Hand(grip.Forward, grip.Up);
             LXPosture.Reach(body, side, LXSkin.WristOf(side, there, hand), hand,

@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>Tonnes don't stop for a man, and aren't thrown over by what stops them.</summary>
 public sealed partial class LXCar
 {
-    /// <summary>Metres a second that it loses in a step when it rams something, and seconds in which its iron gives way then.</summary>
-    const float Rams = 1, Crumples = 1.2f;
+    // Metres a second that it loses in a step when it rams something, and seconds in which its iron gives way then.
+    const float Rams = 1;
+    const float Crumples = 1.2f;
 
-    /// <summary>How much of its tipping is left after each step meanwhile, and how fast it may rise, in metres a second.</summary>
-    const float TipsOn = 0.5f, Rises = 0.4f;
+    // How much of its tipping is left after each step meanwhile, and how fast it may rise, in metres a second.
+    const float TipsOn = 0.5f;
+    const float Rises = 0.4f;
 
     Vector3 velocityBefore;
     double rammedAt = -10;
@@ -28,8 +30,9 @@ public sealed partial class LXCar
         velocityBefore = Body.Velocity;
     }
 
-    /// <summary>Metres from its hull to the middle of somebody it touches, and seconds in which it comes nearer.</summary>
-    const float Touches = 0.45f, Soon = 0.1f;
+    // Metres from its hull to the middle of somebody it touches, and seconds in which it comes nearer.
+    const float Touches = 0.45f;
+    const float Soon = 0.1f;
 
     /// <summary>On the host: who stands before a moving vehicle is run over; whom it only passes isn't.</summary>
     void RunOver()
@@ -37,10 +40,12 @@ public sealed partial class LXCar
         if (Speed < LXCombat.Throws) return;
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || soldier.Body is not { Frozen: false, Phase: LXBodyPhase.Walking or LXBodyPhase.Staggering } body || !body.Body
+            if (!soldier || soldier.Body is not { Frozen: false, Phase: LXBodyPhase.Walking or LXBodyPhase.Staggering } body
+                || !body.Skeleton
                 || Vector3.DistanceSquared(soldier.Here, Node.Position) > BodyBox.Size.LengthSquared()) continue;
-            var speed = Body.Velocity - body.Body.AnimVelocity;
-            var (now, away) = (Away(soldier.Here), Away(soldier.Here - speed * Soon));
+            var speed = Body.Velocity - body.Skeleton.AnimVelocity;
+            var now = Away(soldier.Here);
+            var away = Away(soldier.Here - speed * Soon);
             if (now < Touches && (now - away) / Soon is var closing && (closing > LXCombat.Throws || now <= 0))
                 LXCombat.RunOver(soldier, this, speed.Flat);
         }

@@ -3,10 +3,12 @@ namespace Lorvex;
 /// <summary>Nobody has a crane: what lies on its back or is stuck comes free after a few seconds.</summary>
 public sealed partial class LXCar
 {
-    const float StuckSeconds = 5, TippedSeconds = 3;
+    const float StuckSeconds = 5;
+    const float TippedSeconds = 3;
 
-    /// <summary>Metres that it is set back, and how far above or below it may stand then.</summary>
-    const float SetBack = 5, Climb = 2.5f;
+    // Metres that it is set back, and how far above or below it may stand then.
+    const float SetBack = 5;
+    const float Climb = 2.5f;
 
     /// <summary>Metres within which it is still stuck.</summary>
     const float Rocks = 1.5f;
@@ -31,25 +33,28 @@ public sealed partial class LXCar
         if (Body.Spin.Length() > 2) Body.Spin /= 2;
     }
 
-    /// <summary>
-    /// Seconds until banks and mud give way to who keeps the pedal down, how soon that is over once he moves, and how much of the
-    /// vehicle's weight pulls it along then.
-    /// </summary>
-    const float GivesAfter = 0.4f, GivesFully = 1.2f, GivesFor = 2, Pulled = 0.6f;
+    // Seconds until banks and mud give way to who keeps the pedal down, how soon that is over once he moves, and how much of the
+    // vehicle's weight pulls it along then.
+    const float GivesAfter = 0.4f;
+    const float GivesFully = 1.2f;
+    const float GivesFor = 2;
+    const float Pulled = 0.6f;
 
-    /// <summary>
-    /// Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.
-    /// </summary>
-    const float Struggling = 1.2f, Level = 0.985f, TooSteep = 0.7f;
+    // Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.
+    const float Struggling = 1.2f;
+    const float Level = 0.985f;
+    const float TooSteep = 0.7f;
 
-    /// <summary>
-    /// Metres from a wheel to the bank that keeps it, how high that is at least, and how fast the wheel rises, a second; and the share
-    /// of the vehicle's weight that lifts it at most.
-    /// </summary>
-    const float Bank = 1.3f, Sunk = 0.15f, Climbing = 1.6f, Lifted = 0.6f;
+    // Metres from a wheel to the bank that keeps it, how high that is at least, and how fast the wheel rises, a second; and the share
+    // of the vehicle's weight that lifts it at most.
+    const float Bank = 1.3f;
+    const float Sunk = 0.15f;
+    const float Climbing = 1.6f;
+    const float Lifted = 0.6f;
 
-    /// <summary>Metres: over what is so deep wheels hang down, and must stand so much higher than its edge to get over it.</summary>
-    const float Hole = 0.5f, Clears = 0.25f;
+    // Metres: over what is so deep wheels hang down, and must stand so much higher than its edge to get over it.
+    const float Hole = 0.5f;
+    const float Clears = 0.25f;
 
     float struggle;
 
@@ -63,10 +68,12 @@ public sealed partial class LXCar
             : MathF.Max(struggle - Time.StepDelta * GivesFully / GivesFor, 0);
         if (struggle <= GivesAfter || !hung || MathF.Abs(Node.Forward.Y) > TooSteep || !LXTrenchField.Active) return;
         var strength = (struggle - GivesAfter) / (GivesFully - GivesAfter) * Kind.Mass * Physics.Gravity.Length();
-        var (way, free) = (MathF.Sign(push), true);
+        var way = MathF.Sign(push);
+        var free = true;
         for (var corner = 0; corner < 4; corner++)
         {
-            var (side, front) = (corner % 2 * 2 - 1, corner < 2);
+            var side = corner % 2 * 2 - 1;
+            var front = corner < 2;
             var wheel = new Vector3(BodyBox.Size.X / 2 * side, 0, front ? Drivetrain.Front : Drivetrain.Rear);
             var before = MathF.Max(Above(wheel + new Vector3(0, 0, way * Bank)), Above(wheel + new Vector3(0, 0, way * 2 * Bank)));
             var below = MathF.Min(Above(wheel), Above(wheel + new Vector3(0, 0, way * Bank / 2)));
@@ -95,7 +102,11 @@ public sealed partial class LXCar
         Struggle();
         var push = Drivetrain.Throttle;
         // rocking to and fro in a hole is no way either
-        if (Vector3.Distance(Body.Position, stuckAt) > Rocks) (stuckFor, stuckAt) = (0, Body.Position);
+        if (Vector3.Distance(Body.Position, stuckAt) > Rocks)
+        {
+            stuckFor = 0;
+            stuckAt = Body.Position;
+        }
         else if (MathF.Abs(push) > 0.3f) stuckFor += struggle > GivesAfter ? Time.StepDelta / 2 : Time.StepDelta;
         else stuckFor = MathF.Max(stuckFor - Time.StepDelta, 0);
         // a wreck lies as it fell
@@ -132,13 +143,15 @@ public sealed partial class LXCar
     void Place(Vector3 at, Quaternion turn)
     {
         Body.Teleport(at, turn);
-        (Body.Velocity, Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        Body.Velocity = Vector3.Zero;
+        Body.Spin = Vector3.Zero;
     }
 
     /// <summary>Ground about as high as it stands now, the same below all its wheels, and nothing where its hull would be.</summary>
     bool HasRoom(ref Vector3 place, Quaternion turn)
     {
-        const float lift = 0.4f, uneven = 0.7f;
+        const float lift = 0.4f;
+        const float uneven = 0.7f;
         if (GroundBelow(place) is not { } middle) return false;
         for (var corner = 0; corner < 4; corner++)
         {

@@ -16,8 +16,12 @@ public sealed partial class LXCar
     /// <summary>0..1; at 1 nobody rolls it.</summary>
     float righted = 1;
 
-    void BeginRighting(Vector3 place, Quaternion upright) =>
-        (lay, stands, righted) = (As(Body.Position, Body.Rotation), As(place, upright), 0);
+    void BeginRighting(Vector3 place, Quaternion upright)
+    {
+        lay = As(Body.Position, Body.Rotation);
+        stands = As(place, upright);
+        righted = 0;
+    }
 
     /// <summary>It rolls over the ground and never through it. False when there is nothing to do.</summary>
     bool RollsBack()

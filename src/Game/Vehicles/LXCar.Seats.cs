@@ -43,9 +43,13 @@ public sealed partial class LXCar
     /// <summary>It goes with his trunk, and that with the gun at which he stands.</summary>
     public Vector3 EyeWorld(int seat)
     {
-        var (eye, hips) = (Seats[seat].Eye, Seats[seat].At);
+        var eye = Seats[seat].Eye;
+        var hips = Seats[seat].At;
         if (Seats[seat].Posture == LXPosture.Gunning)
-            (eye, hips) = (Turret!.Carried(eye, Quaternion.Identity).At, Turret.Carried(hips, Quaternion.Identity).At);
+        {
+            eye = Turret!.Carried(eye, Quaternion.Identity).At;
+            hips = Turret.Carried(hips, Quaternion.Identity).At;
+        }
         var waist = hips + new Vector3(0, LXBodyPlan.Waist - LXBodyPlan.PelvisAt.Y, 0);
         return Node.PointToWorld(waist + Sway.Trunk * (eye - waist));
     }

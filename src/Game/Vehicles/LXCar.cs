@@ -7,8 +7,9 @@ namespace Lorvex;
 [Order(10)]
 public sealed partial class LXCar : Component, IStrikable, IBlastable
 {
-    /// <summary>Places in <see cref="Seats"/>: the gunner's is one only where there is a gun.</summary>
-    public const int Driver = 0, Gunner = 1;
+    // Places in Seats: the gunner's is one only where there is a gun.
+    public const int Driver = 0;
+    public const int Gunner = 1;
 
     sealed class Memory
     {
@@ -77,8 +78,11 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         // built where nothing is turned: so all of a kind measure the same
         var node = new Node("LX car " + of.Id, active: false);
         var car = node.Add<LXCar>();
-        (car.Kind, car.Team, car.Puppet) = (of, team, puppet);
-        (car.Supplies, car.LastUsed) = (of.Supplies, Time.Now);
+        car.Kind = of;
+        car.Team = team;
+        car.Puppet = puppet;
+        car.Supplies = of.Supplies;
+        car.LastUsed = Time.Now;
         car.BuildFrom(model);
         node.SetPose(at, Rotations.Euler(0, rotation.ToEuler().Y, 0));
         node.Active = true;
@@ -90,7 +94,8 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     {
         if (LXModels.Get(kind.ModelFor(side)) is not { } model) return;
         var car = new Node("LX measured " + kind.Id, active: false).Add<LXCar>();
-        (car.Kind, car.Team) = (kind, side);
+        car.Kind = kind;
+        car.Team = side;
         car.BuildFrom(model);
         car.Node.DestroyNow();
     }
@@ -114,8 +119,10 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     /// <summary>-1..1, and the brake.</summary>
     public void Drive(float throttle, float steering, bool brake)
     {
-        (Drivetrain.Throttle, Drivetrain.Steering) = (Math.Clamp(throttle, -1, 1), Math.Clamp(steering, -1, 1));
-        (Drivetrain.Braking, LastUsed) = (brake, Time.Now);
+        Drivetrain.Throttle = Math.Clamp(throttle, -1, 1);
+        Drivetrain.Steering = Math.Clamp(steering, -1, 1);
+        Drivetrain.Braking = brake;
+        LastUsed = Time.Now;
     }
 
     protected override void Step()

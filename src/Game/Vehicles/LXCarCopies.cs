@@ -45,7 +45,8 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
     protected override LXCar? Make(LXNet.PacketReader body)
     {
-        var (kind, side) = (body.Text(), body.ReadSByte());
+        var kind = body.Text();
+        var side = body.ReadSByte();
         var (at, turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
         return LXVehKind.Find(kind) == null ? null : LXCar.Spawn(kind, at, turn, side, puppet: true);
     }
@@ -71,17 +72,22 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
     {
-        (moment.Place, moment.Turn) = (body.Vec(), body.FineTurn());
-        (moment.Yaw, moment.Pitch) = (body.ReadSingle(), body.ReadSingle());
+        moment.Place = body.Vec();
+        moment.Turn = body.FineTurn();
+        moment.Yaw = body.ReadSingle();
+        moment.Pitch = body.ReadSingle();
         moment.Wrecked = body.ReadByte();
-        (moment.Steering, moment.Throttle) = (body.ReadSByte(), body.ReadSByte() / 127f);
+        moment.Steering = body.ReadSByte();
+        moment.Throttle = body.ReadSByte() / 127f;
         moment.Slip = body.ReadByte() / SlipSteps;
-        (moment.Rounds, moment.Health) = (body.ReadByte(), body.ReadByte());
+        moment.Rounds = body.ReadByte();
+        moment.Health = body.ReadByte();
     }
 
     protected override void Hear(LXCar car, Moment newest)
     {
-        (car.Drivetrain.Throttle, car.Drivetrain.Slip) = (newest.Throttle, newest.Slip);
+        car.Drivetrain.Throttle = newest.Throttle;
+        car.Drivetrain.Slip = newest.Slip;
         car.Turret?.Hear(newest.Rounds);
         car.Harm.Hear(newest.Health);
         // who comes late finds it as far burnt as it is

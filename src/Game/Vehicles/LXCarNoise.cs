@@ -16,8 +16,9 @@ sealed class LXCarNoise
     static readonly Engine light = new("light", 160, 1.9f, 0.25f, 0.9f), truck = new("truck", 220, 1.4f, 0.32f, 0.9f),
         tank = new("tank", 450, 1.4f, 0.42f, 1.1f);
 
-    /// <summary>Metres a second in one frame: more than brakes and springs do.</summary>
-    const float Bump = 1.3f, Crash = 2.5f;
+    // Metres a second in one frame: more than brakes and springs do.
+    const float Bump = 1.3f;
+    const float Crash = 2.5f;
 
     static readonly SoundKind
         running = new(LXAudio.Battle) { Near = 5, Loops = true, Priority = 90 },
@@ -68,7 +69,8 @@ sealed class LXCarNoise
     public void Frame(float seconds)
     {
         if (car.Kind.Heli || seconds <= 0) return;
-        var (drive, at) = (car.Drivetrain, car.Node.PointToWorld(car.BodyBox.Centre));
+        var drive = car.Drivetrain;
+        var at = car.Node.PointToWorld(car.BodyBox.Centre);
         var speed = MathF.Abs(drive.SeenSpeed);
 
         var now = (car.DriverBrain || car.Testing) && !car.Wrecked;
@@ -134,9 +136,11 @@ sealed class LXCarNoise
     {
         var speed = (car.Node.Position - lastAt) / seconds;
         var jolt = speed - lastSpeed;
-        (lastAt, lastSpeed) = (car.Node.Position, speed);
+        lastAt = car.Node.Position;
+        lastSpeed = speed;
         if (speed.Length() > 40 || Time.Now < nextBump) return;
-        var (hit, shaken) = (jolt.Flat.Length() / Crash, MathF.Abs(jolt.Y) / Bump);
+        var hit = jolt.Flat.Length() / Crash;
+        var shaken = MathF.Abs(jolt.Y) / Bump;
         if (hit < 1 && shaken < 1) return;
         nextBump = Time.Now + 0.25;
         LXAudio.Play(hit >= 1 ? crash : bump, at, Math.Clamp(MathF.Max(hit, shaken) / 3, 0.3f, 1));

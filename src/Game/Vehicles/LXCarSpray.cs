@@ -18,7 +18,8 @@ sealed class LXCarSpray
     public LXCarSpray(LXCar car)
     {
         this.car = car;
-        var (half, radius) = (car.BodyBox.Size / 2, car.Drivetrain.Radius);
+        var half = car.BodyBox.Size / 2;
+        var radius = car.Drivetrain.Radius;
         var (color, other) = LXWinter.On() ? snow : earth;
         for (var side = 0; side < 2; side++)
         {
@@ -26,16 +27,25 @@ sealed class LXCarSpray
             var from = new Vector3((side * 2 - 1) * (half.X - 0.2f), 0.1f, car.BodyBox.Centre.Z - half.Z + radius * 1.6f);
             var node = new Node("LX spray", car.Node) { LocalPosition = from, LocalRotation = Rotations.Euler(-40, 180, 0) };
             clods[side] = LXVfx.Clods(node, Vector3.Zero);
-            (clods[side].Rate, clods[side].Life, clods[side].Size) = (0, (0.5f, 1.1f), (0.03f, 0.09f));
-            (clods[side].Angle, clods[side].ShapeSize) = (16, new(0.14f));
+            clods[side].Rate = 0;
+            clods[side].Life = (0.5f, 1.1f);
+            clods[side].Size = (0.03f, 0.09f);
+            clods[side].Angle = 16;
+            clods[side].ShapeSize = new(0.14f);
             dust[side] = LXVfx.Smoke(node, Vector3.Zero, color, other);
-            (dust[side].Rate, dust[side].Life, dust[side].Size) = (0, (1.5f, 4), (0.7f, 1.6f));
-            (dust[side].Speed, dust[side].Drag, dust[side].Drift) = ((0.3f, 1.4f), 1.6f, new(0.3f, 0.18f, 0.1f));
+            dust[side].Rate = 0;
+            dust[side].Life = (1.5f, 4);
+            dust[side].Size = (0.7f, 1.6f);
+            dust[side].Speed = (0.3f, 1.4f);
+            dust[side].Drag = 1.6f;
+            dust[side].Drift = new(0.3f, 0.18f, 0.1f);
         }
     }
 
-    /// <summary>Metres between two places at which the grass is pressed down, beside the hull, and to who still sees it.</summary>
-    const float Presses = 0.7f, Beside = 0.15f, Seen = 70;
+    // Metres between two places at which the grass is pressed down, beside the hull, and to who still sees it.
+    const float Presses = 0.7f;
+    const float Beside = 0.15f;
+    const float Seen = 70;
 
     Vector3 pressedAt;
 
@@ -48,7 +58,8 @@ sealed class LXCarSpray
         // where it just came from there is none left
         var fresh = Vector3.Distance(here, pressedAt) > 2 * Presses;
         pressedAt = here;
-        var (box, radius) = (car.BodyBox, car.BodyBox.Size.X / 2 + Beside);
+        var box = car.BodyBox;
+        var radius = car.BodyBox.Size.X / 2 + Beside;
         for (var along = box.Min.Z + radius; ; along = MathF.Min(along + radius, box.Max.Z - radius))
         {
             var end = along >= box.Max.Z - radius;
@@ -62,7 +73,8 @@ sealed class LXCarSpray
     {
         PressGrass();
         var drive = car.Drivetrain;
-        var (speed, slip) = (MathF.Abs(drive.SeenSpeed), drive.Slip);
+        var speed = MathF.Abs(drive.SeenSpeed);
+        var slip = drive.Slip;
         var flies = drive.OnGround && MathF.Max(speed, slip) > Slowest;
         var wet = MathF.Max(LXWeather.RainAmount, 0.35f);
         for (var side = 0; side < 2; side++)

@@ -8,16 +8,21 @@ public sealed class LXChute : Component
     /// <summary>Metres over the ground from which a canopy opens.</summary>
     public const float MinHeight = 7;
 
-    /// <summary>Seconds: it stays open at least and at most so long.</summary>
-    const double Least = 0.8, Most = 120;
+    // Seconds: it stays open at least and at most so long.
+    const double Least = 0.8;
+    const double Most = 120;
 
-    /// <summary>Metres: the canopy's radius and height, and over its man's chest.</summary>
-    const float Radius = 3.3f, High = 1.4f, Above = 3.4f;
+    // Metres: the canopy's radius and height, and over its man's chest.
+    const float Radius = 3.3f;
+    const float High = 1.4f;
+    const float Above = 3.4f;
 
     /// <summary>Metres from who hangs on it at which he sees its cords.</summary>
     const float BeforeEyes = 1.4f;
 
-    const int Segments = 20, Rings = 6, Cords = 8;
+    const int Segments = 20;
+    const int Rings = 6;
+    const int Cords = 8;
 
     sealed class Memory
     {
@@ -41,7 +46,8 @@ public sealed class LXChute : Component
         var high = Physics.Ray(exit + 0.5f * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground) ? ground.Distance - 0.5f
             : 100;
         if (high < MinHeight) return;
-        (Now.Open[soldier], soldier.Body.Chute) = (Time.Now, true);
+        Now.Open[soldier] = Time.Now;
+        soldier.Body.Chute = true;
         Log.Info($"[LX] parachute : {soldier.Name} ouvre sa voile à {high:0} m");
         Tell(soldier, true);
     }
@@ -86,7 +92,8 @@ public sealed class LXChute : Component
     [LXMessage(LXTell.Parachute, OfSoldier = true)]
     static void Heard(LXNet.PacketReader body)
     {
-        var (soldier, what) = (LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()), body.ReadByte());
+        var soldier = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
+        var what = body.ReadByte();
         if (soldier && what is 1 or 2) Show(soldier!, what == 1);
     }
 
@@ -98,7 +105,8 @@ public sealed class LXChute : Component
         ShowPack(soldier, opens);
         if (!opens || Engine.Headless) return;
         var canopy = new Node("LX chute canopy").Add<LXChute>();
-        (canopy.soldier, canopy.chest) = (soldier, soldier.Body.Body.Chest.Node);
+        canopy.soldier = soldier;
+        canopy.chest = soldier.Body.Skeleton.Chest.Node;
         Now.Canopies[soldier] = canopy;
         canopy.Follow();
     }
@@ -117,7 +125,7 @@ public sealed class LXChute : Component
         if (!padded) padded = (Mesh)Padded().Keep();
         if (!canvas) canvas = (Material)new Material("Standard") { Color = new(0.27f, 0.29f, 0.2f) }.Keep();
         if (!webbing) webbing = (Material)new Material("Standard") { Color = new(0.12f, 0.13f, 0.09f) }.Keep();
-        var pack = new Node("LX chute pack", soldier.Body.Body.Chest.Node) { LocalScale = new(0.34f, 0.44f, 0.17f) };
+        var pack = new Node("LX chute pack", soldier.Body.Skeleton.Chest.Node) { LocalScale = new(0.34f, 0.44f, 0.17f) };
         pack.SetLocalPose(new(0, -0.04f, -0.2f), Quaternion.Identity);
         Piece(default, Vector3.One, canvas!);
         // two straps down, one across
@@ -131,7 +139,8 @@ public sealed class LXChute : Component
             var piece = new Node("piece", pack) { LocalScale = size };
             piece.SetLocalPose(at, Quaternion.Identity);
             var seen = piece.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material) = (padded!, material);
+            seen.Mesh = padded!;
+            seen.Material = material;
         }
     }
 
@@ -145,12 +154,17 @@ public sealed class LXChute : Component
         if (!cloth) cloth = (Material)new Material("Standard") { Color = new(0.36f, 0.38f, 0.26f), TwoSided = true }.Keep();
         if (!dome) dome = (Mesh)Dome().Keep();
         var seen = Node.Add<MeshRenderer>();
-        (seen.Mesh, seen.Material) = (dome, cloth!);
+        seen.Mesh = dome;
+        seen.Material = cloth!;
         for (var i = 0; i < Cords; i++)
         {
             var cord = cords[i] = new Node("LX chute line", Node).Add<LineRenderer>();
-            (cord.Points, cord.StartWidth, cord.EndWidth) = (new Vector3[2], 0.015f, 0.015f);
-            (cord.StartColor, cord.EndColor, cord.Shadows) = (cloth!.Color, cloth.Color, ShadowMode.Off);
+            cord.Points = new Vector3[2];
+            cord.StartWidth = 0.015f;
+            cord.EndWidth = 0.015f;
+            cord.StartColor = cloth!.Color;
+            cord.EndColor = cloth.Color;
+            cord.Shadows = ShadowMode.Off;
         }
     }
 
@@ -178,7 +192,8 @@ public sealed class LXChute : Component
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Cords);
             var top = Node.PointToWorld(new(3.1f * cos, 0.25f, 2.3f * sin));
-            (cords[i].Points[0], cords[i].Points[1]) = (top, harness + unseen * (top - harness).Normalised);
+            cords[i].Points[0] = top;
+            cords[i].Points[1] = harness + unseen * (top - harness).Normalised;
         }
     }
 
@@ -201,14 +216,16 @@ public sealed class LXChute : Component
     /// <summary>Half an ellipsoid, open below.</summary>
     static Mesh Dome()
     {
-        var (places, faces) = (new List<Vector3>(), new List<int>());
+        var places = new List<Vector3>();
+        var faces = new List<int>();
         for (var ring = 0; ring <= Rings; ring++)
             for (var segment = 0; segment <= Segments; segment++)
             {
                 var ((down, up), (sin, cos)) = (MathF.SinCos(ring * MathF.PI / 2 / Rings), MathF.SinCos(segment * MathF.Tau / Segments));
                 places.Add(new(Radius * down * cos, High * up, 0.75f * Radius * down * sin));
                 if (ring == Rings || segment == Segments) continue;
-                var (here, below) = (ring * (Segments + 1) + segment, (ring + 1) * (Segments + 1) + segment);
+                var here = ring * (Segments + 1) + segment;
+                var below = (ring + 1) * (Segments + 1) + segment;
                 faces.AddRange([here, here + 1, below, here + 1, below + 1, below]);
             }
         var mesh = new Mesh

@@ -30,8 +30,9 @@ public sealed partial class LXDrivetrain
     /// <summary>Where springs rest: 0 pressed in, 1 hanging. There the model has its wheels.</summary>
     const float RestAt = 0.45f;
 
-    /// <summary>Metres.</summary>
-    const float Travel = 0.28f, HeavyTravel = 0.32f;
+    // Metres.
+    const float Travel = 0.28f;
+    const float HeavyTravel = 0.32f;
 
     /// <summary>The wheel in the driver's hands turns further than those on the ground.</summary>
     const float HandWheel = 4;
@@ -60,7 +61,9 @@ public sealed partial class LXDrivetrain
     /// <summary>The vehicle stands at the origin, its wheels or belts on the ground.</summary>
     internal LXDrivetrain(LXCar car, Node look, float beltRepeats)
     {
-        (this.car, kind, this.beltRepeats) = (car, car.Kind, beltRepeats);
+        this.car = car;
+        kind = car.Kind;
+        this.beltRepeats = beltRepeats;
         handWheel = look.Find("Steering");
         if (handWheel != null) handWheelRest = handWheel.LocalRotation;
         foreach (var part in look.GetAllBelow<VisibleComponent>(inactive: true))
@@ -70,7 +73,8 @@ public sealed partial class LXDrivetrain
 
         var standing = hubs.FindAll(static hub => hub.Carries);
         Radius = standing.Average(static hub => hub.Look.Position.Y);
-        (Front, Rear) = (standing.Max(static hub => hub.Look.Position.Z), standing.Min(static hub => hub.Look.Position.Z));
+        Front = standing.Max(static hub => hub.Look.Position.Z);
+        Rear = standing.Min(static hub => hub.Look.Position.Z);
         foreach (var hub in standing)
         {
             // those of the front axles, the first the most
@@ -80,7 +84,11 @@ public sealed partial class LXDrivetrain
         }
         var carrying = hubs.FindAll(static hub => hub.Spring);
         sprung = carrying.Count;
-        foreach (var hub in carrying) (hub.Spring!.Spring, hub.Spring.Damper) = (80 * kind.Mass / sprung, 8 * kind.Mass / sprung);
+        foreach (var hub in carrying)
+        {
+            hub.Spring!.Spring = 80 * kind.Mass / sprung;
+            hub.Spring.Damper = 8 * kind.Mass / sprung;
+        }
         foreach (var left in carrying.Where(static hub => hub.Side < 0))
             if (carrying.Find(hub => hub.Side > 0 && MathF.Abs(hub.Look.Position.Z - left.Look.Position.Z) < 0.4f) is { } right)
                 axles.Add((left.Spring!, right.Spring!));
@@ -108,11 +116,15 @@ public sealed partial class LXDrivetrain
         var travel = kind.MassShare > 2 ? HeavyTravel : Travel;
         var place = hub.Look.Position + new Vector3(0, travel * RestAt, 0);
         var wheel = new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add<Wheel>();
-        (wheel.Radius, wheel.Travel) = (hub.Look.Position.Y, travel);
-        (wheel.RestAt, wheel.GripHeight) = (RestAt, 0.25f);
-        (wheel.Forward, wheel.Sideways) = (Grip.Forward * 1.6f, Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f));
+        wheel.Radius = hub.Look.Position.Y;
+        wheel.Travel = travel;
+        wheel.RestAt = RestAt;
+        wheel.GripHeight = 0.25f;
+        wheel.Forward = Grip.Forward * 1.6f;
+        wheel.Sideways = Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f);
         var share = MathF.Sqrt(kind.MassShare);
-        (wheel.Mass, wheel.Damping) = (45 * share, 0.6f * share);
+        wheel.Mass = 45 * share;
+        wheel.Damping = 0.6f * share;
         return wheel;
     }
 

@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>From pedals and steering wheel to the ground: wheels, tracks, and what one sees of them.</summary>
 public sealed partial class LXDrivetrain
 {
-    /// <summary>Newton metres for a car as light as <see cref="LXVehKind.MassShare"/> 1: fully braked, and only rolling.</summary>
-    const float FullBrake = 6000, Rolling = 180;
+    // Newton metres for a car as light as LXVehKind.MassShare 1: fully braked, and only rolling.
+    const float FullBrake = 6000;
+    const float Rolling = 180;
 
     /// <summary>Share of it with the pedal down or nobody at the wheel.</summary>
     const float PedalBrake = 0.6f;
@@ -12,14 +13,20 @@ public sealed partial class LXDrivetrain
     /// <summary>Metres a second: who is faster than this the other way brakes first.</summary>
     const float TurnsBack = 0.6f;
 
-    /// <summary>Degrees that the front wheels turn at this speed and above, and how fast they turn.</summary>
-    const float FastSteer = 11, FastAt = 20, SteerRate = 90;
+    // Degrees that the front wheels turn at this speed and above, and how fast they turn.
+    const float FastSteer = 11;
+    const float FastAt = 20;
+    const float SteerRate = 90;
 
-    /// <summary>Degrees a second that tracks turn the hull, slowly and fast, and the speed of that.</summary>
-    const float TrackTurn = 32, FastTrackTurn = 16, FastTrackAt = 12;
+    // Degrees a second that tracks turn the hull, slowly and fast, and the speed of that.
+    const float TrackTurn = 32;
+    const float FastTrackTurn = 16;
+    const float FastTrackAt = 12;
 
-    /// <summary>How tracks hold to the side, and while they turn the hull, standing and at that speed: then they must slide.</summary>
-    const float TrackHold = 1.1f, TurningHold = 0.2f, FastTurningHold = 0.35f;
+    // How tracks hold to the side, and while they turn the hull, standing and at that speed: then they must slide.
+    const float TrackHold = 1.1f;
+    const float TurningHold = 0.2f;
+    const float FastTurningHold = 0.35f;
 
     /// <summary>Newton metres for each kilogram and each radian a second that is missing: the slack in a track's hold.</summary>
     const float TurnTorque = 30;
@@ -57,7 +64,12 @@ public sealed partial class LXDrivetrain
 
     internal void Step()
     {
-        if ((!car.DriverBrain && !car.Testing) || car.Wrecked) (Throttle, Steering, Braking) = (0, 0, true);
+        if ((!car.DriverBrain && !car.Testing) || car.Wrecked)
+        {
+            Throttle = 0;
+            Steering = 0;
+            Braking = true;
+        }
         var speed = Ahead;
         var most = float.Lerp(kind.MaxSteer, FastSteer, MathF.Min(MathF.Abs(speed) / FastAt, 1));
         SteerAngle = Smooth.Toward(SteerAngle, Steering * most, SteerRate * Time.StepDelta);
@@ -66,13 +78,18 @@ public sealed partial class LXDrivetrain
 
         // what wheels in the air can't use goes to the others
         var pulling = WheelsDown > 0 ? WheelsDown : sprung;
-        (WheelsDown, Slip) = (0, 0);
+        WheelsDown = 0;
+        Slip = 0;
         foreach (var hub in hubs)
         {
             if (hub.Spring is not { } wheel) continue;
             wheel.Steering = SteerAngle * hub.Steers;
             if (kind.Tracked) DriveTrack(wheel, hub.Side, speed);
-            else (wheel.Motor, wheel.Brake) = (motor / pulling, brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung);
+            else
+            {
+                wheel.Motor = motor / pulling;
+                wheel.Brake = brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung;
+            }
             // in the air or in mud it spins, but not for ever faster
             if (wheel.Turning * wheel.Radius * MathF.Sign(wheel.Motor) > kind.Top * 1.3f) wheel.Motor = 0;
             if (!wheel.OnGround) continue;
@@ -80,7 +97,8 @@ public sealed partial class LXDrivetrain
             Slip = MathF.Max(Slip, MathF.Abs(wheel.Turning * wheel.Radius - speed));
         }
         if (WheelsDown == 0) return;
-        var (body, up) = (car.Body, car.Node.Up);
+        var body = car.Body;
+        var up = car.Node.Up;
         body.AddForce(-up * (car.Speed * Downforce * kind.MassShare));
         if (!kind.Tracked) KeepLevel();
     }
@@ -88,9 +106,11 @@ public sealed partial class LXDrivetrain
     void UsePedals(float speed)
     {
         var full = FullBrake * kind.MassShare;
-        var (push, limit) = (MathF.Abs(Throttle), Throttle > 0 ? kind.Top : kind.Reverse);
+        var push = MathF.Abs(Throttle);
+        var limit = Throttle > 0 ? kind.Top : kind.Reverse;
         var along = speed * MathF.Sign(Throttle);
-        (motor, brake) = (0, 0);
+        motor = 0;
+        brake = 0;
         if (push < 0.05f) brake = Braking ? full * PedalBrake : Rolling * kind.MassShare;
         else if (along < -TurnsBack) brake = full * push;
         // the faster it is the less is left, until its top speed
@@ -127,7 +147,8 @@ public sealed partial class LXDrivetrain
     void TurnHull(float speed)
     {
         var fast = MathF.Min(MathF.Abs(speed) / FastTrackAt, 1);
-        var (up, turns) = (car.Node.Up, MathF.Abs(Steering) > 0.05f);
+        var up = car.Node.Up;
+        var turns = MathF.Abs(Steering) > 0.05f;
         var wanted = float.Lerp(TrackTurn, FastTrackTurn, fast) * Steering * (Throttle < -0.05f ? -1 : 1) * Angles.ToRadians;
         var missing = wanted - Vector3.Dot(car.Body.Spin, up);
         (pull, sideHold) = turns ? (Math.Clamp(missing / FullPull, -1, 1), float.Lerp(TurningHold, FastTurningHold, fast)) : (0, TrackHold);

@@ -6,13 +6,18 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXGerbera : Component
 {
-    /// <summary>Metres a second; where it comes from: metres away and up; and how much longer its way is than a straight one.</summary>
-    const float Speed = 52, From = 420, Height = 160, Longer = 1.08f;
+    // Metres a second; where it comes from: metres away and up; and how much longer its way is than a straight one.
+    const float Speed = 52;
+    const float From = 420;
+    const float Height = 160;
+    const float Longer = 1.08f;
 
-    /// <summary>Of its way: from there on it dives. It has sunk by so many metres until then.</summary>
-    const float Dives = 0.65f, Sinks = 20;
+    // Of its way: from there on it dives. It has sunk by so many metres until then.
+    const float Dives = 0.65f;
+    const float Sinks = 20;
 
-    const float Power = 1.6f, LeastSeconds = 2;
+    const float Power = 1.6f;
+    const float LeastSeconds = 2;
 
     static readonly SoundKind engine =
         new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Priority = 40 };
@@ -68,8 +73,12 @@ public sealed partial class LXGerbera : Component
     {
         var node = new Node("LX Gerbera") { Position = from, Layer = LXLayers.Passed };
         var drone = node.Add<LXGerbera>();
-        (drone.start, drone.target, drone.seconds) = (from, to, MathF.Max(time, LeastSeconds));
-        (drone.began, drone.car, drone.real) = (Time.Now, car, real);
+        drone.start = from;
+        drone.target = to;
+        drone.seconds = MathF.Max(time, LeastSeconds);
+        drone.began = Time.Now;
+        drone.car = car;
+        drone.real = real;
         if (!Engine.Headless && Resources.Get<Model>("Lorvex/Private/gerbera") is { } model)
             model.Spawn(node).LocalRotation = Rotations.Euler(0, 180, 0);
     }
@@ -88,7 +97,8 @@ public sealed partial class LXGerbera : Component
     {
         if (real && car is { Wrecked: false } && car) target = car.Node.Position + Vector3.UnitY;
         var share = Math.Clamp((float)(Time.Now - began) / seconds, 0, 1);
-        var (before, now) = (Node.Position, At(start, target, share));
+        var before = Node.Position;
+        var now = At(start, target, share);
         if (Vector3.Distance(before, now) > 0.01f)
             Node.Rotation = Rotations.Slerp(Node.Rotation, Rotations.Look(now - before), MathF.Min(6 * Time.Delta, 1));
         Node.Position = now;
@@ -108,8 +118,9 @@ public sealed partial class LXGerbera : Component
 
     // ---- whom it hunts ----
 
-    /// <summary>Seconds without anybody aboard until it comes; and until a vehicle that it can't reach is simply gone.</summary>
-    const double Idle = 120, Gone = 200;
+    // Seconds without anybody aboard until it comes; and until a vehicle that it can't reach is simply gone.
+    const double Idle = 120;
+    const double Gone = 200;
 
     /// <summary>On the host, now and then.</summary>
     public static void Tidy()

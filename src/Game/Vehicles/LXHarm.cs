@@ -3,11 +3,14 @@ namespace Lorvex;
 /// <summary>What a vehicle can take, and its end: its crew is thrown out, it bursts, burns, and is gone after a minute.</summary>
 public sealed class LXHarm(LXCar car)
 {
-    /// <summary>Kilograms from which it is armour, and how much more that takes.</summary>
-    const float Armoured = 8000, ArmourFactor = 3;
+    // Kilograms from which it is armour, and how much more that takes.
+    const float Armoured = 8000;
+    const float ArmourFactor = 3;
 
-    /// <summary>Of a blast at power 1: what it costs at its centre, as far as it is felt, and how its force fades.</summary>
-    const float BlastDamage = 160, BlastReach = 5, Fades = 1.3f;
+    // Of a blast at power 1: what it costs at its centre, as far as it is felt, and how its force fades.
+    const float BlastDamage = 160;
+    const float BlastReach = 5;
+    const float Fades = 1.3f;
 
     /// <summary>The least power that counts for its reach.</summary>
     const float LeastPower = 0.3f;
@@ -33,8 +36,9 @@ public sealed class LXHarm(LXCar car)
     /// <summary>What a mounted gun's bullet costs, by its <see cref="LXVehKind.Energy"/>.</summary>
     public static float OfBullet(float energy) => energy / 2000 * 0.8f;
 
-    /// <summary>A rifle's bullet, with so many joules, costs a light car this: four magazines end it.</summary>
-    const float RifleJoules = 1350, RifleHit = 0.8f;
+    // A rifle's bullet, with so many joules, costs a light car this: four magazines end it.
+    const float RifleJoules = 1350;
+    const float RifleHit = 0.8f;
 
     public void Struck(float joules, LXBrain? by) => Damage(RifleHit * joules / RifleJoules / Armour, by);
 
@@ -43,7 +47,8 @@ public sealed class LXHarm(LXCar car)
         if (car.Puppet || car.Wrecked) return;
         var nearest = Vector3.Transform(centre - car.Node.Position, car.Node.Rotation.Inverted);
         nearest = car.Node.PointToWorld(Vector3.Clamp(nearest, car.BodyBox.Min, car.BodyBox.Max));
-        var (away, reach) = (Vector3.Distance(nearest, centre), MathF.Max(power, LeastPower) * BlastReach);
+        var away = Vector3.Distance(nearest, centre);
+        var reach = MathF.Max(power, LeastPower) * BlastReach;
         if (away > reach) return;
         Damage(onArmour * power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
         if (!car.Body) return;
@@ -75,7 +80,8 @@ public sealed class LXHarm(LXCar car)
     public void Wreck(float ago = 0)
     {
         if (car.Wrecked) return;
-        (car.Wrecked, wreckedAt) = (true, Time.Now - ago);
+        car.Wrecked = true;
+        wreckedAt = Time.Now - ago;
         Health = 0;
         if (!Engine.Headless)
         {

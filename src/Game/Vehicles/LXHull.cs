@@ -8,11 +8,13 @@ namespace Lorvex;
 /// </summary>
 static class LXHull
 {
-    /// <summary>Metres: a field of the height map that a roof is measured by, and steps in it that don't matter.</summary>
-    const float Field = 0.25f, Step = 0.2f;
+    // Metres: a field of the height map that a roof is measured by, and steps in it that don't matter.
+    const float Field = 0.25f;
+    const float Step = 0.2f;
 
-    /// <summary>How steeply the underside rises beyond the last wheels, and what is left above it at least, in metres.</summary>
-    const float Rises = 1.1f, Thinnest = 0.35f;
+    // How steeply the underside rises beyond the last wheels, and what is left above it at least, in metres.
+    const float Rises = 1.1f;
+    const float Thinnest = 0.35f;
 
     /// <summary>All of a kind measure the same.</summary>
     static readonly ConditionalWeakTable<Model, Mesh[]> known = [];
@@ -26,11 +28,13 @@ static class LXHull
     /// <summary>How high it is along its length: what is narrow, like an aerial, doesn't count.</summary>
     static float[] Roof(IEnumerable<MeshRenderer> parts, Bounds room)
     {
-        var (wide, along) = ((int)(room.Size.X / Field) + 1, (int)(room.Size.Z / Field) + 1);
+        var wide = (int)(room.Size.X / Field) + 1;
+        var along = (int)(room.Size.Z / Field) + 1;
         var heights = new float[along, wide];
         foreach (var part in parts)
         {
-            var (mesh, place) = (part.Mesh!, part.Node.ToWorld);
+            var mesh = part.Mesh!;
+            var place = part.Node.ToWorld;
             var points = Array.ConvertAll(mesh.Positions, point => Vector3.Transform(point, place));
             foreach (var piece in mesh.Parts)
                 for (var i = 0; i + 2 < piece.Length; i += 3) Mark(points[piece[i]], points[piece[i + 1]], points[piece[i + 2]]);
@@ -68,7 +72,8 @@ static class LXHull
 
     static Mesh Shape((float From, float To, float Top) slice, Bounds room, float rear, float front)
     {
-        var (half, top) = (room.Size.X * 0.48f, MathF.Max(slice.Top, room.Min.Y + Thinnest));
+        var half = room.Size.X * 0.48f;
+        var top = MathF.Max(slice.Top, room.Min.Y + Thinnest);
         var corners = new List<Vector3>();
         Span<float> ends = [slice.From, Math.Clamp(rear, slice.From, slice.To), Math.Clamp(front, slice.From, slice.To), slice.To];
         foreach (var z in ends)

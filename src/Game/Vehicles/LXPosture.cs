@@ -13,8 +13,12 @@ public sealed class LXPosture
         Gunning = new(lean: 4, thigh: 4, shin: -4, upperArm: 6, forearm: 116, inward: 13),
         Standing = new(0, 0, 0, 0, 0, 0);
 
-    /// <summary>Places in <see cref="Parts"/>: the first of a side's six is its upper arm, the fourth its thigh.</summary>
-    const int Chest = 1, Head = 2, Sides = 3, OfSide = 6, Thigh = 3;
+    // Places in Parts: the first of a side's six is its upper arm, the fourth its thigh.
+    const int Chest = 1;
+    const int Head = 2;
+    const int Sides = 3;
+    const int OfSide = 6;
+    const int Thigh = 3;
 
     /// <summary>
     /// Degrees: how far the trunk leans forward, and how far each limb is raised forward from hanging down; hands come together by the
@@ -45,15 +49,21 @@ public sealed class LXPosture
     /// </summary>
     internal LXPosture OnFloor(float below)
     {
-        const float stretched = 0.6f, upright = 0.36f, low = 0.3f, high = 0.46f;
-        var (sits, ahead) = (new LXPosture(Parts), float.Lerp(stretched, upright, Math.Clamp((below - low) / (high - low), 0, 1)));
+        const float stretched = 0.6f;
+        const float upright = 0.36f;
+        const float low = 0.3f;
+        const float high = 0.46f;
+        var sits = new LXPosture(Parts);
+        var ahead = float.Lerp(stretched, upright, Math.Clamp((below - low) / (high - low), 0, 1));
         for (var side = 0; side < 2; side++)
         {
-            var (first, sx) = (Sides + OfSide * side + Thigh, side == 0 ? -1 : 1);
+            var first = Sides + OfSide * side + Thigh;
+            var sx = side == 0 ? -1 : 1;
             var hip = new Vector3(LXBodyPlan.HipSide * sx, LXBodyPlan.Hip - LXBodyPlan.PelvisAt.Y, 0);
             var ankle = new Vector3(0.13f * sx, LXBodyPlan.Ankle - below, ahead);
             var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, new(0.12f * sx, 1, 0.2f));
-            var (thigh, shin) = (Rotations.FromTo(-Vector3.UnitY, knee - hip), Rotations.FromTo(-Vector3.UnitY, ankle - knee));
+            var thigh = Rotations.FromTo(-Vector3.UnitY, knee - hip);
+            var shin = Rotations.FromTo(-Vector3.UnitY, ankle - knee);
             var foot = Rotations.Euler(0, 6 * sx, 0);
             sits.Parts[first] = ((hip + knee) / 2, thigh);
             sits.Parts[first + 1] = ((knee + ankle) / 2, shin);
@@ -85,7 +95,10 @@ public sealed class LXPosture
         {
             var (at, turned) = Parts[i];
             if (trunk is { } bent && (i is Chest or Head || (i - Sides) % OfSide < Thigh && i >= Sides))
-                (at, turned) = (waist + bent * (at - waist), bent * turned);
+            {
+                at = waist + bent * (at - waist);
+                turned = bent * turned;
+            }
             if (i == Head && head is { } looks) turned *= looks;
             body.Parts[i].Node.SetPose(hips + turn * at, turn * turned);
         }
@@ -93,21 +106,25 @@ public sealed class LXPosture
 
     // ---- hands that hold something ----
 
-    /// <summary>A passenger's hands lie on his thighs, so far toward the knees and so much above the bone, in metres.</summary>
-    const float AlongThigh = 0.6f, OnThigh = 0.1f;
+    // A passenger's hands lie on his thighs, so far toward the knees and so much above the bone, in metres.
+    const float AlongThigh = 0.6f;
+    const float OnThigh = 0.1f;
 
     LXPosture OnKnees()
     {
         for (var side = 0; side < 2; side++)
         {
-            var (first, sx) = (Sides + OfSide * side, side == 0 ? -1 : 1);
+            var first = Sides + OfSide * side;
+            var sx = side == 0 ? -1 : 1;
             var (middle, turn) = Parts[first + Thigh];
             var ahead = turn * -Vector3.UnitY;
             var wrist = middle + ahead * ((AlongThigh - 0.5f) * LXBodyPlan.ThighLength) + Vector3.UnitY * OnThigh;
             // the palm lies flat: thumbs look at each other
             var hand = LXSkin.Hand(ahead - 0.2f * sx * Vector3.UnitX, -sx * Vector3.UnitX);
             var arm = new Arm(Parts[Chest].At, Parts[Chest].Turn, side, wrist, hand, new(0.9f * sx, -0.5f, -0.4f));
-            (Parts[first], Parts[first + 1], Parts[first + 2]) = (arm.Upper, arm.Lower, arm.Hand);
+            Parts[first] = arm.Upper;
+            Parts[first + 1] = arm.Lower;
+            Parts[first + 2] = arm.Hand;
         }
         return this;
     }
@@ -132,9 +149,10 @@ public sealed class LXPosture
         public Arm(Vector3 chest, Quaternion trunk, int side, Vector3 wrist, Quaternion hand, Vector3 elbow)
         {
             var sx = side == 0 ? -1 : 1;
-            var (shoulderAt, elbowAt) = (new Vector3(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0),
-                new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0));
-            var (wristAt, shoulder) = (LXBodyPlan.WristAt(sx), chest + trunk * (shoulderAt - LXBodyPlan.ChestAt));
+            var shoulderAt = new Vector3(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0);
+            var elbowAt = new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
+            var wristAt = LXBodyPlan.WristAt(sx);
+            var shoulder = chest + trunk * (shoulderAt - LXBodyPlan.ChestAt);
             var joint = Limb.Joint(shoulder, ref wrist, Vector3.Distance(shoulderAt, elbowAt), Vector3.Distance(elbowAt, wristAt), elbow);
             var upper = Rotations.FromTo(trunk * (elbowAt - shoulderAt), joint - shoulder) * trunk;
             var lower = Rotations.FromTo(upper * (wristAt - elbowAt), wrist - joint) * upper;

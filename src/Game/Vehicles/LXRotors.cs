@@ -6,26 +6,38 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXRotors
 {
-    /// <summary>Metres: for each press, and at most.</summary>
-    const float HeightStep = 10, Highest = 150;
+    // Metres: for each press, and at most.
+    const float HeightStep = 10;
+    const float Highest = 150;
 
-    /// <summary>Metres a second that it climbs and sinks, and that it sinks without a pilot.</summary>
-    const float Climbs = 6, Settles = 4;
+    // Metres a second that it climbs and sinks, and that it sinks without a pilot.
+    const float Climbs = 6;
+    const float Settles = 4;
 
-    /// <summary>Of its full turning, each second: with a pilot, and without one.</summary>
-    const float SpoolsUp = 0.35f, WindsDown = 0.12f;
+    // Of its full turning, each second: with a pilot, and without one.
+    const float SpoolsUp = 0.35f;
+    const float WindsDown = 0.12f;
 
-    /// <summary>Degrees a second that it turns around in flight and on the ground, and that its rotors turn.</summary>
-    const float Turns = 45, TurnsLow = 30, MainTurns = 1150, TailTurns = 2600;
+    // Degrees a second that it turns around in flight and on the ground, and that its rotors turn.
+    const float Turns = 45;
+    const float TurnsLow = 30;
+    const float MainTurns = 1150;
+    const float TailTurns = 2600;
 
-    /// <summary>Degrees that its nose sinks and rises at most, and that it leans into a bend, fully at so many metres a second.</summary>
-    const float NoseDown = 18, NoseUp = 14, Leans = 14, LeansAt = 12;
+    // Degrees that its nose sinks and rises at most, and that it leans into a bend, fully at so many metres a second.
+    const float NoseDown = 18;
+    const float NoseUp = 14;
+    const float Leans = 14;
+    const float LeansAt = 12;
 
-    /// <summary>Metres over the ground from which it flies, and up to which it stands.</summary>
-    const float InTheAir = 1.2f, OnTheGround = 0.5f;
+    // Metres over the ground from which it flies, and up to which it stands.
+    const float InTheAir = 1.2f;
+    const float OnTheGround = 0.5f;
 
-    /// <summary>Metres a second that it may lose at a blow along the ground and up or down, and what each more costs it.</summary>
-    const float Bears = 3, Lands = 6, Dents = 6;
+    // Metres a second that it may lose at a blow along the ground and up or down, and what each more costs it.
+    const float Bears = 3;
+    const float Lands = 6;
+    const float Dents = 6;
 
     static readonly SoundKind
         turbine = new(LXAudio.Battle, 0.7f) { Clips = "Vehicles/turbine", Near = 12, Far = 300, Loops = true, Priority = 80 },
@@ -44,8 +56,10 @@ public sealed class LXRotors
     internal LXRotors(LXCar car, Node look)
     {
         this.car = car;
-        (main, tail) = (look.Find("Rotor_Main"), look.Find("Rotor_Tail"));
-        (mainRest, tailRest) = (main?.LocalRotation ?? Quaternion.Identity, tail?.LocalRotation ?? Quaternion.Identity);
+        main = look.Find("Rotor_Main");
+        tail = look.Find("Rotor_Tail");
+        mainRest = main?.LocalRotation ?? Quaternion.Identity;
+        tailRest = tail?.LocalRotation ?? Quaternion.Identity;
     }
 
     /// <summary>0..1: how fast its rotors turn.</summary>
@@ -61,7 +75,8 @@ public sealed class LXRotors
     public void Climb(bool up, bool down)
     {
         if (up && !pressed) Wanted = MathF.Min(Wanted + HeightStep, Highest);
-        (pressed, sinks) = (up, down);
+        pressed = up;
+        sinks = down;
     }
 
     /// <summary>As the host tells it.</summary>
@@ -72,7 +87,9 @@ public sealed class LXRotors
     internal void Step()
     {
         Crash();
-        var (body, drive, seconds) = (car.Body, car.Drivetrain, Time.StepDelta);
+        var body = car.Body;
+        var drive = car.Drivetrain;
+        var seconds = Time.StepDelta;
         var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
         RotorSpeed = Smooth.Toward(RotorSpeed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
         Measure(body.Position);

@@ -23,7 +23,8 @@ public static class LXScorch
     /// <summary>Repaints all that is seen below a node. Gives the metres by which it has sunk: fire takes tyres and panes.</summary>
     public static float Spoil(Node vehicle, bool byFire)
     {
-        var (look, sunk) = (byFire ? burnt : rusty, 0f);
+        var look = byFire ? burnt : rusty;
+        var sunk = 0f;
         foreach (var part in vehicle.GetAllBelow<VisibleComponent>(inactive: true))
         {
             var wheel = byFire && part.Name.StartsWith("Wheel", StringComparison.Ordinal);
@@ -40,7 +41,8 @@ public static class LXScorch
         if (gone) return Nothing();
         if (look.Painted.TryGetValue(paint, out var known) && known) return known;
         var copy = paint.Copy();
-        (copy.Name, copy.Color) = (paint.Name + look.Name, paint.Blend == Blend.Opaque ? look.Tint : look.Glass);
+        copy.Name = paint.Name + look.Name;
+        copy.Color = paint.Blend == Blend.Opaque ? look.Tint : look.Glass;
         copy.Set("_Glossiness", 0.06f);
         copy.Set("_Metallic", 0);
         copy.Set("_Wear", look.Wear);

@@ -34,7 +34,8 @@ public sealed class LXSeat
 
     internal void Take(LXBrain soldier)
     {
-        (Rider, soldier.Body.Gripping) = (soldier, Holds[0] != null);
+        Rider = soldier;
+        soldier.Body.Gripping = Holds[0] != null;
         foreach (var solid in All<Collider>(soldier))
             if (solid.Enabled)
             {
@@ -53,12 +54,12 @@ public sealed class LXSeat
         foreach (var gun in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])
             if (gun)
                 gun!.Node.GetAllBelow(seen, inactive: true);
-        soldier.Body.Body.Chest.Node.Child(LXDig.Shovel)?.GetAllBelow(seen, inactive: true);
+        soldier.Body.Skeleton.Chest.Node.Child(LXDig.Shovel)?.GetAllBelow(seen, inactive: true);
         if (Closed)
         {
             soldier.Node.GetAllBelow(seen, inactive: true);
-            soldier.Body.Body.Node.GetAllBelow(seen, inactive: true);
-            if (LXSkin.Of(soldier.Body.Body) is { } skin) seen.AddRange(skin.Pieces);
+            soldier.Body.Skeleton.Node.GetAllBelow(seen, inactive: true);
+            if (LXSkin.Of(soldier.Body.Skeleton) is { } skin) seen.AddRange(skin.Pieces);
         }
         foreach (var part in seen)
             if (!part.ForcedOff)
@@ -85,7 +86,8 @@ public sealed class LXSeat
     }
 
     static IEnumerable<T> All<T>(LXBrain soldier) where T : class =>
-        Weapons(soldier).Append(soldier.Node).Append(soldier.Body.Body.Node).SelectMany(static node => node.GetAllBelow<T>(inactive: true));
+        Weapons(soldier).Append(soldier.Node).Append(soldier.Body.Skeleton.Node)
+            .SelectMany(static node => node.GetAllBelow<T>(inactive: true));
 
     static IEnumerable<Node> Weapons(LXBrain soldier) =>
         from weapon in (LXGun?[])[soldier.Primary, soldier.Sidearm, soldier.Launcher]

@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>What a ride does to those who sit in it: they lean against every change of speed, and look about.</summary>
 sealed class LXSway
 {
-    /// <summary>How fast a trunk feels what its seat does, and how fast it gives in: changes between the two bend it.</summary>
-    const float Feels = 16, GivesIn = 4;
+    // How fast a trunk feels what its seat does, and how fast it gives in: changes between the two bend it.
+    const float Feels = 16;
+    const float GivesIn = 4;
 
-    /// <summary>Degrees that a trunk leans for each metre a second between them, and at most.</summary>
-    const float Leans = 3.2f, LeansMost = 9;
+    // Degrees that a trunk leans for each metre a second between them, and at most.
+    const float Leans = 3.2f;
+    const float LeansMost = 9;
 
     /// <summary>Metres a second between two frames: it was put elsewhere.</summary>
     const float Jump = 60;
@@ -32,10 +34,11 @@ sealed class LXSway
 
     // ---- looking about ----
 
-    /// <summary>
-    /// Seconds for which somebody looks at one thing, the part of them in which his head turns, and degrees that it turns.
-    /// </summary>
-    const float Glance = 2.4f, Turning = 0.18f, Aside = 68, Down = 14;
+    // Seconds for which somebody looks at one thing, the part of them in which his head turns, and degrees that it turns.
+    const float Glance = 2.4f;
+    const float Turning = 0.18f;
+    const float Aside = 68;
+    const float Down = 14;
 
     /// <summary>Everybody in his own time. Mostly ahead, now and then out of the window or at who sits beside him.</summary>
     public static Quaternion Look(int who, double now)

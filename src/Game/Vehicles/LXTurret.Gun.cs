@@ -3,11 +3,14 @@ namespace Lorvex;
 /// <summary>The gun shoots: it follows its gunner's eye as heavily as it is, fires its belt, and pauses for the next one.</summary>
 public sealed partial class LXTurret
 {
-    /// <summary>Elevation is slower than traverse by this; degrees that a shot strays; metres it reaches.</summary>
-    const float Elevating = 0.8f, Strays = 0.3f, Reach = 1500;
+    // Elevation is slower than traverse by this; degrees that a shot strays; metres it reaches.
+    const float Elevating = 0.8f;
+    const float Strays = 0.3f;
+    const float Reach = 1500;
 
-    /// <summary>Metres: a shell doesn't burst on what is so near, and stops so far before a wall.</summary>
-    const float TooNear = 1.5f, BeforeWall = 0.25f;
+    // Metres: a shell doesn't burst on what is so near, and stops so far before a wall.
+    const float TooNear = 1.5f;
+    const float BeforeWall = 0.25f;
 
     /// <summary>Seconds for which the last word of a gunner counts.</summary>
     const double WordLasts = 0.6;
@@ -45,7 +48,9 @@ public sealed partial class LXTurret
     /// <summary>The gunner wants it to point there, and to fire.</summary>
     public void GunnerInput(Vector3 at, bool fire)
     {
-        (aim, trigger, heardAt) = (at, fire, Time.Now);
+        aim = at;
+        trigger = fire;
+        heardAt = Time.Now;
         car.LastUsed = Time.Now;
     }
 
@@ -71,14 +76,16 @@ public sealed partial class LXTurret
     void Follow(Vector3 there, float seconds)
     {
         var way = car.Node.Rotation.Inverted * (there - TurretPivotWorld);
-        var (turn, step) = (Angles.Difference(Yaw, way.Heading), car.Kind.Traverse * seconds);
+        var turn = Angles.Difference(Yaw, way.Heading);
+        var step = car.Kind.Traverse * seconds;
         var up = Math.Clamp(-way.Pitch, car.Kind.MinPitch, car.Kind.MaxPitch);
         SetTurret(Angles.Difference(0, Yaw + Math.Clamp(turn, -step, step)), Smooth.Toward(Pitch, up, Elevating * step));
     }
 
     void Shoot(LXBrain? gunner)
     {
-        var (from, kind) = (MuzzleWorld, car.Kind);
+        var from = MuzzleWorld;
+        var kind = car.Kind;
         var way = Rotations.Euler(Rand.Range(-Strays, Strays), Rand.Range(-Strays, Strays), 0) * GunDirWorld;
         var tracer = ++shots % TracerEvery == 0;
         LXNet.VehicleShot(from, way, kind.Gun!, tracer);
@@ -104,7 +111,7 @@ public sealed partial class LXTurret
     /// <summary>Its own hull, and who sits in it.</summary>
     bool Own(in Hit hit) => LXCar.Of(hit.Collider) == car
         || (LXShotQuery.ZoneOf(hit.Collider) is { } part
-        && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Body == part.Owner));
+        && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Skeleton == part.Owner));
 
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
     void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
@@ -131,10 +138,15 @@ public sealed partial class LXTurret
     /// <summary>On other machines: the host's gun has fired. What a shell does there he tells by itself, and whom it wounds, too.</summary>
     internal static void Hear(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
-        var (gun, least) = ((LXTurret?)null, Astray);
+        var gun = (LXTurret?)null;
+        var least = Astray;
         foreach (var car in LXCar.Cars)
             if (car && car.Kind.Gun == weapon && car.Turret is { } turret && Vector3.Distance(turret.MuzzleWorld, muzzle) is var away
-                && away < least) (gun, least) = (turret, away);
+                && away < least)
+            {
+                gun = turret;
+                least = away;
+            }
         if (gun == null) return;
         muzzle = gun.MuzzleWorld;
         gun.Show(muzzle, direction, weapon, tracer);
@@ -142,7 +154,7 @@ public sealed partial class LXTurret
         Passes(muzzle, hits ? hit.Point : muzzle + direction * Reach, weapon);
         if (!hits || gun.car.Kind.Shell > 0) return;
         if (LXShotQuery.ZoneOf(hit.Collider) is not { } part) LXCombat.SurfaceHit(hit, direction, sound: true);
-        else if (part.Owner != LXNet.MySoldier?.Body.Body)
+        else if (part.Owner != LXNet.MySoldier?.Body.Skeleton)
             LXCombat.Strike(gun.car.SeatBrain(LXCar.Gunner)?.Body, part, hit.Point, hit.Normal, direction, gun.car.Kind.Energy, exits: true,
                 gun.car.Kind.Name);
     }

@@ -20,12 +20,16 @@ public sealed partial class LXTurret
 
     LXTurret(LXCar car, Node yaw, Node pitch)
     {
-        (this.car, this.yaw, this.pitch) = (car, yaw, pitch);
-        (yawRest, pitchRest) = (yaw.LocalRotation, pitch.LocalRotation);
+        this.car = car;
+        this.yaw = yaw;
+        this.pitch = pitch;
+        yawRest = yaw.LocalRotation;
+        pitchRest = pitch.LocalRotation;
         var gun = Bounds.None;
         foreach (var part in pitch.GetAllBelow<VisibleComponent>(inactive: true)) gun.Add(part.WorldBounds);
         var axis = pitch.Position;
-        (muzzle, grip) = (Point("Muzzle", gun.Empty ? 1.2f : gun.Max.Z - axis.Z), Point("Grip", gun.Empty ? -0.5f : gun.Min.Z - axis.Z));
+        muzzle = Point("Muzzle", gun.Empty ? 1.2f : gun.Max.Z - axis.Z);
+        grip = Point("Grip", gun.Empty ? -0.5f : gun.Min.Z - axis.Z);
 
         Vector3 Point(string name, float ahead) => pitch.PointToLocal(pitch.Find(name)?.Position ?? axis + new Vector3(0, 0, ahead));
     }
@@ -60,7 +64,8 @@ public sealed partial class LXTurret
     /// <summary>At once, whatever it weighs.</summary>
     public void SetTurret(float toYaw, float toPitch)
     {
-        (Yaw, Pitch) = (toYaw, toPitch);
+        Yaw = toYaw;
+        Pitch = toPitch;
         yaw.LocalRotation = Rotations.Euler(0, toYaw, 0) * yawRest;
         if (pitch != yaw) pitch.LocalRotation = Rotations.Euler(-toPitch, 0, 0) * pitchRest;
     }
@@ -85,7 +90,8 @@ public sealed partial class LXTurret
     /// <summary>A place in the vehicle that turns with it.</summary>
     internal (Vector3 At, Quaternion Turn) Carried(Vector3 at, Quaternion turn)
     {
-        var (axis, turned) = (car.Node.PointToLocal(yaw.Position), Rotations.Euler(0, Yaw, 0));
+        var axis = car.Node.PointToLocal(yaw.Position);
+        var turned = Rotations.Euler(0, Yaw, 0);
         return (axis + turned * (at - axis), turned * turn);
     }
 }

@@ -6,8 +6,12 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXWreckFire : Component
 {
-    /// <summary>Seconds: until then at full strength, and out.</summary>
-    const float FireFull = 30, FireOut = 50, SmokeFull = 40, SmokeOut = 56, LastSmoke = 14;
+    // Seconds: until then at full strength, and out.
+    const float FireFull = 30;
+    const float FireOut = 50;
+    const float SmokeFull = 40;
+    const float SmokeOut = 56;
+    const float LastSmoke = 14;
 
     /// <summary>Seconds that a puff is seen, at least.</summary>
     const float SmokeLives = 7;
@@ -62,7 +66,8 @@ public sealed class LXWreckFire : Component
         var node = new Node("LX wreck fire " + car.Kind.Id);
         node.SetPose(car.Node.Position, car.Node.Rotation);
         var fire = node.Add<LXWreckFire>();
-        (fire.car, fire.born) = (car, Time.Now - ago);
+        fire.car = car;
+        fire.born = Time.Now - ago;
         fire.Light();
     }
 
@@ -76,7 +81,9 @@ public sealed class LXWreckFire : Component
         }
         memory.All.Add(this);
 
-        var (box, level, wind) = (car.BodyBox, Level, Wind);
+        var box = car.BodyBox;
+        var level = Level;
+        var wind = Wind;
         var age = (float)(Time.Now - born);
         if (age < BurstsFor) LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
         var (wide, top) = (box.Size.X, box.Max.Y);
@@ -86,17 +93,25 @@ public sealed class LXWreckFire : Component
             fire = [.. fire, (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
                 wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
-        (smoke.Rate, smoke.Life, smoke.Size) = (smokes[level], (SmokeLives, SmokeLives + 2.5f * level), (1.8f, 3.2f));
-        (smoke.Warm, smoke.Duration) = (age >= BurstsFor, Math.Clamp(age, BurstsFor, SmokeLives));
-        (smoke.Drift, smoke.Speed, smoke.Most) = (wind + new Vector3(0, 2.4f, 0), (0.4f, 1.2f), mostSmoke[level]);
-        (smoke.Shape, smoke.ShapeSize) = (EmitShape.Box, new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f));
+        smoke.Rate = smokes[level];
+        smoke.Life = (SmokeLives, SmokeLives + 2.5f * level);
+        smoke.Size = (1.8f, 3.2f);
+        smoke.Warm = age >= BurstsFor;
+        smoke.Duration = Math.Clamp(age, BurstsFor, SmokeLives);
+        smoke.Drift = wind + new Vector3(0, 2.4f, 0);
+        smoke.Speed = (0.4f, 1.2f);
+        smoke.Most = mostSmoke[level];
+        smoke.Shape = EmitShape.Box;
+        smoke.ShapeSize = new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f);
         smoke.Play();
         if (level > 0)
         {
             glow = new Node("LX wreck glow", Node) { LocalPosition = new(0, top + 0.6f, box.Size.Z * 0.15f) }.Add<Light>();
-            (glow.Color, glow.Range) = (orange, 10);
+            glow.Color = orange;
+            glow.Range = 10;
         }
-        (pops, popAt) = (level > 0 ? Rand.Range(2, 4) : 1, Time.Now + firstPop.Pick());
+        pops = level > 0 ? Rand.Range(2, 4) : 1;
+        popAt = Time.Now + firstPop.Pick();
 
         (Particles, float) Flames(Vector3 at, float size) => (LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
             new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);

@@ -64,7 +64,8 @@ public static class LXBodycam
         var way = aimPoint - eye;
         var distance = way.Length();
         if (!Enabled || distance < 0.01f) return aimPoint;
-        var (dt, direction) = (Since(ref lastAim), way / distance);
+        var dt = Since(ref lastAim);
+        var direction = way / distance;
 
         // a flick is followed at once
         if (aimDirection == default || Vectors.Angle(aimDirection, direction) > 70) aimDirection = direction;
@@ -130,18 +131,24 @@ public static class LXBodycam
         var dt = Since(ref lastFree);
         if (!on || !LXPrefs.FreeAim)
         {
-            (dYaw, dPitch) = (dYaw + FreeYaw, dPitch + FreePitch);
-            (FreeYaw, FreePitch, turning) = (0, 0, default);
+            dYaw = dYaw + FreeYaw;
+            dPitch = dPitch + FreePitch;
+            FreeYaw = 0;
+            FreePitch = 0;
+            turning = default;
             return;
         }
         ads = Math.Clamp(ads, 0, 1);
         float Of(float usual, float run, float aim) => float.Lerp(running ? run : usual, aim, ads);
-        var (follow, damp) = (Of(LeadFollow, 9, 15), Of(LeadDamp, 0.65f, 0.9f));
+        var follow = Of(LeadFollow, 9, 15);
+        var damp = Of(LeadDamp, 0.65f, 0.9f);
         var widest = new Vector2(Of(LeadYaw, 11, 2.6f), Of(LeadPitch, 5, 1.8f));
         var still = (running ? 0 : 1 - ads) * LeadDead * new Vector2(1, 0.6f);
-        var (pull, brake) = (follow * follow * new Vector2(1, 1.3f), follow * damp * new Vector2(2, 2.28f));
+        var pull = follow * follow * new Vector2(1, 1.3f);
+        var brake = follow * damp * new Vector2(2, 2.28f);
 
-        var (lead, turn) = (new Vector2(FreeYaw + dYaw, FreePitch + dPitch), Vector2.Zero);
+        var lead = new Vector2(FreeYaw + dYaw, FreePitch + dPitch);
+        var turn = Vector2.Zero;
         var steps = Math.Max((int)MathF.Ceiling(dt / 0.02f), 1);
         for (var i = 0; i < steps; i++)
         {
@@ -154,8 +161,10 @@ public static class LXBodycam
         }
         var kept = Vector2.Clamp(lead, -widest, widest);
         turn += lead - kept;
-        (dYaw, dPitch) = (turn.X, turn.Y);
-        (FreeYaw, FreePitch) = (kept.X, kept.Y);
+        dYaw = turn.X;
+        dPitch = turn.Y;
+        FreeYaw = kept.X;
+        FreePitch = kept.Y;
     }
 
     /// <summary>Where the weapon points.</summary>
@@ -192,13 +201,19 @@ public static class LXBodycam
         var lens = eye.Node.GetOrAdd<LXBodycamLens>();
         // a scope's own picture stays nearly straight
         lensStrength = LensAmount * (1 - 0.5f * lensAim) * (LXScope.ActiveView ? 0.3f : 1);
-        (lens.Enabled, lens.Strength) = (true, lensStrength);
-        (lens.Ring, lens.Stamp) = (LensAmount, Time.FrameCount);
+        lens.Strength = lensStrength;
+        lens.Enabled = true;
+        lens.Ring = LensAmount;
+        lens.Stamp = Time.FrameCount;
     }
 
     public static void VehicleLens(Node view, bool on) => Lens(view, on && LXPrefs.BodycamView, aiming: false);
 
-    public static void LensOff() => (lensStrength, LensAmount) = (0, 0);
+    public static void LensOff()
+    {
+        lensStrength = 0;
+        LensAmount = 0;
+    }
 
     /// <summary>Where a point of the straight picture, in pixels, is seen through the lens.</summary>
     public static Vector3 OnScreen(Vector3 point)

@@ -9,10 +9,12 @@ public static class LXFpsFeel
     /// <summary>What the springs are tuned for, in kilograms.</summary>
     const float UsualMass = 3.5f;
 
-    const float LongestStep = 1 / 120f, LongestFrame = 0.1f;
+    const float LongestStep = 1 / 120f;
+    const float LongestFrame = 0.1f;
 
-    /// <summary>Seconds that the dip of a weapon that is raised or lowered takes, and the aim from which it counts as raised.</summary>
-    const float MountSeconds = 0.55f, Raised = 0.04f;
+    // Seconds that the dip of a weapon that is raised or lowered takes, and the aim from which it counts as raised.
+    const float MountSeconds = 0.55f;
+    const float Raised = 0.04f;
 
     public static bool Enabled = true;
 
@@ -42,8 +44,10 @@ public static class LXFpsFeel
 
     public static void Reset()
     {
-        (look, move) = (default, default);
-        (kickTurn, kickPush) = (default, default);
+        look = default;
+        move = default;
+        kickTurn = default;
+        kickPush = default;
         lookRot.Rest();
         lookPos.Rest();
         moveRot.Rest();
@@ -59,7 +63,8 @@ public static class LXFpsFeel
         var hard = Math.Clamp(recoil, 0.3f, 3) * (1 - 0.4f * Math.Clamp(ads, 0, 1));
         kickTurn += hard * new Vector3(-Rand.Range(2.2f, 3.4f), Rand.Range(-1.2f, 1.2f), (pistol ? 0.5f : 1) * Rand.Range(-2.5f, 2.5f));
         kickPush += hard * new Vector3(Rand.Range(-0.004f, 0.004f), Rand.Range(0.002f, 0.008f), -Rand.Range(0.025f, 0.04f));
-        (kickTurn, kickPush) = (kickTurn.Clamped(9), kickPush.Clamped(0.09f));
+        kickTurn = kickTurn.Clamped(9);
+        kickPush = kickPush.Clamped(0.09f);
     }
 
     /// <summary>Moves the weapon in the soldier's own hands, where no others are shown.</summary>
@@ -91,7 +96,11 @@ public static class LXFpsFeel
         look += weight * new Vector2(Math.Clamp(dYaw, -12, 12), Math.Clamp(dPitch, -12, 12));
         if (look.Length() > 14) look *= 14 / look.Length();
 
-        if (ads > Raised != lastAds > Raised) (mounting, mountWay) = (0, ads > lastAds ? 1 : -0.6f);
+        if (ads > Raised != lastAds > Raised)
+        {
+            mounting = 0;
+            mountWay = ads > lastAds ? 1 : -0.6f;
+        }
         lastAds = ads;
 
         for (var left = seconds; left > 1e-5f; left -= LongestStep)
@@ -132,13 +141,15 @@ public static class LXFpsFeel
         dip *= mountWay;
 
         // where free aim leads the view, the weapon is ahead of the look, not behind it
-        var (free, steady) = (LXPrefs.FreeAim ? 1f : 0f, 1 - 0.75f * ads);
+        var free = LXPrefs.FreeAim ? 1f : 0f;
+        var steady = 1 - 0.75f * ads;
         var lag = 1 - 0.75f * free;
         var roll = free > 0 ? Math.Clamp(-LXBodycam.FreeYaw * LeadRoll, -30, 30) : -1.25f * look.X;
         lookRot.Step(new(-0.35f * look.Y * lag * steady, -0.3f * look.X * (1 - free) * steady, roll * steady), dt / weight);
         lookPos.Step(new Vector3(-0.0022f * look.X, 0.0018f * look.Y, 0) * lag * (1 - 0.8f * ads), dt / weight);
 
-        var (step, lean) = (stepAmount * steady, 1 - 0.7f * ads);
+        var step = stepAmount * steady;
+        var lean = 1 - 0.7f * ads;
         moveRot.Step(new(
             1.6f * lean * move.Y + 1.1f * step * swing + 3.5f * dip,
             -1.7f * lean * move.X + 2.2f * step * side - 2 * dip,

@@ -16,7 +16,9 @@ sealed class LXNearBlur : CameraEffect
         // it needs to know how far things are, which is known where corners are dark
         var wanted = share > 0 && Quality.DarkCorners && !Device.Mobile;
         if ((wanted ? eye.Node.GetOrAdd<LXNearBlur>() : eye.Node.Get<LXNearBlur>()) is not { } blur) return;
-        (blur.Enabled, blur.focus, blur.amount) = (wanted, metres, share);
+        blur.focus = metres;
+        blur.amount = share;
+        blur.Enabled = wanted;
     }
 
     protected override void Apply(Picture from, Picture to)

@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXNvg : Component
 {
-    /// <summary>What the shader for other eyes shows, unless a camera has its own: warmth, or amplified light.</summary>
-    const float Warmth = 0, AmplifiedLight = 2;
+    // What the shader for other eyes shows, unless a camera has its own: warmth, or amplified light.
+    const float Warmth = 0;
+    const float AmplifiedLight = 2;
 
     /// <summary>He looks through them.</summary>
     public static bool Lowered { get; private set; }

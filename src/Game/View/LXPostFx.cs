@@ -24,7 +24,8 @@ public sealed class LXPostFx : CameraEffect
     {
         if (!glass) glass = (Material)new Material("Hidden/Lorvex/Post").Keep();
         // the glow is soft: a quarter and an eighth of the pixels are enough for it
-        var (bright, soft) = (Picture.Borrow(from.Width / 4, from.Height / 4), Picture.Borrow(from.Width / 8, from.Height / 8));
+        var bright = Picture.Borrow(from.Width / 4, from.Height / 4);
+        var soft = Picture.Borrow(from.Width / 8, from.Height / 8);
         var glow = Picture.Borrow(from.Width / 4, from.Height / 4);
         glass.Set("_Bloom", (Texture?)null);
         Renderer.Copy(from, bright, glass, 0);

@@ -12,11 +12,13 @@ sealed class LXReflex : Component
     {
         if (sight.Find("glass")?.Get<MeshRenderer>() is not { } pane) return;
         var reflex = pane.Node.Add<LXReflex>();
-        (reflex.weapon, reflex.ring) = (weapon, sight.Name.StartsWith("LX holo", StringComparison.Ordinal));
+        reflex.weapon = weapon;
+        reflex.ring = sight.Name.StartsWith("LX holo", StringComparison.Ordinal);
         pane.Materials = [reflex.glass = new Material("Lorvex/Reflex")];
         if (sight.Name != "LX holo T") return;
         var warm = pane.Node.Add<LXWarmGlass>();
-        (warm.Glass, warm.Rifle) = (reflex.glass, rifle);
+        warm.Glass = reflex.glass;
+        warm.Rifle = rifle;
     }
 
     protected override void Late()

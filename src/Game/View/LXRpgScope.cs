@@ -58,7 +58,8 @@ public sealed class LXRpgScope : Component
         Gui.Depth = -5;
         var width = Gui.ScaleTo(1080);
         eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));
-        var (middle, reach) = (new Vector2(width / 2, 540), 1080 * Radius);
+        var middle = new Vector2(width / 2, 540);
+        var reach = 1080 * Radius;
         var glass = Rect.Around(middle, 2 * reach, 2 * reach);
         foreach (var side in (ReadOnlySpan<Rect>)[new(0, 0, glass.X + 1, 1080), new(glass.Right - 1, 0, glass.X + 2, 1080),
             new(glass.X, 0, glass.Width, glass.Y + 1), new(glass.X, glass.Y + glass.Height - 1, glass.Width, glass.Y + 2)])
@@ -87,7 +88,8 @@ public sealed class LXRpgScope : Component
             Gui.Fill(Rect.Around(middle + new Vector2(side * 3.7f * unit, 0), 4.6f * unit, Line), ink);
             for (var mark = 1; mark <= 5; mark++)
             {
-                var (high, aside) = (mark % 2 == 1 ? 0.45f * unit : 0.25f * unit, (1.95f + 0.92f * (mark - 1)) * unit);
+                var high = mark % 2 == 1 ? 0.45f * unit : 0.25f * unit;
+                var aside = (1.95f + 0.92f * (mark - 1)) * unit;
                 Gui.Fill(new Rect(middle.X + side * aside - Line / 2, middle.Y - high, Line, high), ink);
             }
         }
@@ -96,7 +98,8 @@ public sealed class LXRpgScope : Component
     /// <param name="tall">How high the vehicle would be from a metre away.</param>
     static void DrawRanges(Vector2 foot, float unit, float tall)
     {
-        const float Line = 3, Step = 0.6f;
+        const float Line = 3;
+        const float Step = 0.6f;
         Gui.Fill(new Rect(foot.X, foot.Y, ranges.Length * Step * unit, Line), ink);
         foreach (var (i, range) in ranges.Index())
         {

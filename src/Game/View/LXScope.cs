@@ -16,7 +16,8 @@ public sealed class LXScope : Component
     /// <summary>Pixels along a side: on phones from the weakest on; on desktops, and where players want the best.</summary>
     static readonly int[] phoneSides = [320, 384, 512, 512];
 
-    const int Side = 512, BestSide = 1024;
+    const int Side = 512;
+    const int BestSide = 1024;
 
     static int PhoneTier => LXPerfMode.Boost ? 0 : LXPerfMode.Tier;
 
@@ -47,7 +48,8 @@ public sealed class LXScope : Component
     {
         if (!root) return null;
         var size = root!.GetBelow<MeshRenderer>(inactive: true)?.Mesh?.Bounds.Size ?? new(0.04f, 0.04f, 0.14f);
-        var (length, radius) = (Math.Clamp(size.Z, 0.08f, 0.2f), Math.Clamp(0.32f * MathF.Min(size.X, size.Y), 0.012f, 0.026f));
+        var length = Math.Clamp(size.Z, 0.08f, 0.2f);
+        var radius = Math.Clamp(0.32f * MathF.Min(size.X, size.Y), 0.012f, 0.026f);
         var rear = root.LocalPosition;
         return Make(root, new(0, 0, -0.004f), rifle, frame, rear, rear + new Vector3(0, 0, length), radius, 0.075f, zoom, thermal);
     }
@@ -57,14 +59,20 @@ public sealed class LXScope : Component
     {
         // its square is a little wider than the glass
         var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add<LXScope>();
-        (lens.Rifle, lens.Weapon) = (rifle, frame);
-        (lens.LensRear, lens.LensFront) = (rear, front);
-        (lens.Radius, lens.EyeRelief) = (radius, relief);
-        (lens.Zoom, lens.Thermal) = (zoom, thermal);
+        lens.Rifle = rifle;
+        lens.Weapon = frame;
+        lens.LensRear = rear;
+        lens.LensFront = front;
+        lens.Radius = radius;
+        lens.EyeRelief = relief;
+        lens.Zoom = zoom;
+        lens.Thermal = thermal;
         lens.glass = new Material("Lorvex/Scope");
         lens.disc = lens.Node.Add<MeshRenderer>();
-        (lens.disc.Mesh, lens.disc.Material) = (Shapes.Quad, lens.glass);
-        (lens.disc.Held, lens.disc.Shadows) = (true, ShadowMode.Off);
+        lens.disc.Mesh = Shapes.Quad;
+        lens.disc.Material = lens.glass;
+        lens.disc.Held = true;
+        lens.disc.Shadows = ShadowMode.Off;
         return lens;
     }
 
@@ -89,18 +97,27 @@ public sealed class LXScope : Component
             view = new Node("LX scope camera").Add<Camera>();
             view.Enabled = false;
         }
-        var (image, side) = (view!.Target, ImageSide);
+        var image = view!.Target;
+        var side = ImageSide;
         if (!image || image!.Width != side)
         {
             image?.Destroy();
             glass.Set("_ScopeTex", image = new Picture(side, side));
         }
         view.CopyFrom(eye);
-        (view.Target, view.Viewport, view.Aspect) = (image, new(0, 0, 1, 1), 1);
-        (view.Depth, view.Near, view.HeldFieldOfView) = (eye.Depth - 1, 0.02f, 0);
+        view.Target = image;
+        view.Viewport = new(0, 0, 1, 1);
+        view.Aspect = 1;
+        view.Depth = eye.Depth - 1;
+        view.Near = 0.02f;
+        view.HeldFieldOfView = 0;
         view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
         view.Replacement = Thermal || LXNvg.Lowered ? Shader.Find("Hidden/Lorvex/Thermal") : null;
-        if (Thermal) (view.Clear, view.Background) = (CameraClear.Color, new Color(0.02f, 0.02f, 0.02f));
+        if (Thermal)
+        {
+            view.Clear = CameraClear.Color;
+            view.Background = new Color(0.02f, 0.02f, 0.02f);
+        }
         if (Device.Mobile) Lighten(view, eye);
         view.Enabled = true;
         ActiveView = view;
@@ -126,10 +143,12 @@ public sealed class LXScope : Component
     {
         var plain = eye.WorldToScreen(place);
         if (LXVaskView.Glass is not { view: { } inside } glass || LXVaskView.Eye != eye) return LXBodycam.OnScreen(plain);
-        var (at, area) = (eye.Node.PointToLocal(glass.Node.Position), eye.PixelViewport);
+        var at = eye.Node.PointToLocal(glass.Node.Position);
+        var area = eye.PixelViewport;
         var perMetre = area.W / (2 * MathF.Tan(eye.HeldFieldOfView / 2 * Angles.ToRadians) * at.Z);
         var middle = new Vector2(area.X + area.Z / 2, area.Y + area.W / 2) + perMetre * new Vector2(at.X, at.Y);
-        var (reach, seen) = (perMetre * glass.Radius, inside.WorldToScreen(place));
+        var reach = perMetre * glass.Radius;
+        var seen = inside.WorldToScreen(place);
         var off = (new Vector2(seen.X, seen.Y) / inside.PixelViewport.W * 2 - Vector2.One) * reach;
         // a name stands over its man's head, and he may fill the glass
         var rim = 0.88f * MathF.Sqrt(MathF.Max(reach * reach - off.X * off.X, 0));
@@ -141,7 +160,9 @@ public sealed class LXScope : Component
     /// <summary>Weak phones draw the world twice while one aims: the second time without shadows, as far as men are seen.</summary>
     static void Lighten(Camera view, Camera eye)
     {
-        const float Man = 1.8f, Pixels = 1.5f, Least = 450;
+        const float Man = 1.8f;
+        const float Pixels = 1.5f;
+        const float Least = 450;
         view.Multisampled = PhoneTier > 2;
         if (PhoneTier > 1) return;
         view.ShadowDistance = 0;
@@ -195,11 +216,13 @@ public sealed class LXBuiltinScope : Component
     public static LXBuiltinScope? Fit(LXGun rifle, Node frame)
     {
         if (rifle.Kit is not { HasOptic: true } kit) return null;
-        var (weapon, behind) = (rifle.Def, new Vector3(0, 0, 0.004f));
+        var weapon = rifle.Def;
+        var behind = new Vector3(0, 0, 0.004f);
         var lens = LXScope.Make(frame, kit.LensRear - behind, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius,
             weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
         var scope = lens.Node.Add<LXBuiltinScope>();
-        (scope.Rifle, scope.Lens) = (rifle, lens);
+        scope.Rifle = rifle;
+        scope.Lens = lens;
         return scope;
     }
 
@@ -211,7 +234,11 @@ public sealed class LXBuiltinScope : Component
 
     protected override void Late()
     {
-        if (Live) (Magnifying, looking) = (MathF.Max(Zoom, 1), this);
+        if (Live)
+        {
+            Magnifying = MathF.Max(Zoom, 1);
+            looking = this;
+        }
         else LookUp();
     }
 
@@ -219,6 +246,10 @@ public sealed class LXBuiltinScope : Component
 
     void LookUp()
     {
-        if (looking == this) (Magnifying, looking) = (1, null);
+        if (looking == this)
+        {
+            Magnifying = 1;
+            looking = null;
+        }
     }
 }

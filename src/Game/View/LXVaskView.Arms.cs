@@ -44,7 +44,11 @@ public static partial class LXVaskView
         carry = new Node("Carry", root);
         weapon = null;
         clothes = [.. arms.GetAllBelow<SkinnedRenderer>()];
-        foreach (var piece in clothes) (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
+        foreach (var piece in clothes)
+        {
+            piece.Held = true;
+            piece.Shadows = ShadowMode.Off;
+        }
         for (var side = 0; side < 2; side++)
         {
             var name = side == 0 ? "Left" : "Right";
@@ -88,8 +92,11 @@ public static partial class LXVaskView
         if (Brain && LXMods.LookCode(Brain, Brain!.Team) != dressedIn) Dress(Brain);
         for (var side = 0; side < 2; side++)
         {
-            var (upper, lower, hand) = (limbs[side][0], limbs[side][1], limbs[side][2]);
-            var (wrist, outward) = (wrists[side]!, side == 0 ? -1 : 1);
+            var upper = limbs[side][0];
+            var lower = limbs[side][1];
+            var hand = limbs[side][2];
+            var wrist = wrists[side]!;
+            var outward = side == 0 ? -1 : 1;
             upper.SetLocalPose(shoulders[side], Quaternion.Identity);
             lower.LocalRotation = Quaternion.Identity;
 
@@ -105,7 +112,9 @@ public static partial class LXVaskView
             Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(elbow), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
-            var (above, below, turn) = (upper.Rotation, lower.Rotation, wrist.Rotation);
+            var above = upper.Rotation;
+            var below = lower.Rotation;
+            var turn = wrist.Rotation;
             var twist = (below.Inverted * turn).Split(Vector3.UnitY).Twist;
             var wrung = MathF.IEEERemainder(2 * MathF.Atan2(twist.Y, twist.W) * Angles.ToDegrees, 360);
             upper.Rotation = above * Rotations.Around(lower.LocalPosition, -0.2f * wrung);

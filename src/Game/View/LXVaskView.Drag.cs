@@ -30,7 +30,8 @@ public static partial class LXVaskView
             if (grips.Z > 0.3f) grips.Y = MathF.Max(grips.Y, -SeenBelow * grips.Z);
         }
         var palmDown = LXSkin.Hand(look * (grips - leftShoulder), look.Right);
-        var (wrist, share) = (wrists[0]!, Smooth.Step(drag));
+        var wrist = wrists[0]!;
+        var share = Smooth.Step(drag);
         wrist.SetPose(Vector3.Lerp(wrist.Position, root!.PointToWorld(grips), share), Rotations.Slerp(wrist.Rotation, palmDown, share));
     }
 

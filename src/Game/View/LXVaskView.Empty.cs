@@ -24,7 +24,8 @@ public static partial class LXVaskView
         if (!Active || Brain != me || weapon is not { Active: false } || dropped >= 1) return false;
         if (me.Pilot.Drone) ShowGrenade(null);
         dropped = Smooth.Toward(dropped, 1, Time.Delta / LowerSeconds);
-        (view, driven) = (cam, Time.FrameCount);
+        view = cam;
+        driven = Time.FrameCount;
         root!.SetPose(cam.Position - Metres * Smooth.Step(dropped) * cam.Up, cam.Rotation);
         return true;
     }
@@ -62,7 +63,8 @@ public static partial class LXVaskView
     /// <summary>Likewise, while he gets a drone ready: it lies on his hands.</summary>
     public static void HoldDrone(LXBrain me, Node cam, LXDroneKind kind)
     {
-        const float Rises = 9, OverPalms = 0.06f;
+        const float Rises = 9;
+        const float OverPalms = 0.06f;
         if (!Empty(me, cam)) return;
         var begins = Begins();
         for (var side = 0; side < 2; side++)
@@ -100,15 +102,20 @@ public static partial class LXVaskView
     public static void Climb(LXBrain me, Node cam)
     {
         // how fast a hand goes to its hold, and away from it
-        const float Grasps = 28, LetsGo = 9;
+        const float Grasps = 28;
+        const float LetsGo = 9;
         if (!Empty(me, cam)) return;
-        var (begins, palm) = (Begins(), cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY);
+        var begins = Begins();
+        var palm = cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY;
         for (var side = 0; side < 2; side++)
         {
             var reach = new Vector3(side == 0 ? -0.25f : 0.25f, -0.19f, 0.42f);
             var speed = LetsGo;
             if (me.Body.HoldsOn(side, out var ledge) && cam.PointToLocal(ledge) is { Z: > 0.15f } seen)
-                (reach, speed) = ((seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach), Grasps);
+            {
+                reach = (seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach);
+                speed = Grasps;
+            }
             Reach(side, reach, speed, begins);
             Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(palm, Inward(cam, side)));
         }
@@ -163,7 +170,8 @@ public static partial class LXVaskView
         var roll = inHand.Add<MeshRenderer>();
         // it goes with the battle
         if (!gauze) gauze = new Material("Standard") { Name = "gauze", Color = new Color(0.74f, 0.72f, 0.66f) };
-        (roll.Mesh, roll.Material) = (Shapes.Cylinder, gauze);
+        roll.Mesh = Shapes.Cylinder;
+        roll.Material = gauze;
         Hold(roll);
     }
 
@@ -177,15 +185,24 @@ public static partial class LXVaskView
     static bool Empty(LXBrain me, Node cam)
     {
         if (me.Primary is not { Kit: not null } rifle || !rifle || !Enabled || !Ready()) return false;
-        (view, driven) = (cam, Time.FrameCount);
+        view = cam;
+        driven = Time.FrameCount;
         if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        (root!.Active, weapon!.Active) = (true, false);
+        root!.Active = true;
+        weapon!.Active = false;
         root.SetPose(cam.Position, cam.Rotation);
         carry!.SetLocalPose(default, Quaternion.Identity);
-        (shown, Brain, Active) = (rifle, me, true);
+        shown = rifle;
+        Brain = me;
+        Active = true;
         // when he takes it again it comes from below
-        (sunk, dropped) = (MathF.Max(sunk, 1), 0);
-        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), HipView);
+        sunk = MathF.Max(sunk, 1);
+        dropped = 0;
+        if (Eye is { } camera)
+        {
+            camera.Near = MathF.Min(camera.Near, Nearest);
+            camera.HeldFieldOfView = HipView;
+        }
         // the fingers close as around a grip
         if (hold != null) rig!.Pose(hold, 0);
         HideOwn(true, me, rifle);

@@ -8,11 +8,14 @@ public static partial class LXVaskView
 
     static void LampSync(LXGun rifle)
     {
-        var (own, copy) = (rifle.Node.Child(LXMods.LampName), weapon!.Child(LXMods.LampName));
+        var own = rifle.Node.Child(LXMods.LampName);
+        var copy = weapon!.Child(LXMods.LampName);
         var beam = own?.Child("Beam")?.Get<Light>();
         if (beam != dimmed) BrightenOwn();
         if (!beam || copy?.Child("Beam")?.Get<Light>() is not { } shining) return;
-        (dimmed, beam!.Intensity, shining.Intensity) = (beam, 0, LXMods.LampPower);
+        dimmed = beam;
+        beam!.Intensity = 0;
+        shining.Intensity = LXMods.LampPower;
         shining.Node.Active = beam.Node.Active;
         copy.Child("Glass")!.Get<MeshRenderer>()!.Material = own!.Child("Glass")!.Get<MeshRenderer>()!.Material;
     }

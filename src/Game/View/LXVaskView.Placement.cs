@@ -50,8 +50,10 @@ public static partial class LXVaskView
     static float BehindSight(LXGun rifle) =>
         lens ? lens!.EyeRelief : rifle.Launcher ? rifle.Def.EyeRelief : rifle.Pistol ? PistolIrons : BehindIrons(rifle);
 
-    /// <summary>Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.</summary>
-    const float PistolIrons = 0.40f, NearestIrons = 0.10f, FarthestIrons = 0.24f;
+    // Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.
+    const float PistolIrons = 0.40f;
+    const float NearestIrons = 0.10f;
+    const float FarthestIrons = 0.24f;
 
     /// <summary>The cheek lies on the stock, so far from its end.</summary>
     static float BehindIrons(LXGun rifle)
@@ -66,7 +68,9 @@ public static partial class LXVaskView
     /// </summary>
     static float AimViewOf(LXGun rifle)
     {
-        const float NearPistol = 0.33f, NearNotch = 0.145f, NearRing = 0.105f;
+        const float NearPistol = 0.33f;
+        const float NearNotch = 0.145f;
+        const float NearRing = 0.105f;
         // what one looks through may be larger than what one looks over
         var near = rifle.Pistol ? NearPistol : rifle.Kit is { Notched: true } && !LXMods.HasOptic(rifle.Node) ? NearNotch : NearRing;
         if (lens || rifle.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
@@ -91,7 +95,8 @@ public static partial class LXVaskView
             2.6f * Time.UnscaledDelta);
         raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
         sprint = Go(sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
-        var (aim, atReady) = (Smooth.Step(1 - hip), Smooth.Step(ready));
+        var aim = Smooth.Step(1 - hip);
+        var atReady = Smooth.Step(ready);
 
         // carried: the bore's place tells the grip's
         var (moved, turned) = UserPose(UserN);

@@ -33,15 +33,24 @@ public static partial class LXVaskView
     /// <summary>In place of <see cref="Drive"/>, for as long as he throws.</summary>
     public static void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
     {
-        (view, driven, threwAt) = (cam, Time.FrameCount, Time.Now);
+        view = cam;
+        driven = Time.FrameCount;
+        threwAt = Time.Now;
         if (!Enabled || !rifle || rifle!.Kit == null || !Ready()) return;
         if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        (root!.Active, weapon!.Active) = (true, false);
+        root!.Active = true;
+        weapon!.Active = false;
         root.SetPose(eye, look);
         carry!.SetLocalPose(default, Quaternion.Identity);
-        (shown, Brain, Active) = (rifle, me, true);
+        shown = rifle;
+        Brain = me;
+        Active = true;
         dropped = 1;
-        if (Eye is { } camera) (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), HipView);
+        if (Eye is { } camera)
+        {
+            camera.Near = MathF.Min(camera.Near, Nearest);
+            camera.HeldFieldOfView = HipView;
+        }
 
         // the fingers close as around a grip
         if (hold != null) rig!.Pose(hold, 0);

@@ -52,8 +52,18 @@ public static partial class LXVaskView
                 else break;
             if (numbers.Count < 5) continue;
             var at = new Vector3(numbers[0], numbers[1], numbers[2]);
-            if (arguments[i - 1] == "-lxhold") (HoldAt, HoldToe, HoldRise) = (at, numbers[3], numbers[4]);
-            else (ReadyAt, ReadyPitch, ReadyCant) = (at, numbers[3], numbers[4]);
+            if (arguments[i - 1] == "-lxhold")
+            {
+                HoldAt = at;
+                HoldToe = numbers[3];
+                HoldRise = numbers[4];
+            }
+            else
+            {
+                ReadyAt = at;
+                ReadyPitch = numbers[3];
+                ReadyCant = numbers[4];
+            }
         }
     }
 }

@@ -29,17 +29,23 @@ public static partial class LXVaskView
         LXWeaponModel.Build(weapon, rifle.Kit);
         if (rifle.Kit is { Round: { } round } kit) LXWeaponModel.Show(weapon, "Round", round, kit.RoundMaterials, kit.RoundPosition);
         foreach (var piece in weapon.GetAllBelow<MeshRenderer>(inactive: true)) Hold(piece);
-        (bolt, load) = (weapon.Child("Bolt"), weapon.Child("Magazine") ?? weapon.Child("Round"));
-        (boltHome, loadShows) = (bolt?.LocalPosition ?? default, rifle.Launcher);
-        (wrists[0], wrists[1]) = (new Node("Left", weapon), new Node("Right", weapon));
+        bolt = weapon.Child("Bolt");
+        load = weapon.Child("Magazine") ?? weapon.Child("Round");
+        boltHome = bolt?.LocalPosition ?? default;
+        loadShows = rifle.Launcher;
+        wrists[0] = new Node("Left", weapon);
+        wrists[1] = new Node("Right", weapon);
 
         var moves = MovesOf(rifle.Def.KitPath)?.Clips ?? [];
         Clip? Named(string name) => moves.Find(clip => clip.Name == name);
-        (hold, partial) = (Named("hold"), Named("partial"));
-        (empty, cycle) = (Named("empty"), Named("cycle"));
+        hold = Named("hold");
+        partial = Named("partial");
+        empty = Named("empty");
+        cycle = Named("cycle");
         rig = new Rig(root!);
         atHandguard = hold?.Tracks.First(static track => track.Bone == "Left").Positions[0] ?? default;
-        (leaving, fitted) = (0, -1);
+        leaving = 0;
+        fitted = -1;
         Dress(me);
         builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
         // another thread reads what the hands do with his others: he may draw them in a hurry
@@ -50,15 +56,19 @@ public static partial class LXVaskView
     /// <summary>What the arms do with a weapon. Reads it, on any thread.</summary>
     public static Model? MovesOf(string kitPath) => Resources.Get<Model>(Folder + "Moves/" + Path.GetFileName(kitPath));
 
-    static void Hold(VisibleComponent piece) => (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
+    static void Hold(VisibleComponent piece)
+    {
+        piece.Held = true;
+        piece.Shadows = ShadowMode.Off;
+    }
 
     /// <summary>Hands, magazine and bolt, as far as the reload is, or between two shots of a weapon that is worked by hand.</summary>
     static void Move(LXGun rifle)
     {
         const float Leave = 7;
         if (hold != null) rig!.Pose(hold, 0);
-        var (progress, since) = (rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow),
-            (float)(Time.Now - firedAt));
+        var progress = rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow);
+        var since = (float)(Time.Now - firedAt);
         if (progress > 0) reloading = progress;
         // who is interrupted takes his hands back, he doesn't jump
         leaving = progress > 0 ? 1 : Smooth.Toward(leaving, 0, Leave * Time.Delta);
@@ -99,7 +109,9 @@ public static partial class LXVaskView
     /// <summary>A shot throws the bolt back, its spring brings it home.</summary>
     static float Thrown(float since)
     {
-        const float Back = 0.03f, Stays = 0.04f, Home = 0.09f;
+        const float Back = 0.03f;
+        const float Stays = 0.04f;
+        const float Home = 0.09f;
         return since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home
             ? 1 - Smooth.Step((since - Stays) / (Home - Stays)) : 0;
     }
@@ -125,7 +137,8 @@ public static partial class LXVaskView
                 count += part.Id + part.Children.Length;
         if (count == fitted) return;
         fitted = count;
-        (lens, foregrip) = (builtIn, null);
+        lens = builtIn;
+        foregrip = null;
         foreach (var old in weapon!.Children.ToArray().Concat(load ? load!.Children.ToArray() : []))
             if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
                 old.Destroy();
@@ -162,14 +175,16 @@ public static partial class LXVaskView
     /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
     public static bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
     {
-        (point, direction) = (default, default);
+        point = default;
+        direction = default;
         if (!Owns(rifle) || !weapon) return false;
         var front = rifle.MuzzleLocal + 0.01f * Vector3.UnitZ;
         foreach (var part in weapon.Children)
             if (part && part.Name is "LX silencer" or "LX brake")
                 foreach (var piece in part.GetAllBelow<MeshRenderer>())
                     front.Z = MathF.Max(front.Z, part.LocalPosition.Z + (piece.Mesh?.Bounds.Max.Z ?? 0) + 0.01f);
-        (point, direction) = (InWorld(weapon.PointToWorld(front)), weapon.Forward);
+        point = InWorld(weapon.PointToWorld(front));
+        direction = weapon.Forward;
         return true;
     }
 

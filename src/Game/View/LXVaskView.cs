@@ -47,7 +47,8 @@ public static partial class LXVaskView
     public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming,
         Vector2 move, bool run, Node cam)
     {
-        (view, driven) = (cam, Time.FrameCount);
+        view = cam;
+        driven = Time.FrameCount;
         if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Ready())
         {
             // his hands are down, and about to take the weapon again
@@ -60,16 +61,20 @@ public static partial class LXVaskView
             return false;
         }
         if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        (root!.Active, weapon!.Active) = (true, true);
+        root!.Active = true;
+        weapon!.Active = true;
         ShowGrenade(null);
         root.SetPose(eye, look);
-        (shown, Brain, Active) = (rifle, me, true);
+        shown = rifle;
+        Brain = me;
+        Active = true;
         sunk = LXMap.InHands ? Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds) : Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
 
         if (Eye is { } camera)
         {
             var aims = Smooth.Step(1 - hip);
-            (camera.Near, camera.HeldFieldOfView) = (MathF.Min(camera.Near, Nearest), float.Lerp(HipView, AimViewOf(rifle), aims));
+            camera.Near = MathF.Min(camera.Near, Nearest);
+            camera.HeldFieldOfView = float.Lerp(HipView, AimViewOf(rifle), aims);
             LXNearBlur.Look(camera, BehindSight(rifle), aims);
         }
         Place(rifle, look, gun, aiming, run);
@@ -82,8 +87,9 @@ public static partial class LXVaskView
         return true;
     }
 
-    /// <summary>Seconds in which a weapon goes down out of his sight, and comes up into it.</summary>
-    internal const float LowerSeconds = 0.16f, RaiseSeconds = 0.3f;
+    // Seconds in which a weapon goes down out of his sight, and comes up into it.
+    internal const float LowerSeconds = 0.16f;
+    internal const float RaiseSeconds = 0.3f;
 
     /// <summary>0 held up, 1 below what he sees; more: it stays there for a while.</summary>
     static float sunk;
@@ -100,7 +106,8 @@ public static partial class LXVaskView
     {
         if (!Active || Brain != me || !shown || shown == next || weapon is not { Active: true } || sunk >= 1) return false;
         sunk = Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds);
-        (view, driven) = (cam, Time.FrameCount);
+        view = cam;
+        driven = Time.FrameCount;
         root!.SetPose(cam.Position, cam.Rotation);
         Place(shown!, cam.Rotation, cam.Rotation, aiming: false, run: false);
         PoseArms();
@@ -113,8 +120,9 @@ public static partial class LXVaskView
     /// <summary>Metres: nothing in his hands may be cut off.</summary>
     const float Nearest = 0.012f;
 
-    /// <summary>Degrees in which he sees weapon and arms: a wide view of the world would stretch them.</summary>
-    const float HipView = 56, AimView = 48;
+    // Degrees in which he sees weapon and arms: a wide view of the world would stretch them.
+    const float HipView = 56;
+    const float AimView = 48;
 
     public static void Hide()
     {
@@ -127,7 +135,9 @@ public static partial class LXVaskView
             LXNearBlur.Look(camera, 0, 0);
         }
         HideOwn(false, null, null);
-        (Active, Brain, shown) = (false, null, null);
+        Active = false;
+        Brain = null;
+        shown = null;
     }
 
     /// <summary>The arms go with their battle, and all that they held.</summary>
@@ -135,11 +145,19 @@ public static partial class LXVaskView
     {
         Hide();
         found.Clear();
-        (root, arms, carry) = (null, null, null);
-        (view, weapon, inHand) = (null, null, null);
-        (rig, bolt, load) = (null, null, null);
+        root = null;
+        arms = null;
+        carry = null;
+        view = null;
+        weapon = null;
+        inHand = null;
+        rig = null;
+        bolt = null;
+        load = null;
         foregrip = null;
-        (lens, builtIn, clothes) = (null, null, []);
+        lens = null;
+        builtIn = null;
+        clothes = [];
         Array.Clear(limbs);
         Array.Clear(wrists);
     }
@@ -168,7 +186,8 @@ public static partial class LXVaskView
         var pieces = 0;
         foreach (var part in rifle!.Node.Children) pieces += part.Id;
         if (hidden.Count > 0 && Time.Unscaled < nextLook && pieces == piecesSeen) return;
-        (nextLook, piecesSeen) = (Time.Unscaled + LookAgain, pieces);
+        nextLook = Time.Unscaled + LookAgain;
+        piecesSeen = pieces;
         // what an earlier soldier wore would keep his whole battlefield in memory
         hidden.RemoveAll(static one => !one.Piece);
         found.Clear();

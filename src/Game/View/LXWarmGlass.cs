@@ -30,7 +30,9 @@ sealed class LXWarmGlass : Component
 
     void See(Camera eye)
     {
-        const float Nearest = 0.05f, Farthest = 2.5f, Beyond = 0.08f;
+        const float Nearest = 0.05f;
+        const float Farthest = 2.5f;
+        const float Beyond = 0.08f;
         if (!view)
         {
             view = new Node("LX holo thermal camera").Add<Camera>();
@@ -38,7 +40,8 @@ sealed class LXWarmGlass : Component
             view.Surroundings = Surroundings.Scene.Copy();
             view.Surroundings.Set("_LXPalette", Violet);
         }
-        var (air, image) = (view!.Surroundings, view.Target);
+        var air = view!.Surroundings;
+        var image = view.Target;
         var (width, height) = (Math.Max(Window.Width / 2, 64), Math.Max(Window.Height / 2, 64));
         if (!image || image!.Width != width || image.Height != height)
         {
@@ -47,9 +50,13 @@ sealed class LXWarmGlass : Component
             Glass.Set("_Seen", image);
         }
         view.CopyFrom(eye);
-        (view.Surroundings, view.Target) = (air, image);
-        (view.Depth, view.HeldFieldOfView) = (eye.Depth - 1, 0);
-        (view.Replacement, view.Clear, view.Background) = (Shader.Find("Hidden/Lorvex/Thermal"), CameraClear.Color, sky);
+        view.Surroundings = air;
+        view.Target = image;
+        view.Depth = eye.Depth - 1;
+        view.HeldFieldOfView = 0;
+        view.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
+        view.Clear = CameraClear.Color;
+        view.Background = sky;
         view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal))
             + Beyond, Nearest, Farthest);
         view.DrawThisFrame();

@@ -7,14 +7,19 @@ public sealed class LXWarmth : Component
 {
     const double Pause = 0.5;
 
-    /// <summary>Seconds until an engine is warm, and until it is cold again; the same of a wreck and of a barrel.</summary>
-    const float Warms = 40, Cools = 240, Barrel = 60;
+    // Seconds until an engine is warm, and until it is cold again; the same of a wreck and of a barrel.
+    const float Warms = 40;
+    const float Cools = 240;
+    const float Barrel = 60;
 
     /// <summary>Rounds that make a weapon as warm as it gets.</summary>
     const int HotAfter = 45;
 
-    /// <summary>A living man is 1: bodywork hides most of an engine's warmth, tyres and tracks are warm by themselves.</summary>
-    const float Body = 0.55f, Wheels = 0.75f, Wreck = 1, Weapon = 0.9f;
+    // A living man is 1: bodywork hides most of an engine's warmth, tyres and tracks are warm by themselves.
+    const float Body = 0.55f;
+    const float Wheels = 0.75f;
+    const float Wreck = 1;
+    const float Weapon = 0.9f;
 
     /// <summary>Steps that can be told apart: all that are equally warm are drawn together.</summary>
     const int Degrees = 20;
@@ -50,7 +55,8 @@ public sealed class LXWarmth : Component
                 var warm = known.GetOrCreateValue(weapon);
                 var shot = Math.Max(weapon.ShotsFired - warm.Shots, 0);
                 if (shot == 0 && warm.Now == 0) continue;
-                (warm.Now, warm.Shots) = (Math.Clamp(warm.Now + (float)shot / HotAfter - (float)Pause / Barrel, 0, 1), weapon.ShotsFired);
+                warm.Now = Math.Clamp(warm.Now + (float)shot / HotAfter - (float)Pause / Barrel, 0, 1);
+                warm.Shots = weapon.ShotsFired;
                 foreach (var part in weapon.Node.GetAllBelow<MeshRenderer>()) Show(part, warm.Now * Weapon);
             }
     }

@@ -27,5 +27,9 @@ public struct Spring(float speed, float damping, float stiffness)
 
     public void Clamp(float longest) => Value = Value.Clamped(longest);
 
-    public void Rest() => (Value, velocity) = (default, default);
+    public void Rest()
+    {
+        Value = default;
+        velocity = default;
+    }
 }

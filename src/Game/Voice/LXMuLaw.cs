@@ -5,7 +5,8 @@ namespace Lorvex;
 /// <summary>Speech in one byte a sample, as telephones have it: quiet sounds finely, loud ones coarsely.</summary>
 public static class LXMuLaw
 {
-    const int Bias = 132, Loudest = 32635;
+    const int Bias = 132;
+    const int Loudest = 32635;
 
     static readonly float[] unpacked = [.. Enumerable.Range(0, 256).Select(static code =>
     {

@@ -3,7 +3,10 @@ namespace Lorvex;
 /// <summary>Voices of others: from their heads, or flat and thin over the radio.</summary>
 public sealed partial class LXVoice
 {
-    const float Near = 4, RadioVolume = 0.85f, RadioFrom = 420, RadioTo = 2900;
+    const float Near = 4;
+    const float RadioVolume = 0.85f;
+    const float RadioFrom = 420;
+    const float RadioTo = 2900;
 
     /// <summary>What has waited longer than this many samples is dropped: nobody wants to hear the past.</summary>
     const int MostWaiting = Rate;
@@ -55,7 +58,9 @@ public sealed partial class LXVoice
     static Speaker Listen(LXBrain who)
     {
         var source = new Node("LX voice " + who.Name, inst!.Node).Add<SoundSource>();
-        (source.Near, source.Far, source.Falloff) = (Near, Range, Falloff.Linear);
+        source.Near = Near;
+        source.Far = Range;
+        source.Falloff = Falloff.Linear;
         source.Priority = 10;
         var speaker = new Speaker { Source = source };
         source.Clip = new SoundClip(Rate, speaker.Read);
@@ -75,7 +80,7 @@ public sealed partial class LXVoice
     static void FollowHeads()
     {
         foreach (var (soldier, speaker) in speakers)
-            if (soldier && soldier.Body && soldier.Body.Body) speaker.Source.Node.Position = soldier.Body.Body.Head.Node.Position;
+            if (soldier && soldier.Body && soldier.Body.Skeleton) speaker.Source.Node.Position = soldier.Body.Skeleton.Head.Node.Position;
             else
             {
                 speaker.Source.Node.Destroy();

@@ -5,8 +5,9 @@ public sealed partial class LXVoice
 {
     const float SignAbove = 0.45f;
 
-    /// <summary>Shares of the screen's height: a name's line, and the letters of the sign.</summary>
-    const float NameHigh = 0.026f, SignHigh = 0.024f;
+    // Shares of the screen's height: a name's line, and the letters of the sign.
+    const float NameHigh = 0.026f;
+    const float SignHigh = 0.024f;
 
     static readonly Color speaking = new(0.45f, 1, 0.55f), onRadio = new(1, 0.8f, 0.25f);
     static readonly Style line = new() { Font = LXUiSkin.FontBold, Size = 26, Text = new(0.4f, 1, 0.5f), Align = Align.MiddleCenter };
@@ -59,7 +60,7 @@ public sealed partial class LXVoice
         foreach (var (soldier, speaker) in speakers)
         {
             if (Time.Unscaled - speaker.LastAt > MarkedSeconds || !soldier || !soldier.Body) continue;
-            var at = LXScope.OnScreen(view, soldier.Body.Body.Head.Node.Position + Vector3.UnitY * SignAbove);
+            var at = LXScope.OnScreen(view, soldier.Body.Skeleton.Head.Node.Position + Vector3.UnitY * SignAbove);
             // a comrade's name stands there already
             var above = soldier.Team == LXNet.MySoldier?.Team && LXNames.IsPlayer(soldier) ? NameHigh * Window.Height : 0;
             if (at.Z is > 0.5f and <= Range) Gui.Label(Rect.Around(new Vector2(at.X, Window.Height - at.Y - above), 80, 40), "((•))", sign);

@@ -10,8 +10,10 @@ public sealed partial class LXVoice : Component
     /// <summary>Metres.</summary>
     public const float Range = 60;
 
-    /// <summary>Samples a second on the way, and from the microphone; samples of one packet.</summary>
-    public const int Rate = 8000, MicRate = 16000, Chunk = 800;
+    // Samples a second on the way, and from the microphone; samples of one packet.
+    public const int Rate = 8000;
+    public const int MicRate = 16000;
+    public const int Chunk = 800;
 
     /// <summary>A microphone that can't be had is asked for again after so long.</summary>
     const double AgainSeconds = 5;
@@ -54,7 +56,11 @@ public sealed partial class LXVoice : Component
     /// <summary>There is somebody to talk to.</summary>
     static bool Company => !LXNet.IsHost || (!LXNet.Dedicated && LXNet.Players.Count > 1);
 
-    static void SwitchMic() => (micOn, RadioOn) = (!micOn, false);
+    static void SwitchMic()
+    {
+        micOn = !micOn;
+        RadioOn = false;
+    }
 
     static void SwitchRadio() => micOn = RadioOn = !RadioOn;
 

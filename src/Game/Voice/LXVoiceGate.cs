@@ -6,13 +6,19 @@ public sealed class LXVoiceGate
     /// <summary>Microphones are shy.</summary>
     public const float Gain = 1.6f;
 
-    /// <summary>Loudness (of 1) from which on it may be speech, and how much louder than the noise it is at least.</summary>
-    const float Quietest = 0.018f, AboveNoise = 2.5f;
+    // Loudness (of 1) from which on it may be speech, and how much louder than the noise it is at least.
+    const float Quietest = 0.018f;
+    const float AboveNoise = 2.5f;
 
-    const double HoldSeconds = 0.4, EchoSeconds = 0.35;
+    const double HoldSeconds = 0.4;
+    const double EchoSeconds = 0.35;
 
-    /// <summary>What is less than twice as loud as the noise is noise: it is learned soon, all else slowly.</summary>
-    const float NoiseLike = 2, LearnNoise = 0.05f, LearnElse = 0.005f, LeastNoise = 0.001f, MostNoise = 0.05f;
+    // What is less than twice as loud as the noise is noise: it is learned soon, all else slowly.
+    const float NoiseLike = 2;
+    const float LearnNoise = 0.05f;
+    const float LearnElse = 0.005f;
+    const float LeastNoise = 0.001f;
+    const float MostNoise = 0.05f;
 
     float noise = 0.006f;
     double openUntil;

@@ -36,8 +36,10 @@ static class KitSurface
         var kept = 0;
         for (var i = 0; i < count; i++)
         {
-            var (here, next) = (corners[i], corners[(i + 1) % count]);
-            var (inside, nextInside) = (Vector3.Dot(here, way) - least, Vector3.Dot(next, way) - least);
+            var here = corners[i];
+            var next = corners[(i + 1) % count];
+            var inside = Vector3.Dot(here, way) - least;
+            var nextInside = Vector3.Dot(next, way) - least;
             if (inside >= 0) into[kept++] = here;
             if (inside >= 0 != nextInside >= 0) into[kept++] = Vector3.Lerp(here, next, inside / (inside - nextInside));
         }

@@ -7,8 +7,9 @@ namespace Lorvex;
 [Order(AfterMap)]
 public sealed class LXDig : Component
 {
-    /// <summary>Seconds from stroke to stroke, and of the swing that one sees.</summary>
-    const float Pause = 1.1f, Swing = 0.95f;
+    // Seconds from stroke to stroke, and of the swing that one sees.
+    const float Pause = 1.1f;
+    const float Swing = 0.95f;
 
     /// <summary>He who digs now on this machine.</summary>
     public static LXBrain? Digger => LXBattle.Instance?.Possessed is { Alive: true } player && player && Digs(player) ? player : null;
@@ -53,7 +54,7 @@ public sealed class LXDig : Component
         nextLook = Time.Unscaled + 0.4;
         foreach (var soldier in LXBrain.All)
             if (soldier.Alive)
-                Carry(soldier.Body.Body.Chest.Node);
+                Carry(soldier.Body.Skeleton.Chest.Node);
     }
 
     void TakeOut()
@@ -75,7 +76,8 @@ public sealed class LXDig : Component
     {
         var builds = LXSquadField.BuildNear(player.Here);
         if (built && !builds) return;
-        (nextDig, built) = (Time.Now + Pause, builds);
+        nextDig = Time.Now + Pause;
+        built = builds;
         Stroke(player);
         if (builds) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
@@ -94,7 +96,8 @@ public sealed class LXDig : Component
     [LXRequest(LXAsk.Dig, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
-        var (at, ahead) = (body.Vec(), body.Vec());
+        var at = body.Vec();
+        var ahead = body.Vec();
         if (!LXTrenchField.MayDig(player.Soldier!.Here, Digs(player.Soldier), at)) return;
         LXNet.ServerDig(at, ahead);
         // who plays here has seen his own stroke already
@@ -105,8 +108,9 @@ public sealed class LXDig : Component
 
     internal const string Shovel = "LX shovel";
 
-    /// <summary>From the middle of the shovel: where the upper hand holds it, and where the lower one does. Metres.</summary>
-    const float Grip = 0.37f, Shaft = 0;
+    // From the middle of the shovel: where the upper hand holds it, and where the lower one does. Metres.
+    const float Grip = 0.37f;
+    const float Shaft = 0;
 
     /// <summary>Across the back, beside whatever else hangs there.</summary>
     static void Carry(Node chest)
@@ -125,14 +129,14 @@ public sealed class LXDig : Component
     /// <summary>Where a hand takes it over the right shoulder, and the way from there to the blade.</summary>
     internal static (Vector3 Grip, Vector3 Shaft) Behind(LXBrain soldier)
     {
-        var chest = soldier.Body.Body.Chest.Node;
+        var chest = soldier.Body.Skeleton.Chest.Node;
         return (chest.PointToWorld(onBack.At + onBack.Turn * (Grip * Vector3.UnitY)), chest.Rotation * onBack.Turn * -Vector3.UnitY);
     }
 
     /// <summary>Puts somebody's shovel into his hands, the blade there, or back.</summary>
     internal static void Hold(LXBrain soldier, (Vector3 Hand, Vector3 Blade)? held)
     {
-        if (soldier.Body.Body.Chest.Node.Child(Shovel) is not { } shovel) return;
+        if (soldier.Body.Skeleton.Chest.Node.Child(Shovel) is not { } shovel) return;
         if (held is not { } at) OnBack(shovel);
         else
         {
@@ -143,13 +147,13 @@ public sealed class LXDig : Component
 
     /// <summary>As it is now, seen from the chest.</summary>
     internal static (Vector3 At, Quaternion Turn)? Held(LXBrain soldier) =>
-        soldier.Body.Body.Chest.Node.Child(Shovel) is { } shovel ? (shovel.LocalPosition, shovel.LocalRotation) : null;
+        soldier.Body.Skeleton.Chest.Node.Child(Shovel) is { } shovel ? (shovel.LocalPosition, shovel.LocalRotation) : null;
 
     /// <summary>On its way from there past his right side onto his back.</summary>
     internal static void PutBack(LXBrain soldier, (Vector3 At, Quaternion Turn) from, float share)
     {
         const float Aside = 0.25f;
-        soldier.Body.Body.Chest.Node.Child(Shovel)?.SetLocalPose(
+        soldier.Body.Skeleton.Chest.Node.Child(Shovel)?.SetLocalPose(
             Vector3.Lerp(from.At, onBack.At, share) + Aside * MathF.Sin(MathF.PI * share) * Vector3.UnitX,
             Rotations.Slerp(from.Turn, onBack.Turn, share));
     }
@@ -157,7 +161,8 @@ public sealed class LXDig : Component
     static Node Hang(Model model, Node under)
     {
         var shown = model.Spawn(under);
-        (shown.LocalPosition, shown.LocalScale) = (new(0, -0.36f, 0), new(0.8f));
+        shown.LocalPosition = new(0, -0.36f, 0);
+        shown.LocalScale = new(0.8f);
         return shown;
     }
 
@@ -176,12 +181,17 @@ public sealed class LXDig : Component
         {
             if (ShovelModel() is not { } model) return;
             held = new Node("LX shovel (1P)").Keep();
-            foreach (var piece in Hang(model, held).GetAllBelow<MeshRenderer>()) (piece.Held, piece.Shadows) = (true, ShadowMode.Off);
+            foreach (var piece in Hang(model, held).GetAllBelow<MeshRenderer>())
+            {
+                piece.Held = true;
+                piece.Shadows = ShadowMode.Off;
+            }
         }
         var eye = Camera.Main!.Node;
         var (grip, blade) = Along((float)(Time.Now - swungAt) / Swing);
         var down = 1 - Smooth.Step(lifted);
-        (grip, blade) = (grip + down * below.Hand, blade + down * below.Blade);
+        grip = grip + down * below.Hand;
+        blade = blade + down * below.Blade;
         var up = (grip - blade).Normalised;
         held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 0.2f).OnPlane(up), up));
         LXVaskView.HoldShaft(LXBattle.Instance!.Possessed!, eye, held.PointToWorld(new(0, Shaft, 0)), held.PointToWorld(new(0, Grip, 0)),

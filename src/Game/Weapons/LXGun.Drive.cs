@@ -21,7 +21,12 @@ public sealed partial class LXGun
     /// <summary>How far it lags behind what was ordered.</summary>
     public Quaternion Lag { get; set; } = Quaternion.Identity;
 
-    public void Drive(Vector3 grip, Quaternion turn) => (orderedGrip, orderedTurn, orderedAt) = (grip, turn, Time.Now);
+    public void Drive(Vector3 grip, Quaternion turn)
+    {
+        orderedGrip = grip;
+        orderedTurn = turn;
+        orderedAt = Time.Now;
+    }
 
     /// <summary>The eye looks through the sights.</summary>
     public void DriveToEye(Vector3 eye, Quaternion look)
@@ -58,7 +63,8 @@ public sealed partial class LXGun
             Lag = Quaternion.Identity;
             return;
         }
-        var (grip, wanted) = (orderedGrip, WithinReach(orderedTurn));
+        var grip = orderedGrip;
+        var wanted = WithinReach(orderedTurn);
         if (Time.Delta > 0) Trail(wanted, fresh: before == 0);
         // it turns about the eye, so that the sights stay before it
         grip += orderedTurn * EyeLocal - Lag * wanted * EyeLocal;
@@ -70,7 +76,8 @@ public sealed partial class LXGun
     Quaternion WithinReach(Quaternion wanted)
     {
         const float Farthest = 40;
-        var (chest, ahead) = (Owner.Body.Chest.Node.Forward.Flat, wanted.Forward.Flat);
+        var chest = Owner.Skeleton.Chest.Node.Forward.Flat;
+        var ahead = wanted.Forward.Flat;
         if (chest.Length() < 0.1f || ahead.Length() < 0.1f) return wanted;
         var aside = Vectors.SignedAngle(chest, ahead, Vector3.UnitY);
         return Rotations.Around(Vector3.UnitY, Math.Clamp(aside, -Farthest, Farthest) - aside) * wanted;
@@ -81,9 +88,14 @@ public sealed partial class LXGun
     {
         const float MostBehind = 15 * Angles.ToRadians;
         var spin = fresh ? Vector3.Zero : AngularVelocity(lastOrdered, wanted, Time.Delta);
-        if (fresh) (lag, lagSpeed) = (Vector3.Zero, Vector3.Zero);
+        if (fresh)
+        {
+            lag = Vector3.Zero;
+            lagSpeed = Vector3.Zero;
+        }
         else lagSpeed -= spin - orderedSpin;
-        (lastOrdered, orderedSpin) = (wanted, spin);
+        lastOrdered = wanted;
+        orderedSpin = spin;
         var stiffness = Math.Clamp(28 / MathF.Sqrt(MathF.Max(Mass, 0.5f)), 8, 28);
         Smooth.Swing(ref lag, ref lagSpeed, stiffness * stiffness, 1.24f * stiffness, Time.Delta);
         lag = lag.Clamped(MostBehind);

@@ -19,18 +19,19 @@ public sealed partial class LXGun
     {
         if (!Held && !Stowed) return;
         Held = Stowed = false;
-        (droppedAt, droppedFrom) = (Time.Now, Node.Position);
+        droppedAt = Time.Now;
+        droppedFrom = Node.Position;
         clattered = false;
         // a magazine that was just being changed stays in
         ReloadDuration = 0;
-        var velocity = Owner.Body.Led ? Owner.Body.AnimVelocity : Owner.Body.Hands[1].Body.Velocity;
+        var velocity = Owner.Skeleton.Led ? Owner.Skeleton.AnimVelocity : Owner.Skeleton.Hands[1].Rigid.Velocity;
         Node.Layer = LXLayers.Passed;
         // a little smaller than it looks, so that it lies on the ground and not above it
         var receiver = Kit?.Receiver?.Bounds ?? Bounds.Around(new(0, 0.03f, 0.18f), new(0.06f, 0.14f, 0.9f));
         var shape = Box(receiver.Centre, receiver.Size * new Vector3(0.8f, 0.75f, 1));
         var below = magazine?.Get<MeshRenderer>()?.Mesh?.Bounds ?? Bounds.Around(new(0, -0.09f, 0.14f), new(0.03f, 0.17f, 0.075f));
         var magazineShape = Box(magazineHome + below.Centre, below.Size * 0.9f);
-        foreach (var part in Owner.Body.Parts)
+        foreach (var part in Owner.Skeleton.Parts)
         {
             // hanging, it still knocks against hips and legs
             if (hang && (part.IsLeg || part.Region == LXBodyPart.Pelvis)) continue;
@@ -38,17 +39,21 @@ public sealed partial class LXGun
             Physics.Ignore(magazineShape, part.Shape);
         }
         var body = Node.Add<Body>();
-        (body.Mass, body.Drag, body.SpinDrag) = (Mass, 0.05f, 0.3f);
+        body.Mass = Mass;
+        body.Drag = 0.05f;
+        body.SpinDrag = 0.3f;
         body.CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f));
         body.Interpolated = body.Continuous = true;
-        (body.Velocity, body.Spin) = (velocity + toss, Rand.InSphere * (3 * toss.Length() + 2));
+        body.Velocity = velocity + toss;
+        body.Spin = Rand.InSphere * (3 * toss.Length() + 2);
         body.Touching += Clatter;
         if (!hang) return;
 
         // cloth and arms brake it: it shouldn't whirl around him
-        (body.Drag, body.SpinDrag) = (4, 4);
+        body.Drag = 4;
+        body.SpinDrag = 4;
         var sling = Node.Add<Joint>();
-        sling.Connect(Owner.Body.Chest.Body, Node.PointToWorld(new(0, 0.05f, -0.06f)));
+        sling.Connect(Owner.Skeleton.Chest.Rigid, Node.PointToWorld(new(0, 0.05f, -0.06f)));
         sling.ToAnchor = new(0.09f, -0.04f, 0.14f);
         sling.LimitReach(0.34f, 900, 90);
         sling.Turning = Freedom.Free;
@@ -57,11 +62,13 @@ public sealed partial class LXGun
     /// <summary>A car or somebody who fell on it may press it through the ground: then it comes back to where he lost it.</summary>
     void StayInTheWorld()
     {
-        const float FallsFast = 12, Deepest = 200;
+        const float FallsFast = 12;
+        const float Deepest = 200;
         if (Get<Body>() is not { } body || body.Velocity.Y > -FallsFast
             || Physics.Ray(body.Position, -Vector3.UnitY, Deepest, out _, LXLayers.Ground)) return;
         body.Position = droppedFrom;
-        (body.Velocity, body.Spin) = (Vector3.Zero, Vector3.Zero);
+        body.Velocity = Vector3.Zero;
+        body.Spin = Vector3.Zero;
     }
 
     double nextClatter;
@@ -69,7 +76,8 @@ public sealed partial class LXGun
 
     void Clatter(in Contact touch)
     {
-        const float Heard = 1.2f, Falls = 2;
+        const float Heard = 1.2f;
+        const float Falls = 2;
         var speed = touch.Velocity.Length();
         if (Time.Now < nextClatter || speed < Heard) return;
         nextClatter = Time.Now + 0.15;
@@ -93,7 +101,8 @@ public sealed partial class LXGun
         Get<Body>()?.Destroy();
         while (Get<BoxCollider>() is { } box) box.Destroy();
         Leave(round: false);
-        (Held, Stowed) = (true, false);
+        Held = true;
+        Stowed = false;
         if (!smooth) blend = 1;
     }
 }

@@ -23,9 +23,18 @@ public sealed partial class LXGun
 
     public bool Aiming => Time.Now - aimedAt < 0.12;
 
-    public void Aim(Vector3 point, float steady) => (aimPoint, steadiness, aimedAt) = (point, Math.Clamp(steady, 0, 1), Time.Now);
+    public void Aim(Vector3 point, float steady)
+    {
+        aimPoint = point;
+        steadiness = Math.Clamp(steady, 0, 1);
+        aimedAt = Time.Now;
+    }
 
-    public void Relax() => (aimedAt, steadiness) = (-10, 0);
+    public void Relax()
+    {
+        aimedAt = -10;
+        steadiness = 0;
+    }
 
     /// <summary>Different for each weapon, so that they don't breathe together.</summary>
     readonly float swaySeed = Rand.Range(0f, 100);
@@ -33,9 +42,10 @@ public sealed partial class LXGun
     /// <summary>Between the two hands; the better he aims, the more exactly toward the target.</summary>
     public void Place()
     {
-        if (!Owner || !Owner.Body) return;
+        if (!Owner || !Owner.Skeleton) return;
         var reload = ReloadProgress;
-        var (grip, chest) = (Owner.Body.Hands[1].Node, Owner.Body.Chest.Node);
+        var grip = Owner.Skeleton.Hands[1].Node;
+        var chest = Owner.Skeleton.Chest.Node;
         var at = grip.Position - grip.Up * 0.03f;
         var turn = BetweenHands(at, chest);
 
@@ -68,7 +78,7 @@ public sealed partial class LXGun
         along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
         var turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
         if (Pistol || Launcher) return turn;
-        var support = Owner.Body.Hands[0].Node;
+        var support = Owner.Skeleton.Hands[0].Node;
         var axis = support.Position - support.Up * 0.02f - at;
         var between = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
         // a hand that was knocked off, or is busy with the magazine, doesn't turn it
@@ -88,7 +98,7 @@ public sealed partial class LXGun
     /// <summary>Degrees, up and to the right.</summary>
     (float Pitch, float Yaw) Sway()
     {
-        var speed = Owner.Body.PelvisVelocity.Flat.Length();
+        var speed = Owner.Skeleton.PelvisVelocity.Flat.Length();
         var most = (MathF.Min(speed / 2.5f, 1) * 1.1f + 0.12f + (1 - steadiness) * 0.5f) * (1 - 0.8f * restBlend);
         if (Owner.Brain == LXHealth.Me) most *= LXBreath.SwayK;
         var now = (float)(Time.Now % 10000);
@@ -108,7 +118,11 @@ public sealed partial class LXGun
     public bool Rested => !Pistol && Time.Now - restAt < 0.15;
 
     /// <summary>It lies on this: asked for anew in each step.</summary>
-    public void Rest(Vector3 support) => (restSupport, restAt) = (support, Time.Now);
+    public void Rest(Vector3 support)
+    {
+        restSupport = support;
+        restAt = Time.Now;
+    }
 
     void RestOnCover(ref Vector3 at, Quaternion turn, float reload)
     {
@@ -123,7 +137,8 @@ public sealed partial class LXGun
     /// <summary>Is there something before him, low enough to lay a weapon on and free to shoot over?</summary>
     public static bool FindRest(Vector3 shoulder, Vector3 direction, float ground, out Vector3 support)
     {
-        const float LowestRest = 0.75f, OverShoulder = 0.18f;
+        const float LowestRest = 0.75f;
+        const float OverShoulder = 0.18f;
         support = default;
         direction = direction.Flat;
         if (direction.LengthSquared() < 1e-4f || shoulder.Y + 0.03f <= ground + LowestRest) return false;
@@ -144,19 +159,22 @@ public sealed partial class LXGun
 
     // ---- on the back ----
 
-    /// <summary>Metres from what it lies on to its middle, and from the middle of a chest down to a belt.</summary>
-    const float HalfRifle = 0.025f, HalfTube = 0.065f, ToBelt = 0.32f;
+    // Metres from what it lies on to its middle, and from the middle of a chest down to a belt.
+    const float HalfRifle = 0.025f;
+    const float HalfTube = 0.065f;
+    const float ToBelt = 0.32f;
 
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
     void PlaceOnBack()
     {
-        var (chest, hips) = (Owner.Body.Chest.Node, Owner.Body.Pelvis.Node);
+        var chest = Owner.Skeleton.Chest.Node;
+        var hips = Owner.Skeleton.Pelvis.Node;
         if (Pistol)
         {
             Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
             return;
         }
-        var worn = LXSkin.BehindOf(Owner.Body);
+        var worn = LXSkin.BehindOf(Owner.Skeleton);
         var depth = worn.Chest + (Launcher ? HalfTube : HalfRifle);
         // over the pouches on his belt
         var lean = MathF.Max(worn.Hips - worn.Chest, 0) / ToBelt;
@@ -224,31 +242,40 @@ public sealed partial class LXGun
         if (blend < 1)
         {
             blend = MathF.Min(blend + Time.Delta / seconds, 1);
-            var (chest, share) = (Owner.Body.Chest.Node, Smooth.Step(blend));
-            var (from, turned) = (chest.PointToWorld(fromPlace), chest.Rotation * fromTurn);
+            var chest = Owner.Skeleton.Chest.Node;
+            var share = Smooth.Step(blend);
+            var from = chest.PointToWorld(fromPlace);
+            var turned = chest.Rotation * fromTurn;
             if (roundShoulder)
             {
-                var (corner, up) = (chest.PointToWorld(beside), chest.Rotation * upright);
-                (from, turned) = (Vector3.Lerp(from, corner, share), Rotations.Slerp(turned, up, share));
-                (place, turn) = (Vector3.Lerp(corner, place, share), Rotations.Slerp(up, turn, share));
+                var corner = chest.PointToWorld(beside);
+                var up = chest.Rotation * upright;
+                from = Vector3.Lerp(from, corner, share);
+                turned = Rotations.Slerp(turned, up, share);
+                place = Vector3.Lerp(corner, place, share);
+                turn = Rotations.Slerp(up, turn, share);
             }
-            (place, turn) = (Vector3.Lerp(from, place, share), Rotations.Slerp(turned, turn, share));
+            place = Vector3.Lerp(from, place, share);
+            turn = Rotations.Slerp(turned, turn, share);
         }
         Node.SetPose(place, turn);
     }
 
     void Leave(bool round)
     {
-        var chest = Owner.Body.Chest.Node;
-        (fromPlace, fromTurn) = (chest.PointToLocal(Node.Position), chest.Rotation.Inverted * Node.Rotation);
-        (blend, roundShoulder) = (0, round && !Pistol);
+        var chest = Owner.Skeleton.Chest.Node;
+        fromPlace = chest.PointToLocal(Node.Position);
+        fromTurn = chest.Rotation.Inverted * Node.Rotation;
+        blend = 0;
+        roundShoulder = round && !Pistol;
     }
 
     public void Stow()
     {
         if (!Held) return;
         Leave(round: true);
-        (Held, Stowed) = (false, true);
+        Held = false;
+        Stowed = true;
     }
 
     static readonly SoundKind drawn = new(LXAudio.Steps) { Clips = "Handling/draw_", Far = 15, Pitch = (0.95f, 1.05f) };
@@ -257,7 +284,8 @@ public sealed partial class LXGun
     {
         if (!Stowed) return;
         Leave(round: true);
-        (Held, Stowed) = (true, false);
+        Held = true;
+        Stowed = false;
         LXAudio.Play(drawn, Node.Position);
     }
 }

@@ -41,8 +41,11 @@ public sealed partial class LXGun
         get
         {
             // closer to the sights of a rifle than to the others, but never behind the stock, where the cheek can't be
-            const float CloserToIrons = 0.03f, CheekFromButt = 0.11f, BehindPeep = 0.07f;
-            var (rear, line) = (RearLocal, SightLocal);
+            const float CloserToIrons = 0.03f;
+            const float CheekFromButt = 0.11f;
+            const float BehindPeep = 0.07f;
+            var rear = RearLocal;
+            var line = SightLocal;
             if (Kit == null || Optic || Pistol || Def.Sight != LXSight.Iron) return rear - line * Def.EyeRelief;
             // its peep stands far back: the eye stays behind it
             if (Def.Id == "m4a1") return rear - line * (Def.EyeRelief + BehindPeep);
@@ -62,9 +65,11 @@ public sealed partial class LXGun
         {
             if (Kit == null) return -0.3f;
             if (rearOf != Kit)
-                (rearOf, rearZ) =
-                (Kit, Math.Clamp(Kit.Pieces.Where(piece => piece.Name != "Bolt")
-                    .Min(piece => piece.Position.Z + piece.Mesh.Bounds.Min.Z), -0.7f, 0));
+            {
+                rearOf = Kit;
+                rearZ = Math.Clamp(Kit.Pieces.Where(piece => piece.Name != "Bolt")
+                    .Min(piece => piece.Position.Z + piece.Mesh.Bounds.Min.Z), -0.7f, 0);
+            }
             return rearZ;
         }
     }

@@ -23,8 +23,13 @@ public sealed partial class LXGun
     /// <summary>No more of them: the seconds until he can shoot.</summary>
     public float CloseEarly()
     {
-        var (elapsed, closing) = (ReloadElapsed, ReloadDuration - Def.ReloadEnd);
-        if (elapsed < closing) (Singles, ReloadDuration) = (Math.Max(SinglesIn, 1), elapsed + Def.ReloadEnd);
+        var elapsed = ReloadElapsed;
+        var closing = ReloadDuration - Def.ReloadEnd;
+        if (elapsed < closing)
+        {
+            Singles = Math.Max(SinglesIn, 1);
+            ReloadDuration = elapsed + Def.ReloadEnd;
+        }
         return ReloadDuration - elapsed;
     }
 
@@ -32,7 +37,9 @@ public sealed partial class LXGun
     internal float HandsAt(Repeat repeat)
     {
         if (Singles == 0 || ReloadProgress == 0) return ReloadProgress;
-        var (elapsed, first, closing) = (ReloadElapsed, Def.ReloadStart + Def.ReloadRound, ReloadDuration - Def.ReloadEnd);
+        var elapsed = ReloadElapsed;
+        var first = Def.ReloadStart + Def.ReloadRound;
+        var closing = ReloadDuration - Def.ReloadEnd;
         if (elapsed >= closing) return float.Lerp(repeat.Close, 1, (elapsed - closing) / Def.ReloadEnd);
         if (elapsed < first) return repeat.First * elapsed / first;
         var phase = (elapsed - first) / Def.ReloadRound % 1;
@@ -48,7 +55,11 @@ public sealed partial class LXGun
 
     void HearSingles(float reload)
     {
-        if (reloadBefore == 0) (heardIn, heardRack) = (0, false);
+        if (reloadBefore == 0)
+        {
+            heardIn = 0;
+            heardRack = false;
+        }
         if (SinglesIn > heardIn) LXAudio.Play(push, Node.Position);
         heardIn = SinglesIn;
         if (heardRack || reload * ReloadDuration < ReloadDuration - 0.6f * Def.ReloadEnd) return;

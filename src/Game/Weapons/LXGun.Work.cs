@@ -5,8 +5,9 @@ public sealed partial class LXGun
 {
     // ---- shots ----
 
-    /// <summary>How the spring that brings it back after a shot pulls and brakes: a little soft, so that it just swings past.</summary>
-    const float RecoilSpring = 121, RecoilDamper = 18.7f;
+    // How the spring that brings it back after a shot pulls and brakes: a little soft, so that it just swings past.
+    const float RecoilSpring = 121;
+    const float RecoilDamper = 18.7f;
 
     /// <summary>Degrees that the muzzle is up and to the right, and metres that the weapon is back.</summary>
     Vector3 kick, kickSpeed;
@@ -57,17 +58,21 @@ public sealed partial class LXGun
     /// <summary>The hands begin; whoever ordered it fills the magazine when they are done.</summary>
     public void BeginReload(float duration)
     {
-        (ReloadStartTime, ReloadDuration, ReloadFromEmpty) = (Time.Now, duration, Loaded == 0);
+        ReloadStartTime = Time.Now;
+        ReloadDuration = duration;
+        ReloadFromEmpty = Loaded == 0;
         CountSingles();
         ReloadCount++;
     }
 
     public void Refill() => Rounds = Def.Magazine;
 
-    /// <summary>
-    /// Shares of a reload: the old magazine falls, a new one comes out of its pouch and is in, the bolt goes back and home.
-    /// </summary>
-    const float MagazineOut = 0.18f, MagazineFound = 0.43f, MagazineIn = 0.76f, BoltBack = 0.84f, BoltHome = 0.93f;
+    // Shares of a reload: the old magazine falls, a new one comes out of its pouch and is in, the bolt goes back and home.
+    const float MagazineOut = 0.18f;
+    const float MagazineFound = 0.43f;
+    const float MagazineIn = 0.76f;
+    const float BoltBack = 0.84f;
+    const float BoltHome = 0.93f;
 
     /// <summary>How far the reload was in the last frame: somebody else's may begin without a word.</summary>
     float reloadBefore;
@@ -77,8 +82,9 @@ public sealed partial class LXGun
 
     // ---- each frame ----
 
-    /// <summary>So hot that one hears it once the shots are over; it may be heard again when it has cooled down.</summary>
-    const float Sizzles = 0.55f, CooledDown = 0.3f;
+    // So hot that one hears it once the shots are over; it may be heard again when it has cooled down.
+    const float Sizzles = 0.55f;
+    const float CooledDown = 0.3f;
 
     bool sizzled;
 
@@ -111,7 +117,7 @@ public sealed partial class LXGun
         // what takes single cartridges keeps its own
         if (!magazine || Def.ReloadRound > 0) return;
         var there = reload is <= MagazineOut or >= MagazineFound;
-        if (magazine.Active && !there) LXCasings.DropMagazine(magazine, Owner ? Owner.Body.Hands[0].Body.Velocity : Vector3.Zero);
+        if (magazine.Active && !there) LXCasings.DropMagazine(magazine, Owner ? Owner.Skeleton.Hands[0].Rigid.Velocity : Vector3.Zero);
         magazine.Active = there;
         magazine.LocalPosition = magazineHome;
         if (Held && Owner && reload is > 0 and < MagazineIn) magazine.Position += LXReload.Brought(this, reload);
@@ -137,7 +143,9 @@ public sealed partial class LXGun
     float BoltOpen(float reload)
     {
         // thrown back by a shot, and home again
-        const float Back = 0.03f, Stays = 0.045f, Home = 0.095f;
+        const float Back = 0.03f;
+        const float Stays = 0.045f;
+        const float Home = 0.095f;
         var since = (float)(Time.Now - lastShot);
         var open = since < Back ? Smooth.Step(since / Back) : since < Stays ? 1 : since < Home
             ? 1 - MathF.Pow((since - Stays) / (Home - Stays), 2) : 0;

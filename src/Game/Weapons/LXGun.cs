@@ -51,7 +51,9 @@ public sealed partial class LXGun : Component
     public void SetWeapon(LXWeaponDef? weapon)
     {
         if (weapon == null) return;
-        (def, Rounds, ShotsFired) = (weapon, weapon.Magazine, 0);
+        def = weapon;
+        Rounds = weapon.Magazine;
+        ShotsFired = 0;
         LXGunSounds.Expect(weapon);
         var kit = weapon.Kit is { Measured: true, Receiver: not null } own ? own : null;
         if (kit == Kit && Node.Child("Receiver") != null) return;
@@ -60,8 +62,10 @@ public sealed partial class LXGun : Component
         foreach (var part in Node.Children) part.Destroy();
         LXWeaponModel.Build(Node, kit);
         if (kit is { Round: { } round }) grenade = LXWeaponModel.Show(Node, "Grenade", round, kit.RoundMaterials, kit.RoundPosition).Node;
-        (magazine, bolt) = (Node.Child("Magazine"), Node.Child("Bolt"));
-        (magazineHome, boltHome) = (magazine?.LocalPosition ?? default, bolt?.LocalPosition ?? default);
+        magazine = Node.Child("Magazine");
+        bolt = Node.Child("Bolt");
+        magazineHome = magazine?.LocalPosition ?? default;
+        boltHome = bolt?.LocalPosition ?? default;
     }
 
     protected override void Destroyed()
@@ -72,7 +76,7 @@ public sealed partial class LXGun : Component
     protected override void Late()
     {
         Work();
-        if (!Owner || !Owner.Body) return;
+        if (!Owner || !Owner.Skeleton) return;
         if (Told is { } told) Node.SetPose(told.At, told.Turn);
         else if (Held) Place();
         else if (Stowed) PlaceOnBack();

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>Small pictures for the screens: drawn ones by name, and each weapon as it looks from the side.</summary>
 public static class LXIcons
 {
-    const int Width = 320, Height = 160;
+    const int Width = 320;
+    const int Height = 160;
 
     static readonly Dictionary<string, Texture?> weapons = [];
 
@@ -25,12 +26,19 @@ public static class LXIcons
         foreach (var piece in studio.GetAllBelow<MeshRenderer>()) room.Add(piece.WorldBounds);
 
         var eye = new Node("eye", studio).Add<Camera>();
-        (eye.Layers, eye.Clear, eye.Background) = (1u << LXLayers.Icons, CameraClear.Color, Color.Clear);
-        (eye.Orthographic, eye.OrthographicSize) = (true, MathF.Max(room.Size.Y / 2 * 1.15f, room.Size.Z / 2 * 0.55f));
-        (eye.Near, eye.Far, eye.Depth) = (0.1f, 10, -100);
+        eye.Layers = 1u << LXLayers.Icons;
+        eye.Clear = CameraClear.Color;
+        eye.Background = Color.Clear;
+        eye.Orthographic = true;
+        eye.OrthographicSize = MathF.Max(room.Size.Y / 2 * 1.15f, room.Size.Z / 2 * 0.55f);
+        eye.Near = 0.1f;
+        eye.Far = 10;
+        eye.Depth = -100;
         eye.Node.SetPose(room.Centre + 3 * Vector3.UnitX, Rotations.Look(-Vector3.UnitX));
         var lamp = new Node("lamp", studio).Add<Light>();
-        (lamp.Kind, lamp.Layers, lamp.Intensity) = (LightKind.Point, 1u << LXLayers.Icons, 3);
+        lamp.Kind = LightKind.Point;
+        lamp.Layers = 1u << LXLayers.Icons;
+        lamp.Intensity = 3;
         lamp.Node.Position = room.Centre + new Vector3(2, 1.5f, 0.5f);
 
         var picture = (Picture)new Picture(Width, Height).Keep();

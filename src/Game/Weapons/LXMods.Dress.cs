@@ -69,10 +69,12 @@ public sealed partial class LXMods
     /// <summary>On the rail over the cover, or on the receiver itself.</summary>
     static Vector3 OnTop(LXWeaponDef weapon, Model model)
     {
-        var (kit, sight) = (weapon.Kit!, BoundsOf(model));
+        var kit = weapon.Kit!;
+        var sight = BoundsOf(model);
         if (SideRailed(weapon) && Resources.Get<Model>("Lorvex/Attach/rail_ak") is { } mount)
         {
-            var (at, top) = (RailAt(weapon), BoundsOf(mount));
+            var at = RailAt(weapon);
+            var top = BoundsOf(mount);
             return at + new Vector3(0, top.Max.Y - sight.Min.Y, top.Centre.Z - sight.Centre.Z);
         }
         const float BeforeIrons = 0.006f;
@@ -88,7 +90,8 @@ public sealed partial class LXMods
     static Vector3 UnderHandguard(LXWeaponDef weapon, Model model)
     {
         const float Ahead = 0.035f;
-        var (kit, at) = (weapon.Kit!, weapon.Kit!.Support.Z + Ahead);
+        var kit = weapon.Kit!;
+        var at = weapon.Kit!.Support.Z + Ahead;
         var guard = KitSurface.Within(weapon, new(-Foot, Foot), new(at - 0.02f, at + 0.02f));
         return new(0, guard.Empty ? kit.Support.Y : guard.Min.Y, at);
     }
@@ -126,7 +129,8 @@ public sealed partial class LXMods
     static void Fix(Node weapon, LXWeaponDef def, Fitting fitting, Model model)
     {
         var made = model.Spawn(weapon);
-        (made.Name, made.LocalPosition) = (fitting.Name, SeatOf(fitting, def, model));
+        made.Name = fitting.Name;
+        made.LocalPosition = SeatOf(fitting, def, model);
         // what silences a rifle is too thick for a pistol
         if (def.Pistol) made.LocalScale = new(0.75f);
     }
@@ -162,7 +166,8 @@ public sealed partial class LXMods
         if (letters.Contains('L') && !(weapon.Held && soldier.Alive)) letters = letters.Replace("L", "");
         var now = worn.GetOrCreateValue(weapon);
         if (now.Letters == letters && now.Weapon == weapon.Def) return;
-        (now.Letters, now.Weapon) = (letters, weapon.Def);
+        now.Letters = letters;
+        now.Weapon = weapon.Def;
         Dress(weapon.Node, weapon.Def, letters);
     }
 

@@ -34,9 +34,12 @@ public sealed partial class LXMods
 
     static List<Cut> Cuts(LXWeaponKit kit)
     {
-        const float RearReach = 0.045f, FrontReach = 0.055f;
+        const float RearReach = 0.045f;
+        const float FrontReach = 0.055f;
         var receiver = kit.Pieces[0];
-        var (muzzle, rear, front) = (kit.Muzzle, kit.RearSight, kit.FrontSight);
+        var muzzle = kit.Muzzle;
+        var rear = kit.RearSight;
+        var front = kit.FrontSight;
         var cuts = new List<Cut>();
         if (rear.Y > muzzle.Y + 0.02f)
         {

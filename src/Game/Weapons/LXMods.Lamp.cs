@@ -32,15 +32,19 @@ public sealed partial class LXMods
         Tube("Head", length, 0.012f, 2.6f * radius, body);
         Tube("Glass", length + 0.0125f, 0.001f, 2.3f * radius, glassOff);
         var beam = new Node("Beam", lamp) { LocalPosition = new(0, 0, length + 0.02f) }.Add<Light>();
-        (beam.Kind, beam.SpotAngle, beam.Range) = (LightKind.Spot, 48, 38);
-        (beam.Color, beam.Intensity) = (new(1, 0.96f, 0.88f), LampPower);
+        beam.Kind = LightKind.Spot;
+        beam.SpotAngle = 48;
+        beam.Range = 38;
+        beam.Color = new(1, 0.96f, 0.88f);
+        beam.Intensity = LampPower;
         return lamp;
 
         // the built-in cylinder stands upright and is 2 tall
         void Tube(string name, float z, float halfLength, float across, Material material)
         {
             var tube = LXWeaponModel.Show(lamp, name, Shapes.Cylinder, [material], new(0, 0, z)).Node;
-            (tube.LocalRotation, tube.LocalScale) = (Rotations.Euler(90, 0, 0), new(across, halfLength, across));
+            tube.LocalRotation = Rotations.Euler(90, 0, 0);
+            tube.LocalScale = new(across, halfLength, across);
         }
     }
 

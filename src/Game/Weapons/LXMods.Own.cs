@@ -97,7 +97,9 @@ public sealed partial class LXMods
         var mine = LocalMods();
         SetMods(player, mine);
         if (player != toldFor || mine != told) LXNet.Request(LXAsk.Mods, body => body.Write(mine));
-        (toldFor, told, nextTelling) = (player, mine, Time.Unscaled + Pause);
+        toldFor = player;
+        told = mine;
+        nextTelling = Time.Unscaled + Pause;
     }
 
     void SwitchLamp(LXGun? weapon)
@@ -108,7 +110,8 @@ public sealed partial class LXMods
             LXNotice.Show("No flashlight on this weapon - buy one in the Armory (MODS)");
             return;
         }
-        (LightOn, nextTelling) = (!LightOn, 0);
+        LightOn = !LightOn;
+        nextTelling = 0;
     }
 
     // ---- over the network ----

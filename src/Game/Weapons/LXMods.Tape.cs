@@ -3,23 +3,25 @@ namespace Lorvex;
 /// <summary>Coloured tape around barrel and magazine, by which one's own side knows a rifle that looks round a corner.</summary>
 public sealed partial class LXMods
 {
-    const string TapeName = "LX tape", MagazineTape = "LX tape mag";
+    const string TapeName = "LX tape";
+    const string MagazineTape = "LX tape mag";
 
-    /// <summary>Metres: how wide it is, and how far from the bore it takes things in.</summary>
-    const float TapeWide = 0.034f, AroundBore = 0.021f;
+    // Metres: how wide it is, and how far from the bore it takes things in.
+    const float TapeWide = 0.034f;
+    const float AroundBore = 0.021f;
 
     /// <summary>It was wound three times, none of them quite over the last: how far along it, how thick, how clean.</summary>
     static readonly (float From, float To, float Thick, float Clean)[] windings =
         [(0, 0.4f, 0.0005f, 0.6f), (0.28f, 0.74f, 0.0008f, 0.85f), (0.66f, 1, 0.0006f, 0.68f)];
 
-    /// <summary>
-    /// Where it is on the way from the hand to the muzzle: before the handguard, below every
-    /// line of sight. And how far down the magazine.
-    /// </summary>
-    const float TapeAt = 0.5f, DownMagazine = 0.62f;
+    // Where it is on the way from the hand to the muzzle: before the handguard, below every
+    // line of sight. And how far down the magazine.
+    const float TapeAt = 0.5f;
+    const float DownMagazine = 0.62f;
 
-    /// <summary>Among a weapon's letters: tape of each side around the barrel, and around the magazine.</summary>
-    const string TapeLetters = "UV", MagazineLetters = "WX";
+    // Among a weapon's letters: tape of each side around the barrel, and around the magazine.
+    const string TapeLetters = "UV";
+    const string MagazineLetters = "WX";
 
     static readonly Material?[] tapes = new Material?[2];
     static readonly Dictionary<Mesh, Mesh> bands = [];
@@ -45,7 +47,8 @@ public sealed partial class LXMods
         if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel && model.Child("Receiver") is { } receiver
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {
-            var (hand, muzzle) = (weapon.Kit!.Support, weapon.Kit.Muzzle);
+            var hand = weapon.Kit!.Support;
+            var muzzle = weapon.Kit.Muzzle;
             LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z, TapeAt) - TapeWide / 2
                 - receiver.LocalPosition.Z, muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
         }
@@ -70,7 +73,9 @@ public sealed partial class LXMods
     static Mesh Around(Mesh thing, Vector3 way, float start, Vector3? bore = null)
     {
         if (bands.TryGetValue(thing, out var known) && known) return known;
-        var (places, normals, colors) = (new List<Vector3>(), new List<Vector3>(), new List<Vector4>());
+        var places = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var colors = new List<Vector4>();
         Span<Vector3> corners = stackalloc Vector3[12], cut = stackalloc Vector3[12];
         foreach (var (from, to, thick, clean) in windings)
             foreach (var part in thing.Parts)

@@ -72,7 +72,8 @@ public sealed partial class LXMods : Component
     /// <summary>The same weapon with a silencer on: <see cref="LXWeaponDef.Suppressed"/> says so, and it is quiet.</summary>
     public static LXWeaponDef Muffled(LXWeaponDef weapon)
     {
-        const float Quieter = 0.35f, Dimmer = 0.15f;
+        const float Quieter = 0.35f;
+        const float Dimmer = 0.15f;
         if (weapon.Suppressed) return weapon;
         if (!muffled.TryGetValue(weapon, out var quiet))
             muffled[weapon] = quiet = weapon with { Suppressed = true, Sound = LXGunSound.Suppressed, Loudness = weapon.Loudness * Quieter,

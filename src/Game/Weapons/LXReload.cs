@@ -19,7 +19,8 @@ public static class LXReload
     /// <summary>How far the hand with the magazine is from where that belongs.</summary>
     public static Vector3 Brought(LXGun weapon, float progress)
     {
-        var (body, well) = (weapon.Owner.Body, weapon.Node.PointToWorld(weapon.WellLocal));
+        var body = weapon.Owner.Skeleton;
+        var well = weapon.Node.PointToWorld(weapon.WellLocal);
         return Hand(weapon.Owner, 0, progress, well, body.Chest.Node.Position, body.Chest.Node.Forward, body.Chest.Node.Right) - well;
     }
 
@@ -27,21 +28,23 @@ public static class LXReload
     /// <param name="rest">Where this hand would be otherwise: the path begins and ends there.</param>
     public static Vector3 Hand(LXSoldierBody soldier, int side, float progress, Vector3 rest, Vector3 chest, Vector3 ahead, Vector3 right)
     {
-        if (!soldier.Rifle || !soldier.Body) return rest;
+        if (!soldier.Rifle || !soldier.Skeleton) return rest;
         if (progress == 0) return rest;
-        var (weapon, up) = (soldier.Rifle, Vector3.UnitY);
+        var weapon = soldier.Rifle;
+        var up = Vector3.UnitY;
         progress = weapon.HandsAt(fromThePouch);
         if (side == 1) return rest + Away(progress) * (0.1f * up - 0.04f * ahead);
         if (weapon.Launcher)
         {
             // a grenade from the back, then in from the front
-            var (behind, muzzle) = (chest - 0.14f * ahead - 0.24f * right - 0.04f * up, weapon.Muzzle + 0.12f * weapon.Bore);
+            var behind = chest - 0.14f * ahead - 0.24f * right - 0.04f * up;
+            var muzzle = weapon.Muzzle + 0.12f * weapon.Bore;
             return Along(progress, new(0.12f, rest), new(0.36f, behind), new(0.46f, behind), new(0.68f, muzzle),
                 new(0.78f, muzzle - 0.1f * weapon.Bore), new(1, rest));
         }
         var well = weapon.Node.PointToWorld(weapon.WellLocal);
         var bolt = weapon.Node.PointToWorld(new(-0.035f, 0.01f, 0.06f));
-        var pouch = soldier.Body.Pelvis.Body.Position - 0.17f * right + 0.06f * ahead + 0.03f * up;
+        var pouch = soldier.Skeleton.Pelvis.Rigid.Position - 0.17f * right + 0.06f * ahead + 0.03f * up;
         return Along(progress,
             new(0, rest), new(0.12f, well), new(0.2f, well - Pull * weapon.Node.Up), new(0.38f, pouch), new(0.48f, pouch - 0.02f * up),
             new(0.66f, well - Pull * weapon.Node.Up), new(0.76f, well), new(0.8f, well), new(0.88f, bolt), new(1, rest));

@@ -134,7 +134,12 @@ public sealed record LXWeaponDef
             looked = true;
             if (KitPath != "" && Resources.Get<Model>(KitPath) is { } model) kit = new LXWeaponKit(model);
             // a telescope without lenses shows nothing
-            if (Sight == LXSight.Scope && kit is not { HasOptic: true }) (Sight, MinZoom, MaxZoom) = (LXSight.Iron, 1, 1);
+            if (Sight == LXSight.Scope && kit is not { HasOptic: true })
+            {
+                Sight = LXSight.Iron;
+                MinZoom = 1;
+                MaxZoom = 1;
+            }
             return kit;
         }
     }

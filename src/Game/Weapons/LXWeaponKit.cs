@@ -34,16 +34,30 @@ public sealed class LXWeaponKit
     {
         var pieces = new List<Piece>();
         foreach (var part in model.Parts)
-            if (part.Name == "Case") (Case, CaseMaterials) = (part.Mesh, part.Materials);
-            else if (part.Name == "Round") (Round, RoundMaterials) = (part.Mesh, part.Materials);
+            if (part.Name == "Case")
+            {
+                Case = part.Mesh;
+                CaseMaterials = part.Materials;
+            }
+            else if (part.Name == "Round")
+            {
+                Round = part.Mesh;
+                RoundMaterials = part.Materials;
+            }
             else if (part.Mesh != null) pieces.Add(new Piece(part.Name, part.Mesh, part.Materials, part.Position));
         Pieces = [.. pieces];
 
         Measured = model.Numbers.GetValueOrDefault("Measured") > 0;
-        (Muzzle, Support, EjectionPort) = (Point("Muzzle"), Point("Support"), Point("EjectionPort"));
-        (FrontSight, RearSight) = (Point("FrontSight"), Point("RearSight"));
-        (LensFront, LensRear, LensRadius) = (Point("LensFront"), Point("LensRear"), model.Numbers.GetValueOrDefault("LensRadius"));
-        (BoltTravel, RoundPosition) = (model.Numbers.GetValueOrDefault("BoltTravel", BoltTravel), Point("RoundPosition"));
+        Muzzle = Point("Muzzle");
+        Support = Point("Support");
+        EjectionPort = Point("EjectionPort");
+        FrontSight = Point("FrontSight");
+        RearSight = Point("RearSight");
+        LensFront = Point("LensFront");
+        LensRear = Point("LensRear");
+        LensRadius = model.Numbers.GetValueOrDefault("LensRadius");
+        BoltTravel = model.Numbers.GetValueOrDefault("BoltTravel", BoltTravel);
+        RoundPosition = Point("RoundPosition");
 
         Vector3 Point(string name) => model.Points.GetValueOrDefault(name);
     }

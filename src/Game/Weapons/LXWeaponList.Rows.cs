@@ -3,8 +3,10 @@ namespace Lorvex;
 /// <summary>The rows of the catalogue: what differs from the rest of the family.</summary>
 public static partial class LXWeaponList
 {
-    /// <summary>Who has it in his stores.</summary>
-    const int Both = 0, Ukraine = 1, Russia = 2;
+    // Who has it in his stores.
+    const int Both = 0;
+    const int Ukraine = 1;
+    const int Russia = 2;
 
     static LXWeaponDef[] Rows() =>
     [
@@ -211,8 +213,10 @@ public static partial class LXWeaponList
 
     // ---- how they sound ----
 
-    /// <summary>With a silencer on them.</summary>
-    const string Small = "silp", Heavy = "silbig", Russian = "silru";
+    // With a silencer on them.
+    const string Small = "silp";
+    const string Heavy = "silbig";
+    const string Russian = "silru";
 
     static LXGunVoice Ak(float pitch = 1) => new("ak", "vask_ak", pitch, Russian);
 

@@ -5,17 +5,21 @@ namespace Lorvex;
 /// </summary>
 public static partial class LXWeaponList
 {
-    public const string DefaultPrimary = "akm", DefaultPistol = "colt1911", MachineGun = "acwi", Launcher = "rpg7",
-        GrenadeKit = "Lorvex/Grenade/rgd5";
+    public const string DefaultPrimary = "akm";
+    public const string DefaultPistol = "colt1911";
+    public const string MachineGun = "acwi";
+    public const string Launcher = "rpg7";
+    public const string GrenadeKit = "Lorvex/Grenade/rgd5";
 
-    /// <summary>How many a soldier can carry.</summary>
-    public const int MaxGrenades = 5, Rockets = 5;
+    // How many a soldier can carry.
+    public const int MaxGrenades = 5;
+    public const int Rockets = 5;
 
-    /// <summary>
-    /// The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot
-    /// closer, and fast bullets reach farther.
-    /// </summary>
-    const float DispersionInPlay = 0.5f, DragInPlay = 0.6f, FastBullet = 300;
+    // The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot
+    // closer, and fast bullets reach farther.
+    const float DispersionInPlay = 0.5f;
+    const float DragInPlay = 0.6f;
+    const float FastBullet = 300;
 
     public static readonly LXWeaponDef[] All = Build(Resources.Has<Model>);
 

@@ -32,7 +32,8 @@ public static class LXWeaponModel
     public static MeshRenderer Show(Node root, string name, Mesh mesh, Material?[] materials, Vector3 at)
     {
         var shown = new Node(name, root) { LocalPosition = at }.Add<MeshRenderer>();
-        (shown.Mesh, shown.Materials) = (mesh, materials);
+        shown.Mesh = mesh;
+        shown.Materials = materials;
         return shown;
     }
 }

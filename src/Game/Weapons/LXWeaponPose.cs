@@ -7,7 +7,9 @@ namespace Lorvex;
 [Order(120), NoLayoutPass]
 public sealed class LXWeaponPose : Component
 {
-    public const int Normal = 0, Ready = 1, Raised = 2;
+    public const int Normal = 0;
+    public const int Ready = 1;
+    public const int Raised = 2;
 
     /// <param name="Grip">From the chest: right, up and ahead, in metres.</param>
     /// <param name="Roll">Degrees that the right side is higher.</param>
@@ -45,7 +47,8 @@ public sealed class LXWeaponPose : Component
         if (now != player)
         {
             // at home nobody holds it before his eyes
-            (player, LocalMode) = (now, LXBunker.On ? Ready : Normal);
+            player = now;
+            LocalMode = LXBunker.On ? Ready : Normal;
             if (player) player.SemiAuto = true;
         }
         if (player is { Alive: true } && player)
@@ -69,7 +72,8 @@ public sealed class LXWeaponPose : Component
         if (!soldier.Alive || LXSuicide.Busy(soldier) || soldier.Body is not { Armed: true, Throw.On: false } body || soldier.Input.Aim)
             return;
         if (body.Rifle is not { Launcher: false, ReloadProgress: 0 } weapon) return;
-        var (chest, target) = (body.Body.Chest.Node.Position, soldier.Input.AimPoint);
+        var chest = body.Skeleton.Chest.Node.Position;
+        var target = soldier.Input.AimPoint;
         var look = target - chest;
         var ahead = look.Flat.Length() > 0.1f ? look.Flat.Normalised : body.Heading.Forward;
         var facing = Rotations.Look(ahead);

@@ -36,7 +36,8 @@ public static class Code
     /// <summary>Together with what they call of code that is open to several types: that is compiled for each of them.</summary>
     internal static void MakeReady(params IEnumerable<Type> types)
     {
-        var (known, waiting) = (new HashSet<MethodBase>(), new Queue<MethodBase>());
+        var known = new HashSet<MethodBase>();
+        var waiting = new Queue<MethodBase>();
         foreach (var type in types)
             if (!type.IsSubclassOf(typeof(Delegate)))
                 foreach (var method in (IEnumerable<MethodBase>)[.. type.GetConstructors(Own), .. type.GetMethods(Own)])

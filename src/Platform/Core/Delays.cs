@@ -21,7 +21,8 @@ public static class Delays
 
     internal static void EndFrame()
     {
-        (depth, thread) = (0, Environment.CurrentManagedThreadId);
+        depth = 0;
+        thread = Environment.CurrentManagedThreadId;
         if (!Watched) return;
         var pauses = GC.GetTotalPauseDuration();
         if ((pauses - paused).TotalMilliseconds is var pause && pause >= LeastMilliseconds) pieces.Add(("garbage collection", pause, 0));

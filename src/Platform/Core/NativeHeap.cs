@@ -13,14 +13,15 @@ static partial class NativeHeap
     /// </summary>
     const int OwnPagesFrom = 1 << 20;
 
-    /// <summary>
-    /// A software driver takes and frees room for all corners of a picture, up to a hundred megabytes. If more than this lies unused at the
-    /// heap's end, the system gets some back, but never what the next picture needs: to get the same pages anew takes longer than to draw
-    /// it.
-    /// </summary>
-    const int MostAtEnd = 192 << 20, KeptAtEnd = 128 << 20;
+    // A software driver takes and frees room for all corners of a picture, up to a hundred megabytes. If more than this lies unused at the
+    // heap's end, the system gets some back, but never what the next picture needs: to get the same pages anew takes longer than to draw
+    // it.
+    const int MostAtEnd = 192 << 20;
+    const int KeptAtEnd = 128 << 20;
 
-    const int MmapThreshold = -3, TopPad = -2, TrimThreshold = -1;
+    const int MmapThreshold = -3;
+    const int TopPad = -2;
+    const int TrimThreshold = -1;
 
     [LibraryImport("libc")]
     private static partial int mallopt(int what, int value);

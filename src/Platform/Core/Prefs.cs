@@ -141,7 +141,8 @@ public static class Prefs
                 {
                     var parts = line.Split('\t');
                     if (parts.Length != 3) continue;
-                    var (key, text) = (Unescape(parts[1]), Unescape(parts[2]));
+                    var key = Unescape(parts[1]);
+                    var text = Unescape(parts[2]);
                     if (parts[0] == "i" && int.TryParse(text, CultureInfo.InvariantCulture, out var whole)) values[key] = whole;
                     else if (parts[0] == "f" && float.TryParse(text, CultureInfo.InvariantCulture, out var number)) values[key] = number;
                     else if (parts[0] == "s") values[key] = text;

@@ -203,7 +203,8 @@ public static class Scenes
     /// </summary>
     internal static void Tidy()
     {
-        var (collections, allocated) = (GC.CollectionCount(0), GC.GetTotalAllocatedBytes());
+        var collections = GC.CollectionCount(0);
+        var allocated = GC.GetTotalAllocatedBytes();
         // who loads something is quicker if he isn't asked
         if (collections != tidied.Collections || Loading || Renderer.Covered) tidied = (collections, allocated);
         if (allocated - tidied.Allocated > LittleGarbage) GC.Collect(0, GCCollectionMode.Forced, blocking: true);

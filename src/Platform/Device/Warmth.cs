@@ -14,7 +14,8 @@ public readonly record struct Warmth(int Status, float Headroom, float Battery)
     /// </summary>
     public static Warmth Read(string system = "/sys/class")
     {
-        var (headroom, battery) = (-1f, -1f);
+        var headroom = -1f;
+        var battery = -1f;
         foreach (var zone in Folders(system, "thermal", "thermal_zone*"))
             if (Number(zone, "temp") is > 0 and var now && Limit(zone) is > 0 and var most)
                 headroom = MathF.Max(headroom, now / most);

@@ -43,7 +43,8 @@ public sealed class Font
 
         using var measure = new SKFont(face, 100);
         var metrics = measure.Metrics;
-        (Ascent, Descent) = (-metrics.Ascent / 100, metrics.Descent / 100);
+        Ascent = -metrics.Ascent / 100;
+        Descent = metrics.Descent / 100;
         Capitals = metrics.CapHeight > 0 ? metrics.CapHeight / 100 : Ascent * 0.7f;
     }
 

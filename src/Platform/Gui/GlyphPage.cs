@@ -38,8 +38,10 @@ sealed unsafe class GlyphPage
         canvas = new SKCanvas(bitmap);
         // a white corner for plain rectangles
         for (var y = 0; y < 4; y++) pixels.AsSpan(y * Side, 4).Fill(255);
-        (next, shelfHeight) = (5, 5);
-        (dirtyFrom, dirtyTo) = (0, Side);
+        next = 5;
+        shelfHeight = 5;
+        dirtyFrom = 0;
+        dirtyTo = Side;
     }
 
     /// <summary>The middle of a page's white corner.</summary>
@@ -116,7 +118,8 @@ sealed unsafe class GlyphPage
         if (next + width + 1 > Side)
         {
             shelf += shelfHeight;
-            (next, shelfHeight) = (1, 0);
+            next = 1;
+            shelfHeight = 0;
         }
         (x, y) = (next, shelf);
         if (shelf + height + 1 > Side) return false;
@@ -139,7 +142,8 @@ sealed unsafe class GlyphPage
             fixed (byte* row = &pixels[dirtyFrom * Side])
                 gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, dirtyFrom, Side, (uint)(dirtyTo - dirtyFrom), PixelFormat.Red,
                     PixelType.UnsignedByte, row);
-            (dirtyFrom, dirtyTo) = (int.MaxValue, 0);
+            dirtyFrom = int.MaxValue;
+            dirtyTo = 0;
             return texture;
         }
     }

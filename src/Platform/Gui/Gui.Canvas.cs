@@ -24,7 +24,8 @@ public static partial class Gui
             Begin(GuiPass.Repaint);
             Depth = CanvasDepth - canvas.Order;
             Scale(ScreenCanvas.Scale);
-            (button, catches) = (null, true);
+            button = null;
+            catches = true;
             var screen = new Rect(0, 0, Window.Width / ScreenCanvas.Scale, Window.Height / ScreenCanvas.Scale);
             foreach (var part in canvas.Node.Children) DrawPart(part, screen);
         }
@@ -33,7 +34,9 @@ public static partial class Gui
     static void DrawPart(Node node, Rect parent)
     {
         if (!node.Active) return;
-        var (tint, above, caught) = (Color, button, catches);
+        var tint = Color;
+        var above = button;
+        var caught = catches;
         var room = parent;
         foreach (var component in node.Components)
         {
@@ -63,7 +66,9 @@ public static partial class Gui
             else if (component is CanvasText text) Print(text.Style.Padding.Inside(room), text.Text, text.Style, text.Style.Text);
         }
         foreach (var child in node.Children) DrawPart(child, room);
-        (Color, button, catches) = (tint, above, caught);
+        Color = tint;
+        button = above;
+        catches = caught;
     }
 
     static Color TintOf(CanvasButton button)
@@ -78,7 +83,11 @@ public static partial class Gui
     {
         var target = pass == GuiPass.Key ? spots.Find(static spot => spot.Id == focused) : underPointer;
         if (target.Screen is not CanvasButton pressed || !pressed.On) return;
-        if (pass == GuiPass.PointerDown && Key == Key.Mouse0) (held, heldBy) = (pressed.Id, pressed);
+        if (pass == GuiPass.PointerDown && Key == Key.Mouse0)
+        {
+            held = pressed.Id;
+            heldBy = pressed;
+        }
         else if ((pass == GuiPass.PointerUp && Key == Key.Mouse0 && held == pressed.Id)
             || (pass == GuiPass.Key && Key is Key.Return or Key.KeypadEnter or Key.Space))
             Guard.Call(pressed, static one => ((CanvasButton)one).Pressed?.Invoke());

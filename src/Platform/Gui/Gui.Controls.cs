@@ -38,7 +38,8 @@ public static partial class Gui
     public static bool Slider(Rect room, ref float value, float from, float to, Style? track = null, Style? thumb = null)
     {
         if (Pass == GuiPass.Layout) return false;
-        (track, thumb) = (track ?? Skin.Track, thumb ?? Skin.Thumb);
+        track = track ?? Skin.Track;
+        thumb = thumb ?? Skin.Thumb;
         var id = NextId(Kind.Slider);
         var way = MathF.Max(room.Width - thumb.Width, 1);
         var before = value;
@@ -71,8 +72,10 @@ public static partial class Gui
     public static Kept Scroll(Rect view, ref Vector2 position, Vector2 content, Style? bar = null, Style? thumb = null)
     {
         if (Pass == GuiPass.Layout) return Keep();
-        (bar, thumb) = (bar ?? Skin.Bar, thumb ?? Skin.BarThumb);
-        var (id, wheel) = (NextId(Kind.Slider), NextId(Kind.Scroll));
+        bar = bar ?? Skin.Bar;
+        thumb = thumb ?? Skin.BarThumb;
+        var id = NextId(Kind.Slider);
+        var wheel = NextId(Kind.Scroll);
         var most = Vector2.Max(content - view.Size, Vector2.Zero);
         var groove = new Rect(view.Right - bar.Width, view.Y, bar.Width, view.Height);
         var length = MathF.Max(view.Height * view.Height / MathF.Max(content.Y, 1), MathF.Min(32, view.Height / 2));
@@ -104,7 +107,9 @@ public static partial class Gui
             }
         }
         var kept = Group(most.Y > 0 ? view with { Width = view.Width - bar.Width - bar.Margin.Left } : view);
-        (scrolledView, scrolledClip, Scrolled) = (wheel, clip, true);
+        scrolledView = wheel;
+        scrolledClip = clip;
+        Scrolled = true;
         Move(-MathF.Round(position.X * scale) / scale, -MathF.Round(position.Y * scale) / scale);
         return kept;
     }

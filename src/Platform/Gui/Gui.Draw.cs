@@ -73,7 +73,9 @@ public static partial class Gui
     public static void Draw(Rect room, Sprite? sprite, Color color)
     {
         if (!Painter.Drawing || Pass != GuiPass.Repaint || !sprite || !sprite.Texture) return;
-        var (texture, border, tint) = (sprite.Texture, sprite.Border, Tint(color));
+        var texture = sprite.Texture;
+        var border = sprite.Border;
+        var tint = Tint(color);
         if (border == default)
         {
             Piece(room, texture, whole, tint);
@@ -192,7 +194,8 @@ public static partial class Gui
         var tint = Tint(color, alpha);
         var (column, row) = ((int)style.Align % 3 * 0.5f, (int)style.Align / 3);
         // in the middle stand the capitals, not the room for accents above them
-        var (lines, capital) = (letters.Lines, style.Face.Capitals * size);
+        var lines = letters.Lines;
+        var capital = style.Face.Capitals * size;
         var top = row switch
         {
             0 => 0,

@@ -49,7 +49,11 @@ public static partial class Gui
         var id = NextId(Kind.Field);
         var inside = style.Padding.Inside(room);
         var before = text;
-        if (focused == id) (caret, anchor) = (Math.Clamp(caret, 0, text.Length), Math.Clamp(anchor, 0, text.Length));
+        if (focused == id)
+        {
+            caret = Math.Clamp(caret, 0, text.Length);
+            anchor = Math.Clamp(anchor, 0, text.Length);
+        }
         switch (Pass)
         {
             case GuiPass.Repaint:
@@ -61,7 +65,8 @@ public static partial class Gui
                 PaintField(room, inside, text, hint, style, id, secret);
                 break;
             case GuiPass.PointerDown when Key == Key.Mouse0 && Enabled && IsUnder(id, room):
-                (held, heldBy) = (id, owner);
+                held = id;
+                heldBy = owner;
                 if (focused != id) slid = 0;
                 Focus(id);
                 BeginEditing(CharacterAt(Displayed(text, secret), style, Pointer.X - inside.X + slid),
@@ -128,7 +133,8 @@ public static partial class Gui
                 Replace(ref text, "");
                 break;
             case Key.A when control:
-                (anchor, caret) = (0, text.Length);
+                anchor = 0;
+                caret = text.Length;
                 break;
             case Key.C or Key.X when control && from != to:
                 if (!secret) Device.Clipboard = text[from..to];
@@ -150,7 +156,8 @@ public static partial class Gui
             while (control && next < text.Length && (text[next - 1] != ' ' || text[next] == ' ')) next++;
             return next;
         }
-        var (last, at) = (0, 0);
+        var last = 0;
+        var at = 0;
         while (at < from)
         {
             if (!control || at == 0 || (text[at - 1] == ' ' && text[at] != ' ')) last = at;

@@ -51,7 +51,9 @@ public static partial class Gui
     static void BeginLayout()
     {
         if (Pass == GuiPass.Layout) cellCount = 0;
-        (cursor, openCount, Last) = (0, 0, default);
+        cursor = 0;
+        openCount = 0;
+        Last = default;
     }
 
     // ---- what a screen calls ----
@@ -190,7 +192,8 @@ public static partial class Gui
         }
         var wraps = text != null && style is { Wrap: true };
         ref var cell = ref Add(wraps ? CellKind.Text : CellKind.Item);
-        (cell.Style, cell.Text) = (style, text);
+        cell.Style = style;
+        cell.Text = text;
         Ask(ref cell, style, fit, text != null ? Measure(text, style) : default);
         if (wraps) cell.X.Least = MathF.Min(cell.X.Most, fit.MinWidth);
         return default;

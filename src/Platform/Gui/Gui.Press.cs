@@ -50,9 +50,14 @@ public static partial class Gui
         if (!walked) return;
         // the keys may have gone to where a scrolled view must follow
         walked = false;
-        var (seen, wanted) = (clip.Area, ToScreen(room));
-        if (clip == scrolledClip) (reveal, revealIn) = (MathF.Min(wanted.Y - seen.Y - 8, 0)
-            + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0), scrolledView);
+        var seen = clip.Area;
+        var wanted = ToScreen(room);
+        if (clip == scrolledClip)
+        {
+            reveal = MathF.Min(wanted.Y - seen.Y - 8, 0)
+            + MathF.Max(wanted.Bottom - seen.Bottom + 8, 0);
+            revealIn = scrolledView;
+        }
     }
 
     /// <summary>The keys have just gone to another control.</summary>
@@ -100,7 +105,8 @@ public static partial class Gui
                 Note(id, Kind.Button, room);
                 break;
             case GuiPass.PointerDown when Key == Key.Mouse0 && Enabled && IsUnder(id, room):
-                (held, heldBy) = (id, owner);
+                held = id;
+                heldBy = owner;
                 Use();
                 break;
             case GuiPass.PointerUp when Key == Key.Mouse0 && held == id:
@@ -127,7 +133,11 @@ public static partial class Gui
 
     static bool Dragged(Rect room, int id)
     {
-        if (Pass == GuiPass.PointerDown && Key == Key.Mouse0 && Enabled && IsUnder(id, room)) (held, heldBy) = (id, owner);
+        if (Pass == GuiPass.PointerDown && Key == Key.Mouse0 && Enabled && IsUnder(id, room))
+        {
+            held = id;
+            heldBy = owner;
+        }
         else if (held != id || Pass is not (GuiPass.PointerDrag or GuiPass.PointerUp)) return false;
         if (Pass == GuiPass.PointerUp) held = 0;
         Use();
@@ -230,7 +240,11 @@ public static partial class Gui
                 // the first one is one that is seen: a list stays where it was scrolled to
                 if (now.Id == 0) cost = spot.Contains(spot.Middle) ? to.X + 2 * to.Y : float.MaxValue;
                 else if (along < 0.35f) continue;
-                if (cost < least && !Covered(spot)) (best, least) = (spot, cost);
+                if (cost < least && !Covered(spot))
+                {
+                    best = spot;
+                    least = cost;
+                }
             }
             if (best.Id != 0) Focus(best.Id);
         }

@@ -61,9 +61,13 @@ public static partial class Gui
     {
         ref var cell = ref cells[group];
         var inLine = cell.Kind == CellKind.Row == widths;
-        var (least, most, gap) = (0f, 0f, 0f);
-        var (grows, first) = (false, true);
-        var (before, after) = (0f, 0f);
+        var least = 0f;
+        var most = 0f;
+        var gap = 0f;
+        var grows = false;
+        var first = true;
+        var before = 0f;
+        var after = 0f;
         for (var i = Part(group + 1); i < cell.End; i = Part(cells[i].End))
         {
             if (cells[i].Kind is CellKind.Space or CellKind.Spring)
@@ -90,7 +94,8 @@ public static partial class Gui
             else
             {
                 (least, most) = (MathF.Max(least, part.Least), MathF.Max(most, part.Most));
-                (before, after) = (MathF.Max(before, part.Before), MathF.Max(after, part.After));
+                before = MathF.Max(before, part.Before);
+                after = MathF.Max(after, part.After);
             }
             first = false;
         }
@@ -103,14 +108,20 @@ public static partial class Gui
             else cell.Content.Y = most;
             if (widths) most += BarRoom(cell);
             else least = 0;
-            (whole.Before, whole.After, whole.Grows) = (0, 0, whole.Limit == float.MaxValue);
+            whole.Before = 0;
+            whole.After = 0;
+            whole.Grows = whole.Limit == float.MaxValue;
         }
         else
         {
             var (start, end) = PaddingOf(cell, widths);
             (least, most) = (least + start + end, most + start + end);
             // a bare group stands as far from its neighbours as its parts would
-            if (cell.Style == null) (whole.Before, whole.After) = (before, after);
+            if (cell.Style == null)
+            {
+                whole.Before = before;
+                whole.After = after;
+            }
             whole.Grows = whole.Limit == float.MaxValue && (grows || (widths && cell.Style != null));
         }
         if (whole.Limit < float.MaxValue && whole.Most == whole.Limit) return;
@@ -126,7 +137,8 @@ public static partial class Gui
         var own = cell.Kind is CellKind.Area or CellKind.Scroll;
         if (cell.Kind == CellKind.Area) whole.Size = whole.Most;
         var (start, end) = PaddingOf(cell, widths);
-        var (at, room) = ((own ? 0 : whole.Start) + start, whole.Size - start - end);
+        var at = (own ? 0 : whole.Start) + start;
+        var room = whole.Size - start - end;
         if (cell.Kind == CellKind.Scroll)
         {
             if (widths) cell.Content.X = room = MathF.Max(room - BarRoom(cell), cell.Content.X);
@@ -160,15 +172,21 @@ public static partial class Gui
     static void ShareLine(int group, bool widths, float at, float room)
     {
         var end = cells[group].End;
-        var (least, most, gaps) = (0f, 0f, 0f);
-        var (springs, growing) = (0, 0);
-        var (gap, first) = (0f, true);
+        var least = 0f;
+        var most = 0f;
+        var gaps = 0f;
+        var springs = 0;
+        var growing = 0;
+        var gap = 0f;
+        var first = true;
         for (var i = Part(group + 1); i < end; i = Part(cells[i].End))
         {
             ref var part = ref Along(i, widths);
             var blank = cells[i].Kind is CellKind.Space or CellKind.Spring;
             part.Start = first ? 0 : blank ? gap : MathF.Max(gap, part.Before);
-            (gaps, least, most) = (gaps + part.Start, least + part.Least, most + part.Most);
+            gaps = gaps + part.Start;
+            least = least + part.Least;
+            most = most + part.Most;
             gap = part.After;
             first = false;
             if (cells[i].Kind == CellKind.Spring) springs++;
@@ -198,7 +216,8 @@ public static partial class Gui
         high += free;
         for (var round = 0; round < 24; round++)
         {
-            var (middle, needed) = ((low + high) / 2, 0f);
+            var middle = (low + high) / 2;
+            var needed = 0f;
             for (var i = Part(group + 1); i < cells[group].End; i = Part(cells[i].End))
             {
                 ref readonly var part = ref Along(i, widths);

@@ -76,15 +76,21 @@ public static partial class Gui
 
         internal Kept(Matrix3x2 matrix, PixelArea clip, Color color, bool enabled, float depth, bool scrolled)
         {
-            (this.matrix, this.clip, this.color) = (matrix, clip, color);
-            (this.enabled, this.depth, this.scrolled) = (enabled, depth, scrolled);
+            this.matrix = matrix;
+            this.clip = clip;
+            this.color = color;
+            this.enabled = enabled;
+            this.depth = depth;
+            this.scrolled = scrolled;
         }
 
         public void Dispose()
         {
             if (Gui.matrix != matrix) Matrix = matrix;
-            (Gui.clip, Color) = (clip, color);
-            (Enabled, Scrolled) = (enabled, scrolled);
+            Gui.clip = clip;
+            Color = color;
+            Enabled = enabled;
+            Scrolled = scrolled;
             if (Gui.depth != depth) Depth = depth;
         }
     }

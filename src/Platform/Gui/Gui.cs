@@ -126,7 +126,9 @@ public static partial class Gui
         }
 
         letter = happened.Printed != Key.None ? happened.Printed : happened.Key;
-        (Key, Typed, Wheel) = (happened.Key, happened.Text, happened.Kind == InputKind.Wheel ? happened.Move : default);
+        Key = happened.Key;
+        Typed = happened.Text;
+        Wheel = happened.Kind == InputKind.Wheel ? happened.Move : default;
         if (pointing)
         {
             ScreenPointer = happened.At;
@@ -152,7 +154,11 @@ public static partial class Gui
             if (pointing && held == 0 && underPointer.Screen == shown) break;
         }
         if (Pass != GuiPass.Used) PressCanvas(passing);
-        if (passing == GuiPass.PointerUp) (held, heldBy) = (0, null);
+        if (passing == GuiPass.PointerUp)
+        {
+            held = 0;
+            heldBy = null;
+        }
         if (passing == GuiPass.Key && Pass != GuiPass.Used) Walk(Key);
     }
 

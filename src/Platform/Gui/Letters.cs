@@ -94,7 +94,9 @@ sealed class Letters
         letters.Clear();
         lines.Clear();
         broken = false;
-        var (top, widest, next) = (0f, 0f, 0);
+        var top = 0f;
+        var widest = 0f;
+        var next = 0;
         for (var start = 0; start <= text.Length;)
         {
             var end = EndOfLine(text, start, next, setting.Width);
@@ -113,7 +115,8 @@ sealed class Letters
     static void Shape(string text, Font font)
     {
         shaped.Clear();
-        var (start, piece) = (0, 0);
+        var start = 0;
+        var piece = 0;
         while (start < text.Length)
         {
             while (piece + 1 < pieces.Count && pieces[piece + 1].Start <= start) piece++;
@@ -191,7 +194,8 @@ sealed class Letters
 
     static int EndOfLine(string text, int start, int next, int width)
     {
-        var (pen, best) = (0f, -1);
+        var pen = 0f;
+        var best = -1;
         for (var i = next; i < shaped.Count; i++)
         {
             var at = shaped[i].At;
@@ -217,11 +221,14 @@ sealed class Letters
         while (last > start && text[last - 1] == ' ' && (end < text.Length || setting.Width > 0)) last--;
 
         // the tallest letters decide where the baseline lies
-        var (up, down) = (setting.Font.Ascent * setting.Size, setting.Font.Descent * setting.Size);
+        var up = setting.Font.Ascent * setting.Size;
+        var down = setting.Font.Descent * setting.Size;
         for (var i = next; i < shaped.Count && shaped[i].At < last; i++)
             if (shaped[i].Look.Size > setting.Size)
-                (up, down) = (MathF.Max(up, setting.Font.Ascent * shaped[i].Look.Size),
-                    MathF.Max(down, setting.Font.Descent * shaped[i].Look.Size));
+            {
+                up = MathF.Max(up, setting.Font.Ascent * shaped[i].Look.Size);
+                down = MathF.Max(down, setting.Font.Descent * shaped[i].Look.Size);
+            }
 
         var after = next;
         while (after < shaped.Count && shaped[after].At < last) after++;

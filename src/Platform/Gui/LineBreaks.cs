@@ -7,7 +7,8 @@ static class LineBreaks
     public static bool Allowed(string text, int at)
     {
         if (at <= 0 || at >= text.Length) return false;
-        var (before, next) = (text[at - 1], text[at]);
+        var before = text[at - 1];
+        var next = text[at];
         if (next == ' ') return false;
         if (before is ' ' or '\u200B' or '\u2014') return true;
         if (before is '-' or '/' && char.IsLetter(next)) return at > 1 && char.IsLetter(text[at - 2]);

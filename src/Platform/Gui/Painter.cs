@@ -13,7 +13,8 @@ static unsafe class Painter
     static readonly int MostPictures = Gpu.Software ? 1 : 15;
 
     // beside the number of the picture: its slanted edges are softened; its colours come as light
-    const uint Soft = 1 << 16, Light = 1 << 17;
+    const uint Soft = 1 << 16;
+    const uint Light = 1 << 17;
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     struct Piece
@@ -64,7 +65,8 @@ static unsafe class Painter
         var before = new Interrupted(first, count, Drawing);
         (layers, spare) = (spare, layers);
         layers.Clear();
-        (first, Drawing) = (count, true);
+        first = count;
+        Drawing = true;
         SetDepth(0);
         return before;
     }
@@ -74,7 +76,9 @@ static unsafe class Painter
         public void Dispose()
         {
             (layers, spare) = (spare, layers);
-            (Painter.first, Painter.count, Drawing) = (first, count, drawing);
+            Painter.first = first;
+            Painter.count = count;
+            Drawing = drawing;
         }
     }
 
@@ -102,12 +106,16 @@ static unsafe class Painter
                 number = pictures.Count;
                 pictures.Add(picture);
             }
-            (lastPicture, lastNumber) = (picture, (uint)number);
+            lastPicture = picture;
+            lastNumber = (uint)number;
         }
         if (count == pieces.Length) Array.Resize(ref pieces, count * 2);
         ref var piece = ref pieces[count++];
-        (piece.Corner, piece.Across, piece.Down) = (corner, across, down);
-        (piece.Source, piece.Tint) = (source, tint);
+        piece.Corner = corner;
+        piece.Across = across;
+        piece.Down = down;
+        piece.Source = source;
+        piece.Tint = tint;
         piece.Picture = lastNumber | (soft ? Soft : 0) | (picture is Texture { Single: false, Linear: false } ? Light : 0);
         (piece.Left, piece.Top) = (clip.Left, clip.Top);
         (piece.Right, piece.Bottom) = (clip.Right, clip.Bottom);
@@ -176,7 +184,8 @@ static unsafe class Painter
         slots.Clear();
         Span<int> slotOf = stackalloc int[pictures.Count];
         slotOf.Fill(-1);
-        var (placed, used) = (0, 0);
+        var placed = 0;
+        var used = 0;
 
         var order = CollectionsMarshal.AsSpan(layers);
         Span<int> stops = stackalloc int[order.Length];
@@ -236,7 +245,8 @@ static unsafe class Painter
 
     static uint Compile()
     {
-        var (pictures, choices) = ("", "");
+        var pictures = "";
+        var choices = "";
         for (var slot = 0; slot < MostPictures; slot++)
         {
             pictures += $"uniform sampler2D picture{slot}; ";

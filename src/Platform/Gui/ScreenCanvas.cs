@@ -30,14 +30,17 @@ public sealed class CanvasPart : Component
     public CanvasPart Place(Vector2 anchor, Vector2 position, Vector2 size)
     {
         AnchorMin = AnchorMax = Pivot = anchor;
-        (Position, Size) = (position, size);
+        Position = position;
+        Size = size;
         return this;
     }
 
     /// <summary>Over the whole parent, but for these distances.</summary>
     public CanvasPart Fill(float left = 0, float right = 0, float top = 0, float bottom = 0)
     {
-        (AnchorMin, AnchorMax, Pivot) = (Vector2.Zero, Vector2.One, new Vector2(0.5f));
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
+        Pivot = new Vector2(0.5f);
         Position = new Vector2(left - right, bottom - top) / 2;
         Size = new Vector2(-left - right, -top - bottom);
         return this;

@@ -115,7 +115,8 @@ public static unsafe class Gamepads
         var joystick = plugged[0].Joystick;
         for (var button = 0; button <= Math.Min(Key.Joystick19 - Key.Joystick0, SDL_GetNumJoystickButtons(joystick) - 1); button++)
         {
-            var (key, down) = (Key.Joystick0 + button, (bool)SDL_GetJoystickButton(joystick, button));
+            var key = Key.Joystick0 + button;
+            var down = (bool)SDL_GetJoystickButton(joystick, button);
             if (down != Input.Held(key)) Input.Happen(new InputEvent(down ? InputKind.KeyDown : InputKind.KeyUp, key));
         }
     }

@@ -87,9 +87,14 @@ public static class DetMath
         var bits = BitConverter.DoubleToInt64Bits(x);
         var n = (int)(bits >> 52) - 1023;
         var m = BitConverter.Int64BitsToDouble((bits & 0xFFFFFFFFFFFFF) | 1023L << 52);
-        if (m > 1.4142135623730951) (m, n) = (m / 2, n + 1);
+        if (m > 1.4142135623730951)
+        {
+            m = m / 2;
+            n = n + 1;
+        }
         var s = (m - 1) / (m + 1);
-        var (square, sum) = (s * s, 0.0);
+        var square = s * s;
+        var sum = 0.0;
         for (var i = 21; i > 0; i -= 2) sum = sum * square + 1.0 / i;
         return 2 * s * sum + (tiny ? n - 60 : n) * Ln2;
     }
@@ -124,7 +129,8 @@ public static class DetMath
         // halving the angle twice leaves a series that ends soon
         x /= 1 + Math.Sqrt(1 + x * x);
         x /= 1 + Math.Sqrt(1 + x * x);
-        var (square, sum) = (x * x, 0.0);
+        var square = x * x;
+        var sum = 0.0;
         for (var i = 21; i > 0; i -= 2) sum = 1.0 / i - sum * square;
         return 4 * x * sum;
     }

@@ -101,8 +101,10 @@ public record struct DetQuat(float X, float Y, float Z, float W)
         var y = DetVec3.Cross(z, x);
 
         // from the largest of the four parts, so that nothing is divided by next to nothing
-        var (w4, x4) = (1 + x.X + y.Y + z.Z, 1 + x.X - y.Y - z.Z);
-        var (y4, z4) = (1 - x.X + y.Y - z.Z, 1 - x.X - y.Y + z.Z);
+        var w4 = 1 + x.X + y.Y + z.Z;
+        var x4 = 1 + x.X - y.Y - z.Z;
+        var y4 = 1 - x.X + y.Y - z.Z;
+        var z4 = 1 - x.X - y.Y + z.Z;
         var most = Math.Max(Math.Max(w4, x4), Math.Max(y4, z4));
         var by = 0.5f / MathF.Sqrt(most);
         if (most == w4) return new((y.Z - z.Y) * by, (z.X - x.Z) * by, (x.Y - y.X) * by, most * by);

@@ -15,7 +15,8 @@ public static class Perlin
         var row = (int)(low - 256 * MathF.Floor(low / 256));
         int a = mixed[column & 255], b = mixed[column + 1 & 255];
 
-        var (s, t) = (Fade(u), Fade(v));
+        var s = Fade(u);
+        var t = Fade(v);
         var below = Mixed(Slope(a + row, u, v), Slope(b + row, u - 1, v), s);
         var above = Mixed(Slope(a + row + 1, u, v - 1), Slope(b + row + 1, u - 1, v - 1), s);
         return Math.Clamp(0.5f + Strength * Mixed(below, above, t), 0, 1);
@@ -51,7 +52,8 @@ public static class Perlin
         {
             state = state * 1664525 + 1013904223;
             var other = (int)((state >> 16) % (uint)(i + 1));
-            (numbers[i], numbers[other]) = (numbers[other], numbers[i]);
+            numbers[i] = numbers[other];
+            numbers[other] = numbers[i];
         }
         return numbers;
     }

@@ -28,7 +28,9 @@ public static class Rotations
     /// <summary>The angles that <see cref="Euler(Vector3)"/> takes, each 0..360.</summary>
     public static Vector3 ToEuler(this Quaternion rotation)
     {
-        var (right, up, forward) = (rotation.Right, rotation.Up, rotation.Forward);
+        var right = rotation.Right;
+        var up = rotation.Up;
+        var forward = rotation.Forward;
         var level = MathF.Sqrt(right.Y * right.Y + up.Y * up.Y);
         var pitch = MathF.Atan2(-forward.Y, level);
         // straight up or down, yaw and roll are the same turn: call all of it yaw

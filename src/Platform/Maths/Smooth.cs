@@ -48,9 +48,12 @@ public static class Smooth
     public static void Swing(ref Vector3 value, ref Vector3 speed, float pull, float brake, float seconds)
     {
         // exact for any time, as long as it swings at all
-        var (fade, beat) = (brake / 2, MathF.Sqrt(pull - brake * brake / 4));
+        var fade = brake / 2;
+        var beat = MathF.Sqrt(pull - brake * brake / 4);
         var (sin, cos) = MathF.SinCos(beat * seconds);
-        var (from, side, rest) = (value, (speed + value * fade) / beat, MathF.Exp(-fade * seconds));
+        var from = value;
+        var side = (speed + value * fade) / beat;
+        var rest = MathF.Exp(-fade * seconds);
         value = (from * cos + side * sin) * rest;
         speed = (side * cos - from * sin) * (beat * rest) - value * fade;
     }

@@ -31,7 +31,8 @@ public static class Limb
     /// <summary>Turns both bones by the shortest way, so that the end comes to the target. The end keeps its own rotation.</summary>
     public static void Reach(Node upper, Node lower, Node end, Vector3 target, Vector3 toward, float soft = 0)
     {
-        var (start, turn) = (upper.Position, end.Rotation);
+        var start = upper.Position;
+        var turn = end.Rotation;
         var joint = Joint(start, ref target, Vector3.Distance(start, lower.Position), Vector3.Distance(lower.Position, end.Position),
             toward, soft);
         upper.Rotation = Rotations.FromTo(lower.Position - start, joint - start) * upper.Rotation;

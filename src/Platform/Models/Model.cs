@@ -119,11 +119,14 @@ public sealed class Model : Asset
                 break;
             case SolidShape.Sphere:
                 var sphere = node.Add<SphereCollider>();
-                (sphere.Center, sphere.Radius) = (solid.Centre, solid.Size.X / 2);
+                sphere.Center = solid.Centre;
+                sphere.Radius = solid.Size.X / 2;
                 break;
             case SolidShape.Capsule or SolidShape.Cylinder:
                 PillarCollider pillar = solid.Shape == SolidShape.Capsule ? node.Add<CapsuleCollider>() : node.Add<CylinderCollider>();
-                (pillar.Center, pillar.Radius, pillar.Height) = (solid.Centre, solid.Size.X / 2, solid.Size.Y);
+                pillar.Center = solid.Centre;
+                pillar.Radius = solid.Size.X / 2;
+                pillar.Height = solid.Size.Y;
                 break;
             case SolidShape.Convex:
                 node.Add<ConvexCollider>().Mesh = solid.Mesh;

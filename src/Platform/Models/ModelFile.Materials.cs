@@ -40,7 +40,8 @@ public static partial class ModelFile
             if (written.TryGetValue(material, out var known)) return known;
             var to = written[material] = root.CreateMaterial(material.Name);
             to.InitializePBRMetallicRoughness("Emissive");
-            var (values, textures) = (new JsonObject(), new JsonObject());
+            var values = new JsonObject();
+            var textures = new JsonObject();
             to.Extras = new JsonObject { ["shader"] = material.Shader };
 
             to.DoubleSided = material.TwoSided;
@@ -217,7 +218,8 @@ public static partial class ModelFile
                 try
                 {
                     var decoded = file != null ? TextureFile.Read(file) : TextureFile.Read(body.PictureOf(bytes), bytes.Span, linear);
-                    (decoded.Repeats, decoded.Filter) = (repeats, filter);
+                    decoded.Repeats = repeats;
+                    decoded.Filter = filter;
                     if (file == null) decoded.Name = image.Name ?? "";
                     // it belongs to all who show it
                     decoded.Keep();

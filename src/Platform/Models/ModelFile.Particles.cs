@@ -11,10 +11,12 @@ public static partial class ModelFile
 
     static JsonObject WriteParticles(Particles particles, Model model)
     {
-        var (json, usual) = (new JsonObject(), new Particles());
+        var json = new JsonObject();
+        var usual = new Particles();
         foreach (var field in particleFields)
         {
-            var (now, before) = (Write(field.GetValue(particles)), Write(field.GetValue(usual)));
+            var now = Write(field.GetValue(particles));
+            var before = Write(field.GetValue(usual));
             if (!JsonNode.DeepEquals(now, before)) json[field.Name] = now;
         }
         return json;

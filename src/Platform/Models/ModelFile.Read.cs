@@ -45,14 +45,16 @@ public static partial class ModelFile
             if (node.Extras?["particles"] != null)
             {
                 part.Particles = new Particles { Mesh = part.Mesh, Materials = part.Materials };
-                (part.Mesh, part.Materials) = (null, []);
+                part.Mesh = null;
+                part.Materials = [];
             }
             foreach (var solid in node.Extras?["solids"] as JsonArray ?? []) part.Solids.Add(ReadSolid(solid!, part));
             ReadMeasures(node);
         }
         foreach (var (place, node) in levels.OrderBy(level => level.Node.Name, StringComparer.Ordinal))
         {
-            var (mesh, count) = (model.Parts[place].Mesh, 1);
+            var mesh = model.Parts[place].Mesh;
+            var count = 1;
             for (; mesh?.Rougher != null; mesh = mesh.Rougher) count++;
             // parts may share a mesh: its levels come once
             if (mesh != null && node.Name.EndsWith($"{LevelMark}{count}")) mesh.Rougher = ReadMesh(node.Mesh, node.Skin, body);
@@ -254,7 +256,9 @@ public static partial class ModelFile
             var (a, b, c) = (numbers[i], numbers[i + 1], numbers[i + 2]);
             // a line; a single one stands for a part without triangles
             if (a == b || b == c || c == a) continue;
-            (numbers[kept], numbers[kept + 1], numbers[kept + 2]) = (start + a, start + c, start + b);
+            numbers[kept] = start + a;
+            numbers[kept + 1] = start + c;
+            numbers[kept + 2] = start + b;
             kept += 3;
         }
         return new(numbers, 0, kept);

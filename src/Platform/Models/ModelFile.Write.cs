@@ -47,7 +47,8 @@ public static partial class ModelFile
             for (var (rougher, level) = (mesh.Rougher, 1); rougher != null; (rougher, level) = (rougher.Rougher, level + 1))
             {
                 var node = nodes[i].CreateNode($"{part.Name}{LevelMark}{level}");
-                (node.Mesh, node.Skin) = (Written(rougher, look), nodes[i].Skin);
+                node.Mesh = Written(rougher, look);
+                node.Skin = nodes[i].Skin;
             }
         }
         foreach (var clip in model.Clips) WriteClip(root, scene, nodes, clip);
@@ -117,7 +118,8 @@ public static partial class ModelFile
                 foreach (var color in mesh.Colors)
                     most = Vector4.Max(most, color);
         var brightest = MathF.Max(most.X, MathF.Max(most.Y, most.Z));
-        var (white, solid) = (MathF.Floor(WhitestCorner / brightest), MathF.Floor(WhitestCorner / most.W));
+        var white = MathF.Floor(WhitestCorner / brightest);
+        var solid = MathF.Floor(WhitestCorner / most.W);
         return new Vector4(white, white, white, solid);
     }
 

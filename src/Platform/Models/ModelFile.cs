@@ -33,7 +33,11 @@ public static partial class ModelFile
     static int[] OtherWinding(int[] corners)
     {
         var turned = (int[])corners.Clone();
-        for (var i = 0; i + 2 < turned.Length; i += 3) (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
+        for (var i = 0; i + 2 < turned.Length; i += 3)
+        {
+            turned[i + 1] = turned[i + 2];
+            turned[i + 2] = turned[i + 1];
+        }
         return turned;
     }
 

@@ -80,7 +80,9 @@ partial class FloorFinder
         // room for a triangle that was cut on four sides
         Span<Vector3> left = stackalloc Vector3[10], rest = stackalloc Vector3[10], row = stackalloc Vector3[10], cell =
             stackalloc Vector3[10];
-        (left[0], left[1], left[2]) = (a, b, c);
+        left[0] = a;
+        left[1] = b;
+        left[2] = c;
         var leftCount = 3;
         for (var z = (int)MathF.Floor(MathF.Max(min.Z, 0)); z < side && z <= max.Z; z++)
         {
@@ -132,7 +134,8 @@ partial class FloorFinder
             var pointOut = ((axis == 0 ? point.X : point.Z) - at) * sign;
             if ((lastOut > 0) != (pointOut > 0)) into[count++] = last + (point - last) * (lastOut / (lastOut - pointOut));
             if (pointOut <= 0) into[count++] = point;
-            (last, lastOut) = (point, pointOut);
+            last = point;
+            lastOut = pointOut;
         }
         return count;
     }
@@ -166,7 +169,8 @@ partial class FloorFinder
     {
         const float Joint = 0.02f;
         if (slabCount == slabs.Length) Array.Resize(ref slabs, slabCount * 2);
-        var (below, next) = (-1, lowest[column]);
+        var below = -1;
+        var next = lowest[column];
         while (next >= 0 && slabs[next].Low <= high + Joint)
         {
             ref var other = ref slabs[next];

@@ -47,7 +47,9 @@ sealed partial class FloorFinder
         side = NavTile.Cells + 2 * margin;
         tooNear = [.. from x in Enumerable.Range(-around, 2 * around + 1) from z in Enumerable.Range(-around, 2 * around
             + 1) where TooNear(x + mesh.Shift, z + mesh.Shift) select (x, z)];
-        (lowest, firstFloor, filling) = (new int[side * side], new int[side * side + 1], new Slab[side * side]);
+        lowest = new int[side * side];
+        firstFloor = new int[side * side + 1];
+        filling = new Slab[side * side];
     }
 
     /// <summary>Is a wall in a cell so far away too near? A slanting one ends on average a little before the cell's middle.</summary>
@@ -59,7 +61,8 @@ sealed partial class FloorFinder
 
     public void Fill(NavTile tile, List<Collider> solids, IReadOnlyList<NavBox> areas)
     {
-        (firstX, firstZ) = (tile.X * NavTile.Cells - margin, tile.Z * NavTile.Cells - margin);
+        firstX = tile.X * NavTile.Cells - margin;
+        firstZ = tile.Z * NavTile.Cells - margin;
         var corner = mesh.Corner + new Vector3(firstX, 0, firstZ) * walker.Cell;
         var box = new Bounds(corner, corner + new Vector3(side * walker.Cell, mesh.Box.Size.Y, side * walker.Cell));
 
@@ -84,13 +87,15 @@ sealed partial class FloorFinder
         for (var column = 0; column < lowest.Length; column++)
         {
             firstFloor[column] = floorCount;
-            var (under, underEven) = (float.MinValue, false);
+            var under = float.MinValue;
+            var underEven = false;
             for (var i = lowest[column]; i >= 0; i = slabs[i].Above)
             {
                 ref readonly var slab = ref slabs[i];
                 // a low thing with steep sides is stepped over
                 var even = slab.Even || (underEven && slab.High - under <= step);
-                (under, underEven) = (slab.High, slab.Even);
+                under = slab.High;
+                underEven = slab.Even;
                 var ceiling = slab.Above < 0 ? float.MaxValue : slabs[slab.Above].Low;
                 if (!even || ceiling - slab.High < walker.Height) continue;
                 if (floorCount == floors.Length) Array.Resize(ref floors, floorCount * 2);
@@ -159,7 +164,8 @@ sealed partial class FloorFinder
     float HeightOf(int floor, int column)
     {
         if (mesh.Shift == 0) return floors[floor].Height;
-        var (right, ahead) = (Beside(floors[floor], column + 1), Beside(floors[floor], column + side));
+        var right = Beside(floors[floor], column + 1);
+        var ahead = Beside(floors[floor], column + side);
         return right < 0 || ahead < 0 ? floors[floor].Height : (floors[right].Height + floors[ahead].Height) / 2;
     }
 

@@ -40,7 +40,9 @@ public sealed class NavBlock : Component
     void Rest()
     {
         Lift();
-        (restsAt, restsTurned, restsSince) = (Node.Position, Node.Rotation, Time.Now);
+        restsAt = Node.Position;
+        restsTurned = Node.Rotation;
+        restsSince = Time.Now;
     }
 
     void PutDown()

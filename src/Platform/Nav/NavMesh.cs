@@ -40,17 +40,19 @@ sealed class NavMesh : Asset
 
     public NavMesh(in Bounds box, Walker walker, IReadOnlyList<Collider> solids, IReadOnlyList<NavBox> areas, float[] costs)
     {
-        (Box, Walker) = (box, walker);
+        Box = box;
+        Walker = walker;
         var need = walker.Radius / walker.Cell - 0.05f;
         Shift = MathF.Ceiling(need - 0.5f) + 0.5f < MathF.Ceiling(need) ? 0.5f : 0;
         var size = NavTile.Cells * walker.Cell;
-        (across, along) = (Math.Max((int)MathF.Ceiling(box.Size.X / size), 1), Math.Max((int)MathF.Ceiling(box.Size.Z / size), 1));
+        across = Math.Max((int)MathF.Ceiling(box.Size.X / size), 1);
+        along = Math.Max((int)MathF.Ceiling(box.Size.Z / size), 1);
         tiles = [.. from z in Enumerable.Range(0, along) from x in Enumerable.Range(0, across) select new NavTile(this, x, z)];
 
         // sorted into tiles first, so that none has to look at all of them; always in the same order
         var margin = walker.Radius + 3 * walker.Cell;
-        var (solidsOf, areasOf) = (Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin),
-            Sort(areas, static area => area.Bounds, margin));
+        var solidsOf = Sort([.. solids.OrderBy(static solid => solid.Serial)], static solid => solid.Bounds, margin);
+        var areasOf = Sort(areas, static area => area.Bounds, margin);
         // one core stays free for the frames that go on meanwhile
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(Environment.ProcessorCount - 1, 1) };
         Parallel.For(0, tiles.Length, cores, () => new FloorFinder(this), (i, _, finder) =>
@@ -252,7 +254,8 @@ sealed class NavMesh : Asset
         var at = (point - corner) / Walker.Cell;
         var limits = wanted.Island?.Bounds ?? Bounds;
         var (low, high) = ((limits.Min - corner) / Walker.Cell, (limits.Max - corner) / Walker.Cell);
-        var (firstRow, lastRow) = ((int)low.Z, (int)high.Z);
+        var firstRow = (int)low.Z;
+        var lastRow = (int)high.Z;
         var middle = (int)Math.Clamp(MathF.Floor(at.Z), firstRow, lastRow);
 
         // row after row, to both sides, until they are too far away
@@ -282,7 +285,12 @@ sealed class NavMesh : Asset
                         if (square >= nearest || !wanted.Fits(tile.PieceOf(i))) continue;
                         there.Y = tile.HeightAt(run, (int)place);
                         square += (there.Y - point.Y) * (there.Y - point.Y);
-                        if (square < nearest) (nearest, found, best) = (square, there, tile.PieceOf(i));
+                        if (square < nearest)
+                        {
+                            nearest = square;
+                            found = there;
+                            best = tile.PieceOf(i);
+                        }
                     }
                 }
             }

@@ -57,8 +57,12 @@ sealed class NavPiece
     /// <summary>A piece of the floor begins there. This one was another before, or none.</summary>
     public NavPiece Begin(NavTile tile, in NavRun run, int number, Vector3 middle)
     {
-        (Tile, Area, Region) = (tile, run.Area, run.Region ?? new NavRegion());
-        (FirstRun, First, Middle) = (number, middle, middle);
+        Tile = tile;
+        Area = run.Area;
+        Region = run.Region ?? new NavRegion();
+        FirstRun = number;
+        First = middle;
+        Middle = middle;
         return this;
     }
 
@@ -66,7 +70,9 @@ sealed class NavPiece
     public void End()
     {
         Links.Clear();
-        (Search, Before, Through) = (0, null, default);
+        Search = 0;
+        Before = null;
+        Through = default;
     }
 
     // ---- while a path is searched ----

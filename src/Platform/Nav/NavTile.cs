@@ -42,7 +42,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
 
     public void Take(NavRun[] found, byte[] packedHeights)
     {
-        (whole, heights) = (found, packedHeights);
+        whole = found;
+        heights = packedHeights;
         Cut([], []);
     }
 
@@ -95,7 +96,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
         var packed = heights.AsSpan(run.Heights);
         var (low, high) = (packed[2] | packed[3] << 8, packed[4] | packed[5] << 8);
         if (low == high) return mesh.Unpack(low);
-        var (apart, along) = (packed[1], cell - packed[0]);
+        var apart = packed[1];
+        var along = cell - packed[0];
         var at = HeadBytes + (along >> apart);
         float height = packed[at];
         if (along - (along >> apart << apart) is > 0 and var beyond) height += (packed[at + 1] - height) * beyond / (1 << apart);
@@ -193,7 +195,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
     /// <param name="outward">-1 on the left, 1 on the right.</param>
     struct Side(int row, int end, int outward)
     {
-        const float Adds = 0.7f, CutsOff = 1.3f;
+        const float Adds = 0.7f;
+        const float CutsOff = 1.3f;
 
         float least = float.MinValue, most = float.MaxValue;
 
@@ -212,7 +215,8 @@ sealed class NavTile(NavMesh mesh, int x, int z)
         if (pieces.Length < runCount) pieces = new NavPiece[Math.Max(runCount, runs.Length)];
         else Array.Clear(pieces, runCount, pieces.Length - runCount);
         using var lists = new Lent();
-        var (lefts, rights) = (lists.Take<Side>(runCount), lists.Take<Side>(runCount));
+        var lefts = lists.Take<Side>(runCount);
+        var rights = lists.Take<Side>(runCount);
         for (var i = 0; i < runCount; i++)
         {
             ref readonly var run = ref runs[i];
@@ -223,13 +227,16 @@ sealed class NavTile(NavMesh mesh, int x, int z)
                 var (left, right) = (lefts[before], rights[before]);
                 if (left.Follow(run.Row, run.From) && right.Follow(run.Row, run.To))
                 {
-                    (pieces[i], lefts[i], rights[i]) = (pieces[before], left, right);
+                    pieces[i] = pieces[before];
+                    lefts[i] = left;
+                    rights[i] = right;
                     pieces[i].Middle = (pieces[i].First + middle) / 2;
                     continue;
                 }
             }
             pieces[i] = (spare.TryPop(out var piece) ? piece : new NavPiece()).Begin(this, run, i, middle);
-            (lefts[i], rights[i]) = (new Side(run.Row, run.From, -1), new Side(run.Row, run.To, 1));
+            lefts[i] = new Side(run.Row, run.From, -1);
+            rights[i] = new Side(run.Row, run.To, 1);
         }
     }
 

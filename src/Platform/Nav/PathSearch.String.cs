@@ -23,7 +23,11 @@ partial class PathSearch
     {
         var count = 2;
         for (var piece = end; piece != start; piece = piece.Before!) count++;
-        if (count > gates.Length) (gates, bends) = (new Gate[count * 2], new Bend[count * 2]);
+        if (count > gates.Length)
+        {
+            gates = new Gate[count * 2];
+            bends = new Bend[count * 2];
+        }
         gates[0] = new Gate { Left = from, Right = from, Piece = start, Stays = true };
         gates[count - 1] = new Gate { Left = aim, Right = aim, Piece = end, Stays = true };
         var at = count - 1;
@@ -39,29 +43,46 @@ partial class PathSearch
         // the view through the gates grows narrower, until the next lies beside it: there the string bends
         var bendCount = 0;
         bends[bendCount++] = new Bend(from, start, Stays: true);
-        var (bend, left, right) = (from, from, from);
-        var (leftAt, rightAt) = (0, 0);
+        var bend = from;
+        var left = from;
+        var right = from;
+        var leftAt = 0;
+        var rightAt = 0;
         for (var i = 1; i < count; i++)
         {
             ref readonly var gate = ref gates[i];
             if (Turn(bend, right, gate.Right) >= 0)
             {
-                if (right == bend || Turn(bend, left, gate.Right) < 0) (right, rightAt) = (gate.Right, i);
+                if (right == bend || Turn(bend, left, gate.Right) < 0)
+                {
+                    right = gate.Right;
+                    rightAt = i;
+                }
                 else
                 {
-                    (bend, i) = (left, leftAt);
-                    (left, right, rightAt) = (bend, bend, i);
+                    bend = left;
+                    i = leftAt;
+                    left = bend;
+                    right = bend;
+                    rightAt = i;
                     bends[bendCount++] = new Bend(bend, gates[i].Piece, gates[i].Stays);
                     continue;
                 }
             }
             if (Turn(bend, left, gate.Left) <= 0)
             {
-                if (left == bend || Turn(bend, right, gate.Left) > 0) (left, leftAt) = (gate.Left, i);
+                if (left == bend || Turn(bend, right, gate.Left) > 0)
+                {
+                    left = gate.Left;
+                    leftAt = i;
+                }
                 else
                 {
-                    (bend, i) = (right, rightAt);
-                    (left, right, leftAt) = (bend, bend, i);
+                    bend = right;
+                    i = rightAt;
+                    left = bend;
+                    right = bend;
+                    leftAt = i;
                     bends[bendCount++] = new Bend(bend, gates[i].Piece, gates[i].Stays);
                 }
             }
@@ -89,7 +110,9 @@ partial class PathSearch
     /// <summary>Straight to a point, at no higher price?</summary>
     bool CanWalk(in Bend from, Vector3 to)
     {
-        var (start, piece, before) = (from.At, from.Piece, (NavPiece?)null);
+        var start = from.At;
+        var piece = from.Piece;
+        var before = (NavPiece?)null;
         for (var steps = 0; steps < 200; steps++)
         {
             NavPiece? next = null;
@@ -103,7 +126,8 @@ partial class PathSearch
             }
             if (next == null) return piece.Tile.Holds(piece, to);
             if (costs[next.Area] > costs[from.Piece.Area]) return false;
-            (before, piece) = (piece, next);
+            before = piece;
+            piece = next;
         }
         return false;
     }

@@ -12,8 +12,9 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>Start and goal may lie so far off the mesh.</summary>
     const float Beside = 2;
 
-    /// <summary>An odd number, so that no two see a way from the same side; so many are asked about each way.</summary>
-    const int Beacons = 15, Asked = 6;
+    // An odd number, so that no two see a way from the same side; so many are asked about each way.
+    const int Beacons = 15;
+    const int Asked = 6;
 
     /// <summary>Trusting the beacons more than they know halves the search, and makes a way one part in a hundred longer.</summary>
     const float Eager = 1.15f;
@@ -81,10 +82,15 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     {
         searches++;
         waitingCount = 0;
-        (start.Search, start.Closed) = (searches, false);
-        (start.Before, start.Promise) = (null, 0);
-        (start.Entry, start.Bend, start.Left) = (from, from, from);
-        (start.Right, start.BendCost) = (from, 0);
+        start.Search = searches;
+        start.Closed = false;
+        start.Before = null;
+        start.Promise = 0;
+        start.Entry = from;
+        start.Bend = from;
+        start.Left = from;
+        start.Right = from;
+        start.BendCost = 0;
         Push(0, start);
         for (var last = Looked + Patience; waitingCount > 0 && (goal == null || Looked < last);)
         {
@@ -107,19 +113,24 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     void Enter(NavPiece piece, in NavLink link)
     {
         var next = link.To;
-        var (price, priceBeyond) = (costs[piece.Area], costs[next.Area]);
-        var (bend, cost) = (piece.Bend, piece.BendCost);
+        var price = costs[piece.Area];
+        var priceBeyond = costs[next.Area];
+        var bend = piece.Bend;
+        var cost = piece.BendCost;
         var (left, right) = (piece.Left, piece.Right);
         var hider = left != bend && Turn(bend, left, link.Right) > 0 ? left : right != bend
             && Turn(bend, right, link.Left) < 0 ? right : bend;
         if (hider != bend)
         {
             cost += Vector3.Distance(bend, hider) * price;
-            (bend, left, right) = (hider, hider, hider);
+            bend = hider;
+            left = hider;
+            right = hider;
         }
 
         // the part of the link that is in view
-        var (seenLeft, seenRight) = (link.Left, link.Right);
+        var seenLeft = link.Left;
+        var seenRight = link.Right;
         if (left != bend && Turn(bend, left, link.Left) > 0) seenLeft = Meet(bend, left, link.Left, link.Right);
         else left = link.Left;
         if (right != bend && Turn(bend, right, link.Right) < 0) seenRight = Meet(bend, right, link.Left, link.Right);
@@ -131,11 +142,27 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         var promise = entryCost + Vector3.Distance(entry, toward) * priceBeyond;
         if (next.Search == searches && promise >= next.Promise) return;
 
-        (next.Search, next.Closed, next.Promise) = (searches, false, promise);
-        (next.Entry, next.Before, next.Through) = (entry, piece, link);
+        next.Search = searches;
+        next.Closed = false;
+        next.Promise = promise;
+        next.Entry = entry;
+        next.Before = piece;
+        next.Through = link;
         // at another price the string doesn't run on straight
-        if (price == priceBeyond) (next.Bend, next.BendCost, next.Left, next.Right) = (bend, cost, left, right);
-        else (next.Bend, next.BendCost, next.Left, next.Right) = (entry, entryCost, entry, entry);
+        if (price == priceBeyond)
+        {
+            next.Bend = bend;
+            next.BendCost = cost;
+            next.Left = left;
+            next.Right = right;
+        }
+        else
+        {
+            next.Bend = entry;
+            next.BendCost = entryCost;
+            next.Left = entry;
+            next.Right = entry;
+        }
         if (goal == null) Push(promise, next);
         else if (next == goal) Push(promise + LastCall * priceBeyond, next);
         else Push(entryCost + (Vector3.Distance(entry, next.Middle) * priceBeyond + FromMiddle(next)) * Eager, next);
@@ -144,7 +171,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>Where a look past a corner falls on a line.</summary>
     static Vector3 Meet(Vector3 bend, Vector3 corner, Vector3 left, Vector3 right)
     {
-        var (toLeft, toRight) = (Turn(bend, corner, left), Turn(bend, corner, right));
+        var toLeft = Turn(bend, corner, left);
+        var toRight = Turn(bend, corner, right);
         return toLeft == toRight ? left : Vector3.Lerp(left, right, Math.Clamp(toLeft / (toLeft - toRight), 0, 1));
     }
 
@@ -155,10 +183,14 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
         var length = MathF.Sqrt(x * x + z * z);
         if (length < 1e-3f) return left;
         (x, z) = (x / length, z / length);
-        var (fromX, fromZ) = (from.X - left.X, from.Z - left.Z);
-        var (toX, toZ) = (to.X - left.X, to.Z - left.Z);
-        var (fromOff, toOff) = (MathF.Abs(fromX * z - fromZ * x) + 1e-4f, MathF.Abs(toX * z - toZ * x) + 1e-4f);
-        var (fromAlong, toAlong) = (fromX * x + fromZ * z, toX * x + toZ * z);
+        var fromX = from.X - left.X;
+        var fromZ = from.Z - left.Z;
+        var toX = to.X - left.X;
+        var toZ = to.Z - left.Z;
+        var fromOff = MathF.Abs(fromX * z - fromZ * x) + 1e-4f;
+        var toOff = MathF.Abs(toX * z - toZ * x) + 1e-4f;
+        var fromAlong = fromX * x + fromZ * z;
+        var toAlong = toX * x + toZ * z;
         var along = (fromAlong * toOff + toAlong * fromOff) / (fromOff + toOff);
         if (price != priceBeyond)
             for (var round = 0; round < 4; round++)
@@ -176,7 +208,8 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
     /// <summary>Walks from each beacon to everywhere on its island.</summary>
     public void LightBeacons(List<NavPiece> pieces)
     {
-        (goal, PricesChanged) = (null, false);
+        goal = null;
+        PricesChanged = false;
         foreach (var piece in pieces) piece.Region.FromBeacons = new float[Beacons];
         for (var beacon = 0; beacon < Beacons; beacon++)
         {
@@ -214,8 +247,13 @@ sealed partial class PathSearch(NavMesh mesh, float[] costs)
             for (var place = 0; place < Asked; place++)
             {
                 if (!(between > apart[place])) continue;
-                for (var later = Asked - 1; later > place; later--) (apart[later], asked[later]) = (apart[later - 1], asked[later - 1]);
-                (apart[place], asked[place]) = (between, (beacon, toGoal));
+                for (var later = Asked - 1; later > place; later--)
+                {
+                    apart[later] = apart[later - 1];
+                    asked[later] = asked[later - 1];
+                }
+                apart[place] = between;
+                asked[place] = (beacon, toGoal);
                 break;
             }
         }

@@ -12,18 +12,21 @@ public sealed partial class Body
         if (!MassStale || Rigid == null) return;
         MassStale = false;
 
-        var (volume, middle) = (0f, Vector3.Zero);
+        var volume = 0f;
+        var middle = Vector3.Zero;
         foreach (var collider in CollectionsMarshal.AsSpan(Colliders))
         {
             if (collider.Trigger || collider.Lost) continue;
-            var (own, place) = (Bulk(collider, out _), Spot(collider));
+            var own = Bulk(collider, out _);
+            var place = Spot(collider);
             volume += own;
             middle += place.Position * own;
         }
         Middle = center ?? (volume > 0 ? middle / volume : Vector3.Zero);
 
         // each collider's own spread, turned into the body and moved to the common middle
-        var (diagonal, mixed) = (Vector3.Zero, Vector3.Zero);
+        var diagonal = Vector3.Zero;
+        var mixed = Vector3.Zero;
         foreach (var collider in CollectionsMarshal.AsSpan(Colliders))
         {
             if (collider.Trigger || collider.Lost || volume <= 0) continue;

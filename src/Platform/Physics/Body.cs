@@ -293,7 +293,8 @@ public sealed partial class Body : Component
     internal void Stop()
     {
         ref var data = ref Rigid!.Data;
-        (data.Velocity, data.AngularVelocity) = (JVector.Zero, JVector.Zero);
+        data.Velocity = JVector.Zero;
+        data.AngularVelocity = JVector.Zero;
     }
 
     public void AddForce(Vector3 force, Push kind = Push.Force) => Add(force, Vector3.Zero, kind);

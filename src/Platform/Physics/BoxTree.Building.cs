@@ -22,7 +22,9 @@ sealed partial class BoxTree
             if (count <= boxes.Length && boxes.Length > 0) return boxes;
             // what grows by one now grows by one again
             var room = parallel ? count : (int)BitOperations.RoundUpToPowerOf2((uint)count);
-            (boxes, Order, Nodes) = (new Bounds[room], new int[room], new Node[Math.Max(room * 2, 2)]);
+            boxes = new Bounds[room];
+            Order = new int[room];
+            Nodes = new Node[Math.Max(room * 2, 2)];
             return boxes;
         }
 
@@ -35,7 +37,8 @@ sealed partial class BoxTree
 
         void Split(int at, int first, int count, int depth)
         {
-            var (around, centres) = (Bounds.None, Bounds.None);
+            var around = Bounds.None;
+            var centres = Bounds.None;
             for (var i = first; i < first + count; i++)
             {
                 ref var box = ref boxes[Order[i]];
@@ -47,13 +50,15 @@ sealed partial class BoxTree
             Nodes[at].Max = around.Max;
             if (count <= leafSize)
             {
-                (Nodes[at].First, Nodes[at].Count) = (first, count);
+                Nodes[at].First = first;
+                Nodes[at].Count = count;
                 return;
             }
 
             var middle = Divide(first, count, centres, depth);
             var pair = Interlocked.Add(ref used, 2) - 2;
-            (Nodes[at].First, Nodes[at].Count) = (pair, 0);
+            Nodes[at].First = pair;
+            Nodes[at].Count = 0;
             if (parallel && count > 20_000) SplitBoth(pair, first, middle, count, depth);
             else
             {
@@ -89,7 +94,10 @@ sealed partial class BoxTree
             {
                 for (var i = first + 1; i < first + count; i++)
                     for (var j = i; j > first && Centre(Order[j], axis) < Centre(Order[j - 1], axis); j--)
-                        (Order[j], Order[j - 1]) = (Order[j - 1], Order[j]);
+                    {
+                        Order[j] = Order[j - 1];
+                        Order[j - 1] = Order[j];
+                    }
                 return half;
             }
 
@@ -98,7 +106,8 @@ sealed partial class BoxTree
             Span<Bounds> around = stackalloc Bounds[Slots];
             counts.Clear();
             around.Fill(Bounds.None);
-            var (start, scale) = (centres.Min[axis], Slots / size[axis] * 0.9999f);
+            var start = centres.Min[axis];
+            var scale = Slots / size[axis] * 0.9999f;
             for (var i = first; i < first + count; i++)
             {
                 ref var box = ref boxes[Order[i]];
@@ -107,21 +116,28 @@ sealed partial class BoxTree
                 around[slot] = new Bounds(Vector3.MinNative(around[slot].Min, box.Min), Vector3.MaxNative(around[slot].Max, box.Max));
             }
             Span<float> costs = stackalloc float[Slots];
-            var (sum, total) = (Bounds.None, 0);
+            var sum = Bounds.None;
+            var total = 0;
             for (var i = 0; i < Slots - 1; i++)
             {
                 total += counts[i];
                 sum = new Bounds(Vector3.MinNative(sum.Min, around[i].Min), Vector3.MaxNative(sum.Max, around[i].Max));
                 costs[i] = total == 0 ? 0 : Surface(sum.Min, sum.Max) * total;
             }
-            var (cut, least) = (Slots / 2 - 1, float.MaxValue);
-            (sum, total) = (Bounds.None, 0);
+            var cut = Slots / 2 - 1;
+            var least = float.MaxValue;
+            sum = Bounds.None;
+            total = 0;
             for (var i = Slots - 1; i > 0; i--)
             {
                 total += counts[i];
                 sum = new Bounds(Vector3.MinNative(sum.Min, around[i].Min), Vector3.MaxNative(sum.Max, around[i].Max));
                 var cost = costs[i - 1] + (total == 0 ? 0 : Surface(sum.Min, sum.Max) * total);
-                if (total > 0 && total < count && cost < least) (cut, least) = (i - 1, cost);
+                if (total > 0 && total < count && cost < least)
+                {
+                    cut = i - 1;
+                    least = cost;
+                }
             }
 
             var (left, right) = (first, first + count - 1);
@@ -131,7 +147,8 @@ sealed partial class BoxTree
                 if ((int)((box.Min[axis] + box.Max[axis] - start) * scale) <= cut) left++;
                 else
                 {
-                    (Order[left], Order[right]) = (Order[right], Order[left]);
+                    Order[left] = Order[right];
+                    Order[right] = Order[left];
                     right--;
                 }
             }

@@ -115,8 +115,12 @@ sealed partial class BoxTree
             if (leaves[item] >= 0)
                 own.Add((item, new Bounds(nodes[leaves[item]].Min, nodes[leaves[item]].Max)));
 
-        (nodes, parents, used) = (other.nodes, other.parents, other.used);
-        (Count, changes, orderly) = (other.Count, other.changes, other.orderly);
+        nodes = other.nodes;
+        parents = other.parents;
+        used = other.used;
+        Count = other.Count;
+        changes = other.changes;
+        orderly = other.orderly;
         freePairs.Clear();
         foreach (var pair in other.freePairs) freePairs.Push(pair);
         Array.Fill(leaves, -1);
@@ -193,7 +197,8 @@ sealed partial class BoxTree
         if (Count == 0) return [];
         var count = 0;
         Span<int> waiting = stackalloc int[Depth * 2];
-        var (left, at) = (0, 0);
+        var left = 0;
+        var at = 0;
         while (true)
         {
             ref var node = ref nodes[at];
@@ -296,7 +301,8 @@ sealed partial class BoxTree
         for (var item = 0; item < leaves.Length; item++)
         {
             if (leaves[item] < 0) continue;
-            (items[found], boxes[found++]) = (item, new Bounds(nodes[leaves[item]].Min, nodes[leaves[item]].Max));
+            items[found] = item;
+            boxes[found++] = new Bounds(nodes[leaves[item]].Min, nodes[leaves[item]].Max);
         }
 
         building.Sort(Count);

@@ -15,7 +15,9 @@ static class Closeness
     public static bool Sweep<T>(in T standing, in Pose at, in Solid moving, in Pose start, Vector3 direction, float length,
         out Vector3 point, out Vector3 normal, out float distance, out bool inside) where T : ISupportMappable
     {
-        (point, normal, inside) = (default, default, false);
+        point = default;
+        normal = default;
+        inside = false;
         if (!NarrowPhase.Sweep(standing, moving, at.Rotation, start.Rotation, at.Position, start.Position, JVector.Zero, direction,
                 out var touched, out _, out var away, out distance)) return false;
         if (distance <= 0 || away == JVector.Zero)
@@ -23,7 +25,8 @@ static class Closeness
             inside = true;
             return false;
         }
-        (point, normal) = (touched, away);
+        point = touched;
+        normal = away;
         return distance <= length;
     }
 

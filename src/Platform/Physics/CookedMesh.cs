@@ -110,7 +110,8 @@ sealed class CookedMesh
     /// <summary>A ray in the mesh's own space; each crossing in turn lies beyond the one before.</summary>
     public bool Ray(Vector3 from, Vector3 direction, float length, bool both, out float distance, out int triangle)
     {
-        (distance, triangle) = (length, -1);
+        distance = length;
+        triangle = -1;
         if (corners.Length == 0) return false;
         var line = new BoxRay(from, direction);
         Span<int> waiting = stackalloc int[BoxTree.Depth * 2];
@@ -125,13 +126,17 @@ sealed class CookedMesh
                 for (var i = node.First; i < node.First + node.Count; i++)
                     if (Triangle.Ray(corners[i * 3], corners[i * 3 + 1], corners[i * 3 + 2], from, direction, both, out var met)
                         && met < distance)
-                        (distance, triangle) = (met, i);
+                    {
+                        distance = met;
+                        triangle = i;
+                    }
             }
             else
             {
-                var (first, second) = (node.First, node.First + 1);
-                var (one, two) = (line.Enter(nodes[first].Min, nodes[first].Max, distance),
-                    line.Enter(nodes[second].Min, nodes[second].Max, distance));
+                var first = node.First;
+                var second = node.First + 1;
+                var one = line.Enter(nodes[first].Min, nodes[first].Max, distance);
+                var two = line.Enter(nodes[second].Min, nodes[second].Max, distance);
                 if (two < one) (first, second, one, two) = (second, first, two, one);
                 if (one < float.MaxValue)
                 {
@@ -200,7 +205,8 @@ public sealed partial class Mesh
         lock (cooking)
         {
             if (cooked != null && cookedVersion == Version) return cooked;
-            (cooked, cookedVersion) = (new CookedMesh(this), Version);
+            cooked = new CookedMesh(this);
+            cookedVersion = Version;
             LetGo();
             return cooked;
         }

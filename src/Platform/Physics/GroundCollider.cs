@@ -41,7 +41,8 @@ public sealed class GroundCollider : SurfaceCollider
     internal bool Buries(Vector3 point, out float depth, out Vector3 up)
     {
         const float Cellar = 0.8f;
-        (depth, up) = (0, default);
+        depth = 0;
+        up = default;
         if (Grid == null || !Grid.Inside(point)) return false;
         var under = Grid.HeightAt(point) - point.Y;
         if (under is <= 0 or > Cellar || !Grid.SolidAt(point)) return false;
@@ -105,8 +106,10 @@ public sealed class GroundCollider : SurfaceCollider
         {
             var at = (from + way * start) / size;
             (I, J) = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
-            (stepI, stepJ) = (way.X < 0 ? -1 : 1, way.Y < 0 ? -1 : 1);
-            (deltaI, deltaJ) = (size / MathF.Abs(way.X), size / MathF.Abs(way.Y));
+            stepI = way.X < 0 ? -1 : 1;
+            stepJ = way.Y < 0 ? -1 : 1;
+            deltaI = size / MathF.Abs(way.X);
+            deltaJ = size / MathF.Abs(way.Y);
             nextI = way.X == 0 ? float.MaxValue : ((I + (stepI > 0 ? 1 : 0)) * size - from.X) / way.X;
             nextJ = way.Y == 0 ? float.MaxValue : ((J + (stepJ > 0 ? 1 : 0)) * size - from.Y) / way.Y;
         }
@@ -131,7 +134,8 @@ public sealed class GroundCollider : SurfaceCollider
 
     bool Ray(Vector3 from, Vector3 direction, float start, float length, bool both, out float distance, out int triangle)
     {
-        (distance, triangle) = (0, -1);
+        distance = 0;
+        triangle = -1;
         var ground = Grid;
         if (ground == null) return false;
         var at = ground.ToGrid(from);
@@ -149,7 +153,8 @@ public sealed class GroundCollider : SurfaceCollider
             if ((uint)outer.I < (uint)blockRows && (uint)outer.J < (uint)blockColumns)
             {
                 var heights = blocks[outer.I * blockColumns + outer.J];
-                var (one, two) = (from.Y + direction.Y * start, from.Y + direction.Y * end);
+                var one = from.Y + direction.Y * start;
+                var two = from.Y + direction.Y * end;
                 if (MathF.Min(one, two) <= heights.Y + 1e-3f && MathF.Max(one, two) >= heights.X - 1e-3f
                     && RayCells(ground, from, direction, at, way, start, end, both, out distance, out triangle))
                     return distance <= length;
@@ -162,7 +167,8 @@ public sealed class GroundCollider : SurfaceCollider
     static bool Clip(float at, float way, float most, ref float start, ref float end)
     {
         if (way == 0) return at >= 0 && at <= most;
-        var (one, two) = (-at / way, (most - at) / way);
+        var one = -at / way;
+        var two = (most - at) / way;
         start = MathF.Max(start, MathF.Min(one, two));
         end = MathF.Min(end, MathF.Max(one, two));
         return start <= end;
@@ -171,7 +177,8 @@ public sealed class GroundCollider : SurfaceCollider
     static bool RayCells(HeightGrid ground, Vector3 from, Vector3 direction, Vector2 at, Vector2 way, float start, float end, bool both,
         out float distance, out int triangle)
     {
-        (distance, triangle) = (float.MaxValue, -1);
+        distance = float.MaxValue;
+        triangle = -1;
         var heights = ground.Heights;
         for (var inner = new March(at, way, start, 1); start <= end; inner.Next())
         {
@@ -179,17 +186,23 @@ public sealed class GroundCollider : SurfaceCollider
             if ((uint)i < (uint)(ground.Rows - 1) && (uint)j < (uint)(ground.Columns - 1))
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01) = (heights[first], heights[first + 1]);
-                var (h10, h11) = (heights[first + ground.Columns], heights[first + ground.Columns + 1]);
-                var (one, two) = (from.Y + direction.Y * start, from.Y + direction.Y * inner.End);
+                var h00 = heights[first];
+                var h01 = heights[first + 1];
+                var h10 = heights[first + ground.Columns];
+                var h11 = heights[first + ground.Columns + 1];
+                var one = from.Y + direction.Y * start;
+                var two = from.Y + direction.Y * inner.End;
                 if (MathF.Min(one, two) <= MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) + 1e-3f
                     && MathF.Max(one, two) >= MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) - 1e-3f)
                     for (var half = 0; half < 2; half++)
                     {
                         if (!ground.Solid(i, j, half == 1)) continue;
                         ground.Corners(i, j, half == 1, out var a, out var b, out var c);
-                        if (Triangle.Ray(a, b, c, from, direction, both, out var met) && met < distance) (distance, triangle) =
-                            (met, first * 2 + half);
+                        if (Triangle.Ray(a, b, c, from, direction, both, out var met) && met < distance)
+                        {
+                            distance = met;
+                            triangle = first * 2 + half;
+                        }
                     }
                 if (triangle >= 0) return true;
             }
@@ -231,18 +244,24 @@ public sealed class GroundCollider : SurfaceCollider
     {
         var ground = Grid;
         if (ground == null) return;
-        var (middle, half) = (ground.ToGrid(box.Centre), box.Size / 2 / ground.Cell);
-        var (across, along) = (MathF.Abs(ground.U.X) * half.X + MathF.Abs(ground.U.Z) * half.Z, MathF.Abs(ground.V.X) * half.X
-            + MathF.Abs(ground.V.Z) * half.Z);
-        var (i0, i1) = (Math.Max((int)MathF.Floor(middle.X - across), 0), Math.Min((int)MathF.Floor(middle.X + across), ground.Rows - 2));
-        var (j0, j1) = (Math.Max((int)MathF.Floor(middle.Y - along), 0), Math.Min((int)MathF.Floor(middle.Y + along), ground.Columns - 2));
+        var middle = ground.ToGrid(box.Centre);
+        var half = box.Size / 2 / ground.Cell;
+        var across = MathF.Abs(ground.U.X) * half.X + MathF.Abs(ground.U.Z) * half.Z;
+        var along = MathF.Abs(ground.V.X) * half.X
+            + MathF.Abs(ground.V.Z) * half.Z;
+        var i0 = Math.Max((int)MathF.Floor(middle.X - across), 0);
+        var i1 = Math.Min((int)MathF.Floor(middle.X + across), ground.Rows - 2);
+        var j0 = Math.Max((int)MathF.Floor(middle.Y - along), 0);
+        var j1 = Math.Min((int)MathF.Floor(middle.Y + along), ground.Columns - 2);
         var heights = ground.Heights;
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
             {
                 var first = i * ground.Columns + j;
-                var (h00, h01) = (heights[first], heights[first + 1]);
-                var (h10, h11) = (heights[first + ground.Columns], heights[first + ground.Columns + 1]);
+                var h00 = heights[first];
+                var h01 = heights[first + 1];
+                var h10 = heights[first + ground.Columns];
+                var h11 = heights[first + ground.Columns + 1];
                 if (MathF.Max(MathF.Max(h00, h01), MathF.Max(h10, h11)) < box.Min.Y
                     || MathF.Min(MathF.Min(h00, h01), MathF.Min(h10, h11)) > box.Max.Y) continue;
                 for (var side = 0; side < 2; side++)
@@ -261,17 +280,21 @@ public sealed class GroundCollider : SurfaceCollider
         var step = farHalf ? -1 : 1;
         if (farHalf) (i, j) = (i + 1, j + 1);
         var corner = ground[i, j];
-        var (slopeI, slopeJ) = (ground[i + step, j] - corner, ground[i, j + step] - corner);
+        var slopeI = ground[i + step, j] - corner;
+        var slopeJ = ground[i, j + step] - corner;
         var drop = Ridge * ground.Cell;
 
         bool Falls(int di, int dj)
         {
-            var (ni, nj) = (i + di * step, j + dj * step);
+            var ni = i + di * step;
+            var nj = j + dj * step;
             return (uint)ni >= (uint)ground.Rows || (uint)nj >= (uint)ground.Columns || ground[ni, nj] < corner + di * slopeI
                 + dj * slopeJ - drop;
         }
 
-        var (alongJ, diagonal, alongI) = (Falls(-1, 1), Falls(1, 1), Falls(1, -1));
+        var alongJ = Falls(-1, 1);
+        var diagonal = Falls(1, 1);
+        var alongI = Falls(1, -1);
         // near half: a is the right angle, then (i, j+1), (i+1, j); far half: b is, after (i, j+1) and before (i+1, j)
         int edges;
         if (farHalf) edges = (alongI ? 1 : 0) | (alongJ ? 2 : 0) | (diagonal ? 4 : 0);

@@ -38,8 +38,10 @@ public sealed class HeightGrid
     /// <param name="columns">Nodes along v.</param>
     public HeightGrid(int rows, int columns, float cell, Vector3 origin, Vector3 u, Vector3 v)
     {
-        (Rows, Columns) = (rows, columns);
-        (Cell, Origin) = (cell, origin);
+        Rows = rows;
+        Columns = columns;
+        Cell = cell;
+        Origin = origin;
         (U, V) = ((u with { Y = 0 }).Normalised, (v with { Y = 0 }).Normalised);
         FacesUp = Vector3.Cross(V, U).Y > 0;
         Heights = new float[rows * columns];
@@ -73,8 +75,10 @@ public sealed class HeightGrid
     /// <summary>Nodes (i0, j0) to (i1, j1), both included, were written.</summary>
     public void Changed(int i0, int j0, int i1, int j1)
     {
-        (i0, j0) = (Math.Max(i0, 0), Math.Max(j0, 0));
-        (i1, j1) = (Math.Min(i1, Rows - 1), Math.Min(j1, Columns - 1));
+        i0 = Math.Max(i0, 0);
+        j0 = Math.Max(j0, 0);
+        i1 = Math.Min(i1, Rows - 1);
+        j1 = Math.Min(j1, Columns - 1);
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
             {
@@ -131,7 +135,8 @@ public sealed class HeightGrid
     float HeightIn(int i, int j, float u, float v, out float alongU, out float alongV)
     {
         var first = i * Columns + j;
-        var (h01, h10) = (Heights[first + 1], Heights[first + Columns]);
+        var h01 = Heights[first + 1];
+        var h10 = Heights[first + Columns];
         var far = u + v > 1;
         var corner = Heights[far ? first + Columns + 1 : first];
         (alongU, alongV) = far ? (corner - h01, corner - h10) : (h10 - corner, h01 - corner);
@@ -149,7 +154,8 @@ public sealed class HeightGrid
     /// <param name="upright">1 where it is level, 0 on a wall.</param>
     public bool FloorAt(Vector3 point, out float height, out float upright)
     {
-        (height, upright) = (0, 0);
+        height = 0;
+        upright = 0;
         var place = ToGrid(point);
         if (!Inside(place)) return false;
         Locate(place, out var i, out var j, out var u, out var v);

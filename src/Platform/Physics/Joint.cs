@@ -74,20 +74,23 @@ public sealed class Joint : Component
 
     public void LimitTurn(float low, float high)
     {
-        (turn, turnLimits) = (low == 0 && high == 0 ? Freedom.Locked : Freedom.Limited, new Vector2(low, high) * Angles.ToRadians);
+        turn = low == 0 && high == 0 ? Freedom.Locked : Freedom.Limited;
+        turnLimits = new Vector2(low, high) * Angles.ToRadians;
         Fit();
     }
 
     /// <summary>To both sides; 0 locks it.</summary>
     public void LimitSwing(float most)
     {
-        (swing, swingLimit) = (most == 0 ? Freedom.Locked : Freedom.Limited, most * Angles.ToRadians);
+        swing = most == 0 ? Freedom.Locked : Freedom.Limited;
+        swingLimit = most * Angles.ToRadians;
         Fit();
     }
 
     public void LimitTilt(float most)
     {
-        (tilt, tiltLimit) = (most == 0 ? Freedom.Locked : Freedom.Limited, most * Angles.ToRadians);
+        tilt = most == 0 ? Freedom.Locked : Freedom.Limited;
+        tiltLimit = most * Angles.ToRadians;
         Fit();
     }
 
@@ -107,8 +110,10 @@ public sealed class Joint : Component
     /// <summary>A sling: free up to this length, then held by a spring; without a spring like a rope.</summary>
     public void LimitReach(float metres, float spring = 0, float damper = 0)
     {
-        (place, reach) = (Freedom.Limited, metres);
-        (reachSpring, reachDamper) = (spring, damper);
+        place = Freedom.Limited;
+        reach = metres;
+        reachSpring = spring;
+        reachDamper = damper;
         Fit();
     }
 
@@ -120,11 +125,17 @@ public sealed class Joint : Component
         set
         {
             if (value == muscle) return;
-            var (pulled, pulls) = (muscle.Spring > 0, value.Spring > 0);
+            var pulled = muscle.Spring > 0;
+            var pulls = value.Spring > 0;
             muscle = value;
             own?.WakeUp();
             if (pulled != pulls) FitSleep();
-            if (state != null) (state->Spring, state->Damper, state->Strongest) = (value.Spring, value.Damper, value.Strongest);
+            if (state != null)
+            {
+                state->Spring = value.Spring;
+                state->Damper = value.Damper;
+                state->Strongest = value.Strongest;
+            }
         }
     }
 
@@ -161,7 +172,9 @@ public sealed class Joint : Component
         constraint = Physics.Solver.CreateConstraint<JointConstraint>(to?.Rigid ?? Physics.Solver.NullBody, own.Rigid);
         constraint.Data.JointState = state;
         state->Wanted = pose;
-        (state->Spring, state->Damper, state->Strongest) = (muscle.Spring, muscle.Damper, muscle.Strongest);
+        state->Spring = muscle.Spring;
+        state->Damper = muscle.Damper;
+        state->Strongest = muscle.Strongest;
         Fit();
         FitSleep();
     }
@@ -198,8 +211,10 @@ public sealed class Joint : Component
         state->Frame1 = Rest * frame;
         state->Frame2 = frame;
         state->SetTurning((turn, turnLimits.X, turnLimits.Y), (swing, swingLimit), (tilt, tiltLimit));
-        (state->Place, state->Reach) = (place, reach);
-        (state->ReachSpring, state->ReachDamper) = (reachSpring, reachDamper);
+        state->Place = place;
+        state->Reach = reach;
+        state->ReachSpring = reachSpring;
+        state->ReachDamper = reachDamper;
         if (own is { Kinematic: false }) own.WakeUp();
     }
 

@@ -52,17 +52,25 @@ unsafe struct JointState
     public void SetTurning((Freedom Freedom, float Low, float High) about, (Freedom Freedom, float Most) swing,
         (Freedom Freedom, float Most) tilt)
     {
-        (freedom[0], low[0], high[0]) = ((int)about.Freedom, about.Low, about.High);
-        (freedom[1], low[1], high[1]) = ((int)swing.Freedom, -swing.Most, swing.Most);
-        (freedom[2], low[2], high[2]) = ((int)tilt.Freedom, -tilt.Most, tilt.Most);
+        freedom[0] = (int)about.Freedom;
+        low[0] = about.Low;
+        high[0] = about.High;
+        freedom[1] = (int)swing.Freedom;
+        low[1] = -swing.Most;
+        high[1] = swing.Most;
+        freedom[2] = (int)tilt.Freedom;
+        low[2] = -tilt.Most;
+        high[2] = tilt.Most;
     }
 
     public void Prepare(ref RigidBodyData one, ref RigidBodyData two, in TimeStep time)
     {
-        var (rotation1, rotation2) = (Get(one.Orientation), Get(two.Orientation));
+        var rotation1 = Get(one.Orientation);
+        var rotation2 = Get(two.Orientation);
         Symmetric inertia1 = Get(one.InverseInertiaWorld), inertia2 = Get(two.InverseInertiaWorld);
         sum = inertia1 + inertia2;
-        var (h, mend) = (time.SubstepDt, Mend * time.InverseStepDt);
+        var h = time.SubstepDt;
+        var mend = Mend * time.InverseStepDt;
 
         // the muscle: an implicit spring, exact for any stiffness
         var strength = Damper + h * Spring;
@@ -74,14 +82,19 @@ unsafe struct JointState
             driveMost = Strongest * h;
             drive = (sum + driveSoft).Inverse();
         }
-        else (driveMost, turn) = (0, Vector3.Zero);
+        else
+        {
+            driveMost = 0;
+            turn = Vector3.Zero;
+        }
 
         PrepareLimits(rotation1 * Frame1, rotation2 * Frame2, h, mend);
 
         // the anchors
         arm1 = Vector3.Transform(Anchor1, rotation1);
         arm2 = Vector3.Transform(Anchor2, rotation2);
-        var (mass1, mass2) = (one.InverseMassVector.X, two.InverseMassVector.X);
+        var mass1 = one.InverseMassVector.X;
+        var mass2 = two.InverseMassVector.X;
         var gap = Get(two.Position) - Get(one.Position) + arm2 - arm1;
         pullMost = Hardest * h * ((mass1 > 0 ? 1 / mass1 : 0) + (mass2 > 0 ? 1 / mass2 : 0));
         if (Place == Freedom.Locked)
@@ -92,13 +105,18 @@ unsafe struct JointState
         else if (Place == Freedom.Limited && gap.Length() is var length && length > Reach)
         {
             line = gap / MathF.Max(length, 1e-6f);
-            var (lever1, lever2) = (Vector3.Cross(arm1, line), Vector3.Cross(arm2, line));
+            var lever1 = Vector3.Cross(arm1, line);
+            var lever2 = Vector3.Cross(arm2, line);
             var stiffness = ReachDamper + h * ReachSpring;
             holdSoft = stiffness > 0 ? 1 / (h * stiffness) : 0;
             lineMass = 1 / (mass1 + mass2 + Vector3.Dot(lever1, inertia1 * lever1) + Vector3.Dot(lever2, inertia2 * lever2) + holdSoft);
             wayBack = new Vector3((length - Reach) * (stiffness > 0 ? ReachSpring / stiffness : mend), 0, 0);
         }
-        else (lineMass, pull) = (0, Vector3.Zero);
+        else
+        {
+            lineMass = 0;
+            pull = Vector3.Zero;
+        }
 
         // begin with what held last time
         var twist = turn;
@@ -154,18 +172,24 @@ unsafe struct JointState
             case Freedom.Free:
                 return;
             case Freedom.Locked:
-                (bias, least, most) = (angle * mend, float.MinValue, float.MaxValue);
+                bias = angle * mend;
+                least = float.MinValue;
+                most = float.MaxValue;
                 break;
             default:
                 if (angle > high[index] - Near)
                 {
                     var over = angle - high[index];
-                    (bias, least, most) = (over > 0 ? over * mend : over / h, float.MinValue, 0);
+                    bias = over > 0 ? over * mend : over / h;
+                    least = float.MinValue;
+                    most = 0;
                 }
                 else if (angle < low[index] + Near)
                 {
                     var under = angle - low[index];
-                    (bias, least, most) = (under < 0 ? under * mend : under / h, 0, float.MaxValue);
+                    bias = under < 0 ? under * mend : under / h;
+                    least = 0;
+                    most = float.MaxValue;
                 }
                 else return;
                 break;

@@ -62,7 +62,8 @@ public sealed class MeshCollider : SurfaceCollider
     internal override int MeetAll(Vector3 from, Vector3 direction, float length, Also also, Span<Hit> hits)
     {
         if (cooked == null) return 0;
-        var (start, way) = (Vector3.Transform(from, toLocal), Vector3.TransformNormal(direction, toLocal));
+        var start = Vector3.Transform(from, toLocal);
+        var way = Vector3.TransformNormal(direction, toLocal);
         var count = 0;
         var passed = 0f;
         while (count < hits.Length && passed < length

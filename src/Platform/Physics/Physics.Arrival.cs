@@ -49,7 +49,8 @@ public static partial class Physics
             for (var i = 0; i < slots.Length; i++)
             {
                 var solid = solids[i];
-                (slots[i], solid.AwaitedAt) = (solid.Slot, -1);
+                slots[i] = solid.Slot;
+                solid.AwaitedAt = -1;
                 // gone, or changed as it woke: it has been looked at, or will be
                 if (solid.Slot < 0 || solid.Stale || standing.Holds(solid.Slot) || moving.Holds(solid.Slot)) tree.Remove(i);
             }

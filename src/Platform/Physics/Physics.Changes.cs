@@ -122,7 +122,9 @@ public static partial class Physics
     /// <summary>Works out a collider's shape and puts it in its tree.</summary>
     static void Fit(Collider collider)
     {
-        var (slot, before, body) = (collider.Slot, collider.Around, collider.carrier);
+        var slot = collider.Slot;
+        var before = collider.Around;
+        var body = collider.carrier;
         Measure(collider);
         if (body != null)
         {
@@ -196,10 +198,13 @@ public static partial class Physics
         // what slept on it must fall
         if (body.Kinematic) WakeAround(body);
         else Forget(body);
-        (body.Now, body.Before) = (pose, pose);
-        (body.Goal, body.Parked) = (null, null);
+        body.Now = pose;
+        body.Before = pose;
+        body.Goal = null;
+        body.Parked = null;
         ref var data = ref body.Rigid!.Data;
-        (data.Orientation, data.Position) = (pose.Rotation, pose.ToWorld(body.Middle));
+        data.Orientation = pose.Rotation;
+        data.Position = pose.ToWorld(body.Middle);
         foreach (var joint in CollectionsMarshal.AsSpan(body.Joints)) joint.Feel(body);
         Carry(body);
     }

@@ -43,7 +43,8 @@ public static partial class Physics
 
     static void FindContacts(float seconds)
     {
-        (awakeCount, Sleepers) = (0, false);
+        awakeCount = 0;
+        Sleepers = false;
         foreach (var body in CollectionsMarshal.AsSpan(bodies))
         {
             if (body.Kinematic) continue;
@@ -129,7 +130,8 @@ public static partial class Physics
     static bool Meets(Collider a, Collider b)
     {
         if (a.Trigger || b.Trigger || a.Dead || b.Dead) return false;
-        var (layerA, layerB) = (a.Node.Layer, b.Node.Layer);
+        var layerA = a.Node.Layer;
+        var layerB = b.Node.Layer;
         if ((collides[layerA] >> layerB & 1) == 0 || (a.PassesThrough >> layerB & 1) != 0
             || (b.PassesThrough >> layerA & 1) != 0) return false;
         if (a.carrier is { } bodyA && b.carrier is { } bodyB)
@@ -203,7 +205,9 @@ public static partial class Physics
                 tip = Vector3.Transform(tip, here.Rotation);
                 var below = Vector3.Dot(triangle.A - tip, face);
                 if (below <= 0 || !Above(triangle, face, tip)) continue;
-                (on, into, normal) = (tip, tip + face * below, -face);
+                on = tip;
+                into = tip + face * below;
+                normal = -face;
             }
             if (own.Solid.Kind == SolidKind.Sphere)
             {
@@ -260,10 +264,14 @@ public static partial class Physics
         }
 
         // a fifth one takes the place of the one that is missed least
-        var (worst, least) = (-1, Worth(points, -1, meeting));
+        var worst = -1;
+        var least = Worth(points, -1, meeting);
         for (var i = 0; i < 4; i++)
             if (Worth(points, i, meeting) is var worth && worth < least)
-                (worst, least) = (i, worth);
+            {
+                worst = i;
+                least = worth;
+            }
         if (worst >= 0) points[worst] = meeting;
 
         // its distance from the nearest other one, and its depth

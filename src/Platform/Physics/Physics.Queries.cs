@@ -17,7 +17,11 @@ public static partial class Physics
         internal Collider?[] Colliders;
 
         /// <summary>On any thread: memory for so many solid things may take longer than a frame to come.</summary>
-        public Moment(int room) => (Standing, Colliders) = (new(room), new Collider?[room]);
+        public Moment(int room)
+        {
+            Standing = new(room);
+            Colliders = new Collider?[room];
+        }
 
         /// <summary>Now. Main thread only.</summary>
         public void Note()
@@ -148,7 +152,9 @@ public static partial class Physics
     static int In(in Solid solid, in Pose place, Span<Collider> into, uint layers, Also also)
     {
         Synchronise();
-        var (box, then, count) = (solid.Box(place), moment, 0);
+        var box = solid.Box(place);
+        var then = moment;
+        var count = 0;
         var all = then?.Colliders ?? colliders;
         foreach (var tree in (ReadOnlySpan<BoxTree>)[then?.Standing ?? standing, then?.Moving ?? moving])
             foreach (var slot in tree.Find(box))
@@ -209,8 +215,12 @@ public static partial class Physics
         public Cast(Vector3 from, Vector3 direction, float length, uint layers, Also also, Predicate<Hit>? fits, Span<Hit> hits)
         {
             Synchronise();
-            (this.from, this.direction, this.length) = (from, direction.Normalised, length);
-            (this.layers, this.also, this.fits) = (layers, also, fits);
+            this.from = from;
+            this.direction = direction.Normalised;
+            this.length = length;
+            this.layers = layers;
+            this.also = also;
+            this.fits = fits;
             this.hits = hits;
         }
 
@@ -218,11 +228,13 @@ public static partial class Physics
         {
             if (direction == Vector3.Zero || hits.Length == 0 || !(length >= 0)) return 0;
             // a moving shape is a ray against boxes that are larger by its own
-            var (first, grow) = (from, Vector3.Zero);
+            var first = from;
+            var grow = Vector3.Zero;
             if (Sweeps)
             {
                 var box = Moving.Box(Start);
-                (first, grow) = (box.Centre, box.Size / 2 + new Vector3(1e-4f));
+                first = box.Centre;
+                grow = box.Size / 2 + new Vector3(1e-4f);
             }
             var line = new BoxRay(first, direction);
             var then = moment;
@@ -237,7 +249,8 @@ public static partial class Physics
             if (tree.Count == 0) return;
             var nodes = tree.Nodes;
             Span<int> waiting = stackalloc int[BoxTree.Depth * 2];
-            var (left, at) = (0, 0);
+            var left = 0;
+            var at = 0;
             if (line.Enter(nodes[0].Min - grow, nodes[0].Max + grow, length) == float.MaxValue) return;
             while (true)
             {
@@ -247,8 +260,10 @@ public static partial class Physics
                 {
                     ref readonly var a = ref nodes[node.First];
                     ref readonly var b = ref nodes[node.First + 1];
-                    var (first, second) = (node.First, node.First + 1);
-                    var (one, two) = (line.Enter(a.Min - grow, a.Max + grow, length), line.Enter(b.Min - grow, b.Max + grow, length));
+                    var first = node.First;
+                    var second = node.First + 1;
+                    var one = line.Enter(a.Min - grow, a.Max + grow, length);
+                    var two = line.Enter(b.Min - grow, b.Max + grow, length);
                     if (two < one) (first, second, one, two) = (second, first, two, one);
                     if (one < float.MaxValue)
                     {

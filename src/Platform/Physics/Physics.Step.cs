@@ -51,7 +51,9 @@ public static partial class Physics
             var substep = seconds / Substeps;
             data.DeltaVelocity += (JVector)(body.ForceNow * (substep / body.Mass));
             data.DeltaAngularVelocity += substep * JVector.Transform(body.TorqueNow, data.InverseInertiaWorld);
-            (body.ForceNow, body.TorqueNow, body.Pushed) = (Vector3.Zero, Vector3.Zero, false);
+            body.ForceNow = Vector3.Zero;
+            body.TorqueNow = Vector3.Zero;
+            body.Pushed = false;
         }
         Pushed.Clear();
 
@@ -109,7 +111,8 @@ public static partial class Physics
         Log.Warn($"{body} was pushed out of all numbers and put back");
         body.Stop();
         ref var data = ref body.Rigid!.Data;
-        (data.DeltaVelocity, data.DeltaAngularVelocity) = (default, default);
+        data.DeltaVelocity = default;
+        data.DeltaAngularVelocity = default;
         foreach (var joint in body.Joints) joint.Ease();
         Place(body, body.Now);
         // how heavily it turns was worked out for a turn that is no number either
@@ -136,7 +139,8 @@ public static partial class Physics
             ref var data = ref body.Rigid!.Data;
             data.Velocity = (goal.ToWorld(body.Middle) - body.Now.ToWorld(body.Middle)) / seconds;
             data.AngularVelocity = size > 1e-6f ? axis * (2 * MathF.Atan2(size, turn.W) / (size * seconds)) : axis * (2 / seconds);
-            (body.SetsOut, body.HadGoal) = (!body.HadGoal, true);
+            body.SetsOut = !body.HadGoal;
+            body.HadGoal = true;
             gliding.Add(body);
         }
         else if (body.HadGoal)

@@ -18,9 +18,11 @@ public static partial class Physics
 
     static void Register(ref Touch touch)
     {
-        var (own, other) = (touch.Own, touch.Other);
+        var own = touch.Own;
+        var other = touch.Other;
         var points = ((Span<Meeting>)touch.Points)[..touch.Count];
-        var (one, two) = (own.carrier!, other.carrier);
+        var one = own.carrier!;
+        var two = other.carrier;
 
         // one order for a pair, whoever found it
         var swapped = two != null && other.Serial < own.Serial;
@@ -79,7 +81,9 @@ public static partial class Physics
         for (var i = 0; i < told.Count; i++)
         {
             var pair = told[i];
-            var (own, other, count) = (pair.Touch.Own, pair.Touch.Other, pair.Touch.Count);
+            var own = pair.Touch.Own;
+            var other = pair.Touch.Other;
+            var count = pair.Touch.Count;
             if (own.Dead || other.Dead) continue;
             for (var side = 0; side < 2; side++)
             {

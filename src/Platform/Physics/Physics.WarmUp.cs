@@ -16,7 +16,8 @@ public static partial class Physics
         Code.MakeReady([.. typeof(Jitter2.World).Assembly.GetTypes(), typeof(Physics), typeof(Body), typeof(JointState)]);
 
         // those that are made for our shapes are called once
-        var (box, face) = (Solid.Box(Vector3.One), new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0));
+        var box = Solid.Box(Vector3.One);
+        var face = new Triangle(-Vector3.One, Vector3.UnitZ, Vector3.UnitX, 0, 0);
         Meet(box);
         Meet(face);
 

@@ -141,7 +141,9 @@ public static partial class Physics
         body.Node.Watched = true;
         var pose = new Pose(body.Node.Position, body.Node.Rotation);
         if (!IsPlace(body, pose)) pose = Nowhere;
-        (body.Now, body.Before, body.Written) = (pose, pose, pose);
+        body.Now = pose;
+        body.Before = pose;
+        body.Written = pose;
         rigid.Position = pose.Position;
         rigid.Orientation = pose.Rotation;
         rigid.MotionType = Body.KindOf(body.Kinematic);
@@ -178,8 +180,10 @@ public static partial class Physics
         body.Nested = false;
         if (body.Pushed) Pushed.Remove(body);
         body.Pushed = false;
-        (body.ForceNow, body.TorqueNow) = (Vector3.Zero, Vector3.Zero);
-        (body.Goal, body.Dozing) = (null, false);
+        body.ForceNow = Vector3.Zero;
+        body.TorqueNow = Vector3.Zero;
+        body.Goal = null;
+        body.Dozing = false;
 
         // what it carried stands still from now on
         foreach (var collider in body.Colliders)

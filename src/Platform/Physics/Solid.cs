@@ -35,8 +35,13 @@ readonly struct Solid : ISupportMappable
     public readonly float Radius;
     public readonly Vector3[] Points;
 
-    Solid(SolidKind kind, Vector3 half, float radius, Vector3[]? points = null) => (Kind, Half, Radius, Points) =
-        (kind, half, radius, points ?? []);
+    Solid(SolidKind kind, Vector3 half, float radius, Vector3[]? points = null)
+    {
+        Kind = kind;
+        Half = half;
+        Radius = radius;
+        Points = points ?? [];
+    }
 
     public static Solid Sphere(float radius) => new(SolidKind.Sphere, Vector3.Zero, MathF.Max(radius, 1e-4f));
     public static Solid Box(Vector3 size) => new(SolidKind.Box, Vector3.Max(Vector3.Abs(size) / 2, new Vector3(1e-4f)), 0);
@@ -70,10 +75,14 @@ readonly struct Solid : ISupportMappable
                 var scale = across > 1e-9f ? Radius / across : 0;
                 return new Vector3(toward.X * scale, toward.Y < 0 ? -Half.Y : Half.Y, toward.Z * scale);
             default:
-                var (best, farthest) = (0, float.MinValue);
+                var best = 0;
+                var farthest = float.MinValue;
                 for (var i = 0; i < Points.Length; i++)
                     if (Vector3.Dot(Points[i], toward) is var reach && reach > farthest)
-                        (best, farthest) = (i, reach);
+                    {
+                        best = i;
+                        farthest = reach;
+                    }
                 return Points[best];
         }
     }
@@ -149,7 +158,8 @@ readonly struct Solid : ISupportMappable
             for (var axis = 0; axis < 3; axis++)
                 for (var side = -1; side <= 1; side += 2)
                 {
-                    var (outward, right) = (new Vector3 { [axis] = side }, new Vector3 { [(axis + 1) % 3] = 1 });
+                    var outward = new Vector3 { [axis] = side };
+                    var right = new Vector3 { [(axis + 1) % 3] = 1 };
                     var up = Vector3.Cross(outward, right);
                     var (a, b) = (pose.ToWorld((outward - right - up) * Half), pose.ToWorld((outward + right - up) * Half));
                     var (c, d) = (pose.ToWorld((outward + right + up) * Half), pose.ToWorld((outward - right + up) * Half));
@@ -158,7 +168,8 @@ readonly struct Solid : ISupportMappable
             return;
         }
 
-        const int Around = 12, Rings = 6;
+        const int Around = 12;
+        const int Rings = 6;
         for (var ring = 0; ring < Rings; ring++)
             for (var step = 0; step < Around; step++)
             {
@@ -187,7 +198,8 @@ readonly struct Solid : ISupportMappable
     /// <summary>Where a ray in the shape's own space enters it. One that starts inside doesn't.</summary>
     public bool Ray(Vector3 from, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (0, default);
+        distance = 0;
+        normal = default;
         switch (Kind)
         {
             case SolidKind.Sphere:
@@ -222,7 +234,8 @@ readonly struct Solid : ISupportMappable
 
     bool RayBox(Vector3 from, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (0, default);
+        distance = 0;
+        normal = default;
         var inverse = Vector3.One / direction;
         var middle = -from * inverse;
         var reach = Vector3.Abs(inverse) * Half;
@@ -242,7 +255,8 @@ readonly struct Solid : ISupportMappable
 
     bool RayCapsule(Vector3 from, Vector3 direction, float length, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (0, default);
+        distance = 0;
+        normal = default;
         var core = new Vector3(0, Math.Clamp(from.Y, -Half.Y, Half.Y), 0);
         if ((from - core).LengthSquared() <= Radius * Radius) return false;
 
@@ -272,7 +286,9 @@ readonly struct Solid : ISupportMappable
         {
             var end = new Vector3(0, side * Half.Y, 0);
             if (!RayBall(from - end, direction, Radius, out var met) || met > distance) continue;
-            (found, distance, normal) = (true, met, (from - end + direction * met) / Radius);
+            found = true;
+            distance = met;
+            normal = (from - end + direction * met) / Radius;
         }
         return found;
     }

@@ -14,7 +14,8 @@ sealed class Triangles
     public static Triangles Around(Vector3 middle)
     {
         own ??= new Triangles();
-        (own.Count, own.Middle) = (0, middle);
+        own.Count = 0;
+        own.Middle = middle;
         return own;
     }
 
@@ -45,7 +46,8 @@ public abstract class SurfaceCollider : Collider
 
     internal override bool Meet(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
-        (hit, inside) = (default, false);
+        hit = default;
+        inside = false;
         // only where the way passes the surface, and not right at its edge, where both touch already
         const float Before = 0.1f;
         var box = moving.Box(start);
@@ -70,7 +72,8 @@ public abstract class SurfaceCollider : Collider
 
     bool MeetNear(in Solid moving, in Pose start, Vector3 direction, float length, Also also, out Hit hit, out bool inside)
     {
-        (hit, inside) = (default, false);
+        hit = default;
+        inside = false;
         var box = moving.Box(start);
         var way = direction * length;
         var triangles = Triangles.Around(start.Position);
@@ -112,7 +115,8 @@ public abstract class SurfaceCollider : Collider
 
     internal override bool WayOut(in Solid other, in Pose place, out Vector3 direction, out float depth)
     {
-        (direction, depth) = (default, 0);
+        direction = default;
+        depth = 0;
         var triangles = Triangles.Around(place.Position);
         Gather(other.Box(place), triangles);
         var here = place with { Position = Vector3.Zero };
@@ -123,7 +127,8 @@ public abstract class SurfaceCollider : Collider
             // from behind it is no obstacle
             if (Vector3.Dot(normal, triangle.A) > 0) continue;
             if (!Closeness.WayOut(triangle, Pose.None, other, here, out var way, out var deep) || deep <= depth) continue;
-            (direction, depth) = (Vector3.Dot(way, normal) < 0 ? normal : way, deep);
+            direction = Vector3.Dot(way, normal) < 0 ? normal : way;
+            depth = deep;
         }
         return depth > 0;
     }
@@ -136,11 +141,16 @@ public abstract class SurfaceCollider : Collider
         {
             var triangles = Triangles.Around(point);
             Gather(Bounds.Around(point, new Vector3(reach * 2)), triangles);
-            var (best, nearest) = (Vector3.Zero, reach * reach);
+            var best = Vector3.Zero;
+            var nearest = reach * reach;
             for (var i = 0; i < triangles.Count; i++)
             {
                 var on = triangles[i].Nearest;
-                if (on.LengthSquared() < nearest) (best, nearest) = (on, on.LengthSquared());
+                if (on.LengthSquared() < nearest)
+                {
+                    best = on;
+                    nearest = on.LengthSquared();
+                }
             }
             if (nearest < reach * reach) return point + best;
         }

@@ -28,7 +28,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool Ray(Vector3 a, Vector3 b, Vector3 c, Vector3 from, Vector3 direction, bool both, out float distance)
     {
-        var (ab, ac) = (b - a, c - a);
+        var ab = b - a;
+        var ac = c - a;
         var normal = Vector3.Cross(ab, ac);
         distance = 0;
         var against = -Vector3.Dot(normal, direction);
@@ -38,7 +39,13 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         var around = Vector3.Cross(start, direction);
         var u = Vector3.Dot(ac, around);
         var v = -Vector3.Dot(ab, around);
-        if (against < 0) (against, way, u, v) = (-against, -way, -u, -v);
+        if (against < 0)
+        {
+            against = -against;
+            way = -way;
+            u = -u;
+            v = -v;
+        }
         // a hair of slack, so that no ray slips through between two neighbours
         var slack = against * -1e-6f;
         if (way < 0 || u < slack || v < slack || u + v > against - slack) return false;
@@ -55,7 +62,9 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
             var normal = Vector3.Cross(B - A, C - A);
             if (Holds(Vector3.Zero, normal)) return normal.LengthSquared() > 0
                 ? normal * (Vector3.Dot(A, normal) / normal.LengthSquared()) : A;
-            var (ab, bc, ca) = (OnEdge(A, B), OnEdge(B, C), OnEdge(C, A));
+            var ab = OnEdge(A, B);
+            var bc = OnEdge(B, C);
+            var ca = OnEdge(C, A);
             var best = ab.LengthSquared() < bc.LengthSquared() ? ab : bc;
             return ca.LengthSquared() < best.LengthSquared() ? ca : best;
 
@@ -89,10 +98,16 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         out bool inside)
     {
         var face = Normal;
-        (point, normal) = (default, face);
-        (distance, inside) = (length, false);
+        point = default;
+        normal = face;
+        distance = length;
+        inside = false;
         var closing = -Vector3.Dot(face, direction);
-        if (closing < 0) (normal, closing) = (-normal, -closing);
+        if (closing < 0)
+        {
+            normal = -normal;
+            closing = -closing;
+        }
         var height = -Vector3.Dot(normal, A);
         if (height - radius > closing * length || height < -radius) return false;
         if (height < radius)
@@ -123,7 +138,9 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
     static bool MeetEdge(Vector3 from, Vector3 to, float radius, Vector3 direction, ref float distance, ref Vector3 point)
     {
         var edge = to - from;
-        var (square, along, start) = (edge.LengthSquared(), Vector3.Dot(edge, direction), -Vector3.Dot(edge, from));
+        var square = edge.LengthSquared();
+        var along = Vector3.Dot(edge, direction);
+        var start = -Vector3.Dot(edge, from);
         var a = square - along * along;
         if (a > square * 1e-6f)
         {
@@ -136,7 +153,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
             if (share is >= 0 and <= 1)
             {
                 if (reached < 0 || reached > distance) return false;
-                (distance, point) = (reached, from + edge * share);
+                distance = reached;
+                point = from + edge * share;
                 return true;
             }
             return MeetCorner(share < 0 ? from : to, radius, direction, ref distance, ref point);
@@ -151,7 +169,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
         if (root < 0) return false;
         var reached = middle - MathF.Sqrt(root);
         if (reached < 0 || reached > distance) return false;
-        (distance, point) = (reached, corner);
+        distance = reached;
+        point = corner;
         return true;
     }
 }

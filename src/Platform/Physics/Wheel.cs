@@ -113,7 +113,8 @@ public sealed class Wheel : Component
 
     void Reach(float beside, Vector3 up, ref float lowest, uint layers, Predicate<Hit> fits)
     {
-        var (forward, below) = (Node.Forward * (beside * Radius), MathF.Sqrt(1 - beside * beside) * Radius);
+        var forward = Node.Forward * (beside * Radius);
+        var below = MathF.Sqrt(1 - beside * beside) * Radius;
         if (!Physics.Ray(Node.Position + forward + up * Radius, -up, Radius + below + lowest, out var hit, layers, Also.Nothing,
             fits)) return;
         lowest = hit.Distance - Radius - below;
@@ -149,7 +150,8 @@ public sealed class Wheel : Component
         var place = new Pose(data.Position, data.Orientation);
         var hub = place.ToWorld(inner.Position - body.Middle);
         var rotation = place.Rotation * inner.Rotation;
-        var (up, normal) = (Vector3.Transform(Vector3.UnitY, rotation), Ground.Normal);
+        var up = Vector3.Transform(Vector3.UnitY, rotation);
+        var normal = Ground.Normal;
         var lean = MathF.Max(Vector3.Dot(up, normal), 0.2f);
         var length = (Vector3.Dot(hub - Ground.Point, normal) - Radius) / lean;
         var point = hub - up * (length + Radius);
@@ -170,13 +172,15 @@ public sealed class Wheel : Component
     /// <summary>The tyre drives, brakes and keeps its lane, as far as the load lets it.</summary>
     void Hold(ref Jitter2.Dynamics.RigidBodyData data, Quaternion rotation, Vector3 point, Vector3 grasp, float load, float seconds)
     {
-        var (normal, spinMass) = (Ground.Normal, SpinMass);
+        var normal = Ground.Normal;
+        var spinMass = SpinMass;
         var heading =
             Vector3.Transform(Vector3.UnitZ, rotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, Steering * Angles.ToRadians))
             .OnPlane(normal).Normalised;
         var side = Vector3.Cross(normal, heading);
         var speed = SpeedAt(ref data, grasp) - (Ground.Body?.VelocityNear(point) ?? Vector3.Zero);
-        var (ahead, aside) = (Vector3.Dot(speed, heading), Vector3.Dot(speed, side));
+        var ahead = Vector3.Dot(speed, heading);
+        var aside = Vector3.Dot(speed, side);
         // all wheels hold at once: each takes its part
         var part = 1f / Carrier!.WheelsDown;
 
@@ -308,13 +312,20 @@ public static partial class Physics
     static void ShareWeight(Body body)
     {
         var wheels = CollectionsMarshal.AsSpan(body.Wheels);
-        var (count, sumX, sumZ) = (wheels.Length, 0f, 0f);
-        var (xx, xz, zz) = (0f, 0f, 0f);
+        var count = wheels.Length;
+        var sumX = 0f;
+        var sumZ = 0f;
+        var xx = 0f;
+        var xz = 0f;
+        var zz = 0f;
         foreach (var wheel in wheels)
         {
             var at = wheel.RestingOn - body.Middle;
-            (sumX, sumZ, xx) = (sumX + at.X, sumZ + at.Z, xx + at.X * at.X);
-            (xz, zz) = (xz + at.X * at.Z, zz + at.Z * at.Z);
+            sumX = sumX + at.X;
+            sumZ = sumZ + at.Z;
+            xx = xx + at.X * at.X;
+            xz = xz + at.X * at.Z;
+            zz = zz + at.Z * at.Z;
         }
         // share = a + b x + c z, with all shares together 1 and no torque about the middle
         var spread = new Symmetric(count, sumX, sumZ, xx + 1e-3f, xz, zz + 1e-3f).Inverse();

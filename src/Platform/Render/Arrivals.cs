@@ -111,7 +111,11 @@ static class Arrivals
 
     public static bool TakesMesh(int ofCorners)
     {
-        if (meshFrame != Time.FrameCount) (meshFrame, corners) = (Time.FrameCount, 0);
+        if (meshFrame != Time.FrameCount)
+        {
+            meshFrame = Time.FrameCount;
+            corners = 0;
+        }
         if (corners > 0 && corners + ofCorners > MostCorners) return false;
         corners += ofCorners;
         return true;
@@ -171,7 +175,8 @@ public sealed partial class Mesh
     /// <param name="near">Then nobody can.</param>
     internal Mesh? Meanwhile(Mesh finest, bool near)
     {
-        var (there, passed) = ((Mesh?)null, false);
+        var there = (Mesh?)null;
+        var passed = false;
         for (var shape = finest; shape != null && !(passed && there != null); shape = shape.Rougher)
         {
             passed |= shape == this;
@@ -189,7 +194,8 @@ public sealed partial class Mesh
         if (coming == null)
         {
             if (!Arrivals.Begins(this)) return false;
-            (coming, comingVersion) = (Task.Run(() => Freight.Of(this)), Version);
+            coming = Task.Run(() => Freight.Of(this));
+            comingVersion = Version;
         }
         return coming.IsCompleted && Arrivals.TakesMesh(CornerCount);
     }

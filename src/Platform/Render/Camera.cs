@@ -126,14 +126,23 @@ public sealed partial class Camera : Component
     /// <summary>Every setting of another one, and where it stands. Its effects stay behind.</summary>
     public void CopyFrom(Camera other)
     {
-        (Depth, Layers) = (other.Depth, other.Layers);
-        (Clear, Background) = (other.Clear, other.Background);
-        (FieldOfView, Orthographic, OrthographicSize) = (other.FieldOfView, other.Orthographic, other.OrthographicSize);
+        Depth = other.Depth;
+        Layers = other.Layers;
+        Clear = other.Clear;
+        Background = other.Background;
+        FieldOfView = other.FieldOfView;
+        Orthographic = other.Orthographic;
+        OrthographicSize = other.OrthographicSize;
         (Near, Far) = (other.Near, other.Far);
         HeldFieldOfView = other.HeldFieldOfView;
-        (Target, Viewport, Aspect) = (other.Target, other.Viewport, other.Aspect);
-        (Surroundings, Replacement) = (other.Surroundings, other.Replacement);
-        (ShadowDistance, Detail, Multisampled) = (other.ShadowDistance, other.Detail, other.Multisampled);
+        Target = other.Target;
+        Viewport = other.Viewport;
+        Aspect = other.Aspect;
+        Surroundings = other.Surroundings;
+        Replacement = other.Replacement;
+        ShadowDistance = other.ShadowDistance;
+        Detail = other.Detail;
+        Multisampled = other.Multisampled;
         Node.SetPose(other.Node.Position, other.Node.Rotation);
     }
 

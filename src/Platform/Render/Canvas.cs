@@ -25,7 +25,9 @@ sealed unsafe class Canvas
 
     Canvas(int width, int height, int samples)
     {
-        (Width, Height, Samples) = (width, height, samples);
+        Width = width;
+        Height = height;
+        Samples = samples;
         var gl = Window.GL;
         light = Attachment(InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat, TextureMagFilter.Linear);
         if (samples == 1) depth = Attachment(InternalFormat.DepthComponent32f, PixelFormat.DepthComponent, PixelType.Float,
@@ -84,7 +86,8 @@ sealed unsafe class Canvas
             Sweep(3);
             all.Add(found = new Canvas(width, height, samples));
         }
-        (found.lent, found.lastUsed) = (true, Time.FrameCount);
+        found.lent = true;
+        found.lastUsed = Time.FrameCount;
         return found;
     }
 

@@ -40,7 +40,8 @@ public static class Counters
 
     internal static void BeginFrame()
     {
-        (draws, triangles) = (0, 0);
+        draws = 0;
+        triangles = 0;
         watch.Restart();
         own.Reset();
         var gl = Window.GL;
@@ -63,8 +64,10 @@ public static class Counters
     {
         Window.GL.EndQuery(QueryTarget.TimeElapsed);
         frame++;
-        (Draws, Triangles) = (draws, triangles);
-        (CpuMilliseconds, OwnMilliseconds) = (watch.Elapsed.TotalMilliseconds, own.Elapsed.TotalMilliseconds);
+        Draws = draws;
+        Triangles = triangles;
+        CpuMilliseconds = watch.Elapsed.TotalMilliseconds;
+        OwnMilliseconds = own.Elapsed.TotalMilliseconds;
     }
 
     // ---- what lives, also headless ----

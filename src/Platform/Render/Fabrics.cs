@@ -12,19 +12,20 @@ static unsafe class Fabrics
     /// <summary>Each place has room for as many layers.</summary>
     const int MostPictures = 4;
 
-    /// <summary>Pixels to each side.</summary>
-    const int Least = 256, Most = 1024;
+    // Pixels to each side.
+    const int Least = 256;
+    const int Most = 1024;
 
     /// <summary>
     /// Later ones are drawn by themselves, and their pictures are sent once more: a large battle has three thousand.
     /// </summary>
     const int MostLooks = 8192;
 
-    /// <summary>
-    /// Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. Large numbers can't be
-    /// packed: room for more than two at once would be felt.
-    /// </summary>
-    const int Clothes = 16, Others = 4, LargeNumbers = 2;
+    // Room in a pile. Soldiers wear dozens of clothes; of others there are few, and empty layers take memory. Large numbers can't be
+    // packed: room for more than two at once would be felt.
+    const int Clothes = 16;
+    const int Others = 4;
+    const int LargeNumbers = 2;
 
     static int RoomFor(in Kind kind) => kind.Size < Most || kind is { Linear: true, Packed: true } ? Others : kind.Linear ? LargeNumbers
         : piles.Count(static pile => pile.Layers.Length == Clothes) < Wardrobes ? Clothes : Others;
@@ -90,7 +91,8 @@ static unsafe class Fabrics
     public static Look? SharedBy(Look look)
     {
         if (!Shares(look)) return null;
-        var (found, places) = (new Pile?[MostPictures], Vector4.Zero);
+        var found = new Pile?[MostPictures];
+        var places = Vector4.Zero;
         for (var i = 0; i < MostPictures; i++)
             if ((look.Textures & 1u << i) != 0) (found[i], places[i]) = PlaceOf(look.TextureList[i]!);
         look.Write(Shader.LayerValue, places);
@@ -158,7 +160,8 @@ static unsafe class Fabrics
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureSwizzleG, (int)GLEnum.Alpha);
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureSwizzleA, (int)GLEnum.One);
         }
-        var (side, layers) = ((uint)kind.Size, (uint)pile.Layers.Length);
+        var side = (uint)kind.Size;
+        var layers = (uint)pile.Layers.Length;
         Counters.Hold(textures: (long)side * side * layers * 4 * 4 / 3 / (kind.Packed ? 4 : 1));
         var format = kind.Packed ? kind.Linear ? Packing.NumbersFormat : Packing.Format
             : kind.Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8;

@@ -40,7 +40,8 @@ sealed record Freight(Corner[] Corners, int Count, byte[] Numbers, int[] Parts)
     {
         using var lists = new Lent();
         var from = mesh.Show(lists);
-        var (count, parts) = (from.Count, new int[from.Parts.Length]);
+        var count = from.Count;
+        var parts = new int[from.Parts.Length];
         var corners = Spare<Corner>.Take(count);
         for (var i = 0; i < count; i++) corners[i] = Corner.Of(from, i);
 
@@ -97,7 +98,9 @@ sealed unsafe class Geometry
     public void Upload(Mesh mesh)
     {
         using var piece = Delays.Of(mesh);
-        var (whole, first, end) = (Version < mesh.Moved.Since, mesh.Moved.First, mesh.Moved.End);
+        var whole = Version < mesh.Moved.Since;
+        var first = mesh.Moved.First;
+        var end = mesh.Moved.End;
         Version = mesh.Version;
         mesh.Moved = (Version, mesh.CornerCount, 0);
         if (whole) UploadWhole(mesh);
@@ -108,7 +111,8 @@ sealed unsafe class Geometry
     void UploadWhole(Mesh mesh)
     {
         var freight = mesh.TakeFreight() ?? Freight.Of(mesh);
-        var (count, numbers) = (freight.Count, freight.Parts.Sum());
+        var count = freight.Count;
+        var numbers = freight.Parts.Sum();
         if (stretch == null || (stretch.Corners, stretch.Numbers) != (count, numbers))
         {
             stretch?.Give();
@@ -129,7 +133,8 @@ sealed unsafe class Geometry
     void UploadMoved(Mesh mesh, int first, int end)
     {
         using var lists = new Lent();
-        var (from, corners) = (mesh.Show(lists), lists.Take<Corner>(end - first));
+        var from = mesh.Show(lists);
+        var corners = lists.Take<Corner>(end - first);
         for (var i = first; i < end; i++) corners[i - first] = Corner.Of(from, i);
         stretch!.Shelf.Write(stretch.FirstCorner + first, corners.AsSpan(0, end - first));
     }

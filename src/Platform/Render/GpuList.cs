@@ -15,7 +15,11 @@ sealed unsafe class GpuList(int unit, SizedInternalFormat format)
     public void Send<T>(ReadOnlySpan<T> data) where T : unmanaged
     {
         var gl = Window.GL;
-        if (buffer == 0) (buffer, texture) = (gl.GenBuffer(), gl.GenTexture());
+        if (buffer == 0)
+        {
+            buffer = gl.GenBuffer();
+            texture = gl.GenTexture();
+        }
         room = Math.Max(room, BitOperations.RoundUpToPowerOf2(Math.Max((uint)(data.Length * sizeof(T)), LeastBytes)));
         gl.BindBuffer(BufferTargetARB.TextureBuffer, buffer);
         // new room each time: what was sent before may still be read

@@ -139,7 +139,8 @@ sealed partial class Impostor
 
     void Write(string kind, Picture from, ReadOnlySpan<byte> pixels)
     {
-        var (all, place) = (pixels.ToArray(), PlaceOf(kind));
+        var all = pixels.ToArray();
+        var place = PlaceOf(kind);
         var (width, height) = (from.Width, from.Height);
         Task.Run(() =>
         {

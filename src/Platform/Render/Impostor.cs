@@ -7,8 +7,9 @@ namespace Lorvex.Platform;
 /// </summary>
 sealed partial class Impostor
 {
-    /// <summary>A row of pictures from eight sides for each height that they are taken from.</summary>
-    const int Sides = 8, Rows = 3;
+    // A row of pictures from eight sides for each height that they are taken from.
+    const int Sides = 8;
+    const int Rows = 3;
 
     /// <summary>Degrees from one row to the next.</summary>
     const float Rise = 37.5f;
@@ -60,12 +61,15 @@ sealed partial class Impostor
 
     Impostor(Mesh mesh, Material?[] materials)
     {
-        (this.mesh, this.materials) = (mesh, materials);
+        this.mesh = mesh;
+        this.materials = materials;
         var height = mesh.Bounds.Size.Y;
-        (below, above) = (height * Middle, height * (1 - Middle));
+        below = height * Middle;
+        above = height * (1 - Middle);
         foreach (var corner in mesh.Positions) reach = MathF.Max(reach, new Vector2(corner.X, corner.Z).Length());
         wide = Math.Clamp((int)MathF.Ceiling(Tall / 32 * reach * 2 / MathF.Max(height, 0.01f)), 1, Tall / 32) * 32;
-        (colors, shapes) = (Sheet(), Sheet());
+        colors = Sheet();
+        shapes = Sheet();
         Material.Keep();
         Material.Set("_Size", new Vector4(reach, below, above, mesh.Bounds.Min.Y));
         Material.Set("_Pictures", new Vector4(Sides, Rows, Rise * Angles.ToRadians, Tall));
@@ -141,10 +145,13 @@ sealed partial class Impostor
         gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
 
         // from this side and height, looking back at the thing
-        var (side, row) = (which % Sides, which / Sides);
+        var side = which % Sides;
+        var row = which / Sides;
         var turn = Rotations.Euler(row * Rise, side * 360f / Sides + 180, 0);
         var (sin, cos) = MathF.SinCos(row * Rise * Angles.ToRadians);
-        var (down, up, away) = (below * cos + reach * sin, above * cos + reach * sin, reach + below + above);
+        var down = below * cos + reach * sin;
+        var up = above * cos + reach * sin;
+        var away = reach + below + above;
         var eye = new Vector3(0, mesh.Bounds.Min.Y + below, 0) + Vector3.Transform(new Vector3(0, (up - down) / 2, -away), turn);
         var worldToView = Projection.ToView(eye, turn);
         var worldToClip = worldToView * Projection.Orthographic(reach * 2, down + up, 0.01f, away * 2);

@@ -9,7 +9,10 @@ namespace Lorvex.Platform;
 /// </summary>
 static unsafe class LampShadow
 {
-    const int Face = 192, Columns = 4, Rows = 10, MovingRows = 2;
+    const int Face = 192;
+    const int Columns = 4;
+    const int Rows = 10;
+    const int MovingRows = 2;
     const float Near = 0.05f;
 
     sealed class Place
@@ -41,7 +44,8 @@ static unsafe class LampShadow
     {
         if (!lamp.Shadows || Quality.Shadows == ShadowQuality.Off || Quality.LampShadows <= 0) return -1;
         var most = Math.Min(Quality.LampShadows, places.Length);
-        var (found, oldest) = (-1, -1);
+        var found = -1;
+        var oldest = -1;
         for (var i = 0; i < most && found < 0; i++)
             if (places[i].Lamp == lamp) found = i;
             else if (places[i].SeenFrame < Time.FrameCount && (oldest < 0 || places[i].SeenFrame < places[oldest].SeenFrame)) oldest = i;
@@ -52,8 +56,10 @@ static unsafe class LampShadow
         var now = lamp.Node.PoseVersion;
         var looks = found < 0 || place.PoseVersion != now || place.Range != lamp.Range;
         looks |= place.SeenFrame < Time.FrameCount && found == Time.FrameCount % most;
-        (place.Lamp, place.PoseVersion) = (lamp, now);
-        (place.Range, place.SeenFrame) = (lamp.Range, Time.FrameCount);
+        place.Lamp = lamp;
+        place.PoseVersion = now;
+        place.Range = lamp.Range;
+        place.SeenFrame = Time.FrameCount;
         if (looks) Look(lamp, at);
         return withMoving < Columns * MovingRows && Visible.AnyMoves(lamp) ? AddMoving(lamp, at, camera) : at;
     }

@@ -8,7 +8,9 @@ namespace Lorvex.Platform;
 /// </summary>
 static unsafe class Lamps
 {
-    public const int Across = 16, Up = 9, Slices = 16;
+    public const int Across = 16;
+    public const int Up = 9;
+    public const int Slices = 16;
 
     /// <summary>Metres at which the first slice ends, and slices for each doubling.</summary>
     public const float Nearest = 1;
@@ -51,7 +53,8 @@ static unsafe class Lamps
         var each = Math.Clamp(Quality.LampsPerPixel, 1, 255);
         lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
         if (lit.Count > most) lit.RemoveRange(most, lit.Count - most);
-        (Count, Around) = (lit.Count, 0);
+        Count = lit.Count;
+        Around = 0;
         if (Count == 0 && lampTable.Made) return;
 
         entries.Clear();

@@ -52,11 +52,11 @@ static class Spare<T> where T : unmanaged
     /// <summary>Bytes: longer ones are rare, and would lie there for the whole battle.</summary>
     const int Longest = 4 << 20;
 
-    /// <summary>
-    /// Bytes that lie ready, of each kind: there are a dozen. Those from this length on have room of their own: a tank that comes into view
-    /// needs four of a megabyte, and the many pieces of the land theirs as well.
-    /// </summary>
-    const int Most = 2 << 20, MostLong = 4 << 20, Long = 1 << 17;
+    // Bytes that lie ready, of each kind: there are a dozen. Those from this length on have room of their own: a tank that comes into view
+    // needs four of a megabyte, and the many pieces of the land theirs as well.
+    const int Most = 2 << 20;
+    const int MostLong = 4 << 20;
+    const int Long = 1 << 17;
 
     /// <summary>By their length, each time twice as long.</summary>
     static readonly Stack<T[]>[] ready = [.. Enumerable.Range(0, 32).Select(static _ => new Stack<T[]>())];

@@ -69,7 +69,8 @@ sealed unsafe partial class Look
         {
             if (SharedKnown) return shared;
             var began = Time.Real;
-            (shared, sharedFor) = (Fabrics.SharedBy(this), Quality.TextureHalvings);
+            shared = Fabrics.SharedBy(this);
+            sharedFor = Quality.TextureHalvings;
             Rehearsal.Spend(began);
             return shared;
         }
@@ -79,8 +80,10 @@ sealed unsafe partial class Look
     public static Look ForAll(Shader shader, uint textures, bool twoSided)
     {
         var look = New();
-        (look.Shader, look.Textures) = (shader, textures);
-        (look.TwoSided, look.ManyInOne) = (twoSided, true);
+        look.Shader = shader;
+        look.Textures = textures;
+        look.TwoSided = twoSided;
+        look.ManyInOne = true;
         return look;
     }
 
@@ -136,7 +139,8 @@ sealed unsafe partial class Look
         look.TwoSided = material.TwoSided || shader.Traits.Contains("twosided");
         look.Pass = shader.Traits.Contains("fade") || material.Blend == Blend.Fade ? Pass.Fade : material.Blend == Blend.CutOut
             ? Pass.CutOut : Pass.Opaque;
-        (look.Projected, look.Soft) = (shader.Traits.Contains("projected"), shader.Traits.Contains("soft"));
+        look.Projected = shader.Traits.Contains("projected");
+        look.Soft = shader.Traits.Contains("soft");
         // what lies on the ground lies under all smoke
         look.Queue = look.Projected ? 0 : material.Queue;
         look.Land = look.Pass == Pass.Opaque && shader.Traits.Contains("land");
@@ -330,7 +334,11 @@ public sealed partial class Material
     {
         get
         {
-            if (look is not { Alive: true } || lookVersion != Version) (look, lookVersion) = (Look.Of(this, null, null), Version);
+            if (look is not { Alive: true } || lookVersion != Version)
+            {
+                look = Look.Of(this, null, null);
+                lookVersion = Version;
+            }
             return look;
         }
     }
@@ -339,7 +347,11 @@ public sealed partial class Material
     {
         if (eyes == null) return Look;
         if (replacedLook is not { Alive: true } || replacedVersion != Version || replacedBy != eyes)
-            (replacedLook, replacedVersion, replacedBy) = (Look.Of(this, null, eyes), Version, eyes);
+        {
+            replacedLook = Look.Of(this, null, eyes);
+            replacedVersion = Version;
+            replacedBy = eyes;
+        }
         return replacedLook;
     }
 }

@@ -37,11 +37,16 @@ public sealed partial class Mesh
 
     static Func<Lists, Corners> AsideOf(Corners corners)
     {
-        var (positions, normals, tangents) = (Put(corners.Positions), Put(corners.Normals), Put(corners.Tangents));
-        var (colors, uv) = (Put(corners.Colors), Put(corners.Uv));
-        var (uv2, uv3) = (Put(corners.Uv2), Put(corners.Uv3));
+        var positions = Put(corners.Positions);
+        var normals = Put(corners.Normals);
+        var tangents = Put(corners.Tangents);
+        var colors = Put(corners.Colors);
+        var uv = Put(corners.Uv);
+        var uv2 = Put(corners.Uv2);
+        var uv3 = Put(corners.Uv3);
         var parts = Array.ConvertAll(corners.Parts, Put);
-        var (count, numbers) = (corners.Positions.Length, Array.ConvertAll(corners.Parts, static part => part.Length));
+        var count = corners.Positions.Length;
+        var numbers = Array.ConvertAll(corners.Parts, static part => part.Length);
         return lists => new Corners
         {
             Used = lists.Used(count, numbers), Parts = Array.ConvertAll(parts, part => part(lists)),
@@ -54,7 +59,8 @@ public sealed partial class Mesh
     {
         if (list.Length == 0) return static _ => [];
         var bytes = MemoryMarshal.AsBytes(list.AsSpan());
-        var (at, count) = (Interlocked.Add(ref asideEnd, bytes.Length) - bytes.Length, list.Length);
+        var at = Interlocked.Add(ref asideEnd, bytes.Length) - bytes.Length;
+        var count = list.Length;
         RandomAccess.Write(aside.Value, bytes, at);
         return lists =>
         {

@@ -23,15 +23,23 @@ public sealed partial class Mesh
     public static Mesh Combine(params ReadOnlySpan<(Mesh Mesh, Matrix4x4 Place)> pieces)
     {
         var count = 0;
-        var (normals, tangents, colors) = (false, false, false);
-        var (uv, uv2) = (false, false);
-        var (uv3, parts) = (false, 0);
+        var normals = false;
+        var tangents = false;
+        var colors = false;
+        var uv = false;
+        var uv2 = false;
+        var uv3 = false;
+        var parts = 0;
         foreach (var (mesh, _) in pieces)
         {
             count += mesh.Positions.Length;
-            (normals, tangents, colors) = (normals || mesh.Normals.Length > 0, tangents || mesh.Tangents.Length > 0, colors
-                || mesh.Colors.Length > 0);
-            (uv, uv2, uv3) = (uv || mesh.Uv.Length > 0, uv2 || mesh.Uv2.Length > 0, uv3 || mesh.Uv3.Length > 0);
+            normals = normals || mesh.Normals.Length > 0;
+            tangents = tangents || mesh.Tangents.Length > 0;
+            colors = colors
+                || mesh.Colors.Length > 0;
+            uv = uv || mesh.Uv.Length > 0;
+            uv2 = uv2 || mesh.Uv2.Length > 0;
+            uv3 = uv3 || mesh.Uv3.Length > 0;
             parts = Math.Max(parts, mesh.Parts.Length);
         }
         var all = new Mesh
@@ -132,7 +140,9 @@ public sealed partial class Mesh
     {
         get
         {
-            var (usual, tangents, others) = (Corners.UsualTangents(Lists.Own), Tangents, 0);
+            var usual = Corners.UsualTangents(Lists.Own);
+            var tangents = Tangents;
+            var others = 0;
             if (usual.Length != tangents.Length) return false;
             for (var i = 0; i < usual.Length; i++)
                 if (usual[i].W != tangents[i].W || Vector3.Dot(usual[i].AsVector3(), tangents[i].AsVector3()) < SameWay) others++;

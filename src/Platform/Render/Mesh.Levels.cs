@@ -11,11 +11,13 @@ public sealed partial class Mesh
     /// <summary>Metres by which corners may have been moved; 0: it is as it was made.</summary>
     public float Blur { get; private init; }
 
-    /// <summary>For the first rougher shape, as a share of the thing's size, and how much more for each further one.</summary>
-    const float FirstBlur = 0.0025f, NextBlur = 3;
+    // For the first rougher shape, as a share of the thing's size, and how much more for each further one.
+    const float FirstBlur = 0.0025f;
+    const float NextBlur = 3;
 
-    /// <summary>Metres: nobody looks so closely, and a share of its size from which on nothing could be recognised.</summary>
-    const float LeastBlur = 0.007f, MostBlur = 0.15f;
+    // Metres: nobody looks so closely, and a share of its size from which on nothing could be recognised.
+    const float LeastBlur = 0.007f;
+    const float MostBlur = 0.15f;
 
     /// <summary>Shapes with fewer triangles cost little as they are.</summary>
     const int FewTriangles = 200;
@@ -57,8 +59,10 @@ public sealed partial class Mesh
         if (left > Worthwhile * TriangleCount) return null;
 
         // corners at one spot that look alike become one: the first of them, and the next one at the same spot
-        var (alike, next) = (new int[spots.Count], new List<int>());
-        var (newOf, kept) = (new int[Positions.Length], new List<int>());
+        var alike = new int[spots.Count];
+        var next = new List<int>();
+        var newOf = new int[Positions.Length];
+        var kept = new List<int>();
         Array.Fill(alike, -1);
         Array.Fill(newOf, -1);
         var parts = Parts.Select(part =>
@@ -124,7 +128,9 @@ public sealed partial class Mesh
         /// <summary>Those of them that are farther apart than this, and which one stands for each corner.</summary>
         public (List<Vector3> Spots, int[] SpotOf) Gathered(float apart)
         {
-            var (spots, next, cells) = (new List<Vector3>(), new List<int>(), new Dictionary<(int, int, int), int>(all.Count));
+            var spots = new List<Vector3>();
+            var next = new List<int>();
+            var cells = new Dictionary<(int, int, int), int>(all.Count);
             var spotOf = all.ConvertAll(Nearest);
             return (spots, Array.ConvertAll(placeOf, place => spotOf[place]));
 

@@ -8,8 +8,9 @@ public sealed partial class Mesh
     /// <summary>Along its longest side; corners that share a cell become one.</summary>
     const int Cells = 30;
 
-    /// <summary>Parts of the corners and triangles that may be left: with more of them it isn't worth its memory.</summary>
-    const float MostCorners = 0.8f, MostTriangles = 0.85f;
+    // Parts of the corners and triangles that may be left: with more of them it isn't worth its memory.
+    const float MostCorners = 0.8f;
+    const float MostTriangles = 0.85f;
 
     /// <summary>
     /// For who is far away: corners that lie close together, look the same way and show the same part of the picture become one. None
@@ -20,7 +21,9 @@ public sealed partial class Mesh
         var size = MathF.Max(Bounds.Size.X, MathF.Max(Bounds.Size.Y, Bounds.Size.Z));
         if (Positions.Length < WorthIt || size <= 0) return null;
 
-        var (clusters, first, clusterOf) = (new Dictionary<long, int>(Positions.Length), new List<int>(), new int[Positions.Length]);
+        var clusters = new Dictionary<long, int>(Positions.Length);
+        var first = new List<int>();
+        var clusterOf = new int[Positions.Length];
         for (var i = 0; i < Positions.Length; i++)
         {
             var key = Cluster(i, (Positions[i] - Bounds.Min) * (Cells / size));
@@ -60,7 +63,8 @@ public sealed partial class Mesh
     /// <summary>Without those that have shrunk to a line, and each only once.</summary>
     static int[] Triangles(int[] part, int[] clusterOf)
     {
-        var (kept, seen) = (new List<int>(part.Length), new HashSet<(int, int, int)>());
+        var kept = new List<int>(part.Length);
+        var seen = new HashSet<(int, int, int)>();
         for (var i = 0; i + 2 < part.Length; i += 3)
         {
             var (a, b, c) = (clusterOf[part[i]], clusterOf[part[i + 1]], clusterOf[part[i + 2]]);

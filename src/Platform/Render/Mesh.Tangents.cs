@@ -7,19 +7,24 @@ public sealed partial class Corners
     /// </summary>
     internal Vector4[] UsualTangents(Lists lists)
     {
-        var (count, positions) = (Count, Positions);
-        var (normals, uv) = (Normals, Uv);
+        var count = Count;
+        var positions = Positions;
+        var normals = Normals;
+        var uv = Uv;
         if (uv.Length < count || normals.Length < count) return [];
         using var meanwhile = new Lent();
-        var (along, across) = (meanwhile.Take<Vector3>(count), meanwhile.Take<Vector3>(count));
+        var along = meanwhile.Take<Vector3>(count);
+        var across = meanwhile.Take<Vector3>(count);
         for (var number = 0; number < Parts.Length; number++)
         {
             var part = Part(number);
             for (var i = 0; i + 2 < part.Length; i += 3)
             {
                 var (a, b, c) = (part[i], part[i + 1], part[i + 2]);
-                var (edge1, edge2) = (positions[b] - positions[a], positions[c] - positions[a]);
-                var (uv1, uv2) = (uv[b] - uv[a], uv[c] - uv[a]);
+                var edge1 = positions[b] - positions[a];
+                var edge2 = positions[c] - positions[a];
+                var uv1 = uv[b] - uv[a];
+                var uv2 = uv[c] - uv[a];
                 var area = uv1.X * uv2.Y - uv2.X * uv1.Y;
                 if (MathF.Abs(area) < 1e-12f) continue;
                 var (u, v) = ((edge1 * uv2.Y - edge2 * uv1.Y) / area, (edge2 * uv1.X - edge1 * uv2.X) / area);

@@ -49,7 +49,11 @@ public sealed partial class Mesh : Asset
     public int[][] Parts
     {
         get => Corners.Parts;
-        set => (Corners.Parts, PartCount) = (value, value.Length);
+        set
+        {
+            PartCount = value.Length;
+            Corners.Parts = value;
+        }
     }
 
     // ---- corners that somebody else keeps ----
@@ -62,7 +66,11 @@ public sealed partial class Mesh : Asset
     /// </summary>
     public Func<Lists, Corners>? Source { private get; set; }
 
-    internal Corners Corners { private get => corners ?? Fetch(); init => (corners, PartCount) = (value, value.Parts.Length); }
+    internal Corners Corners { private get => corners ?? Fetch(); init
+    {
+        corners = value;
+        PartCount = value.Parts.Length;
+    } }
 
     Corners Fetch()
     {
@@ -154,7 +162,11 @@ public sealed partial class Mesh : Asset
     /// <summary>What was edited is nowhere else.</summary>
     void KeepOwn()
     {
-        lock (cooking) (corners, Source) = (Corners, null);
+        lock (cooking)
+        {
+            corners = Corners;
+            Source = null;
+        }
     }
 
     void Note(int first, int count)

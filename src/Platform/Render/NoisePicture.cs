@@ -69,8 +69,10 @@ static class NoisePicture
             {
                 var (u, v) = (x * cells / (float)Size, y * cells / (float)Size);
                 var (left, low) = ((int)u, (int)v);
-                var (s, t) = (u - left, v - low);
-                var (fs, ft) = (s * s * (3 - 2 * s), t * t * (3 - 2 * t));
+                var s = u - left;
+                var t = v - low;
+                var fs = s * s * (3 - 2 * s);
+                var ft = t * t * (3 - 2 * t);
                 heights[y * Size + x] += weight * float.Lerp(float.Lerp(Slope(0, 0), Slope(1, 0), fs),
                     float.Lerp(Slope(0, 1), Slope(1, 1), fs), ft);
 
@@ -88,7 +90,8 @@ static class NoisePicture
         for (var y = 0; y < Size; y++)
             for (var x = 0; x < Size; x++)
             {
-                var (at, nearest) = (new Vector2(x, y) * cells / Size, 2f);
+                var at = new Vector2(x, y) * cells / Size;
+                var nearest = 2f;
                 for (var j = (int)at.Y - 1; j <= (int)at.Y + 1; j++)
                     for (var i = (int)at.X - 1; i <= (int)at.X + 1; i++)
                         nearest = MathF.Min(nearest, Vector2.DistanceSquared(at, new Vector2(i, j)

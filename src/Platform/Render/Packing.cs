@@ -119,7 +119,9 @@ public static class Packing
         else
         {
             var count = levels.Sum(static level => level.Blocks.Length) / 16;
-            var (alphas, colors, steps) = (Take(sizeof(ulong)), Take(sizeof(uint)), Take(sizeof(uint)));
+            var alphas = Take(sizeof(ulong));
+            var colors = Take(sizeof(uint));
+            var steps = Take(sizeof(uint));
             var at = 0;
             foreach (var (blocks, _, _) in levels)
                 foreach (ref var block in MemoryMarshal.Cast<byte, Block>(blocks.AsSpan()))
@@ -154,7 +156,8 @@ public static class Packing
 
     static byte[] Pack(byte[] pixels, int width, int height, bool numbers)
     {
-        var (packed, across) = (Sheets.Take(Length(width, height)), (width + 3) / 4);
+        var packed = Sheets.Take(Length(width, height));
+        var across = (width + 3) / 4;
         Parallel.For(0, (height + 3) / 4, row =>
         {
             Span<Vector4> block = stackalloc Vector4[16];
@@ -248,7 +251,8 @@ public static class Packing
         var (a, b) = (Short(from), Short(to));
         if (a < b) (a, b) = (b, a);
         error = 0;
-        var (one, other) = (Long(a), Long(b));
+        var one = Long(a);
+        var other = Long(b);
         Span<Vector4> steps = [one, other, Vector4.Lerp(other, one, shares[2]), Vector4.Lerp(other, one, shares[3])];
         var packed = a | b << 16;
         // four pixels at a time: all their reds, greens and blues lie together
@@ -257,7 +261,8 @@ public static class Packing
             var (red, green, blue) = (Vector128.Create(block[i].X, block[i + 1].X, block[i + 2].X, block[i + 3].X),
                 Vector128.Create(block[i].Y, block[i + 1].Y, block[i + 2].Y, block[i + 3].Y),
                 Vector128.Create(block[i].Z, block[i + 1].Z, block[i + 2].Z, block[i + 3].Z));
-            var (best, nearest) = (Vector128<int>.Zero, Vector128.Create(float.MaxValue));
+            var best = Vector128<int>.Zero;
+            var nearest = Vector128.Create(float.MaxValue);
             for (var step = 0; step < 4; step++)
             {
                 var (x, y, z) = (red - Vector128.Create(steps[step].X), green - Vector128.Create(steps[step].Y),
@@ -276,7 +281,9 @@ public static class Packing
     /// <summary>Least squares: one of the two colours, if each pixel keeps its step.</summary>
     static Vector4 Fit(ReadOnlySpan<Vector4> block, ulong packed, bool ends)
     {
-        var (aa, ab, bb) = (0f, 0f, 0f);
+        var aa = 0f;
+        var ab = 0f;
+        var bb = 0f;
         Vector4 a = default, b = default;
         for (var i = 0; i < 16; i++)
         {

@@ -13,7 +13,8 @@ public sealed partial class Particles
         if (places.Length < count)
         {
             places = new Instance[count * 2];
-            (distances, order) = (new float[count * 2], new int[count * 2]);
+            distances = new float[count * 2];
+            order = new int[count * 2];
         }
 
         var (toWorld, scale) = Local ? (Node.ToWorld, Node.Scale.X) : (Matrix4x4.Identity, 1);
@@ -25,7 +26,9 @@ public sealed partial class Particles
             Array.Sort(distances, order, 0, count);
         }
 
-        var (eye, upward, pictures) = (view.Eye, view.Up, Columns * Rows);
+        var eye = view.Eye;
+        var upward = view.Up;
+        var pictures = Columns * Rows;
         for (var i = 0; i < count; i++)
         {
             ref readonly var one = ref alive[order[i]];
@@ -34,7 +37,8 @@ public sealed partial class Particles
             var color = one.Color;
             if (ColorOverLife != null) color *= ColorOverLife.Light(t);
             var at = Local ? Vector3.Transform(one.Position, toWorld) : one.Position;
-            var (right, up) = (Vector3.Zero, Vector3.Zero);
+            var right = Vector3.Zero;
+            var up = Vector3.Zero;
             // a flat picture needs no third direction: it carries which of the pictures is shown
             var third = new Vector3(pictures == 1 ? 0 : Math.Min(MathF.Floor((PicksPicture ? one.Chance : t) * pictures), pictures - 1),
                 Columns, Rows);
@@ -59,15 +63,19 @@ public sealed partial class Particles
                     at -= up / 2;
                     break;
                 case ParticleLook.Lying:
-                    (right, up) = (Vector3.UnitX, Vector3.UnitZ);
+                    right = Vector3.UnitX;
+                    up = Vector3.UnitZ;
                     Roll(ref right, ref up, one.Turn);
-                    (right, up) = (right * size, up * size);
+                    right = right * size;
+                    up = up * size;
                     break;
                 case ParticleLook.Mesh:
                     var turn = Rotations.Around(new Vector3(one.Chance - 0.5f, one.Chance * 7 % 1 - 0.5f, one.Chance * 31 % 1 - 0.5f),
                         one.Turn + one.Chance * 360);
-                    (right, up) = (turn.Right * size, turn.Up * size);
-                    (third, color) = (turn.Forward * size, Extra);
+                    right = turn.Right * size;
+                    up = turn.Up * size;
+                    third = turn.Forward * size;
+                    color = Extra;
                     break;
             }
             places[i] = new Instance(new Vector4(right.X, up.X, third.X, at.X), new Vector4(right.Y, up.Y, third.Y, at.Y),

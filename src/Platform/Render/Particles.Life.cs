@@ -35,7 +35,9 @@ public sealed partial class Particles
         if (Engine.Headless) return;
         Playing = true;
         placed = false;
-        (clock, owed, owedMetres) = (-Delay, 0, 0);
+        clock = -Delay;
+        owed = 0;
+        owedMetres = 0;
         if (Warm && count == 0)
             for (var t = 0f; t < Duration; t += 0.1f) Advance(0.1f);
         if (!below) return;
@@ -95,7 +97,11 @@ public sealed partial class Particles
     void Emit(float seconds)
     {
         var place = Node.Position;
-        if (!placed) (lastPlace, placed) = (place, true);
+        if (!placed)
+        {
+            lastPlace = place;
+            placed = true;
+        }
         nodeVelocity = (place - lastPlace) / seconds;
         var before = clock;
         clock += seconds;
@@ -142,7 +148,8 @@ public sealed partial class Particles
         if (ShapeTurn != Vector3.Zero)
         {
             var turn = Rotations.Euler(ShapeTurn);
-            (at, way) = (turn * at, turn * way);
+            at = turn * at;
+            way = turn * way;
         }
         at += ShapeAt;
         var velocity = way * Speed.Pick();
@@ -282,7 +289,9 @@ public sealed partial class Particles
 
     void Glow()
     {
-        var (light, place, sum) = (Vector4.Zero, Vector3.Zero, 0f);
+        var light = Vector4.Zero;
+        var place = Vector3.Zero;
+        var sum = 0f;
         for (var i = 0; i < count; i++)
         {
             var t = alive[i].Age / alive[i].Life;
@@ -299,7 +308,8 @@ public sealed partial class Particles
         // above the flames, so that the ground they lie on is lit as well
         node.Position = (Local ? Node.PointToWorld(place / sum) : place / sum) + new Vector3(0, ShineRange * 0.04f, 0);
         lamp.Color = Color.OfLinear(light / MathF.Max(light.X, MathF.Max(light.Y, light.Z)));
-        (lamp.Range, lamp.Intensity) = (ShineRange, Shine * sum / brightest);
+        lamp.Range = ShineRange;
+        lamp.Intensity = Shine * sum / brightest;
     }
 
     public override Bounds WorldBounds

@@ -19,7 +19,8 @@ public sealed class Picture : Texture
         var gl = Window.GL;
         Gpu.Forget(Gpu.Kind.Framebuffer, frame);
         Gpu.Forget(Gpu.Kind.Texture, handle);
-        (frame, handle) = (0, gl.GenTexture());
+        frame = 0;
+        handle = gl.GenTexture();
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, handle);
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);

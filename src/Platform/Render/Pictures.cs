@@ -50,7 +50,8 @@ public static class Pictures
     public static void CopyScreen(Rect part, Picture into)
     {
         if (Engine.Headless) return;
-        var (gl, frame) = (Window.GL, into.Frame);
+        var gl = Window.GL;
+        var frame = into.Frame;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, frame);
         gl.BlitFramebuffer((int)part.X, (int)(Window.Height - part.Bottom), (int)part.Right, (int)(Window.Height - part.Y), 0, 0,
@@ -64,7 +65,9 @@ public static class Pictures
         {
             foreach (var wanted in asked)
             {
-                var (camera, width, height) = (wanted.Camera, wanted.Width, wanted.Height);
+                var camera = wanted.Camera;
+                var width = wanted.Width;
+                var height = wanted.Height;
                 if (camera == null) Write(wanted, 0, Window.Width, Window.Height, 3);
                 else if (camera)
                 {

@@ -33,8 +33,12 @@ static class Rehearsal
 
     public static void Begin(bool whole)
     {
-        (Runs, Whole, wholeWanted) = (true, false, whole);
-        (frames, shaded, enough) = (0, false, SliceSeconds);
+        Runs = true;
+        Whole = false;
+        wholeWanted = whole;
+        frames = 0;
+        shaded = false;
+        enough = SliceSeconds;
         // what building the scene took outside .NET: later, the first picture would have to ask for it again
         if (whole) NativeHeap.Trim();
     }
@@ -46,7 +50,8 @@ static class Rehearsal
     public static void BeginFrame()
     {
         yielded = !yielded && Time.Spent > UsualSeconds;
-        (spent, left) = (yielded ? Time.Spent - UsualSeconds : 0, false);
+        spent = yielded ? Time.Spent - UsualSeconds : 0;
+        left = false;
     }
 
     /// <summary>Over when a frame had time for everything.</summary>
@@ -61,7 +66,8 @@ static class Rehearsal
     /// <summary>Also when nothing is drawn, because the window is minimised.</summary>
     public static void End()
     {
-        (Runs, Whole) = (false, false);
+        Runs = false;
+        Whole = false;
         met.Clear();
     }
 

@@ -48,7 +48,8 @@ public static unsafe partial class Renderer
     static void Enlarge(Picture from, Picture? to, (int Left, int Bottom, int Width, int Height) area, bool over)
     {
         const TextureParameterName decode = (TextureParameterName)0x8A48;
-        const int decoded = 0x8A49, asStored = 0x8A4A;
+        const int decoded = 0x8A49;
+        const int asStored = 0x8A4A;
         var gl = Window.GL;
         gl.ActiveTexture(Gpu.Scratch);
         gl.BindTexture(TextureTarget.Texture2D, from.Handle);

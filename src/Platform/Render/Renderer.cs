@@ -37,8 +37,9 @@ public static unsafe partial class Renderer
     static Material enlarge = null!;
     static Texture noise = null!;
 
-    /// <summary>Seconds after which wind begins anew, and heights of the clouds after which they do: nobody sees the seam.</summary>
-    const double SwayRepeats = 1000 * Math.PI, CloudsRepeat = 1000;
+    // Seconds after which wind begins anew, and heights of the clouds after which they do: nobody sees the seam.
+    const double SwayRepeats = 1000 * Math.PI;
+    const double CloudsRepeat = 1000;
 
     static FrameValues values;
     static int frames;
@@ -148,7 +149,9 @@ public static unsafe partial class Renderer
     internal static void DrawNow(Camera camera, Picture into)
     {
         BeginDrawing();
-        var (aspect, target, canvas) = (camera.Aspect, camera.Target, (Canvas?)null);
+        var aspect = camera.Aspect;
+        var target = camera.Target;
+        var canvas = (Canvas?)null;
         try
         {
             // who asks for a picture now wants all that is in it
@@ -164,7 +167,8 @@ public static unsafe partial class Renderer
         }
         finally
         {
-            (camera.Aspect, camera.Target) = (aspect, target);
+            camera.Aspect = aspect;
+            camera.Target = target;
             canvas?.Return();
             EndDrawing();
         }
@@ -269,8 +273,9 @@ public static unsafe partial class Renderer
     /// <summary>Height in pixels from which on a picture deserves all detail.</summary>
     const float FullLines = 760;
 
-    /// <summary>Of the picture's height: little more than a pixel, and as much as a shadow needs before anybody misses it.</summary>
-    internal const float LeastSeen = 0.0012f, LeastShadow = 0.004f;
+    // Of the picture's height: little more than a pixel, and as much as a shadow needs before anybody misses it.
+    internal const float LeastSeen = 0.0012f;
+    internal const float LeastShadow = 0.004f;
 
     /// <summary>Adds the camera's effects, and tells how bright its film is.</summary>
     static float DrawCamera(Camera camera, Canvas canvas, bool over, List<CameraEffect> effects)
@@ -292,9 +297,11 @@ public static unsafe partial class Renderer
         using (Delays.Of("shadow")) SunShadow.Draw(camera, aspect, zoom, sun);
         if (HadEnough(Rehearsal.Late)) return 1;
 
-        var (eye, turn) = (camera.Node.Position, camera.Node.Rotation);
+        var eye = camera.Node.Position;
+        var turn = camera.Node.Rotation;
         var worldToView = Projection.ToView(eye, turn);
-        var (far, thick) = (camera.FarNow, air.DensityFrom(eye.Y));
+        var far = camera.FarNow;
+        var thick = air.DensityFrom(eye.Y);
         var sunlight = LightOf(sun);
         var thrownBack = ground * sunlight * (sun ? MathF.Max(-sun!.Node.Forward.Y, 0) : 0);
         var viewToClip = camera.Orthographic
@@ -441,7 +448,11 @@ public static unsafe partial class Renderer
             if (light.Kind != LightKind.Sun || light.Intensity <= 0) continue;
             // one that shines in a small studio only is not the sun of those who see the whole world
             if (BitOperations.PopCount(light.Layers & camera.Layers) * 2 <= BitOperations.PopCount(camera.Layers)) continue;
-            if (light.Intensity > (first?.Intensity ?? 0)) (first, second) = (light, first);
+            if (light.Intensity > (first?.Intensity ?? 0))
+            {
+                second = first;
+                first = light;
+            }
             else if (light.Intensity > (second?.Intensity ?? 0)) second = light;
         }
         return (first, second);

@@ -92,7 +92,11 @@ public sealed partial class MeshRenderer : VisibleComponent
         {
             if (!Mesh) return Bounds.None;
             var now = (Mesh, Mesh.Version, Node.PoseVersion);
-            if (boundsOf != now) (bounds, boundsOf) = (Mesh.Bounds.Transformed(Node.ToWorld), now);
+            if (boundsOf != now)
+            {
+                bounds = Mesh.Bounds.Transformed(Node.ToWorld);
+                boundsOf = now;
+            }
             return bounds;
         }
     }

@@ -50,7 +50,8 @@ public sealed class Scattered : VisibleComponent
         all = Bounds.None;
         for (var i = 0; i < order.Length;)
         {
-            var (first, bounds) = (i, Bounds.None);
+            var first = i;
+            var bounds = Bounds.None;
             for (; i < order.Length && order[i].Cell == order[first].Cell; i++)
             {
                 var place = places[order[i].At];
@@ -72,7 +73,8 @@ public sealed class Scattered : VisibleComponent
     public void Set(Model model, ReadOnlySpan<Matrix4x4> places, float farthest = 0, bool farPictures = true,
         Func<Material, Material>? paint = null)
     {
-        var (part, found) = (model.Parts[0], new List<Level>());
+        var part = model.Parts[0];
+        var found = new List<Level>();
         var materials = paint == null ? part.Materials
             : Array.ConvertAll(part.Materials, material => material ? paint(material!) : material);
         var pictures = farPictures && farthest == 0 && Stands(part.Mesh);
@@ -141,8 +143,9 @@ public sealed class Scattered : VisibleComponent
         return gone;
     }
 
-    /// <summary>From which zoom on a view counts as magnified, and how much further it sees what ends somewhere.</summary>
-    const float NakedEye = 2, MostMagnified = 4;
+    // From which zoom on a view counts as magnified, and how much further it sees what ends somewhere.
+    const float NakedEye = 2;
+    const float MostMagnified = 4;
 
     public override Bounds WorldBounds => all;
 
@@ -161,7 +164,8 @@ public sealed class Scattered : VisibleComponent
             var nearest = Vector3.Distance(Vector3.Clamp(view.Eye, cell.Bounds.Min, cell.Bounds.Max), view.Eye);
             if (nearest > end || !view.Sees(cell.Bounds)) continue;
             var farthest = nearest + cell.Bounds.Size.Length();
-            var (finest, coarsest) = (ShapeAt(nearest, end, view), ShapeAt(farthest, end, view));
+            var finest = ShapeAt(nearest, end, view);
+            var coarsest = ShapeAt(farthest, end, view);
             if (finest == coarsest)
             {
                 Add(view, finest, cell.First, cell.Count);

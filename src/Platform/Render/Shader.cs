@@ -77,13 +77,19 @@ public sealed partial class Shader
         Name = name;
         Traits = traits ?? [.. NameLine().Match(text).Groups[2].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
         // where single numbers go; four are enough
-        var (numbers, part) = (0, 4);
+        var numbers = 0;
+        var part = 4;
         foreach (Match match in PropertyLine().Matches(text))
         {
             var usual = match.Groups[3].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)
                 .Select(word => float.Parse(word, CultureInfo.InvariantCulture)).ToArray();
-            var (kind, whole) = (match.Groups[1].Value, match.Groups[1].Value != "float");
-            if (!whole && part == 4) (numbers, part) = (ValueCount++, 0);
+            var kind = match.Groups[1].Value;
+            var whole = match.Groups[1].Value != "float";
+            if (!whole && part == 4)
+            {
+                numbers = ValueCount++;
+                part = 0;
+            }
             Properties.Add(new Property(match.Groups[2].Value, kind,
                 new Vector4(usual[0], usual.ElementAtOrDefault(1), usual.ElementAtOrDefault(2), usual.ElementAtOrDefault(3)),
                 whole ? ValueCount++ : numbers, whole ? -1 : part++));
@@ -186,9 +192,16 @@ public sealed partial class Shader
 /// <summary>A compiled variant. What doesn't compile is logged once and draws as plain magenta.</summary>
 sealed class ShaderProgram
 {
-    /// <summary>Texture places that are the renderer's own, behind those of the materials.</summary>
-    public const int NoiseUnit = 16, ShadowUnit = 17, InstanceUnit = 18, BoneUnit = 19, LampUnit = 20, LampGridUnit = 21, DepthUnit = 22,
-        LookUnit = 23, LampShadowUnit = 24;
+    // Texture places that are the renderer's own, behind those of the materials.
+    public const int NoiseUnit = 16;
+    public const int ShadowUnit = 17;
+    public const int InstanceUnit = 18;
+    public const int BoneUnit = 19;
+    public const int LampUnit = 20;
+    public const int LampGridUnit = 21;
+    public const int DepthUnit = 22;
+    public const int LookUnit = 23;
+    public const int LampShadowUnit = 24;
 
     public static int Made { get; private set; }
 

@@ -70,8 +70,10 @@ public static class Shapes
     /// <summary>Turns an outline (radius and height, with its normal), walked from below, about the y axis.</summary>
     static void AddRound(this Mesh mesh, int rings, Func<float, int, (Vector2 At, Vector2 Normal)> outline)
     {
-        var (positions, normals) = (mesh.Positions.ToList(), mesh.Normals.ToList());
-        var (uvs, corners) = (mesh.Uv.ToList(), mesh.Parts[0].ToList());
+        var positions = mesh.Positions.ToList();
+        var normals = mesh.Normals.ToList();
+        var uvs = mesh.Uv.ToList();
+        var corners = mesh.Parts[0].ToList();
         var first = positions.Count;
         for (var ring = 0; ring <= rings; ring++)
         {
@@ -87,7 +89,9 @@ public static class Shapes
                 corners.AddRange([corner, corner + Around + 1, corner + 1, corner + 1, corner + Around + 1, corner + Around + 2]);
             }
         }
-        (mesh.Positions, mesh.Normals) = ([.. positions], [.. normals]);
-        (mesh.Uv, mesh.Parts) = ([.. uvs], [[.. corners]]);
+        mesh.Positions = [.. positions];
+        mesh.Normals = [.. normals];
+        mesh.Uv = [.. uvs];
+        mesh.Parts = [[.. corners]];
     }
 }

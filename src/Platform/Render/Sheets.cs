@@ -42,8 +42,9 @@ static class Sheets
         }
     }
 
-    /// <summary>Bytes of the longest that pictures need which come into view in a battle, and how many of each length.</summary>
-    const int LongestLater = 1 << 20, Later = 4;
+    // Bytes of the longest that pictures need which come into view in a battle, and how many of each length.
+    const int LongestLater = 1 << 20;
+    const int Later = 4;
 
     /// <summary>Before a battle: leaves what it will need. What is new in a fight makes the runtime stop it for longer.</summary>
     public static void Thin()

@@ -8,8 +8,9 @@ namespace Lorvex.Platform;
 /// </summary>
 sealed unsafe class Shelf
 {
-    /// <summary>Room on each, if no mesh needs more. What stays empty takes memory as well: 7 MB.</summary>
-    const int Corners = 1 << 17, Numbers = 6 * Corners;
+    // Room on each, if no mesh needs more. What stays empty takes memory as well: 7 MB.
+    const int Corners = 1 << 17;
+    const int Numbers = 6 * Corners;
 
     static readonly List<Shelf> all = [];
 
@@ -26,7 +27,9 @@ sealed unsafe class Shelf
 
     Shelf(DrawElementsType numberType, int cornerRoom, int numberRoom)
     {
-        (NumberType, corners, numbers) = (numberType, new Room(cornerRoom), new Room(numberRoom));
+        NumberType = numberType;
+        corners = new Room(cornerRoom);
+        numbers = new Room(numberRoom);
         bytes = (long)cornerRoom * sizeof(Corner) + (long)numberRoom * NumberBytes;
         Counters.Hold(meshes: bytes);
 
@@ -37,7 +40,8 @@ sealed unsafe class Shelf
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)numberRoom * (nuint)NumberBytes, null, BufferUsageARB.StaticDraw);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, cornerBuffer);
         gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)cornerRoom * (nuint)sizeof(Corner), null, BufferUsageARB.StaticDraw);
-        var (place, offset) = (0u, 0);
+        var place = 0u;
+        var offset = 0;
         foreach (var (values, type, size) in (ReadOnlySpan<(int, VertexAttribPointerType, int)>)[(3, VertexAttribPointerType.Float, 12),
             (4, VertexAttribPointerType.Int2101010Rev, 4), (4, VertexAttribPointerType.Int2101010Rev, 4),
             (4, VertexAttribPointerType.HalfFloat, 8),

@@ -52,7 +52,8 @@ public sealed partial class SkinnedRenderer : VisibleComponent
             if (mesh.Tangents.Length > i)
                 mesh.Tangents[i] = new Vector4(Vector3.TransformNormal(mesh.Tangents[i].AsVector3(), bend).Normalised, mesh.Tangents[i].W);
         }
-        (mesh.Weights, mesh.BindPoses) = ([], []);
+        mesh.Weights = [];
+        mesh.BindPoses = [];
         mesh.Changed();
         return mesh;
     }
@@ -87,7 +88,8 @@ public sealed partial class Mesh
                 if (w.Weights.Z > 0) boxes[w.Bone2].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone2]));
                 if (w.Weights.W > 0) boxes[w.Bone3].Add(Vector3.Transform(Positions[i], BindPoses[w.Bone3]));
             }
-            (boneBoxes, boneBoxesOf) = ([.. boxes.Select((box, bone) => (bone, box)).Where(one => !one.box.Empty)], Version);
+            boneBoxes = [.. boxes.Select((box, bone) => (bone, box)).Where(one => !one.box.Empty)];
+            boneBoxesOf = Version;
             return boneBoxes;
         }
     }

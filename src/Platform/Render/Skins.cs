@@ -55,8 +55,10 @@ static unsafe class Skins
     // ---- the wardrobe ----
 
     static readonly Dictionary<Mesh, Garment> garments = [];
-    /// <summary>Room to begin with.</summary>
-    const int LeastCorners = 1 << 16, LeastNumbers = 1 << 18, LeastBent = 1 << 18;
+    // Room to begin with.
+    const int LeastCorners = 1 << 16;
+    const int LeastNumbers = 1 << 18;
+    const int LeastBent = 1 << 18;
 
     static uint corners, triangles, wardrobe;
     static readonly Shelf.Room cornerRoom = new(0), numberRoom = new(0);
@@ -101,7 +103,8 @@ static unsafe class Skins
         garment.LastUsed = Time.Unscaled;
         if (piece.BentFrame != frame || piece.BentMesh != mesh)
         {
-            (piece.BentFrame, piece.BentMesh) = (frame, mesh);
+            piece.BentFrame = frame;
+            piece.BentMesh = mesh;
             piece.BentCorner = bentCount;
             bentCount += garment.Corners;
             waiting.Add((garment, PaletteOf(piece, mesh)));
@@ -142,7 +145,8 @@ static unsafe class Skins
             if (one.Fits(piece.Bones, mesh.BindPoses))
                 palette = one;
         if (palette == null) known.Add(palette = new Palette(piece.Bones, mesh.BindPoses));
-        (piece.Palette, piece.PaletteOf) = (palette, (piece.Bones, mesh.BindPoses));
+        piece.Palette = palette;
+        piece.PaletteOf = (piece.Bones, mesh.BindPoses);
         return palette;
     }
 
@@ -190,8 +194,16 @@ static unsafe class Skins
     static void SendPieces()
     {
         var gl = Window.GL;
-        if (commandBuffer == 0) (commandBuffer, firstBoneBuffer) = (gl.GenBuffer(), gl.GenBuffer());
-        if (commands.Length < waiting.Count) (commands, firstBones) = (new Command[waiting.Count * 3 / 2], new int[waiting.Count * 3 / 2]);
+        if (commandBuffer == 0)
+        {
+            commandBuffer = gl.GenBuffer();
+            firstBoneBuffer = gl.GenBuffer();
+        }
+        if (commands.Length < waiting.Count)
+        {
+            commands = new Command[waiting.Count * 3 / 2];
+            firstBones = new int[waiting.Count * 3 / 2];
+        }
         for (var i = 0; i < waiting.Count; i++)
         {
             var (garment, palette) = waiting[i];
@@ -309,12 +321,17 @@ static unsafe class Skins
     {
         using var piece = Delays.Of("wardrobe");
         var gl = Window.GL;
-        var (hadCorners, hadNumbers) = (cornerCount, numberCount);
+        var hadCorners = cornerCount;
+        var hadNumbers = numberCount;
         cornerCount = Math.Max(LeastCorners, hadCorners * 3 / 2 + wanting.Corners);
         numberCount = Math.Max(LeastNumbers, hadNumbers * 3 / 2 + wanting.Numbers);
         cornerRoom.Give(hadCorners, cornerCount - hadCorners);
         numberRoom.Give(hadNumbers, numberCount - hadNumbers);
-        if (wardrobe == 0) (wardrobe, VertexArray) = (gl.GenVertexArray(), gl.GenVertexArray());
+        if (wardrobe == 0)
+        {
+            wardrobe = gl.GenVertexArray();
+            VertexArray = gl.GenVertexArray();
+        }
 
         triangles = Larger(triangles, (long)hadNumbers * sizeof(int), (long)numberCount * sizeof(int), BufferUsageARB.StaticDraw);
         gl.BindVertexArray(VertexArray);

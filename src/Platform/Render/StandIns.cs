@@ -10,8 +10,9 @@ static class StandIns
         for (var i = 0; i < size * size; i++)
         {
             var light = (i % size / 8 + i / size / 8) % 2 == 0;
-            (made.Pixels[i * 4], made.Pixels[i * 4 + 2], made.Pixels[i * 4 + 3]) =
-                (light ? (byte)255 : (byte)30, light ? (byte)255 : (byte)30, 255);
+            made.Pixels[i * 4] = light ? (byte)255 : (byte)30;
+            made.Pixels[i * 4 + 2] = light ? (byte)255 : (byte)30;
+            made.Pixels[i * 4 + 3] = 255;
         }
         made.Keep();
         return made;

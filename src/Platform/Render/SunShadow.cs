@@ -18,8 +18,9 @@ static unsafe class SunShadow
     public static readonly Matrix4x4[] WorldToShadow = new Matrix4x4[Most];
     public static readonly float[] Reach = new float[Most];
 
-    /// <summary>How much of a thing's detail its shadow needs, near the eye and further away.</summary>
-    const float NearDetail = 0.5f, FarDetail = 0.12f;
+    // How much of a thing's detail its shadow needs, near the eye and further away.
+    const float NearDetail = 0.5f;
+    const float FarDetail = 0.12f;
 
     /// <summary>How many there are for the camera that draws now; 0 = no shadows.</summary>
     public static int Cascades { get; private set; }
@@ -35,7 +36,8 @@ static unsafe class SunShadow
         if (far <= camera.Near) return;
         var near = camera.Near;
         var tall = camera.Orthographic ? 0 : MathF.Tan(camera.FieldOfView * Angles.ToRadians / 2);
-        var (eye, forward) = (camera.Node.Position, camera.Node.Forward);
+        var eye = camera.Node.Position;
+        var forward = camera.Node.Forward;
         var sunTurn = sun.Node.Rotation;
         var cascades = Quality.Cascades;
         // a software driver compiles every shader anew when it becomes a power of two, or is none any more: that would take seconds
@@ -58,8 +60,12 @@ static unsafe class SunShadow
             var corner = tall * MathF.Sqrt(1 + aspect * aspect);
             var middle = MathF.Min((start + end) / 2 * (1 + corner * corner), end);
             var radius = MathF.Sqrt((end - middle) * (end - middle) + end * end * corner * corner);
-            if (camera.Orthographic) (middle, radius) = ((start + end) / 2,
-                MathF.Sqrt((end - start) * (end - start) / 4 + camera.OrthographicSize * camera.OrthographicSize * (1 + aspect * aspect)));
+            if (camera.Orthographic)
+            {
+                middle = (start + end) / 2;
+                radius = MathF.Sqrt((end - start) * (end - start) / 4
+                    + camera.OrthographicSize * camera.OrthographicSize * (1 + aspect * aspect));
+            }
             radius = MathF.Ceiling(radius * 16) / 16;
 
             // whole texels only, or edges crawl as the player walks
@@ -106,7 +112,8 @@ static unsafe class SunShadow
     {
         if ((size, layers) == (wanted, cascades)) return;
         var began = Time.Real;
-        (size, layers) = (wanted, cascades);
+        size = wanted;
+        layers = cascades;
         var gl = Window.GL;
         if (texture != 0) gl.DeleteTexture(texture);
         texture = gl.GenTexture();

@@ -11,14 +11,22 @@ public partial class Texture : Asset
     public Texture(int width, int height, bool single = false) : this(width, height, single,
         new byte[width * height * (single ? 1 : 4)]) { }
 
-    internal Texture(int width, int height, bool single, byte[]? pixels) => (Width, Height, Single, this.pixels) =
-        (width, height, single, pixels);
+    internal Texture(int width, int height, bool single, byte[]? pixels)
+    {
+        Width = width;
+        Height = height;
+        Single = single;
+        this.pixels = pixels;
+    }
 
     /// <summary>
     /// Painted by code, on any thread, each time that somebody needs its pixels: nobody keeps them. The same each time.
     /// </summary>
-    public Texture(int width, int height, Func<byte[]> paint) : this(width, height, single: false, pixels: null) =>
-        (Painted, Read) = (paint, true);
+    public Texture(int width, int height, Func<byte[]> paint) : this(width, height, single: false, pixels: null)
+    {
+        Painted = paint;
+        Read = true;
+    }
 
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
@@ -63,7 +71,8 @@ public partial class Texture : Asset
     /// <summary>The rows as picture files and window systems want them: the top one first.</summary>
     public byte[] TopDownPixels()
     {
-        var (turned, row) = (new byte[Pixels.Length], Pixels.Length / Height);
+        var turned = new byte[Pixels.Length];
+        var row = Pixels.Length / Height;
         for (var y = 0; y < Height; y++) Pixels.AsSpan(y * row, row).CopyTo(turned.AsSpan((Height - 1 - y) * row));
         return turned;
     }
@@ -91,7 +100,8 @@ public partial class Texture : Asset
     {
         get
         {
-            var (times, wanted) = (0, Quality.TextureHalvings);
+            var times = 0;
+            var wanted = Quality.TextureHalvings;
             // numbers can't be packed, and no window that a processor fills is so large that one would miss something
             if (Gpu.Software && Linear && Math.Min(Width, Height) >= Gpu.Large) wanted = Math.Max(wanted, 1);
             while (MipMaps && times < wanted && Math.Max(Width, Height) >> times > LeastHalved) times++;
@@ -220,10 +230,13 @@ public partial class Texture : Asset
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     byte[] Halved(byte[] pixels, int width, int height)
     {
-        var (across, up) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
-        var (channels, colors) = (Single ? 1 : 4, Single || Linear ? 0 : 3);
+        var across = Math.Max(width / 2, 1);
+        var up = Math.Max(height / 2, 1);
+        var channels = Single ? 1 : 4;
+        var colors = Single || Linear ? 0 : 3;
         var half = Sheets.Take(across * up * channels);
-        var (right, above) = (width > 1 ? channels : 0, height > 1 ? width * channels : 0);
+        var right = width > 1 ? channels : 0;
+        var above = height > 1 ? width * channels : 0;
         for (var y = 0; y < up; y++)
             for (var x = 0; x < across; x++)
                 for (var channel = 0; channel < channels; channel++)
@@ -291,7 +304,9 @@ public partial class Texture : Asset
 
     IEnumerable<int> Parts()
     {
-        var (gl, version, packed) = (Window.GL, Version, IsPacked);
+        var gl = Window.GL;
+        var version = Version;
+        var packed = IsPacked;
         var outside = Single ? PixelFormat.Red : PixelFormat.Rgba;
         MakeRoom(Shrink, packed ? Packing.Format : Single ? InternalFormat.R8 : Linear ? InternalFormat.Rgba8 : InternalFormat.Srgb8Alpha8);
         var level = -1;
@@ -304,7 +319,8 @@ public partial class Texture : Asset
                     (uint)pixels.Length, pixels);
                 continue;
             }
-            var (rows, row) = (Math.Max(PartPixels / width, 1), pixels.Length / height);
+            var rows = Math.Max(PartPixels / width, 1);
+            var row = pixels.Length / height;
             for (var from = 0; from < height; from += rows)
             {
                 if (rows < height) yield return from;
@@ -385,14 +401,17 @@ public partial class Texture : Asset
         Hold(0);
         Gpu.Forget(Gpu.Kind.Texture, handle);
         // its scene may hold on to it for long
-        (pixels, ready) = (null, null);
+        pixels = null;
+        ready = null;
     }
 
     /// <summary>What has to be done after it, when the garbage collector took it.</summary>
     internal Action? Leaves()
     {
         if (Dead) return null;
-        var (name, held, counted) = (handle, bytes, Counted);
+        var name = handle;
+        var held = bytes;
+        var counted = Counted;
         return () =>
         {
             if (counted) Counters.TextureGone();

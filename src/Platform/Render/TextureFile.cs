@@ -91,7 +91,9 @@ public static class TextureFile
 
     static unsafe byte[] PixelsOf(SKCodec codec)
     {
-        var (width, height, single) = (codec.Info.Width, codec.Info.Height, IsSingle(codec));
+        var width = codec.Info.Width;
+        var height = codec.Info.Height;
+        var single = IsSingle(codec);
         var info = new SKImageInfo(width, height, single ? SKColorType.Gray8 : SKColorType.Rgba8888, single ? SKAlphaType.Opaque
             : SKAlphaType.Unpremul);
         var pixels = Sheets.Take(info.BytesSize);
@@ -99,7 +101,8 @@ public static class TextureFile
             if (codec.GetPixels(info, (nint)first) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
                 throw new InvalidDataException("damaged picture");
         // files begin with the top row
-        var (row, above) = (info.RowBytes, new byte[info.RowBytes]);
+        var row = info.RowBytes;
+        var above = new byte[info.RowBytes];
         for (var y = 0; y < height / 2; y++)
         {
             var upper = pixels.AsSpan(y * row, row);
@@ -126,8 +129,10 @@ public static class TextureFile
             for (var i = 0; i < width * height; i++)
             {
                 var to = ((height - 1 - i / width) * width + i % width) * 4;
-                (rows[to], rows[to + 1]) = (pixels[i * 3], pixels[i * 3 + 1]);
-                (rows[to + 2], rows[to + 3]) = (pixels[i * 3 + 2], 255);
+                rows[to] = pixels[i * 3];
+                rows[to + 1] = pixels[i * 3 + 1];
+                rows[to + 2] = pixels[i * 3 + 2];
+                rows[to + 3] = 255;
             }
         }
         else Turn(pixels, rows, height);

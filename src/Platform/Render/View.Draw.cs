@@ -36,7 +36,8 @@ public sealed unsafe partial class View
         if (sorted.Length < total) sorted = new Instance[total * 3 / 2];
         if (commands.Length < count) commands = new Command[count * 3 / 2];
         calls.Clear();
-        var (places, made) = (0, 0);
+        var places = 0;
+        var made = 0;
         foreach (var at in order.AsSpan(0, count))
         {
             ref readonly var item = ref items[at];

@@ -80,8 +80,9 @@ public sealed partial class View
     /// <summary>Nobody could tell a shape from one whose corners were moved by this many pixels.</summary>
     const float Unseen = 0.7f;
 
-    /// <summary>The same where a processor draws: of its larger pixels, and of the dots of its shadows.</summary>
-    const float UnseenPlain = 0.45f, UnseenInShadow = 2;
+    // The same where a processor draws: of its larger pixels, and of the dots of its shadows.
+    const float UnseenPlain = 0.45f;
+    const float UnseenInShadow = 2;
 
     /// <summary>Metres by which corners may be elsewhere at this distance.</summary>
     float MostBlur(float distance) => Pixel * (ForShadow ? Quality.Plain ? UnseenInShadow : Unseen
@@ -107,8 +108,12 @@ public sealed partial class View
     internal void Begin(Vector3 eye, in Matrix4x4 worldToClip, uint layers, bool forShadow, float zoom, float detail,
         Shader? replacement = null)
     {
-        (Eye, WorldToClip, Layers) = (eye, worldToClip, layers);
-        (ForShadow, Zoom, Detail) = (forShadow, zoom * detail, detail);
+        Eye = eye;
+        WorldToClip = worldToClip;
+        Layers = layers;
+        ForShadow = forShadow;
+        Zoom = zoom * detail;
+        Detail = detail;
         Replacement = replacement;
         count = instanceCount = total = 0;
         AsksDepth = Solid = false;
@@ -125,8 +130,10 @@ public sealed partial class View
         planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
         planes[5] = Gpu.ReversedDepth ? z : w + z;
         if (Farthest > 0) planes[Gpu.ReversedDepth ? 5 : 4] = new Vector4(0, 0, 0, Farthest) - w;
-        (planesX, planesY) = (OfPlanes(static plane => plane.X), OfPlanes(static plane => plane.Y));
-        (planesZ, planesW) = (OfPlanes(static plane => plane.Z), OfPlanes(static plane => plane.W));
+        planesX = OfPlanes(static plane => plane.X);
+        planesY = OfPlanes(static plane => plane.Y);
+        planesZ = OfPlanes(static plane => plane.Z);
+        planesW = OfPlanes(static plane => plane.W);
     }
 
     /// <summary>The same number of all planes, side by side; the last one stands there three times.</summary>
@@ -142,7 +149,8 @@ public sealed partial class View
     /// <summary>Ten thousand things ask it in each frame: all planes answer at once.</summary>
     public bool Sees(in Bounds bounds)
     {
-        var (centre, half) = (bounds.Centre, bounds.Size / 2);
+        var centre = bounds.Centre;
+        var half = bounds.Size / 2;
         // how far its foremost corner lies before each of them
         var before = planesX * centre.X + planesY * centre.Y + planesZ * centre.Z + planesW
             + Vector256.Abs(planesX) * half.X + Vector256.Abs(planesY) * half.Y + Vector256.Abs(planesZ) * half.Z;

@@ -12,13 +12,23 @@ public struct Filter
 
     public void LowPass(Span<float> samples, int channels, float newCorner)
     {
-        if (Turn(newCorner, out var cos)) (b0, b1, b2) = (b0 * (1 - cos) / 2, b0 * (1 - cos), b0 * (1 - cos) / 2);
+        if (Turn(newCorner, out var cos))
+        {
+            b1 = b0 * (1 - cos);
+            b2 = b0 * (1 - cos) / 2;
+            b0 = b0 * (1 - cos) / 2;
+        }
         Run(samples, channels);
     }
 
     public void HighPass(Span<float> samples, int channels, float newCorner)
     {
-        if (Turn(newCorner, out var cos)) (b0, b1, b2) = (b0 * (1 + cos) / 2, -b0 * (1 + cos), b0 * (1 + cos) / 2);
+        if (Turn(newCorner, out var cos))
+        {
+            b1 = -b0 * (1 + cos);
+            b2 = b0 * (1 + cos) / 2;
+            b0 = b0 * (1 + cos) / 2;
+        }
         Run(samples, channels);
     }
 
@@ -42,7 +52,8 @@ public struct Filter
     {
         if (channels == 1)
         {
-            var (one, two) = (first.X, second.X);
+            var one = first.X;
+            var two = second.X;
             foreach (ref var sample in samples)
             {
                 var output = b0 * sample + one;
@@ -62,7 +73,8 @@ public struct Filter
             }
 
         // what fades for ever costs a lot of time on some machines
-        (first, second) = (Settle(first), Settle(second));
+        first = Settle(first);
+        second = Settle(second);
 
         static Vector2 Settle(Vector2 value) =>
             Vector2.ConditionalSelect(Vector2.LessThan(Vector2.Abs(value), new Vector2(1e-15f)), Vector2.Zero, value);

@@ -135,10 +135,26 @@ static unsafe partial class Mixer
 
     // ---- the little of OpenAL that we need ----
 
-    const int Pitch = 0x1003, Position = 0x1004, Buffer = 0x1009, Gain = 0x100A, SourceState = 0x1010, Stopped = 0x1014, Radius = 0x1031;
-    const int MonoFloat = 0x10010, StereoFloat = 0x10011;
-    const int Frequency = 0x1007, MonoSources = 0x1010, StereoSources = 0x1011, FormatChannels = 0x1990, FormatType = 0x1991;
-    const int Hrtf = 0x1992, OutputLimiter = 0x199A, OutputMode = 0x19AC, StereoBasic = 0x19AE, Stereo = 0x1501, Float = 0x1406;
+    const int Pitch = 0x1003;
+    const int Position = 0x1004;
+    const int Buffer = 0x1009;
+    const int Gain = 0x100A;
+    const int SourceState = 0x1010;
+    const int Stopped = 0x1014;
+    const int Radius = 0x1031;
+    const int MonoFloat = 0x10010;
+    const int StereoFloat = 0x10011;
+    const int Frequency = 0x1007;
+    const int MonoSources = 0x1010;
+    const int StereoSources = 0x1011;
+    const int FormatChannels = 0x1990;
+    const int FormatType = 0x1991;
+    const int Hrtf = 0x1992;
+    const int OutputLimiter = 0x199A;
+    const int OutputMode = 0x19AC;
+    const int StereoBasic = 0x19AE;
+    const int Stereo = 0x1501;
+    const int Float = 0x1406;
 
     const string Library = "openal";
 

@@ -17,7 +17,9 @@ public sealed class SoundClip : Asset
     {
         if (rate is < 1000 or > 192_000 || channels is < 1 or > 2)
             throw new InvalidDataException($"{channels} channels at {rate} a second");
-        (plain, Rate, Channels) = (samples, rate, channels);
+        plain = samples;
+        Rate = rate;
+        Channels = channels;
         Frames = samples.Length / channels;
 
         var window = (int)(rate * LoudnessSeconds) * channels;
@@ -37,13 +39,23 @@ public sealed class SoundClip : Asset
     /// One channel, as its file has it: it takes a quarter of the memory, and is opened block by block while it is heard.
     /// </summary>
     internal SoundClip(ReadOnlySpan<byte> body, int blockBytes, int count, int rate) : this(Squeezing.Open(body, blockBytes,
-        (int)Math.Min(count, Math.Min(body.Length * 2L, int.MaxValue))), rate) =>
-        (plain, squeezed, BlockBytes) = (null, body.ToArray(), blockBytes);
+        (int)Math.Min(count, Math.Min(body.Length * 2L, int.MaxValue))), rate)
+    {
+        plain = null;
+        squeezed = body.ToArray();
+        BlockBytes = blockBytes;
+    }
 
     public SoundClip(ReadOnlySpan<float> samples, int rate, int channels = 1) : this(ToShorts(samples), rate, channels) { }
 
     /// <summary>A stream of one channel. It goes on until its source stops; with nothing to say it is filled with zeros.</summary>
-    public SoundClip(int rate, SoundReader reader) => (plain, Rate, Channels, Reader) = ([], rate, 1, reader);
+    public SoundClip(int rate, SoundReader reader)
+    {
+        plain = [];
+        Rate = rate;
+        Channels = 1;
+        Reader = reader;
+    }
 
     /// <summary>A second.</summary>
     public int Rate { get; }

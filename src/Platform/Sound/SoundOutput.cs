@@ -19,7 +19,8 @@ static unsafe class SoundOutput
     const int AheadFrames = 3 * BlockFrames;
 
     // asking for a device that isn't there costs time and fills the log of some systems
-    const double LookSeconds = 1, SeldomSeconds = 8;
+    const double LookSeconds = 1;
+    const double SeldomSeconds = 8;
     const double PatienceSeconds = 0.1;
 
     static readonly Stopwatch clock = Stopwatch.StartNew();
@@ -57,7 +58,9 @@ static unsafe class SoundOutput
     static void Work()
     {
         var block = new float[BlockFrames * 2];
-        var (lookAt, pause, due) = (0.0, LookSeconds, 0.0);
+        var lookAt = 0.0;
+        var pause = LookSeconds;
+        var due = 0.0;
         while (!closing)
         {
             if (Time.Exact)

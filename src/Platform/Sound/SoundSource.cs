@@ -136,6 +136,7 @@ struct Motion
             if (speed.LengthSquared() < Fastest * Fastest) Speed += (speed - Speed) * Smooth.Share(1 / SmoothSeconds, passed);
         }
         else Speed = default;
-        (place, frame) = (now, Time.FrameCount);
+        place = now;
+        frame = Time.FrameCount;
     }
 }

@@ -10,7 +10,8 @@ sealed class Sounding
     const float Narrowest = 150;
 
     // Hz that are left of what comes from ahead, and from behind
-    const float Open = 22_000, Behind = 6000;
+    const float Open = 22_000;
+    const float Behind = 6000;
 
     // not worth a voice any more
     const float LastMoment = 0.03f;
@@ -35,7 +36,8 @@ sealed class Sounding
 
     public void Begin(SoundSource source, SoundClip clip, double from, bool once)
     {
-        (Source, this.clip) = (source, clip);
+        Source = source;
+        this.clip = clip;
         this.once = once;
         At = Math.Clamp(from, 0, Streams ? 0 : clip.Length);
         fresh = true;
@@ -64,7 +66,8 @@ sealed class Sounding
     {
         Release();
         Source?.Ended(this);
-        (Source, clip) = (null, null!);
+        Source = null;
+        clip = null!;
     }
 
     /// <summary>Works out how it sounds at the ear, and how much that matters.</summary>

@@ -11,8 +11,9 @@ static class Squeezing
     /// <summary>By this number files say that they are made so.</summary>
     public const int Kind = 0x11;
 
-    /// <summary>Each block begins anew: with a whole sample, the number of the step, and nothing.</summary>
-    public const int BlockBytes = 1024, HeadBytes = 4;
+    // Each block begins anew: with a whole sample, the number of the step, and nothing.
+    public const int BlockBytes = 1024;
+    public const int HeadBytes = 4;
 
     public static int BlockSamples(int blockBytes) => (blockBytes - HeadBytes) * 2 + 1;
 
@@ -33,7 +34,8 @@ static class Squeezing
     /// <summary>For each step and each four bits: how far the sound goes, and which step follows.</summary>
     static readonly (short Next, int Way)[] ways = [.. Enumerable.Range(0, Steps * 16).Select(static i =>
     {
-        var (step, bits) = (i / 16, i % 16);
+        var step = i / 16;
+        var bits = i % 16;
         var size = sizes[step];
         var way = (size >> 3) + ((bits & 4) != 0 ? size : 0) + ((bits & 2) != 0 ? size >> 1 : 0) + ((bits & 1) != 0 ? size >> 2 : 0);
         return ((short)(Math.Clamp(step + turns[bits & 7], 0, Steps - 1) * 16), (bits & 8) != 0 ? -way : way);
@@ -59,7 +61,8 @@ static class Squeezing
             into.Clear();
             return;
         }
-        var (sound, step) = ((int)BinaryPrimitives.ReadInt16LittleEndian(block), Math.Min((int)block[2], Steps - 1) * 16);
+        var sound = (int)BinaryPrimitives.ReadInt16LittleEndian(block);
+        var step = Math.Min((int)block[2], Steps - 1) * 16;
         into[0] = (short)sound;
         var at = 1;
         foreach (var two in block[HeadBytes..])
@@ -81,7 +84,8 @@ static class Squeezing
     /// <param name="noise">What is added by it, as a share of the sound's power.</param>
     public static byte[] Close(ReadOnlySpan<short> samples, out double noise)
     {
-        var (power, off) = (1.0, 0.0);
+        var power = 1.0;
+        var off = 0.0;
         foreach (var sample in samples) power += (double)sample * sample;
         var perBlock = BlockSamples(BlockBytes);
         var body = new byte[(samples.Length + perBlock - 1) / perBlock * BlockBytes];
@@ -91,10 +95,14 @@ static class Squeezing
             var into = body.AsSpan(block * BlockBytes, BlockBytes);
             BinaryPrimitives.WriteInt16LittleEndian(into, part[0]);
             // which step suits its beginning: a shot is loud at once
-            var (best, least) = (0, double.MaxValue);
+            var best = 0;
+            var least = double.MaxValue;
             for (var step = 0; step < Steps; step++)
                 if (Write(part[..Math.Min(part.Length, 40)], step, default) is var error && error < least)
-                    (best, least) = (step, error);
+                {
+                    best = step;
+                    least = error;
+                }
             into[2] = (byte)best;
             off += Write(part, best, into[HeadBytes..]);
         }
@@ -105,18 +113,27 @@ static class Squeezing
     /// <returns>How far it is off, squared and summed up.</returns>
     static double Write(ReadOnlySpan<short> part, int step, Span<byte> into)
     {
-        var (sound, error) = ((int)part[0], 0.0);
+        var sound = (int)part[0];
+        var error = 0.0;
         step *= 16;
         for (var i = 1; i < part.Length; i++)
         {
-            var (best, off, reached) = (0, int.MaxValue, 0);
+            var best = 0;
+            var off = int.MaxValue;
+            var reached = 0;
             for (var bits = part[i] < sound ? 8 : 0; bits < 16; bits++)
             {
                 var there = Math.Clamp(sound + ways[step + bits].Way, short.MinValue, short.MaxValue);
-                if (Math.Abs(part[i] - there) is var away && away < off) (best, off, reached) = (bits, away, there);
+                if (Math.Abs(part[i] - there) is var away && away < off)
+                {
+                    best = bits;
+                    off = away;
+                    reached = there;
+                }
                 else break;
             }
-            (sound, step) = (reached, ways[step + best].Next);
+            sound = reached;
+            step = ways[step + best].Next;
             error += (double)off * off;
             if (into.Length > 0) into[(i - 1) / 2] |= (byte)(i % 2 == 1 ? best : best << 4);
         }

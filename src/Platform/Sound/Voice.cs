@@ -51,8 +51,10 @@ sealed class Voice(int number)
 
     public void Begin(Sounding sounding, SoundClip what, double from, bool flat, in VoiceSettings settings)
     {
-        (owner, clip) = (sounding, what);
-        (startAt, released) = (from, false);
+        owner = sounding;
+        clip = what;
+        startAt = from;
+        released = false;
         Channels = flat ? what.Channels : 1;
         Settings = settings;
         state = State.Begun;
@@ -87,7 +89,8 @@ sealed class Voice(int number)
     public void Stopped()
     {
         // a stream may hold on to a whole battlefield
-        (owner, clip) = (null, null!);
+        owner = null;
+        clip = null!;
         state = State.Free;
     }
 

@@ -14,9 +14,12 @@ public static class Wav
         if (all.Length < 12 || !all[..4].SequenceEqual("RIFF"u8) || !all[8..12].SequenceEqual("WAVE"u8))
             throw new InvalidDataException("no .wav file");
 
-        var (channels, rate) = (0, 0);
-        var (bits, floats) = (0, false);
-        var (block, count) = (0, int.MaxValue);
+        var channels = 0;
+        var rate = 0;
+        var bits = 0;
+        var floats = false;
+        var block = 0;
+        var count = int.MaxValue;
         for (var rest = all[12..]; rest.Length >= 8;)
         {
             // some writers leave the length open or put one that is too large

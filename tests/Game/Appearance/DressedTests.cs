@@ -12,8 +12,9 @@ public class DressedTests : InWorld
         return soldier;
     }
 
-    /// <summary>Metres from the wrist to the middle of the palm, and from the bone to its skin.</summary>
-    const float Palm = 0.075f, Thickness = 0.03f;
+    // Metres from the wrist to the middle of the palm, and from the bone to its skin.
+    const float Palm = 0.075f;
+    const float Thickness = 0.03f;
 
     [Theory]
     [InlineData("akm")]
@@ -35,7 +36,7 @@ public class DressedTests : InWorld
             soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = new Vector3(0, 1.5f, 20), Carry = LXCarry.Aim };
             Frames();
         }
-        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         var (right, left) = (PalmOf("RightHand", 1), PalmOf("LeftHand", -1));
         var grip = gun.Node.PointToWorld(new Vector3(0, -0.018f, 0));
         Assert.True(Vector3.Distance(right, grip) < 0.01f, $"the right palm is {Vector3.Distance(right, grip) * 100:0.0} cm from the grip");
@@ -54,7 +55,8 @@ public class DressedTests : InWorld
     {
         var soldier = Dressed(Vector3.Zero);
         Frames(3);
-        var (body, model) = (soldier.Body.Body, LXSkin.Of(soldier.Body.Body)!.Node);
+        var body = soldier.Body.Skeleton;
+        var model = LXSkin.Of(soldier.Body.Skeleton)!.Node;
         soldier.Node.Destroy();
         Frames(2);
         Assert.Null(LXSkin.Of(body));
@@ -66,7 +68,7 @@ public class DressedTests : InWorld
     public void WhoChangesHisLookIsDressedAnew()
     {
         var soldier = Dressed(Vector3.Zero);
-        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         LXMods.SetMods(soldier, "lk0:helm=5;v=1");
         skin.Refresh();
         Assert.NotNull(skin.Node.Child("HatA__uv6"));
@@ -81,7 +83,7 @@ public class DressedTests : InWorld
     public void ABackpackIsSeenOnWhoCarriesIt()
     {
         var soldier = Dressed(Vector3.Zero);
-        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         LXMods.SetMods(soldier, "lk0:v=1");
         LXSkin.SetPack(soldier, true);
         skin.Refresh();
@@ -101,7 +103,7 @@ public class DressedTests : InWorld
         Frames(2);
         var soldier = Dressed(Vector3.Zero);
         LXMods.SetMods(soldier, "lk0:bala=4;v=1");
-        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         skin.Refresh();
         string[] worn = ["Head__m_head", "HelmetA__uv6", "ShirtA__uv2", "PantsA__uv3"];
         Frames(2);
@@ -120,7 +122,7 @@ public class DressedTests : InWorld
         Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
 
         // he sits in something closed
-        soldier.Body.Body.Pelvis.Node.Active = false;
+        soldier.Body.Skeleton.Pelvis.Node.Active = false;
         Frames(2);
         Assert.All(worn, piece => Assert.True(Seen(piece).Off));
 

@@ -19,7 +19,7 @@ public class GestureTests : InWorld
     {
         var soldier = Dressed();
         Seconds(2);
-        var skin = LXSkin.Of(soldier.Body.Body)!;
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         string[] joints = [.. from side in new[] { "Left", "Right" }
                               from finger in new[] { "Thumb", "Index", "Middle", "Ring", "Pinky" }
                               from joint in new[] { 1, 2, 3 }
@@ -91,8 +91,9 @@ public class GestureTests : InWorld
     {
         var soldier = Dressed();
         Seconds(2);
-        var skin = LXSkin.Of(soldier.Body.Body)!;
-        var (hips, feet) = (new List<float>(), new List<Vector3>());
+        var skin = LXSkin.Of(soldier.Body.Skeleton)!;
+        var hips = new List<float>();
+        var feet = new List<Vector3>();
         for (var i = 0; i < 1000; i++)
         {
             Frames();

@@ -48,7 +48,8 @@ public sealed class EffectsTests : InWorld
         house.Materials = [new Material("Standard") { Name = "brick" }, new Material("Standard") { Name = "glass pane" }];
         LXPanes.Glaze(house.Node);
 
-        var (outside, inside) = (new Vector3(0.1f, 0.1f, -2), new Vector3(0.1f, 0.1f, 0));
+        var outside = new Vector3(0.1f, 0.1f, -2);
+        var inside = new Vector3(0.1f, 0.1f, 0);
         Assert.False(Physics.Ray(outside, Vector3.UnitZ, 4, out _, LXLayers.Solid));
         Assert.True(LXPanes.Crossed(outside, inside));
         Assert.True(LXPanes.Crossed(inside, outside));

@@ -63,7 +63,8 @@ public class OrdnanceTests : InWorld
     public void SmokeHidesWhatIsBehindItUntilItThinsOut()
     {
         LXSmoke.Spawn(Vector3.Zero);
-        var (here, there) = (new Vector3(0, 1, -20), new Vector3(0, 1, 20));
+        var here = new Vector3(0, 1, -20);
+        var there = new Vector3(0, 1, 20);
         Seconds(1);
         Assert.False(LXSmoke.Blocks(here, there));
         Seconds(2);

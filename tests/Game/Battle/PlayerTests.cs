@@ -5,7 +5,8 @@ public sealed class PlayerTests : InWorld
     static LXBrain Recruit(float x, int team = 0)
     {
         var soldier = LXSoldierTemplate.Spawn(new Vector3(x, 0, 0), name: $"soldier at {x}");
-        (soldier.Team, soldier.PlayerControlled) = (team, true);
+        soldier.Team = team;
+        soldier.PlayerControlled = true;
         return soldier;
     }
 
@@ -34,7 +35,8 @@ public sealed class PlayerTests : InWorld
             Surrender = keys.Contains("surrender"),
         };
         Frames(3);
-        var (orders, body) = (soldier.Body.Orders, soldier.Body);
+        var orders = soldier.Body.Orders;
+        var body = soldier.Body;
         Assert.Equal((carry, strafes), (orders.Carry, orders.Strafe));
         Assert.Equal(pace == 0 ? body.RunSpeed : body.WalkSpeed * (float)pace, orders.Speed, 3);
         Assert.Equal((float)crouch, orders.Crouch, 3);
@@ -59,8 +61,10 @@ public sealed class PlayerTests : InWorld
     public void TheEyeStaysCloseToAHeadThatMovesInSteps()
     {
         var eye = new LXEyes.Follower();
-        var (farthest, jerks) = (0f, 0f);
-        var (last, speed) = (Vector3.Zero, 0f);
+        var farthest = 0f;
+        var jerks = 0f;
+        var last = Vector3.Zero;
+        var speed = 0f;
         for (var frame = 0; frame < 1200; frame++)
         {
             // 50 steps a second, 120 pictures: it stands still for two of them, then jumps
@@ -69,7 +73,8 @@ public sealed class PlayerTests : InWorld
             var at = eye.Follow(target, 1 / 120f);
             farthest = MathF.Max(farthest, Vector3.Distance(at, target));
             if (frame > 600) jerks = MathF.Max(jerks, MathF.Abs((at.Z - last.Z) * 120 - speed));
-            (speed, last) = ((at.Z - last.Z) * 120, at);
+            speed = (at.Z - last.Z) * 120;
+            last = at;
         }
         Assert.InRange(farthest, 0, LXEyes.Follower.Leash + 1e-4f);
         // the target's own speed jumps by 12 m/s
@@ -80,12 +85,17 @@ public sealed class PlayerTests : InWorld
     public void EachDeathIsToldAndCreditedOnce()
     {
         var battle = new Node("battle").Add<LXBattle>();
-        var (victim, friend) = (Recruit(0), Recruit(5));
-        var (killer, late) = (Recruit(10, team: 1), Recruit(15));
+        var victim = Recruit(0);
+        var friend = Recruit(5);
+        var killer = Recruit(10, team: 1);
+        var late = Recruit(15);
         Frames(2);
-        (victim.Body.LastAttacker, victim.Body.LastAttackTime) = (killer.Body, Time.Now);
-        (friend.Body.LastAttacker, friend.Body.LastAttackTime) = (late.Body, Time.Now);
-        (late.Body.LastAttacker, late.Body.LastAttackTime) = (killer.Body, Time.Now - 200);
+        victim.Body.LastAttacker = killer.Body;
+        victim.Body.LastAttackTime = Time.Now;
+        friend.Body.LastAttacker = late.Body;
+        friend.Body.LastAttackTime = Time.Now;
+        late.Body.LastAttacker = killer.Body;
+        late.Body.LastAttackTime = Time.Now - 200;
         foreach (var dying in (LXBrain[])[victim, friend, late]) dying.Body.Kill();
         Frames(5);
 
@@ -128,7 +138,8 @@ public sealed class PlayerTests : InWorld
         soldier.Equip("akm", "g17", 0);
         soldier.Input = new LXInput { AimPoint = new Vector3(0, 1.4f, 50), FirstPerson = true };
         Seconds(1.5f);
-        var (full, muzzle) = (soldier.Ammo, soldier.Body.Rifle!.Muzzle);
+        var full = soldier.Ammo;
+        var muzzle = soldier.Body.Rifle!.Muzzle;
         // what he looks at lies between his eyes and the muzzle
         soldier.Input.AimPoint = muzzle - soldier.Body.Rifle.Bore * 0.2f;
         soldier.TriggerPulled = Time.Now;
@@ -164,12 +175,14 @@ public sealed class PlayerTests : InWorld
         var (soldier, view) = Possessed();
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, true);
         Seconds(2);
-        var (eye, head, from) = (new List<float>(), new List<float>(), soldier.Here);
+        var eye = new List<float>();
+        var head = new List<float>();
+        var from = soldier.Here;
         for (var i = 0; i < 200; i++)
         {
             Frames();
             eye.Add(view.Node.Position.Y);
-            head.Add(soldier.Body.Body.Head.Body.Position.Y);
+            head.Add(soldier.Body.Skeleton.Head.Rigid.Position.Y);
         }
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
         Frames();

@@ -29,7 +29,8 @@ public sealed class RoundTests : InWorld
         var before = point.Owner;
         for (var tick = 1; tick <= most; tick++)
         {
-            (point.Present[0], point.Present[1]) = (ours, theirs);
+            point.Present[0] = ours;
+            point.Present[1] = theirs;
             LXFrontline.Capture(game, 0.25f);
             if (point.Owner != before) return tick;
         }
@@ -92,7 +93,8 @@ public sealed class RoundTests : InWorld
     public void SevenOfTenAttackOneOfTheTwoNearestPointsTheOthersHoldTheForemost()
     {
         var (far, last) = (Build("C", 60), Build("D", 90));
-        (other.Node.Position, other.Owner) = (new Vector3(0, 0, 30), -1);
+        other.Node.Position = new Vector3(0, 0, 30);
+        other.Owner = -1;
         LXFrontGame.Begin(game.Director);
         List<LXBrain> men = [.. Enumerable.Range(0, 60).Select(static i => Obedient(new Vector3(3 * i, 0, 0)))];
 
@@ -144,11 +146,14 @@ public sealed class RoundTests : InWorld
     [Fact]
     public void TheStateOfTheWarTravelsAndNonsenseChangesNothing()
     {
-        (point.Control, point.Owner, game.Tickets[1]) = (0.375f, 0, 42);
+        point.Control = 0.375f;
+        point.Owner = 0;
+        game.Tickets[1] = 42;
         using var written = new MemoryStream();
         using (var writer = new BinaryWriter(written)) LXWar.Write(writer, game);
         var body = written.ToArray();
-        (point.Control, point.Owner) = (0, -1);
+        point.Control = 0;
+        point.Owner = -1;
         for (var length = 0; length < body.Length; length++)
             Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
         Assert.Equal((0, -1), (point.Control, point.Owner));

@@ -70,7 +70,8 @@ public sealed class BunkerTests : InWorld
     public void OneShootsOnlyAtTheRange()
     {
         Build();
-        var (line, way) = (LXBunker.Mark("LX_range"), (LXBunker.Mark("LX_range_far") - LXBunker.Mark("LX_range")).Normalised);
+        var line = LXBunker.Mark("LX_range");
+        var way = (LXBunker.Mark("LX_range_far") - LXBunker.Mark("LX_range")).Normalised;
         var aside = Vector3.Cross(Vector3.UnitY, way);
         (Vector3 At, bool May)[] places = [(line, true), (line - 1.69f * way, true), (line - 1.71f * way, false),
             (line + 2.6f * aside, true),
@@ -115,7 +116,8 @@ public sealed class BunkerTests : InWorld
         Assert.True(LXNet.HostBunker("Marko", 0));
         while (Scenes.Loading || LXNet.MySoldier is not { Alive: true }) Frames();
         Seconds(0.5f);
-        var (before, weapons) = (LXNet.MySoldier!, Weapons());
+        var before = LXNet.MySoldier!;
+        var weapons = Weapons();
         Assert.True((before.Here - LXBunker.Mark("LX_spawn")).Flat.Length() < 0.3f);
         before.Teleport(LXBunker.Mark("LX_friend_4"));
         Seconds(0.5f);

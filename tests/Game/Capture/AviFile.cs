@@ -17,7 +17,8 @@ sealed class AviFile
         this.file = file;
         Assert.Equal(("RIFF", file.Length - 8, "AVI "), (Tag(0), Number(4), Tag(8)));
         Walk(12, file.Length);
-        var (words, index) = (found["movi"][0], found["idx1"][0]);
+        var words = found["movi"][0];
+        var index = found["idx1"][0];
         for (var entry = index + 8; entry < index + 8 + Number(index + 4); entry += 16)
         {
             var at = words + Number(entry + 8);
@@ -36,7 +37,8 @@ sealed class AviFile
     {
         while (at < end)
         {
-            var (tag, length) = (Tag(at), Number(at + 4));
+            var tag = Tag(at);
+            var length = Number(at + 4);
             Assert.InRange(length, 0, end - at - 8);
             if (tag == "LIST")
             {

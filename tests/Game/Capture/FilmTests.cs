@@ -2,7 +2,9 @@ namespace Lorvex.Tests;
 
 public sealed class FilmTests
 {
-    const int Width = 64, Height = 48, Fps = 10;
+    const int Width = 64;
+    const int Height = 48;
+    const int Fps = 10;
 
     /// <summary>A disk with so much room, that may stand still for a while.</summary>
     sealed class Disk(int room = int.MaxValue) : MemoryStream
@@ -65,7 +67,8 @@ public sealed class FilmTests
         const double Click = 60;
         var disk = new Disk();
         var film = new LXAvi(disk, Width, Height, Fps);
-        var (mix, random) = (new float[Samples * 2], new Random(3));
+        var mix = new float[Samples * 2];
+        var random = new Random(3);
         var clicked = false;
         for (var (time, late) = (0.0, 0.0); time < 61; time += (double)Samples / Sound.Rate)
         {

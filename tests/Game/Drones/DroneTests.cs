@@ -29,9 +29,12 @@ public sealed class DroneTests : InWorld
     public void AJammerSilencesTheEnemysRadioOnly()
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(200, 1, 200) }.Add<BoxCollider>();
-        var (pilot, enemy) = (Obedient(new(0, 0, 0)), Obedient(new(0, 0, 30)));
-        (pilot.Team, enemy.Team) = (0, 1);
-        var (plain, fibre) = (Launch(pilot, height: 10), Launch(pilot, 2, 12));
+        var pilot = Obedient(new(0, 0, 0));
+        var enemy = Obedient(new(0, 0, 30));
+        pilot.Team = 0;
+        enemy.Team = 1;
+        var plain = Launch(pilot, height: 10);
+        var fibre = Launch(pilot, 2, 12);
         Seconds(2);
         Assert.True(plain.Flying && fibre.Flying);
 
@@ -73,7 +76,8 @@ public sealed class DroneTests : InWorld
     public void WhatPassesCloseBringsItDown(string weapon, float aside, bool falls, bool wall = false, bool own = false)
     {
         new Node("Simulation").Add<LXCombat>();
-        var (pilot, enemy) = (Obedient(new(0, 0, 40)), Obedient(new(0, 0, 60)));
+        var pilot = Obedient(new(0, 0, 40));
+        var enemy = Obedient(new(0, 0, 60));
         var drone = Launch(pilot);
         if (wall) new Node("concrete wall") { Position = new Vector3(0, 60, -2) }.Add<BoxCollider>().Size = new(20, 20, 0.5f);
         var from = drone.Node.Position + new Vector3(aside, 0, -5);
@@ -86,8 +90,12 @@ public sealed class DroneTests : InWorld
     [Fact]
     public void HeLooksUpAtEnemiesOnly()
     {
-        var (soldier, friend, enemy) = (Obedient(new(0, 0, 0)), Obedient(new(4, 0, 0)), Obedient(new(0, 0, 40)));
-        (soldier.Team, friend.Team, enemy.Team) = (0, 0, 1);
+        var soldier = Obedient(new(0, 0, 0));
+        var friend = Obedient(new(4, 0, 0));
+        var enemy = Obedient(new(0, 0, 40));
+        soldier.Team = 0;
+        friend.Team = 0;
+        enemy.Team = 1;
         Launch(friend, height: 30);
         Assert.Null(new UnderDrone(soldier).Wanted());
         var hunter = Launch(enemy, height: 30);
@@ -118,7 +126,8 @@ public sealed class DroneTests : InWorld
     {
         var wall = new Node("wall") { Position = new Vector3(0, 5, 20), LocalScale = new Vector3(40, 60, 1) };
         wall.Add<BoxCollider>();
-        var (bomb, camera) = (Launch(null, 0, 5), Launch(null, 3, 8));
+        var bomb = Launch(null, 0, 5);
+        var camera = Launch(null, 3, 8);
         foreach (var drone in (LXDrone[])[bomb, camera]) drone.Stick = Vector3.UnitZ;
         Seconds(3);
         Assert.Equal((true, "impact", true), (bomb.Dead, bomb.EndReason, camera.Flying));
@@ -155,8 +164,10 @@ public sealed class DroneTests : InWorld
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
         if (roof) new Node("roof") { Position = new Vector3(0, 3, 0), LocalScale = new Vector3(12, 0.2f, 12) }.Add<BoxCollider>();
         var pilot = LXSoldierTemplate.Spawn(default, 0, "Pilot");
-        (pilot.Duty, pilot.Drones) = (LXBrain.Role.Operator, 3);
-        (pilot.Objective, pilot.HasObjective) = (new Vector3(0, 0, 120), true);
+        pilot.Duty = LXBrain.Role.Operator;
+        pilot.Drones = 3;
+        pilot.Objective = new Vector3(0, 0, 120);
+        pilot.HasObjective = true;
         Seconds(6);
         Assert.Equal((!roof, true), (pilot.Pilot.Drone is { Flying: true }, pilot.Alive));
     }
@@ -165,8 +176,10 @@ public sealed class DroneTests : InWorld
     public void ABotsDroneHuntsWhoSitsInArmour()
     {
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
-        var (pilot, driver) = (Obedient(new(0, 0, -60)), Obedient(new(6, 0, 0)));
-        (pilot.Team, driver.Team) = (0, 1);
+        var pilot = Obedient(new(0, 0, -60));
+        var driver = Obedient(new(6, 0, 0));
+        pilot.Team = 0;
+        driver.Team = 1;
         var armour = LXCar.Spawn("BTR80", default, Quaternion.Identity, 1)!;
         armour.GetIn(driver, LXCar.Driver);
         LXDrone.Launch(pilot, LXDroneKind.Get(0), new Vector3(0, 2, -60), 0, player: false, default).Link.Free = true;
@@ -216,8 +229,12 @@ public sealed class DroneTests : InWorld
     [Fact]
     public void OneOfASideFliesAtATime()
     {
-        var (first, second, enemy) = (Obedient(default), Obedient(new(5, 0, 0)), Obedient(new(0, 0, 99)));
-        (first.Team, second.Team, enemy.Team) = (0, 0, 1);
+        var first = Obedient(default);
+        var second = Obedient(new(5, 0, 0));
+        var enemy = Obedient(new(0, 0, 99));
+        first.Team = 0;
+        second.Team = 0;
+        enemy.Team = 1;
         Launch(first);
         Assert.False(LXDrones.MayLaunch(second, out var why));
         Assert.StartsWith("Your side already has a drone", why);
@@ -227,7 +244,8 @@ public sealed class DroneTests : InWorld
     [Fact]
     public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone()
     {
-        var (before, after) = (Obedient(default), Obedient(new(5, 0, 0)));
+        var before = Obedient(default);
+        var after = Obedient(new(5, 0, 0));
         LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Soldier = before });
         LXDrones.Launched(before);
         LXNet.Players.Clear();

@@ -139,7 +139,9 @@ public sealed class FieldTests : OnField
         Build(map);
         var field = LXTrenchField.Now;
         Assert.True(field.Trenches.dugLines.Count > 20);
-        var (shallow, blocked, places) = (new List<DetVec2>(), new List<DetVec2>(), 0);
+        var shallow = new List<DetVec2>();
+        var blocked = new List<DetVec2>();
+        var places = 0;
         foreach (var line in field.Trenches.dugLines)
             for (var s = 0f; s < LXField.LengthOf(line); s++)
             {
@@ -319,12 +321,15 @@ public sealed class DigTests : OnField
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");
-        var (ahead, middle) = (LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0), default(Vector3));
-        var (before, times) = (0f, 0);
+        var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
+        var middle = default(Vector3);
+        var before = 0f;
+        var times = 0;
         // somewhere on open ground
         for (var v = 30f; v < 140 && times < 2; v += 5)
         {
-            (middle, times) = (At(100, v) + ahead * 1.3f, 0);
+            middle = At(100, v) + ahead * 1.3f;
+            times = 0;
             before = LXTrenchField.HeightAt(middle);
             while (times < 20 && LXTrenchField.Dig(At(100, v), ahead)) times++;
         }

@@ -51,8 +51,10 @@ public sealed class PlacesTests : OnField
         for (var i = 0; i < 6; i++)
         {
             var soldier = LXSoldierTemplate.Spawn(LXTrenchField.HamletSpawn(side)!.Value, side * 180, $"soldier {i}");
-            (soldier.Attack, soldier.Storming) = (true, true);
-            (soldier.HasObjective, soldier.Objective) = (true, goal);
+            soldier.Attack = true;
+            soldier.Storming = true;
+            soldier.HasObjective = true;
+            soldier.Objective = goal;
             soldiers.Add(soldier);
         }
         var start = Time.Now;
@@ -71,11 +73,14 @@ public sealed class PlacesTests : OnField
     public void NobodyIsLockedInAHouse()
     {
         Build("Bakhmut");
-        var (corners, outside) = (new Vector3[1024], LXBasePoint.All.Find(point => point.Label == "A" && !point.HomeBase)!.Node.Position);
-        var (locked, open) = (new List<string>(), 0);
+        var corners = new Vector3[1024];
+        var outside = LXBasePoint.All.Find(point => point.Label == "A" && !point.HomeBase)!.Node.Position;
+        var locked = new List<string>();
+        var open = 0;
         foreach (var (house, at, front) in LXTrenchField.Now.Settlement.town)
         {
-            var (half, inside) = (house.Numbers["SizeX"] / 2 - 1, 0);
+            var half = house.Numbers["SizeX"] / 2 - 1;
+            var inside = 0;
             for (var x = -half; x <= half; x++)
                 for (var z = -5; z <= 5; z++)
                 {
@@ -150,7 +155,9 @@ public sealed class MapLayoutTests : OnField
         Assert.Equal("AND", LXMapLayout.Prefix);
         var houses = LXMapLayout.Entries.FindAll(entry => entry.Kind == "HOUSE");
         Assert.Equal("AND_HOUSE_001", houses[0].Id);
-        var (first, second, third) = (houses[0].Node!, houses[1].Node!, houses[2].Node!);
+        var first = houses[0].Node!;
+        var second = houses[1].Node!;
+        var third = houses[2].Node!;
         var stays = third.Position;
 
         var text = """

@@ -7,12 +7,15 @@ public sealed class WeatherTests : InWorld
         Scenes.Add(LXScenes.BattleScene, () =>
         {
             var sun = new Node("sun").Add<Light>();
-            (sun.Kind, sun.Intensity) = (LightKind.Sun, 2);
+            sun.Kind = LightKind.Sun;
+            sun.Intensity = 2;
             new Node("sky").Add<LXSky>();
             new Node("battle").Add<LXBattle>();
         });
         LXStartUp.Begin<LXWeather>();
-        (LXWeather.TestSky, LXWeather.TestTime, LXWeather.TestShift) = (-1, -1, 0);
+        LXWeather.TestSky = -1;
+        LXWeather.TestTime = -1;
+        LXWeather.TestShift = 0;
     }
 
     static void Begin(string map)
@@ -25,7 +28,8 @@ public sealed class WeatherTests : InWorld
     /// <summary>What the light, the air and the sky are like a moment after a tool has set the hour.</summary>
     static (Color Fog, float Density, Color Above, Color Sun, Vector4 Zenith) At(LXWeather.Sky sky, float time)
     {
-        (LXWeather.TestSky, LXWeather.TestTime) = ((int)sky, time);
+        LXWeather.TestSky = (int)sky;
+        LXWeather.TestTime = time;
         Frames();
         var air = Surroundings.Scene;
         return (air.FogColor, air.FogDensity, air.AmbientSky, World.First<Light>()!.Color, air.Sky!.Get("_Zenith"));
@@ -48,7 +52,8 @@ public sealed class WeatherTests : InWorld
         LXScenes.CurrentMap = "Hostomel";
         for (var now = 64000 * 480.0; now < 64012 * 480.0; now += 1)
         {
-            var (one, next) = (LXWeather.At(now).Air, LXWeather.At(now + 1).Air);
+            var one = LXWeather.At(now).Air;
+            var next = LXWeather.At(now + 1).Air;
             Assert.True(MathF.Abs(one.Fog - next.Fog) < 0.08f && MathF.Abs(one.Rain - next.Rain) < 0.02f);
             // settled for the first 390 seconds
             if (now % 480 < 389) Assert.Equal(one, next);

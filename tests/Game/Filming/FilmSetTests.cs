@@ -12,7 +12,8 @@ public sealed class FilmSetTests : InWorld
     [Fact]
     public void TheCameraMovesAlikeAtEveryFrameRate()
     {
-        var (slow, quick) = (Flight(20), Flight(240));
+        var slow = Flight(20);
+        var quick = Flight(240);
         Assert.True(Vector3.Distance(slow.Position, quick.Position) < 0.01f, $"{slow.Position} and {quick.Position}");
         Assert.True(Vectors.Angle(slow.Rotation.Forward, quick.Rotation.Forward) < 0.1f);
         Assert.True(slow.Position.Z > 10);
@@ -21,9 +22,11 @@ public sealed class FilmSetTests : InWorld
         {
             var camera = new FilmCamera();
             camera.Set(new(0, 20, 0), 10, 0);
-            (camera.Stick, camera.Lift) = (new(0.3f, 0.9f), 0.4f);
+            camera.Stick = new(0.3f, 0.9f);
+            camera.Lift = 0.4f;
             For(1.5f);
-            (camera.Stick, camera.Lift) = (Vector2.Zero, 0);
+            camera.Stick = Vector2.Zero;
+            camera.Lift = 0;
             For(0.3f);
             camera.Look = new(60, -20);
             camera.Move(0);
@@ -46,15 +49,18 @@ public sealed class FilmSetTests : InWorld
         var cast = new HeldBots();
         var told = cast.Hold(soldier);
         told.Follow([new(0, 0, 4), new(3, 0, 6)], run: false);
-        (told.Stance, told.Face) = (BotCtl.Posture.Kneeling, new(0, 1, 60));
+        told.Stance = BotCtl.Posture.Kneeling;
+        told.Face = new(0, 1, 60);
         Go(3);
         Assert.True(soldier.Here.Y > 0.8f, "he walks on his knees");
         Go(5);
         Assert.InRange((soldier.Here - new Vector3(3, 0, 6)).Flat.Length(), 0, 1.3f);
         Assert.True(soldier.Here.Y < 0.7f, "he doesn't kneel");
 
-        var (rifle, fired) = (soldier.Body.Rifle!, soldier.Body.Rifle!.ShotsFired);
-        (rifle.Rounds, told.Fire) = (5, true);
+        var rifle = soldier.Body.Rifle!;
+        var fired = soldier.Body.Rifle!.ShotsFired;
+        rifle.Rounds = 5;
+        told.Fire = true;
         // he reloads in his own time
         for (var i = 0; i < 15 && rifle.ShotsFired - fired <= 10; i++) Go(1);
         Assert.True(rifle.ShotsFired - fired > 10, $"{rifle.ShotsFired - fired} shots");
@@ -81,7 +87,8 @@ public sealed class FilmSetTests : InWorld
     public void AHeldSoldierGoesAroundAWallThatHisWayCrosses(float to)
     {
         new Node("wall") { Position = new Vector3(0, 1.5f, 4) }.Add<BoxCollider>().Size = new Vector3(8, 3, 0.6f);
-        var (box, solids) = (new Bounds(new Vector3(-20, -3, -20), new Vector3(20, 5, 20)), new List<Collider>());
+        var box = new Bounds(new Vector3(-20, -3, -20), new Vector3(20, 5, 20));
+        var solids = new List<Collider>();
         Physics.FindStanding(box, solids);
         Assert.True(Nav.Build(box, new Walker(), solids));
         var soldier = LXSoldierTemplate.Spawn(default);
@@ -130,7 +137,8 @@ public sealed class FilmSetTests : InWorld
         LXScene.MakeCamera("eye", new(0, 2, 0), Quaternion.Identity);
         var soldier = LXSoldierTemplate.Spawn(new(0, 0, -20));
         var set = new Node("set").Add<LXCine>();
-        (set.Picking, set.Panel.Open) = (false, true);
+        set.Picking = false;
+        set.Panel.Open = true;
         set.Bots.Chosen.Add(soldier);
         Pass(2);
         var left = 0;

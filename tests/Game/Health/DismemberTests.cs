@@ -8,7 +8,7 @@ public class DismemberTests : InWorld
 
     public DismemberTests()
     {
-        skin = LXSkin.Follow(soldier.Body.Body, LXWardrobe.Make(0));
+        skin = LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(0));
         skin.Drive();
     }
 
@@ -21,7 +21,7 @@ public class DismemberTests : InWorld
 
     Node TearOff(LXBodyPart region)
     {
-        var part = soldier.Body.Body.Parts.Last(part => part.Region == region);
+        var part = soldier.Body.Skeleton.Parts.Last(part => part.Region == region);
         var wound = LXDismember.Split(Pieces, skin.BoneOf(part), part, flies: true);
         Assert.Equal(2, wound!.Mesh!.Parts.Count(static triangles => triangles.Length > 0));
         return LXDismember.Gibs[^1];
@@ -65,9 +65,9 @@ public class DismemberTests : InWorld
         for (var i = 0; i < 10; i++)
         {
             var other = Obedient(new Vector3(3 + i, 0, 0));
-            var worn = LXSkin.Follow(other.Body.Body, LXWardrobe.Make(1, i));
+            var worn = LXSkin.Follow(other.Body.Skeleton, LXWardrobe.Make(1, i));
             worn.Drive();
-            foreach (var part in other.Body.Body.Parts.Where(static part =>
+            foreach (var part in other.Body.Skeleton.Parts.Where(static part =>
                 part.Region is LXBodyPart.Hand or LXBodyPart.Foot or LXBodyPart.Head))
                 LXDismember.Split([.. worn.Node.GetAllBelow<SkinnedRenderer>()], worn.BoneOf(part), part, flies: true);
         }

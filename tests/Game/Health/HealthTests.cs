@@ -2,8 +2,9 @@ namespace Lorvex.Tests;
 
 public class HealthTests : InWorld
 {
-    /// <summary>What a rifle bullet, an accepted claim, and a blast weigh.</summary>
-    const float Bullet = 2, Claim = 1500;
+    // What a rifle bullet, an accepted claim, and a blast weigh.
+    const float Bullet = 2;
+    const float Claim = 1500;
 
     public HealthTests()
     {
@@ -25,8 +26,10 @@ public class HealthTests : InWorld
     [Fact]
     public void TheThirdHitPutsAManDownAndTheFifthKillsHim()
     {
-        var (soldier, enemy) = (Soldier(), Soldier(20, team: 1));
-        var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
+        var soldier = Soldier();
+        var enemy = Soldier(20, team: 1);
+        var body = soldier.Body.Skeleton;
+        var state = LXHealth.Of(soldier);
         var credited = (LXBrain?)null;
         void Note(LXBrain victim, LXBrain? killer, bool head) => credited = killer;
         LXHealth.Died += Note;
@@ -50,12 +53,13 @@ public class HealthTests : InWorld
     {
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
-        var (me, ally) = (Soldier(), Soldier(1.5f));
+        var me = Soldier();
+        var ally = Soldier(1.5f);
         battle.Possess(me);
         Assert.Equal(0, LXHealth.MedicFlash);
-        Hit(ally, ally.Body.Body.Chest);
+        Hit(ally, ally.Body.Skeleton.Chest);
         Assert.Equal(2, LXHealth.MedicFlash);
-        Hit(me, me.Body.Body.Chest);
+        Hit(me, me.Body.Skeleton.Chest);
         Assert.Equal(1, LXHealth.MedicFlash);
         LXHealth.GoDown(ally);
         Assert.Equal(2, LXHealth.MedicFlash);
@@ -67,7 +71,8 @@ public class HealthTests : InWorld
     public void ASecondWoundInOnePlaceIsHeavyAndAShotInTheHeadIsDeath()
     {
         var soldier = Soldier();
-        var (body, state) = (soldier.Body.Body, LXHealth.Of(soldier));
+        var body = soldier.Body.Skeleton;
+        var state = LXHealth.Of(soldier);
         Hit(soldier, body.Chest, 0);
         Assert.Equal(100, state.Blood[LXHealth.Chest]);
         Hit(soldier, body.Chest, 2600);
@@ -82,13 +87,14 @@ public class HealthTests : InWorld
     [Fact]
     public void WhoLosesALegBindsItHimselfAndGoesOn()
     {
-        var (binds, waits) = (Soldier(), Soldier(6));
+        var binds = Soldier();
+        var waits = Soldier(6);
         Seconds(1);
         foreach (var soldier in new[] { binds, waits })
         {
             soldier.PlayerControlled = true;
-            soldier.Body.Body.Sever(soldier.Body.Body.Shins[0]);
-            LXHealth.LimbLost(soldier.Body, soldier.Body.Body.Shins[0], null);
+            soldier.Body.Skeleton.Sever(soldier.Body.Skeleton.Shins[0]);
+            LXHealth.LimbLost(soldier.Body, soldier.Body.Skeleton.Shins[0], null);
             Assert.False(LXHealth.IsDown(soldier));
         }
         Assert.True(LXHealth.StartTreat(binds, binds, LXHealth.LeftLeg, LXHealth.Item.Tourniquet));
@@ -103,10 +109,12 @@ public class HealthTests : InWorld
     [Fact]
     public void WhoBleedsDiesOfItUnlessSomebodyHelps()
     {
-        var (left, helped, medic) = (Soldier(), Soldier(6), Soldier(7));
+        var left = Soldier();
+        var helped = Soldier(6);
+        var medic = Soldier(7);
         foreach (var soldier in new[] { left, helped })
             for (var i = 0; i < 3; i++)
-                Hit(soldier, soldier.Body.Body.Thighs[0]);
+                Hit(soldier, soldier.Body.Skeleton.Thighs[0]);
         Assert.True(LXHealth.IsDown(left) && LXHealth.IsDown(helped));
         medic.Tourniquets = 1;
         Assert.False(LXHealth.StartTreat(medic, left, LXHealth.LeftLeg, LXHealth.Item.Tourniquet));
@@ -126,7 +134,9 @@ public class HealthTests : InWorld
     public void EachTreatmentHasItsWounds()
     {
         var state = new LXHealth.State();
-        (state.Heavy[LXHealth.Chest], state.Heavy[LXHealth.RightArm], state.Light[LXHealth.LeftArm]) = (1, 1, 1);
+        state.Heavy[LXHealth.Chest] = 1;
+        state.Heavy[LXHealth.RightArm] = 1;
+        state.Light[LXHealth.LeftArm] = 1;
         string Why(int zone, LXHealth.Item item, int left = 1)
         {
             LXHealth.CanTreat(state, zone, item, left, left, left, out var why);
@@ -145,19 +155,22 @@ public class HealthTests : InWorld
     [Fact]
     public void WhoLiesThereIsDraggedByOneOfHisOwn()
     {
-        var (wounded, friend, enemy) = (Soldier(), Soldier(1.5f), Soldier(-1.5f, team: 1));
+        var wounded = Soldier();
+        var friend = Soldier(1.5f);
+        var enemy = Soldier(-1.5f, team: 1);
         // a bot would bandage him first
         friend.PlayerControlled = true;
         LXHealth.ToggleDrag(friend, wounded);
         Assert.False(LXHealth.Dragging(friend));
-        for (var i = 0; i < 3; i++) Hit(wounded, wounded.Body.Body.Thighs[0]);
+        for (var i = 0; i < 3; i++) Hit(wounded, wounded.Body.Skeleton.Thighs[0]);
         Seconds(0.3f);
         LXHealth.ToggleDrag(enemy, wounded);
         Assert.False(LXHealth.Dragging(enemy));
         LXHealth.ToggleDrag(friend, wounded);
         Assert.True(LXHealth.Dragging(friend));
         var before = wounded.Here;
-        (friend.Body.WalkSpeed, friend.Input) = (0.6f, new LXInput { Move = Vector3.UnitX, AimPoint = new Vector3(90, 1, 0) });
+        friend.Body.WalkSpeed = 0.6f;
+        friend.Input = new LXInput { Move = Vector3.UnitX, AimPoint = new Vector3(90, 1, 0) };
         Seconds(6);
         Assert.True(wounded.Here.X - before.X > 1.5f, $"he was dragged {wounded.Here.X - before.X:0.0} m");
         Assert.InRange(Vector3.Distance(wounded.Here, friend.Here), 0.5f, 2.6f);
@@ -166,7 +179,8 @@ public class HealthTests : InWorld
     [Fact]
     public void NobodyIsDraggedOutOfAVehiclesSeat()
     {
-        var (driver, friend) = (Soldier(), Soldier(1.5f));
+        var driver = Soldier();
+        var friend = Soldier(1.5f);
         var car = LXCar.Spawn("M1114", new(0, 0, 3), Quaternion.Identity, 0)!;
         Assert.True(car.GetIn(driver, LXCar.Driver));
         LXHealth.GoDown(driver);
@@ -183,8 +197,12 @@ public class HealthTests : InWorld
     {
         var sent = new LXHealth.State { Down = true, TreatZone = LXHealth.LeftLeg, TreatItem = LXHealth.Item.Bandage, TreatLen = 3.2f,
             TreatEnd = Time.Now + 1.1 };
-        (sent.Blood[0], sent.Blood[1], sent.Blood[2]) = (99.2f, -3, 44);
-        (sent.Light[3], sent.Heavy[4], sent.Tq[5]) = (2, 3, true);
+        sent.Blood[0] = 99.2f;
+        sent.Blood[1] = -3;
+        sent.Blood[2] = 44;
+        sent.Light[3] = 2;
+        sent.Heavy[4] = 3;
+        sent.Tq[5] = true;
         sent.AdrenalineUntil = Time.Now + 30;
         using var memory = new MemoryStream();
         LXHealth.WriteState(new BinaryWriter(memory), sent, null);
@@ -203,13 +221,14 @@ public class HealthTests : InWorld
     [Fact]
     public void AWallSavesFromWoundsAndKeepsLimbsOn()
     {
-        var (open, covered) = (Soldier(), Soldier(3));
+        var open = Soldier();
+        var covered = Soldier(3);
         new Node("brick wall") { Position = new Vector3(2.2f, 1.5f, 0) }.Add<BoxCollider>().Size = new Vector3(0.4f, 3, 4);
         for (var i = 0; i < 5; i++) LXCombat.Blow(new Vector3(1.6f, 1, 0), null, 1);
         Assert.False(open.Alive);
         Assert.True(covered.Alive);
         Assert.Null(LXHealth.Peek(covered));
-        Assert.DoesNotContain(covered.Body.Body.Parts, static part => part.Lost);
+        Assert.DoesNotContain(covered.Body.Skeleton.Parts, static part => part.Lost);
     }
 
     [Fact]
@@ -219,8 +238,8 @@ public class HealthTests : InWorld
         for (var i = 0; i < 6; i++)
         {
             var soldier = Soldier(i * 8);
-            LXCombat.Blow(soldier.Body.Body.Feet[0].Node.Position, null, 1);
-            lost += soldier.Body.Body.Parts.Count(static part => part.Severed);
+            LXCombat.Blow(soldier.Body.Skeleton.Feet[0].Node.Position, null, 1);
+            lost += soldier.Body.Skeleton.Parts.Count(static part => part.Severed);
             Assert.False(soldier.Alive);
         }
         Assert.InRange(lost, 6, 12);
@@ -231,15 +250,16 @@ public class HealthTests : InWorld
     {
         var soldier = Soldier();
         LXScenes.CurrentMap = LXScenes.BunkerMap;
-        for (var i = 0; i < 5; i++) LXCombat.Blow(soldier.Body.Body.Feet[0].Node.Position, null, 1);
+        for (var i = 0; i < 5; i++) LXCombat.Blow(soldier.Body.Skeleton.Feet[0].Node.Position, null, 1);
         Assert.True(soldier.Alive);
-        Assert.DoesNotContain(soldier.Body.Body.Parts, static part => part.Lost);
+        Assert.DoesNotContain(soldier.Body.Skeleton.Parts, static part => part.Lost);
     }
 
     [Fact]
     public void WhoStandsBehindAComradeHasNoCover()
     {
-        var (front, behind) = (Soldier(1.5f), Soldier(3.2f));
+        var front = Soldier(1.5f);
+        var behind = Soldier(3.2f);
         LXCombat.Blow(new Vector3(0, 1, 0), null, 1);
         Assert.False(front.Alive);
         Assert.True(LXHealth.Peek(behind) is { Wounded: true } || !behind.Alive);
@@ -253,9 +273,9 @@ public class HealthTests : InWorld
         {
             for (var i = 0; i < 20; i++)
             {
-                var (soldier, other) = (LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0)),
-                    LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 3)));
-                Hit(soldier, soldier.Body.Body.Thighs[0], by: other);
+                var soldier = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0));
+                var other = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 3));
+                Hit(soldier, soldier.Body.Skeleton.Thighs[0], by: other);
                 LXHealth.BotDrag(other, soldier);
                 LXHealth.Kill(soldier, other);
                 soldier.Node.Destroy();

@@ -88,7 +88,8 @@ public sealed class PadTests : InWorld
         LXPrefs.Gyro = true;
         Frames();
         Assert.True(LXTouch.look.X < 0);
-        (Gyroscope.Injected, LXPrefs.Gyro) = (null, false);
+        Gyroscope.Injected = null;
+        LXPrefs.Gyro = false;
     }
 
     [Fact]
@@ -109,7 +110,8 @@ public sealed class PadTests : InWorld
     {
         // its triggers rest at one end, where most have the right stick
         var pad = Gamepads.Injected = new Gamepad { Unknown = true };
-        (pad.RawAxes[2], pad.RawAxes[4]) = (-1, -1);
+        pad.RawAxes[2] = -1;
+        pad.RawAxes[4] = -1;
         Seconds(2);
         Assert.Equal(0, LXTouchControls.PadR.X);
 
@@ -126,7 +128,9 @@ public sealed class PadTests : InWorld
         Assert.False(LXTouchControls.Calibrating);
         Assert.Equal("6,1,0,0.9;7,-1,0,0.9;5,1,-1,2;3,1,-1,2", Prefs.GetString("lx.pad.cal2"));
 
-        (pad.RawAxes[4], pad.RawAxes[5], pad.RawAxes[6]) = (1, 0.5f, 0.5f);
+        pad.RawAxes[4] = 1;
+        pad.RawAxes[5] = 0.5f;
+        pad.RawAxes[6] = 0.5f;
         Frames(2);
         Assert.Equal((1, 0, new Vector2(0.5f, -0.5f)), (LXTouchControls.PadRT, LXTouchControls.PadLT, LXTouchControls.PadR));
 

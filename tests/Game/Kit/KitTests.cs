@@ -8,7 +8,8 @@ public sealed class KitTests : InWorld, IDisposable
     public KitTests()
     {
         new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
-        (me, dead) = (Obedient(Vector3.Zero, 0, "Marko"), Obedient(new(3, 0, 0), 0, "Ivan"));
+        me = Obedient(Vector3.Zero, 0, "Marko");
+        dead = Obedient(new(3, 0, 0), 0, "Ivan");
         me.Equip("akm", "colt1911", 2);
         dead.Equip("ak74n", "colt1911", 3);
         dead.Body.Kill();
@@ -16,7 +17,9 @@ public sealed class KitTests : InWorld, IDisposable
         player.Soldier = me;
         LXNet.Players.Clear();
         LXNet.Players.Add(player);
-        (LXNet.State, LXNet.IsHost, LXNet.MyId) = (LXState.InGame, true, 0);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = true;
+        LXNet.MyId = 0;
         LXSupport.Reset();
     }
 
@@ -63,20 +66,24 @@ public sealed class KitTests : InWorld, IDisposable
     [Fact]
     public void WhatIsTakenIsGoneAndNobodyCarriesMoreThanHeCan()
     {
-        (me.Grenades, dead.Grenades) = (5, 3);
+        me.Grenades = 5;
+        dead.Grenades = 3;
         LXInv.Loot(me, dead, "grenades");
         LXInv.Loot(me, dead, "grenades");
         Assert.Equal((6, 0), (me.Grenades, dead.Grenades));
         // one dead man doesn't feed a machine gun for ever
-        (me.SpareRounds, me.Primary!.Rounds) = (0, 0);
+        me.SpareRounds = 0;
+        me.Primary!.Rounds = 0;
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal((me.SpareFull, me.Primary.Def.Magazine), (me.SpareRounds, me.Primary.Rounds));
-        (me.SpareRounds, me.Primary.Rounds) = (0, 0);
+        me.SpareRounds = 0;
+        me.Primary.Rounds = 0;
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal((0, 0), (me.SpareRounds, me.Primary.Rounds));
         // nor does who holds a pistol get its few rounds for all that he had
         me.Body.Rifle = me.Sidearm;
-        (me.SpareRounds, dead.SpareRounds) = (100, -1);
+        me.SpareRounds = 100;
+        dead.SpareRounds = -1;
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal(5 * me.Primary.Def.Magazine, me.SpareRounds);
         me.Body.Rifle = me.Primary;
@@ -106,12 +113,17 @@ public sealed class KitTests : InWorld, IDisposable
     [Fact]
     public void AGuestKnowsWhatHeHasLeft()
     {
-        (me.SpareRounds, me.Smokes, me.Tourniquets) = (47, 1, 2);
+        me.SpareRounds = 47;
+        me.Smokes = 1;
+        me.Tourniquets = 2;
         me.Primary!.Rounds = 12;
         var told = new MemoryStream();
         LXInv.Write(new BinaryWriter(told), me);
-        (me.SpareRounds, me.Smokes, me.Tourniquets) = (0, 0, 0);
-        (me.Primary.Rounds, me.LastShotTime) = (11, Time.Now);
+        me.SpareRounds = 0;
+        me.Smokes = 0;
+        me.Tourniquets = 0;
+        me.Primary.Rounds = 11;
+        me.LastShotTime = Time.Now;
         LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
         Assert.Equal((47, 1, 2, 11), (me.SpareRounds, me.Smokes, me.Tourniquets, me.Primary.Rounds));
         me.LastShotTime = -100;
@@ -125,10 +137,14 @@ public sealed class KitTests : InWorld, IDisposable
     {
         me.Teleport(new(2, 0, 0));
         LXNet.ScanSoldiers();
-        (dead.Grenades, dead.Bandages, dead.SpareRounds) = (0, 2, 0);
+        dead.Grenades = 0;
+        dead.Bandages = 2;
+        dead.SpareRounds = 0;
         var told = new MemoryStream();
         LXInv.Write(new BinaryWriter(told), me);
-        (dead.Grenades, dead.Bandages, dead.SpareRounds) = (3, 5, -1);
+        dead.Grenades = 3;
+        dead.Bandages = 5;
+        dead.SpareRounds = -1;
         LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
         Assert.Equal((0, 2, 0), (dead.Grenades, dead.Bandages, dead.SpareRounds));
     }
@@ -152,7 +168,8 @@ public sealed class KitTests : InWorld, IDisposable
     public void SuppliesAreDroppedWhereTheyAreCalledAndTakeTheirTime()
     {
         new Node("battle").Add<LXBattle>();
-        var (first, second) = (new Vector3(20, 0, 0), new Vector3(-20, 0, 0));
+        var first = new Vector3(20, 0, 0);
+        var second = new Vector3(-20, 0, 0);
         LXSupport.Ask(LXSupport.Kind.Crate, first);
         LXSupport.Ask(LXSupport.Kind.Crate, second);
         Assert.Equal((true, false), (LXBaseCrate.Near(0, first, 3), LXBaseCrate.Near(0, second, 3)));

@@ -13,7 +13,8 @@ public sealed class ClaimTests : WithHost
     {
         // what one of them is suspected of stays with her name
         anna = Player($"Anna{++annas}");
-        (me, victim) = (Obedient(Vector3.Zero), Obedient(new(0, 0, 40), heading: 180));
+        me = Obedient(Vector3.Zero);
+        victim = Obedient(new(0, 0, 40), heading: 180);
         LXNet.State = LXState.InGame;
         LXNet.Players[1].Soldier = me;
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
@@ -22,7 +23,7 @@ public sealed class ClaimTests : WithHost
         Frames(5);
     }
 
-    static Vector3 ChestOf(LXBrain soldier) => soldier.Body.Body.Chest.Node.Position;
+    static Vector3 ChestOf(LXBrain soldier) => soldier.Body.Skeleton.Chest.Node.Position;
 
     void Shoot(Vector3 at)
     {
@@ -31,14 +32,14 @@ public sealed class ClaimTests : WithHost
     }
 
     /// <summary>The host's own bullet.</summary>
-    void Strike() => LXCombat.Strike(me.Body, victim.Body.Body.Chest, ChestOf(victim), -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false);
+    void Strike() => LXCombat.Strike(me.Body, victim.Body.Skeleton.Chest, ChestOf(victim), -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false);
 
     void Claim(int part = -1)
     {
         anna.Send(LXAsk.ClaimHit, body =>
         {
             body.Write(LXNet.HostIdOf(victim));
-            body.Write((byte)(part < 0 ? victim.Body.Body.Chest.Index : part));
+            body.Write((byte)(part < 0 ? victim.Body.Skeleton.Chest.Index : part));
             body.Write(new byte[6]);
         });
         // the answer to a ping comes behind it
@@ -58,7 +59,7 @@ public sealed class ClaimTests : WithHost
     void Run()
     {
         if (pace > 0)
-            foreach (var part in victim.Body.Body.Parts) part.Body.Velocity = pace * Vector3.UnitX;
+            foreach (var part in victim.Body.Skeleton.Parts) part.Rigid.Velocity = pace * Vector3.UnitX;
         Frames();
     }
 
@@ -152,11 +153,11 @@ public sealed class ClaimTests : WithHost
     {
         victim.Teleport(new(0, 0, away));
         Seconds(1.3f);
-        Shoot(victim.Body.Body.Head.Node.Position + above * Vector3.UnitY);
-        Claim(victim.Body.Body.Head.Index);
+        Shoot(victim.Body.Skeleton.Head.Node.Position + above * Vector3.UnitY);
+        Claim(victim.Body.Skeleton.Head.Index);
         Assert.True(victim.Alive);
-        Shoot(victim.Body.Body.Head.Node.Position);
-        Claim(victim.Body.Body.Head.Index);
+        Shoot(victim.Body.Skeleton.Head.Node.Position);
+        Claim(victim.Body.Skeleton.Head.Index);
         Assert.False(victim.Alive);
     }
 

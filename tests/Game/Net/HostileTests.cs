@@ -75,7 +75,8 @@ public sealed class HostileTests : WithHost
         using var mallory = Player("Mallory");
         new Node("battle").Add<LXBattle>();
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
-        (LXNet.Me!.Soldier, Mallory.Soldier) = (Obedient(new(0, 0, 60)), Obedient(Vector3.Zero));
+        LXNet.Me!.Soldier = Obedient(new(0, 0, 60));
+        Mallory.Soldier = Obedient(Vector3.Zero);
         Soldier.Equip("akm", "colt1911", 2);
         Mallory.Team = 0;
         LXSupport.Reset();
@@ -97,7 +98,9 @@ public sealed class HostileTests : WithHost
     {
         using var mallory = Player("Mallory");
         var player = Mallory;
-        (player.Soldier, player.HasInput, player.InputAt) = (Obedient(Vector3.Zero), true, Time.Real);
+        player.Soldier = Obedient(Vector3.Zero);
+        player.HasInput = true;
+        player.InputAt = Time.Real;
         player.Pending = new() { Move = Vector3.UnitX, AimPoint = Vector3.UnitZ, Fire = true, Run = true, Crouch = true };
         LXNet.ApplyInput(player);
         Assert.True(player.Soldier.Input.Fire);

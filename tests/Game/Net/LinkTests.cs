@@ -131,7 +131,8 @@ public sealed class LinkTests : WithHost
     public void WhoseComradeDiesInHisHandsHasThemFreeAgain()
     {
         using var anna = Player("Anna");
-        var (medic, wounded) = (LXNet.Players[1].Soldier = Obedient(Vector3.Zero), Obedient(Vector3.UnitX));
+        var medic = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
+        var wounded = Obedient(Vector3.UnitX);
         LXNet.State = LXState.InGame;
         LXHealth.GoDown(wounded);
         LXHealth.ToggleDrag(medic, wounded);
@@ -306,7 +307,8 @@ public sealed class LinkTests : WithHost
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();
         Until(() => borys.Last(LXTell.Soldier) != null);
-        var (heard, over) = (borys.Heard.Sum(static message => message.Body.Length), Time.Real + 2);
+        var heard = borys.Heard.Sum(static message => message.Body.Length);
+        var over = Time.Real + 2;
         var flood = Task.Run(() =>
         {
             for (var i = 0; Time.Real < over; i++)
@@ -331,14 +333,22 @@ public sealed class LinkTests : WithHost
     public void NothingAnybodySendsEndsOrPoisonsTheHost()
     {
         using var anna = Player("Anna");
-        var (player, random, reader) = (LXNet.Players[1], new Random(7), new LXNet.PacketReader());
+        var player = LXNet.Players[1];
+        var random = new Random(7);
+        var reader = new LXNet.PacketReader();
         var body = new byte[120];
         for (var i = 0; i < 3_000_000; i++)
         {
             var length = random.Next(body.Length);
             random.NextBytes(body.AsSpan(0, length));
             // texts that fit, numbers that aren't any
-            if (length > 8 && i % 3 == 0) (body[0], body[5], body[6], body[7]) = ((byte)(length / 4), 0xff, 0xff, 0x7f);
+            if (length > 8 && i % 3 == 0)
+            {
+                body[0] = (byte)(length / 4);
+                body[5] = 0xff;
+                body[6] = 0xff;
+                body[7] = 0x7f;
+            }
             try
             {
                 LXNet.HostMessage(player.Conn!, (LXAsk)random.Next(80), reader.Take(body.AsSpan(0, length)));
@@ -374,13 +384,16 @@ public sealed class LinkTests : WithHost
         var player = LXNet.Players[1];
         new Node("battle").Add<LXBattle>();
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
-        (player.Soldier, player.Joined) = (Obedient(Vector3.Zero), true);
+        player.Soldier = Obedient(Vector3.Zero);
+        player.Joined = true;
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();
 
         // he neither leaves nor ends his life, as who changes sides does
         var asked = Enum.GetValues<LXAsk>().Where(static what => what is not (LXAsk.ServerInfo or LXAsk.Respawn or LXAsk.Side)).ToArray();
-        var (random, reader, faults) = (new Random(7), new LXNet.PacketReader(), new List<string>());
+        var random = new Random(7);
+        var reader = new LXNet.PacketReader();
+        var faults = new List<string>();
         Log.Written += Note;
         for (var i = 0; i < 20_000; i++)
         {

@@ -10,8 +10,8 @@ public sealed class PuppetTests : WithHost
 
     static void Put(LXBrain soldier, Vector3 at)
     {
-        var by = at - soldier.Body.Body.Pelvis.Body.Position;
-        foreach (var part in soldier.Body.Body.Parts) part.Node.Position = part.Body.Position + by;
+        var by = at - soldier.Body.Skeleton.Pelvis.Rigid.Position;
+        foreach (var part in soldier.Body.Skeleton.Parts) part.Node.Position = part.Rigid.Position + by;
     }
 
     /// <summary>Nobody would ever tell again that he is gone: he would stand there for the whole battle.</summary>
@@ -22,12 +22,13 @@ public sealed class PuppetTests : WithHost
     {
         var soldier = Obedient(Vector3.Zero);
         LXEmote.Apply(soldier, LXEmote.Kind.Flag);
-        soldier.Body.Body.Sever(soldier.Body.Body.Hands[0]);
+        soldier.Body.Skeleton.Sever(soldier.Body.Skeleton.Hands[0]);
         var came = LXNet.Framed((byte)LXTell.Soldier, body => LXCopies.Soldiers.WriteSpawn(body, 7, soldier))[3..].ToArray();
         soldier.Node.Destroy();
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
         LXNet.ClientMessage(LXTell.Jammer, new LXNet.PacketReader().Take([7, 0, 0, 0, 0, 0]));
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
@@ -35,7 +36,7 @@ public sealed class PuppetTests : WithHost
         Assert.Equal(seen, LXBrain.All.Count);
         // late or not, one sees what has become of him meanwhile
         foreach (var copy in LXBrain.All)
-            Assert.True(copy.Body.Body.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.HasJammer(copy));
+            Assert.True(copy.Body.Skeleton.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.HasJammer(copy));
     }
 
     /// <summary>His old body would stand on everybody's scoreboard beside him.</summary>
@@ -54,10 +55,12 @@ public sealed class PuppetTests : WithHost
         }
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         foreach (var life in lives) LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(life));
         LXCopies.Soldiers.Follow(battle);
-        var (before, now) = (LXNet.ClientBrain(7)!, LXNet.ClientBrain(8)!);
+        var before = LXNet.ClientBrain(7)!;
+        var now = LXNet.ClientBrain(8)!;
         Assert.Equal((null, player, now), (LXNet.PlayerOf(before), LXNet.PlayerOf(now), before.NextLife));
     }
 
@@ -83,12 +86,14 @@ public sealed class PuppetTests : WithHost
         using var anna = Player("Anna");
         anna.Do("udp");
         Until(() => anna.Last(LXTell.DatagramsArrive) != null);
-        (LXNet.State, LXNet.Players[1].Joined) = (LXState.InGame, true);
+        LXNet.State = LXState.InGame;
+        LXNet.Players[1].Joined = true;
         LXNet.ScanSoldiers();
         var id = LXNet.HostIdOf(soldier);
 
         // what the host tells in 20 s, twenty times a second
-        var (began, told) = (Time.Now, new List<(double At, byte[] Snapshot)>());
+        var began = Time.Now;
+        var told = new List<(double At, byte[] Snapshot)>();
         var path = new List<(float Clock, Vector3 At)>();
         for (var i = 0; i < 1000; i++)
         {
@@ -98,15 +103,17 @@ public sealed class PuppetTests : WithHost
             LXNet.SendSnapshots();
             Until(() => anna.Datagrams.Count > told.Count, frames: false);
             told.Add((Time.Now - began, anna.Datagrams.ElementAt(told.Count)));
-            path.Add((BitConverter.ToSingle(told[^1].Snapshot, 5), soldier.Body.Body.Pelvis.Body.Position));
+            path.Add((BitConverter.ToSingle(told[^1].Snapshot, 5), soldier.Body.Skeleton.Pelvis.Rigid.Position));
         }
         LXNet.Leave("");
         Frames(10);
 
         soldier = Obedient(Way(0));
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         LXCopies.Soldiers.Lead(id, soldier);
-        var (random, line) = (new Random(5), new PriorityQueue<byte[], double>());
+        var random = new Random(5);
+        var line = new PriorityQueue<byte[], double>();
         foreach (var (at, snapshot) in told)
             if (random.NextDouble() > 0.1)
                 line.Enqueue(snapshot, at + 0.05 + random.NextDouble() * 0.02 - 0.01);
@@ -125,7 +132,7 @@ public sealed class PuppetTests : WithHost
             if (Time.Now - began < 1 || next < 1) continue;
             var (from, to) = (path[next - 1], path[next]);
             var was = Vector3.Lerp(from.At, to.At, (LXHostClock.Shown - from.Clock) / (to.Clock - from.Clock));
-            worst = MathF.Max(worst, Vector3.Distance(was, soldier.Body.Body.Pelvis.Node.Position));
+            worst = MathF.Max(worst, Vector3.Distance(was, soldier.Body.Skeleton.Pelvis.Node.Position));
         }
         Assert.InRange(worst, 0.0001f, 0.03f);
     }
@@ -135,7 +142,8 @@ public sealed class PuppetTests : WithHost
     public void GrenadesGoOffWhereTheHostSays()
     {
         new Node("Simulation").Add<LXCombat>();
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(60, 1, 60);
         var there = new Vector3(1, 0, 6);
         foreach (var smoke in (ReadOnlySpan<bool>)[true, false]) Tell(Vector3.UnitY, new(0, 3, 4), smoke);
@@ -169,7 +177,8 @@ public sealed class PuppetTests : WithHost
     public void WhoIsBurdenedIsForetoldToBeSlow()
     {
         var me = Obedient(Vector3.Zero);
-        var (free, burdened) = (Ahead(1), Ahead(0.45f));
+        var free = Ahead(1);
+        var burdened = Ahead(0.45f);
         Assert.InRange(burdened / free, 0.4f, 0.5f);
 
         float Ahead(float pace)
@@ -217,8 +226,10 @@ public sealed class PuppetTests : WithHost
         var me = Obedient(Vector3.Zero);
         me.Equip("m890", "", 0);
         me.Body.Rifle!.Rounds = 1;
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
-        var (puppet, whole) = (new LXPuppet(me), me.Body.Rifle.Def.ReloadFor(1));
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
+        var puppet = new LXPuppet(me);
+        var whole = me.Body.Rifle.Def.ReloadFor(1);
         puppet.ApplyRifleState(0, 0.05f, whole, own: true);
         Frames(100);
         Assert.True(me.Reloading);

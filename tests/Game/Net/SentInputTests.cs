@@ -6,11 +6,16 @@ public sealed class SentInputTests : WithHost
     [Fact]
     public void EachPressArrivesOnceOnABadLine()
     {
-        var (random, player) = (new Random(3), new LXPlayer { Conn = null });
-        var (me, eye) = (new Node("me").Add<LXBrain>(), new Node("eye"));
-        var (jumps, reloads) = (0, 0);
-        var (picks, uses) = (0, 0);
-        var (lastUse, line) = (0.0, new List<byte[]>());
+        var random = new Random(3);
+        var player = new LXPlayer { Conn = null };
+        var me = new Node("me").Add<LXBrain>();
+        var eye = new Node("eye");
+        var jumps = 0;
+        var reloads = 0;
+        var picks = 0;
+        var uses = 0;
+        var lastUse = 0.0;
+        var line = new List<byte[]>();
         LXInput now = default;
         for (var i = 0; i < 2000; i++)
         {
@@ -39,7 +44,9 @@ public sealed class SentInputTests : WithHost
     [Fact]
     public void WhatIsHeldArrivesAsItIs()
     {
-        var (player, me, eye) = (new LXPlayer(), new Node("me").Add<LXSoldierBody>().Node.Add<LXBrain>(), new Node("eye"));
+        var player = new LXPlayer();
+        var me = new Node("me").Add<LXSoldierBody>().Node.Add<LXBrain>();
+        var eye = new Node("eye");
         me.SemiAuto = true;
         var now = new LXInput
         {

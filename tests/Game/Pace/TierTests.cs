@@ -17,7 +17,8 @@ public sealed class TierTests : InWorld
     [InlineData(LXPerfMode.Low, true, 0, 25, 1, 0.36f, 600, 35)]
     public void ChoiceAndBoostGiveTheRow(int gfx, bool boost, int tier, float shadows, int cascades, float effects, float far, float grass)
     {
-        (LXPerfMode.Gfx, LXPerfMode.Boost) = (gfx, boost);
+        LXPerfMode.Gfx = gfx;
+        LXPerfMode.Boost = boost;
         var row = LXPerfMode.Effective();
         Assert.Equal((tier, shadows, cascades), (LXPerfMode.Tier, row.ShadowDist, row.Cascades));
         Assert.Equal((far, grass), (row.Far, row.Grass));
@@ -76,7 +77,9 @@ public sealed class TierTests : InWorld
     public void APhoneGetsHotAtOnceAndCoolsStepByStep()
     {
         var service = new Node().Add<LXPerfMode>();
-        var (cool, warm, hot) = (new Warmth(0, -1, -1), new Warmth(2, -1, -1), new Warmth(3, -1, -1));
+        var cool = new Warmth(0, -1, -1);
+        var warm = new Warmth(2, -1, -1);
+        var hot = new Warmth(3, -1, -1);
         (Warmth Read, int Times, int Level)[] readings =
         [
             (Warmth.Unknown, 1, 0), (hot, 2, 2), (cool, 5, 2), (hot, 1, 2), (cool, 5, 2), (cool, 1, 1), (cool, 6, 0), (warm, 1, 1),

@@ -83,7 +83,9 @@ public sealed class BansTests : WithHost
             LXOneLife.RoundOver();
             Assert.Null(Refusal());
 
-            var (one, comrade, enemy) = (Obedient(Vector3.Zero, 0), Obedient(Vector3.UnitX, 0), Obedient(Vector3.UnitZ, 0));
+            var one = Obedient(Vector3.Zero, 0);
+            var comrade = Obedient(Vector3.UnitX, 0);
+            var enemy = Obedient(Vector3.UnitZ, 0);
             enemy.Team = 1;
             Assert.True(LXHealth.Spared(one, comrade, bullet: true));
             Assert.False(LXHealth.Spared(one, one, bullet: true));

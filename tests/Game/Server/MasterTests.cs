@@ -17,7 +17,7 @@ public sealed class MasterTests : WithHost
     }
 
     static float[] Gaps(LXBrain soldier) =>
-        [.. soldier.Body.Body.Parts.Select(part => Vector3.Distance(part.Body.Position, soldier.Body.Body.Pelvis.Body.Position))];
+        [.. soldier.Body.Skeleton.Parts.Select(part => Vector3.Distance(part.Rigid.Position, soldier.Body.Skeleton.Pelvis.Rigid.Position))];
 
     [Theory]
     [InlineData("runs")]
@@ -36,7 +36,8 @@ public sealed class MasterTests : WithHost
             Frames();
         }
         soldier.Body.Orders = new() { Active = true };
-        var (there, before) = (new Vector3(60, 0, -40), Gaps(soldier));
+        var there = new Vector3(60, 0, -40);
+        var before = Gaps(soldier);
         LXGameMaster.Teleport(soldier, there);
         if (does != "sits") Assert.All(Gaps(soldier).Zip(before), static gap => Assert.Equal(gap.Second, gap.First, 0.001f));
         Seconds(2);
@@ -83,7 +84,8 @@ public sealed class MasterTests : WithHost
         Assert.True(LXNet.HostDedicated(0), LXNet.Status);
         using var anna = Player("Anna");
         using var borys = Player("Borys");
-        var (soldier, bot) = (Obedient(Vector3.Zero), Obedient(Vector3.UnitX * 5));
+        var soldier = Obedient(Vector3.Zero);
+        var bot = Obedient(Vector3.UnitX * 5);
         LXNet.Players[1].Soldier = soldier;
         LXNet.State = LXState.InGame;
         LXNet.ScanSoldiers();

@@ -197,8 +197,11 @@ public sealed class OperatorTests : WithHost
     public void KillsOfPlayersAreWrittenDown()
     {
         using var anna = Player("An\"na");
-        var (one, other, bot) = (Obedient(Vector3.Zero), Obedient(Vector3.UnitX * 3), Obedient(Vector3.UnitZ * 3, name: "Bot"));
-        (LXNet.Players[0].Soldier, other.Team) = (one, 1);
+        var one = Obedient(Vector3.Zero);
+        var other = Obedient(Vector3.UnitX * 3);
+        var bot = Obedient(Vector3.UnitZ * 3, name: "Bot");
+        LXNet.Players[0].Soldier = one;
+        other.Team = 1;
         LXKillLog.Note(bot, other, false);
         LXKillLog.Note(one, other, false);
         LXKillLog.Note(bot, one, false);

@@ -33,8 +33,11 @@ public sealed class ServerTests : InWorld
             LXNet.Leave("");
             Switches.Set();
             Log.Kept = null;
-            (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode) = (0, true, false);
-            (Time.FrameCap, Time.LongestFrame) = (0, 0.1f);
+            LXRotation.ForcedMode = 0;
+            LXFrontline.Points = true;
+            LXOneLife.Mode = false;
+            Time.FrameCap = 0;
+            Time.LongestFrame = 0.1f;
         }
     }
 

@@ -16,13 +16,15 @@ public sealed class FollowingTests : InWorld
     {
         var folder = Directory.CreateTempSubdirectory("lorvex-social").FullName;
         var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1");
-        var (before, relayBefore) = (LXConfig.SocialSite, LXNet.RelayPort);
+        var before = LXConfig.SocialSite;
+        var relayBefore = LXNet.RelayPort;
         await site.StartAsync();
         try
         {
             LXConfig.SocialSite = site.Urls.First();
             LXNet.RelayPort = site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
-            var (store, friends) = (site.Services.GetRequiredService<Store>(), site.Services.GetRequiredService<Friends>());
+            var store = site.Services.GetRequiredService<Store>();
+            var friends = site.Services.GetRequiredService<Friends>();
             var guest = friends.Seen(friend, "Bob", "menu")!;
             var me = store.Meet(LXAccount.Device);
             store.Befriend(me.Pid, guest.Pid);
@@ -56,7 +58,8 @@ public sealed class FollowingTests : InWorld
         finally
         {
             LXNet.Leave("");
-            (LXConfig.SocialSite, LXNet.RelayPort) = (before, relayBefore);
+            LXConfig.SocialSite = before;
+            LXNet.RelayPort = relayBefore;
             await site.DisposeAsync();
             Directory.Delete(folder, recursive: true);
         }

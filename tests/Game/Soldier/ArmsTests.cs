@@ -13,23 +13,25 @@ public class ArmsTests : InWorld
         var soldier = Obedient(Vector3.Zero);
         var body = soldier.Body;
         LXGun.Equip(body, LXWeaponList.All.First(one => one.Id == weapon));
-        var (widest, where) = (0f, "");
+        var widest = 0f;
+        var where = "";
 
         Watch("standing", 1.5f);
-        Assert.False(body.Body.Hands[0].Body.Kinematic, "he doesn't hang on his muscles");
+        Assert.False(body.Skeleton.Hands[0].Rigid.Kinematic, "he doesn't hang on his muscles");
         for (var turn = 0; turn < 2; turn++)
             foreach (var carry in Enum.GetValues<LXCarry>())
             {
                 body.Orders = Carrying(carry);
                 Watch(carry.ToString(), turn == 0 ? 0.6f : 0.1f);
             }
-        var hand = body.Body.Hands[0].Node;
-        var (from, moved) = (body.Body.Chest.Node.PointToLocal(hand.Position), 0f);
-        body.Flinch(body.Body.Forearms[0], Vector3.UnitX, 1.5f);
+        var hand = body.Skeleton.Hands[0].Node;
+        var from = body.Skeleton.Chest.Node.PointToLocal(hand.Position);
+        var moved = 0f;
+        body.Flinch(body.Skeleton.Forearms[0], Vector3.UnitX, 1.5f);
         for (var i = 0; i < 10; i++)
         {
             Watch("hit", 0.02f);
-            moved = MathF.Max(moved, Vector3.Distance(from, body.Body.Chest.Node.PointToLocal(hand.Position)));
+            moved = MathF.Max(moved, Vector3.Distance(from, body.Skeleton.Chest.Node.PointToLocal(hand.Position)));
         }
         Assert.True(moved > 0.04f, $"a hit moves his hand by {moved * 100:0.0} cm");
         Assert.True(body.Throw.Begin(new Vector3(5, 1, 20), (_, _) => { }));
@@ -52,10 +54,13 @@ public class ArmsTests : InWorld
             for (var until = Time.Now + seconds; Time.Now < until;)
             {
                 Frames();
-                foreach (var part in body.Body.Parts)
+                foreach (var part in body.Skeleton.Parts)
                     if (part.Joint is { } joint && !part.IsLeg
                         && Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) is var open && open > widest)
-                        (widest, where) = (open, $"{part.Node.Name}, {doing}");
+                    {
+                        widest = open;
+                        where = $"{part.Node.Name}, {doing}";
+                    }
             }
         }
     }
@@ -93,7 +98,7 @@ public class ArmsTests : InWorld
             var behind = soldier.Here + new Vector3(0.5f, 0.4f, -20);
             body.Orders = new LXOrders { Active = true, Face = true, FaceTo = behind, Carry = LXCarry.Aim };
             Frames();
-            widest = MathF.Max(widest, Vector3.Distance(body.Body.Hands[0].Node.Position,
+            widest = MathF.Max(widest, Vector3.Distance(body.Skeleton.Hands[0].Node.Position,
                 body.Rifle!.Node.PointToWorld(body.Rifle.SupportLocal)));
         }
         Assert.True(widest < 0.2f, $"his left hand was {widest:0.00} m off the weapon");
@@ -107,13 +112,16 @@ public class ArmsTests : InWorld
         Block("floor", new Vector3(0, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(default);
         soldier.Equip("akm", "g17", 0);
-        var (aim, off, frames) = (new Vector3(3, 1.2f, 50), Vector2.Zero, 500);
+        var aim = new Vector3(3, 1.2f, 50);
+        var off = Vector2.Zero;
+        var frames = 500;
         for (var i = -100; i < frames; i++)
         {
             soldier.Body.Orders = new LXOrders { Active = true, Face = true, FaceTo = aim, Crouch = crouch, Carry = LXCarry.Aim };
             Frames();
             if (i < 0) continue;
-            var (bore, way) = (soldier.Body.Rifle!.Bore, aim - soldier.Body.Rifle.Muzzle);
+            var bore = soldier.Body.Rifle!.Bore;
+            var way = aim - soldier.Body.Rifle.Muzzle;
             off += new Vector2(Angles.Difference(way.Heading, bore.Heading), way.Pitch - bore.Pitch) / frames;
         }
         // he breathes, but to no side more than to the other
@@ -125,7 +133,8 @@ public class ArmsTests : InWorld
     {
         Block("floor", new Vector3(50, -0.5f, 0), new Vector3(200, 1, 200));
         var soldier = Obedient(new Vector3(50, 0, 0));
-        var (body, hand) = (soldier.Body, soldier.Body.Body.Hands[1].Node);
+        var body = soldier.Body;
+        var hand = soldier.Body.Skeleton.Hands[1].Node;
         body.Orders = new LXOrders { Active = true, Reach = true, ReachTo = soldier.Here + new Vector3(0.1f, 0.3f, 0.4f) };
         Seconds(1.5f);
         var fastest = 0f;
@@ -152,7 +161,7 @@ public class ArmsTests : InWorld
                     FaceTo = new Vector3(0, 1.5f + height, 20), Carry = LXCarry.Aim };
                 Frames();
             }
-            var above = rifle.Node.PointToWorld(new Vector3(0, 0, -0.25f)).Y - soldier.Body.Body.UpperArms[1].Joint!.WorldToAnchor.Y;
+            var above = rifle.Node.PointToWorld(new Vector3(0, 0, -0.25f)).Y - soldier.Body.Skeleton.UpperArms[1].Joint!.WorldToAnchor.Y;
             Assert.True(MathF.Abs(above) < 0.08f, $"aiming {height} m up it is {above:0.00} m above his shoulder");
             Assert.True(Vectors.Angle(rifle.Node.Forward, new Vector3(0, 1.5f + height, 20) - rifle.Node.Position) < 3);
         }

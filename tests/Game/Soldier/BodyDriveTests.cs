@@ -80,19 +80,19 @@ public class BodyDriveTests : InWorld
     {
         Floor();
         var soldier = Obedient(Vector3.Zero);
-        var parts = soldier.Body.Body.Parts;
+        var parts = soldier.Body.Skeleton.Parts;
         for (var i = 0; i < 200; i++)
         {
             soldier.Body.Orders = Toward(soldier, Vector3.UnitX, 3);
             Frames();
         }
-        var before = parts.Select(part => part.Body.Position).ToArray();
+        var before = parts.Select(part => part.Rigid.Position).ToArray();
         LXHealth.GoDown(soldier);
         Frames();
         Assert.False(soldier.Body.Animated);
-        Assert.All(parts, part => Assert.False(part.Body.Kinematic));
+        Assert.All(parts, part => Assert.False(part.Rigid.Kinematic));
         Assert.InRange(Widest(), 0.03f, 0.12f);
-        Assert.InRange(soldier.Body.Body.CenterVelocity.X, 2, 3.5f);
+        Assert.InRange(soldier.Body.Skeleton.CenterVelocity.X, 2, 3.5f);
 
         Seconds(2);
         Assert.Equal(LXBodyPhase.OnGround, soldier.Body.Phase);
@@ -103,7 +103,7 @@ public class BodyDriveTests : InWorld
         Assert.False(soldier.Body.Animated);
         while (!soldier.Body.Animated)
         {
-            before = [.. parts.Select(part => part.Body.Position)];
+            before = [.. parts.Select(part => part.Rigid.Position)];
             Frames();
         }
         Assert.True(Widest() < 0.03f, $"a part jumped {Widest()} m");
@@ -111,7 +111,7 @@ public class BodyDriveTests : InWorld
         Assert.True(soldier.Body.IsBalanced);
         Assert.True(parts.Where(part => part.IsLeg).All(part => part.Shape.PassesThrough != 0), "others stumble over his legs");
 
-        float Widest() => parts.Max(part => Vector3.Distance(part.Body.Position, before[part.Index]));
+        float Widest() => parts.Max(part => Vector3.Distance(part.Rigid.Position, before[part.Index]));
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public class BodyDriveTests : InWorld
         foreach (var soldier in soldiers)
         {
             var push = new Vector3(random.NextSingle() - 0.5f, random.NextSingle() / 2, random.NextSingle() - 0.5f) * 8;
-            foreach (var part in soldier.Body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(push, Push.Velocity);
+            foreach (var part in soldier.Body.Skeleton.Parts.Where(part => !part.IsLeg)) part.Rigid.AddForce(push, Push.Velocity);
         }
         Seconds(3);
         foreach (var soldier in soldiers) LXHealth.Revive(soldier);
@@ -194,7 +194,8 @@ public class BodyDriveTests : InWorld
         Floor();
         LXStartUp.Begin<LXCorpses>();
         var soldier = Obedient(Vector3.Zero);
-        var (seat, parts) = (soldier.Here, soldier.Body.Body.Parts);
+        var seat = soldier.Here;
+        var parts = soldier.Body.Skeleton.Parts;
         Seconds(1);
         soldier.Body.Freeze();
         Seconds(1);
@@ -202,12 +203,12 @@ public class BodyDriveTests : InWorld
         Assert.False(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: true));
         LXHealth.Kill(soldier, null);
         Seconds(3);
-        Assert.All(parts, part => Assert.True(part.Body.Kinematic));
+        Assert.All(parts, part => Assert.True(part.Rigid.Kinematic));
         Assert.Equal(seat.Y, soldier.Here.Y, 0.1f);
 
         soldier.Body.Unfreeze();
         Seconds(4);
-        Assert.All(parts, part => Assert.True(part.Body.Position.Y < 0.7f, $"{part.Node} hangs in the air"));
+        Assert.All(parts, part => Assert.True(part.Rigid.Position.Y < 0.7f, $"{part.Node} hangs in the air"));
     }
 
     [Fact]
@@ -222,7 +223,7 @@ public class BodyDriveTests : InWorld
         Seconds(1.3f);
         LXHealth.Kill(soldier, null);
         Seconds(4);
-        Assert.All(soldier.Body.Body.Parts, part => Assert.NotEqual(part.Body.Position, ledge.NearestPoint(part.Body.Position)));
+        Assert.All(soldier.Body.Skeleton.Parts, part => Assert.NotEqual(part.Rigid.Position, ledge.NearestPoint(part.Rigid.Position)));
     }
 
     [Theory]
@@ -240,9 +241,9 @@ public class BodyDriveTests : InWorld
         while (soldier.Body.Moving != LXSoldierBody.MoveKind.None)
         {
             Frames();
-            foreach (var part in soldier.Body.Body.Shins.Concat(soldier.Body.Body.Feet))
+            foreach (var part in soldier.Body.Skeleton.Shins.Concat(soldier.Body.Skeleton.Feet))
             {
-                var at = part.Body.Position;
+                var at = part.Rigid.Position;
                 var inside = MathF.Min(height - at.Y, MathF.Min(at.Z - 1, 1 + depth - at.Z));
                 Assert.True(inside < 0.1f, $"{part.Node.Name} is {inside * 100:0} cm inside");
             }
@@ -283,7 +284,8 @@ public class BodyDriveTests : InWorld
             Seconds(1.15f);
             Assert.False(soldier.Body.Animated);
             Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
-            Assert.True(soldier.Here.Z > 1.5f && soldier.Body.IsBalanced, $"he is at {soldier.Here}, {soldier.Body.Body.Pelvis.Node.Up}");
+            Assert.True(soldier.Here.Z > 1.5f && soldier.Body.IsBalanced,
+                $"he is at {soldier.Here}, {soldier.Body.Skeleton.Pelvis.Node.Up}");
         }
         finally
         {

@@ -27,16 +27,16 @@ public class CorpseTests : InWorld
         foreach (var (i, soldier) in soldiers.Index())
         {
             LXHealth.Kill(soldier, null);
-            soldier.Body.Body.Parts[i % 15].Body.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
+            soldier.Body.Skeleton.Parts[i % 15].Rigid.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
         }
         for (var second = 0; second < 25 && !soldiers.All(Rests); second++) Seconds(1);
 
         foreach (var soldier in soldiers)
         {
             Assert.True(Rests(soldier), "he doesn't come to rest");
-            foreach (var part in soldier.Body.Body.Parts)
+            foreach (var part in soldier.Body.Skeleton.Parts)
             {
-                Assert.True(part.Body.Position.Y > grid.HeightAt(part.Body.Position), $"{part.Node} is under the ground");
+                Assert.True(part.Rigid.Position.Y > grid.HeightAt(part.Rigid.Position), $"{part.Node} is under the ground");
                 if (part.Joint is { } joint)
                     Assert.True(Vector3.Distance(joint.WorldAnchor, joint.WorldToAnchor) < 0.05f, $"{part.Node} came off");
             }
@@ -45,12 +45,13 @@ public class CorpseTests : InWorld
         Assert.InRange(soldiers.Count(Sits), 0, 1);
         // no two died the same way: some part of one lies elsewhere, seen from his pelvis
         var lying = soldiers.ConvertAll(soldier =>
-            soldier.Body.Body.Parts.ConvertAll(part => soldier.Body.Body.Pelvis.Node.PointToLocal(part.Body.Position)));
+            soldier.Body.Skeleton.Parts.ConvertAll(part => soldier.Body.Skeleton.Pelvis.Node.PointToLocal(part.Rigid.Position)));
         foreach (var (i, one) in lying.Index())
             Assert.All(lying.Take(i), other => Assert.Contains(one.Zip(other), part => Vector3.Distance(part.First, part.Second) > 0.03f));
 
         // somebody digs below one of them
-        var (lowest, lay) = (soldiers[0], soldiers[0].Here);
+        var lowest = soldiers[0];
+        var lay = soldiers[0].Here;
         for (var i = 0; i < 60; i++)
             for (var j = 0; j < 60; j++)
                 if (Vector3.Distance(grid.Node(i, j).Flat, lay.Flat) < 2)
@@ -60,9 +61,9 @@ public class CorpseTests : InWorld
         Seconds(2);
         Assert.True(lowest.Here.Y < lay.Y - 0.7f, "he hangs in the air");
 
-        bool Sits(LXBrain soldier) => soldier.Body.Body.Chest.Body.Position is var chest && chest.Y - grid.HeightAt(chest) >= 0.5f;
+        bool Sits(LXBrain soldier) => soldier.Body.Skeleton.Chest.Rigid.Position is var chest && chest.Y - grid.HeightAt(chest) >= 0.5f;
 
-        static bool Rests(LXBrain soldier) => soldier.Body.Body.Parts.All(part => part.Body.Asleep);
+        static bool Rests(LXBrain soldier) => soldier.Body.Skeleton.Parts.All(part => part.Rigid.Asleep);
     }
 
     /// <summary>On an arm below their hips, or on the edge of them, they would look like dolls.</summary>
@@ -77,10 +78,10 @@ public class CorpseTests : InWorld
         foreach (var (i, soldier) in soldiers.Index())
         {
             LXHealth.Kill(soldier, null);
-            soldier.Body.Body.Parts[i % 15].Body.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
+            soldier.Body.Skeleton.Parts[i % 15].Rigid.AddForce(Rotations.Euler(0, i * 70, 0).Forward * 7, Push.Impulse);
         }
         Seconds(8);
-        var hips = soldiers.ConvertAll(soldier => soldier.Body.Body.Pelvis.Node);
+        var hips = soldiers.ConvertAll(soldier => soldier.Body.Skeleton.Pelvis.Node);
         Assert.All(hips, pelvis => Assert.InRange(pelvis.Position.Y, 0.05f, 0.4f));
         Assert.InRange(hips.Count(static pelvis => MathF.Abs(pelvis.Right.Y) > 0.75f), 0, 12);
     }
@@ -106,7 +107,7 @@ public class CorpseTests : InWorld
             for (var i = 0; i < seconds * 50; i++)
             {
                 Frames();
-                most = MathF.Max(most, soldier.Body.Body.Parts.Max(part => part.Body.Velocity.Length()));
+                most = MathF.Max(most, soldier.Body.Skeleton.Parts.Max(part => part.Rigid.Velocity.Length()));
             }
             return most;
         }
@@ -115,7 +116,7 @@ public class CorpseTests : InWorld
     [Fact]
     public void ALegGoesWithAllThatHangsOnIt()
     {
-        var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Body;
+        var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Skeleton;
         Assert.Equal(75.8f, body.TotalMass, 0.01f);
         body.Sever(body.Pelvis);
         Assert.Null(body.LostOrder);

@@ -27,9 +27,11 @@ public class FeetTests : InWorld
             if (bent >= 0) Snapped = MathF.Max(Snapped, MathF.Abs(bend - bent));
             bent = bend;
 
-            var (heel, toes) = (At(LXBodyPlan.HeelFromAnkle.Z), At(LXBodyPlan.ToesFromAnkle.Z));
+            var heel = At(LXBodyPlan.HeelFromAnkle.Z);
+            var toes = At(LXBodyPlan.ToesFromAnkle.Z);
             var (low, high) = (MathF.Min(Above(heel), Above(toes)), MathF.Max(Above(heel), Above(toes)));
-            (Sank, Lifted) = (MathF.Max(Sank, MathF.Min(-low, MathF.Min(depth.Last, depth.Before))), MathF.Max(Lifted, low));
+            Sank = MathF.Max(Sank, MathF.Min(-low, MathF.Min(depth.Last, depth.Before)));
+            Lifted = MathF.Max(Lifted, low);
             depth = (-low, depth.Last);
             if (high > 0.008f)
             {
@@ -61,7 +63,7 @@ public class FeetTests : InWorld
     {
         var eye = new Node("eye").Add<Camera>();
         var soldier = Obedient(from);
-        Leg[] legs = [new(soldier.Body.Body, 0), new(soldier.Body.Body, 1)];
+        Leg[] legs = [new(soldier.Body.Skeleton, 0), new(soldier.Body.Skeleton, 1)];
         for (var step = 0; step < seconds * 50; step++)
         {
             var wanted = order(step * 0.02f);
@@ -73,8 +75,11 @@ public class FeetTests : InWorld
             if (step < 40) continue;
             foreach (var leg in legs) leg.Look();
         }
-        var (slid, sank, snapped) = (legs.Max(leg => leg.Slid), legs.Max(leg => leg.Sank), legs.Max(leg => leg.Snapped));
-        var (steps, lifted) = (legs.Min(leg => leg.Steps), legs.Min(leg => leg.Lifted));
+        var slid = legs.Max(leg => leg.Slid);
+        var sank = legs.Max(leg => leg.Sank);
+        var snapped = legs.Max(leg => leg.Snapped);
+        var steps = legs.Min(leg => leg.Steps);
+        var lifted = legs.Min(leg => leg.Lifted);
         soldier.Node.Destroy();
         eye.Node.Destroy();
         Frames();
@@ -111,7 +116,9 @@ public class FeetTests : InWorld
     [Fact]
     public void SolesLieOnSlopesAndStairs()
     {
-        const float Steep = 20, Rise = 0.17f, Tread = 0.3f;
+        const float Steep = 20;
+        const float Rise = 0.17f;
+        const float Tread = 0.3f;
         const int Treads = 50;
         var up = Rotations.Euler(-Steep, 0, 0);
         Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -Steep);
@@ -149,7 +156,9 @@ public class FeetTests : InWorld
         var eye = new Node("eye").Add<Camera>();
         var soldier = Obedient(default);
         var body = soldier.Body;
-        var (lowest, highest, leaps) = (1f, 0f, 0);
+        var lowest = 1f;
+        var highest = 0f;
+        var leaps = 0;
         for (var step = 0; step < 500; step++)
         {
             body.Orders = new LXOrders { Active = true, Move = true, Speed = speed, MoveTo = soldier.Here + Vector3.UnitZ * 20 };
@@ -158,7 +167,7 @@ public class FeetTests : InWorld
             Frames();
             if (step < 100 || !body.IsGrounded || body.Moving != LXSoldierBody.MoveKind.None) continue;
             if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.StandsAt.Y);
-            foreach (var foot in body.Body.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt.Y);
+            foreach (var foot in body.Skeleton.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt.Y);
         }
         Assert.True(lowest > 0.82f, $"his hips come down to {lowest:0.00} m");
         Assert.True(highest < 0.58f, $"a foot flies up to {highest:0.00} m");

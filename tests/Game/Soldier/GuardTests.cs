@@ -6,7 +6,8 @@ public class GuardTests : InWorld
     public void ReliefComesInStepsWhileTheFrameRateIsLow()
     {
         var guard = new Node("guard").Add<LXFrameGuard>();
-        (LXPrefs.CleanUp, LXPrefs.TargetFps) = (true, 45);
+        LXPrefs.CleanUp = true;
+        LXPrefs.TargetFps = 45;
         Rate(40, 8);
         Assert.Equal(5, guard.Level);
         Rate(50, 15);
@@ -37,9 +38,9 @@ public class GuardTests : InWorld
         LXHealth.Kill(soldier, null);
         Frames(2);
         if (exploded) LXBodyGuard.Blast(soldier.Here, 1);
-        foreach (var part in soldier.Body.Body.Parts) part.Body.Velocity = new Vector3(30, 30, 0);
+        foreach (var part in soldier.Body.Skeleton.Parts) part.Rigid.Velocity = new Vector3(30, 30, 0);
         Frames();
-        var velocity = soldier.Body.Body.CenterVelocity;
+        var velocity = soldier.Body.Skeleton.CenterVelocity;
         Assert.InRange(velocity.Y, 0, highest);
         Assert.InRange(velocity.Length(), fastest * 0.8f, fastest + 0.01f);
     }

@@ -22,7 +22,7 @@ public sealed class MuscleTests : InWorld, IDisposable
 
     void Push(Vector3 speed)
     {
-        foreach (var part in soldier.Body.Body.Parts.Where(part => !part.IsLeg)) part.Body.AddForce(speed, Platform.Push.Velocity);
+        foreach (var part in soldier.Body.Skeleton.Parts.Where(part => !part.IsLeg)) part.Rigid.AddForce(speed, Platform.Push.Velocity);
     }
 
     [Fact]
@@ -81,7 +81,8 @@ public sealed class MuscleTests : InWorld, IDisposable
         var crate = new Node("crate") { Position = new Vector3(0, 1.2f, -1.2f) };
         crate.Add<BoxCollider>().Size = Vector3.One * 0.5f;
         var body = crate.Add<Body>();
-        (body.Mass, body.Velocity) = (kilograms, new Vector3(0, 1, 6));
+        body.Mass = kilograms;
+        body.Velocity = new Vector3(0, 1, 6);
         var fell = false;
         for (var i = 0; i < 50; i++)
         {

@@ -15,8 +15,10 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         LXNet.Players.AddRange([leader, second]);
         LXSquads.Reset();
         LXSquads.All.Add(new LXSquad { Num = 1, Leader = 1, Name = "Falcon" });
-        (leader.SquadNo, second.SquadNo) = (1, 1);
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, true);
+        leader.SquadNo = 1;
+        second.SquadNo = 1;
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = true;
         leader.Soldier = Obedient(Vector3.Zero, 0, "Marko");
         second.Soldier = Obedient(new(1, 0, 1), 0, "Olena");
         LXStartUp.Begin<LXSquadField>();
@@ -27,7 +29,8 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     {
         LXSquads.Reset();
         LXNet.Players.Clear();
-        (LXNet.State, LXNet.IsHost) = (LXState.Off, false);
+        LXNet.State = LXState.Off;
+        LXNet.IsHost = false;
         base.Dispose();
     }
 
@@ -137,7 +140,8 @@ public sealed class SquadFieldTests : InWorld, IDisposable
             for (var shot = 1; shot <= 30; shot++)
             {
                 if (LXSquadField.Rallies.Count == 0) return shot;
-                var (from, at) = (new Vector3(10, 0.15f, 0), LXSquadField.Rallies[0].At + 0.15f * Vector3.UnitY);
+                var from = new Vector3(10, 0.15f, 0);
+                var at = LXSquadField.Rallies[0].At + 0.15f * Vector3.UnitY;
                 LXBullets.Fire(by.Body, from, Vector3.Normalize(at - from), rifle);
                 Frames(4);
             }

@@ -11,7 +11,8 @@ public sealed class CaptureTests
     [Fact]
     public void OnlyWholePairsTuneTheLead()
     {
-        var (yaw, from) = (LXBodycam.LeadYaw, LXVaskView.StockFromGrip);
+        var yaw = LXBodycam.LeadYaw;
+        var from = LXVaskView.StockFromGrip;
         LXCapture.Tune("yaw,pivz=0.1,yaw=1=2,yaw=much,other=3");
         Assert.Equal((yaw, new Vector3(0, 0, 0.1f)), (LXBodycam.LeadYaw, LXVaskView.StockFromGrip));
         LXVaskView.StockFromGrip = from;

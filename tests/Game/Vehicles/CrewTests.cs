@@ -16,7 +16,7 @@ public class CrewTests : InWorld
         return soldier;
     }
 
-    static List<(Collider, bool)> Solids(LXBrain soldier) => [.. soldier.Body.Body.Node.GetAllBelow<Collider>(inactive: true)
+    static List<(Collider, bool)> Solids(LXBrain soldier) => [.. soldier.Body.Skeleton.Node.GetAllBelow<Collider>(inactive: true)
         .Concat(soldier.Primary ? soldier.Primary!.Node.GetAllBelow<Collider>(inactive: true) : [])
         .Select(static solid => (solid, solid.Enabled))];
 
@@ -26,7 +26,8 @@ public class CrewTests : InWorld
     {
         LXStartUp.Begin<LXHealth>();
         var driver = LXSoldierTemplate.Spawn(new(6, 0, 4), 0, "Driver");
-        (driver.PlayerControlled, driver.Team) = (true, 0);
+        driver.PlayerControlled = true;
+        driver.Team = 0;
         driver.Equip("ak74", "g17", 2);
         Seconds(1);
         Assert.True(driver.Body.Armed);
@@ -55,7 +56,7 @@ public class CrewTests : InWorld
         var soldier = Rider(6);
         Seconds(1);
         // one that was off before stays off
-        soldier.Body.Body.Neck.Enabled = false;
+        soldier.Body.Skeleton.Neck.Enabled = false;
         var before = Solids(soldier);
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
         Assert.True(car.GetIn(soldier, 2));
@@ -96,7 +97,8 @@ public class CrewTests : InWorld
     {
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
         var driver = Rider(10);
-        (driver.Enabled, driver.PlayerControlled) = (true, true);
+        driver.Enabled = true;
+        driver.PlayerControlled = true;
         Assert.True(car.GetIn(driver, LXCar.Driver));
         driver.Input = new() { Brake = true, Jump = true };
         Frames(5);
@@ -117,7 +119,9 @@ public class CrewTests : InWorld
         var gunner = LXSoldierTemplate.Spawn(new(3, 0, 0));
         Assert.True(car.GetIn(gunner, LXCar.Gunner));
         // behind him, so that he finds nobody by himself
-        var (comrade, enemy, gun) = (Obedient(new(-20, 0, 0)), Obedient(new(0, 0, -60)), car.Turret!);
+        var comrade = Obedient(new(-20, 0, 0));
+        var enemy = Obedient(new(0, 0, -60));
+        var gun = car.Turret!;
         enemy.Team = 1;
         for (var i = 0; i < 50; i++) Serve();
         Assert.Equal(car.Kind.Magazine, gun.Ammo);
@@ -156,7 +160,9 @@ public class CrewTests : InWorld
     public void OnlyWhoStandsNearAnOwnVehicleWithRoomGetsIn()
     {
         var car = LXCar.Spawn("Tigr", default, Quaternion.Identity, 1)!;
-        var (near, far, enemy) = (Rider(2, 1), Rider(30, 1), Rider(-2));
+        var near = Rider(2, 1);
+        var far = Rider(30, 1);
+        var enemy = Rider(-2);
         Assert.Equal(car, LXCar.Near(near, out var seat));
         Assert.Equal(0, seat);
         Assert.Null(LXCar.Near(far, out _));
@@ -177,7 +183,8 @@ public class CrewTests : InWorld
     {
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
         var soldier = LXSoldierTemplate.Spawn(new(10, 0, 0), 0, "Player");
-        (soldier.Team, soldier.PlayerControlled) = (0, true);
+        soldier.Team = 0;
+        soldier.PlayerControlled = true;
         car.GetIn(soldier, 0);
         Seconds(1);
         var input = new LXInput { Throttle = 1e30f, Steer = -1e30f, SeatTo = 200, SeatAt = Time.Now };
@@ -194,10 +201,12 @@ public class CrewTests : InWorld
     [Fact]
     public void ACopyCarriesTheSameMenInTheSameSeats()
     {
-        var (car, soldier) = (LXCar.Spawn("M1114", new(3, 0, 7), Rotations.Euler(0, 200, 0), 0)!, Rider(10));
+        var car = LXCar.Spawn("M1114", new(3, 0, 7), Rotations.Euler(0, 200, 0), 0)!;
+        var soldier = Rider(10);
         Seconds(1);
         car.GetIn(soldier, 3);
-        (car.Drivetrain.SteerAngle, car.Drivetrain.Slip) = (-20, 4.2f);
+        car.Drivetrain.SteerAngle = -20;
+        car.Drivetrain.Slip = 4.2f;
         car.Turret!.SetTurret(170, 12);
         LXCopies[] kinds = [LXCopies.Vehicles, LXCopies.Soldiers];
         LXCopies.Vehicles.Numbers.Add(car, out var ride);
@@ -210,7 +219,8 @@ public class CrewTests : InWorld
             kind.WriteBlocks(blocks);
             return blocks.Bytes(0).ToArray();
         }).ToArray();
-        var (place, turn) = (car.Node.Position, car.Node.Rotation);
+        var place = car.Node.Position;
+        var turn = car.Node.Rotation;
         car.Node.DestroyNow();
         soldier.Node.DestroyNow();
         foreach (var kind in kinds) kind.Clear();
@@ -272,17 +282,19 @@ public class CrewTests : InWorld
     public void AGuestAtAGunSeesHisHits()
     {
         new Node("Simulation").Add<LXCombat>();
-        var (gunner, enemy) = (Rider(6), Obedient(new(0, 0, 30)));
+        var gunner = Rider(6);
+        var enemy = Obedient(new(0, 0, 30));
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0, puppet: true)!;
         car.Seat(gunner, LXCar.Gunner);
         Frames(2);
-        (LXNet.State, LXNet.IsHost) = (LXState.InGame, false);
+        LXNet.State = LXState.InGame;
+        LXNet.IsHost = false;
         var hits = new List<(LXSoldierBody?, LXSkeleton)>();
         LXCombat.Hit += (by, part) => hits.Add((by, part.Owner));
         // the host has the car a little farther on
         var muzzle = car.Turret!.MuzzleWorld;
-        LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Body.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
-        Assert.Equal([(gunner.Body, enemy.Body.Body)], hits);
+        LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Skeleton.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
+        Assert.Equal([(gunner.Body, enemy.Body.Skeleton)], hits);
         Assert.True(enemy.Alive && LXHealth.Peek(enemy) is not { Wounded: true });
         LXNet.State = LXState.Off;
     }

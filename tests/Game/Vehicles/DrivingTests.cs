@@ -45,7 +45,8 @@ public class DrivingTests : InWorld
         car.Body.Teleport(new(0, 3.5f, 0), Rotations.Euler(0, 0, roll));
         Seconds(2);
         Assert.True(car.Node.Up.Y < 0.35f);
-        var (before, fastest) = (car.Node.Up, 0f);
+        var before = car.Node.Up;
+        var fastest = 0f;
         for (var i = 0; i < 300; i++)
         {
             Frames();
@@ -63,14 +64,17 @@ public class DrivingTests : InWorld
         var wall = new Node("wall") { Position = new(0, 1.5f, 6) }.Add<BoxCollider>();
         wall.Size = new(20, 3, 1);
         car.Testing = true;
-        var (before, farthest, back) = (car.Node.Position, 0f, 0f);
+        var before = car.Node.Position;
+        var farthest = 0f;
+        var back = 0f;
         for (var i = 0; i < 600 && farthest - back < 4; i++)
         {
             car.Drive(1, 0, false);
             Frames();
             Assert.True(Vector3.Distance(before, car.Node.Position) < 0.3f, $"it leaps to {car.Node.Position}");
             before = car.Node.Position;
-            (farthest, back) = (MathF.Max(farthest, before.Z), before.Z);
+            farthest = MathF.Max(farthest, before.Z);
+            back = before.Z;
         }
         Assert.True(farthest - back >= 4, $"it stands before the wall at {car.Node.Position}");
     }
@@ -84,7 +88,9 @@ public class DrivingTests : InWorld
     {
         Ground(new(60, 1, 200));
         var tree = new Node(LXFelled.Tree) { Position = new(0.3f, 0, 12) }.Add<CapsuleCollider>();
-        (tree.Center, tree.Radius, tree.Height) = (new(0, 3, 0), radius, 6);
+        tree.Center = new(0, 3, 0);
+        tree.Radius = radius;
+        tree.Height = 6;
         var car = Make(kind);
         car.Testing = true;
         Seconds(1);

@@ -18,7 +18,8 @@ public sealed class HarmTests : InWorld
     [InlineData("T90", "akm", 0.27f)]
     public void ARifleNeedsABeltForATruck(string kind, string rifle, float each)
     {
-        var (car, weapon) = (Park(kind), LXWeaponList.Get(rifle)!);
+        var car = Park(kind);
+        var weapon = LXWeaponList.Get(rifle)!;
         ((IStrikable)car).Struck(default, Vector3.UnitZ, weapon.Energy(weapon.MuzzleVelocity), null);
         Assert.Equal(each, 100 - car.Harm.Health, 0.1f);
     }
@@ -30,7 +31,8 @@ public sealed class HarmTests : InWorld
     [InlineData(3, 0)]
     public void ATankFearsSomeDronesOnly(int kind, float cost)
     {
-        var (car, drone) = (Park("T90"), LXDroneKind.Get(kind));
+        var car = Park("T90");
+        var drone = LXDroneKind.Get(kind);
         ((IBlastable)car).Blast(car.Node.PointToWorld(car.BodyBox.Centre), drone.Power, drone.VehicleFactor, null);
         Assert.Equal(cost, 100 - car.Harm.Health, 1f);
     }
@@ -100,7 +102,8 @@ public sealed class HarmTests : InWorld
     public void AGunTurnsTheShortWayStopsAtItsLimitsAndPausesForABelt()
     {
         var car = Park("M1114");
-        var (gun, gunner) = (car.Turret!, Obedient(new(3, 0, 0)));
+        var gun = car.Turret!;
+        var gunner = Obedient(new(3, 0, 0));
         car.GetIn(gunner, LXCar.Gunner);
         gun.SetTurret(170, 0);
         for (var i = 0; i < 20; i++)

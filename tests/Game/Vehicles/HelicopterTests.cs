@@ -43,7 +43,9 @@ public sealed class HelicopterTests : InWorld
     {
         var heli = Ready();
         var tree = new Node("tree") { Position = new(0.5f, 0, 60) }.Add<CapsuleCollider>();
-        (tree.Center, tree.Radius, tree.Height) = (new(0, 10, 0), 0.3f, 20);
+        tree.Center = new(0, 10, 0);
+        tree.Radius = 0.3f;
+        tree.Height = 20;
         heli.Rotors!.Climb(up: true, down: false);
         Seconds(10);
         heli.Drive(throttle, 0, false);
@@ -73,11 +75,14 @@ public sealed class HelicopterTests : InWorld
         LXBrain Man(float z)
         {
             var man = Obedient(new(3.5f, 0, z));
-            (man.Team, man.Attack) = (1, true);
-            (man.Objective, man.HasObjective) = (new(0, 0, 420), true);
+            man.Team = 1;
+            man.Attack = true;
+            man.Objective = new(0, 0, 420);
+            man.HasObjective = true;
             return man;
         }
-        var (pilot, men) = (Man(-4), new[] { Man(-2), Man(0), Man(2) });
+        var pilot = Man(-4);
+        var men = new[] { Man(-2), Man(0), Man(2) };
         pilot.PlayerControlled = true;
         // one sits in a car already, and waits there for its driver
         var car = LXCar.Spawn("Tigr", new(14, 0, 0), Quaternion.Identity, 1)!;

@@ -11,7 +11,8 @@ public sealed class RidingTests : InWorld
     {
         var car = LXCar.Spawn(kind, default, Quaternion.Identity, side)!;
         var parts = car.Node.GetAllBelow<VisibleComponent>(inactive: true);
-        var (before, nodes) = (parts.ConvertAll(static part => part.Materials), car.Node.GetAllBelow<Component>(inactive: true).Count);
+        var before = parts.ConvertAll(static part => part.Materials);
+        var nodes = car.Node.GetAllBelow<Component>(inactive: true).Count;
         var needles = Turns();
         var view = new LXVehView();
         for (var i = 0; i < 5; i++)

@@ -35,7 +35,8 @@ public class HandsTests : InWorld
         Drive(his, aiming: true);
         var gun = LXVaskView.Frame(his.Rifle)!;
         Assert.True(Vector3.Distance(gun.Root.Position, eye) < 1e-4f, "the arms hang beside the eye");
-        var (rear, line) = (gun.PointToWorld(his.Rifle.RearLocal) - eye, gun.DirectionToWorld(his.Rifle.SightLocal));
+        var rear = gun.PointToWorld(his.Rifle.RearLocal) - eye;
+        var line = gun.DirectionToWorld(his.Rifle.SightLocal);
         Assert.True(Vectors.Angle(line, look.Forward) < 0.05f, $"it points {Vectors.Angle(line, look.Forward):0.00} degrees off");
         Assert.True(rear.OnPlane(look.Forward).Length() < 0.0005f,
             $"the rear sight is {rear.OnPlane(look.Forward).Length() * 1000:0.0} mm off");
@@ -103,10 +104,12 @@ public class HandsTests : InWorld
     {
         LXPrefs.FreeAim = true;
         // what is left of another's aim doesn't count
-        var (view, highest) = (-LXBodycam.FreeYaw, 0f);
+        var view = -LXBodycam.FreeYaw;
+        var highest = 0f;
         for (var i = 0; i < 150; i++)
         {
-            var (yaw, pitch) = (i < 10 ? 6f : 0, 0f);
+            var yaw = i < 10 ? 6f : 0;
+            var pitch = 0f;
             LXBodycam.FreeAim(ref yaw, ref pitch, true, 0, false);
             view += yaw;
             highest = MathF.Max(highest, LXBodycam.FreeYaw);
@@ -116,7 +119,8 @@ public class HandsTests : InWorld
         Assert.InRange(highest, 5, LXBodycam.LeadYaw);
         Assert.InRange(LXBodycam.FreeYaw, -LXBodycam.LeadDead, LXBodycam.LeadDead);
         // without it the view takes up the rest at once
-        var (rest, none) = (0f, 0f);
+        var rest = 0f;
+        var none = 0f;
         LXBodycam.FreeAim(ref rest, ref none, false, 0, false);
         Assert.Equal(60, view + rest, 0.01);
     }

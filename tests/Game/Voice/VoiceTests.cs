@@ -17,7 +17,8 @@ public sealed class VoiceTests : InWorld
     [Fact]
     public void TheGateOpensForSpeechOnly()
     {
-        var (gate, now) = (new LXVoiceGate(), 0.0);
+        var gate = new LXVoiceGate();
+        var now = 0.0;
         string Said(float loudness, int packets, double heardUntil = -1) => string.Concat(Enumerable.Range(0, packets)
             .Select(_ => gate.Lets(Enumerable.Repeat(loudness, LXVoice.Chunk).ToArray(), now += 0.1, heardUntil) ? '+' : '-'));
         Assert.Equal("----------", Said(0.012f, 10));

@@ -82,7 +82,8 @@ public class WeaponsInHandTests : InWorld
     public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
-        var (eye, target) = (new Vector3(0.1f, 1.6f, 0.2f), new Vector3(3, 4, 90));
+        var eye = new Vector3(0.1f, 1.6f, 0.2f);
+        var target = new Vector3(3, 4, 90);
         foreach (var weapon in LXWeaponList.All)
         {
             var gun = LXGun.Equip(soldier.Body, weapon);
@@ -107,7 +108,8 @@ public class WeaponsInHandTests : InWorld
         // degrees that are left a quarter of a second after a shot
         static float After(int rate)
         {
-            var (kick, speed) = (Vector3.Zero, new Vector3(36, 0, 0));
+            var kick = Vector3.Zero;
+            var speed = new Vector3(36, 0, 0);
             var left = 0.25f;
             for (; left > 1e-5f; left -= 1f / rate) Smooth.Swing(ref kick, ref speed, 121, 18.7f, MathF.Min(left, 1f / rate));
             return kick.X;

@@ -43,9 +43,12 @@ public sealed class ApartTests : InWorld
         var root = Node.Apart("town");
         var houses = Enumerable.Range(0, many).Select(i => new Node("house", root) { Position = new Vector3(3 * i, 0, 0) }
             .Add<BoxCollider>()).ToList();
-        var (off, asleep) = (houses[7], houses[8]);
-        var (mover, carried) = (houses[9], houses[10]);
-        (off.Enabled, asleep.Node.Active) = (false, false);
+        var off = houses[7];
+        var asleep = houses[8];
+        var mover = houses[9];
+        var carried = houses[10];
+        off.Enabled = false;
+        asleep.Node.Active = false;
         mover.Node.Add<Mover>();
         carried.Node.Add<Body>().Kinematic = true;
 
@@ -59,7 +62,9 @@ public sealed class ApartTests : InWorld
         Assert.True(Stands(mover, 27, 7));
 
         // from now on they are like all others
-        (off.Enabled, asleep.Node.Active, houses[0].Enabled) = (true, true, false);
+        off.Enabled = true;
+        asleep.Node.Active = true;
+        houses[0].Enabled = false;
         houses[1].Node.Destroy();
         houses[2].Node.Position += 7 * Vector3.UnitZ;
         Frames(2);
@@ -74,7 +79,8 @@ public sealed class ApartTests : InWorld
     public void ABuilderMayThrowThingsAwayAndSwitchThemOnWhileTheGameGoesOn()
     {
         var root = Node.Apart("town");
-        var (thrown, sleeper) = (0, root.Add<Sleeper>());
+        var thrown = 0;
+        var sleeper = root.Add<Sleeper>();
         var builder = Task.Run(() =>
         {
             root.Active = true;

@@ -49,7 +49,8 @@ public sealed class NodeTests : InWorld
     [Fact]
     public void TurningOnForHoursDoesNotChangeTheSize()
     {
-        var (wheel, turn) = (new Node(), Rotations.Euler(0, 1, 0.3f));
+        var wheel = new Node();
+        var turn = Rotations.Euler(0, 1, 0.3f);
         var held = new Node("", new Node { Rotation = Rotations.Euler(13, 57, 21) });
         for (var i = 0; i < 1_000_000; i++)
         {
@@ -186,13 +187,17 @@ public sealed class NodeTests : InWorld
     {
         var outside = new Node("outside");
         var original = new Node("gun", active: false);
-        var (bolt, body) = (new Node("bolt", original).Add<Part>(), original.Add<Part>());
-        (body.Partner, body.Target, bolt.Target) = (bolt, outside, original);
+        var bolt = new Node("bolt", original).Add<Part>();
+        var body = original.Add<Part>();
+        body.Partner = bolt;
+        body.Target = outside;
+        bolt.Target = original;
         body.Friends.Add(bolt);
         body.Wounds[bolt] = 3;
 
         var copy = original.Copy(active: true);
-        var (newBody, newBolt) = (copy.Get<Part>()!, copy.Child("bolt")!.Get<Part>()!);
+        var newBody = copy.Get<Part>()!;
+        var newBolt = copy.Child("bolt")!.Get<Part>()!;
         Assert.Same(newBolt, newBody.Partner);
         // what a component made for itself is no one else's
         Assert.NotSame(body.Chance, newBody.Chance);

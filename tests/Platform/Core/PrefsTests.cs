@@ -44,7 +44,8 @@ public sealed class PrefsTests : IDisposable
     [Fact]
     public void TwoCopiesWithFoldersOfTheirOwnDontTouchEachOther()
     {
-        var (one, other) = (Path.Combine(folder, "one"), Path.Combine(folder, "other"));
+        var one = Path.Combine(folder, "one");
+        var other = Path.Combine(folder, "other");
         using var first = Start(one, "name", "Оксана\tз \"Азимута\"\n");
         using var second = Start(other, "name", "José");
         first.WaitForExit();

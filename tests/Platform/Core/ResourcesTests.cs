@@ -5,7 +5,8 @@ namespace Lorvex.Tests;
 public sealed class ResourcesTests : InWorld
 {
     // whoever opens the menu keeps its icons
-    const string Used = "Lorvex/Icons/gear", Unused = "lorvex_studio";
+    const string Used = "Lorvex/Icons/gear";
+    const string Unused = "lorvex_studio";
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     static void Glance() => Assert.NotNull(Resources.Get<Texture>(Unused));

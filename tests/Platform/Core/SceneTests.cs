@@ -137,7 +137,8 @@ public sealed class SceneTests : InWorld
     [Fact]
     public void ATaskThatWaitsForTheNextFrameGetsThatOneAndOneThatCantWaitEndsAlone()
     {
-        var (patient, other) = (new Node().Add<Patient>(), new Node().Add<Patient>());
+        var patient = new Node().Add<Patient>();
+        var other = new Node().Add<Patient>();
         Frames(10);
         Assert.Equal(Enumerable.Range(patient.Frames[0], 3), patient.Frames);
         Assert.Equal(patient.Frames, other.Frames);
@@ -147,7 +148,8 @@ public sealed class SceneTests : InWorld
     [InlineData(true), InlineData(false)]
     public void WhatATaskDoesAtItsEndStopsNothingElse(bool atOnce)
     {
-        var (owner, ended) = (new Node().Add<Starter>(), 0);
+        var owner = new Node().Add<Starter>();
+        var ended = 0;
         for (var i = 0; i < 3; i++) owner.Run(Story());
         if (atOnce) owner.Node.DestroyNow();
         else owner.Node.Destroy();
@@ -173,7 +175,8 @@ public sealed class SceneTests : InWorld
     [InlineData(true), InlineData(false)]
     public void ATaskThatStopsItselfTidiesUpOnceAndLast(bool waitsOnceMore)
     {
-        var (owner, told) = (new Node().Add<Starter>(), new List<string>());
+        var owner = new Node().Add<Starter>();
+        var told = new List<string>();
         owner.Run(Story());
         Frames(3);
         Assert.Equal(["stops", "goes on", "tidies up"], told);

@@ -64,7 +64,8 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void APanelKeepsClicksFromWhatIsBehindIt()
     {
-        var (behind, canvas) = (0, 0);
+        var behind = 0;
+        var canvas = 0;
         var back = new Node("canvas").Add<ScreenCanvas>().Node;
         var whole = new Node("button", back).Add<CanvasPart>().Fill().Node;
         whole.Add<CanvasImage>();
@@ -87,7 +88,8 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void KeysDontReachBehindAScreen()
     {
-        var (log, open) = ("", false);
+        var log = "";
+        var open = false;
         void Press(Key key)
         {
             Inject.Tap(key);
@@ -120,7 +122,9 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void ButtonsArePressedWhereTheyAreSeen()
     {
-        var (pressed, seen, scroll) = ("", new Dictionary<string, Rect>(), Vector2.Zero);
+        var pressed = "";
+        var seen = new Dictionary<string, Rect>();
+        var scroll = Vector2.Zero;
         void Button(Rect room, string name)
         {
             if (Gui.Button(room, name)) pressed = name;
@@ -161,7 +165,8 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void AFieldTakesOnlyWhatFitsAndIsAccepted()
     {
-        var (name, port) = ("", "78");
+        var name = "";
+        var port = "78";
         Screen(() =>
         {
             Gui.Field(new Rect(0, 0, 300, 50), ref name, longest: 8);
@@ -321,7 +326,8 @@ public sealed class GuiTests : InWorld
     [Fact]
     public void AFailingScreenLeavesTheOthersAsTheyWere()
     {
-        var (matrix, color) = (Matrix3x2.Identity, Color.Clear);
+        var matrix = Matrix3x2.Identity;
+        var color = Color.Clear;
         Screen(() =>
         {
             Gui.Scale(3);
@@ -329,7 +335,11 @@ public sealed class GuiTests : InWorld
             using var area = Gui.Area(new Rect(0, 0, 100, 100));
             throw new InvalidOperationException("provoked");
         });
-        Screen(() => (matrix, color) = (Gui.Matrix, Gui.Color));
+        Screen(() =>
+        {
+            matrix = Gui.Matrix;
+            color = Gui.Color;
+        });
         Pass();
         Assert.Equal((Matrix3x2.Identity, Color.White), (matrix, color));
     }
@@ -341,7 +351,8 @@ public sealed class GuiTests : InWorld
         var row = new Node("row", canvas).Add<CanvasPart>().Place(new(0, 0.5f), new(64, 100), new(620, 120));
         var label = new Node("label", row.Node).Add<CanvasPart>().Fill(left: 22, right: 22, bottom: 16);
         var poster = new Node("poster", canvas).Add<CanvasPart>().Fill();
-        (poster.Proportion, poster.Covers) = (1, true);
+        poster.Proportion = 1;
+        poster.Covers = true;
 
         // 1280 x 720 pixels are 1920 x 1080 units
         var screen = new Rect(0, 0, 1920, 1080);

@@ -22,7 +22,8 @@ public class DetMathTests
         for (var i = 0; i <= 20_000; i++)
         {
             var x = from + (to - from) * i / 20_000;
-            var (expected, actual) = (known(x), own(x));
+            var expected = known(x);
+            var actual = own(x);
             Assert.True(Math.Abs(expected - actual) <= 1e-7 * Math.Max(Math.Abs(expected), 1e-2),
                 $"{what} of {x}: {actual}, not {expected}");
         }
@@ -83,15 +84,19 @@ public class DetMathTests
     [Fact]
     public void NoiseIsSmoothAndEven()
     {
-        var (sum, low, high) = (0.0, 0, 0);
-        var (below, above) = (1f, 0f);
+        var sum = 0.0;
+        var low = 0;
+        var high = 0;
+        var below = 1f;
+        var above = 0f;
         const int Samples = 400_000;
         for (var i = 0; i < Samples; i++)
         {
             var (x, y) = (i * 0.317f - 50_000, i * 0.0713f - 9000);
             var value = Perlin.Noise(x, y);
             sum += value;
-            (below, above) = (Math.Min(below, value), Math.Max(above, value));
+            below = Math.Min(below, value);
+            above = Math.Max(above, value);
             if (value < 0.3f) low++;
             if (value > 0.7f) high++;
             Assert.InRange(Perlin.Noise(x + 1 / 64f, y) - value, -0.05f, 0.05f);

@@ -93,8 +93,11 @@ public class RotationsTests
     [Fact]
     public void SmoothingDoesNotDependOnTheFrameRate()
     {
-        var (one, many, speedOfOne) = (0f, 0f, 3f);
-        var (speedOfMany, followed) = (3f, 0f);
+        var one = 0f;
+        var many = 0f;
+        var speedOfOne = 3f;
+        var speedOfMany = 3f;
+        var followed = 0f;
         one = Smooth.Spring(one, 10, ref speedOfOne, 0.3f, 0.2f);
         for (var i = 0; i < 40; i++)
         {

@@ -26,7 +26,8 @@ public sealed class FigureTests : InWorld
     [Fact]
     public void ClipsAndOtherFiguresPoseTheBonesThatAreWanted()
     {
-        var (one, two) = (Figure(), Figure());
+        var one = Figure();
+        var two = Figure();
         one.Pose(Nod(true, 0.2f), 0.1);
         Assert.Equal(1, one["head"]!.LocalPosition.X, 1e-5f);
         Assert.Equal(40, one["hand"]!.LocalRotation.ToEuler().Y, 1e-3f);

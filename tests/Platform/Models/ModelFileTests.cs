@@ -33,7 +33,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         (mesh.Rougher = mesh.Copy()).Parts = [[0, 1, 2], [], [0, 2, 3]];
         (mesh.Rougher.Rougher = mesh.Copy()).Parts = [[], [], [0, 2, 3]];
         var cloth = new Material("Standard") { Name = "cloth", Color = new Color(0.2f, 0.5f, 0.75f, 0.5f) };
-        (cloth.Blend, cloth.TwoSided) = (Blend.CutOut, true);
+        cloth.Blend = Blend.CutOut;
+        cloth.TwoSided = true;
         cloth.Set("_Cutoff", 0.75f);
         cloth.Set("_EmissionColor", new Color(3, 2, 1));
         cloth.Set("_Glossiness", 0.25f);
@@ -92,8 +93,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         var file = Path.Combine(folder, "arm.glb");
         ModelFile.Write(file, Arm());
         var kept = ModelFile.Read(file).Parts[2].Mesh!;
-        var (corners, numbers) = (Enumerable.Range(0, kept.CornerCount).Select(at => Corner.Of(kept.Show(null!), at)).ToArray(),
-            kept.Parts.SelectMany(static part => part).Select(static number => (ushort)number).ToArray());
+        var corners = Enumerable.Range(0, kept.CornerCount).Select(at => Corner.Of(kept.Show(null!), at)).ToArray();
+        var numbers = kept.Parts.SelectMany(static part => part).Select(static number => (ushort)number).ToArray();
 
         var mesh = ModelFile.Read(file, stays: true).Parts[2].Mesh!;
         mesh.LetGo();
@@ -118,9 +119,12 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [Fact]
     public void OtherProgramsSeeBrightCornersAsBrightAsWeDo()
     {
-        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
-        var (cloth, sleeve) = (arm.Parts[2].Materials[0]!, arm.Parts[2].Mesh!);
-        (sleeve.Normals[3], sleeve.Tangents[3]) = (default, new(0, 0, 0, 1));
+        var file = Path.Combine(folder, "arm.glb");
+        var arm = Arm();
+        var cloth = arm.Parts[2].Materials[0]!;
+        var sleeve = arm.Parts[2].Mesh!;
+        sleeve.Normals[3] = default;
+        sleeve.Tangents[3] = new(0, 0, 0, 1);
         ModelFile.Write(file, arm);
 
         var settings = new SharpGLTF.Schema2.ReadSettings { Validation = SharpGLTF.Validation.ValidationMode.Skip };
@@ -144,7 +148,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [InlineData(true)]
     public void EverythingComesBackAsItWas(bool letGo)
     {
-        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
+        var file = Path.Combine(folder, "arm.glb");
+        var arm = Arm();
         ModelFile.Write(file, arm);
         var read = ModelFile.Read(file, stays: true);
         if (letGo)
@@ -159,7 +164,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(arm.Points, read.Points);
         Assert.Equal(arm.Numbers, read.Numbers);
 
-        var (was, now) = (arm.Parts[2].Mesh!, read.Parts[2].Mesh!);
+        var was = arm.Parts[2].Mesh!;
+        var now = read.Parts[2].Mesh!;
         Assert.Equal(was.Positions, now.Positions);
         Assert.Equal(was.Normals, now.Normals);
         Assert.Equal(was.Tangents, now.Tangents);
@@ -175,7 +181,9 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(arm.Parts[2].Materials[0]!.Texture!.Pixels, read.Parts[2].Materials[0]!.Texture!.Pixels);
         Assert.Equal(arm.Parts[2].Bones, read.Parts[2].Bones);
 
-        var (box, own, other) = (read.Parts[2].Solids[0], read.Parts[2].Solids[1], read.Parts[2].Solids[2]);
+        var box = read.Parts[2].Solids[0];
+        var own = read.Parts[2].Solids[1];
+        var other = read.Parts[2].Solids[2];
         Assert.Equal(arm.Parts[2].Solids[0], box);
         Assert.Same(now, own.Mesh);
         Assert.Equal(arm.Parts[2].Solids[2].Mesh!.Positions, other.Mesh!.Positions);
@@ -233,13 +241,15 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [Fact]
     public void MaterialsKeepTheirShaderValuesAndPictures()
     {
-        var (file, arm) = (Path.Combine(folder, "arm.glb"), Arm());
+        var file = Path.Combine(folder, "arm.glb");
+        var arm = Arm();
         // one picture lies in a file of its own and must not be copied
         TextureFile.Write(Path.Combine(folder, "cloth", "weave one.png"), arm.Parts[2].Materials[0]!.Texture!);
         ModelFile.Write(file, arm);
         var read = ModelFile.Read(file);
 
-        var (was, now) = (arm.Parts[2].Materials[0]!, read.Parts[2].Materials[0]!);
+        var was = arm.Parts[2].Materials[0]!;
+        var now = read.Parts[2].Materials[0]!;
         Assert.Equal(("Standard", Blend.CutOut, true), (now.Shader, now.Blend, now.TwoSided));
         Assert.Equal("Lorvex/Taped", read.Parts[2].Materials[2]!.Shader);
         Assert.Null(read.Parts[2].Materials[1]);
@@ -265,7 +275,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
         var place = Directory.CreateDirectory(Path.Combine(Folders.Resources, Path.GetFileName(folder))).FullName;
         try
         {
-            var (file, arm) = (Path.Combine(place, "arm.glb"), Arm());
+            var file = Path.Combine(place, "arm.glb");
+            var arm = Arm();
             var cloth = arm.Parts[2].Materials[0]!;
             TextureFile.Write(Path.Combine(place, "weave.jpeg"), cloth.Texture!);
             TextureFile.Write(Path.Combine(place, "bumps.png"), cloth.GetTexture("_BumpMap")!);
@@ -283,8 +294,9 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [Fact]
     public void TemplatesOfParticlesComeBackWithTheirChildren()
     {
-        var (file, smoke, spark) = (Path.Combine(folder, "blast.glb"), new Material("Particle") { Name = "smoke" },
-            new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] });
+        var file = Path.Combine(folder, "blast.glb");
+        var smoke = new Material("Particle") { Name = "smoke" };
+        var spark = new Particles { Rate = 3, Look = ParticleLook.Mesh, Mesh = Shapes.Cube, Materials = [null] };
         var fire = new Particles
         {
             Life = (2, 3), Bursts = [new(0.5f, (3, 9), 2, 0.25f)], OtherColor = new Color(0.25f, 0.5f, 0.75f), Drift = new(1, 2, 3),
@@ -296,7 +308,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
             new Model { Parts = [new() { Name = "fire", Particles = fire }, new() { Name = "sparks", Parent = 0, Particles = spark }] });
 
         var node = ModelFile.Read(file).Spawn(active: false);
-        var (now, child) = (node.Get<Particles>()!, node.Find("sparks")!.Get<Particles>()!);
+        var now = node.Get<Particles>()!;
+        var child = node.Find("sparks")!.Get<Particles>()!;
         Assert.Equal((fire.Life, fire.OtherColor, fire.Drift, fire.Shape, fire.Loops, fire.Most),
             (now.Life, now.OtherColor, now.Drift, now.Shape, now.Loops, now.Most));
         Assert.Equal(fire.Bursts, now.Bursts);
@@ -364,7 +377,8 @@ public sealed class ModelFileTests : InWorld, IDisposable
     public void ClipsOfOtherProgramsPlay(bool notes)
     {
         var root = SharpGLTF.Schema2.ModelRoot.CreateModel();
-        var (swelling, rising) = (root.UseScene(0).CreateNode("swelling"), root.UseScene(0).CreateNode("rising"));
+        var swelling = root.UseScene(0).CreateNode("swelling");
+        var rising = root.UseScene(0).CreateNode("rising");
         var animation = root.CreateAnimation("move");
         if (notes) animation.Extras = new System.Text.Json.Nodes.JsonObject { ["author"] = "someone" };
         animation.CreateScaleChannel(swelling, new Dictionary<float, Vector3> { [0] = Vector3.One, [1] = Vector3.One * 2 });

@@ -160,7 +160,8 @@ public class NavTests : InWorld
         for (var step = 1; step <= 14; step++) Put(new Vector3(step * 0.3f - 6, step * 0.1f, 0), new Vector3(0.3f, step * 0.2f, 1.6f));
         Put(new Vector3(2.35f, 2.7f, 0), new Vector3(8, 0.2f, 8));
         Build();
-        var (below, above) = (new Vector3(2, 0, 1), new Vector3(2, 2.8f, 1));
+        var below = new Vector3(2, 0, 1);
+        var above = new Vector3(2, 2.8f, 1);
         Assert.Equal(PathKind.Complete, Path(below, above, out var way));
         Assert.InRange(Near(way, new Vector3(-5.7f, 0, 0)), 0, 1);
         Assert.Equal(2.8f, way[^1].Y, 0.05f);
@@ -215,7 +216,8 @@ public class NavTests : InWorld
         {
             Scenes.Clear();
             PutFloor();
-            var (end, heading) = (new Vector3(random.NextSingle() * 16 - 8, 0, random.NextSingle() * 16 - 8), random.Next(360));
+            var end = new Vector3(random.NextSingle() * 16 - 8, 0, random.NextSingle() * 16 - 8);
+            var heading = random.Next(360);
             Vector3 Beyond(float x, float z) => end + Vector3.Transform(new Vector3(x, 0, z), Rotations.Euler(0, heading, 0));
             Put(Beyond(0, -30) + new Vector3(0, 1.5f, 0), new Vector3(0.1f, 3, 60), heading);
             Build();

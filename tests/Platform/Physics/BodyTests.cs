@@ -87,8 +87,10 @@ public class BodyTests : InWorld
     public void WhoMovesOnAKinematicBodyKeepsNobodyElseAwake()
     {
         var deck = Box(new Vector3(0, -0.5f, 0));
-        (deck.Kinematic, deck.Node.Get<BoxCollider>()!.Size) = (true, new Vector3(10, 1, 10));
-        var (restless, sleeper) = (Box(new Vector3(-3, 0.5f, 0)), Box(new Vector3(3, 0.5f, 0)));
+        deck.Kinematic = true;
+        deck.Node.Get<BoxCollider>()!.Size = new Vector3(10, 1, 10);
+        var restless = Box(new Vector3(-3, 0.5f, 0));
+        var sleeper = Box(new Vector3(3, 0.5f, 0));
         for (var i = 0; i < 100; i++)
         {
             restless.AddTorque(new Vector3(0, i % 2 * 2 - 1, 0) * 3, Push.Impulse);
@@ -119,7 +121,9 @@ public class BodyTests : InWorld
             var ball = new Node("ball") { Position = new Vector3(i * 0.9f - 4, 0, i * 0.37f) };
             ball.Add<SphereCollider>().Radius = size;
             var body = ball.Add<Body>();
-            (body.Continuous, body.Gravity, body.Velocity) = (true, false, new Vector3(0, 0, speed));
+            body.Continuous = true;
+            body.Gravity = false;
+            body.Velocity = new Vector3(0, 0, speed);
             Seconds(0.6f);
             Assert.True(body.Position.Z < 10, $"came through from {i * 0.37f}");
             ball.DestroyNow();
@@ -155,14 +159,23 @@ public class BodyTests : InWorld
     public void ContactsTellWhoHowHardAndSinceWhen()
     {
         var floor = Floor();
-        var (box, other) = (Box(new Vector3(0, 3, 0)), Box(new Vector3(5, 3, 0)));
-        var (began, still, sum) = (0, 0, Vector3.Zero);
-        var (speed, up) = (0f, 0f);
+        var box = Box(new Vector3(0, 3, 0));
+        var other = Box(new Vector3(5, 3, 0));
+        var began = 0;
+        var still = 0;
+        var sum = Vector3.Zero;
+        var speed = 0f;
+        var up = 0f;
         box.Touching += (in Contact contact) =>
         {
             Assert.Same(floor, contact.Other);
             Assert.Same(box, contact.Own.Body);
-            if (contact.Began) (began, speed, up) = (began + 1, contact.Velocity.Y, contact.Points[0].Normal.Y);
+            if (contact.Began)
+            {
+                began = began + 1;
+                speed = contact.Velocity.Y;
+                up = contact.Points[0].Normal.Y;
+            }
             else still++;
             sum += contact.Impulse;
         };
@@ -179,8 +192,11 @@ public class BodyTests : InWorld
     public void DragTakesItsShareOfTheSpeed()
     {
         var box = Box(Vector3.Zero);
-        (box.Gravity, box.Drag, box.SpinDrag) = (false, 0.5f, 1);
-        (box.Velocity, box.Spin) = (new Vector3(10, 0, 0), new Vector3(0, 5, 0));
+        box.Gravity = false;
+        box.Drag = 0.5f;
+        box.SpinDrag = 1;
+        box.Velocity = new Vector3(10, 0, 0);
+        box.Spin = new Vector3(0, 5, 0);
         Seconds(2);
         Assert.Equal(10 * MathF.Exp(-1), box.Velocity.X, 0.1f);
         Assert.Equal(5 * MathF.Exp(-2), box.Spin.Y, 0.1f);
@@ -193,7 +209,8 @@ public class BodyTests : InWorld
     public void ABodyPushedByNonsenseStaysWhereItWas(bool kinematic)
     {
         Floor();
-        var (sick, healthy) = (Box(new Vector3(0, 0.5f, 0)), Box(new Vector3(0, 1.5f, 0)));
+        var sick = Box(new Vector3(0, 0.5f, 0));
+        var healthy = Box(new Vector3(0, 1.5f, 0));
         sick.Kinematic = kinematic;
         Seconds(1);
         if (kinematic) sick.MoveTo(new Vector3(float.NaN, 0, 0), Quaternion.Identity);

@@ -62,7 +62,10 @@ public class GroundTests : InWorld
         {
             for (var i = 44; i <= 56; i++)
                 for (var j = 34; j <= 46; j++)
-                    (grid[i, j], grid.Covered[grid.Index(i, j)]) = (height, covered && i is > 47 and < 53 && j is > 37 and < 43);
+                {
+                    grid[i, j] = height;
+                    grid.Covered[grid.Index(i, j)] = covered && i is > 47 and < 53 && j is > 37 and < 43;
+                }
             grid.Changed(44, 34, 56, 46);
         }
 

@@ -9,7 +9,8 @@ public class JointTests : InWorld
         var node = new Node(name) { Position = at };
         node.Add<BoxCollider>().Size = size;
         var body = node.Add<Body>();
-        (body.Mass, body.Kinematic) = (mass, kinematic);
+        body.Mass = mass;
+        body.Kinematic = kinematic;
         return body;
     }
 
@@ -33,7 +34,8 @@ public class JointTests : InWorld
         wrist.Pose = wanted;
 
         Seconds(damper > 0 ? 1.5f : 6);
-        var (most, farthest) = (0f, 0f);
+        var most = 0f;
+        var farthest = 0f;
         for (var i = 0; i < 50; i++)
         {
             Frames();

@@ -106,11 +106,14 @@ public class QueryTests : InWorld
         var random = new Random(9);
         Vector3 Chance(float size) =>
             new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (size * 2);
-        var (mesh, convex) = (Make<MeshCollider>(Vector3.Zero), Make<ConvexCollider>(Vector3.Zero));
+        var mesh = Make<MeshCollider>(Vector3.Zero);
+        var convex = Make<ConvexCollider>(Vector3.Zero);
         mesh.Mesh = convex.Mesh = House();
         mesh.Node.LocalScale = convex.Node.LocalScale = new Vector3(0.3f);
         var probe = Make<CapsuleCollider>(new Vector3(0, 100, 0), "probe");
-        (probe.Radius, probe.Height, probe.Enabled) = (0.3f, 1.6f, false);
+        probe.Radius = 0.3f;
+        probe.Height = 1.6f;
+        probe.Enabled = false;
         var met = 0;
         Collider[] targets = [Make<BoxCollider>(Vector3.Zero), Make<SphereCollider>(Vector3.Zero), Make<CapsuleCollider>(Vector3.Zero),
             Make<CylinderCollider>(Vector3.Zero), mesh, convex];
@@ -160,7 +163,8 @@ public class QueryTests : InWorld
         broken.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitX, Vector3.UnitZ], Parts = [[0, 1, 3]] };
         // pressed flat: nothing is left of its walls
         var flat = Make<MeshCollider>(new Vector3(0, 20, 0));
-        (flat.Mesh, flat.Node.LocalScale) = (House(), new Vector3(1, 0, 1));
+        flat.Mesh = House();
+        flat.Node.LocalScale = new Vector3(1, 0, 1);
         for (var round = 0; round < 20; round++)
         {
             for (var i = 0; i < 20; i++)
@@ -236,7 +240,8 @@ public class QueryTests : InWorld
             }
             balls[random.Next(balls.Count)].Node.Position = Somewhere();
 
-            var (from, direction) = (Somewhere(), (Somewhere() - Somewhere()).Normalised);
+            var from = Somewhere();
+            var direction = (Somewhere() - Somewhere()).Normalised;
             var expected = float.MaxValue;
             foreach (var ball in balls)
             {

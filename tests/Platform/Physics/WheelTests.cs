@@ -9,16 +9,22 @@ public class WheelTests : InWorld
         var hull = node.Add<BoxCollider>();
         (hull.Center, hull.Size) = (new Vector3(0, 1.2f, 0), new Vector3(2, 1, 4));
         var body = node.Add<Body>();
-        (body.Mass, body.CenterOfMass) = (tonnes * 1000, new Vector3(0, 0.7f, 0.3f));
+        body.Mass = tonnes * 1000;
+        body.CenterOfMass = new Vector3(0, 0.7f, 0.3f);
         for (var i = 0; i < wheels; i++)
         {
             var wheel =
                 new Node("wheel", node) { LocalPosition = new Vector3(i % 2 * 2 - 1, 0.57f, 1.7f - i / 2 * 3.4f / (wheels / 2 - 1)) }
                 .Add<Wheel>();
-            (wheel.Radius, wheel.Travel) = (0.45f, 0.28f);
-            (wheel.RestAt, wheel.Mass) = (0.12f / 0.28f, 45);
-            (wheel.Spring, wheel.Damper, wheel.GripHeight) = (80 * body.Mass / wheels, 8 * body.Mass / wheels, 0.25f);
-            (wheel.Forward, wheel.Sideways) = (Grip.Forward * 1.6f, Grip.Sideways * 1.8f);
+            wheel.Radius = 0.45f;
+            wheel.Travel = 0.28f;
+            wheel.RestAt = 0.12f / 0.28f;
+            wheel.Mass = 45;
+            wheel.Spring = 80 * body.Mass / wheels;
+            wheel.Damper = 8 * body.Mass / wheels;
+            wheel.GripHeight = 0.25f;
+            wheel.Forward = Grip.Forward * 1.6f;
+            wheel.Sideways = Grip.Sideways * 1.8f;
         }
         return body;
     }

@@ -8,7 +8,9 @@ public class CameraTests : InWorld
     public void WhatIsSeenAtAPixelLiesOnItsRay(bool orthographic)
     {
         var camera = new Node("eye").Add<Camera>();
-        (camera.Orthographic, camera.Target, camera.Viewport) = (orthographic, new Picture(800, 600), new Vector4(0.5f, 0.25f, 0.5f, 0.5f));
+        camera.Orthographic = orthographic;
+        camera.Target = new Picture(800, 600);
+        camera.Viewport = new Vector4(0.5f, 0.25f, 0.5f, 0.5f);
         camera.Node.SetPose(new Vector3(3, 2, -1), Rotations.Euler(12, 130, 5));
 
         var place = camera.Node.PointToWorld(new Vector3(1.5f, -0.8f, 7));

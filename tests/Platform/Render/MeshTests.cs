@@ -30,7 +30,8 @@ public class MeshTests
     [Fact]
     public void WhatIsCutIntoPiecesCoversTheSamePlaces()
     {
-        const int rows = 400, triangles = 50;
+        const int rows = 400;
+        const int triangles = 50;
         var road = new Mesh { Positions = new Vector3[rows * 2], Colors = new Vector4[rows * 2] };
         for (var i = 0; i < rows * 2; i++)
         {
@@ -63,7 +64,8 @@ public class MeshTests
         for (var i = 0; i < side * side; i++)
         {
             var (x, z) = (i % side, i / side);
-            (cloth.Positions[i], cloth.Normals[i]) = (new(x, MathF.Sin(x * 0.1f), z), Vector3.UnitY);
+            cloth.Positions[i] = new(x, MathF.Sin(x * 0.1f), z);
+            cloth.Normals[i] = Vector3.UnitY;
             cloth.Weights[i].Bone0 = (byte)(x / 10);
             if (x + 1 < side && z + 1 < side) corners.AddRange([i, i + side, i + 1, i + 1, i + side, i + side + 1]);
         }
@@ -98,8 +100,11 @@ public class MeshTests
         var corners = new List<int>();
         for (var i = 0; i < cloth.Positions.Length; i++)
         {
-            var (x, z, second) = (i % side, i / side % side, i / (side * side));
-            (cloth.Positions[i], cloth.Normals[i]) = (new(x + second * (side - 1), 0, z), Vector3.UnitY);
+            var x = i % side;
+            var z = i / side % side;
+            var second = i / (side * side);
+            cloth.Positions[i] = new(x + second * (side - 1), 0, z);
+            cloth.Normals[i] = Vector3.UnitY;
             cloth.Colors[i] = second == 0 ? Vector4.UnitX : Vector4.UnitZ;
             if (x + 1 < side && z + 1 < side) corners.AddRange([i, i + side, i + 1, i + 1, i + side, i + side + 1]);
         }

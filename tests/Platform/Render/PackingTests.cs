@@ -19,8 +19,9 @@ public sealed class PackingTests : IDisposable
             var (x, y) = (i % Size, i / Size);
             var shade = 0.6f + 0.4f * MathF.Sin(x * 0.05f + y * 0.03f);
             var color = (x / 24 + y / 24) % 2 == 0 ? new Vector3(120, 90, 60) : new Vector3(70, 110, 50);
-            (cloth.Pixels[i * 4], cloth.Pixels[i * 4 + 1], cloth.Pixels[i * 4 + 2]) =
-                ((byte)(color.X * shade), (byte)(color.Y * shade), (byte)(color.Z * shade));
+            cloth.Pixels[i * 4] = (byte)(color.X * shade);
+            cloth.Pixels[i * 4 + 1] = (byte)(color.Y * shade);
+            cloth.Pixels[i * 4 + 2] = (byte)(color.Z * shade);
             cloth.Pixels[i * 4 + 3] = (byte)Math.Min(x * 2, 255);
         }
         return cloth;
@@ -34,8 +35,9 @@ public sealed class PackingTests : IDisposable
         for (var i = 0; i < Size * Size; i++)
         {
             var (x, y) = (i % Size, i / Size);
-            (wear.Pixels[i * 4], wear.Pixels[i * 4 + 1], wear.Pixels[i * 4 + 2]) =
-                ((byte)(x / 24 % 2 * 90), (byte)(127 + 120 * MathF.Sin(x * 0.02f)), (byte)(127 + 120 * MathF.Sin(y * 0.03f)));
+            wear.Pixels[i * 4] = (byte)(x / 24 % 2 * 90);
+            wear.Pixels[i * 4 + 1] = (byte)(127 + 120 * MathF.Sin(x * 0.02f));
+            wear.Pixels[i * 4 + 2] = (byte)(127 + 120 * MathF.Sin(y * 0.03f));
         }
         Assert.True(Packing.SuitsNumbers(wear) && !Packing.Suits(wear));
         var seen = Unpack(Packing.LevelsOf(wear)[0].Blocks, Size, Size);
@@ -54,11 +56,14 @@ public sealed class PackingTests : IDisposable
         Assert.Equal(9, levels.Count);
         foreach (var ((blocks, width, height), (pixels, _, _)) in levels.Zip(cloth.Levels()))
         {
-            var (seen, error, worst) = (Unpack(blocks, width, height), 0.0, 0);
+            var seen = Unpack(blocks, width, height);
+            var error = 0.0;
+            var worst = 0;
             for (var i = 0; i < pixels.Length; i++)
             {
                 var off = Math.Abs(pixels[i] - seen[i]);
-                (error, worst) = (error + off, Math.Max(off, worst));
+                error = error + off;
+                worst = Math.Max(off, worst);
             }
             Assert.True(error / pixels.Length < 8 && worst < 70, $"{width}: {error / pixels.Length:0.0} off, {worst} at worst");
         }
@@ -67,7 +72,8 @@ public sealed class PackingTests : IDisposable
     [Fact]
     public void WhatWasPackedForAnotherPictureIsNotUsed()
     {
-        var (file, cloth) = (Path.Combine(folder, "cloth.png"), Cloth());
+        var file = Path.Combine(folder, "cloth.png");
+        var cloth = Cloth();
         TextureFile.Write(file, cloth);
         var packed = Packing.FileOf(cloth, (int)new FileInfo(file).Length)!;
         var beside = Path.ChangeExtension(file, Packing.Ending);
@@ -102,14 +108,18 @@ public sealed class PackingTests : IDisposable
             var block = blocks.AsSpan((y / 4 * ((width + 3) / 4) + x / 4) * 16, 16);
             var place = y % 4 * 4 + x % 4;
             var alpha = BinaryPrimitives.ReadUInt64LittleEndian(block);
-            var (high, low, step) = ((int)(alpha & 255), (int)(alpha >> 8 & 255), (int)(alpha >> (16 + place * 3) & 7));
+            var high = (int)(alpha & 255);
+            var low = (int)(alpha >> 8 & 255);
+            var step = (int)(alpha >> (16 + place * 3) & 7);
             pixels[i * 4 + 3] = (byte)(step == 0 ? high : step == 1 ? low : high > low ? ((8 - step) * high + (step - 1) * low) / 7
                 : step < 6 ? ((6 - step) * high + (step - 1) * low) / 5 : step == 6 ? 0 : 255);
 
             var colors = BinaryPrimitives.ReadUInt64LittleEndian(block[8..]);
             var share = (colors >> (32 + place * 2) & 3) switch { 0 => 1, 1 => 0, 2 => 2 / 3f, _ => 1 / 3f };
             var color = Vector3.Lerp(Wide(colors >> 16), Wide(colors), share);
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2]) = ((byte)color.X, (byte)color.Y, (byte)color.Z);
+            pixels[i * 4] = (byte)color.X;
+            pixels[i * 4 + 1] = (byte)color.Y;
+            pixels[i * 4 + 2] = (byte)color.Z;
         }
         return pixels;
     }

@@ -7,7 +7,9 @@ public class ShelfTests
     public void StretchesNeverOverlapAndTheirRoomComesBack()
     {
         const int length = 1000;
-        var (random, room, taken) = (new Random(5), new Shelf.Room(length), new List<(int From, int Many)>());
+        var random = new Random(5);
+        var room = new Shelf.Room(length);
+        var taken = new List<(int From, int Many)>();
         var owners = new int[length];
         for (var round = 1; round <= 5000; round++)
         {

@@ -72,7 +72,8 @@ public sealed class SoundTests : InWorld
         for (var i = 0; i < samples.Length; i++) Assert.Equal(samples[i], all[i] / 32767f, 0.02f);
 
         // it is opened while it is heard, and again from its beginning
-        var (voice, heard) = (new Voice(0), new float[25_000]);
+        var voice = new Voice(0);
+        var heard = new float[25_000];
         voice.Begin(new Sounding(), clip, from: 0, flat: false, Plain with { Loop = true });
         voice.Start();
         for (var from = 0; from < heard.Length; from += 1000) Assert.Equal(1000, voice.Pull(heard.AsSpan(from, 1000)));
@@ -101,7 +102,9 @@ public sealed class SoundTests : InWorld
     public void GrowsFainterWithDistance(Falloff falloff, float distance, float loudness)
     {
         var source = new Node().Add<SoundSource>();
-        (source.Near, source.Far, source.Falloff) = (2, 100, falloff);
+        source.Near = 2;
+        source.Far = 100;
+        source.Falloff = falloff;
         Assert.Equal(loudness, source.LoudnessAt(distance), 1e-5f);
     }
 
@@ -112,7 +115,8 @@ public sealed class SoundTests : InWorld
     public void FollowsAnOwnCurve(float distance, float loudness)
     {
         var source = new Node().Add<SoundSource>();
-        (source.Far, source.Curve) = (100, [new(0.1f, 1), new(0.3f, 0.4f), new(1, 0.2f)]);
+        source.Far = 100;
+        source.Curve = [new(0.1f, 1), new(0.3f, 0.4f), new(1, 0.2f)];
         Assert.Equal(loudness, source.LoudnessAt(distance), 1e-5f);
     }
 

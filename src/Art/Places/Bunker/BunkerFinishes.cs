@@ -110,10 +110,12 @@ static class BunkerFinishes
         var board = (int)(v * 12);
         var (y, end) = (v * 12 - board, Noise.At(board, 3));
         var joint = Paints.Smooth(0.035f, 0.012f, MathF.Min(y, 1 - y)) + Paints.Smooth(0.0025f, 0.0008f, MathF.Abs(u - end)) * 0.8f;
-        var (cloud, grain) = (Noise.Rough(u * 4, v * 4, 5, 4, 5), Noise.Hills(u * 10, v * 240, 0, board));
+        var cloud = Noise.Rough(u * 4, v * 4, 5, 4, 5);
+        var grain = Noise.Hills(u * 10, v * 240, 0, board);
         // what grows along u has no end there
         grain *= Paints.Smooth(0, 0.06f, MathF.Min(u, 1 - u));
-        var (fine, pore) = (Noise.Rough(u * 120, v * 120, 2, 120, 6), Noise.Cells(u * 44, v * 44, 44, 7));
+        var fine = Noise.Rough(u * 120, v * 120, 2, 120, 6);
+        var pore = Noise.Cells(u * 44, v * 44, 44, 7);
         var hole = pore.Chance < 0.16f ? Paints.Smooth(0.16f, 0.08f, pore.Nearest) : 0;
         var light = 0.98f + cloud * 0.16f + grain * 0.09f + fine * 0.1f + (Noise.At(board, 8) - 0.5f) * 0.13f - hole * 0.2f - joint * 0.16f;
         return (Shade(light), 0.45f + cloud * 0.14f + grain * 0.1f + fine * 0.06f + joint * 0.25f - hole * 0.4f);
@@ -122,8 +124,9 @@ static class BunkerFinishes
     /// <summary>Brushed on for years, coat over coat, over the same walls.</summary>
     static (Vector3, float) Limewash(float u, float v)
     {
-        var (cloud, brush, grain) = (Noise.Rough(u * 3, v * 3, 5, 3, 3), Noise.Hills(u * 40, v * 9, 0, 9),
-            Noise.Rough(u * 90, v * 90, 2, 90, 5));
+        var cloud = Noise.Rough(u * 3, v * 3, 5, 3, 3);
+        var brush = Noise.Hills(u * 40, v * 9, 0, 9);
+        var grain = Noise.Rough(u * 90, v * 90, 2, 90, 5);
         brush *= Paints.Smooth(0, 0.08f, MathF.Min(u, 1 - u)) * Paints.Smooth(0, 0.08f, MathF.Min(v, 1 - v));
         var under = Concrete(u, v).Item2;
         return (Shade(1 + cloud * 0.2f + brush * 0.045f + grain * 0.06f + (under - 0.45f) * 0.12f),
@@ -133,7 +136,8 @@ static class BunkerFinishes
     /// <summary>A floor that was smoothed by hand and cracked later.</summary>
     static (Vector3, float) Screed(float u, float v)
     {
-        var (cloud, grain) = (Noise.Rough(u * 4, v * 4, 5, 4, 15), Noise.Rough(u * 110, v * 110, 3, 110, 6));
+        var cloud = Noise.Rough(u * 4, v * 4, 5, 4, 15);
+        var grain = Noise.Rough(u * 110, v * 110, 3, 110, 6);
         var warp = Noise.Rough(u * 6, v * 6, 3, 6, 4) * 0.5f;
         var crack = Paints.Smooth(0.02f, 0.004f, Noise.Cells(u * 2 + warp, v * 2 - warp, 2, 5).Gap)
             * Paints.Smooth(0, 0.25f, Noise.Rough(u * 3, v * 3, 2, 3, 8));
@@ -150,7 +154,8 @@ static class BunkerFinishes
         var x = u * 12 - board;
         var gap = Paints.Smooth(0.01f, 0.03f, MathF.Min(x, 1 - x));
         var shift = Noise.Hills(x * 1.5f + board * 7, v * 4, 0, board) * Paints.Smooth(0, 0.1f, MathF.Min(v, 1 - v));
-        var (ring, fine) = (MathF.Sin((x * 2.4f + shift * 1.1f) * 11), Noise.Hills(u * 300, v * 12, 0, 7));
+        var ring = MathF.Sin((x * 2.4f + shift * 1.1f) * 11);
+        var fine = Noise.Hills(u * 300, v * 12, 0, 7);
         var mug = Noise.Cells(u * 5, v * 5, 5, 12);
         var stain = mug.Chance > 0.55f ? Paints.Smooth(0.035f, 0.015f, MathF.Abs(mug.Nearest - 0.2f)) : 0;
         return (Shade((0.95f + Noise.At(board, 4) * 0.2f + ring * 0.07f + fine * 0.14f - stain * 0.22f) * (0.35f + 0.65f * gap)),
@@ -162,8 +167,9 @@ static class BunkerFinishes
     {
         var end = Paints.Smooth(0, 0.1f, MathF.Min(v, 1 - v));
         var drift = Noise.Hills(u * 6, v * 3, 6, 3) * end;
-        var (grain, fine, saw) = (Noise.Hills(u * 26 + drift, v * 2 * end, 0, 7), Noise.Hills(u * 180, v * 14, 0, 4),
-            Noise.Hills(u * 3, v * 130, 0, 9));
+        var grain = Noise.Hills(u * 26 + drift, v * 2 * end, 0, 7);
+        var fine = Noise.Hills(u * 180, v * 14, 0, 4);
+        var saw = Noise.Hills(u * 3, v * 130, 0, 9);
         var crack = Paints.Smooth(0.05f, 0.01f, MathF.Abs(Noise.Hills(u * 9 + drift * 0.5f, v * 1.3f, 0, 12)))
             * Paints.Smooth(0.05f, 0.3f, Noise.Hills(u * 4, v * 3, 4, 5));
         return (Shade(0.98f + grain * 0.28f + fine * 0.2f + saw * 0.06f - crack * 0.5f), 0.5f + grain * 0.15f + fine * 0.12f
@@ -174,7 +180,8 @@ static class BunkerFinishes
     static (Vector3, float) Wool(float u, float v)
     {
         var twill = 0.5f + 0.5f * MathF.Sin((u * 160 + v * 160) * MathF.Tau);
-        var (felt, fold) = (Noise.Rough(u * 70, v * 70, 3, 70, 4), Noise.Rough(u * 5, v * 5, 3, 5, 8));
+        var felt = Noise.Rough(u * 70, v * 70, 3, 70, 4);
+        var fold = Noise.Rough(u * 5, v * 5, 3, 5, 8);
         return (Shade(0.94f + twill * 0.1f + felt * 0.24f + fold * 0.2f), 0.4f + twill * 0.12f + felt * 0.24f + fold * 0.35f);
     }
 
@@ -184,7 +191,8 @@ static class BunkerFinishes
         var (x, y) = (u * 180, v * 180);
         var over = ((int)x + (int)y) % 2 == 0;
         var thread = over ? MathF.Sin((x - MathF.Floor(x)) * MathF.PI) : MathF.Sin((y - MathF.Floor(y)) * MathF.PI);
-        var (uneven, dust) = (Noise.Rough(u * 30, v * 30, 3, 30, 3), Noise.Rough(u * 4, v * 4, 4, 4, 6));
+        var uneven = Noise.Rough(u * 30, v * 30, 3, 30, 3);
+        var dust = Noise.Rough(u * 4, v * 4, 4, 4, 6);
         return (Shade(0.72f + thread * 0.3f + uneven * 0.2f + dust * 0.3f), 0.2f + thread * 0.3f + uneven * 0.2f + dust * 0.4f);
     }
 }

@@ -4,7 +4,8 @@ namespace Lorvex.Art;
 /// pictures.</summary>
 static partial class BunkerPlan
 {
-    const float GirderHigh = 0.22f, JoistHigh = 0.12f;
+    const float GirderHigh = 0.22f;
+    const float JoistHigh = 0.12f;
 
     static BunkerRoom Hall()
     {
@@ -103,7 +104,9 @@ static partial class BunkerPlan
 
     static void LongTable(this BunkerRoom room)
     {
-        const float x = 6.4f, z = 14.5f, top = 0.772f;
+        const float x = 6.4f;
+        const float z = 14.5f;
+        const float top = 0.772f;
         room.Stand(x, 0, z, 0, () => room.Table(2.7f, 0.82f));
         room.Stand(x + 0.05f, 0, z - 0.68f, 1.5f, () => room.Bench(2.3f));
         room.Stand(x - 0.1f, 0, z + 0.7f, -1, () => room.Bench(2.3f));

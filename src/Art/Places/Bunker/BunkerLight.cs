@@ -8,11 +8,14 @@ namespace Lorvex.Art;
 /// </summary>
 sealed class BunkerLight
 {
-    /// <summary>A lamp as the game makes it: its place below the mark, how bright, how far.</summary>
-    const float Below = LXBunker.LampBelow, Bright = LXBunker.LampBright, Range = LXBunker.LampRange;
+    // A lamp as the game makes it: its place below the mark, how bright, how far.
+    const float Below = LXBunker.LampBelow;
+    const float Bright = LXBunker.LampBright;
+    const float Range = LXBunker.LampRange;
 
-    /// <summary>Rays from each place into the room. Four by four neighbours share one even spread of them, and then their light.</summary>
-    const int Looks = 16, Neighbours = 4;
+    // Rays from each place into the room. Four by four neighbours share one even spread of them, and then their light.
+    const int Looks = 16;
+    const int Neighbours = 4;
 
     /// <summary>As much light from all sides as the game gives to what has no such picture.</summary>
     const float Full = 0.085f;
@@ -51,7 +54,8 @@ sealed class BunkerLight
         }
         // bulbs hang in their own light
         var solid = faces.Where(face => BunkerFinishes.GlowOf(face.Finish) < 3).ToList();
-        (faces, rays) = (solid, new Rays(solid.Select(face => (face.A.Position, face.B.Position, face.C.Position))));
+        faces = solid;
+        rays = new Rays(solid.Select(face => (face.A.Position, face.B.Position, face.C.Position)));
         Parallel.ForEach(rooms, Shine);
         foreach (var lit in rooms) Gather(lit);
     }
@@ -59,12 +63,15 @@ sealed class BunkerLight
     /// <summary>What each place sends back of the light that comes straight from lamps.</summary>
     void Shine(Lit lit)
     {
-        var (size, bright) = (lit.Size, new float[lit.Size * lit.Size]);
+        var size = lit.Size;
+        var bright = new float[lit.Size * lit.Size];
         var finishes = lit.Room.Whole.Parts.Keys.Select(static part => (Part: part, Finish: part.Split('|')[1])).ToDictionary(
             static one => one.Part, static one => (Bright: BunkerFinishes.Brightness(one.Finish), Glow: BunkerFinishes.GlowOf(one.Finish)));
         lit.Room.Whole.Cover(size, size, (pixel, at, part) =>
         {
-            (lit.Places[pixel], lit.Normals[pixel], lit.Used[pixel]) = (at.Position, at.Normal, true);
+            lit.Places[pixel] = at.Position;
+            lit.Normals[pixel] = at.Normal;
+            lit.Used[pixel] = true;
             (bright[pixel], lit.Sent[pixel]) = finishes[part];
         });
         Parallel.ForEach(Partitioner.Create(0, bright.Length, size * 8), range =>
@@ -81,7 +88,8 @@ sealed class BunkerLight
         foreach (var lamp in lamps)
         {
             var way = lamp - at;
-            var (far, metres) = (way.LengthSquared() / (Range * Range), way.Length());
+            var far = way.LengthSquared() / (Range * Range);
+            var metres = way.Length();
             var facing = Vector3.Dot(way, normal) / metres;
             if (far >= 1 || facing <= 0) continue;
             if (rays.Find(at + normal * 0.01f, way / metres, out _, out _, metres - 0.12f, any: true) < metres - 0.12f) continue;
@@ -96,7 +104,9 @@ sealed class BunkerLight
         for (var i = range.Item1; i < range.Item2; i++)
         {
             if (!lit.Used[i] || lit.Normals[i] == Vector3.Zero) continue;
-            var (turn, from, sum) = (Rotations.FromTo(Vector3.UnitY, lit.Normals[i]), lit.Places[i] + lit.Normals[i] * 0.01f, 0f);
+            var turn = Rotations.FromTo(Vector3.UnitY, lit.Normals[i]);
+            var from = lit.Places[i] + lit.Normals[i] * 0.01f;
+            var sum = 0f;
             const int all = Looks * Neighbours * Neighbours;
             for (var look = i / lit.Size % Neighbours * Neighbours + i % lit.Size % Neighbours; look < all; look += Neighbours * Neighbours)
             {
@@ -138,7 +148,8 @@ sealed class BunkerLight
         for (var i = 0; i < lit.Used.Length; i++)
         {
             if (!lit.Used[i]) continue;
-            var (sum, count) = (0f, 0f);
+            var sum = 0f;
+            var count = 0f;
             for (var dy = -2; dy <= 2; dy++)
                 for (var dx = -2; dx <= 2; dx++)
                 {
@@ -147,7 +158,8 @@ sealed class BunkerLight
                     var other = y * lit.Size + x;
                     if (!lit.Used[other] || Vector3.Dot(lit.Normals[i], lit.Normals[other]) < 0.8f
                         || Vector3.DistanceSquared(lit.Places[i], lit.Places[other]) > 0.06f) continue;
-                    (sum, count) = (sum + before.Pixels[other].X, count + 1);
+                    sum = sum + before.Pixels[other].X;
+                    count = count + 1;
                 }
             light.Pixels[i] = new(sum / count);
         }
@@ -157,7 +169,8 @@ sealed class BunkerLight
 
     static float Lost(BunkerRoom room, Corner at, string part)
     {
-        var (p, patch) = (at.Position, Noise.Rough(at.Position * 1.1f, 5));
+        var p = at.Position;
+        var patch = Noise.Rough(at.Position * 1.1f, 5);
         var lost = 0.2f + patch * 0.62f;
         // damp rises in the walls
         if (part.StartsWith("Shell") && MathF.Abs(at.Normal.Y) < 0.5f) lost += 0.3f * Paints.Smooth(0.35f, 0, p.Y);
@@ -186,7 +199,8 @@ sealed class BunkerLight
             var nearest = float.MaxValue;
             foreach (var (from, to) in room.Trodden)
             {
-                var (way, here) = (to - from, new Vector2(p.X, p.Z) - from);
+                var way = to - from;
+                var here = new Vector2(p.X, p.Z) - from;
                 nearest = MathF.Min(nearest, (here - way * Math.Clamp(Vector2.Dot(here, way) / way.LengthSquared(), 0, 1)).Length());
             }
             if (nearest < 2.1f) dirt += 0.5f * Paints.Smooth(0.95f, 0.1f, nearest + Noise.Rough(p * 2.2f, 4) * 1.1f);

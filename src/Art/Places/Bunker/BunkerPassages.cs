@@ -6,7 +6,8 @@ static partial class BunkerPlan
     /// <summary>The stairs: how many steps, and metres that each is high and deep.</summary>
     const int Steps = 16;
 
-    const float Riser = 0.175f, Tread = 0.3f;
+    const float Riser = 0.175f;
+    const float Tread = 0.3f;
 
     static BunkerRoom Lobby()
     {
@@ -140,7 +141,9 @@ static partial class BunkerPlan
         room.Touch(new(14.8f, 0.98f, 26.9f), 0.9f);
         for (var i = 0; i < 130; i++)
         {
-            var (x, z, turn) = (room.Chance(13.2f, 17), 27 + 2.2f * MathF.Pow(room.Chance(), 1.6f), room.Chance(0, 360));
+            var x = room.Chance(13.2f, 17);
+            var z = 27 + 2.2f * MathF.Pow(room.Chance(), 1.6f);
+            var turn = room.Chance(0, 360);
             room.Stand(x, 0.005f, z, turn, () =>
                 room.Put("brass", Solids.Lathe(5, (0, -0.019f), (0.0056f, -0.019f), (0.0053f, 0.012f), (0.0035f, 0.019f), (0, 0.019f)), 2));
         }
@@ -197,7 +200,9 @@ static partial class BunkerPlan
     /// <summary>Up to the trench, whose grey light comes in at the top.</summary>
     static BunkerRoom Stairs()
     {
-        const float west = -7.25f, east = -5.75f, headroom = 2.5f;
+        const float west = -7.25f;
+        const float east = -5.75f;
+        const float headroom = 2.5f;
         var foot = 14.4f - Bunker.Thick;
         var (top, end) = (Steps * Riser, foot - Steps * Tread);
         var room = new BunkerRoom("stairs", west, end - 1.2f, east, foot, headroom + top, 1024);

@@ -77,7 +77,8 @@ static class BunkerPrints
         for (var y = 0; y < high; y += 2)
             for (var x = 0; x < wide; x += 2)
             {
-                var (height, wood) = (Ground(x, y), Noise.Rough(x * 0.013f, y * 0.013f, 3, 0, 9));
+                var height = Ground(x, y);
+                var wood = Noise.Rough(x * 0.013f, y * 0.013f, 3, 0, 9);
                 var level = height * 22;
                 var contour = MathF.Abs(level - MathF.Round(level)) < 0.07f;
                 dot.Color = contour ? new SKColor(0xB2, 0x82, 0x55) : wood > 0.16f ? new SKColor(0xB9, 0xCB, 0x9C)
@@ -99,7 +100,9 @@ static class BunkerPrints
         }
         for (var i = 0; i < 90; i++)
         {
-            var (village, x, y) = (i / 30, Noise.At(i, 3) - 0.5f, Noise.At(i, 8) - 0.5f);
+            var village = i / 30;
+            var x = Noise.At(i, 3) - 0.5f;
+            var y = Noise.At(i, 8) - 0.5f;
             canvas.DrawRect(wide * (0.3f + 0.2f * village) + x * 90, high * (0.25f + 0.24f * village) + y * 70, 6, 4, house);
         }
         // trenches with their teeth, an arrow, a few circles
@@ -219,7 +222,8 @@ static class BunkerPrints
         canvas.DrawRect(6, 6, wide - 12, high * 0.35f, field);
         for (var i = 0; i < people; i++)
         {
-            var (x, size) = (wide * (i + 1) / (people + 1), high * (people == 1 ? 0.4f : 0.3f));
+            var x = wide * (i + 1) / (people + 1);
+            var size = high * (people == 1 ? 0.4f : 0.3f);
             canvas.DrawRoundRect(x - size * 0.42f, 6, size * 0.84f, size * 1.1f, size * 0.3f, size * 0.3f, coat);
             canvas.DrawOval(x, size * 1.42f, size * 0.23f, size * 0.3f, face);
             canvas.DrawOval(x, size * 1.62f, size * 0.26f, size * 0.14f, coat);

@@ -22,7 +22,9 @@ static partial class BunkerPlan
 
     static void MapTable(this BunkerRoom room)
     {
-        const float x = 3.75f, z = 22.5f, top = 0.862f;
+        const float x = 3.75f;
+        const float z = 22.5f;
+        const float top = 0.862f;
         room.Box("green wool", x - 0.1f, 0.006f, z, 3.1f, 0.012f, 2.6f, 0.003f);
         room.Box("red wool", x - 0.1f, 0.0085f, z, 2.9f, 0.012f, 2.4f, 0.001f);
         room.Box("green wool", x - 0.1f, 0.011f, z, 2.7f, 0.012f, 2.2f, 0.001f);

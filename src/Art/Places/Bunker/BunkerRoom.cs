@@ -77,10 +77,13 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
 
     public void Stand(Vector3 at, Quaternion by, Action build)
     {
-        var (wasFoot, wasTurn) = (foot, turn);
-        (foot, turn) = (foot + turn * at, turn * by);
+        var wasFoot = foot;
+        var wasTurn = turn;
+        foot = foot + turn * at;
+        turn = turn * by;
         build();
-        (foot, turn) = (wasFoot, wasTurn);
+        foot = wasFoot;
+        turn = wasTurn;
     }
 
     public Vector3 World(Vector3 at) => foot + turn * at;
@@ -142,7 +145,8 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
     public void Sheet(string print, float wide)
     {
         var (x, y, across, up) = BunkerPrints.Sheets[print];
-        var (half, first) = (new Vector2(wide, wide * up / across) / 2, Whole.Corners.Count);
+        var half = new Vector2(wide, wide * up / across) / 2;
+        var first = Whole.Corners.Count;
         Whole.Use($"{Stuff}|prints");
         foreach (var (u, v) in new[] { (0, 0), (1, 0), (1, 1), (0, 1) })
             // seen from its front, x runs to the left
@@ -188,7 +192,8 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
     /// </summary>
     public void Wall(int side, (float UpTo, string Finish)[] coats, params Gap[] gaps)
     {
-        var (way, along) = (Ways[side], side % 2 == 0 ? Vector3.UnitX : Vector3.UnitZ);
+        var way = Ways[side];
+        var along = side % 2 == 0 ? Vector3.UnitX : Vector3.UnitZ;
         var plane = side switch { 0 => maxZ, 1 => maxX, 2 => minZ, _ => minX };
         var (from, to) = side % 2 == 0 ? (minX, maxX) : (minZ, maxZ);
         Vector3 At(float u, float v, float deep = 0) => along * u + Vector3.UnitY * v + Vector3.Abs(way) * plane + way * deep;

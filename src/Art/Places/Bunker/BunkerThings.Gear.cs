@@ -6,7 +6,9 @@ static partial class BunkerThings
     /// <summary>Green, as long as a rifle, with rope at its ends.</summary>
     public static void AmmoCrate(this BunkerRoom room, bool solid = true)
     {
-        const float wide = 0.84f, high = 0.26f, deep = 0.36f;
+        const float wide = 0.84f;
+        const float high = 0.26f;
+        const float deep = 0.36f;
         room.Stuff = solid ? Stuff.Furniture : Stuff.Details;
         room.Box("green wood", 0, high / 2, 0, wide, high, deep, 0.005f);
         room.Stuff = Stuff.Details;
@@ -114,7 +116,9 @@ static partial class BunkerThings
 
     public static void Locker(this BunkerRoom room)
     {
-        const float wide = 0.78f, high = 1.84f, deep = 0.46f;
+        const float wide = 0.78f;
+        const float high = 1.84f;
+        const float deep = 0.46f;
         room.Stuff = Stuff.Furniture;
         room.Box("grey steel", 0, high / 2 + 0.04f, 0, wide, high - 0.04f, deep, 0.006f);
         room.Stuff = Stuff.Details;
@@ -132,7 +136,9 @@ static partial class BunkerThings
     public static void Sandbags(this BunkerRoom room, float length, int courses, float lean = 0.02f)
     {
         room.Stuff = Stuff.Furniture;
-        const float bag = 0.52f, high = 0.145f, least = 0.2f;
+        const float bag = 0.52f;
+        const float high = 0.145f;
+        const float least = 0.2f;
         for (var course = 0; course < courses; course++)
             for (var (x, wide) = (-length / 2, course % 2 == 0 ? bag : bag / 2); x < length / 2 - least;
                 (x, wide) = (x + wide, MathF.Min(bag, length / 2 - x - wide)))

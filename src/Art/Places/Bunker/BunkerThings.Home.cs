@@ -55,7 +55,8 @@ static partial class BunkerThings
         for (var row = 0; row < rows; row++)
             for (var x = -wide / 2 + row % 2 * 0.06f; x < wide / 2; x += 0.125f)
             {
-                var (r, turn) = (room.Chance(0.052f, 0.066f), room.Chance(0, 90));
+                var r = room.Chance(0.052f, 0.066f);
+                var turn = room.Chance(0, 90);
                 room.Stand(x, 0.055f + row * 0.105f, room.Chance(-0.02f, 0.02f), 0, () => room.Put(row % 3 == 1 ? "pale wood" : "timber",
                     Solids.Extrude([new(-r, -r * 0.6f), new(r * 0.3f, -r), new(r, r * 0.2f), new(0.1f * r, r)], 0.38f, 0.004f)
                     .Turn(0, 0, turn), 2));

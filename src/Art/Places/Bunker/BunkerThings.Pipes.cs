@@ -9,7 +9,8 @@ static partial class BunkerThings
         for (var i = 0; i + 1 < path.Length; i++)
         {
             var (from, to) = (path[i], path[i + 1]);
-            var (way, length) = ((to - from).Normalised, Vector3.Distance(from, to));
+            var way = (to - from).Normalised;
+            var length = Vector3.Distance(from, to);
             room.Rod(finish, from - way * radius * 0.5f, to + way * radius * 0.5f, radius, 10);
             room.Rod(finish, to - way * radius * 1.3f, to + way * radius * 1.1f, radius * 1.25f, 10);
             for (var at = 0.9f; at < length - 0.4f; at += 1.9f)

@@ -70,7 +70,8 @@ static partial class BunkerThings
     /// <summary>For an armourer, whose bench is 0.96 m high and has a board behind it.</summary>
     public static void Tools(this BunkerRoom room)
     {
-        const float top = 0.965f, wall = 0.44f;
+        const float top = 0.965f;
+        const float wall = 0.44f;
         room.Stuff = Stuff.Details;
         // a vice, oil, a rag, a tray of small parts, rounds
         room.Stand(-1.1f, top, -0.25f, 0, () =>

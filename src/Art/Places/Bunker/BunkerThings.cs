@@ -23,7 +23,8 @@ static partial class BunkerThings
     /// <summary>Two beds of boards over each other, 0.95 by 2.05 m; heads at +z.</summary>
     public static void Bunks(this BunkerRoom room, int number)
     {
-        const float wide = 0.92f, length = 2.02f;
+        const float wide = 0.92f;
+        const float length = 2.02f;
         room.Stuff = Stuff.Furniture;
         foreach (var x in (float[])[-wide / 2, wide / 2])
             foreach (var z in (float[])[-length / 2, length / 2]) room.Box("timber", x, 0.89f, z, 0.08f, 1.78f, 0.08f);

@@ -5,16 +5,22 @@ public sealed class LXBaseGuard : Component
 {
     public const float ZoneSeconds = 6;
 
-    /// <summary>The guarded ground ends this far before the nearest point that is fought for, but has its limits.</summary>
-    const float PointMargin = 25, MinRadius = 55, MaxRadius = 140;
+    // The guarded ground ends this far before the nearest point that is fought for, but has its limits.
+    const float PointMargin = 25;
+    const float MinRadius = 55;
+    const float MaxRadius = 140;
 
     /// <summary>It never reaches the middle of a small field.</summary>
     const float MostOfWay = 0.35f;
 
-    const float AirSeconds = 4, FlyingSeconds = 1.5f, AirMetres = 7;
+    const float AirSeconds = 4;
+    const float FlyingSeconds = 1.5f;
+    const float AirMetres = 7;
 
-    /// <summary>A server shows out who hung in the air so often within so many seconds, for so many minutes.</summary>
-    const int MostFlights = 3, ForgetSeconds = 900, OutMinutes = 15;
+    // A server shows out who hung in the air so often within so many seconds, for so many minutes.
+    const int MostFlights = 3;
+    const int ForgetSeconds = 900;
+    const int OutMinutes = 15;
 
     /// <summary>When whom; a new battle doesn't forget it.</summary>
     static readonly Dictionary<string, List<double>> flights = [];
@@ -64,7 +70,7 @@ public sealed class LXBaseGuard : Component
     static bool Airborne(LXBrain soldier)
     {
         var body = soldier.Body;
-        if (!body || !body.Body || body.Chute || body.Moving != LXSoldierBody.MoveKind.None || soldier.Seated) return false;
+        if (!body || !body.Skeleton || body.Chute || body.Moving != LXSoldierBody.MoveKind.None || soldier.Seated) return false;
         return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << LXLayers.Soldiers))
             || floor.Distance > AirMetres;
     }

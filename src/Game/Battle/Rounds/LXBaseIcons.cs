@@ -8,7 +8,11 @@ public sealed class LXBaseIcons : Component
     /// <summary>Metres from the eye: who stands before the thing itself needs no sign as large as himself.</summary>
     const float Near = 6;
 
-    const float Seen = 60, Above = 2.4f, Bob = 0.06f, Metres = 0.9f, ScanSeconds = 2;
+    const float Seen = 60;
+    const float Above = 2.4f;
+    const float Bob = 0.06f;
+    const float Metres = 0.9f;
+    const float ScanSeconds = 2;
     const int Pixels = 64;
 
     readonly record struct Icon(Node Sign, int Team, Vector3 At);
@@ -39,7 +43,9 @@ public sealed class LXBaseIcons : Component
     {
         var sign = new Node("LX base icon") { LocalScale = new Vector3(Metres), Position = at };
         var seen = sign.Add<MeshRenderer>();
-        (seen.Mesh, seen.Material, seen.Shadows) = (Shapes.Quad, Picture(kind), ShadowMode.Off);
+        seen.Mesh = Shapes.Quad;
+        seen.Material = Picture(kind);
+        seen.Shadows = ShadowMode.Off;
         icons.Add(new(sign, team, at));
     }
 
@@ -116,7 +122,8 @@ public sealed class LXBaseIcons : Component
         if (Box(u, v, -0.16f, -0.16f, 0.16f, 0.16f) > 0) return 1;
         foreach (var (x, y) in (ReadOnlySpan<(int, int)>)[(1, 1), (1, -1), (-1, 1), (-1, -1)])
         {
-            var (along, off) = ((u * x + v * y) * 0.7071f, MathF.Abs(u * y - v * x) * 0.7071f);
+            var along = (u * x + v * y) * 0.7071f;
+            var off = MathF.Abs(u * y - v * x) * 0.7071f;
             var arm = off < 0.06f && along is >= 0 and <= 0.62f;
             var rotor = Disc(u, v, 0.48f * x, 0.48f * y, 0.26f) - Disc(u, v, 0.48f * x, 0.48f * y, 0.18f) > 0;
             if (arm || rotor) return 1;

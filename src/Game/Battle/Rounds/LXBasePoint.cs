@@ -54,18 +54,25 @@ public sealed class LXBasePoint : Component
         var node = new Node(home ? label : "Point " + label, parent) { Position = at };
         var pole = new Node("Flagpole", node) { LocalPosition = new Vector3(0, 3.5f, 0), LocalScale = new Vector3(0.08f, 3.5f, 0.08f) };
         var wood = pole.Add<MeshRenderer>();
-        (wood.Mesh, wood.Material) = (Shapes.Cylinder, new Material("Standard") { Color = new Color(0.32f, 0.31f, 0.29f) });
+        wood.Mesh = Shapes.Cylinder;
+        wood.Material = new Material("Standard") { Color = new Color(0.32f, 0.31f, 0.29f) };
         pole.Add<CylinderCollider>();
 
         var flag = new Node("Flag", node) { LocalPosition = new Vector3(0, 6.4f, 0) };
         var sheet = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0),
             LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }.Add<MeshRenderer>();
-        (sheet.Mesh, sheet.Material) = (Shapes.Cube, new Material("Standard") { Color = neutral });
+        sheet.Mesh = Shapes.Cube;
+        sheet.Material = new Material("Standard") { Color = neutral };
 
         var point = node.Add<LXBasePoint>();
-        (point.Label, point.Owner, point.HomeBase) = (label, owner, home);
-        (point.HomeTeam, point.Radius) = (home ? owner : -1, home ? 22 : 12);
-        (point.Flag, point.cloth, point.plain) = (flag, sheet, sheet.Material);
+        point.Label = label;
+        point.Owner = owner;
+        point.HomeBase = home;
+        point.HomeTeam = home ? owner : -1;
+        point.Radius = home ? 22 : 12;
+        point.Flag = flag;
+        point.cloth = sheet;
+        point.plain = sheet.Material;
         return point;
     }
 
@@ -83,7 +90,8 @@ public sealed class LXBasePoint : Component
     /// <summary>Whoever owns it owns it wholly, and nobody has come by it yet.</summary>
     internal void BeginRound()
     {
-        (Control, Credits) = (Full(Owner), 0);
+        Control = Full(Owner);
+        Credits = 0;
         HomeTeam = HomeBase ? Owner : -1;
         SetOwner(Owner);
     }

@@ -27,7 +27,9 @@ public sealed class LXEndScreen : Component
 
     public static void Show(int win, string why, string nextRound, float seconds)
     {
-        (winner, reason, next) = (Math.Clamp(win, 0, 1), why, LXLang.Each(nextRound));
+        winner = Math.Clamp(win, 0, 1);
+        reason = why;
+        next = LXLang.Each(nextRound);
         countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
         best = Best();
     }

@@ -9,13 +9,18 @@ public sealed partial class LXFront
     /// <summary>Of the battle that is fought now.</summary>
     public static LXFront Now => Scenes.Own<LXFront>();
 
-    const int G = 32, Lanes = 5;
+    const int G = 32;
+    const int Lanes = 5;
 
-    /// <summary>How fast the ground follows who stands on it; a weaker influence leaves it as it is.</summary>
-    const float FieldStep = 0.17f, LeastInfluence = 0.12f;
+    // How fast the ground follows who stands on it; a weaker influence leaves it as it is.
+    const float FieldStep = 0.17f;
+    const float LeastInfluence = 0.12f;
 
-    const float SoldierReach = 30, BaseReach = 60, BaseStrength = 3;
-    const double FieldSeconds = 1, LaneSeconds = 2;
+    const float SoldierReach = 30;
+    const float BaseReach = 60;
+    const float BaseStrength = 3;
+    const double FieldSeconds = 1;
+    const double LaneSeconds = 2;
 
     /// <summary>From side 0's base toward side 1's, heights ignored; and across.</summary>
     Vector3 b0, b1, fieldAxis, fieldSide;
@@ -43,7 +48,8 @@ public sealed partial class LXFront
     {
         haveBases = false;
         if (LXBattle.Instance is not { } battle || !battle) return;
-        (b0, b1) = (At(0), At(1));
+        b0 = At(0);
+        b1 = At(1);
         haveBases = Vector3.DistanceSquared(b0, b1) > 100;
         var way = (b1 - b0).Flat;
         fieldLen = way.Length();
@@ -75,7 +81,8 @@ public sealed partial class LXFront
         sources.Add((Plan(b0), BaseStrength, BaseReach));
         sources.Add((Plan(b1), -BaseStrength, BaseReach));
 
-        var (ruled, ours) = (0f, 0f);
+        var ruled = 0f;
+        var ours = 0f;
         for (var i = 0; i <= G; i++)
             for (var j = 0; j <= G; j++)
             {
@@ -129,7 +136,8 @@ public sealed partial class LXFront
         var along = Vector3.Dot(away, fieldAxis) / fieldLen * G;
         if (across is not (>= 0 and <= G) || along is not (>= 0 and <= G)) return false;
         var (i, j) = (Math.Min((int)along, G - 1), Math.Min((int)across, G - 1));
-        var (s, t) = (along - i, across - j);
+        var s = along - i;
+        var t = across - j;
         value = float.Lerp(float.Lerp(field[i, j], field[i, j + 1], t), float.Lerp(field[i + 1, j], field[i + 1, j + 1], t), s);
         return true;
     }

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>What the bots of both sides are about: now and then some lines in the log, for whoever runs the host.</summary>
 public sealed partial class LXFrontGame
 {
-    const double ReportSeconds = 60, TestReportSeconds = 15;
+    const double ReportSeconds = 60;
+    const double TestReportSeconds = 15;
 
     /// <summary>Metres: who is nearer to where he was at the last report hasn't moved.</summary>
     const float Moved = 5;

@@ -3,11 +3,13 @@ namespace Lorvex;
 /// <summary>Reinforcements for the fallen of a fixed roster, and an end for old corpses.</summary>
 public sealed partial class LXFrontGame
 {
-    /// <summary>Nobody is replaced sooner after he fell, and no wave follows the last one sooner.</summary>
-    const float DownSeconds = 5, BetweenWaves = 3;
+    // Nobody is replaced sooner after he fell, and no wave follows the last one sooner.
+    const float DownSeconds = 5;
+    const float BetweenWaves = 3;
 
-    /// <summary>Who died this near the viewer and this lately stays, whatever the limit.</summary>
-    const float NearViewer = 35, FreshSeconds = 120;
+    // Who died this near the viewer and this lately stays, whatever the limit.
+    const float NearViewer = 35;
+    const float FreshSeconds = 120;
 
     /// <summary>One side's men by their places.</summary>
     sealed class Roster
@@ -45,7 +47,8 @@ public sealed partial class LXFrontGame
         foreach (var soldier in LXBattle.Soldiers)
         {
             var side = Math.Clamp(soldier.Team, 0, 1);
-            var (men, place) = (rosters[side].Men, soldier.RosterIndex);
+            var men = rosters[side].Men;
+            var place = soldier.RosterIndex;
             if (place >= 0 && place < men.Count && men[place] == null) men[place] = soldier;
             Hold(soldier, HomeOf(side));
         }
@@ -72,7 +75,9 @@ public sealed partial class LXFrontGame
         if (fallen.Count == 0 || roster.Coming.Count > 0 || Time.Now - roster.LastWave < BetweenWaves
             || FrontSpawn(side) is not { } point) return;
         foreach (var place in fallen) roster.Coming.Enqueue(place);
-        (roster.LastWave, roster.From, roster.Came) = (Time.Now, point, 0);
+        roster.LastWave = Time.Now;
+        roster.From = point;
+        roster.Came = 0;
     }
 
     /// <summary>The next man of a wave; false when nobody is on his way.</summary>
@@ -99,7 +104,8 @@ public sealed partial class LXFrontGame
     LXBrain? Respawn(int side, int place, LXBasePoint point)
     {
         if (Tickets[side] <= 0 || !CanSpawnAt(point, side)) return null;
-        var (roster, old) = (rosters[side], rosters[side].Men[place]);
+        var roster = rosters[side];
+        var old = rosters[side].Men[place];
         // the new man may get the name of the old one
         if (old != null && old && !Standing(old)) old.Node.Name += " ";
         if (Director.Spawn(side, point.Spawn()) is not { } man) return null;

@@ -15,7 +15,10 @@ public sealed partial class LXFrontGame : Component
     /// <summary>A tie ends the round too, in favour of side 0: for tests that must come to an end.</summary>
     public static bool EndOnTie;
 
-    const float CountSeconds = 0.25f, PlanSeconds = 4, WaveSeconds = 2, BodySeconds = 3;
+    const float CountSeconds = 0.25f;
+    const float PlanSeconds = 4;
+    const float WaveSeconds = 2;
+    const float BodySeconds = 3;
 
     /// <summary>Who holds a point stands within its radius and this much more.</summary>
     const float HoldMargin = 8;
@@ -90,7 +93,8 @@ public sealed partial class LXFrontGame : Component
 
     public void Setup(LXBattle director)
     {
-        (Instance, Director) = (this, director);
+        Instance = this;
+        Director = director;
         Points.Clear();
         Points.AddRange(LXBasePoint.All);
         LXFrontline.Strip(Points);
@@ -110,7 +114,8 @@ public sealed partial class LXFrontGame : Component
         foreach (var point in Points) point.BeginRound();
 
         TicketsAtStart = StartTickets >= 1 ? StartTickets : LXHealth.StartTickets;
-        (Tickets[0], Tickets[1]) = (TicketsAtStart, TicketsAtStart);
+        Tickets[0] = TicketsAtStart;
+        Tickets[1] = TicketsAtStart;
         bodiesKept = LXPrefs.BodiesKept;
         Director.MaxSoldiers = Math.Max(LXPrefs.SoldierLimit, LXMatch.Bots[0] + LXMatch.Bots[1] + 6);
         FillRosters();
@@ -139,7 +144,11 @@ public sealed partial class LXFrontGame : Component
         Started = true;
         startedAt = Time.Now;
         Director.ResetBattleClock();
-        foreach (var roster in rosters) (roster.NextWave, roster.LastWave) = (Time.Now + WaveSeconds, Time.Now);
+        foreach (var roster in rosters)
+        {
+            roster.NextWave = Time.Now + WaveSeconds;
+            roster.LastWave = Time.Now;
+        }
         Director.Event(LXFrontline.Goal, -1);
     }
 
@@ -189,13 +198,22 @@ public sealed partial class LXFrontGame : Component
     public static void Hold(LXBrain soldier, LXBasePoint? point)
     {
         if (!soldier || !point) return;
-        (soldier.Attack, soldier.CaptureGoal, soldier.Storming) = (false, null, false);
-        (soldier.HasHome, soldier.HomeBase, soldier.HoldRadius) = (true, point.Node.Position, point.Radius + HoldMargin);
-        (soldier.HasObjective, soldier.Objective) = (true, point.Node.Position + new Vector3(0, 0, 20));
+        soldier.Attack = false;
+        soldier.CaptureGoal = null;
+        soldier.Storming = false;
+        soldier.HasHome = true;
+        soldier.HomeBase = point.Node.Position;
+        soldier.HoldRadius = point.Radius + HoldMargin;
+        soldier.HasObjective = true;
+        soldier.Objective = point.Node.Position + new Vector3(0, 0, 20);
     }
 
     /// <summary>A player took him over: he goes where he likes.</summary>
-    public void Took(LXBrain soldier) => (soldier.CaptureGoal, soldier.Storming) = (null, false);
+    public void Took(LXBrain soldier)
+    {
+        soldier.CaptureGoal = null;
+        soldier.Storming = false;
+    }
 
     internal void ChangedHands(LXBasePoint point, int owner, int before) => PointEvent?.Invoke(point, owner, before);
 
@@ -229,7 +247,11 @@ public sealed partial class LXFrontGame : Component
             return;
         }
         var all = HoldsAll();
-        if (all != allTeam) (allTeam, allSince) = (all, Time.Now);
+        if (all != allTeam)
+        {
+            allTeam = all;
+            allSince = Time.Now;
+        }
         if (allTeam >= 0 && Time.Now - allSince >= CaptureHold)
         {
             EndReason = "holds every point";
@@ -245,7 +267,8 @@ public sealed partial class LXFrontGame : Component
 
     public void End(int winner)
     {
-        (Winner, EndedAt) = (winner, Time.Unscaled);
+        Winner = winner;
+        EndedAt = Time.Unscaled;
         Director.Event(Director.Teams[winner].Name + " wins: " + (EndReason == "" ? "the enemy is spent" : EndReason), winner);
         foreach (var soldier in LXBrain.All)
             if (soldier && soldier.Alive && !soldier.PlayerControlled)

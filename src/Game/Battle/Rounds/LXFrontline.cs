@@ -48,11 +48,16 @@ public static partial class LXFrontline
     /// <summary>Four times a second, on the host.</summary>
     public static void Tick(LXFrontGame game, float passed)
     {
-        foreach (var point in game.Points) (point.Present[0], point.Present[1]) = (0, 0);
+        foreach (var point in game.Points)
+        {
+            point.Present[0] = 0;
+            point.Present[1] = 0;
+        }
         foreach (var soldier in LXBrain.All)
         {
             if (!LXFrontGame.Standing(soldier)) continue;
-            var (at, side) = (soldier.Here, Math.Clamp(soldier.Team, 0, 1));
+            var at = soldier.Here;
+            var side = Math.Clamp(soldier.Team, 0, 1);
             foreach (var point in game.Points)
                 if (point && point.Holds(at))
                     point.Present[side]++;

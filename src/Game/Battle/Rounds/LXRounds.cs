@@ -6,13 +6,16 @@ namespace Lorvex;
 /// </summary>
 public static class LXRounds
 {
-    const double StateSeconds = 1.5, LobbySeconds = 4, EndScreenSeconds = 15;
+    const double StateSeconds = 1.5;
+    const double LobbySeconds = 4;
+    const double EndScreenSeconds = 15;
 
     /// <summary>Servers on one machine begin one after the other, so that each sees what the others play.</summary>
     const double StaggerSeconds = 20;
 
-    /// <summary>Their ports are so far apart, and of more of them than this nobody waits any longer.</summary>
-    const int PortsApart = 2, MostStaggers = 4;
+    // Their ports are so far apart, and of more of them than this nobody waits any longer.
+    const int PortsApart = 2;
+    const int MostStaggers = 4;
 
     const int UsualBots = 77;
 
@@ -43,7 +46,8 @@ public static class LXRounds
     /// <summary>This device begins a war of its own, at once.</summary>
     internal static void PlayOwn(LXRotation.Round round, int ukraine, int russia)
     {
-        (Own, atOnce) = (round, true);
+        Own = round;
+        atOnce = true;
         Bots = LXNet.MakeBotCode(ukraine, russia);
         OwnBots[0] = Math.Clamp(ukraine, 0, LXNet.MaxOfflineBotsPerTeam);
         OwnBots[1] = Math.Clamp(russia, 0, LXNet.MaxOfflineBotsPerTeam);
@@ -56,8 +60,10 @@ public static class LXRounds
     /// <summary>A war takes its rules with it when its host ends.</summary>
     internal static void ForgetOwn()
     {
-        (lobbySince, atOnce) = (-1, false);
-        (Bots, Soldiers) = (UsualBots, UsualSoldiers);
+        lobbySince = -1;
+        atOnce = false;
+        Bots = UsualBots;
+        Soldiers = UsualSoldiers;
         OwnBots[0] = OwnBots[1] = -1;
     }
 
@@ -107,14 +113,21 @@ public static class LXRounds
 
     static void Begin(LXRotation.Round round)
     {
-        (lobbySince, atOnce) = (-1, false);
-        (LXNet.Map, LXFrontline.Points, LXNet.BotCode) = (round.Map, round.Capture, Bots);
+        lobbySince = -1;
+        atOnce = false;
+        LXNet.Map = round.Map;
+        LXFrontline.Points = round.Capture;
+        LXNet.BotCode = Bots;
         LXNet.Notice("The war begins: " + round.Name);
         LXNet.HostStart();
     }
 
     /// <summary>Another battle.</summary>
-    internal static void Reset() => (configured, wonAt) = (false, -1);
+    internal static void Reset()
+    {
+        configured = false;
+        wonAt = -1;
+    }
 
     /// <summary>Every frame of a battle.</summary>
     internal static void Play(LXBattle battle)
@@ -126,7 +139,8 @@ public static class LXRounds
         {
             configured = true;
             LXOneLife.RoundOver();
-            (game.Tickets[0], game.Tickets[1]) = (LXHealth.StartTickets, LXHealth.StartTickets);
+            game.Tickets[0] = LXHealth.StartTickets;
+            game.Tickets[1] = LXHealth.StartTickets;
         }
         game.StartRound();
         game.LogAi();

@@ -35,7 +35,7 @@ public sealed class LXSafeZone : Component
     public static bool InBase(Vector3 position, int side) => BaseOf(side, out var middle)
         && (position - middle).Flat.LengthSquared() < Radius * Radius;
 
-    static Vector3 Where(LXBrain soldier) => soldier.Body && soldier.Body.Body ? soldier.Here : soldier.Node.Position;
+    static Vector3 Where(LXBrain soldier) => soldier.Body && soldier.Body.Skeleton ? soldier.Here : soldier.Node.Position;
 
     public static bool InOwnBase(LXBrain? soldier) => soldier && soldier!.Body && soldier.Team is 0 or 1
         && InBase(Where(soldier), soldier.Team);
@@ -75,7 +75,8 @@ public sealed class LXSafeZone : Component
     {
         saidUntil = Time.Unscaled + seconds;
         if (said == text && Time.Unscaled < saidNext) return;
-        (said, saidNext) = (text, Time.Unscaled + 0.5);
+        said = text;
+        saidNext = Time.Unscaled + 0.5;
     }
 
     static LXBrain? Own => LXBattle.Instance is { } battle && battle && battle.Possessed is { Alive: true, Team: 0 or 1 } own ? own : null;
@@ -122,7 +123,8 @@ public sealed class LXSafeZone : Component
         {
             if (zoneEnter < 0) zoneEnter = Time.Unscaled;
             var left = Math.Max((int)Math.Ceiling(zoneEnter + LXBaseGuard.ZoneSeconds - Time.Unscaled), 0);
-            (said, saidUntil) = ($"{LXLang.T("ENEMY MAIN BASE - turn back or you die")}  {left}", Time.Unscaled + 0.3);
+            said = $"{LXLang.T("ENEMY MAIN BASE - turn back or you die")}  {left}";
+            saidUntil = Time.Unscaled + 0.3;
         }
         else zoneEnter = -1;
 

@@ -48,18 +48,26 @@ public sealed class LXWar : Component
     [LXMessage(LXTell.War, HostToo = true)]
     public static void Read(LXNet.PacketReader reader)
     {
-        var (seconds, ours, theirs) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
+        var seconds = reader.ReadInt32();
+        var ours = reader.ReadInt32();
+        var theirs = reader.ReadInt32();
         var points = new PointState[reader.ReadByte()];
         if (points.Length > MostPoints) throw new InvalidDataException($"{points.Length} points");
         for (var i = 0; i < points.Length; i++)
         {
-            var (label, owner, control) = (reader.Text(), reader.ReadSByte(), reader.ReadSByte());
+            var label = reader.Text();
+            var owner = reader.ReadSByte();
+            var control = reader.ReadSByte();
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
-        var (endless, held) = (reader.ReadBoolean(), reader.ReadSingle());
-        (Endless, HeldAllSince) = (endless, held > 0 ? Time.Now - held : -1);
-        (SecondsToReset, Tickets[0], Tickets[1]) = (seconds, ours, theirs);
+        var endless = reader.ReadBoolean();
+        var held = reader.ReadSingle();
+        Endless = endless;
+        HeldAllSince = held > 0 ? Time.Now - held : -1;
+        SecondsToReset = seconds;
+        Tickets[0] = ours;
+        Tickets[1] = theirs;
         Points.Clear();
         Points.AddRange(points);
         receivedAt = Time.Unscaled;
@@ -99,7 +107,9 @@ public sealed class LXWar : Component
             || LXGameMaster.On) return;
         if (!LXBattle.Instance || LXNet.State != LXState.InGame) return;
 
-        const float side = 37, gap = 6.5f, top = 97;
+        const float side = 37;
+        const float gap = 6.5f;
+        const float top = 97;
         var width = Gui.ScaleTo(1080);
         var count = Points.Count(static point => !IsHome(point));
         var x = (width - count * side - (count - 1) * gap) / 2;

@@ -9,16 +9,20 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// <summary>Metres between two places that are tried.</summary>
     const float CoverStep = 1;
 
-    /// <summary>What covers a man who ducks, and what covers one who stands: metres above the ground.</summary>
-    const float DuckHeight = 0.6f, StandHeight = 1.4f;
+    // What covers a man who ducks, and what covers one who stands: metres above the ground.
+    const float DuckHeight = 0.6f;
+    const float StandHeight = 1.4f;
 
-    /// <summary>Something to lean on is so close, the rim of a hole may be further; past it he sees at least so far.</summary>
-    const float CoverReach = 1.25f, RimReach = 2.6f, FieldOfFire = 14;
+    // Something to lean on is so close, the rim of a hole may be further; past it he sees at least so far.
+    const float CoverReach = 1.25f;
+    const float RimReach = 2.6f;
+    const float FieldOfFire = 14;
 
     const int MostCovers = 800;
 
-    /// <summary>Metres between two covers at least, and around a point where there is one beside the other.</summary>
-    const float Apart = 3.5f, AroundPoint = 45;
+    // Metres between two covers at least, and around a point where there is one beside the other.
+    const float Apart = 3.5f;
+    const float AroundPoint = 45;
 
     /// <summary>On large maps there is one for so many square metres.</summary>
     const float CoverArea = 160;
@@ -84,7 +88,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var all = shelters.SelectMany(row => row).OrderByDescending(shelter => shelter.Worth).ThenBy(shelter => shelter.I)
             .ThenBy(shelter => shelter.J).ToList();
         worthALook = [];
-        var (walls, trunks) = (all.FindAll(shelter => !shelter.Trunk), all.FindAll(shelter => shelter.Trunk));
+        var walls = all.FindAll(shelter => !shelter.Trunk);
+        var trunks = all.FindAll(shelter => shelter.Trunk);
         // most of them where people fight, however large the field is
         var points = Plan.Points(Field);
         var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v)
@@ -98,7 +103,9 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         while (chosen.Count + Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
             chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
-        (bestCovers, found, shelters) = (chosen, all.Count, []);
+        bestCovers = chosen;
+        found = all.Count;
+        shelters = [];
     }
 
     /// <summary>Those that were chosen, of so many.</summary>
@@ -162,7 +169,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// <summary>After everything is in its place: around what stands on the ground and is neither a pole nor a pebble.</summary>
     public void MarkSolids()
     {
-        var (rows, columns) = (shelters.Length, CoverColumns);
+        var rows = shelters.Length;
+        var columns = CoverColumns;
         var standing = new List<Collider>();
         var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
         using var then = Field.settled!.Ask();
@@ -174,9 +182,12 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
             var box = solid.Bounds;
             if (box.Size.Y < DuckHeight || MathF.Max(box.Size.X, box.Size.Z) is < 0.4f or > 120) continue;
             ToUV(box.Centre, out var u, out var v);
-            var (halfU, halfV) = (Half(U, box.Size), Half(V, box.Size));
-            var (i0, i1) = (Row(u - halfU - CoverReach), Row(u + halfU + CoverReach));
-            var (j0, j1) = (Column(v - halfV - CoverReach), Column(v + halfV + CoverReach));
+            var halfU = Half(U, box.Size);
+            var halfV = Half(V, box.Size);
+            var i0 = Row(u - halfU - CoverReach);
+            var i1 = Row(u + halfU + CoverReach);
+            var j0 = Column(v - halfV - CoverReach);
+            var j1 = Column(v + halfV + CoverReach);
             for (var i = Math.Max(i0, 0); i <= Math.Min(i1, rows - 1); i++)
                 for (var j = Math.Max(j0, 0); j <= Math.Min(j1, columns - 1); j++)
                     worthALook[i * columns + j] = true;
@@ -194,7 +205,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         var (u, v) = PlaceOf(i, j);
         var at = FloorAt(u, v);
-        var (hips, neck) = (at + Vector3.UnitY * 0.75f, at + Vector3.UnitY * 1.5f);
+        var hips = at + Vector3.UnitY * 0.75f;
+        var neck = at + Vector3.UnitY * 1.5f;
         if (!Inside(at, -2) || BesideTrench(u, v) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
 
         near.Clear();
@@ -227,8 +239,10 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         return best;
     }
 
-    /// <summary>Where the ground falls by so much, and more with each metre it is away, a trench begins. So far it is looked for.</summary>
-    const float TrenchDeep = 0.5f, TrenchSlope = 0.25f, TrenchNear = 3;
+    // Where the ground falls by so much, and more with each metre it is away, a trench begins. So far it is looked for.
+    const float TrenchDeep = 0.5f;
+    const float TrenchSlope = 0.25f;
+    const float TrenchNear = 3;
 
     /// <summary>On its edge, or half-way down its wall: he is better off in it.</summary>
     bool BesideTrench(float u, float v)
@@ -270,7 +284,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// <summary>The best ones, none too close to a better one that looks the same way.</summary>
     List<Shelter> Spread(List<Shelter> best, float apart, List<Shelter> before)
     {
-        var (chosen, byCell) = (new List<Shelter>(), new Dictionary<(int, int), List<Shelter>>());
+        var chosen = new List<Shelter>();
+        var byCell = new Dictionary<(int, int), List<Shelter>>();
         foreach (var shelter in before) Take(shelter);
         foreach (var shelter in best)
         {

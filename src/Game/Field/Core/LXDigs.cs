@@ -28,7 +28,8 @@ public static class LXDigs
     [LXMessage(LXTell.Dig)]
     static void Hear(LXNet.PacketReader body)
     {
-        var (at, ahead) = (body.Vec(), body.Vec());
+        var at = body.Vec();
+        var ahead = body.Vec();
         LXEmote.SwingNear(at);
         Later(() => LXTrenchField.Dig(at, ahead));
     }

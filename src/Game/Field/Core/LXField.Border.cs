@@ -6,7 +6,8 @@ public sealed partial class LXField
     /// <summary>Metres from the ground's edge to the wall.</summary>
     internal const float Edge = 8;
 
-    const float WallTall = 60, WallDeep = 15;
+    const float WallTall = 60;
+    const float WallDeep = 15;
 
     internal float WallFrom => Plan.Walls > 0 ? -Plan.Walls : vMin + Edge;
     internal float WallTo => Plan.Walls > 0 ? Plan.Walls : vMax - Edge;
@@ -14,7 +15,8 @@ public sealed partial class LXField
     internal void CityBorder()
     {
         var parent = new Node("LX city border", root);
-        var (uMid, vMid) = ((uMin + uMax) / 2, (vMin + vMax) / 2);
+        var uMid = (uMin + uMax) / 2;
+        var vMid = (vMin + vMax) / 2;
         Wall(uMin + Edge, vMid, V, vMax - vMin);
         Wall(uMax - Edge, vMid, V, vMax - vMin);
         Wall(uMid, WallFrom, U, uMax - uMin);

@@ -105,12 +105,15 @@ public sealed partial class LXField
     /// <summary>Seconds that each step of the build needed.</summary>
     internal readonly ConcurrentDictionary<string, double> Took = [];
 
-    /// <summary>The ways on foot, without which bots stand still.</summary>
-    internal const string FloorStep = "sol praticable", WaysStep = "navigation";
+    // The ways on foot, without which bots stand still.
+    internal const string FloorStep = "sol praticable";
+    internal const string WaysStep = "navigation";
 
-    /// <summary>What trenches need after a map's own plan has dug them.</summary>
-    internal const string DugoutsStep = "abris autour des points", FireStepsStep = "banquettes de tir", SpoilStep = "terre retournée",
-        WallsStep = "tranchées creusées : parois de terre scannées";
+    // What trenches need after a map's own plan has dug them.
+    internal const string DugoutsStep = "abris autour des points";
+    internal const string FireStepsStep = "banquettes de tir";
+    internal const string SpoilStep = "terre retournée";
+    internal const string WallsStep = "tranchées creusées : parois de terre scannées";
 
     IEnumerable<MapPlan.Step> Steps()
     {
@@ -227,7 +230,9 @@ public sealed partial class LXField
 
         rng = new Random(Plan.Seed);
         Planting.Wood = SceneMat(["Log bark", "Wood", "Plank"], new Color(0.35f, 0.26f, 0.17f));
-        (root, land, meadow) = (Platform.Node.Apart("LX trench field"), Platform.Node.Apart("LX land"), Platform.Node.Apart("LX grass"));
+        root = Platform.Node.Apart("LX trench field");
+        land = Platform.Node.Apart("LX land");
+        meadow = Platform.Node.Apart("LX grass");
         return true;
     }
 
@@ -245,13 +250,19 @@ public sealed partial class LXField
 
         U = across / D;
         V = new Vector3(U.Z, 0, -U.X);
-        (origin, y0) = (from, (from.Y + to.Y) / 2);
-        (uMin, uMax) = (-55, D + 55);
+        origin = from;
+        y0 = (from.Y + to.Y) / 2;
+        uMin = -55;
+        uMax = D + 55;
         (vMin, vMax) = Plan.Across;
-        (nu, nv) = ((int)MathF.Ceiling((uMax - uMin) / Cell), (int)MathF.Ceiling((vMax - vMin) / Cell));
-        (F0, F1) = (Plan.Front, D - Plan.Front);
-        (S0, S1) = (Plan.Support, D - Plan.Support);
-        (baseUV0, baseUV1) = (UV(Plan.BaseUA), UV(Plan.BaseRU));
+        nu = (int)MathF.Ceiling((uMax - uMin) / Cell);
+        nv = (int)MathF.Ceiling((vMax - vMin) / Cell);
+        F0 = Plan.Front;
+        F1 = D - Plan.Front;
+        S0 = Plan.Support;
+        S1 = D - Plan.Support;
+        baseUV0 = UV(Plan.BaseUA);
+        baseUV1 = UV(Plan.BaseRU);
         return true;
     }
 

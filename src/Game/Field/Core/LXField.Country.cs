@@ -9,7 +9,8 @@ public sealed partial class LXField
     {
         if (Headless) return;
         // lines along u and v that lie further and further apart; those at the field's edge lie on it
-        var (us, vs) = (Lines(uMin, uMax), Lines(vMin, vMax));
+        var us = Lines(uMin, uMax);
+        var vs = Lines(vMin, vMax);
         var country = new Mesh
         {
             Name = "LX country", Positions = new Vector3[us.Length * vs.Length], Colors = new Vector4[us.Length * vs.Length],
@@ -19,7 +20,9 @@ public sealed partial class LXField
         {
             for (var j = 0; j < vs.Length; j++)
             {
-                var (at, u, v) = (i * vs.Length + j, us[i], vs[j]);
+                var at = i * vs.Length + j;
+                var u = us[i];
+                var v = vs[j];
                 country.Positions[at] = World(u, v, OrigAt(u, v));
                 country.Uv[at] = new Vector2(country.Positions[at].X, country.Positions[at].Z) / 4;
                 country.Colors[at] = GroundMix(u, v, y0);

@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXField
 {
-    /// <summary>Metres around the map's own trenches where nobody digs, and half the width of such a trench.</summary>
-    const float NoDigMargin = 4.5f, TrenchHalf = 1.35f;
+    // Metres around the map's own trenches where nobody digs, and half the width of such a trench.
+    const float NoDigMargin = 4.5f;
+    const float TrenchHalf = 1.35f;
 
     const float NoDigBase = 46;
 
@@ -56,8 +57,10 @@ public sealed partial class LXField
         ToUV(at + 1.3f * (Vector3)way, out var cu, out var cv);
         var along = new DetVec2(DetVec3.Dot(way, U), DetVec3.Dot(way, V)).Normalised;
 
-        var (i0, i1) = (Node(cu - 3 - uMin, false, nu), Node(cu + 3 - uMin, true, nu));
-        var (j0, j1) = (Node(cv - 3 - vMin, false, nv), Node(cv + 3 - vMin, true, nv));
+        var i0 = Node(cu - 3 - uMin, false, nu);
+        var i1 = Node(cu + 3 - uMin, true, nu);
+        var j0 = Node(cv - 3 - vMin, false, nv);
+        var j1 = Node(cv + 3 - vMin, true, nv);
         var changed = false;
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
@@ -104,8 +107,10 @@ public sealed partial class LXField
     void Refresh(int i0, int j0, int i1, int j1)
     {
         if (soils.Length == 0) return;
-        (i0, j0) = (Math.Max(i0 - 1, 0), Math.Max(j0 - 1, 0));
-        (i1, j1) = (Math.Min(i1 + 1, nu), Math.Min(j1 + 1, nv));
+        i0 = Math.Max(i0 - 1, 0);
+        j0 = Math.Max(j0 - 1, 0);
+        i1 = Math.Min(i1 + 1, nu);
+        j1 = Math.Min(j1 + 1, nv);
         Paint(i0, i1, j0, j1);
         for (var ci = Math.Max(i0 - 1, 0) / Chunk * Chunk; ci <= i1; ci += Chunk)
             for (var cj = Math.Max(j0 - 1, 0) / Chunk * Chunk; cj <= j1; cj += Chunk)

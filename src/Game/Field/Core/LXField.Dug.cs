@@ -33,16 +33,20 @@ public sealed partial class LXField
         using (var unpack = new BrotliStream(new MemoryStream(packed), CompressionMode.Decompress))
             unpack.ReadExactly(MemoryMarshal.AsBytes(steps.AsSpan()));
 
-        var (i0, i1) = (nu, 0);
-        var (j0, j1) = (nv, 0);
+        var i0 = nu;
+        var i1 = 0;
+        var j0 = nv;
+        var j1 = 0;
         for (var i = 0; i <= nu; i++)
             for (var j = 0; j <= nv; j++)
             {
                 var at = ground.Index(i, j);
                 if (steps[at] == 0) continue;
                 ground[i, j] = H0[at] + steps[at] * DigStep;
-                (i0, i1) = (Math.Min(i0, i), Math.Max(i1, i));
-                (j0, j1) = (Math.Min(j0, j), Math.Max(j1, j));
+                i0 = Math.Min(i0, i);
+                i1 = Math.Max(i1, i);
+                j0 = Math.Min(j0, j);
+                j1 = Math.Max(j1, j);
                 if (steps[at] > 0) continue;
                 Planting.ClearForDigging(World(uMin + Cell * i, vMin + Cell * j, 0), Cell);
             }

@@ -29,8 +29,10 @@ public sealed partial class LXField
         CoverNodes();
         soils = new Soil[H!.Heights.Length];
         Parallel.For(0, nu + 1, i => Paint(i, i, 0, nv));
-        var (rows, columns) = ((nu + Chunk - 1) / Chunk, (nv + Chunk - 1) / Chunk);
-        var (meshes, far) = (new Mesh[rows * columns], new Mesh[rows * columns]);
+        var rows = (nu + Chunk - 1) / Chunk;
+        var columns = (nv + Chunk - 1) / Chunk;
+        var meshes = new Mesh[rows * columns];
+        var far = new Mesh[rows * columns];
         var dug = new Mesh?[meshes.Length];
         Parallel.For(0, meshes.Length, at =>
         {
@@ -41,17 +43,22 @@ public sealed partial class LXField
         new Node("LX ahead", land).Add<LXAhead>();
         for (var at = 0; at < meshes.Length; at++)
         {
-            var (ci, cj) = (at / columns * Chunk, at % columns * Chunk);
+            var ci = at / columns * Chunk;
+            var cj = at % columns * Chunk;
             chunks[ChunkKey(ci, cj)] = meshes[at];
             var piece = new Node($"LX ground {ci},{cj}", land) { Static = true }.Add<LXGround>();
-            (piece.Mesh, piece.Material, piece.Shadows) = (meshes[at], mix, ShadowMode.Off);
-            (piece.Far, piece.Fine) = (far[at], dug[at]);
+            piece.Mesh = meshes[at];
+            piece.Material = mix;
+            piece.Shadows = ShadowMode.Off;
+            piece.Far = far[at];
+            piece.Fine = dug[at];
         }
     }
 
     (Mesh Near, Mesh Far) ChunkMesh(int ci, int cj)
     {
-        var (rows, columns) = (Math.Min(nu - ci, Chunk) + 1, Math.Min(nv - cj, Chunk) + 1);
+        var rows = Math.Min(nu - ci, Chunk) + 1;
+        var columns = Math.Min(nv - cj, Chunk) + 1;
         var near = new Mesh { Name = $"LX ground {ci},{cj}", Source = lists =>
             Corners(ci, cj, columns, null, rows * columns, ShapeOf(ci, cj, rows, columns).Near, lists) };
         Renew(near, ci, cj, ci, cj, ci + rows - 1, cj + columns - 1);
@@ -66,7 +73,8 @@ public sealed partial class LXField
 
     LXGround.Shape ShapeOf(int ci, int cj, int rows, int columns)
     {
-        var (dug, facesUp) = (false, Vector3.Cross(V, U).Y > 0);
+        var dug = false;
+        var facesUp = Vector3.Cross(V, U).Y > 0;
         for (var a = 0; a < rows && !dug; a++)
             for (var b = 0; b < columns && !dug; b++) dug = IsFine(a, b) || IsNarrow(a, b);
         return dug ? new(rows, columns, IsFine, IsNarrow, facesUp)
@@ -105,13 +113,15 @@ public sealed partial class LXField
     {
         var place = corners.Positions[at] = World(u, v, height);
         corners.Uv[at] = new Vector2(place.X, place.Z) / 4;
-        (corners.Colors[at], corners.Uv2[at]) = (soil.Mix, soil.Growth);
+        corners.Colors[at] = soil.Mix;
+        corners.Uv2[at] = soil.Growth;
     }
 
     /// <summary>The nodes of a window are different in one piece of the ground.</summary>
     void Renew(Mesh mesh, int ci, int cj, int i0, int j0, int i1, int j1)
     {
-        var (lastI, lastJ) = (Math.Min(ci + Chunk, nu), Math.Min(cj + Chunk, nv));
+        var lastI = Math.Min(ci + Chunk, nu);
+        var lastJ = Math.Min(cj + Chunk, nv);
         var bounds = Bounds.None;
         for (var i = ci; i <= lastI; i++)
             for (var j = cj; j <= lastJ; j++) bounds.Add(World(uMin + Cell * i, vMin + Cell * j, H![i, j]));
@@ -130,7 +140,9 @@ public sealed partial class LXField
         foreach (var piece in mesh.InPieces(Piece))
         {
             var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Material, renderer.Shadows) = (piece, material, ShadowMode.Off);
+            renderer.Mesh = piece;
+            renderer.Material = material;
+            renderer.Shadows = ShadowMode.Off;
         }
         mesh.Destroy();
     }
@@ -138,10 +150,12 @@ public sealed partial class LXField
     /// <summary>From the neighbours, so that no seam shows between two pieces.</summary>
     internal Vector3 NormalAt(HeightGrid ground, int i, int j)
     {
-        var (i0, i1) = (Math.Max(i - 1, 0), Math.Min(i + 1, ground.Rows - 1));
-        var (j0, j1) = (Math.Max(j - 1, 0), Math.Min(j + 1, ground.Columns - 1));
-        var (alongU, alongV) = ((ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell),
-            (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell));
+        var i0 = Math.Max(i - 1, 0);
+        var i1 = Math.Min(i + 1, ground.Rows - 1);
+        var j0 = Math.Max(j - 1, 0);
+        var j1 = Math.Min(j + 1, ground.Columns - 1);
+        var alongU = (ground[i1, j] - ground[i0, j]) / ((i1 - i0) * ground.Cell);
+        var alongV = (ground[i, j1] - ground[i, j0]) / ((j1 - j0) * ground.Cell);
         return Vector3.Normalize(Vector3.UnitY - U * alongU - V * alongV);
     }
 

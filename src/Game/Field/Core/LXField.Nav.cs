@@ -43,7 +43,8 @@ public sealed partial class LXField
         walker = walker with { Cell = Plan.WaysCell };
         // no floor in shell holes, on roofs and in rooms without a door: who gets there climbs straight out, instead of waiting where
         // his way ends; a trench is climbed out of anyway
-        (walker.SmallestIsland, walker.Places) = (float.MaxValue, 1 << TrenchArea);
+        walker.SmallestIsland = float.MaxValue;
+        walker.Places = 1 << TrenchArea;
 
         var areas = new List<NavBox>();
         foreach (var segment in Trenches.trenchSegs) Add(segment, new Vector3(2.3f, 3.4f, 1.2f));

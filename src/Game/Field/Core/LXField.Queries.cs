@@ -55,7 +55,8 @@ public sealed partial class LXField
         dir = new(1, 0);
         for (var i = 1; i < line.Length; i++)
         {
-            var (from, way) = (line[i - 1], line[i] - line[i - 1]);
+            var from = line[i - 1];
+            var way = line[i] - line[i - 1];
             var length = way.Length;
             if (length < 0.01f) continue;
             dir = way / length;

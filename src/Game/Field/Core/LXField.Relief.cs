@@ -9,7 +9,8 @@ public sealed partial class LXField
     void Relief()
     {
         var ground = new HeightGrid(nu + 1, nv + 1, Cell, World(uMin, vMin, 0), U, V);
-        var (o1, o2) = (10 * (float)rng.NextDouble(), 10 * (float)rng.NextDouble());
+        var o1 = 10 * (float)rng.NextDouble();
+        var o2 = 10 * (float)rng.NextDouble();
         Parallel.For(0, nu + 1, i =>
         {
             var u = uMin + Cell * i;

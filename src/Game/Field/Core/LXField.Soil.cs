@@ -60,7 +60,8 @@ public sealed partial class LXField
 
     internal Soil SoilAt(float u, float v, float height)
     {
-        var (mix, growth) = (GroundMix(u, v, height), Vector2.Zero);
+        var mix = GroundMix(u, v, height);
+        var growth = Vector2.Zero;
         if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
         // what was cut into the land shows what lies below it
         if (LandAt(u, v) - height is > CutFrom and var depth) growth = new(0, -depth);
@@ -97,8 +98,10 @@ public sealed partial class LXField
     internal Vector4 StripTint(Vector4 c, float u, float v, float h, out Vector2 growth)
     {
         var here = CoverAt(u, v);
-        var (grass, straw) = (here.Grass, here.Straw);
-        var (plow, scorch) = (here.Plow, here.Scorch);
+        var grass = here.Grass;
+        var straw = here.Straw;
+        var plow = here.Plow;
+        var scorch = here.Scorch;
         foreach (var offset in SoftOffsets)
         {
             var near = CoverAt(u + offset.X, v + offset.Y);

@@ -12,7 +12,8 @@ public sealed partial class LXField
     void Tidy()
     {
         var names = new SortedSet<string>(StringComparer.Ordinal);
-        var (walls, blocks) = (0, 0);
+        var walls = 0;
+        var blocks = 0;
         foreach (var solid in Platform.World.All<Collider>())
         {
             if (solid.Trigger || Ours(solid) || Shows(solid.Node) || solid.Node.Parent is { } parent && Shows(parent)) continue;
@@ -54,11 +55,13 @@ public sealed partial class LXField
         Settlement.FindHamlets(anchors);
         if (anchors.Count == 0) return 0;
 
-        var (count, names) = (0, new List<string>());
+        var count = 0;
+        var names = new List<string>();
         foreach (var solid in Platform.World.All<Collider>())
         {
             if (solid.Trigger || Ours(solid)) continue;
-            var (size, centre) = (solid.Bounds.Size, solid.Bounds.Centre);
+            var size = solid.Bounds.Size;
+            var centre = solid.Bounds.Centre;
             if (size.Y is < 0.25f or > 4 || size.X > 6 || size.Z > 6 || Seen(solid.Node) || solid.Node.Parent is { } parent && Seen(parent))
                 continue;
             if (!anchors.Exists(anchor => new Vector2(anchor.X - centre.X, anchor.Z - centre.Z).Length() < GhostReach)) continue;

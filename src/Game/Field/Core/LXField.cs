@@ -19,8 +19,12 @@ public sealed partial class LXField
 
     internal LXField(MapPlan plan)
     {
-        (Plan, Trenches, Fine) = (plan, new(this), new(this));
-        (Settlement, Planting, Covers) = (new(this), new(this), new(this));
+        Plan = plan;
+        Trenches = new(this);
+        Fine = new(this);
+        Settlement = new(this);
+        Planting = new(this);
+        Covers = new(this);
     }
 
     // ---- the frame ----
@@ -100,10 +104,12 @@ public sealed partial class LXField
     /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
     internal float Height(float[] heights, float u, float v)
     {
-        var (fu, fv) = ((u - uMin) / Cell, (v - vMin) / Cell);
+        var fu = (u - uMin) / Cell;
+        var fv = (v - vMin) / Cell;
         var i = Math.Clamp((int)MathF.Floor(fu), 0, nu - 1);
         var j = Math.Clamp((int)MathF.Floor(fv), 0, nv - 1);
-        var (tu, tv) = (Math.Clamp(fu - i, 0, 1), Math.Clamp(fv - j, 0, 1));
+        var tu = Math.Clamp(fu - i, 0, 1);
+        var tv = Math.Clamp(fv - j, 0, 1);
         var at = i * (nv + 1) + j;
         var a = heights[at] + tu * (heights[at + nv + 1] - heights[at]);
         var b = heights[at + 1] + tu * (heights[at + nv + 2] - heights[at + 1]);
@@ -128,10 +134,10 @@ public sealed partial class LXField
     internal void EachNode(DetVec2 p, float reach, Shaping shape)
     {
         var ground = H!;
-        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell)),
-            Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell)));
-        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell)),
-            Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell)));
+        var i0 = Math.Max(0, (int)MathF.Floor((p.X - reach - uMin) / Cell));
+        var i1 = Math.Min(nu, (int)MathF.Ceiling((p.X + reach - uMin) / Cell));
+        var j0 = Math.Max(0, (int)MathF.Floor((p.Y - reach - vMin) / Cell));
+        var j1 = Math.Min(nv, (int)MathF.Ceiling((p.Y + reach - vMin) / Cell));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
                 shape(ground.Index(i, j), ref ground[i, j], new DetVec2(uMin + Cell * i - p.X, vMin + Cell * j - p.Y).Length);

@@ -98,7 +98,8 @@ public sealed class LXGround : VisibleComponent
 
         Coarse Renumbered(int[][] parts)
         {
-            var (newOf, kept) = (new int[rows * columns], new List<int>());
+            var newOf = new int[rows * columns];
+            var kept = new List<int>();
             foreach (var corners in parts)
                 foreach (ref var corner in corners.AsSpan())
                 {
@@ -120,7 +121,8 @@ public sealed class LXGround : VisibleComponent
     {
         var corners = joined ??= [];
         corners.Clear();
-        var (down, across) = ((rows - 1) / block, (columns - 1) / block);
+        var down = (rows - 1) / block;
+        var across = (columns - 1) / block;
         var whole = new bool[down + 2, across + 2];
         if (block > 1)
             for (var i = 0; i < down; i++)

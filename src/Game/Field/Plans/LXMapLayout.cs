@@ -108,7 +108,8 @@ public static class LXMapLayout
         var wish = Of(map).FindLast(change => change.Id == id);
         if (wish.Id == null) return true;
         if (wish.To is not { } to) return false;
-        (pos, yaw) = (to, 0 - wish.Angle ?? yaw);
+        pos = to;
+        yaw = 0 - wish.Angle ?? yaw;
         return true;
     }
 
@@ -123,7 +124,9 @@ public static class LXMapLayout
     static void Apply(List<Change> changes, Node parent)
     {
         var known = Entries.Where(static entry => entry.Node).ToDictionary(static entry => entry.Id);
-        var (moved, removed, added) = (0, 0, 0);
+        var moved = 0;
+        var removed = 0;
+        var added = 0;
         foreach (var (id, to, angle, model) in changes)
         {
             var entry = known.GetValueOrDefault(id);
@@ -151,7 +154,8 @@ public static class LXMapLayout
                 }
                 var copy = found.Spawn(parent);
                 copy.SetPose(at, turn);
-                (copy.Name, copy.Static) = ($"{id} ({found.Name})", true);
+                copy.Name = $"{id} ({found.Name})";
+                copy.Static = true;
                 Entries.Add(known[id] = new(id, "NEW", found.Name, copy, at, Quaternion.Identity));
                 added++;
             }

@@ -126,8 +126,10 @@ public static class LXMeasures
     /// <summary>Metres from the ground to the wires of a pole.</summary>
     public const float PoleTall = 8.4f;
 
-    /// <summary>Metres of a piece of a garden fence, of its gate, and how tall it is.</summary>
-    public const float FenceLong = 2.3f, GateWide = 2.7f, FenceTall = 1.25f;
+    // Metres of a piece of a garden fence, of its gate, and how tall it is.
+    public const float FenceLong = 2.3f;
+    public const float GateWide = 2.7f;
+    public const float FenceTall = 1.25f;
 
     static IEnumerable<Plant> Grass() =>
     [
@@ -187,7 +189,8 @@ public static class LXMeasures
     /// <summary>Twigs and roots at the rim stop nobody.</summary>
     static Plant Lying(string name, float wide, float tall, float deep)
     {
-        var (twigs, stump) = (name.StartsWith("lx_branch_"), name.StartsWith("lx_stump_"));
+        var twigs = name.StartsWith("lx_branch_");
+        var stump = name.StartsWith("lx_stump_");
         var solid = new Vector3(wide * (stump ? 0.6f : 0.94f), tall * (twigs ? 0.25f : 0.7f), deep * (twigs ? 0.12f : 0.6f));
         return new(name, new(wide, tall, deep), new(Model.SolidShape.Box, new(0, solid.Y / 2, 0), Quaternion.Identity, solid));
     }
@@ -206,7 +209,9 @@ public static class LXMeasures
     {
         var model = Resources.Get<Model>("Lorvex/Models/Nature/" + plant.Name) ?? new Model { Name = plant.Name, Parts = [new()] };
         model.Parts[0].Solids = plant.Solid is { } solid ? [solid] : [];
-        (model.Numbers["SizeX"], model.Numbers["SizeY"], model.Numbers["SizeZ"]) = (plant.Size.X, plant.Size.Y, plant.Size.Z);
+        model.Numbers["SizeX"] = plant.Size.X;
+        model.Numbers["SizeY"] = plant.Size.Y;
+        model.Numbers["SizeZ"] = plant.Size.Z;
         return model;
     }
 
@@ -214,8 +219,11 @@ public static class LXMeasures
     public static Model ModelOf(string family, Building building)
     {
         var model = Resources.Get<Model>($"Lorvex/Models/{family}/{building.Name}") ?? new Model { Name = building.Name, Parts = [new()] };
-        (model.Numbers["Foot"], model.Numbers["Radius"]) = (Foundation, new Vector2(building.Size.X, building.Size.Z).Length() / 2);
-        (model.Numbers["SizeX"], model.Numbers["SizeY"], model.Numbers["SizeZ"]) = (building.Size.X, building.Size.Y, building.Size.Z);
+        model.Numbers["Foot"] = Foundation;
+        model.Numbers["Radius"] = new Vector2(building.Size.X, building.Size.Z).Length() / 2;
+        model.Numbers["SizeX"] = building.Size.X;
+        model.Numbers["SizeY"] = building.Size.Y;
+        model.Numbers["SizeZ"] = building.Size.Z;
         return model;
     }
 
@@ -223,8 +231,10 @@ public static class LXMeasures
     public static Model ModelOf(House house)
     {
         var model = Resources.Get<Model>("Lorvex/Models/Village/" + house.Name) ?? new Model { Name = house.Name, Parts = [new()] };
-        (model.Numbers["Foot"], model.Numbers["Radius"]) = (Foundation, house.Radius);
-        (model.Numbers["Wide"], model.Numbers["Deep"]) = (house.Walls.X, house.Walls.Y);
+        model.Numbers["Foot"] = Foundation;
+        model.Numbers["Radius"] = house.Radius;
+        model.Numbers["Wide"] = house.Walls.X;
+        model.Numbers["Deep"] = house.Walls.Y;
         return model;
     }
 }

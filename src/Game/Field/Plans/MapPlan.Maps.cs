@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>The maps there are, in the order of the menu. A new one is a row here, and a file for what only it has.</summary>
 public sealed partial record MapPlan
 {
-    /// <summary>Metres from the field's middle to where each side's half of a trench front begins.</summary>
-    internal const float ReviruroHalf = 115, SerebryankaHalf = 170;
+    // Metres from the field's middle to where each side's half of a trench front begins.
+    internal const float ReviruroHalf = 115;
+    internal const float SerebryankaHalf = 170;
 
     static readonly Step villageStep = new("village", field => field.Settlement.PlanVillage());
     static readonly Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());

@@ -15,8 +15,9 @@ sealed class BurntPine
     /// <summary>A picture of a spray of needles, grown out of a limb.</summary>
     readonly record struct Spray(DetVec3 Foot, DetVec3 Way, float Length, int Picture);
 
-    /// <summary>Metres between two whorls of limbs, and of the longest limb.</summary>
-    const float Whorl = 0.75f, Longest = 2.3f;
+    // Metres between two whorls of limbs, and of the longest limb.
+    const float Whorl = 0.75f;
+    const float Longest = 2.3f;
 
     readonly Limb trunk;
     readonly List<Limb> limbs = [], stubs = [], twigs = [];
@@ -31,11 +32,13 @@ sealed class BurntPine
     /// <param name="singed">It still has needles.</param>
     public BurntPine(float height, float radius, float top, float crown, bool singed, Random random)
     {
-        (this.random, pale) = (random, 0.25f + 0.75f * Draw());
+        this.random = random;
+        pale = 0.25f + 0.75f * Draw();
         trunk = Trunk(height, radius, top);
         for (var up = 0.22f * height; up < height - 0.3f; up += Whorl * (0.6f + 0.7f * Draw()))
         {
-            var (share, around) = (up / height, 2 * MathF.PI * Draw());
+            var share = up / height;
+            var around = 2 * MathF.PI * Draw();
             for (var left = 2 + random.Next(3); left > 0; left--, around += 1.4f + 1.1f * Draw())
             {
                 var whole = share > crown && Draw() < 0.75f;
@@ -54,8 +57,11 @@ sealed class BurntPine
     Limb Trunk(float height, float radius, float top)
     {
         var steps = Math.Clamp((int)MathF.Ceiling(height / 1.2f), 5, 16);
-        var (leanX, leanZ, wobble) = (Chance(-0.025f, 0.025f), Chance(-0.025f, 0.025f), Chance(-0.2f, 0.2f));
-        var (path, thick) = (new DetVec3[steps + 1], new float[steps + 1]);
+        var leanX = Chance(-0.025f, 0.025f);
+        var leanZ = Chance(-0.025f, 0.025f);
+        var wobble = Chance(-0.2f, 0.2f);
+        var path = new DetVec3[steps + 1];
+        var thick = new float[steps + 1];
         for (var i = 0; i <= steps; i++)
         {
             var t = (float)i / steps;
@@ -156,7 +162,8 @@ sealed class BurntPine
         void Tube(Limb limb, int sides, int skip, bool bark = false, bool closed = false)
         {
             var (last, first) = (limb.Path.Length - 1, positions.Count);
-            var (rings, v) = (0, 0f);
+            var rings = 0;
+            var v = 0f;
             for (var i = 0; ; i = Math.Min(i + skip, last), rings++)
             {
                 var along = (limb.Path[Math.Min(i + 1, last)] - limb.Path[Math.Max(i - 1, 0)]).Normalised;
@@ -188,8 +195,10 @@ sealed class BurntPine
         /// <summary>Long fibres stand up around the break, most of them on the side to which it didn't fall.</summary>
         void Splinters(Limb trunk, float pale, bool far)
         {
-            var (top, thick) = (trunk.Path[^1], trunk.Thick[^1]);
-            var (torn, charred) = (new Vector4(thick, pale, 0, 1), new Vector4(thick, pale * 0.35f, 0, 1));
+            var top = trunk.Path[^1];
+            var thick = trunk.Thick[^1];
+            var torn = new Vector4(thick, pale, 0, 1);
+            var charred = new Vector4(thick, pale * 0.35f, 0, 1);
             var count = far ? 4 : 9;
             for (var i = 0; i < count; i++)
             {
@@ -199,7 +208,8 @@ sealed class BurntPine
                 var tall = thick * (0.5f + 3.4f * MathF.Pow(0.5f + 0.5f * DetMath.Cos(from + thick * 40), 2) * (i % 2 == 0 ? 1 : 0.45f));
                 var tip = top + outward * (thick * 0.75f) + DetVec3.Up * tall;
                 // its bark, then the torn face
-                var (row, foot) = (positions.Count, DetVec3.Up * (thick * 0.25f));
+                var row = positions.Count;
+                var foot = DetVec3.Up * (thick * 0.25f);
                 Corner(top + a - foot, a.Normalised, new(2f * i / count, 0), new(thick, 0, 0, 1));
                 Corner(tip, outward, new(2f * (i + 0.5f) / count, tall), charred);
                 Corner(top + b - foot, b.Normalised, new(2f * (i + 1) / count, 0), new(thick, 0, 0, 1));
@@ -217,7 +227,8 @@ sealed class BurntPine
         {
             var (side, up) = Across(spray.Way);
             side = (side + up * (spray.Picture - 1.5f)).Normalised;
-            var (length, corner) = (spray.Length * larger, new Vector2(spray.Picture % 2, spray.Picture / 2) / 2);
+            var length = spray.Length * larger;
+            var corner = new Vector2(spray.Picture % 2, spray.Picture / 2) / 2;
             var light = (new DetVec3(spray.Foot.X, 0, spray.Foot.Z).Normalised + DetVec3.Up * 0.6f).Normalised;
             var row = positions.Count;
             foreach (var (u, v) in ((float, float)[])[(0, 0), (1, 0), (1, 1), (0, 1)])

@@ -6,11 +6,13 @@ namespace Lorvex;
 /// </summary>
 public static class LXFelled
 {
-    /// <summary>What the planters call them.</summary>
-    public const string Tree = "LX tree trunk", Fence = "wood fence";
+    // What the planters call them.
+    public const string Tree = "LX tree trunk";
+    public const string Fence = "wood fence";
 
-    /// <summary>Metres around its foot in which a tree is looked for, and from a fence's middle to its ends.</summary>
-    const float TreeFoot = 0.4f, HalfFence = 1.2f;
+    // Metres around its foot in which a tree is looked for, and from a fence's middle to its ends.
+    const float TreeFoot = 0.4f;
+    const float HalfFence = 1.2f;
 
     /// <summary>On the host: where, and the heading in which they fell.</summary>
     static readonly List<(Vector3 At, float Heading)> all = [];
@@ -42,7 +44,9 @@ public static class LXFelled
     [LXMessage(LXTell.Felled)]
     static void Hear(LXNet.PacketReader body)
     {
-        var (at, heading, seen) = (body.Vec(), body.ReadSingle(), body.ReadBoolean());
+        var at = body.Vec();
+        var heading = body.ReadSingle();
+        var seen = body.ReadBoolean();
         LXDigs.Later(() => Fall(at, heading, seen));
     }
 
@@ -72,7 +76,8 @@ public static class LXFelled
     /// <summary>It tips over, slowly at first, and lies there for a while.</summary>
     sealed class Falling : Component
     {
-        const float Lies = 87, Gravity = 90;
+        const float Lies = 87;
+        const float Gravity = 90;
 
         const double Stays = 90;
 
@@ -88,9 +93,11 @@ public static class LXFelled
             var node = new Node("LX felled") { LocalScale = scale };
             node.SetPose(foot, turn);
             var looks = node.Add<MeshRenderer>();
-            (looks.Mesh, looks.Materials) = (shape.Mesh, shape.Materials);
+            looks.Mesh = shape.Mesh;
+            looks.Materials = shape.Materials;
             var falling = node.Add<Falling>();
-            (falling.stood, falling.axis) = (turn, Rotations.Euler(0, heading, 0).Right);
+            falling.stood = turn;
+            falling.axis = Rotations.Euler(0, heading, 0).Right;
             node.DestroyAfter((float)Stays);
         }
 

@@ -24,7 +24,9 @@ sealed partial class Planting
             {
                 var aside = wide * (2 * Draw(random) - 1);
                 var (tu, tv) = alongU ? (u + s, v + aside) : (u + aside, v + s);
-                var (kind, size, yaw) = (growing[random.Next(growing.Count)], 0.8f + 0.4f * Draw(random), 360 * Draw(random));
+                var kind = growing[random.Next(growing.Count)];
+                var size = 0.8f + 0.4f * Draw(random);
+                var yaw = 360 * Draw(random);
                 if (tu > uMin - 12 && tu < uMax + 12 && tv > vMin - 12 && tv < vMax + 12) continue;
                 scatter.Add(kind, Placed(World(tu, tv, Field.OrigAt(tu, tv) - 0.3f), yaw, size));
             }

@@ -56,7 +56,8 @@ sealed partial class Planting
     /// <summary>Trodden yards, lawns between them that nobody mows any more, and dust around what came down.</summary>
     internal LandCover UrbanField(float u, float v)
     {
-        var (n, wide) = (Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f), Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f));
+        var n = Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f);
+        var wide = Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f);
         var dust = 0f;
         foreach (var (at, radius) in Ruins) dust = MathF.Max(dust, Clamp01((radius + 9 * n + 2 - DetVec2.Distance(at, new(u, v))) / 6));
         var worn = Perlin.Noise(0.19f * u + 6.3f, 0.19f * v + 1.2f);
@@ -82,7 +83,9 @@ sealed partial class Planting
     /// <param name="across">Furrows lie across it.</param>
     static LandCover Plot(float u, float v, float across, float n)
     {
-        const float length = 260, wide = 150, aslant = 0.14f;
+        const float length = 260;
+        const float wide = 150;
+        const float aslant = 0.14f;
         var row = (int)MathF.Floor((v + aslant * u) / wide);
         var number = (int)MathF.Floor((u - aslant * v + 97 * (row & 3)) / length);
         // beyond the map the ground is too coarse for their edges
@@ -98,7 +101,8 @@ sealed partial class Planting
     {
         var p1 = Perlin.Noise(0.05f * u + 2.1f, 0.05f * v + 7.7f);
         var p2 = Perlin.Noise(0.017f * u + 5.3f, 0.017f * v + 1.9f);
-        var (middle, trodden) = (Clamp01(1 - MathF.Abs(u - Mid) / (0.2f * D)), MathF.Abs(u - Mid) < 4);
+        var middle = Clamp01(1 - MathF.Abs(u - Mid) / (0.2f * D));
+        var trodden = MathF.Abs(u - Mid) < 4;
         return new((0.6f + 0.32f * p1) * (1 - 0.4f * middle) * (trodden ? 0.35f : 1),
             0.6f * Clamp01(1.8f * (p2 - 0.5f)) * (trodden ? 0.5f : 1));
     }

@@ -68,7 +68,9 @@ sealed partial class Planting
         else
         {
             var trunk = node.Add<CapsuleCollider>();
-            (trunk.Center, trunk.Radius, trunk.Height) = (solid.Centre, solid.Size.X / 2, solid.Size.Y);
+            trunk.Center = solid.Centre;
+            trunk.Radius = solid.Size.X / 2;
+            trunk.Height = solid.Size.Y;
         }
         return node;
     }

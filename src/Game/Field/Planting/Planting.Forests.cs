@@ -42,7 +42,8 @@ sealed partial class Planting
         }
         for (var i = 0; i < 110; i++)
         {
-            var (cu, cv) = (F0 + 12 + (F1 - F0 - 24) * Draw(), 376 * Draw() - 188);
+            var cu = F0 + 12 + (F1 - F0 - 24) * Draw();
+            var cv = 376 * Draw() - 188;
             Cluster(spots, new(cu, cv), 3 + Field.rng.Next(4), 5);
         }
 
@@ -61,7 +62,8 @@ sealed partial class Planting
 
         void RearCluster(float from, float to)
         {
-            var (cu, cv) = (from + 6 + (to - from - 12) * Draw(), 370 * Draw() - 185);
+            var cu = from + 6 + (to - from - 12) * Draw();
+            var cv = 370 * Draw() - 185;
             for (var k = 0; k < 3 + Field.rng.Next(3); k++) spots.Add(new(cu + 8 * Draw() - 4, cv + 8 * Draw() - 4));
         }
     }
@@ -120,7 +122,8 @@ sealed partial class Planting
         foreach (var (pu, pv, radius) in Settlement.housePads)
             for (var i = 0; i < 3 && pu <= 150; i++)
             {
-                var (angle, away) = (2 * MathF.PI * Draw(), radius + 4 + 7 * Draw());
+                var angle = 2 * MathF.PI * Draw();
+                var away = radius + 4 + 7 * Draw();
                 OffRoad(spots, new(pu + away * DetMath.Cos(angle), pv + away * DetMath.Sin(angle)), 1.5f);
             }
         BorderRows(spots, 2);
@@ -136,7 +139,8 @@ sealed partial class Planting
     /// <summary>What grew later has chances of its own.</summary>
     void StripLifeTrees(List<DetVec2> spots)
     {
-        var (shared, before) = (Field.rng, spots.Count);
+        var shared = Field.rng;
+        var before = spots.Count;
         Field.rng = new Random(20261115);
         foreach (var (width, line) in LifeBelts) Belt(spots, width, line, 1.8f, 10, () => Draw() < 0.5f ? 3 : 2);
         for (var i = 0; i < 46; i++)
@@ -153,7 +157,8 @@ sealed partial class Planting
             if (MathF.Abs(single.Y - 8) >= 26) OffRoad(spots, single, 2);
         }
         var (a, b) = (uMin + 24.5f, uMax - 24.5f);
-        var (c, e) = (vMin + 24.5f, vMax - 24.5f);
+        var c = vMin + 24.5f;
+        var e = vMax - 24.5f;
         for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Draw()))
             spots.AddRange([new(u, c + 2 * (Draw() - 0.5f)), new(u, e + 2 * (Draw() - 0.5f))]);
         for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Draw()))

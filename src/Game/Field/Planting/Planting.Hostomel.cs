@@ -20,7 +20,8 @@ sealed partial class Planting
         // a few have come up beside the runway since nobody cuts the grass
         for (var i = 0; i < 56; i++)
         {
-            var (along, across) = (790 + 890 * Draw(), Draw());
+            var along = 790 + 890 * Draw();
+            var across = Draw();
             var first = new DetVec2(along, across < 0.6f ? 32 + 100 * across : -182 + 100 * across);
             for (var count = 1 + Field.rng.Next(4); count > 0; count--)
             {
@@ -54,7 +55,8 @@ sealed partial class Planting
         foreach (var (pu, pv, radius) in Settlement.housePads)
             for (var i = 0; i < 3 && pu <= 330 && radius <= 12; i++)
             {
-                var (angle, away) = (2 * MathF.PI * Draw(), radius + 4 + 7 * Draw());
+                var angle = 2 * MathF.PI * Draw();
+                var away = radius + 4 + 7 * Draw();
                 var tree = new DetVec2(pu + away * DetMath.Cos(angle), pv + away * DetMath.Sin(angle));
                 if (!Settlement.OnRoad(tree.X, tree.Y, 1.5f) && !Settlement.NearHouse(tree.X, tree.Y, 1)) spots.Add(tree);
             }

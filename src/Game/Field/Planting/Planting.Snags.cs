@@ -15,13 +15,15 @@ sealed partial class Planting
         if (!singedNeedles && living?.Parts[0].Materials is [_, { } green, ..])
         {
             singedNeedles = (Material)green.Copy().Keep();
-            (singedNeedles.Name, singedNeedles.Color) = ("lx_burnt_needles", new Color(1.2f, 0.8f, 0.74f));
+            singedNeedles.Name = "lx_burnt_needles";
+            singedNeedles.Color = new Color(1.2f, 0.8f, 0.74f);
         }
         var snags = new List<Model>();
         for (var i = 0; i < count; i++)
         {
             // every third broke off low, every third kept some needles
-            var (broken, singed) = (i % 3 == 2, i % 3 == 1);
+            var broken = i % 3 == 2;
+            var singed = i % 3 == 1;
             var height = broken ? 4.5f + 4 * Draw(random) : 9 + 7 * Draw(random);
             var radius = 0.16f + 0.1f * Draw(random);
             var (top, crown) = broken ? (0.72f, 1) : singed ? (0.2f, 0.5f) : (0.34f, 0.3f + 0.35f * Draw(random));
@@ -46,15 +48,16 @@ sealed partial class Planting
     /// </summary>
     static Material SnagMaterial()
     {
-        const int wide = 128, high = 256;
+        const int wide = 128;
+        const int high = 256;
         var bark = new Texture(wide, high) { Name = "lx_burnt_bark" };
         for (var y = 0; y < high; y++)
             for (var x = 0; x < wide; x++)
             {
                 // it is wound around the trunk: its two sides meet
                 var around = MathF.Abs(x - wide / 2f);
-                var (furrow, split) = (MathF.Abs(Perlin.Noise(0.17f * around, 0.03f * y) - 0.5f),
-                    MathF.Abs(Perlin.Noise(0.05f * around + 9, 0.14f * y) - 0.5f));
+                var furrow = MathF.Abs(Perlin.Noise(0.17f * around, 0.03f * y) - 0.5f);
+                var split = MathF.Abs(Perlin.Noise(0.05f * around + 9, 0.14f * y) - 0.5f);
                 var plate = Clamp01(9 * MathF.Min(furrow, 1.3f * split));
                 var color = Vector3.Lerp(new(0.07f, 0.063f, 0.058f), new(0.27f, 0.258f, 0.245f),
                     plate * (0.55f + 0.6f * Perlin.Noise(0.4f * around, 0.2f * y)));
@@ -62,8 +65,10 @@ sealed partial class Planting
                 color = Vector3.Lerp(color, new Vector3(0.46f, 0.44f, 0.42f), Clamp01(2.4f * (ash - 0.6f)) * plate);
                 if (Perlin.Noise(0.5f * around, 0.012f * y) > 0.74f) color = Vector3.Lerp(color, new Vector3(0.4f, 0.31f, 0.22f), 0.6f);
                 var at = (y * wide + x) * 4;
-                (bark.Pixels[at], bark.Pixels[at + 1]) = ((byte)(color.X * 255), (byte)(color.Y * 255));
-                (bark.Pixels[at + 2], bark.Pixels[at + 3]) = ((byte)(color.Z * 255), 255);
+                bark.Pixels[at] = (byte)(color.X * 255);
+                bark.Pixels[at + 1] = (byte)(color.Y * 255);
+                bark.Pixels[at + 2] = (byte)(color.Z * 255);
+                bark.Pixels[at + 3] = 255;
             }
         bark.Keep();
         return (Material)new Material("Lorvex/Trunk") { Name = "lx_burnt_bark", Texture = bark }.Keep();
@@ -74,13 +79,15 @@ sealed partial class Planting
 
     void DeadTree(Node parent, Vector3 at, float yaw)
     {
-        var (height, radius) = (4 + 5 * Draw(), 0.12f + 0.12f * Draw());
+        var height = 4 + 5 * Draw();
+        var radius = 0.12f + 0.12f * Draw();
         var (a, b) = (Draw(), Draw());
         var mesh = new Mesh { Name = "LX dead tree" };
         Stick(new(0, height / 2, 0), Rotations.Euler(6 * a - 3, 0, 6 * b - 3), new(2 * radius, height / 2, 2 * radius));
         for (var branches = 3 + Field.rng.Next(4); branches > 0; branches--)
         {
-            var (foot, length) = (height * (0.4f + 0.5f * Draw()), 0.8f + 1.6f * Draw());
+            var foot = height * (0.4f + 0.5f * Draw());
+            var length = 0.8f + 1.6f * Draw();
             var around = 360 * Draw();
             var turn = Rotations.Euler(0, around, 0) * Rotations.Euler(0, 0, 35 + 40 * Draw());
             Stick(new Vector3(0, foot, 0) + Vector3.Transform(Vector3.UnitY, turn) * length / 2, turn,
@@ -91,13 +98,17 @@ sealed partial class Planting
         var node = new Node("LX dead tree", parent) { Static = true };
         node.SetLocalPose(at, Rotations.Euler(0, yaw, 0));
         var trunk = node.Add<CapsuleCollider>();
-        (trunk.Center, trunk.Radius, trunk.Height) = (new Vector3(0, height / 2, 0), radius, height);
+        trunk.Center = new Vector3(0, height / 2, 0);
+        trunk.Radius = radius;
+        trunk.Height = height;
         var renderer = node.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.Material) = (mesh, Wood);
+        renderer.Mesh = mesh;
+        renderer.Material = Wood;
 
         void Stick(Vector3 middle, Quaternion turn, Vector3 size)
         {
-            var (stick, first) = (Shapes.Cylinder, mesh.Positions.Length);
+            var stick = Shapes.Cylinder;
+            var first = mesh.Positions.Length;
             var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(middle);
             mesh.Positions = [.. mesh.Positions, .. stick.Positions.Select(point => Vector3.Transform(point, place))];
             mesh.Normals = [.. mesh.Normals, .. stick.Normals.Select(normal => Vector3.Transform(normal, turn))];

@@ -37,7 +37,8 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     public void LoadPlants()
     {
         LXModels.NatureAll();
-        (Settlement.houses, grassKinds) = (LXModels.Village(), LXModels.NatureOf("grass"));
+        Settlement.houses = LXModels.Village();
+        grassKinds = LXModels.NatureOf("grass");
         debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
         trees = [];
         var known = LXModels.NatureOf("tree");
@@ -63,14 +64,20 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     public void PlantTrees()
     {
         var node = new Node("LX trees", root);
-        var (scatter, extra, drawn) = (new Scatter(Field), new Scatter(Field), 0);
-        var (woods, planted) = (Plan.Plants, 0);
-        var (spots, living, snags) = (0, 0, 0);
+        var scatter = new Scatter(Field);
+        var extra = new Scatter(Field);
+        var drawn = 0;
+        var woods = Plan.Plants;
+        var planted = 0;
+        var spots = 0;
+        var living = 0;
+        var snags = 0;
         foreach (var (u, v) in TreeSpots())
         {
             if (v < vMin + 14 || v > vMax - 14) continue;
             if (!woods.Spots.Takes(spots++) || Settlement.NearHouse(u, v, woods.MetresFromHouses) || Settlement.OnRoad(u, v, 1)) continue;
-            var (w, f) = (World(u, v, 0), HeightAt(u, v));
+            var w = World(u, v, 0);
+            var f = HeightAt(u, v);
             if (NearMainBase(w)) continue;
             if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
 
@@ -106,7 +113,9 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             if (trees.Find(static tree => tree.Name == FruitTree) is not { } kind) return;
             foreach (var (u, v) in Settlement.FruitTrees(random))
             {
-                var (place, yaw, scale) = (World(u, v, HeightAt(u, v) - 0.05f), 360 * Draw(random), 0.5f + 0.14f * Draw(random));
+                var place = World(u, v, HeightAt(u, v) - 0.05f);
+                var yaw = 360 * Draw(random);
+                var scale = 0.5f + 0.14f * Draw(random);
                 if (InTrench(place, 1.4f) || NearProps(u, v, 1) || NearMainBase(place) || NearTree(u, v)) continue;
                 if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
                 AddSolid(kind, LXFelled.Tree, node, place, yaw, scale);

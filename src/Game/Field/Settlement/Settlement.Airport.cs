@@ -18,8 +18,12 @@ sealed partial class Settlement
     /// <summary>The hangar's doors look at the middle of the apron.</summary>
     static readonly DetVec2 ApronMiddle = new(560, 60);
 
-    /// <summary>Metres of each surface above the field's level: none lies in another.</summary>
-    const float RunwayLift = 0.02f, ApronLift = 0.024f, TaxiwayLift = 0.026f, PadLift = 0.028f, PaintLift = 0.045f;
+    // Metres of each surface above the field's level: none lies in another.
+    const float RunwayLift = 0.02f;
+    const float ApronLift = 0.024f;
+    const float TaxiwayLift = 0.026f;
+    const float PadLift = 0.028f;
+    const float PaintLift = 0.045f;
 
     internal void HostoConcrete()
     {
@@ -30,12 +34,14 @@ sealed partial class Settlement
             var node = model.Spawn(parent);
             node.SetLocalPose(World(at.X, at.Y, y0),
                 Rotations.Look(Toward(ahead?.Normalised ?? (ApronMiddle - at).Normalised)));
-            (node.Name, node.Static) = ("LX " + name, true);
+            node.Name = "LX " + name;
+            node.Static = true;
             LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
                 name.Replace('_', ' '));
         }
 
-        var (runway, apron) = (new Slabs(this, "LX runway", worn: true), new Slabs(this, "LX apron", worn: true));
+        var runway = new Slabs(this, "LX runway", worn: true);
+        var apron = new Slabs(this, "LX apron", worn: true);
         runway.Band(RunS, RunN, 2 * RunwayHalf, RunwayLift);
         foreach (var taxiway in Taxiways)
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
@@ -56,10 +62,13 @@ sealed partial class Settlement
         const int hits = 240;
         const float seenFrom = 160;
         if (Headless || Resources.Get<Model>("Lorvex/Private/concrete_rim") is not { } rim) return;
-        var (holes, random) = (new Scatter(Field), new Random(7742));
+        var holes = new Scatter(Field);
+        var random = new Random(7742);
         for (var i = 0; i < hits; i++)
         {
-            var (along, aside, size) = (Draw(random), Draw(random), 0.5f + 1.3f * Draw(random) * Draw(random));
+            var along = Draw(random);
+            var aside = Draw(random);
+            var size = 0.5f + 1.3f * Draw(random) * Draw(random);
             var at = i % 3 == 0 ? RunS + (RunN - RunS) * along + (RunN - RunS).Normalised.Side * (2 * RunwayHalf * (aside - 0.5f))
                 : new DetVec2(385 + 370 * along, -110 + 335 * aside);
             if (OnConcrete(at, -1.3f * size) && !NearProps(at.X, at.Y, 1.4f * size) && !NearHouse(at.X, at.Y, size))
@@ -78,7 +87,9 @@ sealed partial class Settlement
 
     /// <summary>Places for planes beside that line: along u, how far apart, and how long the line is that leads in.</summary>
     const int Stands = 5;
-    const float StandFrom = 476, StandApart = 31, StandLong = 58;
+    const float StandFrom = 476;
+    const float StandApart = 31;
+    const float StandLong = 58;
 
     /// <summary>The strokes of digits, each from x y to x y, two wide and four tall.</summary>
     static readonly string[] digits = ["1014", "0424 2422 2202 0200 0020", "0424 2420 2000 0222", "0402 0222 2420",
@@ -108,8 +119,10 @@ sealed partial class Settlement
 
     void PaintRunway(Node parent)
     {
-        var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
-        var (white, yellow) = (new Slabs(this, "LX runway paint"), new Slabs(this, "LX taxi paint"));
+        var way = (RunN - RunS).Normalised;
+        var length = DetVec2.Distance(RunS, RunN);
+        var white = new Slabs(this, "LX runway paint");
+        var yellow = new Slabs(this, "LX taxi paint");
         for (var s = 40f; s < length - 40; s += 30) Line(white, s, 0, s + 15, 0, 0.9f);
         foreach (var side in new[] { -1, 1 }) Line(white, 0, side * 16, length, side * 16, 0.6f);
         foreach (var start in new[] { 8, length - 26 })
@@ -174,7 +187,8 @@ sealed partial class Settlement
         /// <param name="step">Metres between two corners at most.</param>
         Mesh Make(float step)
         {
-            var (corners, triangles) = (new List<Vector3>(), new List<int>());
+            var corners = new List<Vector3>();
+            var triangles = new List<int>();
             foreach (var (outline, lift) in pieces)
             {
                 var middle = outline.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / outline.Length;
@@ -205,7 +219,8 @@ sealed partial class Settlement
                 for (var i = 0; i < rows; i++)
                     for (var j = 0; j <= i; j++)
                     {
-                        var (one, next) = (first + i * (i + 1) / 2 + j, first + (i + 1) * (i + 2) / 2 + j);
+                        var one = first + i * (i + 1) / 2 + j;
+                        var next = first + (i + 1) * (i + 2) / 2 + j;
                         Add(one, next, next + 1);
                         if (j < i) Add(one, next + 1, one + 1);
                     }
@@ -219,14 +234,17 @@ sealed partial class Settlement
         Vector4 ColorAt(Vector3 place)
         {
             works.ToUV(place, out var u, out var v);
-            var (wide, spots) = (Perlin.Noise(0.021f * u + 4, 0.021f * v + 9), Perlin.Noise(0.11f * u + 1, 0.11f * v + 7));
+            var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
+            var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
             var light = 0.7f + 0.35f * Clamp01(3 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
             foreach (var thing in works.things)
                 if (thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal))
                     light *= 1 - 0.65f * Clamp01(1.5f - DetVec2.Distance(thing.At, new(u, v)) / 7);
             // tyres that touched down
-            var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
-            var (along, aside) = (DetVec2.Dot(new DetVec2(u, v) - RunS, way), DetVec2.Dot(new DetVec2(u, v) - RunS, way.Side));
+            var way = (RunN - RunS).Normalised;
+            var length = DetVec2.Distance(RunS, RunN);
+            var along = DetVec2.Dot(new DetVec2(u, v) - RunS, way);
+            var aside = DetVec2.Dot(new DetVec2(u, v) - RunS, way.Side);
             along = MathF.Min(along, length - along);
             light *= 1 - 0.4f * Clamp01(2 - MathF.Abs(aside) / 4) * Clamp01((along - 40) / 40) * Clamp01((330 - along) / 150);
             var mud = Clamp01(5 * (Perlin.Noise(0.045f * u + 31, 0.045f * v + 2) - 0.54f));
@@ -239,7 +257,9 @@ sealed partial class Settlement
             if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
             if (Headless) return node;
             var renderer = node.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.Material, renderer.Shadows) = (Make(worn ? Stain : float.MaxValue), material, ShadowMode.Off);
+            renderer.Mesh = Make(worn ? Stain : float.MaxValue);
+            renderer.Material = material;
+            renderer.Shadows = ShadowMode.Off;
             return node;
         }
     }

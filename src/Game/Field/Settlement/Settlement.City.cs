@@ -9,14 +9,18 @@ sealed partial class Settlement
     /// <summary>u of its middle, half the way between its bases.</summary>
     const float CityMid = LXScene.CityBase;
 
-    /// <summary>v of the railway, half the width of its embankment at the foot and on top, and its height.</summary>
-    const float RailV = 305, RailFoot = 9, RailTop = 5, RailTall = 1.1f;
+    // v of the railway, half the width of its embankment at the foot and on top, and its height.
+    const float RailV = 305;
+    const float RailFoot = 9;
+    const float RailTop = 5;
+    const float RailTall = 1.1f;
 
-    /// <summary>
-    /// Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the
-    /// land.
-    /// </summary>
-    const float BankFrom = 5, BankTo = 10, RiverDeep = 1.5f, WaterBelow = 1.05f;
+    // Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the
+    // land.
+    const float BankFrom = 5;
+    const float BankTo = 10;
+    const float RiverDeep = 1.5f;
+    const float WaterBelow = 1.05f;
 
     static float RiverU(float v) => CityMid - 170 - 18 * DetMath.Sin(v / 60);
 
@@ -125,7 +129,8 @@ sealed partial class Settlement
         still.Set("_Glossiness", 0.92f);
         water.Emit(parent, still, solid: false);
 
-        var (rails, sleepers) = (new Slabs(this, "LX rails"), new Slabs(this, "LX sleepers"));
+        var rails = new Slabs(this, "LX rails");
+        var sleepers = new Slabs(this, "LX sleepers");
         foreach (var (from, to) in new[] { (uMin + 2, Mid - 14), (Mid + 14, uMax - 2) })
         {
             foreach (var side in new[] { -0.75f, 0.75f })
@@ -137,7 +142,8 @@ sealed partial class Settlement
 
         void Bridge(float u, float v, float wide)
         {
-            const float length = 26, thick = 0.5f;
+            const float length = 26;
+            const float thick = 0.5f;
             Block(0, -0.2f, thick, wide);
             foreach (var side in new[] { -1, 1 }) Block(side * (wide / 2 - 0.2f), 0.55f, 1.1f, 0.25f);
 
@@ -147,7 +153,8 @@ sealed partial class Settlement
                 node.SetLocalPose(World(u, v + aside, y0 + height), Rotations.Look(U));
                 node.Add<BoxCollider>().Size = Vector3.One;
                 var seen = node.Add<MeshRenderer>();
-                (seen.Mesh, seen.Material) = (Shapes.Cube, concrete);
+                seen.Mesh = Shapes.Cube;
+                seen.Material = concrete;
             }
         }
     }

@@ -19,11 +19,15 @@ sealed partial class Settlement
             Half.Y - MathF.Abs(DetVec2.Dot(p - At, Out)));
     }
 
-    /// <summary>Metres from a house's back wall to its garden, and of the longest and the shortest one.</summary>
-    const float BehindYard = 8.7f, LongGarden = 17, ShortGarden = 7;
+    // Metres from a house's back wall to its garden, and of the longest and the shortest one.
+    const float BehindYard = 8.7f;
+    const float LongGarden = 17;
+    const float ShortGarden = 7;
 
-    /// <summary>Metres of a path's and of a lane's width, and between fruit trees.</summary>
-    const float PathWide = 0.9f, LaneWide = 3, TreesApart = 4.3f;
+    // Metres of a path's and of a lane's width, and between fruit trees.
+    const float PathWide = 0.9f;
+    const float LaneWide = 3;
+    const float TreesApart = 4.3f;
 
     /// <summary>Metres that a lane is made longer by to reach a road.</summary>
     const float LaneReach = 70;
@@ -44,8 +48,11 @@ sealed partial class Settlement
         {
             if (!plot.House.Numbers.TryGetValue("Wide", out var wide) || !AtBase(plot) && NearBase(plot.At, NoYardNearBase)) continue;
             var yard = YardOf(plot, out var random);
-            var (back, wall) = (-plot.Front, plot.House.Numbers["Deep"] / 2);
-            var (half, length, orchard) = (wide / 2 + 1.5f + 3 * Draw(random), LongGarden - 5 * Draw(random), Draw(random) < 0.4f);
+            var back = -plot.Front;
+            var wall = plot.House.Numbers["Deep"] / 2;
+            var half = wide / 2 + 1.5f + 3 * Draw(random);
+            var length = LongGarden - 5 * Draw(random);
+            var orchard = Draw(random) < 0.4f;
             for (; length > ShortGarden; length -= 2.5f)
             {
                 var garden = new Garden(plot.At, plot.At + back * (wall + BehindYard + length / 2), back, new(half, length / 2), orchard);
@@ -120,7 +127,10 @@ sealed partial class Settlement
         foreach (var (_, line) in Plan.Roads())
             for (var s = 0f; s <= LengthOf(line); s += 2)
                 if (Along(line, s, out _) is var at && DetVec2.Distance(at, home) < nearest && DetVec2.Dot(at - hamlet, way) > HamletAlong)
-                    (to, nearest) = (at, DetVec2.Distance(at, home));
+                {
+                    to = at;
+                    nearest = DetVec2.Distance(at, home);
+                }
         DetVec2[] lane = nearest < LaneReach ? [from, hamlet + way * (HamletAlong + 4), to] : [from, home];
         lanes.Add((LaneWide, lane));
         for (var i = 1; i < lane.Length; i++)

@@ -3,11 +3,14 @@ namespace Lorvex;
 /// <summary>The few houses that each side's main base stands among: two rows, and a yard between them where soldiers arrive.</summary>
 sealed partial class Settlement
 {
-    /// <summary>Metres from a base to the middle of its hamlet, away from the enemy; from there to each house, along u and v.</summary>
-    const float HamletBack = 26, HamletAlong = 9, HamletAcross = 12;
+    // Metres from a base to the middle of its hamlet, away from the enemy; from there to each house, along u and v.
+    const float HamletBack = 26;
+    const float HamletAlong = 9;
+    const float HamletAcross = 12;
 
-    /// <summary>Half of the yard where soldiers appear.</summary>
-    const float YardAlong = 6, YardAcross = 2.5f;
+    // Half of the yard where soldiers appear.
+    const float YardAlong = 6;
+    const float YardAcross = 2.5f;
 
     /// <summary>Field coordinates of their middles; none where a side has no hamlet.</summary>
     readonly DetVec2?[] hamlets = new DetVec2?[2];
@@ -21,7 +24,8 @@ sealed partial class Settlement
             hamlets[side] = at = at with { X = Math.Clamp(at.X, uMin + 14, uMax - 14) };
             for (var i = 0; i < 4; i++)
             {
-                var (across, along) = (i < 2 ? -1 : 1, i % 2 == 0 ? -1 : 1);
+                var across = i < 2 ? -1 : 1;
+                var along = i % 2 == 0 ? -1 : 1;
                 var house = houses[(2 * side + i) % houses.Count];
                 Build(new Plot(house, at + new DetVec2(along * HamletAlong, across * HamletAcross), new(0, -across)), village);
             }

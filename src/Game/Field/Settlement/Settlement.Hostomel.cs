@@ -3,7 +3,9 @@ namespace Lorvex;
 /// <summary>The airfield of Hostomel: where its concrete lies.</summary>
 sealed partial class Settlement
 {
-    const float RunwayHalf = 17, TaxiwayHalf = 7.5f, PadHalf = 11;
+    const float RunwayHalf = 17;
+    const float TaxiwayHalf = 7.5f;
+    const float PadHalf = 11;
 
     static readonly DetVec2 RunS = new(578.4f, -65.4f), RunN = new(1644.6f, -14.7f);
 
@@ -86,7 +88,8 @@ sealed partial class Settlement
     {
         // as large as a helicopter
         const float size = 6;
-        (at, rot) = (Vector3.Zero, Quaternion.Identity);
+        at = Vector3.Zero;
+        rot = Quaternion.Identity;
         if (!LXTrenchField.HostoActive) return false;
         foreach (var pad in HostoPads)
         {
@@ -97,7 +100,8 @@ sealed partial class Settlement
             for (var i = 0; i < found; i++) busy |= LXCar.Of(onPad[i]) is not { Wrecked: true };
             Array.Clear(onPad);
             if (busy) continue;
-            (at, rot) = (middle, Rotations.Look(-U));
+            at = middle;
+            rot = Rotations.Look(-U);
             return true;
         }
         return false;

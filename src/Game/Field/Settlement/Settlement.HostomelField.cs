@@ -17,17 +17,23 @@ sealed partial class Settlement
         new(new(1562, -82), 90, LXMeasures.Truck, true),
     ];
 
-    /// <summary>
-    /// The wall of earth around one: metres from its middle to the crest, how long its arms are, how high it is, and how far it runs out to
-    /// each side.
-    /// </summary>
-    const float CrestAway = 16, ArmLong = 9, WallOfEarth = 2.5f, WallFoot = 6;
+    // The wall of earth around one: metres from its middle to the crest, how long its arms are, how high it is, and how far it runs out to
+    // each side.
+    const float CrestAway = 16;
+    const float ArmLong = 9;
+    const float WallOfEarth = 2.5f;
+    const float WallFoot = 6;
 
-    /// <summary>Metres from the middle of the runway to a ditch, half its width, its depth, and from one culvert to the next.</summary>
-    const float DitchAside = 31, DitchHalf = 3.4f, DitchDeep = 0.85f, CulvertsApart = 85;
+    // Metres from the middle of the runway to a ditch, half its width, its depth, and from one culvert to the next.
+    const float DitchAside = 31;
+    const float DitchHalf = 3.4f;
+    const float DitchDeep = 0.85f;
+    const float CulvertsApart = 85;
 
-    /// <summary>Where it begins, beyond the apron; half of a culvert, and how steeply a ditch ends before it. Metres.</summary>
-    const float DitchFrom = 235, CulvertHalf = 9.5f, DitchEnd = 5;
+    // Where it begins, beyond the apron; half of a culvert, and how steeply a ditch ends before it. Metres.
+    const float DitchFrom = 235;
+    const float CulvertHalf = 9.5f;
+    const float DitchEnd = 5;
 
     void ShapeAirfield()
     {
@@ -38,7 +44,8 @@ sealed partial class Settlement
             EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
             {
                 var from = new DetVec2(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1))) - at;
-                var (before, aside) = (DetVec2.Dot(from, ahead), MathF.Abs(DetVec2.Dot(from, ahead.Side)));
+                var before = DetVec2.Dot(from, ahead);
+                var aside = MathF.Abs(DetVec2.Dot(from, ahead.Side));
                 // half a ring with two arms
                 var away = before < 0 ? MathF.Abs(from.Length - CrestAway)
                     : new DetVec2(MathF.Max(before - ArmLong, 0), aside - CrestAway).Length;
@@ -47,7 +54,8 @@ sealed partial class Settlement
             });
         }
 
-        var (way, length) = ((RunN - RunS).Normalised, DetVec2.Distance(RunS, RunN));
+        var way = (RunN - RunS).Normalised;
+        var length = DetVec2.Distance(RunS, RunN);
         // a culvert leads below each taxiway
         var culvert = DetVec2.Dot(new DetVec2(Taxiways[2].Ua, Taxiways[2].Va) - RunS, way) % CulvertsApart;
         for (var i = 0; i <= nu; i++)

@@ -142,7 +142,8 @@ sealed partial class Settlement
     void BuildMilitaryTown(List<Model> blocks)
     {
         var corner = MilTown[3];
-        var (rows, columns) = (MilTown[2] - corner, MilTown[0] - corner);
+        var rows = MilTown[2] - corner;
+        var columns = MilTown[0] - corner;
         var (deep, wide) = (rows.Normalised, columns.Normalised);
         var number = 0;
         for (var b = 28f; b < rows.Length - 20; b += 46)
@@ -165,10 +166,12 @@ sealed partial class Settlement
     /// <summary>Along three of its edges, looking at it.</summary>
     void BuildAroundApron(List<Model> blocks)
     {
-        var (middle, number) = (new DetVec2(560, 60), 0);
+        var middle = new DetVec2(560, 60);
+        var number = 0;
         for (var edge = 1; edge <= 3; edge++)
         {
-            var (from, way) = (Apron[edge], Apron[edge + 1] - Apron[edge]);
+            var from = Apron[edge];
+            var way = Apron[edge + 1] - Apron[edge];
             var along = way.Normalised;
             var inward = DetVec2.Dot(along.Side, middle - from) > 0 ? along.Side : -along.Side;
             for (var s = 20f; s < way.Length - 20; s += 55)

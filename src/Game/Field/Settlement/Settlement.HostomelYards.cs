@@ -6,8 +6,10 @@ namespace Lorvex;
 /// </summary>
 sealed partial class Settlement
 {
-    /// <summary>Metres of each side's plates: behind its base, toward the enemy, and to both sides.</summary>
-    const float YardBehind = 18, YardAhead = 58, YardHalf = 14;
+    // Metres of each side's plates: behind its base, toward the enemy, and to both sides.
+    const float YardBehind = 18;
+    const float YardAhead = 58;
+    const float YardHalf = 14;
 
     /// <summary>A thing of a yard: metres from its base toward the enemy, and to the right of that.</summary>
     /// <param name="Turned">Degrees to the right.</param>
@@ -30,7 +32,8 @@ sealed partial class Settlement
     /// <summary>Corners of a side's plates.</summary>
     static DetVec2[] YardOf(int side)
     {
-        var (at, way) = (HostoBases[side], side == 0 ? 1 : -1);
+        var at = HostoBases[side];
+        var way = side == 0 ? 1 : -1;
         return [new(at.X - way * YardBehind, -YardHalf), new(at.X + way * YardAhead, -YardHalf), new(at.X + way * YardAhead, YardHalf),
             new(at.X - way * YardBehind, YardHalf)];
     }
@@ -47,7 +50,8 @@ sealed partial class Settlement
     {
         foreach (var (side, posts) in new[] { checkpoint, landing }.Index())
         {
-            var (at, ahead) = (HostoBases[side], new DetVec2(side == 0 ? 1 : -1, 0));
+            var at = HostoBases[side];
+            var ahead = new DetVec2(side == 0 ? 1 : -1, 0);
             foreach (var post in posts)
                 AddThing(post.Thing, at + ahead * post.Ahead - ahead.Side * post.Aside, ahead.Turned(post.Turned));
         }

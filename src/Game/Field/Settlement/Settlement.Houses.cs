@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Puts on the ground what the plans have placed.</summary>
 sealed partial class Settlement
 {
-    /// <summary>Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level.</summary>
-    const float Sunk = 0.7f, BlockSunk = 0.15f;
+    // Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level.
+    const float Sunk = 0.7f;
+    const float BlockSunk = 0.15f;
 
     public void PlaceHouses()
     {

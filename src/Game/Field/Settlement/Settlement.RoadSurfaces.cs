@@ -72,15 +72,18 @@ sealed partial class Settlement
                 (RoadMesh(number, path.Line, path.Width, footpath), Matrix4x4.Identity))]), Field.mix);
     }
 
-    /// <summary>Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.</summary>
-    const float RowApart = 1.6f, BrokenApart = 0.5f;
+    // Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.
+    const float RowApart = 1.6f;
+    const float BrokenApart = 0.5f;
 
     /// <summary>Metres over which a dirt road ends.</summary>
     const float EndsWithin = 6;
 
     Mesh RoadMesh(int number, DetVec2[] line, float width, Column[] section)
     {
-        var (half, columns, rows) = (width / 2 + 0.5f, section.Length, RowsOf(line, width));
+        var half = width / 2 + 0.5f;
+        var columns = section.Length;
+        var rows = RowsOf(line, width);
         var count = rows.Count * columns;
         var mesh = new Mesh
         {
@@ -95,7 +98,8 @@ sealed partial class Settlement
             var bend = (Perlin.Noise(number + 0.05f * rows[row], 2.1f) - 0.5f) * 0.6f;
             for (var k = 0; k < columns; k++)
             {
-                var (column, at) = (section[k], row * columns + k);
+                var column = section[k];
+                var at = row * columns + k;
                 var p = places[at] = middle + dir.Side * (column.Across * half + (column.Edge ? 0 : bend));
                 var ground = HeightAt(p.X, p.Y);
                 // where two roads meet, one lies on the other
@@ -141,7 +145,8 @@ sealed partial class Settlement
     /// <summary>Metres along a road.</summary>
     List<float> RowsOf(DetVec2[] line, float width)
     {
-        var (rows, length) = (new List<float> { 0 }, LengthOf(line));
+        var rows = new List<float> { 0 };
+        var length = LengthOf(line);
         while (rows[^1] < length)
         {
             var here = Along(line, rows[^1] + RowApart / 2, out _);
@@ -156,7 +161,8 @@ sealed partial class Settlement
         if (column.Edge)
         {
             // it runs out into the land beside it
-            var (soil, growth) = (Field.GroundMix(p.X, p.Y, ground), Vector2.Zero);
+            var soil = Field.GroundMix(p.X, p.Y, ground);
+            var growth = Vector2.Zero;
             if (Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out growth);
             return (Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil, growth);
         }

@@ -8,20 +8,25 @@ sealed partial class Settlement
     /// <summary>The models are small, and their boards in proportion.</summary>
     const float SignScale = 1.7f;
 
-    /// <summary>Metres of a road before its first sign, from one to the next, and from its edge.</summary>
-    const float SignFirst = 25, SignApart = 85, SignAside = 1.1f;
+    // Metres of a road before its first sign, from one to the next, and from its edge.
+    const float SignFirst = 25;
+    const float SignApart = 85;
+    const float SignAside = 1.1f;
 
     static readonly Dictionary<string, Material> signFaces = [];
 
     internal void RoadSigns()
     {
         if (Headless || roads.Count == 0) return;
-        var (parent, random, count) = (new Node("LX road signs", root), new Random(321), 0);
+        var parent = new Node("LX road signs", root);
+        var random = new Random(321);
+        var count = 0;
         var s = SignFirst;
         for (var i = 0; i < roads.Count; i++)
         {
             var (from, to) = (new DetVec2(roads[i].Ua, roads[i].Va), new DetVec2(roads[i].Ub, roads[i].Vb));
-            var (length, way) = (DetVec2.Distance(from, to), (to - from).Normalised);
+            var length = DetVec2.Distance(from, to);
+            var way = (to - from).Normalised;
             if (s >= length) continue;
             for (; s < length; s += SignApart + 30 * Draw(random))
             {
@@ -42,24 +47,32 @@ sealed partial class Settlement
     {
         if (Resources.Get<Model>("Lorvex/Private/sign_" + kind) is not { Parts: [{ Mesh: { } board }, ..] } model) return false;
         var sign = model.Spawn(parent);
-        (sign.Name, sign.Static, sign.LocalScale) = ("LX sign " + kind, true, new Vector3(SignScale));
+        sign.Name = "LX sign " + kind;
+        sign.Static = true;
+        sign.LocalScale = new Vector3(SignScale);
         // months of tracked vehicles have left none of them upright
         var lean = new DetVec2(at.Y, at.X).Turned(at.X * 7) / MathF.Max(1, at.Length) * 5;
         sign.SetLocalPose(OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f,
             Rotations.Look(Toward(toward)) * Rotations.Euler(lean.X, 0, lean.Y));
 
-        var (size, triangle) = (board.Bounds.Size.X, kind == "Give_Way");
+        var size = board.Bounds.Size.X;
+        var triangle = kind == "Give_Way";
         var face = new Node("face", sign);
         face.SetLocalPose(new Vector3(0, board.Bounds.Max.Y - size * (triangle ? 0.55f : 0.5f), 0.008f), Rotations.Look(-Vector3.UnitZ));
         face.LocalScale = new Vector3(size * (triangle ? 1.15f : 1), size * (triangle ? 1.15f : 1), 1);
         var painted = face.Add<MeshRenderer>();
-        (painted.Mesh, painted.Material, painted.Shadows) = (Shapes.Quad, SignFace(kind), ShadowMode.Off);
+        painted.Mesh = Shapes.Quad;
+        painted.Material = SignFace(kind);
+        painted.Shadows = ShadowMode.Off;
 
         if (!int.TryParse(kind, out _)) return true;
         var number = new Node("number", sign).Add<TextRenderer>();
         number.Node.SetLocalPose(face.LocalPosition + Vector3.UnitZ * 0.002f, face.LocalRotation);
-        (number.Text, number.Bold, number.Size) = (kind, true, size * 0.62f);
-        (number.Color, number.Material) = (Color.Black, numberPaint);
+        number.Text = kind;
+        number.Bold = true;
+        number.Size = size * 0.62f;
+        number.Color = Color.Black;
+        number.Material = numberPaint;
         return true;
     }
 
@@ -86,9 +99,12 @@ sealed partial class Settlement
     /// <summary>At a place of the board, -1 to 1 from left to right and from below to the top.</summary>
     static Color SignColor(string kind, float x, float y)
     {
-        var (white, red) = (new Color(0.97f, 0.97f, 0.95f), new Color(0.78f, 0.08f, 0.1f));
-        var (yellow, grey) = (new Color(0.98f, 0.78f, 0.1f), new Color(0.2f, 0.2f, 0.2f));
-        var (round, diamond) = (new Vector2(x, y).Length(), MathF.Abs(x) + MathF.Abs(y));
+        var white = new Color(0.97f, 0.97f, 0.95f);
+        var red = new Color(0.78f, 0.08f, 0.1f);
+        var yellow = new Color(0.98f, 0.78f, 0.1f);
+        var grey = new Color(0.2f, 0.2f, 0.2f);
+        var round = new Vector2(x, y).Length();
+        var diamond = MathF.Abs(x) + MathF.Abs(y);
         return kind switch
         {
             "Give_Way" => y is >= -0.54f and <= 0.62f && MathF.Abs(x) <= 0.66f * Clamp01((y + 0.54f) / 1.16f) ? white

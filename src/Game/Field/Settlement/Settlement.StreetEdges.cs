@@ -3,13 +3,15 @@ namespace Lorvex;
 /// <summary>What makes a road a street: kerbs along it, and around shell holes what they lifted out of its asphalt. Only seen.</summary>
 sealed partial class Settlement
 {
-    /// <summary>Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.</summary>
-    const float KerbAside = 0.12f, FootpathAside = 1.15f, FootpathWide = 1.1f;
+    // Metres from the edge of the asphalt to its kerb, to the middle of the footpath, and how wide that is.
+    const float KerbAside = 0.12f;
+    const float FootpathAside = 1.15f;
+    const float FootpathWide = 1.1f;
 
-    /// <summary>
-    /// Metres that kerb stones are sunk in, at most, and of three of them, and from which on nobody tells them from the road.
-    /// </summary>
-    const float KerbSunk = 0.09f, KerbLong = 3, EdgesSeenFrom = 75;
+    // Metres that kerb stones are sunk in, at most, and of three of them, and from which on nobody tells them from the road.
+    const float KerbSunk = 0.09f;
+    const float KerbLong = 3;
+    const float EdgesSeenFrom = 75;
 
     /// <summary>Metres between two places that may be strewn with bricks and boards.</summary>
     const float LitterApart = 5.5f;
@@ -20,7 +22,9 @@ sealed partial class Settlement
     internal void EdgeStreets()
     {
         if (Headless || !Plan.Asphalt) return;
-        var (low, tall, random) = (new Scatter(Field), new Scatter(Field), new Random(7741));
+        var low = new Scatter(Field);
+        var tall = new Scatter(Field);
+        var random = new Random(7741);
         if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(low, kerb, random);
         if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
             foreach (var (at, radius, _) in Trenches.craters)
@@ -53,12 +57,14 @@ sealed partial class Settlement
     /// <summary>Most of it fell out of houses.</summary>
     void StrewLitter(Scatter edges, Model litter, Random random)
     {
-        const float besideWalls = 0.85f, elsewhere = 0.2f;
+        const float besideWalls = 0.85f;
+        const float elsewhere = 0.2f;
         for (var u = uMin + 20; u < uMax - 20; u += LitterApart)
             for (var v = Field.WallFrom; v < Field.WallTo; v += LitterApart)
             {
                 var at = new DetVec2(u + LitterApart * Draw(random), v + LitterApart * Draw(random));
-                var (chance, turn) = (Draw(random), MathF.Tau * Draw(random));
+                var chance = Draw(random);
+                var turn = MathF.Tau * Draw(random);
                 if (chance > (NearWalls(at, 7) ? besideWalls : elsewhere) || NearWalls(at, 1)
                     || HeightAt(at.X, at.Y) < y0 - 0.15f) continue;
                 edges.Add(litter, Matrix4x4.CreateScale(0.85f + 0.3f * chance) * Matrix4x4.CreateRotationY(turn)

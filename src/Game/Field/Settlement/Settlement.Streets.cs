@@ -25,14 +25,17 @@ sealed partial class Settlement
 
     const int TriesOnALane = 90;
 
-    /// <summary>Metres that stay free around the flag of a capture point, between a wall and a road, and before a trench.</summary>
-    const float ClearOfPoint = 7, ClearOfRoad = 0.6f, ClearOfTrench = 1.8f;
+    // Metres that stay free around the flag of a capture point, between a wall and a road, and before a trench.
+    const float ClearOfPoint = 7;
+    const float ClearOfRoad = 0.6f;
+    const float ClearOfTrench = 1.8f;
 
     /// <summary>Adds the houses of a lane to a plan, and tells which.</summary>
     List<Plot> LineStreet(Lane lane, List<Plot> plan)
     {
         var placed = new List<Plot>();
-        var (s, kind) = (lane.From + lane.GapMore * Draw(), lane.First);
+        var s = lane.From + lane.GapMore * Draw();
+        var kind = lane.First;
         for (var tries = TriesOnALane; tries > 0 && s < lane.To && placed.Count < lane.Most; tries--)
         {
             var house = lane.Kinds[kind % lane.Kinds.Count];
@@ -78,19 +81,22 @@ sealed partial class Settlement
     /// <summary>Nothing stands on a road, a trench, a point, on concrete or on another house, nor in the way of those who arrive.</summary>
     bool MayBuild(Plot plot)
     {
-        var (half, radius) = (HalfOf(plot.House), RadiusOf(plot.House));
+        var half = HalfOf(plot.House);
+        var radius = RadiusOf(plot.House);
         if (NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
         foreach (var (_, spot) in Plan.Points(Field))
         {
             var away = spot - plot.At;
-            var (front, side) = (MathF.Abs(DetVec2.Dot(away, plot.Front)), MathF.Abs(DetVec2.Dot(away, plot.Front.Side)));
+            var front = MathF.Abs(DetVec2.Dot(away, plot.Front));
+            var side = MathF.Abs(DetVec2.Dot(away, plot.Front.Side));
             if (MathF.Max(front - half.Y, side - half.X) < ClearOfPoint) return false;
         }
         // pads are circles around rectangles: two may touch
         foreach (var (u, v, other) in housePads)
             if (DetVec2.Distance(new(u, v), plot.At) < 0.8f * other + 0.8f * radius + 1)
                 return false;
-        var (across, deep) = ((int)MathF.Ceiling(half.X / 2), (int)MathF.Ceiling(half.Y / 2));
+        var across = (int)MathF.Ceiling(half.X / 2);
+        var deep = (int)MathF.Ceiling(half.Y / 2);
         for (var i = -across; i <= across; i++)
             for (var j = -deep; j <= deep; j++)
             {

@@ -83,8 +83,10 @@ sealed partial class Settlement
     /// <summary>Who leaves a base on open land, or is chased back to it, runs from one thing to the next.</summary>
     void FortifyBases()
     {
-        const int around = 13, tries = 4;
-        const float nearest = 16, farthest = 48;
+        const int around = 13;
+        const int tries = 4;
+        const float nearest = 16;
+        const float farthest = 48;
         foreach (var centre in (ReadOnlySpan<DetVec2>)[Field.baseUV0, Field.baseUV1])
             for (var i = 0; i < around; i++)
                 for (var tried = 0; tried < tries; tried++)
@@ -133,8 +135,11 @@ sealed partial class Settlement
         foreach (var (from, to) in poleWires)
         {
             var wires = new Node("LX wires", parent).Add<LineRenderer>();
-            (wires.Material, wires.Points, wires.Shadows) = (black, Wires(from, to), ShadowMode.Off);
-            (wires.StartWidth, wires.EndWidth) = (0.012f, 0.012f);
+            wires.Material = black;
+            wires.Points = Wires(from, to);
+            wires.Shadows = ShadowMode.Off;
+            wires.StartWidth = 0.012f;
+            wires.EndWidth = 0.012f;
         }
     }
 

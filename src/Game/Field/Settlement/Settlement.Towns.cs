@@ -14,7 +14,9 @@ sealed partial class Settlement
         var blocks = LXModels.City();
         if (blocks.Count == 0) return;
         townSide = V.X >= 0 ? 1 : -1;
-        var (from, to, across) = (MathF.Max(F0 + 14, Mid - 50), MathF.Min(F1 - 14, Mid + 50), Flank * townSide);
+        var from = MathF.Max(F0 + 14, Mid - 50);
+        var to = MathF.Min(F1 - 14, Mid + 50);
+        var across = Flank * townSide;
         var square = new DetVec2(F0 + (F1 - F0) * (townSide > 0 ? 0.55f : 0.45f), across);
         housePads.Add((square.X, square.Y, 13));
         DetVec2[] street = [new(from, across), new(to, across)];
@@ -38,8 +40,9 @@ sealed partial class Settlement
     /// <summary>Where its streets run: v of those from one side to the other, u of those across.</summary>
     static readonly float[] UrbanStreets = [-120, -40, 40, 120], UrbanCross = [60, 150, 240];
 
-    /// <summary>Widths of their asphalt.</summary>
-    const float StreetWide = 8, CrossWide = 10;
+    // Widths of their asphalt.
+    const float StreetWide = 8;
+    const float CrossWide = 10;
 
     public static (float Width, DetVec2[] Line)[] UrbanRoads() =>
     [
@@ -51,7 +54,8 @@ sealed partial class Settlement
     {
         LayRoads();
         // months of fighting have left few of them whole
-        var (all, next) = (LXModels.City(), 0);
+        var all = LXModels.City();
+        var next = 0;
         List<Model> flats = [.. all, .. all.FindAll(static block => block.Name.Contains("Ruined", StringComparison.Ordinal))];
         foreach (var v in UrbanStreets)
             for (var side = -1; side <= 1; side += 2)

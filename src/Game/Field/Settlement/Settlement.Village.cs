@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 sealed partial class Settlement
 {
-    /// <summary>Half the length of the main street, and how far out the hamlets lie.</summary>
-    const float MainStreet = 46, Flank = 135;
+    // Half the length of the main street, and how far out the hamlets lie.
+    const float MainStreet = 46;
+    const float Flank = 135;
 
     /// <summary>Where the town of the plain map stands: 1 on the side of +v, -1 on the other, 0 nowhere.</summary>
     int townSide;
@@ -19,7 +20,8 @@ sealed partial class Settlement
     internal void PlanVillage()
     {
         LayRoads();
-        var (widest, edge) = (4f, (Plan.Walls > 0 ? Plan.Walls : 190) - 4);
+        var widest = 4f;
+        var edge = (Plan.Walls > 0 ? Plan.Walls : 190) - 4;
         for (var side = -1; side <= 1; side += 2)
         {
             var main = new Lane([new(Mid - MainStreet, 0), new(Mid + MainStreet, 0)], side, 0, 2 * MainStreet, houses)

@@ -38,7 +38,8 @@ sealed partial class Settlement
         {
             // no two lie alike
             var chance = (int)MathF.Round(7 * wreck.At.X + 13 * wreck.At.Y);
-            var (pitch, roll) = ((chance % 3 - 1) * 1.5f, wreck.Burnt ? 1.2f * (chance % 7 - 3) : 2.5f * (chance % 5 - 2));
+            var pitch = (chance % 3 - 1) * 1.5f;
+            var roll = wreck.Burnt ? 1.2f * (chance % 7 - 3) : 2.5f * (chance % 5 - 2);
             var turn = Rotations.Look(Toward(new DetVec2(1, 0).Turned(wreck.Heading))) * Rotations.Euler(pitch, 0, roll);
             var (low, _) = Around(wreck.At.X, wreck.At.Y, 0.4f * wreck.Kind.Size.Z);
             var at = World(wreck.At.X, wreck.At.Y, low - 0.05f);

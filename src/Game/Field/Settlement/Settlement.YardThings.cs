@@ -17,7 +17,8 @@ sealed partial class Settlement
     void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
         List<(DetVec2 At, float Radius)> free)
     {
-        var (side, deep) = (Draw(random) < 0.5f ? -1 : 1, back.Fence - back.Wall);
+        var side = Draw(random) < 0.5f ? -1 : 1;
+        var deep = back.Fence - back.Wall;
         Put(yardBuildings[random.Next(yardBuildings.Length)], side * (back.Half - 2.5f), -back.Fence + 2.1f, plot.Front);
         var first = random.Next(yardThings.Length);
         Put(yardThings[first], -side * (back.Half - 1.1f), -back.Fence + 1.2f, plot.Front);
@@ -30,7 +31,8 @@ sealed partial class Settlement
         void Put(string name, float right, float ahead, DetVec2 front)
         {
             var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
-            var (place, radius) = (at(right, ahead), MathF.Max(kind.Size.X, kind.Size.Z) / 2);
+            var place = at(right, ahead);
+            var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
             if (!MayFence(place, place, plot) || Trenches.NearDug(place, radius + ClearOfTrench)
                 || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
                 || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;

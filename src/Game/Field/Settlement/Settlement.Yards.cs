@@ -65,7 +65,9 @@ sealed partial class Settlement
     {
         random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
         var half = plot.House.Numbers["Wide"] / 2;
-        var (beside, ahead, behind) = (2.2f + 1.4f * Draw(random), 3.2f + 1.5f * Draw(random), 5.5f + 3 * Draw(random));
+        var beside = 2.2f + 1.4f * Draw(random);
+        var ahead = 3.2f + 1.5f * Draw(random);
+        var behind = 5.5f + 3 * Draw(random);
         var gate = (Draw(random) - 0.5f) * half;
         return new(beside, ahead, behind, gate, (Draw(random) - 0.5f) * 2 * (half - 0.5f));
     }
@@ -80,7 +82,8 @@ sealed partial class Settlement
             var open = AtBase(plot);
             if (!open && NearBase(plot.At, NoYardNearBase)) continue;
             var (beside, ahead, behind, gate, gap) = YardOf(plot, out var random);
-            var (front, side) = (plot.Front, plot.Front.Side);
+            var front = plot.Front;
+            var side = plot.Front.Side;
             var (x, z) = (plot.House.Numbers["Wide"] / 2, plot.House.Numbers["Deep"] / 2);
             if (open) ahead = 0;
             DetVec2 At(float right, float forward) => plot.At + side * right + front * forward;
@@ -132,7 +135,8 @@ sealed partial class Settlement
 
             void Fence(DetVec2 from, DetVec2 to)
             {
-                var (length, along) = (DetVec2.Distance(from, to), (to - from).Normalised);
+                var length = DetVec2.Distance(from, to);
+                var along = (to - from).Normalised;
                 if (length < 0.6f) return;
                 var count = Math.Max(1, (int)MathF.Round(length / LXMeasures.FenceLong));
                 var step = length / count;

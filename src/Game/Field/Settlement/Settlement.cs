@@ -73,7 +73,8 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     {
         for (var tries = 2 * count; tries > 0 && count > 0; tries--)
         {
-            var (at, radius) = (where(), least + more * Draw());
+            var at = where();
+            var radius = least + more * Draw();
             if (!IsOpen(at, radius + 1.5f, 32)) continue;
             Trenches.Crater(at, radius, 0.6f + 0.32f * radius);
             count--;

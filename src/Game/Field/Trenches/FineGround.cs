@@ -34,7 +34,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         EachNode(at, reach, (int node, ref float height, float away) =>
         {
             if (away > reach || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
-            (height, lowered[node]) = (cut, true);
+            height = cut;
+            lowered[node] = true;
         });
     }
 
@@ -107,8 +108,11 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>With one more row on each side, so that things slide over the seams.</summary>
     HeightGrid? Refined(int ci, int cj, float[] whole, List<Cut> near)
     {
-        var (rows, columns, step) = (Math.Min(FinePiece, nu - ci), Math.Min(FinePiece, nv - cj), Cell / Finer);
-        var (u0, v0) = (uMin + Cell * ci - step, vMin + Cell * cj - step);
+        var rows = Math.Min(FinePiece, nu - ci);
+        var columns = Math.Min(FinePiece, nv - cj);
+        var step = Cell / Finer;
+        var u0 = uMin + Cell * ci - step;
+        var v0 = vMin + Cell * cj - step;
         var grid = new HeightGrid(rows * Finer + 3, columns * Finer + 3, step, World(u0, v0, 0), U, V);
         for (var a = 0; a < grid.Rows; a++)
             for (var b = 0; b < grid.Columns; b++)
@@ -116,16 +120,17 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         var dug = new bool[grid.Heights.Length];
         foreach (var cut in near)
         {
-            var (a0, a1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.X - cut.Reach - u0) / step)),
-                Math.Min(grid.Rows - 1, (int)MathF.Floor((cut.At.X + cut.Reach - u0) / step)));
-            var (b0, b1) = (Math.Max(0, (int)MathF.Ceiling((cut.At.Y - cut.Reach - v0) / step)),
-                Math.Min(grid.Columns - 1, (int)MathF.Floor((cut.At.Y + cut.Reach - v0) / step)));
+            var a0 = Math.Max(0, (int)MathF.Ceiling((cut.At.X - cut.Reach - u0) / step));
+            var a1 = Math.Min(grid.Rows - 1, (int)MathF.Floor((cut.At.X + cut.Reach - u0) / step));
+            var b0 = Math.Max(0, (int)MathF.Ceiling((cut.At.Y - cut.Reach - v0) / step));
+            var b1 = Math.Min(grid.Columns - 1, (int)MathF.Floor((cut.At.Y + cut.Reach - v0) / step));
             for (var a = a0; a <= a1; a++)
                 for (var b = b0; b <= b1; b++)
                 {
                     var from = new DetVec2(u0 + step * a, v0 + step * b) - cut.At;
                     if (from.Length > cut.Reach || cut.HeightOf(from) is var height && height >= grid[a, b]) continue;
-                    (grid[a, b], dug[grid.Index(a, b)]) = (height, true);
+                    grid[a, b] = height;
+                    dug[grid.Index(a, b)] = true;
                 }
         }
 
@@ -181,7 +186,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
 
         float Slope(int a, int b)
         {
-            var (back, ahead) = (Land(i - a, j - b), Land(i + a, j + b));
+            var back = Land(i - a, j - b);
+            var ahead = Land(i + a, j + b);
             return back + ahead == 0
                 ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
         }
@@ -234,7 +240,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>Only those that some triangle has.</summary>
     List<FineCorner> FineCorners(int ci, int cj, List<int> triangles, int count = 0)
     {
-        var (places, facesUp) = (new List<FineCorner>(count), Vector3.Cross(V, U).Y > 0);
+        var places = new List<FineCorner>(count);
+        var facesUp = Vector3.Cross(V, U).Y > 0;
         for (var i = ci; i < Math.Min(ci + LXField.Chunk, nu); i += FinePiece)
             for (var j = cj; j < Math.Min(cj + LXField.Chunk, nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
@@ -243,14 +250,17 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
 
         void AddGrid(HeightGrid grid, int i, int j)
         {
-            var (u0, v0) = (uMin + Cell * i - grid.Cell, vMin + Cell * j - grid.Cell);
+            var u0 = uMin + Cell * i - grid.Cell;
+            var v0 = vMin + Cell * j - grid.Cell;
             var numbers = new int[grid.Heights.Length];
             for (var a = 0; a < grid.Rows - 1; a++)
                 for (var b = 0; b < grid.Columns - 1; b++)
                 {
                     if (grid.Elsewhere[grid.Index(a, b)]) continue;
-                    var (p, q) = (Corner(a, b), Corner(a, b + 1));
-                    var (r, s) = (Corner(a + 1, b), Corner(a + 1, b + 1));
+                    var p = Corner(a, b);
+                    var q = Corner(a, b + 1);
+                    var r = Corner(a + 1, b);
+                    var s = Corner(a + 1, b + 1);
                     triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [p, q, r, q, s, r] : [p, r, q, q, r, s]));
                 }
 

@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 sealed class Furnishing : FieldWork
 {
-    /// <summary>Metres of a duckboard with the gap behind it, and between two nets over a line.</summary>
-    const float BoardLong = 1.75f, NetsApart = 26;
+    // Metres of a duckboard with the gap behind it, and between two nets over a line.
+    const float BoardLong = 1.75f;
+    const float NetsApart = 26;
 
     /// <summary>Half the opening between the bags before a fire step, and their size: along the parapet, up and across.</summary>
     const float Opening = 1.3f;
@@ -20,14 +21,17 @@ sealed class Furnishing : FieldWork
 
     static readonly Vector3 bunkSize = new(0.72f, 0.5f, 1.9f);
 
-    /// <summary>Metres from one heap of earth to the next, and from one lot of boxes on the edge to the next.</summary>
-    const float HeapsApart = 7, BoxesApart = 30;
+    // Metres from one heap of earth to the next, and from one lot of boxes on the edge to the next.
+    const float HeapsApart = 7;
+    const float BoxesApart = 30;
 
     /// <summary>The first kinds are hardly longer than wide.</summary>
     const int ShortHeaps = 5;
 
-    /// <summary>Metres from the middle of a trench to its wall's top, from there to the boxes on the edge, and how high one is.</summary>
-    const float Rim = TrenchWorks.HalfBottom + TrenchWorks.Wall, BoxesAside = Rim + 0.4f, BoxTall = 0.2f;
+    // Metres from the middle of a trench to its wall's top, from there to the boxes on the edge, and how high one is.
+    const float Rim = TrenchWorks.HalfBottom + TrenchWorks.Wall;
+    const float BoxesAside = Rim + 0.4f;
+    const float BoxTall = 0.2f;
 
     readonly Node parent;
 
@@ -40,7 +44,9 @@ sealed class Furnishing : FieldWork
     public Furnishing(LXField on) : base(on)
     {
         parent = new("LX trench kit", root);
-        (things, tall, inside) = (new(on), new(on), new(on));
+        things = new(on);
+        tall = new(on);
+        inside = new(on);
     }
 
     public void Emit()
@@ -64,7 +70,9 @@ sealed class Furnishing : FieldWork
 
     void FurnishShelter(DetVec2 at, DetVec2 way)
     {
-        var (turn, floor, ground) = (Rotations.Look(Toward(way)), HeightAt(at.X, at.Y), Trenches.FloorAt(at) + TrenchWorks.HandDepth);
+        var turn = Rotations.Look(Toward(way));
+        var floor = HeightAt(at.X, at.Y);
+        var ground = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         if (Named(TrenchWorks.RoofKind, "roof", at, way, ground))
         {
             Put("roof", at, ground, turn);
@@ -79,8 +87,9 @@ sealed class Furnishing : FieldWork
         if (!Headless) HangLamp(at - way * 0.5f);
         for (var kind = 1; kind <= 2; kind++)
         {
-            var (box, name, skew) = (at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), $"kit_Ammunition_box_0{kind}",
-                80 + 20 * Draw(random));
+            var box = at + way.Side * 0.9f + way * (1.1f * kind - 1.7f);
+            var name = $"kit_Ammunition_box_0{kind}";
+            var skew = 80 + 20 * Draw(random);
             if (Named(TrenchWorks.PropKind, name, box, way, floor)) 
                 Put(name, box, floor, turn * Rotations.Euler(0, skew, 0), into: inside);
         }
@@ -91,7 +100,9 @@ sealed class Furnishing : FieldWork
         var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
         var lamp = new Node("LX lantern", parent) { LocalPosition = World(at.X, at.Y, below - 0.3f) }.Add<Light>();
-        (lamp.Color, lamp.Intensity, lamp.Range) = (new Color(1, 0.62f, 0.3f), 3.6f, 4.6f);
+        lamp.Color = new Color(1, 0.62f, 0.3f);
+        lamp.Intensity = 3.6f;
+        lamp.Range = 4.6f;
     }
 
     // ---- on the parapet ----
@@ -111,7 +122,8 @@ sealed class Furnishing : FieldWork
 
         void Pile(DetVec2 at, DetVec2 faces, bool seen)
         {
-            var (height, turn) = (HeightAt(at.X, at.Y), Rotations.Look(Toward(faces)));
+            var height = HeightAt(at.X, at.Y);
+            var turn = Rotations.Look(Toward(faces));
             Solid("LX sandbags", at, height, turn, bagsSize);
             if (seen) Put(piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % piles.Length], at, height, turn);
         }
@@ -140,11 +152,14 @@ sealed class Furnishing : FieldWork
             foreach (var side in (float[])[-1, 1])
                 for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
                 {
-                    var (at, heap) = (Along(line, s, out var way), 1 + random.Next(9));
-                    var (aside, high) = (2.1f + 0.5f * Draw(random), 0.7f + 0.6f * Draw(random));
+                    var at = Along(line, s, out var way);
+                    var heap = 1 + random.Next(9);
+                    var aside = 2.1f + 0.5f * Draw(random);
+                    var high = 0.7f + 0.6f * Draw(random);
                     var place = at + way.Side * (side * aside);
                     if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
-                    var (name, height) = ($"kit_Dirt_mound_{heap:00}", HeightAt(place.X, place.Y) - 0.05f);
+                    var name = $"kit_Dirt_mound_{heap:00}";
+                    var height = HeightAt(place.X, place.Y) - 0.05f;
                     if (Named(TrenchWorks.MoundKind, name, place, way, height)) Put(name, place, height, Rotations.Look(Toward(way)), high);
                 }
     }
@@ -160,7 +175,9 @@ sealed class Furnishing : FieldWork
         foreach (var line in Trenches.dugLines)
             for (var s = 3 + BoxesApart * Draw(random); s < LengthOf(line) - 3; s += BoxesApart * (0.6f + 0.8f * Draw(random)))
             {
-                var (at, side, boxes) = (Along(line, s, out var way), Draw(random) < 0.5f ? -1 : 1, 1 + random.Next(2));
+                var at = Along(line, s, out var way);
+                var side = Draw(random) < 0.5f ? -1 : 1;
+                var boxes = 1 + random.Next(2);
                 var place = at + way.Side * (side * BoxesAside);
                 if (Trenches.NearEnd(place, TrenchWorks.RampLength) || Trenches.NearDug(place, BoxesAside - 0.1f)
                     || Settlement.OnRoad(place.X, place.Y, 1) || Trenches.NearStep(place, 4.5f)
@@ -168,7 +185,8 @@ sealed class Furnishing : FieldWork
                     continue;
                 for (var i = 0; i < boxes; i++)
                 {
-                    var (name, skew) = ($"kit_Ammunition_box_0{i + 1}", 30 * Draw(random) - 15);
+                    var name = $"kit_Ammunition_box_0{i + 1}";
+                    var skew = 30 * Draw(random) - 15;
                     var height = HeightAt(place.X, place.Y) + i * BoxTall;
                     if (Named(TrenchWorks.PropKind, name, place, way, height))
                         Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), into: tall);
@@ -181,7 +199,8 @@ sealed class Furnishing : FieldWork
     /// <summary>Some in a row, then mud again.</summary>
     void LayBoards(DetVec2[] line)
     {
-        var (run, length) = (random.Next(4), LengthOf(line));
+        var run = random.Next(4);
+        var length = LengthOf(line);
         for (var s = 1.2f; s < length - 1; s += BoardLong)
         {
             if (run == 0) run = Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);

@@ -107,7 +107,8 @@ public static class LXScans
     {
         var at = model.Parts.FindIndex(static part => part.Mesh != null);
         if (at < 0) return null;
-        var (mesh, place) = (model.Parts[at].Mesh!, Matrix4x4.Identity);
+        var mesh = model.Parts[at].Mesh!;
+        var place = Matrix4x4.Identity;
         for (var i = at; i > 0 && model.Parts[i] is var part; i = part.Parent)
             place *= Matrix4x4.CreateScale(part.Scale) * Matrix4x4.CreateFromQuaternion(part.Rotation)
                 * Matrix4x4.CreateTranslation(part.Position);

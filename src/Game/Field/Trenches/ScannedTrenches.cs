@@ -30,7 +30,8 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
     /// <summary>One or two in a row, then a few gaps.</summary>
     void LineWalls(DetVec2[] line, float length, float side)
     {
-        var (left, wall) = (0, false);
+        var left = 0;
+        var wall = false;
         for (var s = 1.2f + 2 * Draw(random); s < length - 1.2f;)
         {
             if (left-- <= 0)
@@ -49,7 +50,8 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var aside = way.Side * side;
             if (Trenches.NearEnd(at, half + 6.4f) || !Trenches.Lined(at, way, aside))
             {
-                (left, s) = (0, s + 1.2f);
+                left = 0;
+                s = s + 1.2f;
                 continue;
             }
             Wall(scan, at, aside, stretched);

@@ -12,13 +12,17 @@ sealed partial class TrenchWorks
     /// <summary>The cosine of a bend that is worth bags: 35 degrees.</summary>
     const float Sharp = 0.82f;
 
-    /// <summary>Metres from the middle of a trench to the bags, from one bend to the next, and from bags to an open end.</summary>
-    const float BagsAway = 2.61f, BendsApart = 7, BagsFromEnd = 7.5f;
+    // Metres from the middle of a trench to the bags, from one bend to the next, and from bags to an open end.
+    const float BagsAway = 2.61f;
+    const float BendsApart = 7;
+    const float BagsFromEnd = 7.5f;
 
     /// <summary>The same places on every machine, whoever draws them.</summary>
     internal List<(DetVec2 At, DetVec2 Outward)> BagsAtBends()
     {
-        var (random, all, bags) = (new Random(5123), new List<(DetVec2 At, DetVec2 Outward)>(bends), new List<(DetVec2, DetVec2)>());
+        var random = new Random(5123);
+        var all = new List<(DetVec2 At, DetVec2 Outward)>(bends);
+        var bags = new List<(DetVec2, DetVec2)>();
         foreach (var line in dugLines)
             for (var s = 4f; s < LengthOf(line) - 4; s++)
             {

@@ -3,8 +3,10 @@ namespace Lorvex;
 /// <summary>Trenches are cut into the ground along lines, stamp by stamp; a stamp only ever lowers it.</summary>
 sealed partial class TrenchWorks
 {
-    /// <summary>How deep hands dig, half the width of a trench's floor, and how much ground its wall takes, in metres.</summary>
-    public const float HandDepth = 1.6f, HalfBottom = 0.9f, Wall = 0.45f;
+    // How deep hands dig, half the width of a trench's floor, and how much ground its wall takes, in metres.
+    public const float HandDepth = 1.6f;
+    public const float HalfBottom = 0.9f;
+    public const float Wall = 0.45f;
 
     /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
     public float Coarse => Plan.Dug ? 0 : 1.4f * MathF.Max(Cell - 0.7f, 0);
@@ -15,16 +17,20 @@ sealed partial class TrenchWorks
     public void Trench(List<DetVec2> line, bool rampStart, bool rampEnd, float enemyDir, bool sandbags, float deep, bool follow)
     {
         for (var i = 1; i < line.Count; i++) trenchSegs.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
-        var (length, half, before) = (LengthOf([.. line]), HalfBottom + Coarse, 0f);
+        var length = LengthOf([.. line]);
+        var half = HalfBottom + Coarse;
+        var before = 0f;
         for (var i = 1; i < line.Count; i++)
         {
-            var (from, way) = (line[i - 1], line[i] - line[i - 1]);
+            var from = line[i - 1];
+            var way = line[i] - line[i - 1];
             var piece = way.Length;
             if (piece < 0.01f) continue;
             var stamps = (int)MathF.Ceiling(piece / (0.5f * Cell));
             for (var k = 0; k <= stamps; k++)
             {
-                var (at, s) = (from + way * ((float)k / stamps), before + piece * k / stamps);
+                var at = from + way * ((float)k / stamps);
+                var s = before + piece * k / stamps;
                 var depth = deep * (rampStart ? Clamp01(s / RampLength) : 1) * (rampEnd ? Clamp01((length - s) / RampLength) : 1);
                 if (depth < 0.05f) continue;
                 var top = follow ? FloorAt(at) + HandDepth : y0;
@@ -61,7 +67,8 @@ sealed partial class TrenchWorks
     /// <summary>A pit for a few men, and a way from it into the trench that lies toward the enemy.</summary>
     void Dugout(DetVec2 p, float enemyDir)
     {
-        const float deep = 2.2f, entry = 1.9f;
+        const float deep = 2.2f;
+        const float entry = 1.9f;
         for (var x = -1.6f; x <= 1.6f; x += 0.5f * Cell)
             for (var y = -1.4f; y <= 1.4f; y += 0.5f * Cell)
                 Carve(p + new DetVec2(x, y), 0.55f, _ => y0 - deep);

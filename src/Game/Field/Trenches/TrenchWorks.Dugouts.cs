@@ -11,8 +11,10 @@ sealed partial class TrenchWorks
     /// <summary>So often a place around a point is tried before it gets fewer dugouts.</summary>
     const int DugoutTries = 90;
 
-    /// <summary>Metres from a point to the nearest, how much further the first tries go, and how much further each than the last.</summary>
-    const float DugoutNear = 8, DugoutReach = 14, DugoutFarther = 0.3f;
+    // Metres from a point to the nearest, how much further the first tries go, and how much further each than the last.
+    const float DugoutNear = 8;
+    const float DugoutReach = 14;
+    const float DugoutFarther = 0.3f;
 
     internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
 
@@ -59,14 +61,18 @@ sealed partial class TrenchWorks
     /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
     internal void VillageTrenches()
     {
-        const float reach = 30, besideRoad = 4.5f, stub = 9;
+        const float reach = 30;
+        const float besideRoad = 4.5f;
+        const float stub = 9;
         for (var side = -1; side <= 1; side += 2)
         {
-            var (edge, pieces, shelters) = (Settlement.villageEdge * side, new List<Segment>(), new List<DetVec2>());
+            var edge = Settlement.villageEdge * side;
+            var pieces = new List<Segment>();
+            var shelters = new List<DetVec2>();
             foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
             {
-                var (line, away) = (new Segment(Mid + from, edge, Mid + to, edge),
-                    new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side));
+                var line = new Segment(Mid + from, edge, Mid + to, edge);
+                var away = new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side);
                 if (!Unbuilt(line)) continue;
                 // at both ends a ramp leads out
                 var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
@@ -111,19 +117,23 @@ sealed partial class TrenchWorks
     /// <summary>Between the lines of a web of trenches: nobody gets there who doesn't climb over them.</summary>
     bool Enclosed(DetVec2 p)
     {
-        const float notch = 8, beyond = 16;
+        const float notch = 8;
+        const float beyond = 16;
         return Plan.Trenches.Length > 0 && (p.X > S0 - beyond && p.X < F0 + notch || p.X > F1 - notch && p.X < S1 + beyond);
     }
 
     /// <summary>Who holds a point has somewhere to hide from shells.</summary>
     internal void PointDugouts()
     {
-        var (random, made) = (new Random(9700), 0);
+        var random = new Random(9700);
+        var made = 0;
         foreach (var point in Plan.Points(Field).Select(static point => point.At).Concat(Plan.Hideouts(Field)))
             for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < Plan.ShelterAtPoints; tries--)
             {
-                var (way, reach) = (quarters[random.Next(4)], DugoutReach + DugoutFarther * (DugoutTries - tries));
-                var (far, angle) = (DugoutNear + reach * Draw(random), 360 * Draw(random));
+                var way = quarters[random.Next(4)];
+                var reach = DugoutReach + DugoutFarther * (DugoutTries - tries);
+                var far = DugoutNear + reach * Draw(random);
+                var angle = 360 * Draw(random);
                 var mouth = point + new DetVec2(far, 0).Turned(angle);
                 if (Enclosed(mouth) || !KitDugoutAt(mouth, way)) continue;
                 here++;

@@ -14,23 +14,28 @@ sealed partial class TrenchWorks
     /// <summary>The parapet above the step: a rifle at the shoulder clears it, the helmet of a man on one knee doesn't.</summary>
     const float ParapetTall = 1.33f;
 
-    /// <summary>A step's middle is so far from the middle of its trench; half of it is flat. Metres.</summary>
-    public const float StepAside = 1.5f, StepHalf = 0.7f;
+    // A step's middle is so far from the middle of its trench; half of it is flat. Metres.
+    public const float StepAside = 1.5f;
+    public const float StepHalf = 0.7f;
 
-    /// <summary>It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.</summary>
-    const float StepFoot = HalfBottom, StepTall = 0.42f;
+    // It rises from here on, so steeply at most. Metres from the middle of the trench, and above its floor.
+    const float StepFoot = HalfBottom;
+    const float StepTall = 0.42f;
 
-    /// <summary>Where it ends, and half its width, in metres.</summary>
-    const float StepTop = 1.6f, StepWide = 1.2f;
+    // Where it ends, and half its width, in metres.
+    const float StepTop = 1.6f;
+    const float StepWide = 1.2f;
 
-    /// <summary>The least way between two steps, and between one and the end of its stretch of trench.</summary>
-    const float StepsApart = 7, StepFromEnd = 3.2f;
+    // The least way between two steps, and between one and the end of its stretch of trench.
+    const float StepsApart = 7;
+    const float StepFromEnd = 3.2f;
 
     /// <summary>Farther than this a stretch that runs toward the enemy is watched to one side.</summary>
     const float FlankLong = 40;
 
-    /// <summary>The ground before a step is kept low for so many metres, and looked over for so many.</summary>
-    const float Levelled = 6, Overlooked = 16;
+    // The ground before a step is kept low for so many metres, and looked over for so many.
+    const float Levelled = 6;
+    const float Overlooked = 16;
 
     public void DigFireSteps()
     {
@@ -53,7 +58,8 @@ sealed partial class TrenchWorks
             // one walks up to it: no edge that stops feet, and bots
             Fine.Sink(step.At, StepAside + 0.2f, from =>
             {
-                var (away, aside) = (DetVec2.Dot(from, step.Ahead) + StepAside, MathF.Abs(DetVec2.Dot(from, step.Ahead.Side)));
+                var away = DetVec2.Dot(from, step.Ahead) + StepAside;
+                var aside = MathF.Abs(DetVec2.Dot(from, step.Ahead.Side));
                 return away < StepFoot || away > StepTop || aside > StepWide
                     ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
             });

@@ -19,7 +19,8 @@ sealed partial class TrenchWorks
             Trench(Zigzag(S, -176 * X, 176 * X, 8, 1.6f), false, false, e, false, deep, false);
             foreach (var way in ways)
             {
-                var (v, pieces) = (way * X, Math.Max(3, (int)MathF.Round(MathF.Abs(F - rear) / 7)));
+                var v = way * X;
+                var pieces = Math.Max(3, (int)MathF.Round(MathF.Abs(F - rear) / 7));
                 Trench([.. Enumerable.Range(0, pieces + 1).Select(k => (float)k / pieces)
                     .Select(t => new DetVec2(rear + (F - rear) * t, v + 3 * DetMath.Sin(v + 9 * t)))], true, false, e, false, deep, false);
             }
@@ -39,7 +40,8 @@ sealed partial class TrenchWorks
             }
             for (var i = 0; i < 30; i++)
             {
-                var (r1, r2) = (Draw(), Draw());
+                var r1 = Draw();
+                var r2 = Draw();
                 Foxhole(new(S + (F - S) * Clamp01(0.25f + 0.6f * r1), X * (360 * r2 - 180)));
             }
         }
@@ -61,12 +63,14 @@ sealed partial class TrenchWorks
         var X = Plan.Stretch;
         for (var i = Plan.Craters; i > 0; i--)
         {
-            var (r1, r2) = (Draw(), Draw());
+            var r1 = Draw();
+            var r2 = Draw();
             var u = float.Lerp(F0 + 6, F1 - 6, r1);
             if (Plan.City)
             {
                 // the middle of the city stays whole
-                var (side, t) = (Draw(), Draw());
+                var side = Draw();
+                var t = Draw();
                 u = side < 0.5f ? float.Lerp(F0 + 6, D / 2 - 312, t) : float.Lerp(D / 2 + 312, F1 - 6, t);
             }
             var radius = 1.6f + 2.8f * Draw();
@@ -74,9 +78,11 @@ sealed partial class TrenchWorks
         }
         for (var i = 0; i < 36; i++)
         {
-            var (side, t) = (Draw(), Draw());
+            var side = Draw();
+            var t = Draw();
             var u = side < 0.5f ? float.Lerp(S0 - 10, F0 - 4, t) : float.Lerp(F1 + 4, S1 + 10, t);
-            var (r3, r4) = (Draw(), Draw());
+            var r3 = Draw();
+            var r4 = Draw();
             Crater(new(u, X * (376 * r3 - 188)), 1.4f + 1.6f * r4, 0.9f);
         }
         Wire(F0 + Plan.WireAhead);

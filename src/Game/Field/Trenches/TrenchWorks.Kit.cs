@@ -6,9 +6,12 @@ namespace Lorvex;
 /// </summary>
 sealed partial class TrenchWorks
 {
-    /// <summary>The kinds of names.</summary>
-    public const string PieceKind = "TRENCH_PIECE", RoofKind = "TRENCH_ROOF", PropKind = "TRENCH_PROP",
-        MoundKind = "TRENCH_MOUND", NetKind = "TRENCH_NET";
+    // The kinds of names.
+    public const string PieceKind = "TRENCH_PIECE";
+    public const string RoofKind = "TRENCH_ROOF";
+    public const string PropKind = "TRENCH_PROP";
+    public const string MoundKind = "TRENCH_MOUND";
+    public const string NetKind = "TRENCH_NET";
 
     /// <param name="At">The middle of its floor, or where its run begins.</param>
     /// <param name="Way">Where it leads, or looks.</param>
@@ -19,8 +22,11 @@ sealed partial class TrenchWorks
     /// <summary>Gives a thing its name. Null: the map maker doesn't want it.</summary>
     public KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
     {
-        var (place, angle, id) = (World(at.X, at.Y, height), Heading(way), LXMapLayout.NextId(kind));
-        var (wanted, turned) = (place, angle);
+        var place = World(at.X, at.Y, height);
+        var angle = Heading(way);
+        var id = LXMapLayout.NextId(kind);
+        var wanted = place;
+        var turned = angle;
         if (!LXMapLayout.Override(Plan.Name, id, ref wanted, ref turned)) return null;
         if (wanted != place) at = UV(wanted);
         if (turned != angle) way = way.Turned(turned - angle);
@@ -65,8 +71,11 @@ sealed partial class TrenchWorks
         {
             var found = kitInst.FindAll(inst => inst.Kind == PieceKind && inst.Model.Contains(sort, StringComparison.Ordinal));
             if (found.Count < 3) continue;
-            var (at, way) = (found[2].At, found[2].Way);
-            var (middle, aside, ahead) = (Eye(at, 0), Toward(way.Side), Toward(way));
+            var at = found[2].At;
+            var way = found[2].Way;
+            var middle = Eye(at, 0);
+            var aside = Toward(way.Side);
+            var ahead = Toward(way);
             views.Add((middle + 7 * aside - 6 * ahead + 6.5f * Vector3.UnitY, middle + 0.6f * Vector3.UnitY));
             views.Add((middle - 3.5f * ahead + 1.55f * Vector3.UnitY, middle + 6 * ahead + 1.1f * Vector3.UnitY));
             views.Add((middle + 5 * aside - 2 * ahead + 3.3f * Vector3.UnitY, middle + 1.2f * Vector3.UnitY));
@@ -80,7 +89,9 @@ sealed partial class TrenchWorks
     internal (int Points, List<string> Wrong) KitSelfTest(bool spot = false)
     {
         const float eye = 1.45f;
-        var (apart, points, wrong) = (spot ? 6 : 0.6f, 0, new List<string>());
+        var apart = spot ? 6 : 0.6f;
+        var points = 0;
+        var wrong = new List<string>();
         float[] around = spot ? [0] : [-apart, 0, apart];
         foreach (var line in dugLines)
             for (var s = 0.6f; s < LengthOf(line) - 0.6f; s += apart)

@@ -6,11 +6,14 @@ namespace Lorvex;
 /// </summary>
 sealed partial class TrenchWorks
 {
-    /// <summary>Metres between two ways aside, at least and at most; the first comes sooner.</summary>
-    const float BranchApart = 16, BranchLater = 10, FirstBranch = 9;
+    // Metres between two ways aside, at least and at most; the first comes sooner.
+    const float BranchApart = 16;
+    const float BranchLater = 10;
+    const float FirstBranch = 9;
 
-    /// <summary>Metres from the trench to the room at the end of a way aside, and of a way out.</summary>
-    const float ShelterAway = 9, ExitAway = 8;
+    // Metres from the trench to the room at the end of a way aside, and of a way out.
+    const float ShelterAway = 9;
+    const float ExitAway = 8;
 
     /// <summary>Every third way aside of a long line is a way out.</summary>
     const int ExitEvery = 3;
@@ -21,8 +24,10 @@ sealed partial class TrenchWorks
         /// <summary>The middle of its floor.</summary>
         public List<DetVec2> Course()
         {
-            var (piece, at) = (Piece, At);
-            var (way, steps) = (Way, Piece.Bend == 0 ? 1 : 6);
+            var piece = Piece;
+            var at = At;
+            var way = Way;
+            var steps = Piece.Bend == 0 ? 1 : 6;
             return [.. Enumerable.Range(0, steps + 1).Select(i => (float)i / steps)
                 .Select(t => at + way * (t * piece.Long) + way.Side * (piece.Bend * Smooth.Step(2 * MathF.Min(t, 1 - t))))];
         }
@@ -68,10 +73,15 @@ sealed partial class TrenchWorks
         var length = LengthOf(course);
         if (length < 2 * RampLength + 24) return false;
         kitH ??= [.. H!.Heights];
-        var (random, pieces, branches) = (new Random(seed), new List<Planned>(), new List<(DetVec2 From, DetVec2 Back)>());
-        var (s, end, bent) = (RampLength, length - RampLength, random.Next(2) == 0);
+        var random = new Random(seed);
+        var pieces = new List<Planned>();
+        var branches = new List<(DetVec2 From, DetVec2 Back)>();
+        var s = RampLength;
+        var end = length - RampLength;
+        var bent = random.Next(2) == 0;
         var at = Along(course, s, out _);
-        var (start, next) = (at, s + FirstBranch * Draw(random));
+        var start = at;
+        var next = s + FirstBranch * Draw(random);
 
         // what fits, until the line ends or another trench is in the way
         while (true)
@@ -86,7 +96,8 @@ sealed partial class TrenchWorks
             var to = Along(course, s + piece.Long, out _);
             if (KitNear(to, 2.5f) || KitNear((at + to) / 2, 2.5f)) break;
             var way = (to - at).Normalised;
-            var (middle, back) = ((at + to) / 2, North(way) * rear);
+            var middle = (at + to) / 2;
+            var back = North(way) * rear;
             if (branch && !FreeAside(middle, back)) piece = LXMeasures.TrenchPiece("Straight_02");
             else if (branch)
             {
@@ -94,7 +105,8 @@ sealed partial class TrenchWorks
                 next = s + piece.Long + BranchApart + BranchLater * Draw(random);
             }
             pieces.Add(new(piece, at, way));
-            (at, s) = (to, s + piece.Long);
+            at = to;
+            s = s + piece.Long;
         }
         if (pieces.Count < 2) return false;
 
@@ -103,7 +115,8 @@ sealed partial class TrenchWorks
         DigRamp(at, pieces[^1].Way);
         DigRow(pieces);
 
-        var (shelters, ways) = (0, 0);
+        var shelters = 0;
+        var ways = 0;
         foreach (var (from, back) in branches)
         {
             AuditAdd("tjunction", from);

@@ -6,14 +6,16 @@ sealed partial class TrenchWorks
     /// <summary>Metres of a piece in a web; it is stretched until the way is full.</summary>
     const float WebPiece = 8;
 
-    /// <summary>Where a piece may be bent: shorter ones would be too narrow.</summary>
-    const float LeastBent = 6.5f, MostBent = 13;
+    // Where a piece may be bent: shorter ones would be too narrow.
+    const float LeastBent = 6.5f;
+    const float MostBent = 13;
 
     /// <returns>How many pieces were laid.</returns>
     int KitGraph(List<Segment> segments, List<DetVec2> shelters, int seed, string name)
     {
         kitH ??= [.. H!.Heights];
-        var (random, first) = (new Random(seed), kitInst.Count);
+        var random = new Random(seed);
+        var first = kitInst.Count;
         var (knots, edges) = Joined(segments);
         foreach (var knot in knots)
         {
@@ -31,7 +33,8 @@ sealed partial class TrenchWorks
         }
         foreach (var (a, b) in edges)
         {
-            var (length, way) = (DetVec2.Distance(a.At, b.At), (b.At - a.At).Normalised);
+            var length = DetVec2.Distance(a.At, b.At);
+            var way = (b.At - a.At).Normalised;
             var count = Math.Max(1, (int)MathF.Round(length / WebPiece));
             var each = length / count;
             DigRow([.. Enumerable.Range(0, count).Select(i =>

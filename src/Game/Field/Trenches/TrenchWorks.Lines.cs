@@ -6,8 +6,10 @@ namespace Lorvex;
 /// </summary>
 sealed partial class TrenchWorks
 {
-    /// <summary>Metres of a stretch, how far every other one juts forward, and the least way between two spurs to the rear.</summary>
-    const float StretchLong = 14, ToothDeep = 3.5f, SpursApart = 22;
+    // Metres of a stretch, how far every other one juts forward, and the least way between two spurs to the rear.
+    const float StretchLong = 14;
+    const float ToothDeep = 3.5f;
+    const float SpursApart = 22;
 
     /// <param name="rear">1: the rear lies toward <see cref="North"/>; -1: away from it.</param>
     public void DigLine(DetVec2[] course, int seed, float rear, bool exits, string name)
@@ -41,7 +43,8 @@ sealed partial class TrenchWorks
         Dug([.. line]);
         if (!ring) dugEnds.AddRange([line[0], line[^1]]);
 
-        var (last, spurs) = (-100f, 0);
+        var last = -100f;
+        var spurs = 0;
         for (var i = 0; i < stretches; i++)
         {
             var s = each * (i + 0.5f);
@@ -55,7 +58,8 @@ sealed partial class TrenchWorks
             if (exit) dugEnds.Add(end);
             else DigShelter(end, -back);
             Dug([from, (from + end) / 2, end]);
-            (last, spurs) = (s, spurs + 1);
+            last = s;
+            spurs = spurs + 1;
         }
         Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs} boyaux{(ring ? " (anneau)" : "")}");
 

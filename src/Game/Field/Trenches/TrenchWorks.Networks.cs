@@ -35,12 +35,15 @@ sealed partial class TrenchWorks
 
     void ZigNet(Net net, string name)
     {
-        const float frontNotch = 5, supportNotch = 6;
+        const float frontNotch = 5;
+        const float supportNotch = 6;
         for (var side = 0; side < 2; side++)
         {
             var enemy = side == 0 ? 1 : -1;
             var (front, support) = side == 0 ? (F0, S0) : (F1, S1);
-            var (pieces, shelters, used) = (new List<Segment>(), new List<DetVec2>(), new List<float>());
+            var pieces = new List<Segment>();
+            var shelters = new List<DetVec2>();
+            var used = new List<float>();
 
             float FrontAt(int k) => (k + side) % 2 == 1 ? front + frontNotch * (net.FrontForward ? enemy : -enemy) : front;
             float SupportAt(int k) => (k + side) % 2 == 1 ? support + supportNotch * (net.SupportForward ? enemy : -enemy) : support;
@@ -118,7 +121,8 @@ sealed partial class TrenchWorks
         foreach (var (a, b) in edges)
         {
             // nobody digs straight, but all meet where they should
-            var (phase, bend) = (50 * Draw(random), 0.55f + 0.5f * Draw(random));
+            var phase = 50 * Draw(random);
+            var bend = 0.55f + 0.5f * Draw(random);
             var length = DetVec2.Distance(a.At, b.At);
             var way = (b.At - a.At) / length;
             var points = Math.Max(2, (int)MathF.Ceiling(length / 2.2f));
@@ -151,7 +155,8 @@ sealed partial class TrenchWorks
     /// <summary>Straight pieces become knots where they end, touch or cross, and the stretches between them.</summary>
     static (List<Knot> Knots, List<(Knot, Knot)> Edges) Joined(List<Segment> pieces)
     {
-        var (knots, edges) = (new List<Knot>(), new List<(Knot, Knot)>());
+        var knots = new List<Knot>();
+        var edges = new List<(Knot, Knot)>();
         foreach (var piece in pieces)
         {
             KnotAt(new(piece.Ua, piece.Va));

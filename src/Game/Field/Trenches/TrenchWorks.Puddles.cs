@@ -14,7 +14,9 @@ sealed partial class TrenchWorks
         if (Headless || craters.Count == 0) return;
         const int around = 28;
         var random = new Random(7730);
-        var (positions, depths, corners) = (new List<Vector3>(), new List<Vector4>(), new List<int>());
+        var positions = new List<Vector3>();
+        var depths = new List<Vector4>();
+        var corners = new List<int>();
         var shore = new float[around];
         foreach (var (at, radius, depth) in craters)
         {
@@ -49,7 +51,8 @@ sealed partial class TrenchWorks
     /// </summary>
     bool FindShore(DetVec2 at, float radius, float level, float[] shore)
     {
-        const float step = 0.12f, under = 0.12f;
+        const float step = 0.12f;
+        const float under = 0.12f;
         for (var i = 0; i < shore.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / shore.Length);

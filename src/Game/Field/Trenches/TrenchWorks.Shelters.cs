@@ -6,8 +6,9 @@ sealed partial class TrenchWorks
     /// <summary>Where each lies, and the way out of it.</summary>
     public readonly List<(DetVec2 At, DetVec2 Out)> dugShelters = [];
 
-    /// <summary>Half of its width and length, and how far its floor lies below the trench's, in metres.</summary>
-    public const float RoomHalf = 1.3f, RoomDeeper = 0.35f;
+    // Half of its width and length, and how far its floor lies below the trench's, in metres.
+    public const float RoomHalf = 1.3f;
+    public const float RoomDeeper = 0.35f;
 
     /// <summary>Metres from its middle to where the trench begins to go down to it.</summary>
     const float LobbyLong = 3.5f;
@@ -24,18 +25,21 @@ sealed partial class TrenchWorks
         dugEnds.Add(at);
         // one goes down into it
         var floor = FloorAt(at);
-        var (half, outside) = (RoomHalf + 0.15f, FloorAt(at + way * LobbyLong));
+        var half = RoomHalf + 0.15f;
+        var outside = FloorAt(at + way * LobbyLong);
         for (var s = LobbyHalf; s <= LobbyLong; s += 0.5f * Cell)
         {
             // on a slope the trench lies higher or lower than the room; each cut is round and ends here
-            var (deeper, here) = (RoomDeeper * Clamp01((LobbyLong - s) / 2), floor + (outside - floor) * (s / LobbyLong));
+            var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
+            var here = floor + (outside - floor) * (s / LobbyLong);
             Carve(at + way * (s - LobbyHalf), LobbyHalf + Coarse + Wall, away => here - deeper
                 + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
         Fine.Sink(at, 1.5f * (half + Wall), from =>
         {
-            var (ahead, aside) = (DetVec2.Dot(from, way), MathF.Abs(DetVec2.Dot(from, way.Side)));
+            var ahead = DetVec2.Dot(from, way);
+            var aside = MathF.Abs(DetVec2.Dot(from, way.Side));
             return ahead > half ? float.MaxValue : floor - RoomDeeper + (HandDepth + RoomDeeper)
                 * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall);
         });

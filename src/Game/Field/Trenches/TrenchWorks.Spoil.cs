@@ -30,7 +30,9 @@ sealed partial class TrenchWorks
         for (var at = 0; at < away.Length; at++) away[at] = dugMask[at] ? 0 : float.MaxValue / 2;
 
         // once forward and once back, each node learns from the neighbours that are done
-        var (side, slant, row) = (Cell, 1.4142f * Cell, nv + 1);
+        var side = Cell;
+        var slant = 1.4142f * Cell;
+        var row = nv + 1;
         for (var i = 0; i <= nu; i++)
             for (var j = 0; j <= nv; j++)
                 Learn(i, j, -1);
@@ -76,7 +78,8 @@ sealed partial class TrenchWorks
     /// <summary>Low, rough banks on both sides, nowhere on a road or against a house.</summary>
     void KitBerms()
     {
-        const float near = 0.9f, crest = 1.9f;
+        const float near = 0.9f;
+        const float crest = 1.9f;
         if (kitDist == null) return;
         var raised = 0;
         Parallel.For(0, nu + 1, i =>
@@ -91,11 +94,14 @@ sealed partial class TrenchWorks
         {
             var at = i * (nv + 1) + j;
             if (dugMask![at]) return;
-            var (u, v, away) = (uMin + Cell * i, vMin + Cell * j, kitDist[at]);
+            var u = uMin + Cell * i;
+            var v = vMin + Cell * j;
+            var away = kitDist[at];
             if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
                 || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) return;
             var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
-            var (coarse, fine) = (Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f), Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f));
+            var coarse = Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f);
+            var fine = Perlin.Noise(2.3f * u + 5.1f, 2.3f * v + 77.9f);
             var height = bank * (0.3f * coarse + 0.22f + 0.1f * (fine - 0.5f));
             if (height <= 0.01f) return;
             H!.Heights[at] += height;

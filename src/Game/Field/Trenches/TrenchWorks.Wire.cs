@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Rolls of barbed wire before the front lines. They stop nobody who has time.</summary>
 sealed partial class TrenchWorks
 {
-    /// <summary>Half the length of a line of wire, and how long one roll of it is, in metres.</summary>
-    const float WireReach = 188, RollLong = 3.85f;
+    // Half the length of a line of wire, and how long one roll of it is, in metres.
+    const float WireReach = 188;
+    const float RollLong = 3.85f;
 
     /// <summary>The u of each line.</summary>
     readonly List<float> wires = [];
@@ -19,7 +20,8 @@ sealed partial class TrenchWorks
     public void BarbEmit()
     {
         if (Headless || wires.Count == 0) return;
-        var (random, rolls) = (new Random(99), new Scatter(Field));
+        var random = new Random(99);
+        var rolls = new Scatter(Field);
         var (piece, size, apart) = Resources.Get<Model>("Lorvex/Private/barb_long") is { } roll ? (roll, 0.5f, RollLong)
             : (Strands(), 1, StakesApart);
         foreach (var line in wires)

@@ -38,10 +38,10 @@ sealed partial class TrenchWorks(LXField on) : FieldWork(on)
     bool KitNear(DetVec2 uv, float r)
     {
         if (!Plan.Dug || Fine.lowered == null) return false;
-        var (i0, i1) = (Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell)),
-            Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell)));
-        var (j0, j1) = (Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell)),
-            Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell)));
+        var i0 = Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell));
+        var i1 = Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell));
+        var j0 = Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell));
+        var j1 = Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
                 if (Fine.lowered[i * (nv + 1) + j])

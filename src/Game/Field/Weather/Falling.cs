@@ -6,7 +6,9 @@ namespace Lorvex;
 /// <param name="phoneBudgets">Drops or flakes at once on a phone, by its level.</param>
 sealed class Falling(string name, float above, float ahead, int most, int[] phoneBudgets, int phoneLeast, Action<Particles> shape)
 {
-    const float RoofHeight = 25, RoofTestSeconds = 0.25f, Jump = 30;
+    const float RoofHeight = 25;
+    const float RoofTestSeconds = 0.25f;
+    const float Jump = 30;
 
     Particles? drops;
     double nextRoofTest;
@@ -58,8 +60,11 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
     {
         var made = new Node(name).Keep().Add<Particles>();
         made.Stop();
-        (made.Shape, made.Speed, made.Warm) = (EmitShape.Box, 0, true);
-        (made.Sorted, made.Shadows) = (false, ShadowMode.Off);
+        made.Shape = EmitShape.Box;
+        made.Speed = 0;
+        made.Warm = true;
+        made.Sorted = false;
+        made.Shadows = ShadowMode.Off;
         made.Material = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
         // near ones would fill half the picture
         made.Material.Set("_Soft", 0.8f);

@@ -45,10 +45,15 @@ public sealed class LXFrontAmbience : Component
     SoundSource MakeCorner(int number)
     {
         var corner = new Node($"corner {number}", Node).Add<SoundSource>();
-        (corner.Clip, corner.Loop, corner.Priority) = (clip, true, 200);
+        corner.Clip = clip;
+        corner.Loop = true;
+        corner.Priority = 200;
         corner.Group = LXAudio.Battle;
-        (corner.Spatial, corner.Spread) = (0.55f, 120);
-        (corner.Falloff, corner.Near, corner.Far) = (Falloff.Linear, 200, 2600);
+        corner.Spatial = 0.55f;
+        corner.Spread = 120;
+        corner.Falloff = Falloff.Linear;
+        corner.Near = 200;
+        corner.Far = 2600;
         return corner;
     }
 }

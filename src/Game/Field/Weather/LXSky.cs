@@ -33,9 +33,12 @@ public sealed class LXSky : Component
 
         var air = Surroundings.Scene;
         air.Sky = sky;
-        (air.AmbientSky, air.AmbientMiddle, air.AmbientGround) =
-            (new(0.52f, 0.56f, 0.62f), new(0.42f, 0.41f, 0.38f), new(0.2f, 0.18f, 0.15f));
-        (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.0042f, Color.Mix(Horizon, Dust, 0.3f));
+        air.AmbientSky = new(0.52f, 0.56f, 0.62f);
+        air.AmbientMiddle = new(0.42f, 0.41f, 0.38f);
+        air.AmbientGround = new(0.2f, 0.18f, 0.15f);
+        air.Fog = FogKind.Squared;
+        air.FogDensity = 0.0042f;
+        air.FogColor = Color.Mix(Horizon, Dust, 0.3f);
         // as high as the tallest houses
         air.FogDepth = 40;
     }

@@ -11,11 +11,14 @@ public sealed partial class LXWeather
     sealed record Heaven(Color Zenith, Color Horizon, Color Dust, Color Ground, Color Disc, float DiscSize, Color Cloud,
         Color CloudShade, float Exposure);
 
-    /// <summary>The whole of a quick soak, and of drying up.</summary>
-    const float SoakSeconds = 90, DrySeconds = 240;
+    // The whole of a quick soak, and of drying up.
+    const float SoakSeconds = 90;
+    const float DrySeconds = 240;
 
-    /// <summary>Degrees. The moon is seen once it has left the haze, so that the ground is lit all night.</summary>
-    const float Highest = 58, LowestSun = 4, LowestMoon = 35;
+    // Degrees. The moon is seen once it has left the haze, so that the ground is lit all night.
+    const float Highest = 58;
+    const float LowestSun = 4;
+    const float LowestMoon = 35;
 
     /// <summary>Of the sun's strength: enough to make out a man at 40 m, also under clouds.</summary>
     const float MoonShare = 0.65f;
@@ -103,7 +106,8 @@ public sealed partial class LXWeather
         var moon = day ? 0 : Smooth.Step(12 * slope);
         var dark = winter ? onSnow : Color.White;
         var night = 1 - Clamp01(1.4f * daylight);
-        var (through, overcast) = (Clamp01(weather.Sun), 1 - weather.Sun);
+        var through = Clamp01(weather.Sun);
+        var overcast = 1 - weather.Sun;
         var warm = Color.Mix(scene.Sun, new(1, 0.58f, 0.32f), 0.85f * warmth);
 
         // ---- sun or moon, and the light from all sides ----
@@ -149,14 +153,20 @@ public sealed partial class LXWeather
 
         if (scene.Fog != FogKind.None)
         {
-            (air.FogStart, air.FogEnd, air.FogDensity) = (scene.Start / thick, scene.End / thick, scene.Density * thick);
+            air.FogStart = scene.Start / thick;
+            air.FogEnd = scene.End / thick;
+            air.FogDensity = scene.Density * thick;
             var haze = Color.Mix(scene.Haze, grey, 0.7f * overcast);
             haze = Color.Mix(haze, new Color(0.7f, 0.72f, 0.74f) * (0.6f + 0.4f * daylight), 0.8f * Clamp01((thick - 2) / 3.5f));
             if (winter) haze = Color.Mix(haze, new Color(0.8f, 0.82f, 0.85f) * (0.55f + 0.45f * daylight), 0.7f);
             air.FogColor = Color.Mix(haze, nightHaze, night);
         }
         else if (thick > 1.5f)
-            (air.Fog, air.FogDensity, air.FogColor) = (FogKind.Squared, 0.004f * thick, Color.Mix(grey, nightHaze, night));
+        {
+            air.Fog = FogKind.Squared;
+            air.FogDensity = 0.004f * thick;
+            air.FogColor = Color.Mix(grey, nightHaze, night);
+        }
 
         // ---- what falls ----
 
@@ -178,11 +188,15 @@ public sealed partial class LXWeather
     public static void BeginMapRender()
     {
         if (!instance || !instance.sun) return;
-        var (air, scene) = (Surroundings.Scene, instance.scene);
+        var air = Surroundings.Scene;
+        var scene = instance.scene;
         saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
-        (instance.sun.Intensity, air.AmbientSky) = (scene.Intensity, scene.Above);
-        (air.AmbientMiddle, air.AmbientGround) = (scene.Middle, scene.Below);
-        (snow, puddles) = (air.Get("_LXSnow"), air.Get("_LXWet"));
+        instance.sun.Intensity = scene.Intensity;
+        air.AmbientSky = scene.Above;
+        air.AmbientMiddle = scene.Middle;
+        air.AmbientGround = scene.Below;
+        snow = air.Get("_LXSnow");
+        puddles = air.Get("_LXWet");
         air.Set("_LXSnow", 0);
         // wet ground shines where the eye is, and the map is put together from what several eyes see
         air.Set("_LXWet", 0);

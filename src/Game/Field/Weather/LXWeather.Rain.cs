@@ -8,9 +8,13 @@ public sealed partial class LXWeather
 
     static readonly Falling drops = new("LX rain", 14, 6, MostDrops, [600, 1200, 2000, 3000], 300, static rain =>
     {
-        (rain.ShapeSize, rain.Size, rain.Drift) = (new(36, 1, 36), 0.01f, new(-1.2f, -17, 0.6f));
-        (rain.Life, rain.Duration) = (1.1f, 1.1f);
-        (rain.Look, rain.LengthBySpeed) = (ParticleLook.Stretched, 0.035f);
+        rain.ShapeSize = new(36, 1, 36);
+        rain.Size = 0.01f;
+        rain.Drift = new(-1.2f, -17, 0.6f);
+        rain.Life = 1.1f;
+        rain.Duration = 1.1f;
+        rain.Look = ParticleLook.Stretched;
+        rain.LengthBySpeed = 0.035f;
         rain.Material!.Set("_Glow", 2.8f);
     });
 
@@ -28,7 +32,9 @@ public sealed partial class LXWeather
         if (!patter)
         {
             patter = drops.Node!.Add<SoundSource>();
-            (patter.Clip, patter.Loop, patter.Spatial) = (RainClip(), true, 0);
+            patter.Clip = RainClip();
+            patter.Loop = true;
+            patter.Spatial = 0;
             patter.Group = LXAudio.Battle;
         }
         patter.Volume = amount * 0.32f * (drops.UnderRoof ? 0.45f : 1);
@@ -44,9 +50,11 @@ public sealed partial class LXWeather
     /// <summary>Three seconds of rain on earth and leaves: a soft hiss with single drops in it.</summary>
     static SoundClip RainClip()
     {
-        const int rate = 22050, fade = 2205;
+        const int rate = 22050;
+        const int fade = 2205;
         // what comes after the end runs into the beginning
-        var (samples, random) = (new float[rate * 3 + fade], new Random(11));
+        var samples = new float[rate * 3 + fade];
+        var random = new Random(11);
         float slow = 0, middle = 0, fast = 0, soft = 0;
         foreach (ref var sample in samples.AsSpan())
         {

@@ -33,7 +33,8 @@ public sealed partial class LXWeather : Component
 
     // ---- the clock ----
 
-    const double DayLength = 2400, WeatherPeriod = 480;
+    const double DayLength = 2400;
+    const double WeatherPeriod = 480;
 
     /// <summary>The last seconds of a kind of weather, in which the next one comes.</summary>
     const double ChangeSeconds = 90;
@@ -90,7 +91,8 @@ public sealed partial class LXWeather : Component
     internal static (Air Air, Sky Called) At(double now)
     {
         var period = (long)Math.Floor(now / WeatherPeriod);
-        var (one, next) = (SkyAt(period), SkyAt(period + 1));
+        var one = SkyAt(period);
+        var next = SkyAt(period + 1);
         var change = Smooth.Step((float)((now - period * WeatherPeriod - WeatherPeriod + ChangeSeconds) / ChangeSeconds));
         return (Air.Mix(Params(one), Params(next), change), change < 0.5f ? one : next);
     }
@@ -144,7 +146,11 @@ public sealed partial class LXWeather : Component
         // below the earth there is no weather
         if (!battle || LXScene.Bunker)
         {
-            if (!battle) (litFor, sun) = (null, null);
+            if (!battle)
+            {
+                litFor = null;
+                sun = null;
+            }
             StopRain();
             LXWinter.Stop();
             Surroundings.Scene.Set("_LXWinter", 0);

@@ -46,7 +46,8 @@ public static partial class LXWinter
     static Texture FrostTex(Texture source, bool grass)
     {
         if (frostedTextures.TryGetValue(source, out var known)) return known;
-        var (plant, halvings) = (Device.Mobile || Quality.Plain ? 256 : 512, 0);
+        var plant = Device.Mobile || Quality.Plain ? 256 : 512;
+        var halvings = 0;
         while (Math.Max(source.Width, source.Height) >> halvings > plant * (grass ? TuftsAcross : 1)) halvings++;
         var white = new Texture(source.Width >> halvings, source.Height >> halvings, () => Whitened(source, halvings, grass ? 0.7f : Pale))
         {

@@ -27,10 +27,15 @@ public static partial class LXWinter
 
     static readonly Falling flakes = new("LX snow", 9, 5, 2500, [500, 900, 1500, 2200], 250, static snow =>
     {
-        (snow.ShapeSize, snow.Size) = (new(34, 1, 34), new(0.03f, 0.075f));
-        (snow.Life, snow.Duration) = (new(7, 10), FlakeSeconds);
-        (snow.Drift, snow.DriftVaries) = (new(0.15f, -1.35f, 0.15f), new(0.75f, 0.35f, 0.45f));
-        (snow.Noise, snow.NoiseDensity, snow.NoisePace) = (0.45f, 0.35f, 0.2f);
+        snow.ShapeSize = new(34, 1, 34);
+        snow.Size = new(0.03f, 0.075f);
+        snow.Life = new(7, 10);
+        snow.Duration = FlakeSeconds;
+        snow.Drift = new(0.15f, -1.35f, 0.15f);
+        snow.DriftVaries = new(0.75f, 0.35f, 0.45f);
+        snow.Noise = 0.45f;
+        snow.NoiseDensity = 0.35f;
+        snow.NoisePace = 0.2f;
     });
 
     public static void Snowfall(float amount, float night)

@@ -7,8 +7,9 @@ public sealed class LXLoadout : Component
     /// <summary>Metres to the crate.</summary>
     const float Reach = 2.8f;
 
-    /// <summary>How wide he is shown beside his weapons, and how many rows of them leave room for him.</summary>
-    const float Mirror = 340, MostRows = 6;
+    // How wide he is shown beside his weapons, and how many rows of them leave room for him.
+    const float Mirror = 340;
+    const float MostRows = 6;
 
     static readonly Vector2 size = new(216, 112);
 
@@ -70,10 +71,13 @@ public sealed class LXLoadout : Component
     /// <summary>What he has is chosen already.</summary>
     void Show(LXBrain me)
     {
-        (primary, pistol) =
-            (me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary, me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol);
-        (launcher, jammer) = (me.Launcher, LXJammers.HasJammer(me));
-        (primaries, pistols, pictured) = (Owned(LXWeaponList.Primaries), Owned(LXWeaponList.Pistols), 0);
+        primary = me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary;
+        pistol = me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol;
+        launcher = me.Launcher;
+        jammer = LXJammers.HasJammer(me);
+        primaries = Owned(LXWeaponList.Primaries);
+        pistols = Owned(LXWeaponList.Pistols);
+        pictured = 0;
         LXScreens.Show(LXScreens.Screen.Loadout);
 
         LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
@@ -106,7 +110,8 @@ public sealed class LXLoadout : Component
         var aside = Mirror + LXCards.Gap;
         columns = Columns(aside);
         if (Rows() + SideRows() > MostRows + 1) columns = Columns(aside = 0);
-        var (rows, sideRows) = (Math.Max(Rows(), 2), SideRows());
+        var rows = Math.Max(Rows(), 2);
+        var sideRows = SideRows();
         var inner = aside + columns * (size.X + LXCards.Gap) - LXCards.Gap;
         var room = LXCards.Panel(width, new(inner + 64, 84 + (rows + sideRows) * (size.Y + LXCards.Gap) + 36 + 100),
             LXLang.T("SUPPLY CRATE — LOADOUT"));

@@ -3,13 +3,24 @@ namespace Lorvex;
 /// <summary>The tablet itself, and the signs on its map.</summary>
 public sealed partial class LXMap
 {
-    /// <summary>On a screen 1080 high: the map, the screen around it, and the case around that.</summary>
-    const float Side = 770, Top = 108, Border = 12, Head = 44, Foot = 40, Case = 16;
+    // On a screen 1080 high: the map, the screen around it, and the case around that.
+    const float Side = 770;
+    const float Top = 108;
+    const float Border = 12;
+    const float Head = 44;
+    const float Foot = 40;
+    const float Case = 16;
 
-    const float Man = 15, Own = 30, Point = 44;
+    const float Man = 15;
+    const float Own = 30;
+    const float Point = 44;
 
-    /// <summary>Right of the map.</summary>
-    const float ButtonWide = 250, ButtonTall = 64, ButtonGap = 12, ButtonAway = 52, EdgeGap = 8;
+    // Right of the map.
+    const float ButtonWide = 250;
+    const float ButtonTall = 64;
+    const float ButtonGap = 12;
+    const float ButtonAway = 52;
+    const float EdgeGap = 8;
 
     static readonly Color rubber = new(0.075f, 0.085f, 0.065f, 0.98f), glass = new(0.02f, 0.022f, 0.02f);
     static readonly Color comrade = new(0.35f, 0.62f, 1), target = new(1, 0.85f, 0.3f), nobody = new(0.55f, 0.55f, 0.55f);

@@ -8,12 +8,15 @@ public sealed partial class LXMap
     /// <summary>Cells along each side.</summary>
     public const int G = 48;
 
-    const double FrontSeconds = 1, QuietFrontSeconds = 4;
+    const double FrontSeconds = 1;
+    const double QuietFrontSeconds = 4;
 
-    /// <summary>How fast the ground follows who stands on it; what is weaker belongs to nobody.</summary>
-    const float FrontStep = 0.35f, LeastWeight = 0.12f;
+    // How fast the ground follows who stands on it; what is weaker belongs to nobody.
+    const float FrontStep = 0.35f;
+    const float LeastWeight = 0.12f;
 
-    const float ZoneAlpha = 0.32f, LineWidth = 5;
+    const float ZoneAlpha = 0.32f;
+    const float LineWidth = 5;
 
     /// <summary>Beyond three reaches an influence is nothing.</summary>
     const float Reaches = 9;
@@ -49,7 +52,8 @@ public sealed partial class LXMap
                 else
                 {
                     var held = LXFront.Now.Held(new Vector3(at.X, 0, at.Y), out var value);
-                    (field[row, column], weight[row, column]) = (held ? 3 * value : 0, held && MathF.Abs(value) > 0.05f ? 1 : 0);
+                    field[row, column] = held ? 3 * value : 0;
+                    weight[row, column] = held && MathF.Abs(value) > 0.05f ? 1 : 0;
                 }
             }
         PaintZones();
@@ -73,13 +77,15 @@ public sealed partial class LXMap
     /// <summary>One soldier who runs by doesn't move the front.</summary>
     void Follow(int row, int column, Vector2 at)
     {
-        var (total, sum) = (0f, 0f);
+        var total = 0f;
+        var sum = 0f;
         foreach (var (from, strength, reach) in sources)
         {
             var far = Vector2.DistanceSquared(at, from) / (reach * reach);
             if (far > Reaches) continue;
             var influence = strength * MathF.Exp(-far);
-            (total, sum) = (total + influence, sum + MathF.Abs(influence));
+            total = total + influence;
+            sum = sum + MathF.Abs(influence);
         }
         field[row, column] += (total - field[row, column]) * step;
         weight[row, column] += (sum - weight[row, column]) * step;
@@ -93,11 +99,14 @@ public sealed partial class LXMap
         for (var (row, at) = (0, 0); row <= G; row++)
             for (var column = 0; column <= G; column++, at += 4)
             {
-                var (value, strength) = (field[row, column], weight[row, column]);
+                var value = field[row, column];
+                var strength = weight[row, column];
                 var color = LXFactions.TeamColors[value >= 0 ? 0 : 1];
                 var alpha = MathF.Min(1.5f * strength, 1) * MathF.Min(1.4f * MathF.Abs(value) / MathF.Max(strength, 0.05f), 1) * ZoneAlpha;
-                (pixels[at], pixels[at + 1]) = ((byte)(255 * color.R), (byte)(255 * color.G));
-                (pixels[at + 2], pixels[at + 3]) = ((byte)(255 * color.B), (byte)(255 * alpha));
+                pixels[at] = (byte)(255 * color.R);
+                pixels[at + 1] = (byte)(255 * color.G);
+                pixels[at + 2] = (byte)(255 * color.B);
+                pixels[at + 3] = (byte)(255 * alpha);
             }
         zones.Changed();
     }

@@ -5,16 +5,19 @@ public sealed partial class LXMap
 {
     const int Pixels = 1024;
 
-    /// <summary>Along each side.</summary>
-    internal const int Across = 4, Pieces = Across * Across;
+    // Along each side.
+    internal const int Across = 4;
+    internal const int Pieces = Across * Across;
 
-    /// <summary>Ground around what is played on, in metres; and what is shown without a field.</summary>
-    const float Margin = 15, WithoutField = 300;
+    // Ground around what is played on, in metres; and what is shown without a field.
+    const float Margin = 15;
+    const float WithoutField = 300;
 
     /// <summary>Above the highest ground, in metres.</summary>
     const float EyeAbove = 200;
 
-    const double PictureSeconds = 3, ForOthersSeconds = 6;
+    const double PictureSeconds = 3;
+    const double ForOthersSeconds = 6;
 
     /// <summary>
     /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it,
@@ -49,11 +52,10 @@ public sealed partial class LXMap
     /// <summary>All of this battlefield is on it: what has changed since comes piece by piece, without haste.</summary>
     bool known;
 
-    /// <summary>
-    /// Where a processor draws, a piece takes so long that one would feel it: then no more than one comes in a frame, and the next only
-    /// after so many times as long.
-    /// </summary>
-    const float LongFrame = 0.04f, Rests = 8;
+    // Where a processor draws, a piece takes so long that one would feel it: then no more than one comes in a frame, and the next only
+    // after so many times as long.
+    const float LongFrame = 0.04f;
+    const float Rests = 8;
 
     double nextPiece;
 
@@ -89,7 +91,11 @@ public sealed partial class LXMap
         nextAhead = Time.Unscaled + AheadSeconds;
         pieces = ahead;
         AddPieces(1);
-        if (pieces > ahead && !eye!.Lacked || ++again == AheadTimes) (ahead, again) = (ahead + 1, 0);
+        if (pieces > ahead && !eye!.Lacked || ++again == AheadTimes)
+        {
+            ahead = ahead + 1;
+            again = 0;
+        }
         pieces = Pieces;
     }
 
@@ -103,7 +109,9 @@ public sealed partial class LXMap
     void BeginPicture(double lasts)
     {
         known = ahead == Pieces || !lacking && (known || pieces == Pieces);
-        (pieces, lacking, nextPicture) = (0, false, Time.Unscaled + lasts);
+        pieces = 0;
+        lacking = false;
+        nextPicture = Time.Unscaled + lasts;
     }
 
     void FindArea()
@@ -134,10 +142,13 @@ public sealed partial class LXMap
         if (!eye)
         {
             eye = new Node("LX map camera", Node).Add<Camera>();
-            (eye.Enabled, eye.Orthographic) = (false, true);
-            (eye.Multisampled, eye.ShadowDistance) = (false, 0);
+            eye.Enabled = false;
+            eye.Orthographic = true;
+            eye.Multisampled = false;
+            eye.ShadowDistance = 0;
             eye.Patient = true;
-            (eye.Clear, eye.Background) = (CameraClear.Color, new Color(0.12f, 0.13f, 0.12f));
+            eye.Clear = CameraClear.Color;
+            eye.Background = new Color(0.12f, 0.13f, 0.12f);
             // a metre is two pixels
             eye.Detail = 0.3f;
             // soldiers have their signs, and the enemy's are not to be found here
@@ -145,7 +156,8 @@ public sealed partial class LXMap
         }
         // on a map it is always a clear noon, and nobody sees how rough the soil is
         var air = Surroundings.Scene;
-        var (fog, rough) = (air.Fog, air.Get("_LXGroundCheap"));
+        var fog = air.Fog;
+        var rough = air.Get("_LXGroundCheap");
         air.Fog = FogKind.None;
         air.Set("_LXGroundCheap", 1);
         LXWeather.BeginMapRender();
@@ -188,10 +200,13 @@ public sealed partial class LXMap
     {
         var area = Now.Area;
         var (x, z) = (piece % Across, piece / Across);
-        var (half, side) = (area.Size / 2, area.Size.X / Across);
+        var half = area.Size / 2;
+        var side = area.Size.X / Across;
         eye!.Node.SetPose(new(area.Min.X + (x + 0.5f) * side, area.Max.Y + EyeAbove, area.Min.Z + (z + 0.5f) * side),
             Rotations.Euler(90, 0, 0));
-        (eye.OrthographicSize, eye.Near, eye.Far) = (side / 2, 1, 2 * half.Y + EyeAbove + 50);
+        eye.OrthographicSize = side / 2;
+        eye.Near = 1;
+        eye.Far = 2 * half.Y + EyeAbove + 50;
         eye.Viewport = new Vector4(x, z, 1, 1) / Across;
         eye.Draw(picture!);
     }

@@ -10,8 +10,9 @@ public sealed partial class LXMap : Component
 {
     const int Nearest = 4;
 
-    /// <summary>Taking it out takes 1 / this seconds; it is readable when it is so far up.</summary>
-    const float Lifting = 3.5f, Readable = 0.6f;
+    // Taking it out takes 1 / this seconds; it is readable when it is so far up.
+    const float Lifting = 3.5f;
+    const float Readable = 0.6f;
 
     /// <summary>He looks down at it by so many degrees.</summary>
     const float Glance = 58;
@@ -57,8 +58,10 @@ public sealed partial class LXMap : Component
         if (battle != LXBattle.Instance || !battle)
         {
             battle = LXBattle.Instance;
-            (ahead, again) = (0, 0);
-            (known, lacking) = (false, true);
+            ahead = 0;
+            again = 0;
+            known = false;
+            lacking = true;
         }
         if (!battle) return;
         if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Toggle();
@@ -121,7 +124,8 @@ public sealed partial class LXMap : Component
     {
         var memory = Now;
         if (!memory.AreaKnown) return default;
-        var (seen, room) = (Seen, MapRect);
+        var seen = Seen;
+        var room = MapRect;
         var uv = new Vector2(seen.X + (point.X - room.X) / room.Width * seen.Width, seen.Y
             + (1 - (point.Y - room.Y) / room.Height) * seen.Height);
         var world = new Vector3(memory.Area.Min.X + uv.X * memory.Area.Size.X, 0, memory.Area.Min.Z + uv.Y * memory.Area.Size.Z);

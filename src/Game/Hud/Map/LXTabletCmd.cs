@@ -31,7 +31,10 @@ public static class LXTabletCmd
         new("REINFORCEMENTS", support, false, static at => LXSupport.Ask(LXSupport.Kind.Reinforcements, at), Alone: true),
     ];
 
-    const float Wide = 250, Tall = 64, Gap = 12, Stripe = 6;
+    const float Wide = 250;
+    const float Tall = 64;
+    const float Gap = 12;
+    const float Stripe = 6;
 
     static Command? chosen;
 

@@ -17,13 +17,15 @@ public static class LXHostClock
 
     // ---- on the others ----
 
-    /// <summary>
-    /// Seconds behind the host, at least and at most; it grows with a bad link faster than it shrinks.
-    /// </summary>
-    const float ShortestDelay = 0.12f, LongestDelay = 0.3f, DelayRise = 0.06f, DelayFall = 0.015f;
+    // Seconds behind the host, at least and at most; it grows with a bad link faster than it shrinks.
+    const float ShortestDelay = 0.12f;
+    const float LongestDelay = 0.3f;
+    const float DelayRise = 0.06f;
+    const float DelayFall = 0.015f;
 
-    /// <summary>On a perfect link, and what each percent of lost snapshots adds.</summary>
-    const float PlainDelay = 0.11f, DelayPerLoss = 0.003f;
+    // On a perfect link, and what each percent of lost snapshots adds.
+    const float PlainDelay = 0.11f;
+    const float DelayPerLoss = 0.003f;
 
     /// <summary>Seconds; a clock that differs more was set anew.</summary>
     const float Jump = 0.6f;

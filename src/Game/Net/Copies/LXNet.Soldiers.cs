@@ -29,7 +29,8 @@ public static partial class LXNet
     public static void Despawn(LXBrain? soldier)
     {
         if (!soldier) return;
-        (soldier.PlayerControlled, soldier.Input) = (false, default);
+        soldier.PlayerControlled = false;
+        soldier.Input = default;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[soldier.Primary, soldier.Sidearm, soldier.Launcher])
             if (weapon)
                 weapon.Node.Destroy();

@@ -29,7 +29,11 @@ sealed partial class LXPuppet
         get;
         set
         {
-            if (value && !field) (threwAt, grenade) = (Time.Now, Brain.ShowThrow());
+            if (value && !field)
+            {
+                threwAt = Time.Now;
+                grenade = Brain.ShowThrow();
+            }
             else if (grenade && (!value || Time.Now - threwAt > Throwing.Seconds * Throwing.ReleaseAt)) grenade!.Destroy();
             field = value;
         }
@@ -57,7 +61,9 @@ sealed partial class LXPuppet
             {
                 if (weapon == other && Lost != null)
                 {
-                    (weapon.Held, weapon.Stowed, weapon.Told) = (false, false, Lost);
+                    weapon.Held = false;
+                    weapon.Stowed = false;
+                    weapon.Told = Lost;
                     continue;
                 }
                 // also what hung from its sling
@@ -68,7 +74,8 @@ sealed partial class LXPuppet
         if (!wanted) return;
         if (wanted != Brain.Body.Rifle) shots = -1;
         wanted.Unstow();
-        (wanted.Held, wanted.HangsElsewhere) = (holds, (hands & Hands.Slung) != 0);
+        wanted.Held = holds;
+        wanted.HangsElsewhere = (hands & Hands.Slung) != 0;
         Brain.Body.Rifle = wanted;
     }
 
@@ -111,7 +118,8 @@ sealed partial class LXPuppet
 
     void Reloads(LXGun weapon, double until)
     {
-        (reloading, reloadEnd) = (weapon, until);
+        reloading = weapon;
+        reloadEnd = until;
         Brain.ReloadsUntil(until);
     }
 

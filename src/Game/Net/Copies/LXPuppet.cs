@@ -15,8 +15,9 @@ sealed partial class LXPuppet
         public int Weapon => parts;
     }
 
-    /// <summary>Degrees that a head may be turned, living and dead.</summary>
-    const float NeckLiving = 55, NeckDead = 18;
+    // Degrees that a head may be turned, living and dead.
+    const float NeckLiving = 55;
+    const float NeckDead = 18;
 
     public readonly LXBrain Brain;
 
@@ -32,13 +33,13 @@ sealed partial class LXPuppet
     public LXPuppet(LXBrain brain)
     {
         Brain = brain;
-        parts = [.. brain.Body.Body.Parts.Select(static part => part.Node)];
-        pelvis = brain.Body.Body.Pelvis.Index;
+        parts = [.. brain.Body.Skeleton.Parts.Select(static part => part.Node)];
+        pelvis = brain.Body.Skeleton.Pelvis.Index;
         Track = new(() => new(parts.Length), most: 12, movesOn: 0.12f, beyond: 1.6f);
         // he neither thinks nor moves by himself
         brain.Enabled = brain.Body.Enabled = false;
         brain.Body.Freeze();
-        brain.Body.Body.Copied = true;
+        brain.Body.Skeleton.Copied = true;
     }
 
     /// <summary>To be filled and added to the track: a copy of the newest, because a snapshot may leave parts out.</summary>
@@ -80,7 +81,7 @@ sealed partial class LXPuppet
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
         NeckHold();
         ClampArms();
-        if (Dead || Brain.Body.Body.Chest.Node.Up.Y < Tipped) Fall();
+        if (Dead || Brain.Body.Skeleton.Chest.Node.Up.Y < Tipped) Fall();
         else PuppetSteps();
         FinishReload();
         // his own hands hold the player's weapon, while he has both
@@ -89,11 +90,14 @@ sealed partial class LXPuppet
             : (Vector3.Lerp(from.Places[^1], to.Places[^1], share), Rotations.SlerpBeyond(from.Turns[^1], to.Turns[^1], share));
     }
 
-    /// <summary>Metres: as far as steps are heard, how high a foot is off the ground, and how low when it stands again.</summary>
-    const float StepsHeard = 32, Lifted = 0.11f, Landed = 0.075f;
+    // Metres: as far as steps are heard, how high a foot is off the ground, and how low when it stands again.
+    const float StepsHeard = 32;
+    const float Lifted = 0.11f;
+    const float Landed = 0.075f;
 
-    /// <summary>Metres a second: who is slower shuffles, who is faster was put elsewhere.</summary>
-    const float Shuffles = 0.45f, Jumps = 12;
+    // Metres a second: who is slower shuffles, who is faster was put elsewhere.
+    const float Shuffles = 0.45f;
+    const float Jumps = 12;
 
     const double StepSeconds = 0.18;
 
@@ -107,17 +111,20 @@ sealed partial class LXPuppet
     /// <summary>Nobody tells of his steps: they are heard when his feet come down.</summary>
     void PuppetSteps()
     {
-        var (here, seconds) = (parts[pelvis].Position, (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25));
-        var (velocity, first) = ((here - walkedTo) / seconds, walkedAt < 0);
+        var here = parts[pelvis].Position;
+        var seconds = (float)Math.Clamp(Time.Now - walkedAt, 0.001, 0.25);
+        var velocity = (here - walkedTo) / seconds;
+        var first = walkedAt < 0;
         var speed = velocity.Flat.Length();
-        (walkedTo, walkedAt) = (here, Time.Now);
-        var body = Brain.Body.Body;
+        walkedTo = here;
+        walkedAt = Time.Now;
+        var body = Brain.Body.Skeleton;
         body.AnimVelocity = Vector3.Lerp(body.AnimVelocity, first || speed > Jumps ? default : velocity,
             Smooth.Share(VelocityTold, seconds));
         if (first || speed > Jumps || Vector3.Distance(LXAudio.Ear, here) > StepsHeard) return;
         for (var side = 0; side < 2; side++)
         {
-            var foot = Brain.Body.Body.Feet[side].Node.Position;
+            var foot = Brain.Body.Skeleton.Feet[side].Node.Position;
             var met = Physics.Ray(foot + 0.3f * Vector3.UnitY, -Vector3.UnitY, 1.2f, out var ground, LXLayers.Ground);
             var above = met ? foot.Y - ground.Point.Y : 0.06f;
             if (above > Lifted) lifted[side] = true;
@@ -142,12 +149,13 @@ sealed partial class LXPuppet
 
     void Fall()
     {
-        var chest = Brain.Body.Body.Chest.Node.Position;
+        var chest = Brain.Body.Skeleton.Chest.Node.Position;
         if (fellAt >= 0 && Time.Now - fellAt < NextFall)
             thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
         // who is killed cries when the host tells of it
         else if (!Dead && LXCar.Hits(chest)) LXHitSound.Grunt(Brain, chest);
-        (chestHeight, fellAt) = (chest.Y, Time.Now);
+        chestHeight = chest.Y;
+        fellAt = Time.Now;
     }
 
     /// <summary>So many were heard.</summary>
@@ -156,7 +164,7 @@ sealed partial class LXPuppet
     /// <summary>Two samples far apart could turn a head right round.</summary>
     void NeckHold()
     {
-        var body = Brain.Body.Body;
+        var body = Brain.Body.Skeleton;
         if (body.Head.Lost || !body.Head.Joint) return;
         var rest = body.Chest.Node.Rotation * body.Head.RestRelative;
         body.Head.Node.Rotation = Rotations.Toward(rest, body.Head.Node.Rotation, Dead ? NeckDead : NeckLiving);
@@ -171,7 +179,7 @@ sealed partial class LXPuppet
     /// <summary>From the shoulder on: what hangs on an arm goes along with it.</summary>
     void ClampArms()
     {
-        var body = Brain.Body.Body;
+        var body = Brain.Body.Skeleton;
         for (var side = 0; side < 2; side++)
         {
             PutBack(body.UpperArms[side], Loose);
@@ -193,7 +201,7 @@ sealed partial class LXPuppet
         Dead = true;
         // who lay there before the player came is quiet
         if (walkedAt >= 0) LXHitSound.Grunt(Brain, Brain.Here);
-        Brain.Body.Body.Kill();
-        foreach (var part in Brain.Body.Body.Parts) part.Body.Kinematic = true;
+        Brain.Body.Skeleton.Kill();
+        foreach (var part in Brain.Body.Skeleton.Parts) part.Rigid.Kinematic = true;
     }
 }

@@ -8,7 +8,8 @@ namespace Lorvex;
 /// </summary>
 static class LXSnapshots
 {
-    const int Longest = 1100, Head = 10;
+    const int Longest = 1100;
+    const int Head = 10;
     const uint FarEvery = 3;
 
     /// <summary>What was written of all things of one kind, one after another.</summary>
@@ -77,7 +78,9 @@ static class LXSnapshots
         datagram[0] = (byte)kind.Datagram;
         BinaryPrimitives.WriteUInt32LittleEndian(datagram[1..], tick);
         BinaryPrimitives.WriteSingleLittleEndian(datagram[5..], LXHostClock.Now);
-        var (length, count, near) = (Head, 0, kind.Near * kind.Near);
+        var length = Head;
+        var count = 0;
+        var near = kind.Near * kind.Near;
         for (var i = 0; i < blocks.Count; i++)
         {
             var (id, at) = blocks[i];
@@ -87,10 +90,12 @@ static class LXSnapshots
             {
                 datagram[9] = (byte)count;
                 LXNet.SendSnapshot(conn, datagram[..length]);
-                (length, count) = (Head, 0);
+                length = Head;
+                count = 0;
             }
             block.CopyTo(datagram[length..]);
-            (length, count) = (length + block.Length, count + 1);
+            length = length + block.Length;
+            count = count + 1;
         }
         if (count == 0) return;
         datagram[9] = (byte)count;

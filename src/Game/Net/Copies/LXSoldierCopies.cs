@@ -18,7 +18,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     protected override LXTell Came => LXTell.Soldier;
     protected override LXTell Gone => LXTell.SoldierGone;
     protected override IReadOnlyList<LXBrain> Things => LXBrain.All;
-    protected override bool IsThere(LXBrain soldier) => soldier && soldier.Body && soldier.Body.Body;
+    protected override bool IsThere(LXBrain soldier) => soldier && soldier.Body && soldier.Body.Skeleton;
     protected override Vector3 PlaceOf(LXBrain soldier) => soldier.Here;
 
     /// <summary>Of all soldiers near him, the player has heard so many steps.</summary>
@@ -46,7 +46,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
         body.Write((byte)LXEmote.Current(soldier));
         var lost = 0u;
-        foreach (var part in soldier.Body.Body.Parts)
+        foreach (var part in soldier.Body.Skeleton.Parts)
             if (part.Severed)
                 lost |= 1u << part.Index;
         body.Write(lost);
@@ -66,9 +66,14 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     internal override void Create(LXBattle battle, LXNet.PacketReader body)
     {
-        var (id, side, role) = (body.ReadUInt16(), body.ReadByte(), (LXBrain.Role)body.ReadByte());
-        var (primary, pistol, name) = (body.Text(), body.Text(), body.Text());
-        var (owner, at) = (body.ReadInt32(), body.Vec());
+        var id = body.ReadUInt16();
+        var side = body.ReadByte();
+        var role = (LXBrain.Role)body.ReadByte();
+        var primary = body.Text();
+        var pistol = body.Text();
+        var name = body.Text();
+        var owner = body.ReadInt32();
+        var at = body.Vec();
         if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Node.Name = name;
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
@@ -83,9 +88,9 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if ((LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act && owner != LXNet.MyId)
             LXEmote.Apply(soldier, act);
         var lost = body.ReadUInt32();
-        foreach (var part in soldier.Body.Body.Parts)
+        foreach (var part in soldier.Body.Skeleton.Parts)
             if ((lost & 1u << part.Index) != 0)
-                soldier.Body.Body.Sever(part);
+                soldier.Body.Skeleton.Sever(part);
     }
 
     /// <summary>From now on the host's word moves him.</summary>
@@ -100,7 +105,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     {
         foreach (var before in puppets.Values)
             if (before.Player == player)
-                (before.Player, before.Brain.NextLife) = (-1, soldier);
+            {
+                before.Player = -1;
+                before.Brain.NextLife = soldier;
+            }
     }
 
     /// <summary>The number of who plays this puppet; -1 for a bot.</summary>
@@ -110,8 +118,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     protected override void WriteBlock(BinaryWriter block, LXBrain soldier)
     {
-        var (body, skeleton) = (soldier.Body, soldier.Body.Body);
-        var (root, weapon) = (soldier.Here, body.Rifle);
+        var body = soldier.Body;
+        var skeleton = soldier.Body.Skeleton;
+        var root = soldier.Here;
+        var weapon = body.Rifle;
         if (LXCar.CarOf(soldier) is { } car && Vehicles.Numbers.Of(car) is > 0 and var ride)
         {
             // how one sits there everybody knows
@@ -130,7 +140,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         block.Write((byte)count);
         for (var i = 0; i < count; i++)
         {
-            var part = skeleton.Parts[i].Body;
+            var part = skeleton.Parts[i].Rigid;
             WritePose(block, part.Position - root, part.Rotation);
         }
         if (weapon)
@@ -155,15 +165,18 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     internal override void ReadBlock(LXNet.PacketReader body, float at)
     {
-        var (id, shown) = (body.ReadUInt16(), (Shown)body.ReadByte());
+        var id = body.ReadUInt16();
+        var shown = (Shown)body.ReadByte();
         var puppet = puppets.GetValueOrDefault(id) is { } found && found.Brain ? found : null;
         if ((shown & Shown.Seated) != 0)
         {
-            var (ride, seat) = (Vehicles.Numbers.Find(body.ReadUInt16()), body.ReadByte());
+            var ride = Vehicles.Numbers.Find(body.ReadUInt16());
+            var seat = body.ReadByte();
             if (ride) puppet?.Sit(ride!, seat, at);
             return;
         }
-        var (root, count) = (body.Vec(), body.ReadByte());
+        var root = body.Vec();
+        var count = body.ReadByte();
         var pose = puppet?.Begin(at);
         for (var i = 0; i < count; i++) ReadPose(body, root, pose, i < pose?.Weapon ? i : -1);
         if ((shown & Shown.Weapon) != 0) ReadPose(body, root, pose, pose?.Weapon ?? -1);
@@ -175,7 +188,8 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         (Vector3, Quaternion)? lost = (shown & Shown.Lost) != 0 ? (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32())) : null;
         // what is late tells nothing new
         if (pose == null) return;
-        (puppet!.Lost, puppet.Brain.Body.ClimbsElsewhere) = (lost, (shown & Shown.Climbs) != 0);
+        puppet!.Lost = lost;
+        puppet.Brain.Body.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
         // first which weapon it is, then what it does
         if ((shown & Shown.Hands) != 0) puppet!.ApplyHeld(hands, (shown & Shown.OutOfHands) == 0);
         if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.MySoldierId);
@@ -184,8 +198,13 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     static void ReadPose(LXNet.PacketReader body, Vector3 root, LXPuppet.Pose? pose, int part)
     {
-        var (place, turn) = (root + body.Millimetres(), LXNet.UnpackQuat(body.ReadUInt32()));
-        if (part >= 0) (pose!.Places[part], pose.Turns[part]) = (place, turn);
+        var place = root + body.Millimetres();
+        var turn = LXNet.UnpackQuat(body.ReadUInt32());
+        if (part >= 0)
+        {
+            pose!.Places[part] = place;
+            pose.Turns[part] = turn;
+        }
     }
 
     internal override void Show()

@@ -62,7 +62,8 @@ public sealed class LXTrack<T>(Func<T> blank, int most, float movesOn, float bey
             var (from, to) = (moments[0], moments[1]);
             return (from, to, (moment - from.At) / (to.At - from.At));
         }
-        var (last, before) = (moments[^1], moments[Math.Max(moments.Count - 2, 0)]);
+        var last = moments[^1];
+        var before = moments[Math.Max(moments.Count - 2, 0)];
         var between = last.At - before.At;
         return between < Instant ? (last, last, 0) : (before, last, MathF.Min(1 + MathF.Min(moment - last.At, movesOn) / between, beyond));
     }

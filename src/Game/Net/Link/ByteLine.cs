@@ -36,6 +36,7 @@ sealed class ByteLine
         var front = Front;
         front.AsSpan().CopyTo(larger);
         bytes.AsSpan(0, Count - front.Count).CopyTo(larger.AsSpan(front.Count));
-        (bytes, first) = (larger, 0);
+        bytes = larger;
+        first = 0;
     }
 }

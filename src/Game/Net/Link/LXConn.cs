@@ -16,7 +16,9 @@ public sealed class LXConn
     /// <summary>Who lets this much pile up doesn't listen any more.</summary>
     public const int KillAbove = 2097152;
 
-    const int SendBuffer = 262144, SendMilliseconds = 15000, GoodbyeMilliseconds = 2000;
+    const int SendBuffer = 262144;
+    const int SendMilliseconds = 15000;
+    const int GoodbyeMilliseconds = 2000;
 
     /// <summary>So many unread frames of one connection may wait for the game.</summary>
     const int MostUnread = 256;
@@ -62,10 +64,15 @@ public sealed class LXConn
 
     internal LXConn(LXLink link, Socket socket, bool hosted)
     {
-        (this.link, this.socket) = (link, socket);
+        this.link = link;
+        this.socket = socket;
         socket.NoDelay = true;
         socket.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
-        if (hosted) (socket.SendBufferSize, socket.SendTimeout) = (SendBuffer, SendMilliseconds);
+        if (hosted)
+        {
+            socket.SendBufferSize = SendBuffer;
+            socket.SendTimeout = SendMilliseconds;
+        }
         Address = (socket.RemoteEndPoint as IPEndPoint)?.Address ?? IPAddress.None;
         reader = new Thread(ReadLoop) { Name = "lx-read", IsBackground = true };
         writer = new Thread(WriteLoop) { Name = "lx-send", IsBackground = true };
@@ -143,7 +150,8 @@ public sealed class LXConn
             {
                 stream.ReadExactly(head);
                 var packet = Packet.New(Packet.Kind.Frame, BinaryPrimitives.ReadUInt16LittleEndian(head));
-                (packet.Conn, packet.Type) = (this, head[2]);
+                packet.Conn = this;
+                packet.Type = head[2];
                 stream.ReadExactly(packet.Bytes, 0, packet.Length);
                 if (closed)
                 {

@@ -12,7 +12,8 @@ namespace Lorvex;
 sealed class LXLink : IDisposable
 {
     public const int LongestDatagram = 1400;
-    const int MostWaiting = 8192, MostOutgoing = 4000;
+    const int MostWaiting = 8192;
+    const int MostOutgoing = 4000;
 
     readonly CancellationTokenSource over = new();
     readonly Socket udp = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
@@ -79,7 +80,8 @@ sealed class LXLink : IDisposable
             socket.Dispose();
             throw;
         }
-        (Port, HostUdp) = (host.Port, host.Serialize());
+        Port = host.Port;
+        HostUdp = host.Serialize();
         Server = new LXConn(this, socket, hosted: false);
         Server.Begin();
         // given up while it connected

@@ -11,8 +11,9 @@ sealed class LinkQuality
     /// <summary>Real seconds without an answer after which nothing is known any more.</summary>
     const double PingForgotten = 8;
 
-    /// <summary>The estimate rises faster than it falls.</summary>
-    const float PingRise = 0.3f, PingFall = 0.15f;
+    // The estimate rises faster than it falls.
+    const float PingRise = 0.3f;
+    const float PingFall = 0.15f;
 
     const int LatestPings = 8;
 
@@ -38,11 +39,13 @@ sealed class LinkQuality
 
     // ---- snapshots, which the host counts ----
 
-    /// <summary>Of so many seconds the loss is told, and not before so many snapshots were due.</summary>
-    const int Seconds = 10, FewestDue = 20;
+    // Of so many seconds the loss is told, and not before so many snapshots were due.
+    const int Seconds = 10;
+    const int FewestDue = 20;
 
-    /// <summary>So far ahead, or so far back, a snapshot's number tells of a new count.</summary>
-    const uint NumbersAhead = 40, NumbersBack = 1000;
+    // So far ahead, or so far back, a snapshot's number tells of a new count.
+    const uint NumbersAhead = 40;
+    const uint NumbersBack = 1000;
 
     /// <summary>By number modulo their count: which snapshots have come.</summary>
     readonly uint[] seen = new uint[256];
@@ -67,7 +70,9 @@ sealed class LinkQuality
         if (!counting || unchecked((int)(number - newest)) > NumbersAhead || unchecked((int)(closed - number)) > NumbersBack)
         {
             Array.Clear(seen);
-            (counting, closed, newest) = (true, number - 1, number);
+            counting = true;
+            closed = number - 1;
+            newest = number;
             cameNow = 0;
         }
         else if (unchecked((int)(number - closed)) <= 0 || seen[number % 256] == number) return;
@@ -81,8 +86,11 @@ sealed class LinkQuality
         if (!counting || newest == closed) return;
         due[second] = newest - closed;
         came[second] = Math.Min(cameNow, due[second]);
-        (closed, cameNow, second) = (newest, 0, (second + 1) % Seconds);
-        var (all, got) = (due.Sum(static count => count), came.Sum(static count => count));
+        closed = newest;
+        cameNow = 0;
+        second = (second + 1) % Seconds;
+        var all = due.Sum(static count => count);
+        var got = came.Sum(static count => count);
         Loss = all < FewestDue ? -1 : (all - got) * 100f / all;
     }
 }

@@ -12,7 +12,8 @@ sealed class Packet
 {
     public enum Kind { Frame, Datagram, Arrived, Lost }
 
-    const int MostKept = 4096, LongestKept = 4096;
+    const int MostKept = 4096;
+    const int LongestKept = 4096;
 
     static readonly ConcurrentQueue<Packet> spare = [];
 
@@ -34,7 +35,8 @@ sealed class Packet
     {
         if (!spare.TryDequeue(out var packet)) packet = new Packet();
         if (packet.Bytes.Length < length) packet.Bytes = new byte[length];
-        (packet.Is, packet.Length) = (kind, length);
+        packet.Is = kind;
+        packet.Length = length;
         return packet;
     }
 

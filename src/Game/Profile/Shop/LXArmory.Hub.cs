@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>The first page: which side's kit, his soldier of that side, a card for each kind of thing. Also what he has achieved.</summary>
 public sealed partial class LXArmory
 {
-    /// <summary>How wide the sides and the cards stand beside him.</summary>
-    const float Sides = 400, Cards = 560;
+    // How wide the sides and the cards stand beside him.
+    const float Sides = 400;
+    const float Cards = 560;
 
     static readonly Style cardTitle = label with { Size = 34 }, cardAbout = small with { Align = Align.UpperLeft };
 
@@ -86,7 +87,9 @@ public sealed partial class LXArmory
 
     static void DrawStats(Rect room)
     {
-        var (x, y, half) = (room.X, room.Y, (room.Width - 20) / 2);
+        var x = room.X;
+        var y = room.Y;
+        var half = (room.Width - 20) / 2;
         Gui.Label(new Rect(x, y, 600, 60), $"{LXLang.T("LEVEL")} {LXXp.Level}{(LXXp.Level == LXXp.MaxLevel ? "  (MAX)" : "")}", title);
         var bar = new Rect(x, y + 70, room.Width, 34);
         Gui.Fill(bar, Color.Black.WithAlpha(0.5f));

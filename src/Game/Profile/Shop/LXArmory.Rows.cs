@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>What the catalogue has of a kind, the chosen thing turning beside it: bought, taken and put away here.</summary>
 public sealed partial class LXArmory
 {
-    const float RowStep = 84, RowHigh = 76;
+    const float RowStep = 84;
+    const float RowHigh = 76;
 
     static readonly string[] weaponTabs = ["RIFLES", "SIDEARMS"];
 
@@ -35,7 +36,9 @@ public sealed partial class LXArmory
     void Browse(string kind)
     {
         page = kind == "UNIFORMS" ? Page.Soldier : Page.Rows;
-        (category, picked, scroll) = (kind, null, default);
+        category = kind;
+        picked = null;
+        scroll = default;
     }
 
     /// <summary>What kind of things these are, whose they are, and the way back.</summary>
@@ -86,7 +89,8 @@ public sealed partial class LXArmory
 
     void DrawItem(Rect room, LXBravo.Item item)
     {
-        var (view, owned) = (room with { Height = room.Height - 160 }, LXBravo.Owns(item.Id));
+        var view = room with { Height = room.Height - 160 };
+        var owned = LXBravo.Owns(item.Id);
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);

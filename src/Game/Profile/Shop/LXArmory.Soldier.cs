@@ -5,7 +5,11 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXArmory
 {
-    const float SlotsWide = 450, SlotStep = 98, VariantsWide = 520, VariantStep = 82, GroupHigh = 46;
+    const float SlotsWide = 450;
+    const float SlotStep = 98;
+    const float VariantsWide = 520;
+    const float VariantStep = 82;
+    const float GroupHigh = 46;
 
     static readonly Color variantGround = new(0.12f, 0.13f, 0.12f);
 
@@ -46,9 +50,11 @@ public sealed partial class LXArmory
     void DrawSlots(Rect room, LXLook.Slot[] slots, LXLook.Slot now)
     {
         Gui.Fill(room, shade);
-        var (wide, groups) = (room.Width - 24, slots.Select(static slot => slot.Group).Distinct().Count());
+        var wide = room.Width - 24;
+        var groups = slots.Select(static slot => slot.Group).Distinct().Count();
         using var _ = Gui.Scroll(room, ref slotScroll, new Vector2(wide, slots.Length * SlotStep + groups * GroupHigh));
-        var (y, group) = (0f, "");
+        var y = 0f;
+        var group = "";
         foreach (var slot in slots)
         {
             if (slot.Group != group)
@@ -59,7 +65,8 @@ public sealed partial class LXArmory
             }
             LXTap.Button(new Rect(0, y, wide, 92), "", slot == now ? rowOn : row, () =>
             {
-                (slotKey, variantScroll) = (slot.Key, default);
+                slotKey = slot.Key;
+                variantScroll = default;
                 TryOn(null);
             });
             Gui.Label(new Rect(18, y + 6, wide - 30, 34), LXLang.T(slot.Title), slotTitle);
@@ -86,7 +93,9 @@ public sealed partial class LXArmory
 
     void DrawVariant(Rect room, LXLook.Slot slot, int variant, int trying)
     {
-        var (worn, owned, cost) = (variant == LXLook.Value(side, slot.Key), LXLook.Owns(side, slot, variant), slot.Cost(variant));
+        var worn = variant == LXLook.Value(side, slot.Key);
+        var owned = LXLook.Owns(side, slot, variant);
+        var cost = slot.Cost(variant);
         LXTap.Button(room, (worn ? "✔  " : "") + Said(slot.Label(variant)), worn || variant == trying ? rowOn : row, () =>
         {
             if (owned) Wear(slot, variant);

@@ -9,7 +9,11 @@ public sealed partial class LXArmory : Component
 {
     enum Page { Hub, Rows, Setup, Soldier, Stats }
 
-    const float Wide = 1820, Edge = 28, Gap = 12, Top = 168, PageHigh = 778;
+    const float Wide = 1820;
+    const float Edge = 28;
+    const float Gap = 12;
+    const float Top = 168;
+    const float PageHigh = 778;
 
     /// <summary>Seconds for which it says what came of a press.</summary>
     const double SaidSeconds = 3;
@@ -65,7 +69,9 @@ public sealed partial class LXArmory : Component
     static void Show(int side, Page page, bool direct)
     {
         var armory = Find();
-        (armory.open, armory.side, armory.page) = (true, Math.Clamp(side, 0, 1), page);
+        armory.open = true;
+        armory.side = Math.Clamp(side, 0, 1);
+        armory.page = page;
         armory.direct = direct;
         LXUiSound.Open();
     }
@@ -92,7 +98,11 @@ public sealed partial class LXArmory : Component
         if (slot != null) inst!.slotKey = slot;
     }
 
-    public static void TestClose() => (inst!.open, LXPreview.Yaw) = (false, float.NaN);
+    public static void TestClose()
+    {
+        inst!.open = false;
+        LXPreview.Yaw = float.NaN;
+    }
 
     static LXArmory Find() => inst ? inst : inst = new Node("LX armory").Keep().Add<LXArmory>();
 
@@ -128,7 +138,11 @@ public sealed partial class LXArmory : Component
 
     static string Money => $"{LXBravo.Balance:#,0} {LXBravo.Symbol}".Replace(',', ' ');
 
-    void Say(string text) => (said, saidUntil) = (text, Time.Unscaled + SaidSeconds);
+    void Say(string text)
+    {
+        said = text;
+        saidUntil = Time.Unscaled + SaidSeconds;
+    }
 
     // ---- the frame ----
 
@@ -142,7 +156,8 @@ public sealed partial class LXArmory : Component
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
 
-        var (x, inner) = (panel.X + Edge, panel.Width - 2 * Edge);
+        var x = panel.X + Edge;
+        var inner = panel.Width - 2 * Edge;
         Gui.Label(new Rect(x, 44, 300, 60), LXLang.T("Armory").ToUpperInvariant(), title);
         if (taps.Done(new Rect(x, 44, 260, 60))) askingCode = !askingCode;
         if (!InBattle)

@@ -3,10 +3,15 @@ namespace Lorvex;
 /// <summary>What one looks at in the armory, on a small stage of its own: it turns slowly, or by one's hand.</summary>
 static class LXShowcase
 {
-    const int Wide = 960, High = 600;
+    const int Wide = 960;
+    const int High = 600;
 
-    /// <summary>Metres that anything is shown long, and high, at most; degrees a second; degrees that it can be tilted.</summary>
-    const float Size = 1.3f, Tall = 0.8f, Pace = 18, Lowest = -40, Highest = 50;
+    // Metres that anything is shown long, and high, at most; degrees a second; degrees that it can be tilted.
+    const float Size = 1.3f;
+    const float Tall = 0.8f;
+    const float Pace = 18;
+    const float Lowest = -40;
+    const float Highest = 50;
 
     static readonly Vector3 place = new(0, -960, 0);
 
@@ -91,15 +96,21 @@ static class LXShowcase
         stage = new Node("LX showcase") { Position = place }.Keep();
         if (!picture) picture = (Picture)new Picture(Wide, High).Keep();
         eye = new Node("LX showcase eye") { Position = place + new Vector3(0, 0.05f, -1.6f) }.Keep().Add<Camera>();
-        (eye.Layers, eye.Clear) = (1u << LXLayers.Portraits, CameraClear.Color);
-        (eye.Background, eye.Enabled) = (new(0.1f, 0.11f, 0.1f), false);
-        (eye.FieldOfView, eye.Near, eye.Far) = (36, 0.05f, 8);
+        eye.Layers = 1u << LXLayers.Portraits;
+        eye.Clear = CameraClear.Color;
+        eye.Background = new(0.1f, 0.11f, 0.1f);
+        eye.Enabled = false;
+        eye.FieldOfView = 36;
+        eye.Near = 0.05f;
+        eye.Far = 8;
         eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
             AmbientGround = new(0.25f, 0.24f, 0.22f) };
         foreach (var (at, strength) in lamps)
         {
             var lamp = new Node("lamp", eye.Node) { Position = place + at }.Add<Light>();
-            (lamp.Layers, lamp.Intensity, lamp.Range) = (1u << LXLayers.Portraits, strength, 6);
+            lamp.Layers = 1u << LXLayers.Portraits;
+            lamp.Intensity = strength;
+            lamp.Range = 6;
         }
     }
 }

@@ -10,7 +10,8 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXGameMaster
 {
-    const string Accepted = "lx.gm.code", Kept = "lx.gm.secret";
+    const string Accepted = "lx.gm.code";
+    const string Kept = "lx.gm.secret";
 
     const double AgainSeconds = 15;
 
@@ -94,7 +95,8 @@ public sealed partial class LXGameMaster
     /// <summary>So many wrong codes are forgiven; then he waits, twice as long after each further one, in seconds.</summary>
     const int Forgiven = 5;
 
-    const double FirstWait = 30, LongestWait = 3600;
+    const double FirstWait = 30;
+    const double LongestWait = 3600;
 
     /// <summary>By address and by machine: who comes again hasn't got new tries.</summary>
     static readonly Dictionary<string, (int Wrong, double From)> guesses = [];

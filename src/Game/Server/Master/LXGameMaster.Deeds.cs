@@ -48,7 +48,9 @@ public sealed partial class LXGameMaster
     [LXRequest(LXAsk.Master)]
     internal static void ServerRequest(LXPlayer player, LXNet.PacketReader body)
     {
-        var (deed, about, at) = ((Deed)body.ReadByte(), body.ReadUInt16(), body.Vec());
+        var deed = (Deed)body.ReadByte();
+        var about = body.ReadUInt16();
+        var at = body.Vec();
         if (!player.Admin || !LXNet.Dedicated)
         {
             Log.Warn($"[LX] game master refusé : {player.Name}");
@@ -78,9 +80,9 @@ public sealed partial class LXGameMaster
     /// <summary>All of him at once, as he stands, sits or lies; who sits in a vehicle gets out first.</summary>
     public static void Teleport(LXBrain? soldier, Vector3 at)
     {
-        if (!soldier || !soldier!.Body || !soldier.Body.Body) return;
+        if (!soldier || !soldier!.Body || !soldier.Body.Skeleton) return;
         LXCar.CarOf(soldier)?.GetOut(soldier);
-        soldier.Move(at + Vector3.UnitY * PelvisHeight - soldier.Body.Body.Pelvis.Body.Position);
+        soldier.Move(at + Vector3.UnitY * PelvisHeight - soldier.Body.Skeleton.Pelvis.Rigid.Position);
     }
 
     public static void Tune(int knob, float value)
@@ -91,14 +93,16 @@ public sealed partial class LXGameMaster
 
     // ---- where to ----
 
-    /// <summary>Metres: how far he looks for a place, and how far ahead of him it is when he looks at the sky.</summary>
-    const float Reach = 300, Ahead = 8;
+    // Metres: how far he looks for a place, and how far ahead of him it is when he looks at the sky.
+    const float Reach = 300;
+    const float Ahead = 8;
 
     /// <summary>What his camera looks at.</summary>
     public static Vector3 InFront()
     {
         if (Camera.Main is not { } view || !view) return default;
-        var (from, way) = (view.Node.Position, view.Node.Forward);
+        var from = view.Node.Position;
+        var way = view.Node.Forward;
         return Physics.Ray(from, way, Reach, out var hit, LXLayers.Ground) ? hit.Point : Ground(from + way * Ahead);
     }
 

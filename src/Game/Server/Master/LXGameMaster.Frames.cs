@@ -3,14 +3,18 @@ namespace Lorvex;
 /// <summary>Every soldier in a frame, with his name, how far he is and how he is.</summary>
 public sealed partial class LXGameMaster
 {
-    /// <summary>From the middle of the head up, and from that of the pelvis down to the feet, in metres.</summary>
-    const float AboveHead = 0.22f, BelowPelvis = 1;
+    // From the middle of the head up, and from that of the pelvis down to the feet, in metres.
+    const float AboveHead = 0.22f;
+    const float BelowPelvis = 1;
 
-    /// <summary>Nearer than the first nobody is framed, beyond the second he has no name, in metres.</summary>
-    const float Nearest = 0.3f, NamedWithin = 400;
+    // Nearer than the first nobody is framed, beyond the second he has no name, in metres.
+    const float Nearest = 0.3f;
+    const float NamedWithin = 400;
 
-    /// <summary>Pixels: the least that a frame measures, and how far beside it a click counts.</summary>
-    const float LeastWide = 5, LeastHigh = 6, Blunt = 10;
+    // Pixels: the least that a frame measures, and how far beside it a click counts.
+    const float LeastWide = 5;
+    const float LeastHigh = 6;
+    const float Blunt = 10;
 
     /// <summary>A frame's width for its height.</summary>
     const float Slim = 0.45f;
@@ -24,12 +28,16 @@ public sealed partial class LXGameMaster
     /// <summary>Where he is on the screen, in pixels from the top left, and how far away. None behind the camera.</summary>
     static (Rect Room, float Far)? FrameOf(Camera view, LXBrain soldier, bool bent)
     {
-        if (!soldier || !soldier.Alive || !soldier.Body || !soldier.Body.Body) return null;
-        var body = soldier.Body.Body;
-        var (top, feet) = (view.WorldToScreen(body.Head.Node.Position + Vector3.UnitY * AboveHead),
-            view.WorldToScreen(body.Pelvis.Node.Position - Vector3.UnitY * BelowPelvis));
+        if (!soldier || !soldier.Alive || !soldier.Body || !soldier.Body.Skeleton) return null;
+        var body = soldier.Body.Skeleton;
+        var top = view.WorldToScreen(body.Head.Node.Position + Vector3.UnitY * AboveHead);
+        var feet = view.WorldToScreen(body.Pelvis.Node.Position - Vector3.UnitY * BelowPelvis);
         if (top.Z <= Nearest || feet.Z <= Nearest) return null;
-        if (bent) (top, feet) = (LXBodycam.OnScreen(top), LXBodycam.OnScreen(feet));
+        if (bent)
+        {
+            top = LXBodycam.OnScreen(top);
+            feet = LXBodycam.OnScreen(feet);
+        }
         var high = MathF.Max(top.Y - feet.Y, LeastHigh);
         var wide = MathF.Max(high * Slim, LeastWide);
         return (new Rect(top.X - wide / 2, Window.Height - top.Y, wide, high), top.Z);
@@ -48,13 +56,15 @@ public sealed partial class LXGameMaster
             Gui.Use();
         }
         if (Gui.Pass != GuiPass.Repaint) return;
-        var (line, style) = (Window.Height * 0.04f, nameStyle);
+        var line = Window.Height * 0.04f;
+        var style = nameStyle;
         style.Size = MathF.Round(Window.Height * 0.022f);
         var own = LXNet.MySoldier;
         foreach (var soldier in LXBrain.All)
         {
             if ((master == null && soldier == own) || FrameOf(view, soldier, bent: master == null) is not { } frame) continue;
-            var (room, side) = (frame.Room, LXFactions.TeamColors[Math.Clamp(soldier.Team, 0, 1)]);
+            var room = frame.Room;
+            var side = LXFactions.TeamColors[Math.Clamp(soldier.Team, 0, 1)];
             var chosen = master != null && soldier == master.Picked;
             Gui.Frame(room, chosen ? picked : side.WithAlpha(0.95f), chosen ? 3 : 2);
             if (frame.Far >= NamedWithin && !chosen) continue;

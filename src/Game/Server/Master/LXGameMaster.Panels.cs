@@ -11,7 +11,12 @@ public sealed partial class LXGameMaster
 
     const double NoteSeconds = 3;
 
-    const float Top = 130, High = 756, Gap = 13, ButtonHigh = 78, RowHigh = 54, RowStep = 58;
+    const float Top = 130;
+    const float High = 756;
+    const float Gap = 13;
+    const float ButtonHigh = 78;
+    const float RowHigh = 54;
+    const float RowStep = 58;
 
     static readonly Color behind = Color.Black.WithAlpha(0.55f);
 
@@ -35,7 +40,11 @@ public sealed partial class LXGameMaster
     double noteUntil;
     bool tunes;
 
-    void Note(string text) => (note, noteUntil) = (text, Time.Unscaled + NoteSeconds);
+    void Note(string text)
+    {
+        note = text;
+        noteUntil = Time.Unscaled + NoteSeconds;
+    }
 
     void DrawPanels(LXMastering master)
     {
@@ -155,13 +164,16 @@ public sealed partial class LXGameMaster
 
     void DrawTuning(float left)
     {
-        const float Step = 84, RowTall = 73;
+        const float Step = 84;
+        const float RowTall = 73;
         var names = LXSoldierBody.TuneNames;
         Gui.Fill(new Rect(left, Top, 907, 65 + names.Length * Step), Color.Black.WithAlpha(0.72f));
         Gui.Label(new Rect(left + 11, Top, 890, 49), Offline ? "BODY PHYSICS (this phone)" : "BODY PHYSICS (server, everyone)", title);
         for (var i = 0; i < names.Length; i++)
         {
-            var (knob, value, y) = (i, LXSoldierBody.GetTune(i), 184 + i * Step);
+            var knob = i;
+            var value = LXSoldierBody.GetTune(i);
+            var y = 184 + i * Step;
             Gui.Label(new Rect(left + 11, y, 324, RowTall), names[i], title);
             if (LXSoldierBody.TuneStep(i) is not (> 0 and var step))
             {

@@ -59,7 +59,10 @@ public sealed partial class LXSettings
         var monitor = LXPerfMode.Monitor;
         if (Choice("Performance monitor", "Real frames a second (and 1% slowest), CPU / GPU time, resolution, heat, ping.",
             monitors, ref monitor))
-            (LXPerfMode.Monitor, LXPrefs.ShowFps) = (monitor, false);
+        {
+            LXPerfMode.Monitor = monitor;
+            LXPrefs.ShowFps = false;
+        }
         if (LXPerfMode.Custom)
             foreach (var own in owns)
                 if (own.For == null || own.For == Device.Mobile)

@@ -38,7 +38,11 @@ public sealed partial class LXSettings
     {
         var now = value;
         var moved = Gui.Slider(ref now, from, to, (0, 50), Styles.Track, Styles.Thumb);
-        if (Gui.Pass == GuiPass.PointerDown) (sliding, slides) = (false, Input.Touches.Count == 0);
+        if (Gui.Pass == GuiPass.PointerDown)
+        {
+            sliding = false;
+            slides = Input.Touches.Count == 0;
+        }
         if (!moved || scrollingNow || !slides) return false;
         sliding = true;
         value = now;

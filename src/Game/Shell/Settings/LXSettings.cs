@@ -68,7 +68,10 @@ public sealed partial class LXSettings : Component
         using (Gui.Row())
             for (var i = 0; i < Tabs.Length; i++)
                 if (LXTap.Button(Tabs[i], Tabs[i] == name ? Styles.TabOn : Styles.Tab, new(Height: 64, Grow: true)))
-                    (tab, scroll) = (i, default);
+                {
+                    tab = i;
+                    scroll = default;
+                }
         Gui.Space(16);
 
         if (name != "WEAPON") LXVaskView.PreviewReady = false;
@@ -108,7 +111,8 @@ public sealed partial class LXSettings : Component
     /// <summary>Pixels within which a finger hasn't moved.</summary>
     const float Still = 22;
 
-    const float PageStep = 600, WheelStep = 60;
+    const float PageStep = 600;
+    const float WheelStep = 60;
 
     /// <summary>The content follows a finger that moves up or down; what lies under it isn't pressed then.</summary>
     bool dragging, scrollingNow;
@@ -140,7 +144,13 @@ public sealed partial class LXSettings : Component
             dragging = false;
             return;
         }
-        if (!dragging) (dragging, scrollingNow, dragStart, dragY) = (true, false, at, at.Y);
+        if (!dragging)
+        {
+            dragging = true;
+            scrollingNow = false;
+            dragStart = at;
+            dragY = at.Y;
+        }
         var way = Vector2.Abs(at - dragStart);
         scrollingNow |= way.Y > Still && way.Y > 1.5f * way.X && !sliding;
         // a finger on a slider may want to scroll: only one that goes sideways moves it

@@ -3,13 +3,16 @@ namespace Lorvex;
 /// <summary>How a wounded man gets along: on his belly, one arm after the other pulls him, and his legs trail.</summary>
 public sealed class Crawling
 {
-    /// <summary>Seconds to turn onto his belly, and for a pull with each arm.</summary>
-    const float Turning = 1.3f, Pulls = 2.1f;
+    // Seconds to turn onto his belly, and for a pull with each arm.
+    const float Turning = 1.3f;
+    const float Pulls = 2.1f;
 
-    /// <summary>The share of that in which a hand reaches out anew, and how far that is, in metres.</summary>
-    const float Reaching = 0.35f, Reach = 0.4f;
+    // The share of that in which a hand reaches out anew, and how far that is, in metres.
+    const float Reaching = 0.35f;
+    const float Reach = 0.4f;
 
-    const float Speed = Reach / ((1 - Reaching) * Pulls), TurnSpeed = 45;
+    const float Speed = Reach / ((1 - Reaching) * Pulls);
+    const float TurnSpeed = 45;
 
     /// <summary>Degrees: his shoes lie on their tips, stretched behind him.</summary>
     const float ToesBack = 130;
@@ -25,9 +28,10 @@ public sealed class Crawling
     public void Begin(Muscles muscles)
     {
         found.Read(muscles.Parts);
-        (turned, pulled) = (0, 0);
-        place = muscles.Body.Pelvis.Node.Position;
-        facing = Rotations.Look((muscles.Body.Chest.Node.Position - place).Flat);
+        turned = 0;
+        pulled = 0;
+        place = muscles.Skeleton.Pelvis.Node.Position;
+        facing = Rotations.Look((muscles.Skeleton.Chest.Node.Position - place).Flat);
     }
 
     /// <summary>Where he should be after so many seconds more on his way in a direction.</summary>
@@ -40,9 +44,9 @@ public sealed class Crawling
             pulled += seconds / Pulls;
             // something holds him back
             var ahead = facing.Forward * (Speed * seconds);
-            if ((place + ahead - parts[0].Body.Position).Flat.Length() < 0.25f) place += ahead;
+            if ((place + ahead - parts[0].Rigid.Position).Flat.Length() < 0.25f) place += ahead;
         }
-        place.Y = parts[0].Body.Position.Y;
+        place.Y = parts[0].Rigid.Position.Y;
 
         var (left, right) = (Hand(pulled), Hand(pulled + 0.5f));
         var push = MathF.Sin(MathF.Tau * pulled);
@@ -60,7 +64,8 @@ public sealed class Crawling
     static Vector3 Hand(float cycle)
     {
         // beside his head, not below his shoulder: no elbow folds so far
-        const float Near = 0.66f, Aside = 0.3f;
+        const float Near = 0.66f;
+        const float Aside = 0.3f;
         var now = cycle - MathF.Floor(cycle);
         if (now >= Reaching) return new Vector3(Aside, 0.05f, Near + Reach * (1 - now) / (1 - Reaching));
         var gone = now / Reaching;

@@ -27,7 +27,8 @@ public sealed partial class Gait
     {
         if (gait == null || weight <= 0.001f) return;
         var place = Angles.Wrap(angle) / 45;
-        var (first, share) = ((int)place % 8, place - MathF.Floor(place));
+        var first = (int)place % 8;
+        var share = place - MathF.Floor(place);
         Mix(gait[first] ?? gait[0], (1 - share) * weight, stance: false);
         Mix(gait[(first + 1) % 8] ?? gait[0], share * weight, stance: false);
     }
@@ -73,7 +74,8 @@ public sealed partial class Gait
     /// <summary>The clips' rotations of all parts; their hips come back.</summary>
     Vector3 SampleClips(Quaternion[] turns)
     {
-        var (hip, weights) = (Vector3.Zero, 0f);
+        var hip = Vector3.Zero;
+        var weights = 0f;
         Array.Clear(turns);
         foreach (ref readonly var share in mix.AsSpan(0, mixed)) weights += Add(share, turns, ref hip);
         if (weights < 0.001f) weights = Add(new Share(LXMoveLib.Idle!, 1, true), turns, ref hip);

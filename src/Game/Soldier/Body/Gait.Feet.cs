@@ -131,8 +131,11 @@ public sealed partial class Gait
     /// </summary>
     float Rest(ref Foot foot, in Wish wish, float dt)
     {
-        (foot.Roll, foot.Lift, foot.Above) = (wish.Roll, 0, 0);
-        var (away, turned) = ((wish.Place - foot.Place).Flat.Length(), Angles.Difference(foot.Turn, wish.Turn));
+        foot.Roll = wish.Roll;
+        foot.Lift = 0;
+        foot.Above = 0;
+        var away = (wish.Place - foot.Place).Flat.Length();
+        var turned = Angles.Difference(foot.Turn, wish.Turn);
         var turns = foot.Roll > 8 && MathF.Abs(turned) > 1;
         if (turns)
         {
@@ -151,7 +154,12 @@ public sealed partial class Gait
     void Swing(ref Foot foot, in Wish wish, float dt)
     {
         // he was about to put it down, but goes on
-        if (wish.Left > foot.Left + 0.1f) (foot.From, foot.FromNormal, foot.Done) = (foot.Place, foot.Normal, 0);
+        if (wish.Left > foot.Left + 0.1f)
+        {
+            foot.From = foot.Place;
+            foot.FromNormal = foot.Normal;
+            foot.Done = 0;
+        }
         // half-way he knows where he will step
         if (foot.ToNormal == default || foot.Done < 0.5f || foot.Done < 0.75f && (foot.To - wish.Landing).Flat.Length() > 0.2f)
             foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
@@ -165,7 +173,8 @@ public sealed partial class Gait
         Steer(ref foot, foot.To.Flat, landing, MathF.Min(share / soon, 1), MathF.Max(foot.Left * soon, dt));
         foot.Turn += Angles.Difference(foot.Turn, wish.Turn) * MathF.Min(2 * share, 1);
         foot.Above *= 1 - share;
-        (foot.Roll, foot.Lift) = (wish.Roll, MathF.Max(MathF.Max(wish.Lift, foot.Above), 0.06f * MathF.Sin(MathF.PI * foot.Done)));
+        foot.Roll = wish.Roll;
+        foot.Lift = MathF.Max(MathF.Max(wish.Lift, foot.Above), 0.06f * MathF.Sin(MathF.PI * foot.Done));
 
         // along the slope that he leaves, then along the one that he comes to; up a step before it is ahead, down when it is behind
         var rise = Smooth.Step(foot.To.Y > foot.From.Y ? foot.Done * 2 : foot.Done * 1.45f - 0.4f);
@@ -175,7 +184,12 @@ public sealed partial class Gait
         height = MathF.Min(height, MathF.Max(foot.From.Y, foot.To.Y) + 0.05f);
         var most = foot.Place.Y + Quickest * dt;
         foot.Place.Y = Math.Clamp(height, foot.Place.Y - Quickest * dt, most);
-        if (share >= 1 && foot.Place.Y == height) (foot.Planted, foot.Own, foot.Lift) = (true, false, 0);
+        if (share >= 1 && foot.Place.Y == height)
+        {
+            foot.Planted = true;
+            foot.Own = false;
+            foot.Lift = 0;
+        }
         var clear = Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done);
         foot.Place.Y = MathF.Max(foot.Place.Y, MathF.Min(clear, MathF.Min(most, walk.Root.Y + HighestStep)));
         // who goes down a slope doesn't leave his foot up there
@@ -198,7 +212,9 @@ public sealed partial class Gait
     static void Steer(ref Foot foot, Vector3 end, Vector3 endSpeed, float share, float seconds)
     {
         float s = share, s2 = s * s, s3 = s2 * s;
-        var (from, way, endWay) = (foot.Place.Flat, foot.Speed * seconds, endSpeed * seconds);
+        var from = foot.Place.Flat;
+        var way = foot.Speed * seconds;
+        var endWay = endSpeed * seconds;
         foot.Place = (from * (2 * s3 - 3 * s2 + 1) + way * (s3 - 2 * s2 + s) + end * (3 * s2 - 2 * s3)
             + endWay * (s3 - s2)) with { Y = foot.Place.Y };
         foot.Speed = ((end - from) * (6 * s - 6 * s2) + way * (3 * s2 - 4 * s + 1) + endWay * (3 * s2 - 2 * s)) / seconds;
@@ -248,7 +264,8 @@ public sealed partial class Gait
     static float Footing(Vector3 place, float turn, out Vector3 normal, out bool edge, float spare = 0)
     {
         var ahead = Rotations.Euler(0, turn, 0).Forward;
-        var (back, front) = (-0.075f - spare, 0.095f + spare);
+        var back = -0.075f - spare;
+        var front = 0.095f + spare;
         var heel = At(place + ahead * back, out var below);
         var toes = At(place + ahead * front, out normal);
         normal = (normal + below).Normalised;

@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class Gait
 {
-    /// <summary>Metres a second: he leaps as far as he can, and he rises or falls fast.</summary>
-    const float LeapSpeed = 4, FallsFast = 2.5f;
+    // Metres a second: he leaps as far as he can, and he rises or falls fast.
+    const float LeapSpeed = 4;
+    const float FallsFast = 2.5f;
 
     /// <summary>Degrees: how far a thigh points ahead of the vertical, and how far its knee is bent; on the way up, and down.</summary>
     readonly record struct Leg(Vector2 Up, Vector2 Down);
@@ -38,7 +39,8 @@ public sealed partial class Gait
             var (hop, leap) = side == ahead ? (hopAhead, leapAhead) : (hopBehind, leapBehind);
             var bent = Vector2.Lerp(Vector2.Lerp(hop.Up, leap.Up, leaps), Vector2.Lerp(hop.Down, leap.Down, leaps), falls);
             var more = (1 - falls) * (side == 0 ? drawn.X : drawn.Y);
-            var (thigh, shin) = (-bent.X - more, bent.Y - bent.X + more);
+            var thigh = -bent.X - more;
+            var shin = bent.Y - bent.X + more;
             Hang(LXMoveLib.Thigh, thigh);
             Hang(LXMoveLib.Shin, shin);
             // toes hang, and come up for the landing

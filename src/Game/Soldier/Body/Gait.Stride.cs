@@ -30,13 +30,16 @@ public sealed partial class Gait
     /// <summary>Metres by which a step takes him up or down where he has the time for it.</summary>
     const float EasyRise = 0.3f;
 
-    /// <summary>The most steps a second that he makes on a slope, and how many more for each metre a second.</summary>
-    const float QuickSteps = 2.4f, QuickerSteps = 0.35f;
+    // The most steps a second that he makes on a slope, and how many more for each metre a second.
+    const float QuickSteps = 2.4f;
+    const float QuickerSteps = 0.35f;
 
     /// <summary>The steps are as quick as the way needs them.</summary>
     void KeepStep(float speed, float dt)
     {
-        var (weight, quickness, clipSpeed) = (0f, 0f, 0f);
+        var weight = 0f;
+        var quickness = 0f;
+        var clipSpeed = 0f;
         foreach (ref readonly var share in mix.AsSpan(0, mixed))
         {
             if (share.Stance) continue;
@@ -81,8 +84,10 @@ public sealed partial class Gait
 
     Beat BeatOf(int side)
     {
-        var (land, stand) = (0f, 0f);
-        var (way, weight) = (Vector3.Zero, 0f);
+        var land = 0f;
+        var stand = 0f;
+        var way = Vector3.Zero;
+        var weight = 0f;
         foreach (ref readonly var share in mix.AsSpan(0, mixed))
         {
             if (share.Stance) continue;
@@ -114,22 +119,41 @@ public sealed partial class Gait
         // sums of places and turns: of gaits, of the middles of their steps, of stances
         Vector3 step = default, middle = default, rest = default;
         Vector2 stepTurn = default, restTurn = default;
-        var (gaits, stances) = (0f, 0f);
+        var gaits = 0f;
+        var stances = 0f;
         foreach (ref readonly var share in mix.AsSpan(0, mixed))
         {
-            var (clip, tread, weight) = (share.Clip, share.Clip.Treads[side], share.Weight);
+            var clip = share.Clip;
+            var tread = share.Clip.Treads[side];
+            var weight = share.Weight;
             var phase = share.Stance ? (float)(idleTime / clip.Length % 1)
                 : tread.Land + (stands ? part * tread.Stand : tread.Stand + part * (1 - tread.Stand));
             var (place, turn) = tread.Sample(clip.At(phase));
-            if (share.Stance) (rest, restTurn, stances) = (rest + place * weight, restTurn + turn * weight, stances + weight);
+            if (share.Stance)
+            {
+                rest = rest + place * weight;
+                restTurn = restTurn + turn * weight;
+                stances = stances + weight;
+            }
             else
             {
-                (step, middle) = (step + place * weight, middle + tread.Middle * weight);
-                (stepTurn, gaits) = (stepTurn + turn * weight, gaits + weight);
+                step = step + place * weight;
+                middle = middle + tread.Middle * weight;
+                stepTurn = stepTurn + turn * weight;
+                gaits = gaits + weight;
             }
         }
-        if (gaits > 0) (step, middle, stepTurn) = (step / gaits, middle / gaits, stepTurn / gaits);
-        if (stances > 0) (rest, restTurn) = (rest / stances, restTurn / stances);
+        if (gaits > 0)
+        {
+            step = step / gaits;
+            middle = middle / gaits;
+            stepTurn = stepTurn / gaits;
+        }
+        if (stances > 0)
+        {
+            rest = rest / stances;
+            restTurn = restTurn / stances;
+        }
         if (walk.Throws) rest.Z += side == 0 ? 0.3f : -0.1f;
         var calm = gaits <= 0 ? 1 : stances <= 0 ? 0 : settled;
 
@@ -148,8 +172,8 @@ public sealed partial class Gait
         var landing = stands ? wanted : centre + soon * until + Vector3.UnitY * rise;
 
         var lift = float.Lerp(step.Y * Math.Clamp(0.4f + 0.6f * length, 0, 1.2f), rest.Y, calm);
-        var (turned, roll) = (float.Lerp(stepTurn.X, restTurn.X, calm),
-            float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm));
+        var turned = float.Lerp(stepTurn.X, restTurn.X, calm);
+        var roll = float.Lerp(stepTurn.Y * Math.Clamp(length, 0, 1), restTurn.Y, calm);
         return new Wish(wanted, landing, walk.Heading.Forward.Heading + turned, roll, MathF.Max(lift, 0), left, stands);
     }
 }

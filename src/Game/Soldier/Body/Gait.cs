@@ -83,10 +83,12 @@ public sealed partial class Gait
     public void Begin(Random own)
     {
         chance = own;
-        (idleTime, Stride) = (10 * chance.NextSingle(), chance.NextSingle());
+        idleTime = 10 * chance.NextSingle();
+        Stride = chance.NextSingle();
         tempo = float.Lerp(0.94f, 1.06f, chance.NextSingle());
         // nobody hears him appear
-        (feet[0].Planted, feet[1].Planted) = (true, true);
+        feet[0].Planted = true;
+        feet[1].Planted = true;
     }
 
     /// <summary>He has just come to his feet.</summary>
@@ -97,7 +99,11 @@ public sealed partial class Gait
     {
         foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
         foreach (ref var foot in feet.AsSpan())
-            (foot.Place, foot.From, foot.To) = (foot.Place + offset, foot.From + offset, foot.To + offset);
+        {
+            foot.Place = foot.Place + offset;
+            foot.From = foot.From + offset;
+            foot.To = foot.To + offset;
+        }
     }
 
     /// <summary>
@@ -151,7 +157,8 @@ public sealed partial class Gait
         for (var side = 0; side < 2; side++)
         {
             var hip = pose.HipJoint(side);
-            var (thigh, shin) = (pose.Turns[LXMoveLib.Thigh + side].Up, pose.Turns[LXMoveLib.Shin + side].Up);
+            var thigh = pose.Turns[LXMoveLib.Thigh + side].Up;
+            var shin = pose.Turns[LXMoveLib.Shin + side].Up;
             var free = hip - thigh * LXBodyPlan.ThighLength - shin * LXBodyPlan.ShinLength;
             ankles[side] = Vector3.Lerp(PutFoot(pose, side, hip), free, hanging);
             var beyond = Vector3.Distance(ankles[side], hip) - EasyReach;
@@ -222,8 +229,11 @@ public sealed partial class Gait
 
         var going = Math.Clamp(walk.Speed / 3, 0, 1);
         if (going < 0.05f) return;
-        var (phase, strength, aside) = (MathF.PI * Stride, going * swayed.X, swayed.Y);
-        var (nod, turn) = (strength * 1.6f * MathF.Sin(4 * phase), strength * (2.5f * MathF.Sin(4 * phase) + 2 * aside));
+        var phase = MathF.PI * Stride;
+        var strength = going * swayed.X;
+        var aside = swayed.Y;
+        var nod = strength * 1.6f * MathF.Sin(4 * phase);
+        var turn = strength * (2.5f * MathF.Sin(4 * phase) + 2 * aside);
         pose.Bend(Rotations.Euler(nod, turn, strength * (2.4f * MathF.Sin(2 * phase) + aside)));
     }
 }

@@ -47,7 +47,8 @@ public static class LXAnimMove
             probe = new Node("LX move probe") { Layer = LXLayers.Passed }.Keep().Add<CapsuleCollider>();
             probe.Enabled = false;
         }
-        (probe.Radius, probe.Height) = (radius, high.Y - low.Y + 2 * radius);
+        probe.Radius = radius;
+        probe.Height = high.Y - low.Y + 2 * radius;
         return Physics.WayOut(probe, (low + high) / 2, Quaternion.Identity, of, out direction, out depth);
     }
 }

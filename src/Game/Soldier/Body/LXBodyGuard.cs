@@ -48,19 +48,25 @@ public sealed class LXBodyGuard : Component
             return;
         }
         // who sleeps needs no guard
-        if (body.Pelvis.Body.Asleep && body.Chest.Body.Asleep) return;
-        if (!guarding) (groundUntil, patience) = (Time.Now + 8, 0.2f);
+        if (body.Pelvis.Rigid.Asleep && body.Chest.Rigid.Asleep) return;
+        if (!guarding)
+        {
+            groundUntil = Time.Now + 8;
+            patience = 0.2f;
+        }
         guarding = true;
 
-        var (fastestUp, fastest) = (1.5f, 4.5f);
-        if (InBlast(body.Chest.Body.Position))
+        var fastestUp = 1.5f;
+        var fastest = 4.5f;
+        if (InBlast(body.Chest.Rigid.Position))
         {
             groundUntil = Math.Max(groundUntil, Time.Now + 4);
-            (fastestUp, fastest) = (9, 14);
+            fastestUp = 9;
+            fastest = 14;
         }
         foreach (var part in body.Parts)
             if (!part.Lost)
-                Slow(part.Body, fastestUp, fastest);
+                Slow(part.Rigid, fastestUp, fastest);
         if (owner?.Rifle is { Held: false, Stowed: false } rifle && rifle.Get<Body>() is { } loose && Slow(loose, fastestUp, fastest))
             loose.Spin = loose.Spin.Clamped(8);
 
@@ -86,15 +92,15 @@ public sealed class LXBodyGuard : Component
         var lifted = false;
         foreach (var part in body.Parts)
         {
-            if (part.Body.Kinematic || part.Lost) continue;
-            var centre = part.Body.WorldCenterOfMass;
+            if (part.Rigid.Kinematic || part.Lost) continue;
+            var centre = part.Rigid.WorldCenterOfMass;
             if (!Physics.Ray(centre + Vector3.UnitY * 0.45f, -Vector3.UnitY, 0.45f, out var hit, LXLayers.Ground) || hit.Body)
                 continue;
             var depth = hit.Point.Y - centre.Y;
             if (depth <= Sunk) continue;
             var radius = part.Shape is CapsuleCollider capsule ? capsule.Radius : 0.06f;
-            part.Body.Position += Vector3.UnitY * MathF.Min(depth + 0.6f * radius, 0.4f);
-            part.Body.Velocity = part.Body.Velocity with { Y = MathF.Max(part.Body.Velocity.Y, 0) };
+            part.Rigid.Position += Vector3.UnitY * MathF.Min(depth + 0.6f * radius, 0.4f);
+            part.Rigid.Velocity = part.Rigid.Velocity with { Y = MathF.Max(part.Rigid.Velocity.Y, 0) };
             lifted = true;
         }
         return lifted;

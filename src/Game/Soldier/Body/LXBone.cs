@@ -7,7 +7,7 @@ public enum LXBodyPart { Head, Chest, Pelvis, UpperArm, Forearm, Hand, Thigh, Sh
 public sealed class LXBone : Component
 {
     public LXSkeleton Owner = null!;
-    public Body Body = null!;
+    public Body Rigid = null!;
 
     /// <summary>Hangs it on its parent part; none on the pelvis.</summary>
     public Joint? Joint;
@@ -56,8 +56,8 @@ public sealed class LXBone : Component
     {
         set
         {
-            Body.Touching -= Touched;
-            if (value) Body.Touching += Touched;
+            Rigid.Touching -= Touched;
+            if (value) Rigid.Touching += Touched;
         }
     }
 
@@ -70,7 +70,8 @@ public sealed class LXBone : Component
             foreach (var point in contact.Points)
                 if (point.Normal.Y > 0.55f)
                 {
-                    (supportedAt, SupportPoint) = (Time.StepNow, point.Point);
+                    supportedAt = Time.StepNow;
+                    SupportPoint = point.Point;
                     break;
                 }
         if (contact.Began) Collision?.Invoke(contact);

@@ -20,7 +20,7 @@ public sealed class LXCorpses : Component
     public static float Motion(LXSkeleton body)
     {
         var motion = 0f;
-        foreach (var part in body.Parts) motion += part.Body.Velocity.LengthSquared() + 0.05f * part.Body.Spin.LengthSquared();
+        foreach (var part in body.Parts) motion += part.Rigid.Velocity.LengthSquared() + 0.05f * part.Rigid.Spin.LengthSquared();
         return motion;
     }
 
@@ -28,12 +28,12 @@ public sealed class LXCorpses : Component
     {
         // his rifle hangs from him or lies under him, and would keep him awake
         if (body.Get<LXSoldierBody>()?.Rifle?.Get<Body>() is { } rifle && rifle.Velocity.Length() < 0.3f) rifle.Sleep();
-        foreach (var part in body.Parts) part.Body.Sleep();
+        foreach (var part in body.Parts) part.Rigid.Sleep();
     }
 
     static void Awaken(LXSkeleton body)
     {
-        foreach (var part in body.Parts) part.Body.WakeUp();
+        foreach (var part in body.Parts) part.Rigid.WakeUp();
     }
 
     protected override void Frame()
@@ -43,7 +43,7 @@ public sealed class LXCorpses : Component
         dead.RemoveWhere(static soldier => !soldier);
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier.Body || !soldier.Body.Body) continue;
+            if (!soldier.Body || !soldier.Body.Skeleton) continue;
             if (soldier.Alive) dead.Remove(soldier);
             else
             {
@@ -57,13 +57,13 @@ public sealed class LXCorpses : Component
     public static void Settle(LXBrain soldier)
     {
         if (soldier.Body.DeadFor < 2.5f || soldier.Body.Frozen) return;
-        var body = soldier.Body.Body;
-        if (!body.Pelvis.Body.Asleep)
+        var body = soldier.Body.Skeleton;
+        if (!body.Pelvis.Rigid.Asleep)
         {
             // who still topples over is slow too: he gets a little time
             if (Motion(body) < MathF.Min(0.08f * soldier.Body.DeadFor, 0.6f)) Sleep(body);
         }
-        else if (!Physics.Ray(body.Pelvis.Body.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~(1u << LXLayers.Soldiers)))
+        else if (!Physics.Ray(body.Pelvis.Rigid.Position + Vector3.UnitY * 0.05f, -Vector3.UnitY, 0.7f, out _, ~(1u << LXLayers.Soldiers)))
             Awaken(body);
     }
 
@@ -72,8 +72,8 @@ public sealed class LXCorpses : Component
     {
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier.Body || !soldier.Body.Body || soldier.Alive || Vector3.Distance(soldier.Here, at) > radius) continue;
-            Awaken(soldier.Body.Body);
+            if (!soldier.Body || !soldier.Body.Skeleton || soldier.Alive || Vector3.Distance(soldier.Here, at) > radius) continue;
+            Awaken(soldier.Body.Skeleton);
         }
     }
 
@@ -87,18 +87,22 @@ public sealed class LXCorpses : Component
     {
         foreach (var walker in LXBrain.All)
         {
-            if (!walker.Alive || walker.Body.Body.PelvisVelocity.Flat.Length() < 0.5f) continue;
+            if (!walker.Alive || walker.Body.Skeleton.PelvisVelocity.Flat.Length() < 0.5f) continue;
             foreach (var corpse in dead)
             {
-                if (!corpse || !corpse.Body || !corpse.Body.Body || corpse.Alive || corpse.Body.Frozen) continue;
+                if (!corpse || !corpse.Body || !corpse.Body.Skeleton || corpse.Alive || corpse.Body.Frozen) continue;
                 var apart = walker.Here - corpse.Here;
                 if (apart.Flat.Length() > 1.6f || MathF.Abs(apart.Y) > 1.6f) continue;
                 var feet = walker.Here - Vector3.UnitY * 0.8f;
-                var (touched, nearest) = ((Body?)null, 0.55f);
-                foreach (var part in corpse.Body.Body.Parts)
-                    if (Vector3.Distance(part.Body.WorldCenterOfMass, feet) is var away && away < nearest)
-                        (touched, nearest) = (part.Body, away);
-                touched?.AddForce(walker.Body.Body.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
+                var touched = (Body?)null;
+                var nearest = 0.55f;
+                foreach (var part in corpse.Body.Skeleton.Parts)
+                    if (Vector3.Distance(part.Rigid.WorldCenterOfMass, feet) is var away && away < nearest)
+                    {
+                        touched = part.Rigid;
+                        nearest = away;
+                    }
+                touched?.AddForce(walker.Body.Skeleton.PelvisVelocity.Flat.Clamped(3) * 0.45f + Vector3.UnitY * 0.25f, Push.Velocity);
             }
         }
     }

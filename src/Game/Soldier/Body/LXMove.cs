@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>How fast soldiers are.</summary>
 public static class LXMove
 {
-    public const float Walk = 1.5f, Run = 2.9f;
+    public const float Walk = 1.5f;
+    public const float Run = 2.9f;
 
     /// <summary>Handicaps a bot, once.</summary>
     public static void Nerf(LXBrain? bot)
@@ -15,6 +16,7 @@ public static class LXMove
     public static void Apply(LXBrain soldier)
     {
         var body = soldier.Body;
-        (body.WalkSpeed, body.RunSpeed) = (MathF.Max(body.WalkSpeed, Walk), MathF.Max(body.RunSpeed, Run));
+        body.WalkSpeed = MathF.Max(body.WalkSpeed, Walk);
+        body.RunSpeed = MathF.Max(body.RunSpeed, Run);
     }
 }

@@ -79,7 +79,8 @@ public static partial class LXMoveLib
                 if (part.Parent < 0) (position, rotation) = (Vector3.Zero, Quaternion.Identity);
                 else (position, rotation) = (pose.Positions[part.Parent] + pose.Rotations[part.Parent] * position,
                     pose.Rotations[part.Parent] * rotation);
-                (pose.Positions[i], pose.Rotations[i]) = (position, rotation);
+                pose.Positions[i] = position;
+                pose.Rotations[i] = rotation;
             }
         }
 
@@ -103,7 +104,8 @@ public static partial class LXMoveLib
                 Name = name, Length = length, Frames = frames,
                 Rot = new Quaternion[frames * Bones], Hip = new Vector3[frames], Treads = [new(frames), new(frames)],
             };
-            var (pose, lowest) = (new Pose(model.Parts.Count), float.MaxValue);
+            var pose = new Pose(model.Parts.Count);
+            var lowest = float.MaxValue;
             for (var frame = 0; frame < frames; frame++)
             {
                 // the very end is the beginning
@@ -116,7 +118,11 @@ public static partial class LXMoveLib
                 {
                     var ankle = facing * pose.Positions[bones[Foot + side]] * Scale - new Vector3(0, restingAnkles - LXBodyPlan.Ankle, 0);
                     clip.Treads[side].Note(frame, ankle, clip.Rot[frame * Bones + Foot + side]);
-                    if (side == 0 && ankle.Y < lowest) (lowest, clip.Offset) = (ankle.Y, frame / (frames - 1f));
+                    if (side == 0 && ankle.Y < lowest)
+                    {
+                        lowest = ankle.Y;
+                        clip.Offset = frame / (frames - 1f);
+                    }
                 }
             }
             StayInPlace(clip);

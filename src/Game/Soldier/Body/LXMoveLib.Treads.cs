@@ -27,7 +27,8 @@ public static partial class LXMoveLib
 
         internal void Note(int frame, Vector3 ankle, Quaternion foot)
         {
-            var (roll, turn) = (foot.Forward.Pitch, foot.Forward.Heading);
+            var roll = foot.Forward.Pitch;
+            var turn = foot.Forward.Heading;
             var pivot = Pivot(roll);
             Places[frame] = ankle + foot * pivot - Rotations.Euler(0, turn, 0) * pivot - new Vector3(0, LXBodyPlan.Ankle, 0);
             Turns[frame] = new Vector2(turn, roll);

@@ -10,8 +10,16 @@ public static partial class LXMoveLib
 {
     public const int Bones = 15;
 
-    /// <summary>Parts as moves number them; of a pair this is the left one, and the right one comes next.</summary>
-    public const int Pelvis = 0, Chest = 1, Head = 2, UpperArm = 3, Forearm = 5, Hand = 7, Thigh = 9, Shin = 11, Foot = 13;
+    // Parts as moves number them; of a pair this is the left one, and the right one comes next.
+    public const int Pelvis = 0;
+    public const int Chest = 1;
+    public const int Head = 2;
+    public const int UpperArm = 3;
+    public const int Forearm = 5;
+    public const int Hand = 7;
+    public const int Thigh = 9;
+    public const int Shin = 11;
+    public const int Foot = 13;
 
     /// <summary>Clockwise from ahead, 45 degrees apart.</summary>
     public static readonly string[] Dirs =
@@ -71,11 +79,15 @@ public static partial class LXMoveLib
 
             var clips = new Clip?[names.Count];
             Parallel.For(0, clips.Length, i => clips[i] = rig.Bake(names[i]));
-            (Idle, IdleAim) = (clips[0], clips[1] ?? clips[0]);
-            (IdleCrouch, IdleCrouchAim) = (clips[2] ?? clips[0], clips[3] ?? clips[2] ?? clips[0]);
+            Idle = clips[0];
+            IdleAim = clips[1] ?? clips[0];
+            IdleCrouch = clips[2] ?? clips[0];
+            IdleCrouchAim = clips[3] ?? clips[2] ?? clips[0];
             JumpLoop = clips[4];
-            (Walk, Run) = (Gait(5), Gait(13));
-            (Sprint, Crouch) = (Gait(21), Gait(29));
+            Walk = Gait(5);
+            Run = Gait(13);
+            Sprint = Gait(21);
+            Crouch = Gait(29);
             Ready = Idle != null && Walk?[0] != null;
             Log.Info($"[LX] déplacement animé {(Ready ? "prêt" : "INCOMPLET")} : marche {Speeds(Walk)} m/s, course {Speeds(Run)}, "
                 + $"sprint {Speeds(Sprint)}, accroupi {Speeds(Crouch)}{(Idle == null ? "" : $", repos {Idle.Length:0.0} s")}");

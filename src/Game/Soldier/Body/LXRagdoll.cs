@@ -35,9 +35,12 @@ public sealed class LXRagdoll : Component
     protected override void Wake()
     {
         body = Get<LXSkeleton>()!;
-        (shock, collapse) = (Rand.Range(0.08f, 0.45f), Rand.Range(0.45f, 0.95f));
-        (lean, aside) = (Rand.Range(-25, 35f), Rand.Range(-22, 22f));
-        (weaker, steepest) = (Rand.Range(0, 2), Rand.Range(0.3f, 0.85f));
+        shock = Rand.Range(0.08f, 0.45f);
+        collapse = Rand.Range(0.45f, 0.95f);
+        lean = Rand.Range(-25, 35f);
+        aside = Rand.Range(-22, 22f);
+        weaker = Rand.Range(0, 2);
+        steepest = Rand.Range(0.3f, 0.85f);
         // a forearm would stand on the edge of his chest, or lie below his hips like a log: it is the hand that comes to rest on him
         foreach (var forearm in body.Forearms)
             foreach (var trunk in (ReadOnlySpan<LXBone>)[body.Chest, body.Pelvis, .. body.Thighs])
@@ -45,15 +48,15 @@ public sealed class LXRagdoll : Component
         Proportions();
         foreach (var part in body.Parts)
         {
-            part.Body.Velocity = part.Body.Velocity.Clamped(3.5f);
-            part.Body.Spin = part.Body.Spin.Clamped(6);
+            part.Rigid.Velocity = part.Rigid.Velocity.Clamped(3.5f);
+            part.Rigid.Spin = part.Rigid.Spin.Clamped(6);
         }
         // nobody dies in balance: who stands sinks down or topples over, who runs or is thrown goes on
         var stands = 1 - Math.Clamp(body.CenterVelocity.Length(), 0, 1);
         var reels = Rotations.Euler(0, Rand.Range(0, 360f), 0).Forward * (Rand.Range(0, 1.6f) * stands);
         foreach (var part in body.Parts)
             if (!part.IsLeg)
-                part.Body.AddForce(reels, Push.Velocity);
+                part.Rigid.AddForce(reels, Push.Velocity);
     }
 
     /// <summary>The share of a man's weight in each part.</summary>
@@ -78,10 +81,15 @@ public sealed class LXRagdoll : Component
         foreach (var part in body.Parts)
         {
             if (part.Lost) continue;
-            (part.Body.Drag, part.Body.SpinDrag) = (0.12f, 1.6f);
-            (part.Body.FastestSpin, part.Body.SleepThreshold) = (14, 0.12f);
+            part.Rigid.Drag = 0.12f;
+            part.Rigid.SpinDrag = 1.6f;
+            part.Rigid.FastestSpin = 14;
+            part.Rigid.SleepThreshold = 0.12f;
             if (part.Region != LXBodyPart.Foot)
-                (part.Body.Mass, part.Shape.Material) = (MathF.Max(total * Share(part.Region), 0.4f), flesh);
+            {
+                part.Rigid.Mass = MathF.Max(total * Share(part.Region), 0.4f);
+                part.Shape.Material = flesh;
+            }
             shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
         }
     }
@@ -122,7 +130,7 @@ public sealed class LXRagdoll : Component
         if (age > shock && age < 3) body.TipOver(weaker);
         if (age > shock + collapse && age < 4) RollOver();
         if (asleep) return;
-        thud.See(body.Chest.Node.Position, -body.Chest.Body.Velocity.Y);
+        thud.See(body.Chest.Node.Position, -body.Chest.Rigid.Velocity.Y);
         Settle();
     }
 
@@ -133,7 +141,8 @@ public sealed class LXRagdoll : Component
         foreach (var part in body.Parts)
         {
             if (!part.Joint || part.Lost) continue;
-            var (mass, tone) = (part.Body.Mass, Tone(part.Region, age, shock, collapse));
+            var mass = part.Rigid.Mass;
+            var tone = Tone(part.Region, age, shock, collapse);
             if (part == body.Thighs[weaker] || part == body.Shins[weaker]) tone *= 0.3f;
             var damping = mass * (part.Region is LXBodyPart.Head or LXBodyPart.Chest ? 0.5f : 0.32f);
             if (tone <= 0.001f)
@@ -168,13 +177,14 @@ public sealed class LXRagdoll : Component
     /// <summary>Few stay lying on their side: what is on top slides off, mostly backward.</summary>
     void RollOver()
     {
-        const float Pull = 6, Backward = -0.25f;
+        const float Pull = 6;
+        const float Backward = -0.25f;
         foreach (var trunk in (ReadOnlySpan<LXBone>)[body.Chest, body.Pelvis])
         {
             var at = trunk.Node;
             if (MathF.Abs(at.Right.Y) < steepest) continue;
             var way = at.Forward.Flat.Normalised * (at.Forward.Y > Backward ? -1 : 1);
-            trunk.Body.AddForceAt(way * (Pull * trunk.Body.Mass), at.Position + Vector3.UnitY * 0.2f);
+            trunk.Rigid.AddForceAt(way * (Pull * trunk.Rigid.Mass), at.Position + Vector3.UnitY * 0.2f);
         }
     }
 
@@ -193,7 +203,12 @@ public sealed class LXRagdoll : Component
     void Revive()
     {
         Grow(0);
-        foreach (var part in body.Parts) (part.Body.SpinDrag, part.Body.Drag, part.Body.FastestSpin) = (0.08f, 0.06f, 24);
+        foreach (var part in body.Parts)
+        {
+            part.Rigid.SpinDrag = 0.08f;
+            part.Rigid.Drag = 0.06f;
+            part.Rigid.FastestSpin = 24;
+        }
         Destroy();
     }
 }

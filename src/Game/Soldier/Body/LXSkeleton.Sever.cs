@@ -29,7 +29,7 @@ public sealed partial class LXSkeleton
     {
         foreach (var part in Parts)
         {
-            if (part.Joint?.To != root.Body || into.Contains(part)) continue;
+            if (part.Joint?.To != root.Rigid || into.Contains(part)) continue;
             into.Add(part);
             Below(part, into);
         }
@@ -41,8 +41,9 @@ public sealed partial class LXSkeleton
         Limit(part.Joint!, 0, 0, 0, 0);
         part.Joint!.Muscle = Muscle.Limp;
         part.Shape.Enabled = false;
-        part.Body.Mass = MathF.Max(part.Weight * 0.15f, 0.05f);
-        (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+        part.Rigid.Mass = MathF.Max(part.Weight * 0.15f, 0.05f);
+        part.Rigid.Velocity = Vector3.Zero;
+        part.Rigid.Spin = Vector3.Zero;
         return part.Weight * 0.85f;
     }
 
@@ -51,7 +52,7 @@ public sealed partial class LXSkeleton
     {
         if (LostOrder == null) return;
         foreach (var part in LostOrder)
-            if (part.Body.Kinematic && part.Joint is { To: { } parent } joint)
+            if (part.Rigid.Kinematic && part.Joint is { To: { } parent } joint)
             {
                 var rotation = parent.Node.Rotation * part.RestRelative;
                 part.Node.SetPose(parent.Node.Position + parent.Node.Rotation * joint.ToAnchor - rotation * joint.Anchor, rotation);

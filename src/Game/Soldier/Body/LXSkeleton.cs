@@ -54,7 +54,9 @@ public sealed partial class LXSkeleton : Component
         Chest = Bone("Chest", LXBodyPart.Chest, LXBodyPlan.ChestAt, LXBodyPlan.ChestSize, LXBodyPlan.ChestMass, round: false);
         Head = Bone("Head", LXBodyPart.Head, LXBodyPlan.HeadAt, LXBodyPlan.HeadSize, LXBodyPlan.HeadMass, round: true);
         var neck = new Node("Neck", Chest.Node) { LocalPosition = LXBodyPlan.NeckLocal }.Add<CapsuleCollider>();
-        (neck.Radius, neck.Height, neck.Material) = (LXBodyPlan.NeckRadius, LXBodyPlan.NeckHeight, skin);
+        neck.Radius = LXBodyPlan.NeckRadius;
+        neck.Height = LXBodyPlan.NeckHeight;
+        neck.Material = skin;
         Neck = neck;
         Link(Chest, Pelvis, new(0, LXBodyPlan.Waist, 0), -30, 40, 25, 25);
         Link(Head, Chest, new(0, LXBodyPlan.Neck, 0), -40, 50, 60, 30);
@@ -91,7 +93,8 @@ public sealed partial class LXSkeleton : Component
         if (round)
         {
             var capsule = node.Add<CapsuleCollider>();
-            (capsule.Radius, capsule.Height) = (size.X / 2, size.Y);
+            capsule.Radius = size.X / 2;
+            capsule.Height = size.Y;
             shape = capsule;
         }
         else
@@ -104,14 +107,23 @@ public sealed partial class LXSkeleton : Component
 
         var body = node.Add<Body>();
         // light feet would be pressed into the ground by all that falls on them
-        (body.Mass, body.Kinematic) = (region == LXBodyPart.Foot ? 4 : mass, true);
-        (body.Interpolated, body.Continuous) = (true, true);
-        (body.Drag, body.SpinDrag, body.SolverRounds) = (0.06f, 0.08f, SolverIterations);
-        (body.FastestSpin, body.FastestWayOut) = (24, 2);
+        body.Mass = region == LXBodyPart.Foot ? 4 : mass;
+        body.Kinematic = true;
+        body.Interpolated = true;
+        body.Continuous = true;
+        body.Drag = 0.06f;
+        body.SpinDrag = 0.08f;
+        body.SolverRounds = SolverIterations;
+        body.FastestSpin = 24;
+        body.FastestWayOut = 2;
 
         var bone = node.Add<LXBone>();
-        (bone.Owner, bone.Body, bone.Shape) = (this, body, shape);
-        (bone.Region, bone.Index, bone.Weight) = (region, Parts.Count, mass);
+        bone.Owner = this;
+        bone.Rigid = body;
+        bone.Shape = shape;
+        bone.Region = region;
+        bone.Index = Parts.Count;
+        bone.Weight = mass;
         Parts.Add(bone);
         TotalMass += mass;
         return bone;
@@ -121,7 +133,7 @@ public sealed partial class LXSkeleton : Component
     void Link(LXBone child, LXBone parent, Vector3 anchor, float low, float high, float swing, float tilt)
     {
         var joint = child.Node.Add<Joint>();
-        joint.Connect(parent.Body, Node.PointToWorld(anchor));
+        joint.Connect(parent.Rigid, Node.PointToWorld(anchor));
         Limit(joint, low, high, swing, tilt);
         child.Joint = joint;
         child.RestRelative = parent.Node.Rotation.Inverted * child.Node.Rotation;
@@ -143,9 +155,11 @@ public sealed partial class LXSkeleton : Component
         Node.GetOrAdd<LXBodyGuard>();
         foreach (var part in Parts)
         {
-            (part.Body.Kinematic, part.Body.Gravity) = (false, true);
-            (part.Body.SpinDrag, part.Feels) = (0.08f, !Dead);
-            part.Body.WakeUp();
+            part.Rigid.Kinematic = false;
+            part.Rigid.Gravity = true;
+            part.Rigid.SpinDrag = 0.08f;
+            part.Feels = !Dead;
+            part.Rigid.WakeUp();
         }
     }
 
@@ -190,9 +204,9 @@ public sealed partial class LXSkeleton : Component
         void Tip(LXBone trunk, float lying)
         {
             var at = trunk.Node;
-            if (trunk.Body.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXLayers.Ground)) return;
+            if (trunk.Rigid.Velocity.Y < -1.5f || Physics.Ray(at.Position, -Vector3.UnitY, lying, out _, LXLayers.Ground)) return;
             var way = trunk == Chest && at.Up.Y > 0.9f ? at.Up.Flat : at.Right.Flat * (side == 0 ? -1 : 1);
-            trunk.Body.AddForce(way.Normalised * 14, Push.Acceleration);
+            trunk.Rigid.AddForce(way.Normalised * 14, Push.Acceleration);
         }
     }
 
@@ -217,10 +231,14 @@ public sealed partial class LXSkeleton : Component
     {
         get
         {
-            var (sum, mass) = (Vector3.Zero, 0f);
+            var sum = Vector3.Zero;
+            var mass = 0f;
             foreach (var part in Parts)
                 if (!part.Lost)
-                    (sum, mass) = (sum + part.Body.WorldCenterOfMass * part.Body.Mass, mass + part.Body.Mass);
+                {
+                    sum = sum + part.Rigid.WorldCenterOfMass * part.Rigid.Mass;
+                    mass = mass + part.Rigid.Mass;
+                }
             return mass > 0 ? sum / mass : Node.Position;
         }
     }
@@ -230,13 +248,17 @@ public sealed partial class LXSkeleton : Component
         get
         {
             if (Led) return AnimVelocity;
-            var (sum, mass) = (Vector3.Zero, 0f);
+            var sum = Vector3.Zero;
+            var mass = 0f;
             foreach (var part in Parts)
                 if (!part.Lost)
-                    (sum, mass) = (sum + part.Body.Velocity * part.Body.Mass, mass + part.Body.Mass);
+                {
+                    sum = sum + part.Rigid.Velocity * part.Rigid.Mass;
+                    mass = mass + part.Rigid.Mass;
+                }
             return mass > 0 ? sum / mass : Vector3.Zero;
         }
     }
 
-    public Vector3 PelvisVelocity => Led ? AnimVelocity : Pelvis.Body.Velocity;
+    public Vector3 PelvisVelocity => Led ? AnimVelocity : Pelvis.Rigid.Velocity;
 }

@@ -15,7 +15,7 @@ public sealed partial class LXSoldierBody
     /// <summary>When he was last helped up, or thrown down.</summary>
     public double ReviveAt = -10;
 
-    public bool Animated => Body && Body.Animated;
+    public bool Animated => Skeleton && Skeleton.Animated;
 
     /// <summary>He lies wounded: his legs don't obey, and physics has him.</summary>
     public bool Downed
@@ -25,8 +25,8 @@ public sealed partial class LXSoldierBody
         {
             if (value == downed) return;
             downed = value;
-            if (!Body) return;
-            foreach (var part in Body.Parts)
+            if (!Skeleton) return;
+            foreach (var part in Skeleton.Parts)
                 if (part.IsLeg)
                     part.Strength = value ? 0.04f : 1;
             if (!value) ReviveAt = Time.Now;
@@ -37,14 +37,18 @@ public sealed partial class LXSoldierBody
     bool AnimDrive(float dt)
     {
         var rises = Time.Now - ReviveAt < UpAgain && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || rises || Body.Pelvis.Lost || Body.Chest.Lost || Body.Head.Lost
+        if (!LXAnimMove.Enabled || Frozen || downed || rises || Skeleton.Pelvis.Lost || Skeleton.Chest.Lost || Skeleton.Head.Lost
             || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();
             return false;
         }
         if (!Animated) AnimEnter();
-        if (Phase > LXBodyPhase.Staggering) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
+        if (Phase > LXBodyPhase.Staggering)
+        {
+            Phase = LXBodyPhase.Walking;
+            phaseTime = 0;
+        }
 
         stoodAt = root;
         Control(dt);
@@ -60,14 +64,16 @@ public sealed partial class LXSoldierBody
     void AnimEnter()
     {
         if (age > 3) Log.Info($"[LX] anim : {Name} repris par l'animation (phase {Phase})");
-        var pelvis = Body.Pelvis.Body.Position;
+        var pelvis = Skeleton.Pelvis.Rigid.Position;
         root = pelvis - new Vector3(0, LXBodyPlan.PelvisAt.Y, 0);
         // from below his head: a low roof is no floor
         if (LXAnimMove.Ray(pelvis + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 2.7f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
-        pace = Body.CenterVelocity.Flat;
-        (blendIn, fallSpeed) = (0, 0);
-        (airborne, airTime) = (false, 0);
+        pace = Skeleton.CenterVelocity.Flat;
+        blendIn = 0;
+        fallSpeed = 0;
+        airborne = false;
+        airTime = 0;
         gait.Rise();
         // from the ground he comes up over one knee
         var lying = pelvis.Y - root.Y < 0.6f;
@@ -76,29 +82,32 @@ public sealed partial class LXSoldierBody
         muscles.LetGo();
         LoseBalance();
         found.Read(muscles.Parts);
-        foreach (var part in Body.Parts)
+        foreach (var part in Skeleton.Parts)
         {
-            if (!part.Lost) part.Body.Kinematic = true;
+            if (!part.Lost) part.Rigid.Kinematic = true;
             part.Feels = false;
             // nobody stumbles over the legs of others
             part.Shape.PassesThrough = part.IsLeg ? 1u << LXLayers.Soldiers : 0;
         }
-        Body.GroundNeck(false);
-        Body.Animated = true;
-        Body.AnimVelocity = pace;
+        Skeleton.GroundNeck(false);
+        Skeleton.Animated = true;
+        Skeleton.AnimVelocity = pace;
     }
 
     void AnimExit()
     {
-        Body.Animated = false;
+        Skeleton.Animated = false;
         if (Frozen) return;
         muscles.LetGo();
         var velocity = pace + new Vector3(0, fallSpeed, 0);
-        foreach (var part in Body.Parts)
+        foreach (var part in Skeleton.Parts)
         {
-            (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, true);
+            part.Rigid.Kinematic = false;
+            part.Rigid.Gravity = true;
+            part.Feels = true;
             // who is felled by a shot falls the way it went
-            (part.Body.Velocity, part.Body.Spin) = (part.IsLeg ? velocity : velocity + 2 * shove, Vector3.Zero);
+            part.Rigid.Velocity = part.IsLeg ? velocity : velocity + 2 * shove;
+            part.Rigid.Spin = Vector3.Zero;
             part.Shape.PassesThrough = 0;
         }
         BeginWalking();

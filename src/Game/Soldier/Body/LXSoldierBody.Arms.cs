@@ -37,7 +37,8 @@ public sealed partial class LXSoldierBody
     {
         for (var side = 0; side < 2; side++)
         {
-            var (sx, chest) = (Pose.Side(side), pose.Turns[LXMoveLib.Chest].Inverted);
+            var sx = Pose.Side(side);
+            var chest = pose.Turns[LXMoveLib.Chest].Inverted;
             var elbow = new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0);
             var hand = LXBodyPlan.HandAt(sx) - new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
             hanging[side] = chest * pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * pose.Turns[LXMoveLib.Forearm + side] * hand;
@@ -50,10 +51,14 @@ public sealed partial class LXSoldierBody
     {
         var drags = LXHealth.Grip(Brain, out var strap);
         dragBlend = Smooth.Toward(dragBlend, drags ? 1 : 0, 3 * Time.Delta);
-        var (chest, turn) = (pose.Places[LXMoveLib.Chest], pose.Turns[LXMoveLib.Chest]);
-        var (ahead, right) = (heading.Forward, heading.Right);
-        var (grip, support) = (Vector3.Zero, Vector3.Zero);
-        var (holding, carrying) = (Armed, default(Errand));
+        var chest = pose.Places[LXMoveLib.Chest];
+        var turn = pose.Turns[LXMoveLib.Chest];
+        var ahead = heading.Forward;
+        var right = heading.Right;
+        var grip = Vector3.Zero;
+        var support = Vector3.Zero;
+        var holding = Armed;
+        var carrying = default(Errand);
         Aiming = false;
         tucked = Smooth.Toward(tucked, holding ? 1 : 0, 4 * Time.Delta);
         // who leans forward takes it along
@@ -67,23 +72,59 @@ public sealed partial class LXSoldierBody
             var shoulder = pose.Shoulder(side);
             var hang = shoulder + turn * hanging[side];
 
-            var (target, reach, errand) = (hang, 0f, new Errand(Task.Hang));
-            if (drags && side == 0) (target, reach, errand) = (strap, 1, new(Task.Drag));
+            var target = hang;
+            var reach = 0f;
+            var errand = new Errand(Task.Hang);
+            if (drags && side == 0)
+            {
+                target = strap;
+                reach = 1;
+                errand = new(Task.Drag);
+            }
             else if (holding)
             {
                 var at = side == 0 ? support : grip;
-                (target, reach, errand) = (LXReload.Hand(this, side, Rifle!.ReloadProgress, at, chest, ahead, right), 1, carrying);
+                target = LXReload.Hand(this, side, Rifle!.ReloadProgress, at, chest, ahead, right);
+                reach = 1;
+                errand = carrying;
             }
-            else if (HoldsOn(side, out var hold)) (target, reach, errand) = (hold, 1, new(Task.Climb));
-            else if (PickingUp && side == 1) (target, reach, errand) = (pickPoint + new Vector3(0, 0.06f, 0), 1, new(Task.PickUp));
-            else if (wound is { } bleeding) (target, reach, errand) = (bleeding + heading * Winding(side), 1, new(Task.Tend));
+            else if (HoldsOn(side, out var hold))
+            {
+                target = hold;
+                reach = 1;
+                errand = new(Task.Climb);
+            }
+            else if (PickingUp && side == 1)
+            {
+                target = pickPoint + new Vector3(0, 0.06f, 0);
+                reach = 1;
+                errand = new(Task.PickUp);
+            }
+            else if (wound is { } bleeding)
+            {
+                target = bleeding + heading * Winding(side);
+                reach = 1;
+                errand = new(Task.Tend);
+            }
             else if (Orders is { Active: true, HandsUp: true })
-                (target, reach, errand) = (chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f, 1, new(Task.GiveUp));
+            {
+                target = chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f;
+                reach = 1;
+                errand = new(Task.GiveUp);
+            }
             else if (reachBlend > 0.01f && (side == 1 || reachWithBoth))
-                (target, reach, errand) = (reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0),
-                    reachBlend, new(Task.Reach));
+            {
+                target = reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0);
+                reach = reachBlend;
+                errand = new(Task.Reach);
+            }
 
-            if (Throw.On) (target, reach, errand) = (Throw.Hand(side, chest), 1, new(Task.Throw));
+            if (Throw.On)
+            {
+                target = Throw.Hand(side, chest);
+                reach = 1;
+                errand = new(Task.Throw);
+            }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
             pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
@@ -92,7 +133,8 @@ public sealed partial class LXSoldierBody
     /// <summary>Where a hand is that dresses a wound, seen from there: the left one holds, the right one winds the bandage round.</summary>
     internal static Vector3 Winding(int side)
     {
-        const float Turns = 1.1f, Wide = 0.055f;
+        const float Turns = 1.1f;
+        const float Wide = 0.055f;
         if (side == 0) return new(-0.06f, 0.01f, -0.02f);
         var (sin, cos) = MathF.SinCos((float)(Time.Now * Turns % 1) * MathF.Tau);
         return new(0.055f + Wide * cos * 0.5f, 0.03f + Wide * sin, Wide * cos);
@@ -106,13 +148,16 @@ public sealed partial class LXSoldierBody
         if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
         if (errand != hand.Errand)
         {
-            (hand.Errand, hand.Gone) = (errand, 0);
-            (hand.From, hand.Push) = (hand.At - wish, hand.Speed * Seconds);
+            hand.Errand = errand;
+            hand.Gone = 0;
+            hand.From = hand.At - wish;
+            hand.Push = hand.Speed * Seconds;
         }
         hand.Gone = MathF.Min(hand.Gone + Time.Delta / Seconds, 1);
         var left = 1 - hand.Gone;
         var at = wish + hand.From * Smooth.Step(left) + hand.Push * (hand.Gone * left * left);
-        (hand.Speed, hand.At) = ((at - hand.At) / Time.Delta, at);
+        hand.Speed = (at - hand.At) / Time.Delta;
+        hand.At = at;
         return at;
     }
 
@@ -135,8 +180,8 @@ public sealed partial class LXSoldierBody
         var aside = CarryHands(chest, turned.Forward, turned.Right, carry, aimAt, out grip, out support);
         if (Rifle!.Driven)
         {
-            grip = Rifle.Node.Position + Body.Hands[1].Node.Up * 0.03f;
-            support = Rifle.Node.PointToWorld(Rifle.SupportLocal) + Body.Hands[0].Node.Up * 0.02f;
+            grip = Rifle.Node.Position + Skeleton.Hands[1].Node.Up * 0.03f;
+            support = Rifle.Node.PointToWorld(Rifle.SupportLocal) + Skeleton.Hands[0].Node.Up * 0.02f;
         }
         // he turns first: until then the weapon points ahead
         else if (aside) return new(Task.Hold, carry, aside);
@@ -200,7 +245,7 @@ public sealed partial class LXSoldierBody
     GripLoss GripCheck()
     {
         for (var side = 0; side < 2; side++)
-            if (Body.UpperArms[side].Lost || Body.Forearms[side].Lost || Body.Hands[side].Lost)
+            if (Skeleton.UpperArms[side].Lost || Skeleton.Forearms[side].Lost || Skeleton.Hands[side].Lost)
                 return GripLoss.Drop;
         return Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (IsRecovering && !PickingUp) ? GripLoss.Sling : GripLoss.None;
     }
@@ -214,6 +259,8 @@ public sealed partial class LXSoldierBody
     public void PickUp(Vector3 point)
     {
         if (Phase != LXBodyPhase.Walking || PickingUp) return;
-        (pickPoint, pickAt, PickingUp) = (point, Time.Now, true);
+        pickPoint = point;
+        pickAt = Time.Now;
+        PickingUp = true;
     }
 }

@@ -22,7 +22,8 @@ public sealed partial class LXSoldierBody
 
     Vaulting SwingNow()
     {
-        var (done, next) = (move.Progress, 1);
+        var done = move.Progress;
+        var next = 1;
         while (next < swings.Length - 1 && swings[next].Done < done) next++;
         var (from, to) = (swings[next - 1], swings[next]);
         var share = (done - from.Done) / (to.Done - from.Done);
@@ -30,15 +31,17 @@ public sealed partial class LXSoldierBody
             Vector3.Lerp(from.Left, to.Left, share));
     }
 
-    /// <summary>Degrees by which he leans on his left arm as he swings over a fence, and how near his hips then come to it.</summary>
-    const float LeansOver = 38, HipsOver = 0.34f;
+    // Degrees by which he leans on his left arm as he swings over a fence, and how near his hips then come to it.
+    const float LeansOver = 38;
+    const float HipsOver = 0.34f;
 
     /// <summary>Turns hips and back; how much lower he carries his hips than the way of the leap comes back.</summary>
     float PoseLeap()
     {
         if (move.Kind is MoveKind.None or MoveKind.Jump) return 0;
         var done = move.Progress;
-        var (share, arc) = (Math.Clamp(MathF.Min(done, 1 - done) * 7, 0, 1), MathF.Sin(MathF.PI * done));
+        var share = Math.Clamp(MathF.Min(done, 1 - done) * 7, 0, 1);
+        var arc = MathF.Sin(MathF.PI * done);
         if (move.Kind == MoveKind.Climb)
         {
             Blend(LXMoveLib.Pelvis, heading * Rotations.Euler(25 * arc, 0, 0));
@@ -56,8 +59,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Where his ankles are during a leap.</summary>
     readonly Vector3[] lifted = new Vector3[2];
 
-    /// <summary>The toes are so far ahead of the ankle; and so high above what is below him he carries his ankles.</summary>
-    const float Toes = 0.14f, Clear = LXBodyPlan.Ankle + 0.03f;
+    // The toes are so far ahead of the ankle; and so high above what is below him he carries his ankles.
+    const float Toes = 0.14f;
+    const float Clear = LXBodyPlan.Ankle + 0.03f;
 
     void LiftFeet(float dt)
     {
@@ -84,10 +88,10 @@ public sealed partial class LXSoldierBody
     /// <summary>Where his feet push while he climbs.</summary>
     readonly Vector3[] holds = new Vector3[2];
 
-    /// <summary>
-    /// Metres from the hip: a foot that is farther off looks for a new hold, so far below it and no farther ahead.
-    /// </summary>
-    const float Stretched = 0.88f, DrawnUp = 0.45f, Ahead = 0.55f;
+    // Metres from the hip: a foot that is farther off looks for a new hold, so far below it and no farther ahead.
+    const float Stretched = 0.88f;
+    const float DrawnUp = 0.45f;
+    const float Ahead = 0.55f;
 
     /// <summary>One after the other his feet push against the wall, until they come up there.</summary>
     void ClimbWithFeet(float dt)
@@ -95,7 +99,9 @@ public sealed partial class LXSoldierBody
         var ahead = heading.Forward;
         for (var side = 0; side < 2; side++)
         {
-            var (sx, leads, hip) = (Pose.Side(side), side == 1, pose.HipJoint(side));
+            var sx = Pose.Side(side);
+            var leads = side == 1;
+            var hip = pose.HipJoint(side);
             // no knee bends so far that the foot comes up there yet
             var above = hip.Y - move.Hand.Y - Clear > (leads ? 0.14f : 0.3f);
             var behind = Vector3.Dot(hip - holds[side], ahead);
@@ -135,7 +141,9 @@ public sealed partial class LXSoldierBody
     float Below(Vector3 ankle)
     {
         var ahead = heading.Forward;
-        var (heel, toes, soon) = (Under(ankle - ahead * Toes), Under(ankle + ahead * Toes), Under(ankle + ahead * (Toes + 0.25f)));
+        var heel = Under(ankle - ahead * Toes);
+        var toes = Under(ankle + ahead * Toes);
+        var soon = Under(ankle + ahead * (Toes + 0.25f));
         return MathF.Max(heel, MathF.Max(toes, soon)) + Clear;
     }
 
@@ -150,7 +158,7 @@ public sealed partial class LXSoldierBody
     {
         if (ClimbsElsewhere)
         {
-            hand = Body.Hands[side].Node.Position;
+            hand = Skeleton.Hands[side].Node.Position;
             return true;
         }
         var climbs = move.Kind == MoveKind.Climb;

@@ -48,7 +48,7 @@ public sealed partial class LXSoldierBody
         var before = wound;
         wound = !Armed && LXHealth.Tends(Brain, out var bleeding) ? bleeding : null;
         if (before == null && wound is { } begun) LXAudio.Dress(begun);
-        var place = Body.Pelvis.Body.Position;
+        var place = Skeleton.Pelvis.Rigid.Position;
         var speed = Orders.Active ? Orders.Speed * (Played ? PlayersPace : 1) : WalkSpeed * paceJitter;
         var wanted = Vector3.Zero;
         if (Orders.Active)
@@ -79,7 +79,11 @@ public sealed partial class LXSoldierBody
         crouchBlend = Smooth.Toward(crouchBlend, crouch, (crouch < crouchBlend && Orders.Move ? 3.5f : 2) * dt);
         hunchBlend = Smooth.Toward(hunchBlend, hunch, 2.5f * dt);
         leanBlend = Smooth.Toward(leanBlend, lean, 4 * dt);
-        if (Orders.Reach) (reachTo, reachWithBoth) = (Orders.ReachTo, Orders.TwoHands);
+        if (Orders.Reach)
+        {
+            reachTo = Orders.ReachTo;
+            reachWithBoth = Orders.TwoHands;
+        }
         reachBlend = Smooth.Toward(reachBlend, Orders is { Active: true, Reach: true } && !Armed ? 1 : 0, 2.2f * dt);
     }
 

@@ -3,7 +3,8 @@ namespace Lorvex;
 /// <summary>The physical drive: muscles in the joints of a soldier who falls or lies.</summary>
 public sealed partial class LXSoldierBody
 {
-    const float FallSettle = 0.45f, FallMax = 1.6f;
+    const float FallSettle = 0.45f;
+    const float FallMax = 1.6f;
 
     Vector3 fallDirection;
 
@@ -13,11 +14,12 @@ public sealed partial class LXSoldierBody
     /// <summary>Arms go out to where he falls, and give once he has landed.</summary>
     void Fall(float dt)
     {
-        var (speed, chest) = (Body.CenterVelocity, Body.Chest.Node);
+        var speed = Skeleton.CenterVelocity;
+        var chest = Skeleton.Chest.Node;
         var toward = speed.Flat.Length() > 0.2f ? speed.Flat : chest.Up.Flat.Length() > 0.1f ? chest.Up.Flat : fallDirection;
         fallDirection = Vectors.Slerp(fallDirection, toward.Normalised, Smooth.Share(1 / 0.12f, dt)).Normalised;
         if (phaseTime > 0.12f && landedAt < 0
-            && (Supported(Body.Chest, out _) || Supported(Body.Pelvis, out _) || Supported(Body.Head, out _)))
+            && (Supported(Skeleton.Chest, out _) || Supported(Skeleton.Pelvis, out _) || Supported(Skeleton.Head, out _)))
             landedAt = phaseTime;
 
         var brace = Math.Clamp(1 - 2 * (phaseTime - 0.9f), 0, 1);
@@ -28,21 +30,25 @@ public sealed partial class LXSoldierBody
             var shoulder = muscles.Shoulder(side);
             var hand = shoulder + 0.58f * (0.75f * fallDirection - Vector3.UnitY * 0.55f + chest.Right * (0.25f * sx)).Normalised;
             if (muscles.SolveArm(side, hand, out var arm, out var elbow)) elbow = MathF.Max(elbow, -35);
-            else (arm, elbow) = (Rotations.Euler(-20, 0, 18 * sx), -30);
-            muscles.Drive(Body.UpperArms[side], arm, 0.05f, MathF.Max(brace, 0.06f));
-            muscles.Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, MathF.Max(brace, 0.06f));
-            muscles.Drive(Body.Hands[side], Rotations.Euler(18, 0, 0), 0.05f, MathF.Max(0.8f * brace, 0.06f));
-            muscles.Drive(Body.Thighs[side], Rotations.Euler(-26, 0, 4 * sx), 0.06f, MathF.Max(0.45f * brace, 0.06f));
-            muscles.Drive(Body.Shins[side], Rotations.Euler(40, 0, 0), 0.06f, MathF.Max(0.45f * brace, 0.06f));
-            muscles.Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.06f, 0.06f);
+            else
+            {
+                arm = Rotations.Euler(-20, 0, 18 * sx);
+                elbow = -30;
+            }
+            muscles.Drive(Skeleton.UpperArms[side], arm, 0.05f, MathF.Max(brace, 0.06f));
+            muscles.Drive(Skeleton.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, MathF.Max(brace, 0.06f));
+            muscles.Drive(Skeleton.Hands[side], Rotations.Euler(18, 0, 0), 0.05f, MathF.Max(0.8f * brace, 0.06f));
+            muscles.Drive(Skeleton.Thighs[side], Rotations.Euler(-26, 0, 4 * sx), 0.06f, MathF.Max(0.45f * brace, 0.06f));
+            muscles.Drive(Skeleton.Shins[side], Rotations.Euler(40, 0, 0), 0.06f, MathF.Max(0.45f * brace, 0.06f));
+            muscles.Drive(Skeleton.Feet[side], Skeleton.Feet[side].RestRelative, 0.06f, 0.06f);
         }
         // the chin goes to the chest when he falls on his back
         var forward = Vector3.Dot(fallDirection, chest.Forward.Flat.Normalised);
-        muscles.Drive(Body.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 0.06f,
+        muscles.Drive(Skeleton.Head, Rotations.Euler(forward < -0.3f ? 34 : forward > 0.3f ? -24 : 14, 0, 0), 0.06f,
             MathF.Max(0.9f * brace, 0.1f));
-        muscles.Drive(Body.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 0.08f, MathF.Max(0.55f * brace, 0.06f));
+        muscles.Drive(Skeleton.Chest, Rotations.Euler(forward < -0.3f ? 18 : 4, 0, 0), 0.08f, MathF.Max(0.55f * brace, 0.06f));
 
-        Body.TipOver(Id & 1);
+        Skeleton.TipOver(Id & 1);
         if (phaseTime > FallSettle && IsGrounded && ((landedAt >= 0 && speed.Length() < 1.6f) || phaseTime > FallMax))
             Enter(LXBodyPhase.OnGround);
     }
@@ -56,7 +62,7 @@ public sealed partial class LXSoldierBody
             Enter(LXBodyPhase.Tucking);
             return;
         }
-        if (phaseTime < 2) Body.TipOver(Id & 1);
+        if (phaseTime < 2) Skeleton.TipOver(Id & 1);
         else if (Crawl()) return;
         // who is dragged away lets himself be dragged
         var restless = LXHealth.IsDragged(Brain) ? 0 : struggle.Strength;
@@ -68,15 +74,15 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
         {
             var sx = Pose.Side(side);
-            muscles.Drive(Body.Thighs[side], Rotations.Euler(-15, 0, 3 * sx), 0.25f, 0.3f);
-            muscles.Drive(Body.Shins[side], Rotations.Euler(25, 0, 0), 0.25f, 0.3f);
-            muscles.Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.2f, 0.15f);
-            muscles.Drive(Body.UpperArms[side], Rotations.Euler(-15, 0, 12 * sx), 0.25f, 0.3f);
-            muscles.Drive(Body.Forearms[side], Rotations.Euler(-30, 0, 0), 0.25f, 0.3f);
-            muscles.Drive(Body.Hands[side], Rotations.Euler(-20, 0, 0), 0.2f, 0.3f);
+            muscles.Drive(Skeleton.Thighs[side], Rotations.Euler(-15, 0, 3 * sx), 0.25f, 0.3f);
+            muscles.Drive(Skeleton.Shins[side], Rotations.Euler(25, 0, 0), 0.25f, 0.3f);
+            muscles.Drive(Skeleton.Feet[side], Skeleton.Feet[side].RestRelative, 0.2f, 0.15f);
+            muscles.Drive(Skeleton.UpperArms[side], Rotations.Euler(-15, 0, 12 * sx), 0.25f, 0.3f);
+            muscles.Drive(Skeleton.Forearms[side], Rotations.Euler(-30, 0, 0), 0.25f, 0.3f);
+            muscles.Drive(Skeleton.Hands[side], Rotations.Euler(-20, 0, 0), 0.2f, 0.3f);
         }
-        muscles.Drive(Body.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
-        muscles.Drive(Body.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
+        muscles.Drive(Skeleton.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
+        muscles.Drive(Skeleton.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
     }
 
     readonly Crawling crawling = new();
@@ -93,18 +99,20 @@ public sealed partial class LXSoldierBody
         }
         crawls = wants;
         if (!crawls) return false;
-        crawling.Go(pose, muscles.Parts, Orders.MoveTo - Body.Pelvis.Body.Position, Time.Delta);
+        crawling.Go(pose, muscles.Parts, Orders.MoveTo - Skeleton.Pelvis.Rigid.Position, Time.Delta);
         muscles.Strive(pose, Time.Delta);
         return true;
     }
 
     // ---- getting up ----
 
-    /// <summary>Seconds: so long he lies before he gets up.</summary>
-    const float GroundWait = 0.45f, PlayersWait = 0.2f;
+    // Seconds: so long he lies before he gets up.
+    const float GroundWait = 0.45f;
+    const float PlayersWait = 0.2f;
 
-    /// <summary>A bot is up in two seconds, a player in little more than one.</summary>
-    const float Haste = 1.3f, PlayersHaste = 1.9f;
+    // A bot is up in two seconds, a player in little more than one.
+    const float Haste = 1.3f;
+    const float PlayersHaste = 1.9f;
 
     readonly Rising rising = new();
 
@@ -118,13 +126,14 @@ public sealed partial class LXSoldierBody
             Enter(LXBodyPhase.OnGround);
             return;
         }
-        (smoothVelocity, requestedVelocity) = (Vector3.Zero, Vector3.Zero);
+        smoothVelocity = Vector3.Zero;
+        requestedVelocity = Vector3.Zero;
         // he looks where his player looks
         dt *= Played ? PlayersHaste : Haste;
-        if (Played && Orders is { Active: true, Face: true }) rising.TurnTo(Orders.FaceTo - Body.Pelvis.Body.Position, dt);
+        if (Played && Orders is { Active: true, Face: true }) rising.TurnTo(Orders.FaceTo - Skeleton.Pelvis.Rigid.Position, dt);
         rising.Go(pose, muscles.Parts, dt);
         muscles.Strive(pose, Time.Delta);
-        if (Vector3.Distance(Body.Pelvis.Body.Position, pose.Places[LXMoveLib.Pelvis]) > 0.4f)
+        if (Vector3.Distance(Skeleton.Pelvis.Rigid.Position, pose.Places[LXMoveLib.Pelvis]) > 0.4f)
         {
             // something lies on him or stands in his way
             recoveryRetry = MathF.Min(recoveryRetry + 0.6f, 3);
@@ -136,6 +145,10 @@ public sealed partial class LXSoldierBody
             heading = rising.Facing;
             Enter(LXBodyPhase.Walking);
         }
-        else if (rising.Phase != Phase) (Phase, phaseTime) = (rising.Phase, 0);
+        else if (rising.Phase != Phase)
+        {
+            Phase = rising.Phase;
+            phaseTime = 0;
+        }
     }
 }

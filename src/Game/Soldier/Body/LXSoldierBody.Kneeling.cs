@@ -30,7 +30,8 @@ public sealed partial class LXSoldierBody
     /// <summary>That of the foot which is behind, else the right one.</summary>
     void ChooseKnee()
     {
-        var (pelvis, ahead) = (Body.Pelvis.Body.Position, heading.Forward);
+        var pelvis = Skeleton.Pelvis.Rigid.Position;
+        var ahead = heading.Forward;
         kneeling = Vector3.Dot(ahead, planted[1] - planted[0]) > 0.12f ? 0 : 1;
         for (var side = 0; side < 2; side++)
         {

@@ -57,7 +57,7 @@ public sealed partial class LXSoldierBody
             if (move.Kind != MoveKind.None) return "move " + move.Kind;
             if (Frozen) return "frozen";
             if (Phase != LXBodyPhase.Walking) return "phase " + Phase;
-            if (Body.Dead) return "dead";
+            if (Skeleton.Dead) return "dead";
             if (!CanStand) return "stand";
             if (Limp > 0.45f) return "limp";
             if (Throw.On) return "throw";
@@ -76,14 +76,14 @@ public sealed partial class LXSoldierBody
         if (kind == MoveKind.Jump && !jumpIfNothing) return false;
 
         var ahead = direction.Flat.Normalised;
-        var here = Body.Pelvis.Body.Position;
+        var here = Skeleton.Pelvis.Rigid.Position;
         var height = top.Y - GroundAt(here);
         var stand = Vector3.UnitY * StandHeight;
         // his hips come from where they would be if he stood upright: it is the point below them that moves
         move = new Leap { Kind = kind, From = Animated ? root + stand : here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
-            var speed = Body.CenterVelocity.Flat;
+            var speed = Skeleton.CenterVelocity.Flat;
             if (speed.Length() < 0.5f) speed = ahead * 0.8f;
             move.Duration = 0.62f;
             move.By = here + speed * 0.31f + Vector3.UnitY * 0.8f;
@@ -95,21 +95,24 @@ public sealed partial class LXSoldierBody
         else if (kind == MoveKind.Vault)
         {
             move.Duration = 0.75f + 0.45f * height;
-            (move.By, move.To) = (top + ahead * 0.15f + Vector3.UnitY * 0.9f, landing + stand + ahead * 0.25f);
+            move.By = top + ahead * 0.15f + Vector3.UnitY * 0.9f;
+            move.To = landing + stand + ahead * 0.25f;
             move.Hand = top + ahead * 0.05f - Vector3.Cross(Vector3.UnitY, ahead) * 0.18f;
         }
         else
         {
             move.Duration = 1.05f + 0.55f * height;
             move.Leans = obstacle is GroundCollider;
-            (move.By, move.To) = ((move.Leans ? top - ahead * 0.35f : near - ahead * 0.05f) with { Y = top.Y + 0.25f }, landing + stand);
+            move.By = (move.Leans ? top - ahead * 0.35f : near - ahead * 0.05f) with { Y = top.Y + 0.25f };
+            move.To = landing + stand;
             move.Hand = top - ahead * 0.02f;
         }
         if (kind == MoveKind.Jump) return true;
 
-        (move.Front, move.Ahead) = (near, ahead);
+        move.Front = near;
+        move.Ahead = ahead;
         for (var side = 0; side < 2; side++)
-            holds[side] = lifted[side] = Body.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
+            holds[side] = lifted[side] = Skeleton.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (Armed)
         {
             move.Stowed = Rifle;
@@ -121,23 +124,25 @@ public sealed partial class LXSoldierBody
 
     void PassThrough(Collider obstacle, bool yes)
     {
-        foreach (var part in Body.Parts) Physics.Ignore(part.Shape, obstacle, yes);
-        Physics.Ignore(Body.Neck, obstacle, yes);
+        foreach (var part in Skeleton.Parts) Physics.Ignore(part.Shape, obstacle, yes);
+        Physics.Ignore(Skeleton.Neck, obstacle, yes);
     }
 
     /// <summary>What lies ahead: Jump means nothing that could be vaulted or climbed.</summary>
     public MoveKind Probe(Vector3 direction, out Vector3 near, out Vector3 top, out Vector3 landing, out Collider? obstacle)
     {
         (near, top) = (default, default);
-        (landing, obstacle) = (default, null);
+        landing = default;
+        obstacle = null;
         var ahead = direction.Flat.Normalised;
         if (ahead == Vector3.Zero) return MoveKind.Jump;
-        var ground = GroundAt(Body.Pelvis.Body.Position);
-        var knees = Body.Pelvis.Body.Position with { Y = ground + 0.45f };
+        var ground = GroundAt(Skeleton.Pelvis.Rigid.Position);
+        var knees = Skeleton.Pelvis.Rigid.Position with { Y = ground + 0.45f };
         if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, LXLayers.Ground) || front.Normal.Y > 0.6f) return MoveKind.Jump;
 
         // how high is it, and is there room above?
-        var (edge, earth) = (0.2f, front.Collider is GroundCollider);
+        var edge = 0.2f;
+        var earth = front.Collider is GroundCollider;
         if (!Down(edge, ground + 2.6f, 2.6f, out var hit)) return MoveKind.Jump;
         // the wall of a trench leans back: its edge is where it is no longer steep
         for (; earth && edge < 1.2f && Down(edge + 0.15f, ground + 2.6f, 2.6f, out var next)
@@ -145,7 +150,9 @@ public sealed partial class LXSoldierBody
             hit = next;
         var height = hit.Point.Y - ground;
         if (height < 0.3f || height > (earth ? 2.1f : 1.85f)) return MoveKind.Jump;
-        (near, top, obstacle) = (front.Point, hit.Point, front.Collider);
+        near = front.Point;
+        top = hit.Point;
+        obstacle = front.Collider;
         if (Physics.Ray(top + Vector3.UnitY * 0.05f, Vector3.UnitY, 1, out _, LXLayers.Ground)) return MoveKind.Jump;
 
         // how deep?
@@ -181,11 +188,14 @@ public sealed partial class LXSoldierBody
         if (move.Kind == MoveKind.Jump)
         {
             // knees bend before they push
-            (buckleUntil, buckleTo) = (Time.Now, 0.3f);
+            buckleUntil = Time.Now;
+            buckleTo = 0.3f;
             if (Time.Now - move.Start < Crouching) return false;
             if (!airborne)
             {
-                (fallSpeed, airborne, airTime) = (4.3f, true, 0.13f);
+                fallSpeed = 4.3f;
+                airborne = true;
+                airTime = 0.13f;
                 root.Y += 0.03f;
             }
             EndLeap();
@@ -194,16 +204,19 @@ public sealed partial class LXSoldierBody
 
         var done = move.Progress;
         root = move.At(done) - Vector3.UnitY * LXBodyPlan.PelvisAt.Y;
-        Body.AnimVelocity = (root - lastRoot) / Time.Delta;
-        pace = Body.AnimVelocity.Flat;
+        Skeleton.AnimVelocity = (root - lastRoot) / Time.Delta;
+        pace = Skeleton.AnimVelocity.Flat;
         lastRoot = root;
-        (airTime, fallSpeed) = (0.3f, 0);
-        (airborne, IsGrounded) = (true, false);
+        airTime = 0.3f;
+        fallSpeed = 0;
+        airborne = true;
+        IsGrounded = false;
         if (HandsFree) TakeBack();
         if (done < 1) return true;
 
         EndLeap();
-        (airborne, airTime) = (false, 0);
+        airborne = false;
+        airTime = 0;
         if (LXAnimMove.Ray(root + Vector3.UnitY * 1.2f, -Vector3.UnitY, 2.5f, out var floor, floor: true)) root.Y = floor.Point.Y;
         lastRoot = root;
         return false;

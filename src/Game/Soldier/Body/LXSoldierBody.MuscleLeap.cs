@@ -5,11 +5,13 @@ public sealed partial class LXSoldierBody
 {
     void LeapByMuscles()
     {
-        var (done, climbs) = (move.Progress, move.Kind == MoveKind.Climb);
+        var done = move.Progress;
+        var climbs = move.Kind == MoveKind.Climb;
         var arc = MathF.Sin(MathF.PI * done);
-        var (pelvis, chest) = (Body.Pelvis.Body, Body.Chest.Body);
+        var pelvis = Skeleton.Pelvis.Rigid;
+        var chest = Skeleton.Chest.Rigid;
         var way = move.At(climbs ? done : Smooth.Step(done)) - pelvis.Position;
-        var force = Body.TotalMass * (140 * way - 18 * Body.CenterVelocity - Physics.Gravity);
+        var force = Skeleton.TotalMass * (140 * way - 18 * Skeleton.CenterVelocity - Physics.Gravity);
         pelvis.AddForce(0.65f * force);
         chest.AddForce(0.35f * force);
         StayUpright(heading * Rotations.Euler(climbs ? 25 * (1 - MathF.Abs(2 * done - 1)) : 12, 0, 0), 1);
@@ -19,18 +21,21 @@ public sealed partial class LXSoldierBody
             var sx = Pose.Side(side);
             // one knee leads over a fence
             var lead = move.Kind != MoveKind.Vault ? 1 : side == 0 ? 0.7f : 1.2f;
-            muscles.Drive(Body.Thighs[side], Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * sx), 0.05f, 1, new(950, 58, 270));
-            muscles.Drive(Body.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 0.05f, 1, new(1100, 60, 280));
-            muscles.Drive(Body.Feet[side], Body.Feet[side].RestRelative, 0.05f, 1, new(400, 30, 120));
+            muscles.Drive(Skeleton.Thighs[side], Rotations.Euler(-15 - 75 * lead * arc, 0, 8 * sx), 0.05f, 1, new(950, 58, 270));
+            muscles.Drive(Skeleton.Shins[side], Rotations.Euler(20 + 95 * arc, 0, 0), 0.05f, 1, new(1100, 60, 280));
+            muscles.Drive(Skeleton.Feet[side], Skeleton.Feet[side].RestRelative, 0.05f, 1, new(400, 30, 120));
 
             if (!HoldsOn(side, out var hand) || !muscles.SolveArm(side, hand, out var arm, out var elbow))
-                (arm, elbow) = (Rotations.Euler(-40, 0, 35 * sx), -40);
-            muscles.Drive(Body.UpperArms[side], arm, 0.05f, 1, new(280, 24, 95));
-            muscles.Drive(Body.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, 1, new(190, 18, 65));
-            muscles.Drive(Body.Hands[side], Rotations.Euler(10, 0, 0), 0.05f, 1, new(70, 9, 30));
+            {
+                arm = Rotations.Euler(-40, 0, 35 * sx);
+                elbow = -40;
+            }
+            muscles.Drive(Skeleton.UpperArms[side], arm, 0.05f, 1, new(280, 24, 95));
+            muscles.Drive(Skeleton.Forearms[side], Rotations.Euler(elbow, 0, 0), 0.05f, 1, new(190, 18, 65));
+            muscles.Drive(Skeleton.Hands[side], Rotations.Euler(10, 0, 0), 0.05f, 1, new(70, 9, 30));
         }
-        muscles.Drive(Body.Chest, Rotations.Euler(10 * arc, 0, 0), 0.06f, 1, new(850, 60, 260));
-        muscles.Drive(Body.Head, Rotations.Euler(-12, 0, 0), 0.08f, 1, new(110, 15, 38));
+        muscles.Drive(Skeleton.Chest, Rotations.Euler(10 * arc, 0, 0), 0.06f, 1, new(850, 60, 260));
+        muscles.Drive(Skeleton.Head, Rotations.Euler(-12, 0, 0), 0.08f, 1, new(110, 15, 38));
         if (done < 1) return;
         EndLeap();
         ReplantFeet();

@@ -18,7 +18,7 @@ public sealed partial class LXSoldierBody
 
     /// <summary>Between his soles, in the air too, as he is drawn: smoother than any part of him.</summary>
     public Vector3 StandsAt => Animated ? Vector3.Lerp(stoodAt, root, Time.BetweenSteps)
-        : Body.Pelvis.Node.Position - LXBodyPlan.PelvisAt.Y * Vector3.UnitY;
+        : Skeleton.Pelvis.Node.Position - LXBodyPlan.PelvisAt.Y * Vector3.UnitY;
 
     /// <summary>The root's own speed over the ground, smoothed.</summary>
     Vector3 pace;
@@ -70,7 +70,7 @@ public sealed partial class LXSoldierBody
         if (Played) log.NoteSpeed(this, requestedVelocity.Flat.Length(), raw.Length(), dt);
         paceNow = raw.Flat.Clamped(9);
         pace += (paceNow - pace) * Smooth.Share(8, dt);
-        Body.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
+        Skeleton.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
         // whoever ran into something gathers way anew; a slope only slows him
         if (halted && raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
         IsGrounded = !airborne;
@@ -80,7 +80,8 @@ public sealed partial class LXSoldierBody
     /// <summary>Soldiers who stand in one another drift apart.</summary>
     Vector3 KeepApart()
     {
-        const float Room = 0.55f, Storey = 1.5f;
+        const float Room = 0.55f;
+        const float Storey = 1.5f;
         var push = Vector3.Zero;
         foreach (var other in LXBrain.All)
         {
@@ -101,7 +102,8 @@ public sealed partial class LXSoldierBody
         halted = false;
         for (var pass = 0; pass < 3 && step.LengthSquared() > 1e-8f; pass++)
         {
-            var (length, direction) = (step.Length(), step.Normalised);
+            var length = step.Length();
+            var direction = step.Normalised;
             if (!LXAnimMove.Capsule(root + low, root + high, Girth, direction, length + Gap, out var wall))
             {
                 root += step;
@@ -120,7 +122,8 @@ public sealed partial class LXSoldierBody
     /// <summary>Only his shoulder is caught behind a corner: he slips past instead of running on the spot.</summary>
     void SlipPast(Vector3 wanted, Vector3 came, Vector3 low, Vector3 high)
     {
-        const float shoulder = 0.42f, free = 0.5f;
+        const float shoulder = 0.42f;
+        const float free = 0.5f;
         if (wanted.LengthSquared() < 1e-6f || came.LengthSquared() > wanted.LengthSquared() / 4) return;
         var ahead = wanted.Normalised;
         foreach (var side in (ReadOnlySpan<float>)[1, -1])
@@ -177,7 +180,9 @@ public sealed partial class LXSoldierBody
             else
             {
                 climb = 0;
-                (fallSpeed, airborne, airTime) = (MathF.Min(fallSpeed, 0), true, 0);
+                fallSpeed = MathF.Min(fallSpeed, 0);
+                airborne = true;
+                airTime = 0;
                 LogLater(ref nextGroundLog, "décroche");
             }
             return;
@@ -203,7 +208,9 @@ public sealed partial class LXSoldierBody
     {
         buckling = MathF.Max(buckling, MathF.Min(-fallSpeed, 9));
         root.Y = ground;
-        (fallSpeed, airborne, airTime) = (0, false, 0);
+        fallSpeed = 0;
+        airborne = false;
+        airTime = 0;
     }
 
     void LeaveTheWorld()

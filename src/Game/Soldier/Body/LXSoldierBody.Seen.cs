@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Who looks on? What nobody can see is spared.</summary>
 public sealed partial class LXSoldierBody
 {
-    /// <summary>Muscles work only so near a player, and only so near the camera is movement drawn smoothly.</summary>
-    const float PhysicalRange = 45, InterpolationRange = 60;
+    // Muscles work only so near a player, and only so near the camera is movement drawn smoothly.
+    const float PhysicalRange = 45;
+    const float InterpolationRange = 60;
 
     static int viewFrame = -1;
     static Vector3? viewer;
@@ -12,7 +13,11 @@ public sealed partial class LXSoldierBody
     /// <summary>So near the camera that small things are seen.</summary>
     static bool NearView(Vector3 point)
     {
-        if (viewFrame != Time.FrameCount) (viewFrame, viewer) = (Time.FrameCount, Camera.Main?.Node.Position);
+        if (viewFrame != Time.FrameCount)
+        {
+            viewFrame = Time.FrameCount;
+            viewer = Camera.Main?.Node.Position;
+        }
         return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
     }
 
@@ -31,8 +36,10 @@ public sealed partial class LXSoldierBody
         // phones spare themselves what isn't seen
         bool Near(Vector3 player)
         {
-            var distance = Vector3.Distance(player, Body.Pelvis.Body.Position);
-            return Device.Mobile ? distance < 8 || (distance < 25 && LXSkin.Of(Body) is not { SeenNow: false }) : distance < PhysicalRange;
+            var distance = Vector3.Distance(player, Skeleton.Pelvis.Rigid.Position);
+            return Device.Mobile
+                ? distance < 8 || (distance < 25 && LXSkin.Of(Skeleton) is not { SeenNow: false })
+                : distance < PhysicalRange;
         }
     }
 
@@ -45,11 +52,11 @@ public sealed partial class LXSoldierBody
         if (Frozen || (!uninterpolated && Time.Now < nextInterpolation)) return;
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (Id & 15) / 32.0 : 0);
-        var off = Engine.Headless ? LXServer.Empty : !Body.Dead && !Played && Camera.Main is { } eye
-            && (Vector3.Distance(eye.Node.Position, Body.Pelvis.Node.Position) > InterpolationRange
-                || LXSkin.Of(Body) is { SeenNow: false });
+        var off = Engine.Headless ? LXServer.Empty : !Skeleton.Dead && !Played && Camera.Main is { } eye
+            && (Vector3.Distance(eye.Node.Position, Skeleton.Pelvis.Node.Position) > InterpolationRange
+                || LXSkin.Of(Skeleton) is { SeenNow: false });
         if (off == uninterpolated) return;
         uninterpolated = off;
-        foreach (var part in Body.Parts) part.Body.Interpolated = !off;
+        foreach (var part in Skeleton.Parts) part.Rigid.Interpolated = !off;
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Height of the ground under a point near him.</summary>
     float GroundAt(Vector3 point)
     {
-        var from = point with { Y = Body.Pelvis.Body.Position.Y + 0.6f };
+        var from = point with { Y = Skeleton.Pelvis.Rigid.Position.Y + 0.6f };
         return Physics.Ray(from, -Vector3.UnitY, 2.6f, out var hit, LXLayers.Ground) && hit.Normal.Y > 0.55f ? hit.Point.Y : groundHeight;
     }
 
@@ -37,34 +37,39 @@ public sealed partial class LXSoldierBody
     /// <summary>On his feet, or on whatever he lies on.</summary>
     void UpdateGround()
     {
-        var (sum, count) = (0f, 0);
-        for (var side = 0; side < 2; side++) footContact[side] = Add(Body.Feet[side]);
+        var sum = 0f;
+        var count = 0;
+        for (var side = 0; side < 2; side++) footContact[side] = Add(Skeleton.Feet[side]);
         if (count == 0)
-            foreach (var part in Body.Parts)
+            foreach (var part in Skeleton.Parts)
                 Add(part);
         IsGrounded = count > 0;
         if (IsGrounded) groundHeight = sum / count;
-        else if (Physics.Ray(Body.Pelvis.Body.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
+        else if (Physics.Ray(Skeleton.Pelvis.Rigid.Position + Vector3.UnitY * 0.2f, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
             groundHeight = hit.Point.Y;
 
         bool Add(LXBone part)
         {
             if (!Supported(part, out var point)) return false;
-            (sum, count) = (sum + point.Y, count + 1);
+            sum = sum + point.Y;
+            count = count + 1;
             return true;
         }
     }
 
     // ---- knocks ----
 
-    /// <summary>Seconds in which one thing reaches several parts of him, and after which the next knock counts.</summary>
-    const float OneBlow = 0.1f, Between = 0.5f;
+    // Seconds in which one thing reaches several parts of him, and after which the next knock counts.
+    const float OneBlow = 0.1f;
+    const float Between = 0.5f;
 
     /// <summary>The change of his speed by the blow that he is taking, in metres a second, and until when it lasts.</summary>
     float knock, blowUntil;
 
-    /// <summary>Seconds between two falls that are heard, the slowest of them in metres a second, and the fullest.</summary>
-    const float NextThud = 0.3f, SlowestThud = 2, FullThud = 5;
+    // Seconds between two falls that are heard, the slowest of them in metres a second, and the fullest.
+    const float NextThud = 0.3f;
+    const float SlowestThud = 2;
+    const float FullThud = 5;
 
     /// <summary>Kilograms of a part that falls with all its weight.</summary>
     const float HeavyPart = 10;
@@ -78,23 +83,24 @@ public sealed partial class LXSoldierBody
         if (Time.Now < nextThud || speed <= SlowestThud || contact.Other.Body
             || contact.Own.Owner is not LXBone { Region: not LXBodyPart.Foot } part || contact.Points.Length == 0) return;
         nextThud = Time.Now + NextThud;
-        LXAudio.BodyFall(contact.Points[0].Point, speed / FullThud * MathF.Sqrt(part.Body.Mass / HeavyPart));
+        LXAudio.BodyFall(contact.Points[0].Point, speed / FullThud * MathF.Sqrt(part.Rigid.Mass / HeavyPart));
     }
 
     /// <summary>Something ran into him. Clips hold him upright, so it matters only while physics has him.</summary>
     void OnBump(in Contact contact)
     {
         if (!Engine.Headless) Thud(contact);
-        if (Body.Dead || Animated || age < 1 || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
+        if (Skeleton.Dead || Animated || age < 1 || Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround) return;
         if (age >= blowUntil)
         {
             if (age < bumpsFrom) return;
-            (knock, blowUntil) = (0, age + OneBlow);
+            knock = 0;
+            blowUntil = age + OneBlow;
         }
         var speed = contact.Velocity.Length();
-        if (contact.Other.Owner is LXBone bone && (bone.Owner == Body || (Played && (!bone.Owner.Dead || speed <= 6)))) return;
+        if (contact.Other.Owner is LXBone bone && (bone.Owner == Skeleton || (Played && (!bone.Owner.Dead || speed <= 6)))) return;
 
-        var push = contact.Impulse.Length() / Body.TotalMass;
+        var push = contact.Impulse.Length() / Skeleton.TotalMass;
         if (speed < 2.5f || push < 6 && (contact.Other.Body is not { Kinematic: false } thing || thing.Velocity.Length() < 2)) return;
         knock += push;
         if (knock < 0.2f) return;
@@ -127,20 +133,28 @@ public sealed partial class LXSoldierBody
 
     public void SenseShot(Vector3 muzzle, Vector3 end)
     {
-        if (!started || Body.Dead) return;
-        var (way, chest) = (end - muzzle, Body.Chest.Body.Position);
+        if (!started || Skeleton.Dead) return;
+        var way = end - muzzle;
+        var chest = Skeleton.Chest.Rigid.Position;
         var along = Math.Clamp(Vector3.Dot(chest - muzzle, way) / MathF.Max(way.LengthSquared(), 0.001f), 0, 1);
         var miss = Vector3.Distance(chest, muzzle + way * along);
         if (miss < 2.5f) NearMiss?.Invoke(miss);
-        var alarm = miss < 1.8f ? 0.85f - 0.5f * miss / 1.8f : Vector3.Distance(muzzle, Body.Head.Body.Position) < 14 ? 0.15f : 0;
-        if (alarm > 0 && alarm >= Alert) (alertAt, alertTime, alertLevel) = (muzzle, Time.Now, alarm);
+        var alarm = miss < 1.8f ? 0.85f - 0.5f * miss / 1.8f : Vector3.Distance(muzzle, Skeleton.Head.Rigid.Position) < 14 ? 0.15f : 0;
+        if (alarm > 0 && alarm >= Alert)
+        {
+            alertAt = muzzle;
+            alertTime = Time.Now;
+            alertLevel = alarm;
+        }
     }
 
     public void Blast(Vector3 centre, float strength)
     {
-        if (!started || Body.Dead || strength <= 0) return;
-        (alertAt, alertTime, alertLevel) = (centre, Time.Now, 1);
-        var away = Body.Chest.Body.Position - centre;
+        if (!started || Skeleton.Dead || strength <= 0) return;
+        alertAt = centre;
+        alertTime = Time.Now;
+        alertLevel = 1;
+        var away = Skeleton.Chest.Rigid.Position - centre;
         if (strength > 0.35f && Armed && strength > chance.NextSingle())
             Rifle!.Drop(away.Normalised * (4 * strength) + Vector3.UnitY * 2, hang: false);
         muscles.Jolt = 1;
@@ -149,7 +163,7 @@ public sealed partial class LXSoldierBody
         {
             Stagger();
             shove += away.Flat.Normalised * (5 * strength);
-            Flinch(Body.Chest, away, 2 * strength);
+            Flinch(Skeleton.Chest, away, 2 * strength);
         }
         else if (Phase != LXBodyPhase.OnGround)
         {
@@ -162,7 +176,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Something heavy hits him: he flies with this speed, lies there, and gets up again if he can.</summary>
     public void ThrowDown(Vector3 speed, string by)
     {
-        if (!started || Body.Dead || Frozen) return;
+        if (!started || Skeleton.Dead || Frozen) return;
         // until he is up again physics has him
         ReviveAt = Time.Now;
         if (Animated) AnimExit();
@@ -176,10 +190,10 @@ public sealed partial class LXSoldierBody
     public void Fling(Vector3 speed)
     {
         // the dead begin by slowing down
-        LXRagdoll.Take(Body);
-        foreach (var part in Body.Parts)
+        LXRagdoll.Take(Skeleton);
+        foreach (var part in Skeleton.Parts)
             if (!part.Lost)
-                part.Body.Velocity = speed;
+                part.Rigid.Velocity = speed;
     }
 
     // ---- looking ----
@@ -189,7 +203,7 @@ public sealed partial class LXSoldierBody
     /// <summary>Whom he was told to face, what alarmed him, the ground ahead when he walks; else he looks around.</summary>
     Vector3 LookTarget()
     {
-        var head = Body.Head.Body.Position;
+        var head = Skeleton.Head.Rigid.Position;
         if (Orders is { Active: true, Face: true }) GazePoint = Orders.FaceTo;
         else if (Alert > 0.3f && Time.Now - alertTime < 6) GazePoint = alertAt;
         else if (smoothVelocity.Length() > 0.7f * WalkSpeed) GazePoint = head + heading.Forward * 3 - Vector3.UnitY * 0.55f;

@@ -38,7 +38,7 @@ public sealed partial class LXSoldierBody
         Land(swinging, 0.25f);
         for (var side = 0; side < 2; side++)
         {
-            var foot = Body.Feet[side].Body.Position;
+            var foot = Skeleton.Feet[side].Rigid.Position;
             planted[side] = footGoals[side] = lastGoals[side] = foot with { Y = GroundAt(foot) + FootLift };
         }
     }
@@ -72,9 +72,9 @@ public sealed partial class LXSoldierBody
         };
         if (done >= 1 && (footContact[swinging] || FootDown(swinging)))
         {
-            var foot = Body.Feet[swinging].Body.Position;
+            var foot = Skeleton.Feet[swinging].Rigid.Position;
             planted[swinging] = footGoals[swinging] = foot with { Y = GroundAt(foot) + FootLift };
-            LXAudio.Footstep(foot, Body.Pelvis.Body.Velocity.Flat.Length(), crouchBlend, this);
+            LXAudio.Footstep(foot, Skeleton.Pelvis.Rigid.Velocity.Flat.Length(), crouchBlend, this);
             StepsTaken++;
             Land(swinging, 0.04f);
         }
@@ -82,7 +82,7 @@ public sealed partial class LXSoldierBody
         {
             // it found no ground: once he can catch himself
             var stumbles = BalanceError > (Played ? 0.95f : 0.8f);
-            if (Body.Pelvis.Node.Up.Y < 0.5f || stumbles && age - lastCatch < 0.6f)
+            if (Skeleton.Pelvis.Node.Up.Y < 0.5f || stumbles && age - lastCatch < 0.6f)
             {
                 FallReason = $"missed step (balance {BalanceError:0.00})";
                 Enter(LXBodyPhase.Falling);
@@ -94,22 +94,23 @@ public sealed partial class LXSoldierBody
         return true;
     }
 
-    bool FootDown(int side) => Body.Feet[side].Shape.Bounds.Min.Y - GroundAt(Body.Feet[side].Body.Position) < 0.045f;
+    bool FootDown(int side) => Skeleton.Feet[side].Shape.Bounds.Min.Y - GroundAt(Skeleton.Feet[side].Rigid.Position) < 0.045f;
 
     /// <summary>The foot is down, and the other one may go after so many seconds.</summary>
     void Land(int side, float pause)
     {
         nextStep = age + pause;
         if (side < 0) return;
-        Body.Feet[side].Shape.Material = LXSkeleton.Contact(sole: true);
-        (nextFoot, swinging) = (1 - side, -1);
+        Skeleton.Feet[side].Shape.Material = LXSkeleton.Contact(sole: true);
+        nextFoot = 1 - side;
+        swinging = -1;
     }
 
     void ChooseStep()
     {
-        var pelvis = Body.Pelvis.Body.Position;
+        var pelvis = Skeleton.Pelvis.Rigid.Position;
         // the foot on the side to which he goes or tips is first
-        var way = requestedVelocity.Flat + 0.5f * Body.CenterVelocity.Flat;
+        var way = requestedVelocity.Flat + 0.5f * Skeleton.CenterVelocity.Flat;
         if (way.Length() > 0.05f && footContact[0] && footContact[1] && Vector3.Dot(heading.Right, way.Normalised) is var aside
             && MathF.Abs(aside) > 0.35f)
             nextFoot = aside > 0 ? 1 : 0;
@@ -122,9 +123,10 @@ public sealed partial class LXSoldierBody
 
     void BeginStep(Vector3 home)
     {
-        (swinging, stepTime) = (nextFoot, 0);
-        liftedFrom = Body.Feet[swinging].Body.Position;
-        Body.Feet[swinging].Shape.Material = swingingSole;
+        swinging = nextFoot;
+        stepTime = 0;
+        liftedFrom = Skeleton.Feet[swinging].Rigid.Position;
+        Skeleton.Feet[swinging].Shape.Material = swingingSole;
 
         // steps come faster with speed; a weak leg swings longer, and a weak one isn't stood on for long
         var speed = requestedVelocity.Length();
@@ -132,7 +134,7 @@ public sealed partial class LXSoldierBody
         stepSeconds = 0.86f / cadence + 0.12f * (1 - LegStrength(swinging));
         stepSeconds *= 1 - 0.18f * Math.Clamp(1 - LegStrength(1 - swinging), 0, 1);
         // farther where he drifts to
-        var drift = ((Body.CenterVelocity - requestedVelocity).Flat * 0.2f).Clamped(0.24f);
+        var drift = ((Skeleton.CenterVelocity - requestedVelocity).Flat * 0.2f).Clamped(0.24f);
         var running = Math.Clamp((speed - WalkSpeed) / MathF.Max(RunSpeed - WalkSpeed, 0.3f), 0, 1);
         stepTo = home + requestedVelocity * MathF.Max(stepSeconds + 0.5f / cadence * (0.85f + 0.15f * running), 0.26f) + drift;
         stepTo.Y = GroundAt(stepTo) + FootLift;
@@ -150,7 +152,8 @@ public sealed partial class LXSoldierBody
         for (var i = 1; i <= 3; i++) bump = MathF.Max(bump, GroundAt(Vector3.Lerp(liftedFrom, stepTo, 0.25f * i)));
         stepClearance = Math.Clamp(bump + FootLift - top + 0.6f * MathF.Abs(stepTo.Y - liftedFrom.Y), 0, 0.25f);
 
-        var (from, way) = (liftedFrom + Vector3.UnitY * 0.13f, stepTo - liftedFrom);
+        var from = liftedFrom + Vector3.UnitY * 0.13f;
+        var way = stepTo - liftedFrom;
         if (way.Length() > 0.05f && Physics.Sphere(from, 0.07f, way.Normalised, way.Length(), out var edge, LXLayers.Ground)
             && edge.Normal.Y < 0.6f && !edge.Collider.Body)
         {
@@ -172,11 +175,11 @@ public sealed partial class LXSoldierBody
 
     void PullFoot(int side, float strength, float dt)
     {
-        var foot = Body.Feet[side];
+        var foot = Skeleton.Feet[side];
         var speed = ((footGoals[side] - lastGoals[side]) / dt).Clamped(8);
         lastGoals[side] = footGoals[side];
         if (foot.Lost) return;
-        var pull = (160 * (footGoals[side] - foot.Body.Position) + 23 * (speed - foot.Body.Velocity)).Clamped(75);
-        foot.Body.AddForce(pull * (strength * (IsGrounded ? 1 : 0.15f) * LegStrength(side)), Push.Acceleration);
+        var pull = (160 * (footGoals[side] - foot.Rigid.Position) + 23 * (speed - foot.Rigid.Velocity)).Clamped(75);
+        foot.Rigid.AddForce(pull * (strength * (IsGrounded ? 1 : 0.15f) * LegStrength(side)), Push.Acceleration);
     }
 }

@@ -24,8 +24,9 @@ public sealed partial class LXSoldierBody
     /// <summary>Degrees down and to the right that the head is turned on his chest.</summary>
     Vector3 gaze;
 
-    /// <summary>Degrees by which a shot of a usual rifle throws the shoulder that it lies at: back, and to that side.</summary>
-    const float ThrownBack = 4, ThrownAside = 6;
+    // Degrees by which a shot of a usual rifle throws the shoulder that it lies at: back, and to that side.
+    const float ThrownBack = 4;
+    const float ThrownAside = 6;
 
     /// <summary>Seconds after which the shoulder is thrown back farthest.</summary>
     const float ThrownIn = 0.04f;

@@ -23,7 +23,8 @@ public sealed partial class LXSoldierBody
         if (PickingUp) BendDown(dt);
         if (!TakeSteps(dt)) return;
         var speed = requestedVelocity.Flat.Length();
-        var (running, walking) = (Math.Clamp(speed / RunSpeed, 0, 1), Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
+        var running = Math.Clamp(speed / RunSpeed, 0, 1);
+        var walking = Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1);
         var swing = swinging < 0 ? 0 : MathF.Sin(MathF.PI * Math.Clamp(stepTime / stepSeconds, 0, 1));
 
         // he sinks onto a leg that hurts, and sways with his steps
@@ -34,7 +35,7 @@ public sealed partial class LXSoldierBody
         var sway = swing * walking * -Pose.Side(swinging);
         var authority = Phase == LXBodyPhase.Staggering ? 0.64f + 0.36f * Math.Clamp(phaseTime / 0.65f, 0, 1) : 1;
         Balance(height, heading * Rotations.Euler(0, (3 + 4 * running) * sway, 3 * sway), authority);
-        paceNow = Body.CenterVelocity.Flat;
+        paceNow = Skeleton.CenterVelocity.Flat;
         pace += (paceNow - pace) * Smooth.Share(8, dt);
         HoldPosture(speed, height, walking * swing);
         WatchFall(dt);
@@ -42,7 +43,8 @@ public sealed partial class LXSoldierBody
 
     void Balance(float height, Quaternion turn, float authority)
     {
-        var (weight, drift) = (Body.CenterOfMass, Body.CenterVelocity);
+        var weight = Skeleton.CenterOfMass;
+        var drift = Skeleton.CenterVelocity;
         var off = ((footGoals[0] + footGoals[1]) / 2 - weight).Flat;
         BalanceError = off.Length();
         StayUpright(turn, footContact[0] || footContact[1] ? authority * (0.55f + 0.45f * SupportStrength) : 0);
@@ -51,9 +53,9 @@ public sealed partial class LXSoldierBody
         var running = Math.Clamp(requestedVelocity.Flat.Length() / MathF.Max(RunSpeed, 1), 0, 1);
         var gain = (age < catchUntil ? 1.45f : 1) * (Played ? 1.15f : 1) * (1 + 0.4f * running);
         var aside = (9 * off.Clamped(0.24f) + 5 * (requestedVelocity - drift).Flat).Clamped(6.5f * gain);
-        var up = Math.Clamp(68 * (groundHeight + height - Body.Pelvis.Body.Position.Y) - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0,
+        var up = Math.Clamp(68 * (groundHeight + height - Skeleton.Pelvis.Rigid.Position.Y) - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0,
             13 + 13 * SupportStrength);
-        Body.Pelvis.Body.AddForce(Body.TotalMass * authority * (aside + Vector3.UnitY * (MathF.Min(gain, 1.25f) * up)));
+        Skeleton.Pelvis.Rigid.AddForce(Skeleton.TotalMass * authority * (aside + Vector3.UnitY * (MathF.Min(gain, 1.25f) * up)));
     }
 
     /// <param name="authority">0: he must do without.</param>
@@ -61,19 +63,22 @@ public sealed partial class LXSoldierBody
     {
         if (!balance)
         {
-            balance = Body.Pelvis.Node.Add<Joint>();
-            balance.Connect(null, Body.Pelvis.Body.Position);
+            balance = Skeleton.Pelvis.Node.Add<Joint>();
+            balance.Connect(null, Skeleton.Pelvis.Rigid.Position);
             balance.Moving = balance.Turning = Freedom.Free;
         }
-        (balance.Pose, balance.Muscle) = (turn, LXMuscle.Build(upright.Spring, upright.Damper, upright.Strongest, authority));
+        balance.Pose = turn;
+        balance.Muscle = LXMuscle.Build(upright.Spring, upright.Damper, upright.Strongest, authority);
     }
 
     /// <summary>From now on his feet carry him.</summary>
     void BeginWalking()
     {
-        (fallEvidence, airTime, kneel) = (0, 0, 0);
+        fallEvidence = 0;
+        airTime = 0;
+        kneel = 0;
         // he doesn't stumble over his own legs
-        foreach (var part in Body.Parts) part.Shape.PassesThrough = part.IsLeg ? 1u << LXLayers.Soldiers : 0;
+        foreach (var part in Skeleton.Parts) part.Shape.PassesThrough = part.IsLeg ? 1u << LXLayers.Soldiers : 0;
         ReplantFeet();
     }
 
@@ -105,16 +110,16 @@ public sealed partial class LXSoldierBody
         PoseTrunk();
         PoseArms(speed);
 
-        Hold(Body.Chest, LXMoveLib.Chest, LXMoveLib.Pelvis, firmChest, 0.08f);
-        Hold(Body.Head, LXMoveLib.Head, LXMoveLib.Chest, firmHead, 0.12f);
+        Hold(Skeleton.Chest, LXMoveLib.Chest, LXMoveLib.Pelvis, firmChest, 0.08f);
+        Hold(Skeleton.Head, LXMoveLib.Head, LXMoveLib.Chest, firmHead, 0.12f);
         for (var side = 0; side < 2; side++)
         {
-            Hold(Body.Thighs[side], LXMoveLib.Thigh + side, LXMoveLib.Pelvis, firmThigh);
-            Hold(Body.Shins[side], LXMoveLib.Shin + side, LXMoveLib.Thigh + side, firmShin);
-            Hold(Body.Feet[side], LXMoveLib.Foot + side, LXMoveLib.Shin + side, firmFoot);
-            Hold(Body.UpperArms[side], LXMoveLib.UpperArm + side, LXMoveLib.Chest, firmArm, 0.04f);
-            Hold(Body.Forearms[side], LXMoveLib.Forearm + side, LXMoveLib.UpperArm + side, firmForearm, 0.04f);
-            Hold(Body.Hands[side], LXMoveLib.Hand + side, LXMoveLib.Forearm + side, firmHand, 0.05f);
+            Hold(Skeleton.Thighs[side], LXMoveLib.Thigh + side, LXMoveLib.Pelvis, firmThigh);
+            Hold(Skeleton.Shins[side], LXMoveLib.Shin + side, LXMoveLib.Thigh + side, firmShin);
+            Hold(Skeleton.Feet[side], LXMoveLib.Foot + side, LXMoveLib.Shin + side, firmFoot);
+            Hold(Skeleton.UpperArms[side], LXMoveLib.UpperArm + side, LXMoveLib.Chest, firmArm, 0.04f);
+            Hold(Skeleton.Forearms[side], LXMoveLib.Forearm + side, LXMoveLib.UpperArm + side, firmForearm, 0.04f);
+            Hold(Skeleton.Hands[side], LXMoveLib.Hand + side, LXMoveLib.Forearm + side, firmHand, 0.05f);
         }
 
         void Hold(LXBone part, int own, int on, Vector3 strength, float smoothing = 0) =>
@@ -125,20 +130,29 @@ public sealed partial class LXSoldierBody
     void WatchFall(float dt)
     {
         var low = PelvisHeight < (Played ? 0.42f : 0.5f) - 0.12f * crouchBlend;
-        if (low || Body.Pelvis.Node.Up.Y < (Played ? 0.15f : 0.25f)) (fallEvidence, catchUntil) = (fallEvidence + dt, age + 0.7f);
+        if (low || Skeleton.Pelvis.Node.Up.Y < (Played ? 0.15f : 0.25f))
+        {
+            fallEvidence = fallEvidence + dt;
+            catchUntil = age + 0.7f;
+        }
         else
         {
             fallEvidence = MathF.Max(fallEvidence - 2 * dt, 0);
             if (BalanceError > 0.4f) catchUntil = age + 0.7f;
         }
         airTime = IsGrounded ? 0 : airTime + dt;
-        var sinks = airTime > (Played ? 1.5f : 0.8f) && Body.Pelvis.Body.Velocity.Y < -1.6f
-            && Body.Pelvis.Body.Position.Y - GroundAt(Body.Pelvis.Body.Position) < 0.62f - 0.2f * crouchBlend - 0.06f * hunchBlend;
+        var sinks = airTime > (Played ? 1.5f : 0.8f) && Skeleton.Pelvis.Rigid.Velocity.Y < -1.6f
+            && Skeleton.Pelvis.Rigid.Position.Y - GroundAt(Skeleton.Pelvis.Rigid.Position)
+                < 0.62f - 0.2f * crouchBlend - 0.06f * hunchBlend;
         if (fallEvidence > (Played ? 1.7f : 0.75f) || sinks)
         {
             FallReason = fallEvidence > 0.4f ? "sank or tipped" : "lost footing";
             Enter(LXBodyPhase.Falling);
         }
-        else if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
+        else if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f)
+        {
+            Phase = LXBodyPhase.Walking;
+            phaseTime = 0;
+        }
     }
 }

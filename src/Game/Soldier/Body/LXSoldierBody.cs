@@ -11,7 +11,7 @@ public enum LXBodyPhase { Walking, Staggering, Falling, OnGround, Tucking, Kneel
 /// </summary>
 public sealed partial class LXSoldierBody : Component
 {
-    public LXSkeleton Body = null!;
+    public LXSkeleton Skeleton = null!;
 
     /// <summary>100 while he lives.</summary>
     public float Health = 100;
@@ -95,27 +95,28 @@ public sealed partial class LXSoldierBody : Component
     public bool IsRecovering => Phase is LXBodyPhase.Tucking or LXBodyPhase.Kneeling or LXBodyPhase.Standing;
 
     /// <summary>Over the ground; a copy feels none and asks his lower foot.</summary>
-    public float PelvisHeight => Body.Copied
-        ? Body.Pelvis.Node.Position.Y - MathF.Min(Body.Feet[0].Node.Position.Y, Body.Feet[1].Node.Position.Y) + LXBodyPlan.FootAt(0).Y
-        : Body.Pelvis.Body.Position.Y - groundHeight;
+    public float PelvisHeight => Skeleton.Copied
+        ? Skeleton.Pelvis.Node.Position.Y - MathF.Min(Skeleton.Feet[0].Node.Position.Y, Skeleton.Feet[1].Node.Position.Y)
+            + LXBodyPlan.FootAt(0).Y
+        : Skeleton.Pelvis.Rigid.Position.Y - groundHeight;
 
     /// <summary>Seconds since he died, 0 while he lives.</summary>
-    public float DeadFor => Body && Body.Dead && DiedAt >= 0 ? (float)(Time.Now - DiedAt) : 0;
+    public float DeadFor => Skeleton && Skeleton.Dead && DiedAt >= 0 ? (float)(Time.Now - DiedAt) : 0;
 
-    public bool IsBalanced => !Body.Dead && Phase <= LXBodyPhase.Staggering && PelvisHeight > 0.7f && Body.Pelvis.Node.Up.Y > 0.7f;
+    public bool IsBalanced => !Skeleton.Dead && Phase <= LXBodyPhase.Staggering && PelvisHeight > 0.7f && Skeleton.Pelvis.Node.Up.Y > 0.7f;
 
-    public bool ArmWorks(int side) => Body.ArmWorks(side);
-    public bool CanHoldRifle => ArmWorks(0) && ArmWorks(1) && !Body.Hands[0].Lost && !Body.Hands[1].Lost;
+    public bool ArmWorks(int side) => Skeleton.ArmWorks(side);
+    public bool CanHoldRifle => ArmWorks(0) && ArmWorks(1) && !Skeleton.Hands[0].Lost && !Skeleton.Hands[1].Lost;
 
-    public float LegStrength(int side) => Body.LegStrength(side);
-    public float SupportStrength => Body.SupportStrength;
+    public float LegStrength(int side) => Skeleton.LegStrength(side);
+    public float SupportStrength => Skeleton.SupportStrength;
     public bool CanStand => SupportStrength > 0.42f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.12f;
 
     /// <summary>0..1: how badly he limps.</summary>
     public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1),
         0.6f * MathF.Max(muscles.Hurt[LXHealth.LeftLeg], muscles.Hurt[LXHealth.RightLeg]));
 
-    public string State => Body.Dead ? "Dead" : Phase switch
+    public string State => Skeleton.Dead ? "Dead" : Phase switch
     {
         LXBodyPhase.Walking => Health < 99 ? "Hurt / walking" : "Walking",
         LXBodyPhase.OnGround => "Down",
@@ -130,22 +131,24 @@ public sealed partial class LXSoldierBody : Component
     public void Initialize(LXSkeleton skeleton, Vector3 spawn)
     {
         if (!started) chance = Rand.Own();
-        Body = skeleton;
+        Skeleton = skeleton;
         origin = spawn;
         Health = 100;
         StepsTaken = 0;
-        (smoothVelocity, requestedVelocity, shove) = (Vector3.Zero, Vector3.Zero, Vector3.Zero);
+        smoothVelocity = Vector3.Zero;
+        requestedVelocity = Vector3.Zero;
+        shove = Vector3.Zero;
         phaseTime = age = bumpsFrom = blowUntil = hitDip = patrolPause = nextLook = 0;
         paceJitter = Range(0.92f, 1.08f);
         patrolDirection = spawn.X < 0 ? 1 : -1;
         routeIndex = Route.Length == 0 ? 0 : Array.IndexOf(Route, Route.MinBy(point => Vector3.DistanceSquared(point, spawn)));
         gait.Begin(chance);
         Node.Position = spawn;
-        heading = Rotations.Euler(0, Body.Pelvis.Node.Forward.Heading, 0);
+        heading = Rotations.Euler(0, Skeleton.Pelvis.Node.Forward.Heading, 0);
         fallDirection = heading.Forward;
-        Body.Release();
-        muscles.Begin(Body);
-        foreach (var part in Body.Parts)
+        Skeleton.Release();
+        muscles.Begin(Skeleton);
+        foreach (var part in Skeleton.Parts)
         {
             part.Strength = 1;
             part.Collision -= OnBump;
@@ -161,13 +164,13 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>Whoever should have started him may have failed: after a second he does it himself.</summary>
     void StartLate()
     {
-        if (!Body || Brain is not { Enabled: true }) return;
+        if (!Skeleton || Brain is not { Enabled: true }) return;
         if (waitingSince < 0) waitingSince = Time.Now;
         if (Time.Now - waitingSince < 1) return;
         Log.Warn($"[LX] soldat {Name} pas mis en route à l'apparition : remise en route");
         try
         {
-            Initialize(Body, Node.Position);
+            Initialize(Skeleton, Node.Position);
         }
         catch (Exception error)
         {
@@ -181,9 +184,9 @@ public sealed partial class LXSoldierBody : Component
     protected override void Step()
     {
         if (!started) StartLate();
-        if (!started || !Body) return;
+        if (!started || !Skeleton) return;
         ChooseInterpolation();
-        if (Body.Dead)
+        if (Skeleton.Dead)
         {
             StayDead();
             return;
@@ -199,11 +202,15 @@ public sealed partial class LXSoldierBody : Component
 
         if (AnimDrive(dt))
         {
-            if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f) (Phase, phaseTime) = (LXBodyPhase.Walking, 0);
+            if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f)
+            {
+                Phase = LXBodyPhase.Walking;
+                phaseTime = 0;
+            }
             return;
         }
         if (Frozen) return;
-        if (Body.Pelvis.Body.Position.Y < Bottom)
+        if (Skeleton.Pelvis.Rigid.Position.Y < Bottom)
         {
             LeaveTheWorld();
             return;
@@ -228,8 +235,8 @@ public sealed partial class LXSoldierBody : Component
         Phase = LXBodyPhase.Dead;
         if (Frozen) return;
         // nothing would ever stop him
-        if (Body.Pelvis.Body.Position.Y < Bottom) Freeze();
-        else LXRagdoll.Take(Body);
+        if (Skeleton.Pelvis.Rigid.Position.Y < Bottom) Freeze();
+        else LXRagdoll.Take(Skeleton);
     }
 
     /// <summary>A slung rifle comes back into the hands once he stands and has both free.</summary>
@@ -253,28 +260,30 @@ public sealed partial class LXSoldierBody : Component
             EndLeap();
             LoseBalance();
         }
-        (Phase, phaseTime) = (phase, 0);
+        Phase = phase;
+        phaseTime = 0;
         if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) PickingUp = false;
-        Body.GroundNeck(phase is LXBodyPhase.Falling or LXBodyPhase.OnGround);
+        Skeleton.GroundNeck(phase is LXBodyPhase.Falling or LXBodyPhase.OnGround);
         if (phase != LXBodyPhase.Falling) return;
         struggle.Begin();
         landedAt = -1;
         muscles.Relax(0.02f);
-        foreach (var part in Body.Parts) part.Shape.PassesThrough = 0;
+        foreach (var part in Skeleton.Parts) part.Shape.PassesThrough = 0;
     }
 
     /// <summary>He is pushed, but keeps on his feet.</summary>
     void Stagger()
     {
         EndLeap();
-        (Phase, phaseTime) = (LXBodyPhase.Staggering, 0);
+        Phase = LXBodyPhase.Staggering;
+        phaseTime = 0;
     }
 
     // ---- the end, and stillness ----
 
     public void Kill()
     {
-        if (!Body || Body.Dead) return;
+        if (!Skeleton || Skeleton.Dead) return;
         // who dies on a wall falls off it, not into it
         EndLeap();
         LoseBalance();
@@ -282,27 +291,36 @@ public sealed partial class LXSoldierBody : Component
         if (Animated) AnimExit();
         DiedAt = Time.Now;
         Health = 0;
-        if (Brain != null && !LXNet.IsClient) LXHitSound.Grunt(Brain, Body.Pelvis.Body.Position);
+        if (Brain != null && !LXNet.IsClient) LXHitSound.Grunt(Brain, Skeleton.Pelvis.Rigid.Position);
         Phase = LXBodyPhase.Dead;
-        Body.Kill();
+        Skeleton.Kill();
         if (!Frozen) return;
         // he stays in his seat
-        foreach (var part in Body.Parts) part.Body.Kinematic = true;
+        foreach (var part in Skeleton.Parts) part.Rigid.Kinematic = true;
     }
 
     public void Freeze()
     {
-        if (Frozen || !Body) return;
+        if (Frozen || !Skeleton) return;
         EndLeap();
         Frozen = uninterpolated = true;
-        foreach (var part in Body.Parts) (part.Body.Interpolated, part.Body.Kinematic) = (false, true);
+        foreach (var part in Skeleton.Parts)
+        {
+            part.Rigid.Interpolated = false;
+            part.Rigid.Kinematic = true;
+        }
     }
 
     public void Unfreeze()
     {
-        if (!Frozen || !Body) return;
+        if (!Frozen || !Skeleton) return;
         Frozen = false;
-        foreach (var part in Body.Parts) (part.Body.Kinematic, part.Body.Gravity, part.Feels) = (false, true, !Body.Dead);
+        foreach (var part in Skeleton.Parts)
+        {
+            part.Rigid.Gravity = true;
+            part.Feels = !Skeleton.Dead;
+            part.Rigid.Kinematic = false;
+        }
     }
 
     /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along, and he arrives at rest.</summary>

@@ -12,7 +12,12 @@ public sealed class LXStruggle
     double since, until;
     bool bursts;
 
-    public void Begin() => (since, until, bursts) = (Time.Now, Time.Now + 0.6, false);
+    public void Begin()
+    {
+        since = Time.Now;
+        until = Time.Now + 0.6;
+        bursts = false;
+    }
 
     /// <summary>0 he lies still, 1 he throws himself about.</summary>
     public float Strength
@@ -33,11 +38,13 @@ public sealed class LXStruggle
     {
         // every man and every limb moves to a noise of its own
         var time = (float)(2.3 * Time.Now % 4096) + (man & 0x3FF) * 0.731f;
-        var body = muscles.Body;
-        var (chest, twist) = (body.Chest.Node, Noise(0.5f, 0) - 0.5f);
+        var body = muscles.Skeleton;
+        var chest = body.Chest.Node;
+        var twist = Noise(0.5f, 0) - 0.5f;
         for (var side = 0; side < 2; side++)
         {
-            var (sx, own) = (Pose.Side(side), 17.3f * (side + 1));
+            var sx = Pose.Side(side);
+            var own = 17.3f * (side + 1);
             // legs that can't carry him still kick
             var drawn = Smooth.Step(1.7f * Noise(0.45f, own) - 0.4f);
             muscles.Tense(body.Thighs[side],

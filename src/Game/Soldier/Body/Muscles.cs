@@ -25,7 +25,7 @@ public sealed class Muscles
 
     Motor[] motors = [];
 
-    public LXSkeleton Body { get; private set; } = null!;
+    public LXSkeleton Skeleton { get; private set; } = null!;
 
     /// <summary>The parts in the order of the moves: pelvis, chest, head, then pairs.</summary>
     public LXBone[] Parts { get; private set; } = [];
@@ -43,7 +43,7 @@ public sealed class Muscles
 
     public void Begin(LXSkeleton body)
     {
-        Body = body;
+        Skeleton = body;
         Jolt = 0;
         Parts = [body.Pelvis, body.Chest, body.Head, .. body.UpperArms, .. body.Forearms, .. body.Hands, .. body.Thighs,
             .. body.Shins, .. body.Feet];
@@ -95,20 +95,20 @@ public sealed class Muscles
     {
         if (part.Lost) return;
         authority *= (1 + 0.3f * Jolt) * Math.Clamp(part.Strength, 0, 1);
-        if (part.IsLeg) authority *= 0.55f + 0.45f * Body.SupportStrength;
+        if (part.IsLeg) authority *= 0.55f + 0.45f * Skeleton.SupportStrength;
         Tense(part, pose, smoothing, authority, strength);
     }
 
     public void Relax(float authority)
     {
-        foreach (var part in Body.Parts) Tense(part, part.RestRelative, 0.05f, authority);
+        foreach (var part in Skeleton.Parts) Tense(part, part.RestRelative, 0.05f, authority);
     }
 
     /// <summary>Something else moves him now, and later the joints begin anew.</summary>
     public void LetGo()
     {
         foreach (ref var motor in motors.AsSpan()) motor.Primed = false;
-        foreach (var part in Body.Parts)
+        foreach (var part in Skeleton.Parts)
             if (part.Joint && !part.Lost)
                 part.Joint.Muscle = Muscle.Limp;
     }
@@ -116,9 +116,12 @@ public sealed class Muscles
     /// <summary>How a shoulder and an elbow must bend for the hand to reach a point; false right at the shoulder.</summary>
     public bool SolveArm(int side, Vector3 goal, out Quaternion arm, out float elbow)
     {
-        const float Upper = 0.29f, Lower = 0.355f;
-        (arm, elbow) = (Quaternion.Identity, -16);
-        var (chest, shoulder) = (Body.Chest.Node, Shoulder(side));
+        const float Upper = 0.29f;
+        const float Lower = 0.355f;
+        arm = Quaternion.Identity;
+        elbow = -16;
+        var chest = Skeleton.Chest.Node;
+        var shoulder = Shoulder(side);
         var way = goal - shoulder;
         if (way.LengthSquared() < 1e-4f) return false;
         var hand = shoulder + way.Normalised * Math.Clamp(way.Length(), 0.12f, 0.59f);
@@ -132,7 +135,8 @@ public sealed class Muscles
         return true;
     }
 
-    public Vector3 Shoulder(int side) => Body.Chest.Node.Position + Body.Chest.Node.Rotation * Body.UpperArms[side].Joint!.ToAnchor;
+    public Vector3 Shoulder(int side) =>
+        Skeleton.Chest.Node.Position + Skeleton.Chest.Node.Rotation * Skeleton.UpperArms[side].Joint!.ToAnchor;
 
     // ---- below a pose ----
 
@@ -147,7 +151,7 @@ public sealed class Muscles
     public void Knock(int part, float weakness, Vector3 push)
     {
         Weakness[part] = MathF.Max(Weakness[part], weakness);
-        Parts[part].Body.AddForce(push, Push.Velocity);
+        Parts[part].Rigid.AddForce(push, Push.Velocity);
     }
 
     /// <summary>Brings all parts to their pose in this step.</summary>
@@ -158,7 +162,7 @@ public sealed class Muscles
         for (var i = 0; i < Parts.Length; i++)
         {
             if (Parts[i].Lost) continue;
-            var body = Parts[i].Body;
+            var body = Parts[i].Rigid;
             var hangs = soft && Physical && i is >= LXMoveLib.Chest and < LXMoveLib.Thigh;
             if (body.Kinematic == hangs)
             {
@@ -189,7 +193,7 @@ public sealed class Muscles
     {
         for (var i = 0; i < Parts.Length; i++)
             if (!Parts[i].Lost)
-                Pull(i, Parts[i].Body, pose.Places[i], pose.Turns[i], dt);
+                Pull(i, Parts[i].Rigid, pose.Places[i], pose.Turns[i], dt);
         before.Copy(pose);
     }
 
@@ -199,7 +203,8 @@ public sealed class Muscles
         if (Vector3.Distance(body.Position, place) > 0.5f)
         {
             body.Teleport(place, turn);
-            (body.Velocity, body.Spin) = (Vector3.Zero, Vector3.Zero);
+            body.Velocity = Vector3.Zero;
+            body.Spin = Vector3.Zero;
             return;
         }
         var strength = Math.Clamp(Grip[part] * (1 - 0.85f * Weakness[part]) * (1 - 0.45f * HurtOf(part)), 0, 1);

@@ -28,28 +28,39 @@ public sealed class Pose
     public void PutPelvis(Vector3 hips) =>
         Places[LXMoveLib.Pelvis] = hips + Turns[LXMoveLib.Pelvis] * (LXBodyPlan.PelvisAt - new Vector3(0, LXBodyPlan.Hip, 0));
 
-    public void PutChest(Quaternion turn) =>
-        (Places[LXMoveLib.Chest], Turns[LXMoveLib.Chest]) =
-            (Waist + turn * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0)), turn);
+    public void PutChest(Quaternion turn)
+    {
+        Places[LXMoveLib.Chest] = Waist + turn * (LXBodyPlan.ChestAt - new Vector3(0, LXBodyPlan.Waist, 0));
+        Turns[LXMoveLib.Chest] = turn;
+    }
 
-    public void PutHead(Quaternion turn) =>
-        (Places[LXMoveLib.Head], Turns[LXMoveLib.Head]) = (Neck + turn * (LXBodyPlan.HeadAt - new Vector3(0, LXBodyPlan.Neck, 0)), turn);
+    public void PutHead(Quaternion turn)
+    {
+        Places[LXMoveLib.Head] = Neck + turn * (LXBodyPlan.HeadAt - new Vector3(0, LXBodyPlan.Neck, 0));
+        Turns[LXMoveLib.Head] = turn;
+    }
 
     /// <summary>Turns chest and head about the waist, where they hang on the hips.</summary>
     public void Bend(Quaternion turn)
     {
         var waist = Waist;
         for (var part = LXMoveLib.Chest; part <= LXMoveLib.Head; part++)
-            (Places[part], Turns[part]) = (waist + turn * (Places[part] - waist), turn * Turns[part]);
+        {
+            Places[part] = waist + turn * (Places[part] - waist);
+            Turns[part] = turn * Turns[part];
+        }
     }
 
     /// <summary>From hip to ankle; the foot is turned already.</summary>
     public void PutLeg(int side, Vector3 ankle)
     {
-        var (thigh, shin) = (LXMoveLib.Thigh + side, LXMoveLib.Shin + side);
-        var (foot, sx) = (LXMoveLib.Foot + side, Side(side));
+        var thigh = LXMoveLib.Thigh + side;
+        var shin = LXMoveLib.Shin + side;
+        var foot = LXMoveLib.Foot + side;
+        var sx = Side(side);
         // a knee bends to where it looks, and a little to where the toes point
-        var (hip, front) = (HipJoint(side), Turns[thigh].Forward + Turns[foot].Forward * 0.5f);
+        var hip = HipJoint(side);
+        var front = Turns[thigh].Forward + Turns[foot].Forward * 0.5f;
         var knee = Limb.Joint(hip, ref ankle, LXBodyPlan.ThighLength, LXBodyPlan.ShinLength, front, soft: 0.01f);
         // both bones turn about the same hinge
         var hinge = Vector3.Cross(hip - knee, front);
@@ -68,10 +79,13 @@ public sealed class Pose
     /// <param name="onElbows">He lies: there is no room below him, and an elbow points outward along the ground.</param>
     public void PutArm(int side, Vector3 hand, Vector3 ahead, float tucked = 0, bool onElbows = false)
     {
-        var (sx, shoulder, chest) = (Side(side), Shoulder(side), Turns[LXMoveLib.Chest]);
+        var sx = Side(side);
+        var shoulder = Shoulder(side);
+        var chest = Turns[LXMoveLib.Chest];
         Vector3 shoulderAt = new(LXBodyPlan.ShoulderSide * sx, LXBodyPlan.Shoulder, 0),
             elbowAt = new(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
-        var (restUpper, restLower) = (elbowAt - shoulderAt, LXBodyPlan.HandAt(sx) - elbowAt);
+        var restUpper = elbowAt - shoulderAt;
+        var restLower = LXBodyPlan.HandAt(sx) - elbowAt;
         // the elbow: behind him when the arm hangs, below a weapon, in front of the chest when the hand is on its other side
         var hanging = MathF.Pow(Math.Clamp((shoulder.Y - hand.Y) / 0.6f, 0, 1), 2);
         var across = Math.Clamp((Vector3.Dot(shoulder - hand, chest.Right) * sx - 0.15f) / 0.2f, 0, 1);
@@ -92,8 +106,11 @@ public sealed class Pose
         Put(LXMoveLib.Forearm, forearm, elbow, LXBodyPlan.ForearmAt(sx) - elbowAt);
         Put(LXMoveLib.Hand, forearm, elbow, restLower);
 
-        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from) =>
-            (Turns[part + side], Places[part + side]) = (turn, joint + turn * from);
+        void Put(int part, Quaternion turn, Vector3 joint, Vector3 from)
+        {
+            Turns[part + side] = turn;
+            Places[part + side] = joint + turn * from;
+        }
     }
 
     // ---- as a whole ----
@@ -107,7 +124,11 @@ public sealed class Pose
     /// <summary>As a body stands just now.</summary>
     public void Read(ReadOnlySpan<LXBone> parts)
     {
-        for (var i = 0; i < parts.Length; i++) (Places[i], Turns[i]) = (parts[i].Body.Position, parts[i].Body.Rotation);
+        for (var i = 0; i < parts.Length; i++)
+        {
+            Places[i] = parts[i].Rigid.Position;
+            Turns[i] = parts[i].Rigid.Rotation;
+        }
     }
 
     public void Shift(Vector3 offset)

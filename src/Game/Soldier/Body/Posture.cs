@@ -48,7 +48,8 @@ readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, floa
         pose.PutHead(facing * Rotations.Euler(Head, 0, 0));
         for (var side = 0; side < 2; side++)
         {
-            var (sx, back) = (Pose.Side(side), side == behind);
+            var sx = Pose.Side(side);
+            var back = side == behind;
             var bent = back ? BehindBent : AheadBent;
             pose.Turns[LXMoveLib.Foot + side] = facing * Rotations.Euler(bent.X, 8 * sx, 0);
             pose.Turns[LXMoveLib.Thigh + side] = facing * Rotations.Euler(-bent.Y, (8 + KneesOut) * sx, 0);

@@ -71,9 +71,12 @@ public sealed class Rising
     /// <param name="kneels">The side of the knee that he kneels on.</param>
     public void Begin(Muscles muscles, int kneels)
     {
-        var (pelvis, chest) = (muscles.Body.Pelvis.Node, muscles.Body.Chest.Node);
+        var pelvis = muscles.Skeleton.Pelvis.Node;
+        var chest = muscles.Skeleton.Chest.Node;
         found.Read(muscles.Parts);
-        (step, done, this.kneels) = (0, 0, kneels);
+        step = 0;
+        done = 0;
+        this.kneels = kneels;
         place = pelvis.Position;
         var onBack = chest.Forward.Y > 0;
         way = onBack ? fromBack : fromBelly;
@@ -95,7 +98,11 @@ public sealed class Rising
     public void Go(Pose pose, ReadOnlySpan<LXBone> parts, float seconds)
     {
         done += seconds / way[step].Seconds;
-        if (done >= 1) (step, done) = (step + 1, 0);
+        if (done >= 1)
+        {
+            step = step + 1;
+            done = 0;
+        }
         var now = Math.Min(step, way.Length - 1);
         // he hardly stops between them
         var share = step > now ? 1 : float.Lerp(done, Smooth.Step(done), 0.7f);

@@ -23,7 +23,7 @@ public sealed class Throwing(LXSoldierBody man)
 
     public bool Begin(Vector3 aim, Action<Vector3, Vector3> release)
     {
-        if (On || man.Phase != LXBodyPhase.Walking || man.Body.Dead) return false;
+        if (On || man.Phase != LXBodyPhase.Walking || man.Skeleton.Dead) return false;
         start = Time.Now;
         target = aim;
         told = release;
@@ -53,7 +53,7 @@ public sealed class Throwing(LXSoldierBody man)
     {
         if (thrown) return;
         thrown = true;
-        var hand = man.Body.Hands[1].Body;
+        var hand = man.Skeleton.Hands[1].Rigid;
         told?.Invoke(hand.Position, hand.Velocity);
         told = null;
     }

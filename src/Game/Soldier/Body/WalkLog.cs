@@ -3,8 +3,9 @@ namespace Lorvex;
 /// <summary>Notes for the log: is the player as fast as he wants to be, and does his head ever jerk back?</summary>
 sealed class WalkLog
 {
-    /// <summary>A line after so many seconds of walking, and so many about his head in all.</summary>
-    const float LineSeconds = 4, MostHeadLines = 6;
+    // A line after so many seconds of walking, and so many about his head in all.
+    const float LineSeconds = 4;
+    const float MostHeadLines = 6;
 
     float walked, speeds, slowest = 99, fastest, headSlowest = 99;
     Vector3 lastHead;
@@ -14,7 +15,9 @@ sealed class WalkLog
     {
         if (wanted >= 0.5f)
         {
-            (walked, steps, speeds) = (walked + dt, steps + 1, speeds + speed);
+            walked = walked + dt;
+            steps = steps + 1;
+            speeds = speeds + speed;
             (slowest, fastest) = (MathF.Min(slowest, speed), MathF.Max(fastest, speed));
             if (speed < 0.5f * wanted) slowSteps++;
             if (walked < LineSeconds) return;
@@ -22,7 +25,8 @@ sealed class WalkLog
                 + $"moyenne {speeds / steps:0.00}, min {slowest:0.00}, max {fastest:0.00}, "
                 + $"pas lents {slowSteps}/{steps}, tête : à-coups {headJerks}, "
                 + $"min {(headSlowest > 90 ? "-" : headSlowest.ToString("0.00"))}{(who.IsGrounded ? "" : " (en l'air)")}");
-            (headSlowest, headJerks) = (99, 0);
+            headSlowest = 99;
+            headJerks = 0;
         }
         walked = speeds = fastest = 0;
         steps = slowSteps = 0;
@@ -31,7 +35,8 @@ sealed class WalkLog
 
     public void NoteHead(LXSoldierBody who, Vector3 head, Vector3 pace, float dt)
     {
-        var (speed, ahead) = (pace.Length(), Vector3.Dot(pace.Normalised, head - lastHead) / dt);
+        var speed = pace.Length();
+        var ahead = Vector3.Dot(pace.Normalised, head - lastHead) / dt;
         if (speed > 0.8f && lastHead != default)
         {
             headSlowest = MathF.Min(headSlowest, ahead / speed);

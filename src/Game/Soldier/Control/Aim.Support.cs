@@ -27,7 +27,7 @@ public sealed partial class Aim
         else if (Self.PlayerControlled) restingByHand = Time.Now - lastRestSeen < 0.4;
     }
 
-    Vector3 Shoulder => Body.Body.Chest.Body.Position + Vector3.UnitY * 0.17f;
+    Vector3 Shoulder => Body.Skeleton.Chest.Rigid.Position + Vector3.UnitY * 0.17f;
 
     /// <summary>Lays the weapon on what is before him, and takes it off again with the same key or by walking on.</summary>
     public void RestByHand(bool moving, ref LXOrders orders)

@@ -17,7 +17,11 @@ public sealed partial class Eyes
 
     // ---- shots ----
 
-    public void Hear(Vector3 from) => (HeardPlace, HeardTime) = (from, Time.Now);
+    public void Hear(Vector3 from)
+    {
+        HeardPlace = from;
+        HeardTime = Time.Now;
+    }
 
     /// <summary>Tells all of the other side within earshot roughly where a shot came from.</summary>
     public static void HearShot(Vector3 at, LXSoldierBody? shooter)
@@ -37,7 +41,9 @@ public sealed partial class Eyes
 
     void TurnTo(LXBrain shooter)
     {
-        (enemy, SeenTime, SeenPlace) = (shooter, Time.Now - 3, HeardPlace);
+        enemy = shooter;
+        SeenTime = Time.Now - 3;
+        SeenPlace = HeardPlace;
         TargetSince = Time.Now;
     }
 
@@ -53,7 +59,9 @@ public sealed partial class Eyes
             if (!soldier.Alive || soldier.Team == side || Time.Now - when > 25) continue;
             var distance = (place - at).Flat.Length();
             if (distance >= range) continue;
-            (range, where, found) = (distance, place, true);
+            range = distance;
+            where = place;
+            found = true;
         }
         return found;
     }

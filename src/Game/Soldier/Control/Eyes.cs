@@ -8,8 +8,9 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class Eyes(LXBrain self) : Faculty(self)
 {
-    /// <summary>From this on somebody is noticed; once he was, he stays at <see cref="Spotted"/> while in view.</summary>
-    const float Noticed = 1, Spotted = 1.5f;
+    // From this on somebody is noticed; once he was, he stays at Spotted while in view.
+    const float Noticed = 1;
+    const float Spotted = 1.5f;
 
     /// <summary>Nobody takes in more people at a glance.</summary>
     const int MostSeen = 8;
@@ -46,13 +47,17 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     public bool Hostile(LXBrain? other) =>
         other != null && other.Team != Self.Team && other && other.Alive && !other.HandsRaised;
 
-    public bool Sees(LXBrain other) => other.Alive && CanSee(Body.Body.Head.Body.Position, other, out _);
+    public bool Sees(LXBrain other) => other.Alive && CanSee(Body.Skeleton.Head.Rigid.Position, other, out _);
 
     /// <summary>He has made him out by now, whether he goes after him or not.</summary>
     public bool HasNoticed(LXBrain other) => spotting.GetValueOrDefault(other) >= Noticed;
 
     /// <summary>Whoever it was, he is gone.</summary>
-    public void Forget() => (enemy, SeenTime) = (null, -100);
+    public void Forget()
+    {
+        enemy = null;
+        SeenTime = -100;
+    }
 
     // ---- one look ----
 
@@ -62,15 +67,17 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         var since = Range(0.2f, 0.3f);
         nextLook = Time.Now + since;
 
-        var eye = Body.Body.Head.Body.Position;
+        var eye = Body.Skeleton.Head.Rigid.Position;
         // who serves a gun looks along it
         var facing = (Self.Seated && LXCar.CarOf(Self) is { Turret: { } gun } car && car.SeatBrain(LXCar.Gunner) == Self
-            ? gun.GunDirWorld : Body.Body.Head.Node.Forward).Flat;
-        if (facing.LengthSquared() < 0.01f) facing = Body.Body.Chest.Node.Forward.Flat;
+            ? gun.GunDirWorld : Body.Skeleton.Head.Node.Forward).Flat;
+        if (facing.LengthSquared() < 0.01f) facing = Body.Skeleton.Chest.Node.Forward.Flat;
         var known = intel[Self.Side];
 
-        var (seen, best) = (0, (LXBrain?)null);
-        var (bestScore, bestPart) = (float.MaxValue, 1);
+        var seen = 0;
+        var best = (LXBrain?)null;
+        var bestScore = float.MaxValue;
+        var bestPart = 1;
         foreach (var other in All)
         {
             if (!Hostile(other))
@@ -78,7 +85,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
                 if (spotting.Count > 0) spotting.Remove(other);
                 continue;
             }
-            var way = other.Body.Body.Chest.Body.Position - eye;
+            var way = other.Body.Skeleton.Chest.Rigid.Position - eye;
             var distance = way.Length();
             var fresh = other == enemy && Time.Now - SeenTime < FreshSeconds;
             var angle = Vectors.Angle(facing, way.Flat);
@@ -103,7 +110,12 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
 
             // who threatens him comes first, and he doesn't change his target for nothing
             var score = distance * (other.Eyes.enemy == Self ? 0.7f : 1) * (other == enemy ? 0.8f : 1);
-            if (score < bestScore) (best, bestScore, bestPart) = (other, score, part);
+            if (score < bestScore)
+            {
+                best = other;
+                bestScore = score;
+                bestPart = part;
+            }
         }
         if (best != null) Target(best, bestPart, known);
         HitBack();
@@ -113,7 +125,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     float SpottingRate(LXBrain other, float distance, float angle, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
     {
         var rate = 1 / (1 + distance * distance / (Skill.SpotDistance * Skill.SpotDistance));
-        rate *= 1 + 1.5f * MathF.Min(other.Body.Body.PelvisVelocity.Flat.Length() / 1.5f, 1);
+        rate *= 1 + 1.5f * MathF.Min(other.Body.Skeleton.PelvisVelocity.Flat.Length() / 1.5f, 1);
         if (Time.Now - other.LastShotTime < 1.2) rate *= 5;
         if (part == 0) rate *= 0.4f;
         else if (other.Body.PelvisHeight < 0.6f) rate *= 0.45f;
@@ -130,10 +142,13 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     {
         if (target != enemy)
         {
-            (enemy, TargetSince) = (target, Time.Now);
+            enemy = target;
+            TargetSince = Time.Now;
             Aim.Begin();
         }
-        (SeenTime, SeenPlace, SeenPart) = (Time.Now, target.Body.Body.Chest.Body.Position, part);
+        SeenTime = Time.Now;
+        SeenPlace = target.Body.Skeleton.Chest.Rigid.Position;
+        SeenPart = part;
         known[target] = (SeenPlace, Time.Now);
     }
 
@@ -143,7 +158,9 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         if (Time.Now - Body.LastAttackTime >= 0.5 || Body.LastAttacker?.Brain is not { } shooter || !Hostile(shooter)) return;
         if (EnemyKnown && Time.Now - SeenTime <= 1.5) return;
         if (shooter != enemy) TargetSince = Time.Now;
-        (enemy, SeenTime, SeenPlace) = (shooter, Time.Now - 0.2, shooter.Body.Body.Chest.Body.Position);
+        enemy = shooter;
+        SeenTime = Time.Now - 0.2;
+        SeenPlace = shooter.Body.Skeleton.Chest.Rigid.Position;
     }
 
     // ---- lines of sight ----
@@ -151,12 +168,12 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     /// <summary>Of his chest, his head and his hips the first that shows.</summary>
     static bool CanSee(Vector3 eye, LXBrain other, out int part)
     {
-        var body = other.Body.Body;
+        var body = other.Body.Skeleton;
         part = Clear(body.Chest) ? 1 : Clear(body.Head) ? 0 : 2;
         return part != 2 || Clear(body.Pelvis);
 
         // smoke lies low: a head may show above it
-        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Body.Position) && Visible(eye, shown.Body.Position);
+        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Rigid.Position) && Visible(eye, shown.Rigid.Position);
     }
 
     /// <summary>Nothing that stands for good lies between. Who sits in a car or stands behind a comrade is seen.</summary>

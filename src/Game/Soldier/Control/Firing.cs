@@ -5,8 +5,10 @@ namespace Lorvex;
 /// <summary>A shot, by a player or a bot: both go the same way to the bullets.</summary>
 public sealed class Firing(LXBrain self) : Faculty(self)
 {
-    /// <summary>Degrees between barrel and target within which a bot begins a burst and goes on with it, and a player fires.</summary>
-    const float BurstBegins = 3, BurstGoesOn = 18, PlayerAims = 35;
+    // Degrees between barrel and target within which a bot begins a burst and goes on with it, and a player fires.
+    const float BurstBegins = 3;
+    const float BurstGoesOn = 18;
+    const float PlayerAims = 35;
 
     /// <summary>Seconds between two bursts.</summary>
     static readonly Between burstPause = new(0.35f, 0.9f);
@@ -20,8 +22,9 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <summary>Metres between the muzzle and what he looks at, when he stands right before it.</summary>
     const float AtWall = 1.2f;
 
-    /// <summary>Metres from his muzzle within which somebody is right before it; and from his head up to his eyes.</summary>
-    const float Contact = 0.35f, EyesUp = 0.05f;
+    // Metres from his muzzle within which somebody is right before it; and from his head up to his eyes.
+    const float Contact = 0.35f;
+    const float EyesUp = 0.05f;
 
     double nextShot, burstRestUntil, pullServed = -10;
     int burstLeft;
@@ -30,7 +33,11 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     public void Release() => burstLeft = 0;
 
     /// <summary>Until then the weapon isn't ready.</summary>
-    public void Wait(double until) => (burstLeft, nextShot) = (0, until);
+    public void Wait(double until)
+    {
+        burstLeft = 0;
+        nextShot = until;
+    }
 
     /// <summary>
     /// The next shot after one that has just been fired. It was due within this step, not at its end: whoever lost the rest would
@@ -66,7 +73,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
             return;
         }
 
-        var (muzzle, def) = (weapon.Muzzle, weapon.Def);
+        var muzzle = weapon.Muzzle;
+        var def = weapon.Def;
         var distance = MathF.Max(Vector3.Distance(aim, muzzle), 0.01f);
         // with the muzzle at a wall he looks at a point behind it: the shot goes where the barrel points
         var pressed = Self.PlayerControlled && distance < AtWall && Vector3.Dot(aim - muzzle, weapon.Bore) < 0;
@@ -77,7 +85,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         if (Self.PlayerControlled ? off > PlayerAims : !GoesOn(def, muzzle, toAim, distance, off)) return;
 
         // where it goes: a little beside the line, and a bot holds over for the drop
-        var (spread, chance) = (MathF.Tan(def.Dispersion / 120 * Angles.ToRadians) * (sighted ? SightedSpread : 1), Rand.InDisc);
+        var spread = MathF.Tan(def.Dispersion / 120 * Angles.ToRadians) * (sighted ? SightedSpread : 1);
+        var chance = Rand.InDisc;
         var right = Vector3.Cross(Vector3.UnitY, axis).Normalised;
         var scatter = (right * chance.X + Vector3.Cross(axis, right) * chance.Y) * spread;
         var direction = ((Self.PlayerControlled ? toAim : axis) + scatter).Normalised;
@@ -90,7 +99,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         LXCombat.Report(muzzle, def, Body);
         var from = Origin(muzzle, aim, scatter, ref direction);
         if (Self.PlayerControlled) LXBullets.NextZero = Vector3.Distance(aim, from);
-        LXWeapons.Shot(Body, from, direction, def, Body.Body.PelvisVelocity);
+        LXWeapons.Shot(Body, from, direction, def, Body.Skeleton.PelvisVelocity);
         LXNet.ShotFired(Self, from, direction);
         LXNet.TellShot(Body, muzzle, direction, def);
         ShowShot(weapon, muzzle, direction);
@@ -112,7 +121,11 @@ public sealed class Firing(LXBrain self) : Faculty(self)
             burstLeft = 0;
             return false;
         }
-        if (Aim.FriendInLine(muzzle, toAim, distance)) (burstLeft, burstRestUntil) = (0, Time.Now + 0.4);
+        if (Aim.FriendInLine(muzzle, toAim, distance))
+        {
+            burstLeft = 0;
+            burstRestUntil = Time.Now + 0.4;
+        }
         else if (Aim.WallInLine(muzzle, toAim, distance)) burstLeft = 0;
         else
         {
@@ -128,7 +141,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// </summary>
     Vector3 Origin(Vector3 muzzle, Vector3 aim, Vector3 scatter, ref Vector3 direction)
     {
-        var (from, head) = (muzzle, Body.Body.Head.Body.Position);
+        var from = muzzle;
+        var head = Body.Skeleton.Head.Rigid.Position;
         if (Self.PlayerControlled)
         {
             if (AtContact(muzzle, aim, out var eye))
@@ -156,7 +170,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// </summary>
     internal bool AtContact(Vector3 muzzle, Vector3 aim, out Vector3 eye)
     {
-        eye = Body.Body.Head.Node.Position + EyesUp * Vector3.UnitY;
+        eye = Body.Skeleton.Head.Node.Position + EyesUp * Vector3.UnitY;
         var way = aim - eye;
         return way.Length() < Vector3.Distance(muzzle, eye) + Contact && Physics.Ray(eye, way, way.Length() + Contact, out _,
             1u << LXLayers.Soldiers, fits: hit => !hit.Node.IsWithin(Self.Node));
@@ -171,8 +185,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         ShowFire(weapon, LXMods.SoundDef(weapon.Def, Body), muzzle, direction);
         weapon.Fired(1);
         var kick = weapon.Def.Recoil * 0.55f;
-        Body.Body.Hands[1].Body.AddForce(kick * (0.7f * Vector3.UnitY - 1.2f * weapon.Bore), Push.Impulse);
-        Body.Body.Chest.Body.AddForce(-0.4f * kick * weapon.Bore, Push.Impulse);
+        Body.Skeleton.Hands[1].Rigid.AddForce(kick * (0.7f * Vector3.UnitY - 1.2f * weapon.Bore), Push.Impulse);
+        Body.Skeleton.Chest.Rigid.AddForce(-0.4f * kick * weapon.Bore, Push.Impulse);
     }
 
     /// <summary>Fire at the muzzle, and the case that it throws out.</summary>
@@ -182,7 +196,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
         // a cloud from every shot would hide from him what he shoots at
         LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Owns(weapon) || weapon.ShotsFired % 4 == 0);
-        LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Body.PelvisVelocity, weapon.Def);
+        LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Skeleton.PelvisVelocity, weapon.Def);
     }
 
     // ---- rockets ----
@@ -201,12 +215,13 @@ public sealed class Firing(LXBrain self) : Faculty(self)
             else Self.Reload();
             return;
         }
-        var (from, bore) = (tube.GrenadeSeat, tube.Bore);
+        var from = tube.GrenadeSeat;
+        var bore = tube.Bore;
         Vector3 direction;
         if (Self.Input.Aim && Self.Input.FirstPerson)
         {
             var line = tube.SightLine;
-            var flat = line.Flat.LengthSquared() > 0.01f ? line.Flat.Normalised : Body.Body.Chest.Node.Forward.Flat.Normalised;
+            var flat = line.Flat.LengthSquared() > 0.01f ? line.Flat.Normalised : Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
             var lift = LXRocket.Solve(from, from + flat * RocketSight, out var way, out _)
                 ? MathF.Asin(Math.Clamp(way.Y, -1, 1)) * Angles.ToDegrees : 0;
             direction = Rotations.Around(Vector3.Cross(Vector3.UnitY, flat), -lift) * line;
@@ -219,17 +234,18 @@ public sealed class Firing(LXBrain self) : Faculty(self)
             else if (Vectors.Angle(bore, aim - from) > PlayerAims) return;
             else direction = bore;
         }
-        var (spread, chance) = (MathF.Tan(tube.Def.Dispersion / 120 * Angles.ToRadians), Rand.InDisc);
+        var spread = MathF.Tan(tube.Def.Dispersion / 120 * Angles.ToRadians);
+        var chance = Rand.InDisc;
         var right = Vector3.Cross(Vector3.UnitY, direction).Normalised;
         direction = (direction + spread * (chance.X * right + chance.Y * Vector3.Cross(direction, right))).Normalised;
 
-        LXRocket.Fire(Body, tube.Kit, from, direction, Body.Body.PelvisVelocity);
+        LXRocket.Fire(Body, tube.Kit, from, direction, Body.Skeleton.PelvisVelocity);
         LXCombat.Report(tube.Muzzle, tube.Def, Body);
         LXRocket.LaunchEffects(tube.Muzzle, direction, tube.Def);
         LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def);
         tube.Fired(1);
         LXBattle.Instance?.Shake(tube.Muzzle, 0.7f);
-        Body.Body.Chest.Body.AddForce(-18 * bore, Push.Impulse);
+        Body.Skeleton.Chest.Rigid.AddForce(-18 * bore, Push.Impulse);
         Self.LastShotTime = Time.Now;
         nextShot = Time.Now + 1;
     }

@@ -8,8 +8,9 @@ public sealed partial class LXBrain
 
     const int MostGrenades = 5;
 
-    /// <summary>Seconds to change weapons, and for which a change waits until the hands are free.</summary>
-    const double SwitchSeconds = 0.55, QueueSeconds = 3;
+    // Seconds to change weapons, and for which a change waits until the hands are free.
+    const double SwitchSeconds = 0.55;
+    const double QueueSeconds = 3;
 
     public LXGun? Primary, Sidearm, Launcher;
 
@@ -83,7 +84,8 @@ public sealed partial class LXBrain
     {
         if (stockedAs == Duty) return;
         stockedAs = Duty;
-        (Bandages, Injectors) = (5, 3);
+        Bandages = 5;
+        Injectors = 3;
         Tourniquets = Seals = Splints = FluidBags = Needles = 2;
     }
 
@@ -99,7 +101,11 @@ public sealed partial class LXBrain
             queuedSlot = -1;
             if (HandsReady && wanted!.Stowed) Draw(wanted);
         }
-        else if (!HandsReady) (queuedSlot, queuedUntil) = (slot, Time.Now + QueueSeconds);
+        else if (!HandsReady)
+        {
+            queuedSlot = slot;
+            queuedUntil = Time.Now + QueueSeconds;
+        }
         else
         {
             queuedSlot = -1;
@@ -147,7 +153,8 @@ public sealed partial class LXBrain
     void ThrowAwayLauncher()
     {
         if (!Launcher) return;
-        var (tube, chest) = (Launcher!, Body.Body.Chest.Node);
+        var tube = Launcher!;
+        var chest = Body.Skeleton.Chest.Node;
         if (tube.Held || tube.Stowed) tube.Drop((2.2f * chest.Right + 0.6f * chest.Forward).Flat + 1.4f * Vector3.UnitY);
         ForgetLauncher();
     }
@@ -211,7 +218,7 @@ public sealed partial class LXBrain
     /// <summary>He bends down for a weapon that lies there, and has it.</summary>
     internal bool HandAt(LXGun weapon)
     {
-        var way = Body.Body.Hands[1].Body.Position - weapon.Node.Position;
+        var way = Body.Skeleton.Hands[1].Rigid.Position - weapon.Node.Position;
         return Body.PickingUp && way.Flat.Length() < PickupReach && (way.Y < PickupReach || Body.PelvisHeight < 0.62f);
     }
 
@@ -255,7 +262,11 @@ public sealed partial class LXBrain
         // what he has dropped meanwhile doesn't fill itself
         if (Body.Rifle is not { Launcher: false, Held: true } weapon || (Reloading && weapon.Singles == 0)) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
-        if (weapon.Singles > 0) (missing, singlesIn) = (Math.Min(missing, weapon.SinglesIn - singlesIn), weapon.SinglesIn);
+        if (weapon.Singles > 0)
+        {
+            missing = Math.Min(missing, weapon.SinglesIn - singlesIn);
+            singlesIn = weapon.SinglesIn;
+        }
         if (SpareRounds < 0) SpareRounds = SpareFull;
         if (PlayerControlled) SpareRounds -= missing = Math.Min(missing, SpareRounds);
         weapon.Rounds = weapon.Loaded + missing;

@@ -31,20 +31,30 @@ public sealed partial class LXBrain
     {
         if (ForceKneel)
         {
-            (orders.Strafe, orders.Speed) = (true, 0);
-            (orders.Crouch, orders.Carry) = (1, LXCarry.LowReady);
+            orders.Strafe = true;
+            orders.Speed = 0;
+            orders.Crouch = 1;
+            orders.Carry = LXCarry.LowReady;
             return;
         }
         var way = Input.Move.Flat;
         var moving = way.LengthSquared() > 0.01f;
         var shooting = Input.Fire || Input.Aim;
 
-        (orders.Face, orders.FaceTo) = (true, Input.AimPoint);
-        (orders.Crouch, orders.Speed) = (Input.Crouch ? Crouching : 0, PaceOf(Input, Body.WalkSpeed, Body.RunSpeed));
-        if (moving) (orders.Move, orders.MoveTo) = (true, Here + way.Normalised * Ahead);
+        orders.Face = true;
+        orders.FaceTo = Input.AimPoint;
+        orders.Crouch = Input.Crouch ? Crouching : 0;
+        orders.Speed = PaceOf(Input, Body.WalkSpeed, Body.RunSpeed);
+        if (moving)
+        {
+            orders.Move = true;
+            orders.MoveTo = Here + way.Normalised * Ahead;
+        }
         if (Input.Surrender)
         {
-            (orders.HandsUp, orders.Crouch, orders.Carry) = (true, 0, LXCarry.LowReady);
+            orders.HandsUp = true;
+            orders.Crouch = 0;
+            orders.Carry = LXCarry.LowReady;
             // it comes back by itself when his hands are free again
             if (Body.Rifle is { Held: true, Stowed: false } weapon) weapon.Stow();
             return;
@@ -60,7 +70,7 @@ public sealed partial class LXBrain
         if (moving && !orders.Strafe) orders.Face = false;
 
         UseHands(moving, ref orders);
-        Jump(moving ? way : Body.Body.Chest.Node.Forward.Flat);
+        Jump(moving ? way : Body.Skeleton.Chest.Node.Forward.Flat);
     }
 
     /// <summary>What he asked for once, since the last step: a press falls into one frame, and many frames have no step.</summary>
@@ -138,7 +148,8 @@ public sealed partial class LXBrain
     {
         if (asked.Jump && !LXBunker.On) jumpWantedUntil = Time.Now + JumpPatience;
         if (Time.Now >= jumpWantedUntil) return;
-        var (why, leaps) = (Body.JumpWhy, Body.TryMove(way, true));
+        var why = Body.JumpWhy;
+        var leaps = Body.TryMove(way, true);
         if (leaps) jumpWantedUntil = 0;
         if (LXServer.AiTest && (leaps || asked.Jump))
             Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.MoveNow : $"refusé ({why}), réessayé"));

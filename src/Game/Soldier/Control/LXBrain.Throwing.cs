@@ -25,7 +25,7 @@ public sealed partial class LXBrain
         throwingSmoke = smoke;
         if (smoke) Smokes--;
         else Grenades--;
-        var hand = Body.Body.Hands[1].Node;
+        var hand = Body.Skeleton.Hands[1].Node;
         LXAudio.Throw(hand.Position);
         if (Body.Armed)
         {
@@ -39,8 +39,8 @@ public sealed partial class LXBrain
     internal Node ShowThrow()
     {
         Body.Throw.Show();
-        LXAudio.Throw(Body.Body.Hands[1].Node.Position);
-        return heldGrenade = LXGrenade.InHand(Body.Body.Hands[1].Node, PlayerControlled && Smokes > 0);
+        LXAudio.Throw(Body.Skeleton.Hands[1].Node.Position);
+        return heldGrenade = LXGrenade.InHand(Body.Skeleton.Hands[1].Node, PlayerControlled && Smokes > 0);
     }
 
     void LetGo(Vector3 hand, Vector3 handVelocity)
@@ -50,15 +50,16 @@ public sealed partial class LXBrain
         heldGrenade = null;
         // who falls or dies while he throws just drops it
         var velocity = handVelocity / 2;
-        if (Body.Phase == LXBodyPhase.Walking && !Body.Body.Dead)
+        if (Body.Phase == LXBodyPhase.Walking && !Body.Skeleton.Dead)
         {
-            var way = throwAt - Body.Body.Head.Body.Position;
-            var (far, ahead) = (MathF.Max(way.Length(), 1), way.Normalised);
+            var way = throwAt - Body.Skeleton.Head.Rigid.Position;
+            var far = MathF.Max(way.Length(), 1);
+            var ahead = way.Normalised;
             var right = Vector3.Cross(Vector3.UnitY, ahead);
-            right = right.LengthSquared() < 0.01f ? Body.Body.Chest.Node.Right : right.Normalised;
+            right = right.LengthSquared() < 0.01f ? Body.Skeleton.Chest.Node.Right : right.Normalised;
             velocity = PlayerControlled ? (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead)
                 : Lob(throwAt - hand);
-            velocity += 0.6f * Body.Body.PelvisVelocity;
+            velocity += 0.6f * Body.Skeleton.PelvisVelocity;
         }
         LXGrenade.Throw(Body, throwingSmoke, hand, turn, velocity);
     }
@@ -66,7 +67,10 @@ public sealed partial class LXBrain
     /// <summary>High enough to fall behind a parapet, as far as his arm reaches, and never quite right.</summary>
     static Vector3 Lob(Vector3 way)
     {
-        const float steep = 40, strongest = 18, missed = 0.07f, gravity = 9.81f;
+        const float steep = 40;
+        const float strongest = 18;
+        const float missed = 0.07f;
+        const float gravity = 9.81f;
         // it rolls on
         var away = MathF.Max(way.Flat.Length() * 0.92f, 1);
         var (sin, cos) = MathF.SinCos(steep * Angles.ToRadians);

@@ -106,10 +106,10 @@ public sealed partial class LXBrain : Component
 
     // ---- what others ask ----
 
-    public bool Alive => Body && Body.Body && !Body.Body.Dead;
+    public bool Alive => Body && Body.Skeleton && !Body.Skeleton.Dead;
 
     /// <summary>Where he is: the middle of his pelvis.</summary>
-    public Vector3 Here => Body.Body.Pelvis.Body.Position;
+    public Vector3 Here => Body.Skeleton.Pelvis.Rigid.Position;
 
     public bool Fighter => Duty is Role.Rifleman or Role.Sniper or Role.Gunner or Role.Grenadier;
 
@@ -171,8 +171,8 @@ public sealed partial class LXBrain : Component
 
     protected override void Step()
     {
-        if (!Body || !Body.Body) return;
-        if (Body.Body.Dead)
+        if (!Body || !Body.Skeleton) return;
+        if (Body.Skeleton.Dead)
         {
             Body.Orders = default;
             BeDead();
@@ -225,10 +225,14 @@ public sealed partial class LXBrain : Component
     /// <summary>All of him at once, and all that he remembers of where he is.</summary>
     public void Move(Vector3 offset)
     {
-        foreach (var part in Body.Body.Parts)
+        foreach (var part in Body.Skeleton.Parts)
         {
-            part.Node.Position = part.Body.Position + offset;
-            if (!part.Body.Kinematic) (part.Body.Velocity, part.Body.Spin) = (Vector3.Zero, Vector3.Zero);
+            part.Node.Position = part.Rigid.Position + offset;
+            if (!part.Rigid.Kinematic)
+            {
+                part.Rigid.Velocity = Vector3.Zero;
+                part.Rigid.Spin = Vector3.Zero;
+            }
         }
         Body.Shift(offset);
     }
@@ -240,10 +244,11 @@ public sealed partial class LXBrain : Component
     void BeDead()
     {
         Wits.Die();
-        if (Time.Now < nextCorpseCheck || Body.Body.PelvisVelocity.LengthSquared() > 0.25f) return;
+        if (Time.Now < nextCorpseCheck || Body.Skeleton.PelvisVelocity.LengthSquared() > 0.25f) return;
         nextCorpseCheck = Time.Now + 2;
         if (!lyingThere) lyingThere = new Node("Body (walk round)", Node) { Layer = LXLayers.Passed }.Add<NavBlock>();
-        var (head, feet) = (Body.Body.Head.Body.Position, (Body.Body.Feet[0].Body.Position + Body.Body.Feet[1].Body.Position) / 2);
+        var head = Body.Skeleton.Head.Rigid.Position;
+        var feet = (Body.Skeleton.Feet[0].Rigid.Position + Body.Skeleton.Feet[1].Rigid.Position) / 2;
         var along = (head - feet).Flat;
         var turn = along.Length() > 0.1f ? Rotations.Look(along) : Quaternion.Identity;
         lyingThere!.Node.SetPose(((head + feet) / 2) with { Y = MathF.Min(head.Y, feet.Y) }, turn);

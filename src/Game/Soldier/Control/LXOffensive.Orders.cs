@@ -37,7 +37,8 @@ public sealed partial class LXOffensive
     [LXRequest(LXAsk.Order, LXHeard.Alive)]
     static void AskOrder(LXPlayer player, LXNet.PacketReader body)
     {
-        var (order, point) = ((Order)body.ReadByte(), body.Place());
+        var order = (Order)body.ReadByte();
+        var point = body.Place();
         if (order <= Order.Suppress) Give(player.Soldier!.Team, order, point, player.Soldier.Name);
     }
 
@@ -58,7 +59,9 @@ public sealed partial class LXOffensive
     [LXMessage(LXTell.Order)]
     static void HearOrder(LXNet.PacketReader body)
     {
-        var (side, order, point) = (body.ReadByte(), (Order)body.ReadByte(), body.Vec());
+        var side = body.ReadByte();
+        var order = (Order)body.ReadByte();
+        var point = body.Vec();
         if (side < 2 && order <= Order.Suppress) orders[side] = (order, point, Time.Now + OrderTime);
     }
 
@@ -79,19 +82,27 @@ public sealed partial class LXOffensive
             var (sin, cos) = MathF.SinCos(i * 137.5f * Angles.ToRadians);
             var own = point + 1.6f * MathF.Sqrt(i + 2.5f) * new Vector3(sin, 0, cos);
             var way = point - bot.Here;
-            (bot.HasHome, bot.HasObjective, bot.Attack) = (true, true, order == Order.Attack);
+            bot.HasHome = true;
+            bot.HasObjective = true;
+            bot.Attack = order == Order.Attack;
             bot.Storming = bot.Attack && way.Flat.Length() < StormRange;
             bot.CaptureGoal = order is Order.Attack or Order.Defend ? goal : null;
             switch (order)
             {
                 case Order.Attack:
-                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (point, 0, own);
+                    bot.HomeBase = point;
+                    bot.HoldRadius = 0;
+                    bot.Objective = own;
                     break;
                 case Order.Move or Order.Defend:
-                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (own, order == Order.Move ? 4 : 10, point + 30 * way.Normalised);
+                    bot.HomeBase = own;
+                    bot.HoldRadius = order == Order.Move ? 4 : 10;
+                    bot.Objective = point + 30 * way.Normalised;
                     break;
                 case Order.Suppress:
-                    (bot.HomeBase, bot.HoldRadius, bot.Objective) = (bot.Here, 3, point);
+                    bot.HomeBase = bot.Here;
+                    bot.HoldRadius = 3;
+                    bot.Objective = point;
                     if (noise) bot.Eyes.Hear(point + 3 * Rand.InSphere);
                     break;
             }

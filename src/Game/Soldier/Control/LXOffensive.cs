@@ -66,10 +66,13 @@ public sealed partial class LXOffensive : Component
 
     // ---- who doesn't get on ----
 
-    /// <summary>Who has come no farther than this in that time, though his goal is far, is put a stretch ahead.</summary>
-    const float LeastProgress = 2.5f, FarGoal = 30, Stretch = 12;
+    // Who has come no farther than this in that time, though his goal is far, is put a stretch ahead.
+    const float LeastProgress = 2.5f;
+    const float FarGoal = 30;
+    const float Stretch = 12;
 
-    const double Patience = 35, BetweenMoves = 45;
+    const double Patience = 35;
+    const double BetweenMoves = 45;
 
     struct Track
     {

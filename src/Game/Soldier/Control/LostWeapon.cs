@@ -15,8 +15,10 @@ public sealed class LostWeapon(LXBrain self) : Errand(self)
     public override void Step(ref LXOrders orders)
     {
         var weapon = Body.Rifle!;
-        (orders.Carry, orders.Speed) = (LXCarry.Loose, Eyes.EnemyKnown ? Body.RunSpeed * 0.8f : Body.WalkSpeed);
-        var (at, way) = (weapon.Node.Position, (weapon.Node.Position - Here).Flat);
+        orders.Carry = LXCarry.Loose;
+        orders.Speed = Eyes.EnemyKnown ? Body.RunSpeed * 0.8f : Body.WalkSpeed;
+        var at = weapon.Node.Position;
+        var way = (weapon.Node.Position - Here).Flat;
         if (way.Length() > 0.38f && !Body.PickingUp)
         {
             orders.Hunch = 0.3f;
@@ -24,8 +26,9 @@ public sealed class LostWeapon(LXBrain self) : Errand(self)
         }
         else
         {
-            (orders.Face, orders.FaceTo) = (true, at);
-            var ahead = Body.Body.Pelvis.Node.Forward.Flat;
+            orders.Face = true;
+            orders.FaceTo = at;
+            var ahead = Body.Skeleton.Pelvis.Node.Forward.Flat;
             if (!Body.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup
                 && (way.Length() < 0.05f || Vectors.Angle(ahead, way) < 35))
             {

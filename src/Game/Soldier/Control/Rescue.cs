@@ -5,8 +5,9 @@ namespace Lorvex;
 /// <summary>Runs to a wounded comrade, drags him out of the fire and bandages him.</summary>
 public sealed class Rescue(LXBrain self) : Errand(self)
 {
-    /// <summary>Metres from which a medic comes, and from which anybody else does.</summary>
-    const float MedicRange = 90, RescueRange = 45;
+    // Metres from which a medic comes, and from which anybody else does.
+    const float MedicRange = 90;
+    const float RescueRange = 45;
 
     const double LongestRescue = 120;
 
@@ -70,14 +71,20 @@ public sealed class Rescue(LXBrain self) : Errand(self)
     /// <summary>The nearest who can; a medic counts as half as far, and who is busy with an enemy as farther.</summary>
     public static LXBrain? RescuerFor(LXBrain patient)
     {
-        var (best, lowest) = ((LXBrain?)null, float.MaxValue);
+        var best = (LXBrain?)null;
+        var lowest = float.MaxValue;
         foreach (var other in All)
         {
             if (other == patient || other.Team != patient.Team || !other.Alive || other.PlayerControlled) continue;
-            var (away, medic) = ((other.Here - patient.Here).Flat.Length(), other.Duty == Role.Medic);
+            var away = (other.Here - patient.Here).Flat.Length();
+            var medic = other.Duty == Role.Medic;
             if (away > (medic ? MedicRange : RescueRange)) continue;
             var cost = away * (medic ? 0.5f : 1) + (other.EnemyVisible && other.EnemyRange < 20 ? 30 : 0);
-            if (cost < lowest && other.Rescue.CanRescue) (best, lowest) = (other, cost);
+            if (cost < lowest && other.Rescue.CanRescue)
+            {
+                best = other;
+                lowest = cost;
+            }
         }
         return best;
     }
@@ -89,8 +96,10 @@ public sealed class Rescue(LXBrain self) : Errand(self)
 
     void Begin(LXBrain patient)
     {
-        (Patient, treatFails) = (patient, 0);
-        (regrabs, hasSafe) = (0, false);
+        Patient = patient;
+        treatFails = 0;
+        regrabs = 0;
+        hasSafe = false;
         since = Time.Now;
         Next(Stage.Approach);
         Wits.Count.Rescue++;
@@ -108,7 +117,9 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             Log.Info($"[LX] secours : {(Patient ? Patient!.Name : "?")} "
                 + $"relevé par {Self.Name} en {Math.Round(Time.Now - since)} s");
         }
-        (Patient, stage, hasSafe) = (null, Stage.Approach, false);
+        Patient = null;
+        stage = Stage.Approach;
+        hasSafe = false;
     }
 
     /// <summary>He stays with it until his comrade is up; but an enemy right before him comes first.</summary>
@@ -127,7 +138,11 @@ public sealed class Rescue(LXBrain self) : Errand(self)
 
     // ---- what he does ----
 
-    void Next(Stage next) => (stage, stageSince) = (next, Time.Now);
+    void Next(Stage next)
+    {
+        stage = next;
+        stageSince = Time.Now;
+    }
 
     public override void Step(ref LXOrders orders)
     {
@@ -139,8 +154,12 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         {
             case Stage.Drag when LXHealth.Dragging(Self):
                 // backwards, with his hands on him
-                (orders.Face, orders.FaceTo, orders.Strafe) = (true, place + Vector3.UnitY * 0.3f, true);
-                (orders.Crouch, orders.Hunch, orders.Speed) = (0.25f, 0.5f, Body.WalkSpeed * 0.45f);
+                orders.Face = true;
+                orders.FaceTo = place + Vector3.UnitY * 0.3f;
+                orders.Strafe = true;
+                orders.Crouch = 0.25f;
+                orders.Hunch = 0.5f;
+                orders.Speed = Body.WalkSpeed * 0.45f;
                 if ((safeSpot - Here).Flat.Length() >= 1 && Time.Now - stageSince <= 30) Route.Steer(safeSpot, ref orders);
                 else
                 {
@@ -152,7 +171,8 @@ public sealed class Rescue(LXBrain self) : Errand(self)
                 Next(++regrabs > 3 ? Stage.Treat : Stage.Approach);
                 break;
             case Stage.Approach:
-                (orders.Speed, orders.Hunch) = (Body.RunSpeed * (Self.UnderFire ? 0.95f : 0.8f), 0.45f);
+                orders.Speed = Body.RunSpeed * (Self.UnderFire ? 0.95f : 0.8f);
+                orders.Hunch = 0.45f;
                 if (away > 1.6f) Route.Steer(place, ref orders);
                 else Next(StartDrag(Patient) ? Stage.Drag : Stage.Treat);
                 break;
@@ -184,7 +204,9 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             Route.Steer(place, ref orders);
             return;
         }
-        (orders.Face, orders.FaceTo, orders.Crouch) = (true, place, 0.9f);
+        orders.Face = true;
+        orders.FaceTo = place;
+        orders.Crouch = 0.9f;
         if (LXHealth.IsTreating(Self) || Time.Now < nextTreatTry) return;
         nextTreatTry = Time.Now + 0.6;
         if (LXHealth.BotTreat(Self, patient))

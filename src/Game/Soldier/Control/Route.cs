@@ -36,9 +36,15 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
 
     public void Steer(Vector3 goal, ref LXOrders orders)
     {
-        (orders.Move, orders.MoveTo) = (true, NextCorner(goal));
+        orders.Move = true;
+        orders.MoveTo = NextCorner(goal);
         // who walks slides back down the wall of a trench
-        if (Time.Now < climbUntil) (orders.Speed, orders.Strafe, orders.Crouch) = (Body.RunSpeed, false, 0);
+        if (Time.Now < climbUntil)
+        {
+            orders.Speed = Body.RunSpeed;
+            orders.Strafe = false;
+            orders.Crouch = 0;
+        }
     }
 
     /// <summary>He goes somewhere else from now on.</summary>
@@ -50,11 +56,15 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
         var here = Here;
         if (!hasDestination || (Time.Now >= repathAt && !Crowded) || Vector3.DistanceSquared(goal, destination) > 4)
         {
-            (destination, hasDestination, repathAt) = (goal, true, Time.Now + Range(1.2f, 2));
+            destination = goal;
+            hasDestination = true;
+            repathAt = Time.Now + Range(1.2f, 2);
             Corners = FindWay(here, goal, corners);
             if (TrenchBetween(corners.AsSpan(0, Corners), goal, out var beyond))
             {
-                (corners[0], corners[1], Corners) = (here, beyond, 2);
+                corners[0] = here;
+                corners[1] = beyond;
+                Corners = 2;
                 climbUntil = repathAt = Time.Now + ClimbSeconds;
             }
             else climbUntil = 0;
@@ -88,7 +98,11 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
         get
         {
             var effort = Nav.Effort;
-            if (stepNow != Time.Now || effort < effortBefore) (stepNow, effortBefore) = (Time.Now, effort);
+            if (stepNow != Time.Now || effort < effortBefore)
+            {
+                stepNow = Time.Now;
+                effortBefore = effort;
+            }
             return effort - effortBefore > EffortInStep;
         }
     }
@@ -105,10 +119,17 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     /// <param name="next">Where to go, straight ahead: into the trench or out of it.</param>
     public bool TrenchBetween(ReadOnlySpan<Vector3> way, Vector3 goal, out Vector3 next)
     {
-        const float farAround = 1.5f, climbWorth = 8, leapWorth = 1, overWall = 2.6f, farthest = 14, deep = 1.6f, width = 2;
+        const float farAround = 1.5f;
+        const float climbWorth = 8;
+        const float leapWorth = 1;
+        const float overWall = 2.6f;
+        const float farthest = 14;
+        const float deep = 1.6f;
+        const float width = 2;
         // as high as he stands, also when he kneels
         var here = next = Here with { Y = Body.GroundHeight + Body.StandHeight };
-        var (length, straight) = (LengthOf(way, goal), (goal - here).Flat.Length());
+        var length = LengthOf(way, goal);
+        var straight = (goal - here).Flat.Length();
         if (!Milsim || length < farAround * straight + leapWorth || LXHealth.Dragging(Self)) return false;
         // who wants to be down there jumps; to come out again costs more
         if (length < farAround * straight + climbWorth && (Shelter.InDitch(here) || !Shelter.InDitch(goal))) return false;

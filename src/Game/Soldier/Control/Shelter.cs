@@ -46,13 +46,16 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     public void TakeCover(LXCover other)
     {
         LeaveCover();
-        (place, other.Occupant) = (other, Self);
+        place = other;
+        other.Occupant = Self;
     }
 
     /// <summary>Nothing can be shot at from here, or he doesn't get there.</summary>
     public void Forsake()
     {
-        (blind, blindUntil, nextLook) = (place, Time.Now + BlindSeconds, 0);
+        blind = place;
+        blindUntil = Time.Now + BlindSeconds;
+        nextLook = 0;
         LeaveCover();
     }
 
@@ -61,7 +64,8 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>The nearest free one against an enemy. Toward him it seems farther, and so does one up or down a slope.</summary>
     public LXCover? NearCover(Vector3 foe, float radius, Predicate<LXCover>? fits = null)
     {
-        var (here, toFoe) = (Here, (foe - Here).Flat.Normalised);
+        var here = Here;
+        var toFoe = (foe - Here).Flat.Normalised;
         return Best(place =>
         {
             var way = place.Position - here;
@@ -75,12 +79,17 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>The free place with the lowest cost; none when all cost as much as can be.</summary>
     public LXCover? Best(Func<LXCover, float> costOf)
     {
-        var (best, lowest) = ((LXCover?)null, float.MaxValue);
+        var best = (LXCover?)null;
+        var lowest = float.MaxValue;
         foreach (var place in LXCover.All)
         {
             if (!place.FreeFor(Self) || (place == blind && Time.Now < blindUntil)) continue;
             var cost = costOf(place);
-            if (cost < lowest) (best, lowest) = (place, cost);
+            if (cost < lowest)
+            {
+                best = place;
+                lowest = cost;
+            }
         }
         return best;
     }

@@ -31,7 +31,9 @@ public sealed class Skill(LXBrain self) : Faculty(self)
     /// <summary>Bots shoot worse than they could, or nobody would live.</summary>
     public void Nerf()
     {
-        const float spread = 2.2f, reaction = 1.8f, settle = 1.7f;
+        const float spread = 2.2f;
+        const float reaction = 1.8f;
+        const float settle = 1.7f;
         if (nerfed) return;
         nerfed = true;
         accuracy *= spread;

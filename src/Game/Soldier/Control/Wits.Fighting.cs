@@ -11,9 +11,13 @@ public sealed partial class Wits
     void Fight(ref LXOrders orders)
     {
         var foe = Eyes.SeenPlace;
-        var (visible, away, reloading) = (Eyes.EnemyVisible, Eyes.EnemyRange, Self.Reloading);
-        (orders.Face, orders.FaceTo) = (true, foe);
-        (orders.Carry, orders.Hunch) = (LXCarry.HighReady, 0.3f);
+        var visible = Eyes.EnemyVisible;
+        var away = Eyes.EnemyRange;
+        var reloading = Self.Reloading;
+        orders.Face = true;
+        orders.FaceTo = foe;
+        orders.Carry = LXCarry.HighReady;
+        orders.Hunch = 0.3f;
         LookForCover(foe, away);
 
         var mayShoot = true;
@@ -30,7 +34,8 @@ public sealed partial class Wits
                 mayShoot = !reloading;
                 break;
             case AlertStep.Search:
-                (orders.Speed, orders.Strafe) = (Body.WalkSpeed, true);
+                orders.Speed = Body.WalkSpeed;
+                orders.Strafe = true;
                 Route.Steer(foe, ref orders);
                 if (visible) SetStage(AlertStep.Hold);
                 else if (away < 3 || stageTime > 15)
@@ -91,9 +96,14 @@ public sealed partial class Wits
         }
         else
         {
-            (orders.Hunch, orders.Speed) = (Shelter.Place ? 0.45f : 0.5f, Body.RunSpeed);
+            orders.Hunch = Shelter.Place ? 0.45f : 0.5f;
+            orders.Speed = Body.RunSpeed;
             Route.Steer(Shelter.Place ? Shelter.Place.Position : Shelter.Ditch!.Value, ref orders);
-            if (shootOnTheWay) (orders.Strafe, orders.Speed) = (true, Body.WalkSpeed * 0.9f);
+            if (shootOnTheWay)
+            {
+                orders.Strafe = true;
+                orders.Speed = Body.WalkSpeed * 0.9f;
+            }
             else orders.Face = false;
             return shootOnTheWay;
         }

@@ -19,7 +19,7 @@ public sealed partial class Wits
             if (other != Self && other.Team == Self.Team && other.Alive && (other.Here - foe).Flat.Length() < 10)
                 return false;
 
-        var head = Body.Body.Head.Body.Position;
+        var head = Body.Skeleton.Head.Rigid.Position;
         var apex = (head + foe) / 2 + Vector3.UnitY * (1 + 0.28f * away);
         if (Hits(head, apex) || Hits(apex, foe + Vector3.UnitY * 0.6f)) return false;
         Self.ThrowGrenade(foe, false);

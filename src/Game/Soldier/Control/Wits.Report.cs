@@ -33,7 +33,7 @@ public sealed partial class Wits
     {
         get
         {
-            var velocity = Body && Body.Body ? $"{Body.Body.PelvisVelocity.Flat.Length():0.00}" : "?";
+            var velocity = Body && Body.Skeleton ? $"{Body.Skeleton.PelvisVelocity.Flat.Length():0.00}" : "?";
             return $"{Self.Name} mode={Current} duty={Self.Duty} attack={Self.Attack} obj={To(Self.Objective, Self.HasObjective)}"
                 + $" home={To(Self.HomeBase, Self.HasHome)}"
                 + $" move={last.Move} to={(last.MoveTo - Here).Flat.Length():0.#}m speed={last.Speed:0.0}"

@@ -35,7 +35,8 @@ public sealed partial class LXCapture
 
     static IEnumerator MapShots(Camera eye)
     {
-        (eye.FieldOfView, eye.Far) = (60, LXScene.Hosto ? 2600 : 2000);
+        eye.FieldOfView = 60;
+        eye.Far = LXScene.Hosto ? 2600 : 2000;
         var air = ClearAir();
         var (views, name) = LXScene.Strip ? (andriivka, "andriivka_") : LXScene.Hosto ? (hostomel, "hostomel_") : (others, "");
         foreach (var (i, (from, to)) in views.Index())
@@ -71,7 +72,8 @@ public sealed partial class LXCapture
     static IEnumerator PlayerFromOutside(Camera eye, Camera view)
     {
         if (Poser is not { Alive: true } soldier) yield break;
-        var (body, ahead) = (soldier.Body.Body, view.Node.Forward.Flat.Normalised);
+        var body = soldier.Body.Skeleton;
+        var ahead = view.Node.Forward.Flat.Normalised;
         Log.Info($"[LX] capture : vue {LXUnattended.Said(view.Node.Rotation.ToEuler(), "0")} tête "
             + $"{LXUnattended.Said(body.Head.Node.Position)} bassin {LXUnattended.Said(soldier.Here)} oeil "
             + LXUnattended.Said(view.Node.Position));
@@ -90,7 +92,7 @@ public sealed partial class LXCapture
             && !LXHealth.IsDown(soldier)).Take(2).ToArray())
         {
             number++;
-            for (var i = 0; i < 5 && soldier && soldier.Body.Body; i++)
+            for (var i = 0; i < 5 && soldier && soldier.Body.Skeleton; i++)
             {
                 yield return Near(eye, soldier.Here + 3.2f * Turned(Faces(soldier), 60) + 0.5f * Up, soldier.Here + 0.1f * Up,
                     $"soldier{number}_{i}");
@@ -98,13 +100,13 @@ public sealed partial class LXCapture
             }
             foreach (var (i, (yaw, away, lower)) in new[] { (20, 0.9f, 0.02f), (180, 0.9f, 0.02f), (90, 1.6f, 0.35f) }.Index())
             {
-                if (!soldier || !soldier.Body.Body) break;
-                var head = soldier.Body.Body.Head.Node.Position;
+                if (!soldier || !soldier.Body.Skeleton) break;
+                var head = soldier.Body.Skeleton.Head.Node.Position;
                 yield return Near(eye, head + away * Turned(Faces(soldier), yaw) + 0.1f * Up, head - lower * Up, $"close{number}_{i}");
             }
         }
 
-        static Vector3 Faces(LXBrain soldier) => soldier.Body.Body.Chest.Node.Forward.Flat.Normalised;
+        static Vector3 Faces(LXBrain soldier) => soldier.Body.Skeleton.Chest.Node.Forward.Flat.Normalised;
     }
 
     static IEnumerator CarsInBattle(Camera eye)
@@ -154,9 +156,14 @@ public sealed partial class LXCapture
         var ending = LXBattle.Instance;
         // nobody waits for the end of a battle that plays itself; the next one lasts
         var usual = LXFrontGame.CaptureLimit;
-        if (LXTestClient.On) (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (1, true);
+        if (LXTestClient.On)
+        {
+            LXFrontGame.CaptureLimit = 1;
+            LXFrontGame.EndOnTie = true;
+        }
         yield return Until(120, static () => LXEndScreen.Open);
-        (LXFrontGame.CaptureLimit, LXFrontGame.EndOnTie) = (usual, false);
+        LXFrontGame.CaptureLimit = usual;
+        LXFrontGame.EndOnTie = false;
         if (LXEndScreen.Open)
         {
             yield return Wait.Seconds(2);

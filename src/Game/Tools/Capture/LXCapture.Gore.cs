@@ -12,7 +12,8 @@ public sealed partial class LXCapture
     /// <summary>Seconds after it.</summary>
     static readonly float[] goreMoments = [0.15f, 0.8f, 2.5f, 5];
 
-    const float HeadshotEnergy = 3200, TearPower = 1.2f;
+    const float HeadshotEnergy = 3200;
+    const float TearPower = 1.2f;
 
     static LXBone PartOf(LXSkeleton body, string name)
     {
@@ -32,13 +33,13 @@ public sealed partial class LXCapture
         foreach (var (k, ordeal) in ordeals.Index())
         {
             if (LXBrain.All.Find(soldier => soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !used.Contains(soldier)
-                && LXSkin.Of(soldier.Body.Body)) is not { } soldier)
+                && LXSkin.Of(soldier.Body.Skeleton)) is not { } soldier)
             {
                 Log.Info($"[LX] démembrement : plus de soldat pour le test {k}");
                 break;
             }
             used.Add(soldier);
-            var chest = soldier.Body.Body.Chest.Node.Position;
+            var chest = soldier.Body.Skeleton.Chest.Node.Position;
             yield return Near(eye, chest + new Vector3(2.6f, 0.5f, 1.8f), chest - 0.35f * Up, $"gore_{k}_0_before");
 
             var first = LXDismember.Gibs.Count;
@@ -63,7 +64,7 @@ public sealed partial class LXCapture
                         + $"({Vector3.Distance(gib.Position, chest):0.0} m)");
                 }
             // of an arm the wound is at the shoulder, not at the hand that went with it
-            foreach (var (i, part) in soldier.Body.Body.Parts.Where(static part => part.Lost
+            foreach (var (i, part) in soldier.Body.Skeleton.Parts.Where(static part => part.Lost
                 && part.Joint?.To?.Node.Get<LXBone>() is not { Lost: true }).Index())
             {
                 // into the wound, from where the limb was
@@ -78,11 +79,11 @@ public sealed partial class LXCapture
 
     static void Suffer(LXBrain soldier, Vector3 chest, string[] ordeal)
     {
-        var body = soldier.Body.Body;
+        var body = soldier.Body.Skeleton;
         if (ordeal is ["headshot"])
         {
             var way = new Vector3(1, -0.05f, 0.3f).Normalised;
-            LXHealth.Hit(null, body.Head, body.Head.Body.Position, -way, way, HeadshotEnergy, exits: true, blast: false);
+            LXHealth.Hit(null, body.Head, body.Head.Rigid.Position, -way, way, HeadshotEnergy, exits: true, blast: false);
             return;
         }
         var ground = Physics.Ray(chest, -Up, 4, out var hit, LXLayers.Ground) ? hit.Point.Y : chest.Y - 1.1f;

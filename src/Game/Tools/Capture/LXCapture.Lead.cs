@@ -140,7 +140,8 @@ public sealed partial class LXCapture
 
         IEnumerator Calibrate()
         {
-            const float Look = 40, Seconds = 0.5f;
+            const float Look = 40;
+            const float Seconds = 0.5f;
             phase = "calib";
             var from = Heading;
             LXTouch.TestLook = new(Look, 0);
@@ -168,7 +169,10 @@ public sealed partial class LXCapture
                 case "lean": LXBattle.ForceLean = Number(1); break;
                 case "stance": LXWeaponPose.LocalMode = (int)Number(1); break;
                 case "reload": Try("test visée : rechargement", () => soldier.Body.Rifle!.BeginReload(Number(1))); break;
-                case "follow": (follows, side) = (step[1] == "1", side ? side : Tripod("lead test camera", view, view.Far, 50)); break;
+                case "follow":
+                    follows = step[1] == "1";
+                    side = side ? side : Tripod("lead test camera", view, view.Far, 50);
+                    break;
                 case "others": SeenByOthers(step[1] == "1"); break;
                 case "welcome" when step[1] == "1": LXWelcome.Show(); break;
                 case "welcome": LXWelcome.Close(); break;
@@ -192,10 +196,11 @@ public sealed partial class LXCapture
             {
                 // nobody shoots him before the script is over
                 if (soldier && soldier.Alive) soldier.Wounds = null;
-                if (follows && side && view && soldier && soldier.Body.Body)
+                if (follows && side && view && soldier && soldier.Body.Skeleton)
                 {
                     var ahead = view.Node.Forward.Flat.Normalised;
-                    var (at, right) = (soldier.Here + 0.5f * Up, Vector3.Cross(Up, ahead));
+                    var at = soldier.Here + 0.5f * Up;
+                    var right = Vector3.Cross(Up, ahead);
                     var from = at + 3.4f * right + ahead + 0.1f * Up;
                     side!.Node.SetPose(from, Rotations.Look(at - from));
                 }
@@ -207,16 +212,18 @@ public sealed partial class LXCapture
         string Line()
         {
             static float Turn(float degrees) => Angles.Difference(0, degrees);
-            var there = soldier && soldier.Body.Body;
-            var (gun, at, rig) = (LXVaskView.DbgGun, LXVaskView.DbgGunPos, LXVaskView.DbgRig);
-            var speed = there ? soldier.Body.Body.PelvisVelocity.Flat.Length() : 0;
+            var there = soldier && soldier.Body.Skeleton;
+            var gun = LXVaskView.DbgGun;
+            var at = LXVaskView.DbgGunPos;
+            var rig = LXVaskView.DbgRig;
+            var speed = there ? soldier.Body.Skeleton.PelvisVelocity.Flat.Length() : 0;
             var line = $"{Time.Now - began:0.000},{phase},{LXBodycam.FreeYaw:0.00},{LXBodycam.FreePitch:0.00},"
                 + $"{(view ? view.Node.Rotation.ToEuler().Y : 0):0.00},{Turn(LXFpsFeel.GunRot.ToEuler().Z):0.00},"
                 + $"{LXFpsFeel.GunPos.X:0.0000},{speed:0.00},{(LXVaskView.Active ? "K" : "-")},"
                 + $"{Turn(gun.X):0.0},{Turn(gun.Y):0.0},{Turn(gun.Z):0.0},{at.X:0.000},{at.Y:0.000},{at.Z:0.000},"
                 + $"{Turn(rig.Y):0.0},{Turn(rig.Z):0.0},";
             if (!there) return line + ",,,,,";
-            var (left, right) = (soldier.Body.Body.Feet[0].Node.Position, soldier.Body.Body.Feet[1].Node.Position);
+            var (left, right) = (soldier.Body.Skeleton.Feet[0].Node.Position, soldier.Body.Skeleton.Feet[1].Node.Position);
             return line + $"{left.X:0.000},{left.Z:0.000},{right.X:0.000},{right.Z:0.000},{left.Y:0.000},{right.Y:0.000}";
         }
     }

@@ -110,7 +110,8 @@ public sealed partial class LXCapture
             yield return TrenchShots(now, all: false);
         }
         yield return TheEnd();
-        (LXWeather.TestSky, LXWeather.TestTime) = (-1, -1);
+        LXWeather.TestSky = -1;
+        LXWeather.TestTime = -1;
     }
 
     static IEnumerator KitViews(Camera like)

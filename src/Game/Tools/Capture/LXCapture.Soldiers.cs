@@ -6,7 +6,11 @@ namespace Lorvex;
 public sealed partial class LXCapture
 {
     /// <summary>Others see him whole, with the weapon that they see; not with the arms that are drawn for his eyes.</summary>
-    internal static void SeenByOthers(bool yes) => (LXSkin.ForceFull, LXVaskView.Enabled) = (yes, !yes);
+    internal static void SeenByOthers(bool yes)
+    {
+        LXSkin.ForceFull = yes;
+        LXVaskView.Enabled = !yes;
+    }
 
     static readonly (string Slot, int Variant)[][] customLooks =
     [
@@ -22,7 +26,7 @@ public sealed partial class LXCapture
     static IEnumerator Portraits(Camera like, LXBrain soldier)
     {
         var eye = Tripod("LX pose cam", like, like.Far, 40);
-        var chest = soldier.Body.Body.Chest.Node.Forward.Flat;
+        var chest = soldier.Body.Skeleton.Chest.Node.Forward.Flat;
         var ahead = chest.Length() < 0.1f ? Vector3.UnitZ : chest.Normalised;
         SeenByOthers(true);
         yield return Wait.Seconds(1.5);
@@ -82,7 +86,8 @@ public sealed partial class LXCapture
 
     static IEnumerator InHands(LXBrain soldier)
     {
-        var (own, done) = (soldier.Body.Rifle!.Def, 0);
+        var own = soldier.Body.Rifle!.Def;
+        var done = 0;
         foreach (var weapon in LXWeaponList.All.Where(static weapon => !weapon.Launcher))
         {
             var patience = Time.Now + 20;
@@ -99,7 +104,8 @@ public sealed partial class LXCapture
                 yield return Wait.Seconds(1.3);
                 yield return Shot(name + end);
             }
-            (LXBattle.ForceLean, LXBattle.ForceAim) = (0, true);
+            LXBattle.ForceLean = 0;
+            LXBattle.ForceAim = true;
             yield return Wait.Seconds(1.3);
             yield return Shot(name + "_aim");
             LXBattle.ForceAim = false;

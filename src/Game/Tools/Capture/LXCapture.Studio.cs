@@ -13,7 +13,11 @@ public sealed partial class LXCapture
 
     static LXBrain? Poser => LXBattle.Instance?.Possessed is { } soldier && soldier ? soldier : null;
 
-    static void ClearSky(float time) => (LXWeather.TestSky, LXWeather.TestTime) = ((int)LXWeather.Sky.Clear, time);
+    static void ClearSky(float time)
+    {
+        LXWeather.TestSky = (int)LXWeather.Sky.Clear;
+        LXWeather.TestTime = time;
+    }
 
     static bool Armed(string what, string weapon) =>
         Poser is { } soldier && LXWeaponList.Get(weapon) != null && Try(what, () => soldier.Equip(weapon, Pistol, GrenadesGiven));
@@ -25,7 +29,8 @@ public sealed partial class LXCapture
 
     static IEnumerator SightShots()
     {
-        (Studio, LXMods.TestMods) = (true, "");
+        Studio = true;
+        LXMods.TestMods = "";
         ClearSky(StudioTime);
         yield return WeaponShots();
         foreach (var weapon in sighted)
@@ -113,7 +118,8 @@ public sealed partial class LXCapture
                 }
             LXMods.TestMods = "";
             Armed("arme 1re personne", own);
-            (LXWeather.TestSky, LXWeather.TestTime) = (-1, -1);
+            LXWeather.TestSky = -1;
+            LXWeather.TestTime = -1;
         }
         if (!view) yield break;
         yield return SeatShots(view, ["M1114", "Tigr", "Ural"], view.Node.Position + 25 * view.Node.Forward.Flat.Normalised);

@@ -21,8 +21,11 @@ public sealed partial class LXCapture
     /// <summary>Where they stand one after the other.</summary>
     static readonly Vector3 display = new(330, 0, -150);
 
-    /// <summary>Metres to the camera: of a helicopter, of what weighs more than this, and of all others.</summary>
-    const float FromHeli = 26, FromHeavy = 12, FromOthers = 9, Heavy = 20_000;
+    // Metres to the camera: of a helicopter, of what weighs more than this, and of all others.
+    const float FromHeli = 26;
+    const float FromHeavy = 12;
+    const float FromOthers = 9;
+    const float Heavy = 20_000;
 
     internal static IEnumerator VehicleShots(Camera eye, IEnumerable<LXVehKind> kinds, Vector3 place)
     {
@@ -54,7 +57,8 @@ public sealed partial class LXCapture
     /// <param name="ids">These kinds, for both sides; none: all of them, once.</param>
     public static IEnumerator SeatShots(Camera like, string[]? ids, Vector3 place)
     {
-        var (eye, rider) = (Tripod("LX seat view", like, 1500), new LXVehView());
+        var eye = Tripod("LX seat view", like, 1500);
+        var rider = new LXVehView();
         foreach (var kind in LXVehKind.All.Where(kind => ids?.Contains(kind.Id) ?? true))
             for (var side = 0; side < 2; side++)
             {
@@ -62,7 +66,8 @@ public sealed partial class LXCapture
                 if (Display(kind, side, Floor(place)) is not { } car) continue;
                 car.Turret?.SetTurret(20, 4);
                 yield return null;
-                var (name, last) = ($"seat_{kind.Id}{(ids == null ? "" : "_" + sideNames[side])}", car.Seats.Length - 1);
+                var name = $"seat_{kind.Id}{(ids == null ? "" : "_" + sideNames[side])}";
+                var last = car.Seats.Length - 1;
                 foreach (var seat in new[] { 0, 1, last }.Distinct().Where(seat => seat <= last))
                     foreach (var (yaw, pitch, aside) in glances)
                     {

@@ -26,13 +26,20 @@ public sealed partial class LXCapture
     static Camera Stage(string name, Vector3 place, Quaternion light, float strength)
     {
         var stage = new Node(name) { Position = place };
-        var (eye, sun) = (new Node("cam", stage).Add<Camera>(), new Node("l", stage).Add<Light>());
-        (eye.Clear, eye.Background, eye.Enabled) = (CameraClear.Color, new Color(0.55f, 0.6f, 0.65f), false);
-        (eye.FieldOfView, eye.Near) = (15, Nearest);
-        (eye.Far, eye.Layers) = (10, 1u << LXLayers.Icons);
+        var eye = new Node("cam", stage).Add<Camera>();
+        var sun = new Node("l", stage).Add<Light>();
+        eye.Clear = CameraClear.Color;
+        eye.Background = new Color(0.55f, 0.6f, 0.65f);
+        eye.Enabled = false;
+        eye.FieldOfView = 15;
+        eye.Near = Nearest;
+        eye.Far = 10;
+        eye.Layers = 1u << LXLayers.Icons;
         // its own sun: the one outside goes on shining there
-        (sun.Kind, sun.Intensity) = (LightKind.Sun, strength);
-        (sun.Enabled, sun.Node.Rotation) = (false, light);
+        sun.Kind = LightKind.Sun;
+        sun.Intensity = strength;
+        sun.Node.Rotation = light;
+        sun.Enabled = false;
         eye.Surroundings = new Surroundings { Sun = sun, AmbientSky = new(0.8f, 0.82f, 0.85f) };
         return eye;
     }
@@ -56,7 +63,8 @@ public sealed partial class LXCapture
 
     internal static IEnumerator WeaponShots(IEnumerable<LXWeaponDef> weapons)
     {
-        var (eye, count) = (Stage("LX weapon stage", studioPlace, Rotations.Euler(30, -95, 0), 1.3f), 0);
+        var eye = Stage("LX weapon stage", studioPlace, Rotations.Euler(30, -95, 0), 1.3f);
+        var count = 0;
         eye.Node.Parent!.Keep();
         foreach (var weapon in weapons.Where(static weapon => !launchers.Contains(weapon.Id)))
             foreach (var (name, letters) in fittings)

@@ -16,7 +16,8 @@ public sealed partial class LXCapture
         var aside = new Vector3(1, 0, 0.6f).Normalised;
         foreach (var (i, yard) in yards.Index())
         {
-            var (middle, away) = (yard.Centre, yard.Size.Length() / 2);
+            var middle = yard.Centre;
+            var away = yard.Size.Length() / 2;
             yield return From(eye, middle + 1.3f * away * aside + 9 * Up, middle, $"yard_{i:00}_top");
             var gate = middle + 0.9f * away * aside;
             gate.Y = LXTrenchField.HeightAt(gate) + 1.7f;
@@ -32,7 +33,8 @@ public sealed partial class LXCapture
     {
         Armed("test fumigène", "ak74");
         yield return Wait.Seconds(2);
-        var (ahead, right) = (like.Node.Forward, like.Node.Right);
+        var ahead = like.Node.Forward;
+        var right = like.Node.Right;
         var aim = soldier.Here + 18 * ahead;
         Count("");
         soldier.ThrowGrenade(aim, human: true);

@@ -8,10 +8,12 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXCapture : Component
 {
-    const int Width = 1280, Height = 720;
+    const int Width = 1280;
+    const int Height = 720;
 
-    /// <summary>Of JPEGs, of the screen and of a camera.</summary>
-    const int ScreenQuality = 82, CameraQuality = 85;
+    // Of JPEGs, of the screen and of a camera.
+    const int ScreenQuality = 82;
+    const int CameraQuality = 85;
 
     /// <summary>Before everything else that a harness camera sees.</summary>
     const float Nearest = 0.05f;
@@ -43,7 +45,11 @@ public sealed partial class LXCapture : Component
     }
 
     /// <summary>Where pictures go from now on.</summary>
-    internal static void Into(string folder) => (dir, LXPerfMode.ForPictures) = (folder, true);
+    internal static void Into(string folder)
+    {
+        dir = folder;
+        LXPerfMode.ForPictures = true;
+    }
 
     // ---- pictures ----
 
@@ -84,8 +90,10 @@ public sealed partial class LXCapture : Component
     {
         var eye = new Node(name).Add<Camera>();
         eye.CopyFrom(like);
-        (eye.Enabled, eye.Near) = (false, Nearest);
-        (eye.Far, eye.FieldOfView) = (far, wide);
+        eye.Enabled = false;
+        eye.Near = Nearest;
+        eye.Far = far;
+        eye.FieldOfView = wide;
         return eye;
     }
 
@@ -101,12 +109,18 @@ public sealed partial class LXCapture : Component
     /// <summary>As far from there as wanted and with a free look at it, on this side if it can be.</summary>
     internal static Vector3 Free(Vector3 place, Vector3 at)
     {
-        var (from, best, farthest) = (at + 0.25f * Up, place, 0f);
+        var from = at + 0.25f * Up;
+        var best = place;
+        var farthest = 0f;
         foreach (var aside in new[] { 0, 30, -30, 60, -60, 100, -100, 140, -140, 180 })
         {
             var way = Turned(place - at, aside) + at - from;
             var free = Physics.Ray(from, way, way.Length(), out var hit, LXLayers.Ground) ? hit.Distance - 0.1f : way.Length();
-            if (free > farthest + 0.05f) (farthest, best) = (free, from + free * way.Normalised);
+            if (free > farthest + 0.05f)
+            {
+                farthest = free;
+                best = from + free * way.Normalised;
+            }
             if (free >= way.Length()) break;
         }
         return best;
@@ -128,7 +142,8 @@ public sealed partial class LXCapture : Component
     /// <summary>Where one sees farthest: of 24 headings the one whose three rays, so many degrees apart, reach farthest together.</summary>
     internal static Vector3 OpenWay(Vector3 eye, float reach, float apart)
     {
-        var (best, most) = (Vector3.UnitZ, -1f);
+        var best = Vector3.UnitZ;
+        var most = -1f;
         for (var i = 0; i < 24; i++)
         {
             var sum = 0f;
@@ -138,7 +153,11 @@ public sealed partial class LXCapture : Component
                 // not the arms that he holds out
                 sum += Physics.Ray(eye + 0.6f * way, way, reach, out var hit, LXLayers.Ground) ? hit.Distance : reach;
             }
-            if (sum > most) (best, most) = (Turned(Vector3.UnitZ, 15 * i), sum);
+            if (sum > most)
+            {
+                best = Turned(Vector3.UnitZ, 15 * i);
+                most = sum;
+            }
         }
         return best;
     }

@@ -23,11 +23,13 @@ public sealed partial class LXBotDrive
     /// <summary>He sees where they strike: what is left of his error in the next burst.</summary>
     const float Corrects = 0.5f;
 
-    /// <summary>Metres, and degrees.</summary>
-    const float FarthestShot = 300, OnTarget = 3;
+    // Metres, and degrees.
+    const float FarthestShot = 300;
+    const float OnTarget = 3;
 
-    /// <summary>Seconds: for which he remembers whom he saw, and for which a comrade's call counts.</summary>
-    const double Remembers = 1.2, CallLasts = 3;
+    // Seconds: for which he remembers whom he saw, and for which a comrade's call counts.
+    const double Remembers = 1.2;
+    const double CallLasts = 3;
 
     sealed partial class Memory
     {
@@ -49,17 +51,22 @@ public sealed partial class LXBotDrive
     {
         if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, gun.TurretPivotWorld, aim);
         else if (PointOf(aim.Who!) is { } point && Clear(car, gun.TurretPivotWorld, point, aim.Who!))
-            (aim.At, aim.Seen) = (point, Time.Now);
+        {
+            aim.At = point;
+            aim.Seen = Time.Now;
+        }
         else aim.Who = null;
         if (!aim.Who) return;
 
         var way = aim.At - gun.TurretPivotWorld;
-        var (gunner, far) = (car.SeatBrain(LXCar.Gunner)!, way.Length());
+        var gunner = car.SeatBrain(LXCar.Gunner)!;
+        var far = way.Length();
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
         {
             aim.Burst = Time.Now + Rand.Range(1, 2.5f);
             aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f) * gunner.Skill.Rest;
-            (aim.Wide, aim.Beside) = (aim.Wide * Corrects, Rand.InSphere);
+            aim.Wide = aim.Wide * Corrects;
+            aim.Beside = Rand.InSphere;
         }
         var seen = MadeOut(gunner, aim.Who!);
         if (!seen) aim.Begin(gunner);
@@ -72,7 +79,8 @@ public sealed partial class LXBotDrive
     static void Search(LXCar car, Vector3 from, Aim aim)
     {
         aim.Who = null;
-        var (nearest, gunner) = (FarthestShot, car.SeatBrain(LXCar.Gunner)!);
+        var nearest = FarthestShot;
+        var gunner = car.SeatBrain(LXCar.Gunner)!;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier.Team == car.Team || !soldier.Alive
@@ -80,12 +88,14 @@ public sealed partial class LXBotDrive
             var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
             if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest
                 || !Clear(car, from, point, who)) continue;
-            (aim.Who, aim.At) = (who, point);
+            aim.Who = who;
+            aim.At = point;
             nearest = far;
         }
         if (!aim.Who) return;
         if (aim.Who != aim.Last || Time.Now - aim.Seen > Remembers) aim.Begin(gunner);
-        (aim.Last, aim.Seen) = (aim.Who, Time.Now);
+        aim.Last = aim.Who;
+        aim.Seen = Time.Now;
     }
 
     /// <summary>A comrade sees him and says where: the gun turns there.</summary>
@@ -104,7 +114,8 @@ public sealed partial class LXBotDrive
     static bool Clear(LXCar car, Vector3 from, Vector3 to, Node who)
     {
         if (LXSmoke.Blocks(from, to)) return false;
-        const float own = 3, shortOf = 1;
+        const float own = 3;
+        const float shortOf = 1;
         var way = to - from;
         var length = way.Length() - own - shortOf;
         return length <= 0 || !Physics.Ray(from + way.Normalised * own, way, length, out _, LXLayers.Ground,

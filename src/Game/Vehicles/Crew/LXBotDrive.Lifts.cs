@@ -6,14 +6,19 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBotDrive
 {
-    /// <summary>Metres over the ground up to which they get in, a second at which it still hovers, and from a goal to jump.</summary>
-    const float Landed = 1.5f, Hovers = 4, OverGoal = 60;
+    // Metres over the ground up to which they get in, a second at which it still hovers, and from a goal to jump.
+    const float Landed = 1.5f;
+    const float Hovers = 4;
+    const float OverGoal = 60;
 
-    /// <summary>Metres from which men come, and the share of their way that they walk for it.</summary>
-    const float Calls = 200, WorthWalking = 0.5f;
+    // Metres from which men come, and the share of their way that they walk for it.
+    const float Calls = 200;
+    const float WorthWalking = 0.5f;
 
-    /// <summary>Seconds between two who get out, and who jump: canopies need room. After so many a hovering pilot waits for it.</summary>
-    const double BetweenExits = 0.4, BetweenJumps = 0.9, Waits = 4;
+    // Seconds between two who get out, and who jump: canopies need room. After so many a hovering pilot waits for it.
+    const double BetweenExits = 0.4;
+    const double BetweenJumps = 0.9;
+    const double Waits = 4;
 
     sealed class Lift(Vector3 from)
     {
@@ -48,7 +53,8 @@ public sealed partial class LXBotDrive
 
     static void Serve(LXCar heli, Lift lift)
     {
-        var (here, height) = (heli.Node.Position, heli.Rotors!.Height);
+        var here = heli.Node.Position;
+        var height = heli.Rotors!.Height;
         if (height > Landed)
         {
             lift.Wanted.Clear();
@@ -70,7 +76,8 @@ public sealed partial class LXBotDrive
     static void Gather(LXCar heli, Lift lift)
     {
         lift.Wanted.RemoveAll(static man => !IsBot(man) || man.Seated || LXHealth.IsDown(man));
-        var (here, room) = (heli.Node.Position, heli.Seats.Length - heli.Riders - lift.Wanted.Count);
+        var here = heli.Node.Position;
+        var room = heli.Seats.Length - heli.Riders - lift.Wanted.Count;
         // a player comes before a comrade who waits with his car, also for those who sit in it
         if (room > 0)
             foreach (var trip in Now.Trips)

@@ -3,13 +3,14 @@ namespace Lorvex;
 /// <summary>In a war against bots, men who wait at their tent with a long way before them are given a vehicle.</summary>
 public sealed partial class LXBotDrive
 {
-    /// <summary>Metres around a tent's place in which they count, and to a goal that is worth an order; for one man, too.</summary>
-    const float AtTent = 60, WorthOrder = 110, AloneToo = 300;
+    // Metres around a tent's place in which they count, and to a goal that is worth an order; for one man, too.
+    const float AtTent = 60;
+    const float WorthOrder = 110;
+    const float AloneToo = 300;
 
-    /// <summary>
-    /// Seconds between two orders of a side, and after which an abandoned vehicle goes; never one that the player may see go.
-    /// </summary>
-    const double BetweenCars = 45, Abandoned = 120;
+    // Seconds between two orders of a side, and after which an abandoned vehicle goes; never one that the player may see go.
+    const double BetweenCars = 45;
+    const double Abandoned = 120;
 
     const float InSight = 80;
 
@@ -46,12 +47,14 @@ public sealed partial class LXBotDrive
             || memory.BotCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
             >= (LXNet.PhoneSoldierCap < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
-        var (waiting, farthest) = (0, 0f);
+        var waiting = 0;
+        var farthest = 0f;
         foreach (var soldier in LXBrain.All)
         {
             if (soldier.Team != side || Vector3.Distance(soldier.Here, tent.Spot) > AtTent || !Free(soldier)
                 || !Goal(soldier, out var goal) || Vector3.Distance(goal, soldier.Here) is var far && far <= WorthOrder) continue;
-            (waiting, farthest) = (waiting + 1, MathF.Max(farthest, far));
+            waiting = waiting + 1;
+            farthest = MathF.Max(farthest, far);
         }
         if (waiting < (farthest > AloneToo ? 1 : 2)) return false;
         memory.SpawnedAt[side] = Time.Now;

@@ -8,8 +8,10 @@ public sealed partial class LXBotDrive
         /// <summary>Metres to the goal where they get out.</summary>
         const float Arrived = 18;
 
-        /// <summary>Seconds: for those who are still on their way, for the driver, and for the whole way.</summary>
-        const double WaitsForMen = 15, WaitsForDriver = 40, Longest = 150;
+        // Seconds: for those who are still on their way, for the driver, and for the whole way.
+        const double WaitsForMen = 15;
+        const double WaitsForDriver = 40;
+        const double Longest = 150;
 
         /// <summary>So often he backs off before all go on by foot; and so slow it is, in km/h, when they get out.</summary>
         const int GivesUp = 5;
@@ -95,7 +97,8 @@ public sealed partial class LXBotDrive
 
         void Depart()
         {
-            (Going, since) = (true, Time.Now);
+            Going = true;
+            since = Time.Now;
             foreach (var man in Wanted)
                 if (Car.SeatOf(man) < 0) man.HasObjective = false;
             Wanted.RemoveAll(man => Car.SeatOf(man) < 0);

@@ -7,10 +7,13 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXBotDrive : Component
 {
-    /// <summary>Metres to a goal that is worth driving to, and from which a vehicle is taken.</summary>
-    const float FarGoal = 100, NearCar = 30;
+    // Metres to a goal that is worth driving to, and from which a vehicle is taken.
+    const float FarGoal = 100;
+    const float NearCar = 30;
 
-    const double BetweenTrips = 0.5, BetweenAims = 0.15, BetweenOrders = 6;
+    const double BetweenTrips = 0.5;
+    const double BetweenAims = 0.15;
+    const double BetweenOrders = 6;
 
     sealed partial class Memory
     {
@@ -121,8 +124,10 @@ public sealed partial class LXBotDrive : Component
         if (!man.Alive || LXCar.CarOf(man) || man.MilsimBusy) return;
         if (Vector3.Distance(man.Here, car.Node.Position) > AtDoor + car.BodyBox.Size.Z / 2 - 2)
         {
-            (man.Objective, man.HasObjective) = (car.Node.Position, true);
-            (man.HoldRadius, man.CarCallAt) = (1.5f, Time.Now);
+            man.Objective = car.Node.Position;
+            man.HasObjective = true;
+            man.HoldRadius = 1.5f;
+            man.CarCallAt = Time.Now;
             return;
         }
         if (seat < 0) seat = Array.FindIndex(car.Seats, Math.Min(1, car.Seats.Length), static free => !free.Rider);

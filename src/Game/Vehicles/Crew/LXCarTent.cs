@@ -3,16 +3,20 @@ namespace Lorvex;
 /// <summary>Near each side's base stands a tent where one gets a vehicle. The host says whether there is one to be had.</summary>
 public sealed class LXCarTent : Component
 {
-    /// <summary>Metres: from the base toward the enemy, from the tent to where vehicles appear, and the places beside that.</summary>
-    const float FromBase = 32, Ahead = 9;
+    // Metres: from the base toward the enemy, from the tent to where vehicles appear, and the places beside that.
+    const float FromBase = 32;
+    const float Ahead = 9;
 
     static readonly float[] asides = [0, 6, -6, 12, -12];
 
-    /// <summary>Metres around the tent in which its use key works, and up to which what was chosen there is given.</summary>
-    public const float Reach = 7, PanelReach = 10;
+    // Metres around the tent in which its use key works, and up to which what was chosen there is given.
+    public const float Reach = 7;
+    public const float PanelReach = 10;
 
-    /// <summary>So near its place a vehicle is in the way; the place itself is flat and free for any of them.</summary>
-    const float InTheWay = 5, Uneven = 0.8f, Level = 0.94f;
+    // So near its place a vehicle is in the way; the place itself is flat and free for any of them.
+    const float InTheWay = 5;
+    const float Uneven = 0.8f;
+    const float Level = 0.94f;
 
     const string InTheWayText = "Move the vehicle out of the way first";
 
@@ -56,7 +60,8 @@ public sealed class LXCarTent : Component
         var node = new Node(side == 0 ? "LX car tent UA" : "LX car tent RU");
         node.SetPose(at with { Y = LXTrenchField.HeightAt(at) }, Rotations.Look(way));
         var tent = Now.Tents[side] = node.Add<LXCarTent>();
-        (tent.Team, tent.Turned) = (side, node.Rotation);
+        tent.Team = side;
+        tent.Turned = node.Rotation;
         tent.FindSpot();
         var around = node.Add<NavBlock>();
         (around.Center, around.Size) = (new(0, 0.55f, 0), new(2.6f, 1.2f, 1.7f));
@@ -92,14 +97,19 @@ public sealed class LXCarTent : Component
         {
             var words = new Node("label", Node) { LocalPosition = board + new Vector3(0, 0, 0.03f * side),
                 LocalRotation = Rotations.Euler(0, side < 0 ? 0 : 180, 0) }.Add<TextRenderer>();
-            (words.Text, words.Font, words.Bold) = ("VEHICLE", LXUiSkin.FontBold, true);
-            (words.Size, words.Color, words.Shadows) = (0.3f, Color.White, ShadowMode.Off);
+            words.Text = "VEHICLE";
+            words.Font = LXUiSkin.FontBold;
+            words.Bold = true;
+            words.Size = 0.3f;
+            words.Color = Color.White;
+            words.Shadows = ShadowMode.Off;
         }
 
         Vector3 Board(Vector3 at, Vector3 size, Color color)
         {
             var seen = new Node("sign", Node) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-            (seen.Mesh, seen.Material) = (Shapes.Cube, new Material("Standard") { Color = color });
+            seen.Mesh = Shapes.Cube;
+            seen.Material = new Material("Standard") { Color = color };
             return at;
         }
     }
@@ -139,9 +149,15 @@ public sealed class LXCarTent : Component
             || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null) return false;
         if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
         if (kind.Heli && !LXVehKind.HeliAllowed(tent.Team)) return false;
-        var (at, turned, inWay) = (tent.Spot, tent.Turned, tent.Standing());
-        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn)) (at, turned, inWay) =
-            (pad + new Vector3(0, 0.4f, 0), padTurn, null);
+        var at = tent.Spot;
+        var turned = tent.Turned;
+        var inWay = tent.Standing();
+        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn))
+        {
+            at = pad + new Vector3(0, 0.4f, 0);
+            turned = padTurn;
+            inWay = null;
+        }
         else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
         if (inWay is { Riders: > 0 }) return Refuse(InTheWayText);
         var leaves = inWay ? 1 : 0;
@@ -167,7 +183,8 @@ public sealed class LXCarTent : Component
     /// <summary>For bots, in a war against them. They leave some for players.</summary>
     public static LXCar? BotSpawn(int side)
     {
-        const int ofASide = 2, inAll = 6;
+        const int ofASide = 2;
+        const int inAll = 6;
         if (!LXNet.OfflineWar || LXNet.IsClient || Of(side) is not { } tent || tent.Standing()
             || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
         var kinds = LXVehKind.ForTeam(side).FindAll(static kind => kind.ForBots);

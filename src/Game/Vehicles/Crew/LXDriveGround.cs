@@ -14,11 +14,13 @@ sealed class LXDriveGround(LXCar first)
     /// <summary>Metres of height within a square that no wheels get over.</summary>
     const float Uneven = 0.8f;
 
-    /// <summary>How many times longer a metre counts beside a trench, and where it is tight.</summary>
-    const float EdgeCosts = 6, TightCosts = 2.5f;
+    // How many times longer a metre counts beside a trench, and where it is tight.
+    const float EdgeCosts = 6;
+    const float TightCosts = 2.5f;
 
-    /// <summary>Metres that a vehicle needs beside it on both sides together, and that it would like to have.</summary>
-    const float Needs = 0.7f, Likes = 2.6f;
+    // Metres that a vehicle needs beside it on both sides together, and that it would like to have.
+    const float Needs = 0.7f;
+    const float Likes = 2.6f;
 
     /// <summary>Seconds: shells and spades change it.</summary>
     const double Remembered = 150;
@@ -69,7 +71,8 @@ sealed class LXDriveGround(LXCar first)
     /// <param name="breaks">What it can run down doesn't count.</param>
     bool Solid(Vector3 at, float room, bool breaks)
     {
-        const float climbs = 0.5f, tall = 1.8f;
+        const float climbs = 0.5f;
+        const float tall = 1.8f;
         var count = Physics.InBox(at + new Vector3(0, climbs + tall / 2, 0), new(room, tall, room), Quaternion.Identity, standing,
             LXLayers.Ground);
         var solid = false;

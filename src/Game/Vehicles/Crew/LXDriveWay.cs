@@ -20,11 +20,10 @@ sealed class LXDriveWay
     /// <summary>Who hasn't found a way after so many looks is closed in.</summary>
     const int MostLooks = 20_000;
 
-    /// <summary>
-    /// Metres to the goal that men would walk, where a trench or a house is in between; but they are driven so many times farther to save
-    /// a metre of it.
-    /// </summary>
-    const float Walkable = 60, WalkCosts = 8;
+    // Metres to the goal that men would walk, where a trench or a house is in between; but they are driven so many times farther to save
+    // a metre of it.
+    const float Walkable = 60;
+    const float WalkCosts = 8;
 
     /// <summary>Metres around a place where it got stuck that count as solid, if they aren't nearer to where it stands.</summary>
     const float StuckRoom = 6;
@@ -60,13 +59,16 @@ sealed class LXDriveWay
     /// <param name="stuckAt">Where it didn't get on.</param>
     public LXDriveWay(LXDriveGround ground, Vector3 start, Vector3 goal, List<Vector3> stuckAt)
     {
-        (this.ground, this.start) = (ground, start);
-        (Goal, this.stuckAt) = (goal, [.. stuckAt]);
+        this.ground = ground;
+        this.start = start;
+        Goal = goal;
+        this.stuckAt = [.. stuckAt];
         around.Add(start with { Y = 0 });
         around.Add(goal with { Y = 0 });
         around = around.Grown(Strays);
         var first = LXDriveGround.SquareOf(start);
-        (notes.Reached[first], last) = ((0, first), first);
+        notes.Reached[first] = (0, first);
+        last = first;
         notes.Open.Enqueue(first, 0);
     }
 
@@ -116,7 +118,8 @@ sealed class LXDriveWay
         {
             var squares = Step();
             if (squares == 0 && ++steps % StepsALook == 0) squares = 1;
-            (looks, looked) = (looks - squares, looked + squares);
+            looks = looks - squares;
+            looked = looked + squares;
         }
     }
 
@@ -125,21 +128,29 @@ sealed class LXDriveWay
     [MethodImpl(Code.CalledOnce)]
     int Step()
     {
-        var (squares, reached, open) = (0, notes.Reached, notes.Open);
+        var squares = 0;
+        var reached = notes.Reached;
+        var open = notes.Open;
         if (looked > MostLooks || !open.TryDequeue(out var square, out var guess) || guess > shortest)
         {
             Trace();
             return 0;
         }
-        var (length, left) = (reached[square].Length, Left(square));
+        var length = reached[square].Length;
+        var left = Left(square);
         // nobody can be brought near enough: then as near as may be
         var all = length + WalkCosts * left + (left > Walkable ? TooFar : 0);
-        if (all < shortest) (shortest, last) = (all, square);
+        if (all < shortest)
+        {
+            shortest = all;
+            last = square;
+        }
         // there was a shorter way here
         if (guess > length + left + 0.01f) return 0;
         for (var side = 0; side < 9; side++)
         {
-            var (dx, dz) = (side % 3 - 1, side / 3 - 1);
+            var dx = side % 3 - 1;
+            var dz = side / 3 - 1;
             var other = (square.X + dx, square.Z + dz);
             var middle = LXDriveGround.Middle(other);
             if (side == 4 || !around.Contains(middle) || IsClosed(middle)) continue;

@@ -5,7 +5,8 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXMotorPool : Component
 {
-    public const int MaxPerTeam = 4, MaxTotal = 8;
+    public const int MaxPerTeam = 4;
+    public const int MaxTotal = 8;
 
     const double TidySeconds = 2;
 

@@ -8,7 +8,9 @@ public sealed class LXVehPanel : Component
     /// <summary>A press that opened it doesn't choose, too.</summary>
     const double ChoiceAfter = 0.3;
 
-    const int PhotoWide = 512, PhotoHigh = 288, Across = 4;
+    const int PhotoWide = 512;
+    const int PhotoHigh = 288;
+    const int Across = 4;
 
     static readonly Color backdrop = new(0, 0, 0, 0.82f), card = new(0.12f, 0.13f, 0.11f), frame = new(0.35f, 0.38f, 0.32f),
         chosen = new(0.95f, 0.75f, 0.2f), studio = new(0.16f, 0.17f, 0.15f);
@@ -38,7 +40,9 @@ public sealed class LXVehPanel : Component
     public static void Show(bool amongFriends)
     {
         if (!inst || LXNet.MySoldier is not { Alive: true } me) return;
-        (inst!.side, inst.kinds, inst.openedAt) = (me.Team, LXVehKind.ForTeam(me.Team, amongFriends), Time.Unscaled);
+        inst!.side = me.Team;
+        inst.kinds = LXVehKind.ForTeam(me.Team, amongFriends);
+        inst.openedAt = Time.Unscaled;
         inst.pick = Math.Clamp(inst.pick, 0, Math.Max(inst.kinds.Count - 1, 0));
         Open = true;
         LXUiSound.Open();
@@ -86,8 +90,10 @@ public sealed class LXVehPanel : Component
         Gui.Backdrop(backdrop);
         Gui.Label(new Rect(0, 32, width, 86), LXLang.T("CHOOSE A VEHICLE"), title);
 
-        const float gap = 22, text = 119;
-        var (columns, rows) = (Math.Clamp(kinds.Count, 1, Across), (Math.Max(kinds.Count, 1) + Across - 1) / Across);
+        const float gap = 22;
+        const float text = 119;
+        var columns = Math.Clamp(kinds.Count, 1, Across);
+        var rows = (Math.Max(kinds.Count, 1) + Across - 1) / Across;
         var wide = MathF.Min((0.94f * width - gap * (columns - 1)) / columns, (734f / rows - gap - text) * PhotoWide / PhotoHigh);
         var (high, left) = (wide * PhotoHigh / PhotoWide, (width - columns * (wide + gap) + gap) / 2);
         for (var i = 0; i < kinds.Count; i++)
@@ -133,10 +139,15 @@ public sealed class LXVehPanel : Component
             if (!part.Name.StartsWith("LX ", StringComparison.Ordinal)) seen.Add(part.WorldBounds);
         }
         var eye = new Node("LX photo cam", root).Add<Camera>();
-        var (far, way) = (seen.Size.Length() / 2, Rotations.Euler(18, -140, 0));
-        (eye.Enabled, eye.Clear) = (false, CameraClear.Color);
-        (eye.Background, eye.Layers) = (studio, 1u << LXLayers.Icons);
-        (eye.FieldOfView, eye.Near, eye.Far) = (30, 0.1f, 8 * far);
+        var far = seen.Size.Length() / 2;
+        var way = Rotations.Euler(18, -140, 0);
+        eye.Enabled = false;
+        eye.Clear = CameraClear.Color;
+        eye.Background = studio;
+        eye.Layers = 1u << LXLayers.Icons;
+        eye.FieldOfView = 30;
+        eye.Near = 0.1f;
+        eye.Far = 8 * far;
         eye.Node.SetPose(seen.Centre - way.Forward * 2.5f * far, way);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),
             AmbientGround = new(0.4f, 0.38f, 0.34f) };

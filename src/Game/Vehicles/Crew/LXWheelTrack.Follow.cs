@@ -5,20 +5,29 @@ sealed partial class LXWheelTrack
 {
     // ---- at the wheel ----
 
-    /// <summary>Metres before a place, and a second, at which he is there and stands.</summary>
-    const float There = 0.3f, Stands = 0.6f;
+    // Metres before a place, and a second, at which he is there and stands.
+    const float There = 0.3f;
+    const float Stands = 0.6f;
 
-    /// <summary>Metres ahead of him that he steers for: standing, more for each metre a second, and the bounds of both.</summary>
-    const float LooksAhead = 1.5f, LooksFarther = 0.6f, LooksLeast = 2.5f, LooksMost = 9;
+    // Metres ahead of him that he steers for: standing, more for each metre a second, and the bounds of both.
+    const float LooksAhead = 1.5f;
+    const float LooksFarther = 0.6f;
+    const float LooksLeast = 2.5f;
+    const float LooksMost = 9;
 
-    /// <summary>Pedal to keep rolling, more for each metre a second that is missing, and at most.</summary>
-    const float Rolls = 0.4f, Hastens = 0.3f, Floored = 0.9f;
+    // Pedal to keep rolling, more for each metre a second that is missing, and at most.
+    const float Rolls = 0.4f;
+    const float Hastens = 0.3f;
+    const float Floored = 0.9f;
 
-    /// <summary>Metres a second squared: sideways in a bend, and to slow down.</summary>
-    const float Leans = 3, Brakes = 2.5f;
+    // Metres a second squared: sideways in a bend, and to slow down.
+    const float Leans = 3;
+    const float Brakes = 2.5f;
 
-    /// <summary>Metres a second: on a straight, backward, and while he creeps up to where he stops.</summary>
-    const float Straight = 16, Back = 3.5f, Creeps = 1;
+    // Metres a second: on a straight, backward, and while he creeps up to where he stops.
+    const float Straight = 16;
+    const float Back = 3.5f;
+    const float Creeps = 1;
 
     /// <summary>Metres from the track at which he has lost it.</summary>
     const float OffTrack = 3;
@@ -26,7 +35,8 @@ sealed partial class LXWheelTrack
     /// <summary>Pedal, wheel and brake now.</summary>
     public (float Throttle, float Steering, bool Brake) Follow()
     {
-        var (here, speed) = (car.Node.Position, car.Speed);
+        var here = car.Node.Position;
+        var speed = car.Speed;
         var gear = spots[Math.Min(on + 1, spots.Count - 1)].Gear;
         var end = on + 1;
         while (end + 1 < spots.Count && spots[end + 1].Gear == gear) end++;
@@ -43,7 +53,8 @@ sealed partial class LXWheelTrack
         }
         if (IsBlocked(end)) return (0, 0, true);
 
-        var (look, aim) = (Math.Clamp(LooksAhead + LooksFarther * speed, LooksLeast, LooksMost), on + 1);
+        var look = Math.Clamp(LooksAhead + LooksFarther * speed, LooksLeast, LooksMost);
+        var aim = on + 1;
         while (aim < end && Away(aim) < look) aim++;
         var to = spots[aim].At;
         if (Away(aim) < look) to += Rotations.Euler(0, spots[end].Heading, 0).Forward * (gear * (look - Away(aim)));
@@ -66,7 +77,8 @@ sealed partial class LXWheelTrack
         var most = Straight;
         for (var at = on; at <= end; at++)
         {
-            var (before, after) = (Math.Max(at - beside, 0), Math.Min(at + beside, end));
+            var before = Math.Max(at - beside, 0);
+            var after = Math.Min(at + beside, end);
             var turn = MathF.Abs(Angles.Difference(spots[before].Heading, spots[after].Heading)) * Angles.ToRadians;
             var there = Leans * (after - before) * step / MathF.Max(turn, 0.01f);
             most = MathF.Min(most, MathF.Sqrt(there + 2 * Brakes * (at - on) * step));
@@ -90,7 +102,8 @@ sealed partial class LXWheelTrack
     {
         if (Time.Now < nextLook) return blocked;
         nextLook = Time.Now + BetweenLooks;
-        (blocked, amongComrades) = (false, false);
+        blocked = false;
+        amongComrades = false;
         var far = Keeps + car.Speed * car.Speed / (2 * Brakes);
         for (var at = on + 1; at <= end && (at - on - 1) * step < far && !blocked; at++)
         {

@@ -19,17 +19,22 @@ sealed partial class LXWheelTrack
 
     const float Laid = 55;
 
-    /// <summary>What it costs in metres to change the direction, each metre backward, and to turn the wheels over.</summary>
-    const float ChangeCosts = 8, BackCosts = 2, BendCosts = 0.4f;
+    // What it costs in metres to change the direction, each metre backward, and to turn the wheels over.
+    const float ChangeCosts = 8;
+    const float BackCosts = 2;
+    const float BendCosts = 0.4f;
 
-    /// <summary>The search rather goes on than back to look for something shorter; and a turn takes so much of a circle's radius.</summary>
-    const float Hurries = 1.2f, TurnCosts = 0.7f;
+    // The search rather goes on than back to look for something shorter; and a turn takes so much of a circle's radius.
+    const float Hurries = 1.2f;
+    const float TurnCosts = 0.7f;
 
     /// <summary>Degrees within which two ways to stand on a square metre are the same.</summary>
     const float SameHeading = 12;
 
-    /// <summary>Metres that it may leave the way for a turn, and within which it is on it again; degrees as well.</summary>
-    const float Strays = 16, OnWay = 3.5f, AlongWay = 45;
+    // Metres that it may leave the way for a turn, and within which it is on it again; degrees as well.
+    const float Strays = 16;
+    const float OnWay = 3.5f;
+    const float AlongWay = 45;
 
     /// <summary>It takes as long as so many looks at a square of the way.</summary>
     const int Looks = 2;
@@ -64,8 +69,10 @@ sealed partial class LXWheelTrack
     /// <param name="way">The way that it follows.</param>
     public LXWheelTrack(LXCar car, LXDriveWay way)
     {
-        (this.car, this.way) = (car, way);
-        (start, radius) = (car.Node.Position, car.Drivetrain.TurnRadius);
+        this.car = car;
+        this.way = way;
+        start = car.Node.Position;
+        radius = car.Drivetrain.TurnRadius;
         step = MathF.Max(1.5f, 0.22f * radius);
         spots.Add(new(start, car.Node.Forward.Heading, 0, 0));
         onSlope = !IsLevel(spots[0]);
@@ -159,11 +166,14 @@ sealed partial class LXWheelTrack
 
     // ---- room ----
 
-    /// <summary>Metres beside it that a driver leaves, above the ground what wheels climb, and of its hull above that.</summary>
-    const float Beside = 0.5f, Climbs = 0.5f, Hull = 1.4f;
+    // Metres beside it that a driver leaves, above the ground what wheels climb, and of its hull above that.
+    const float Beside = 0.5f;
+    const float Climbs = 0.5f;
+    const float Hull = 1.4f;
 
-    /// <summary>Metres of height below its wheels, and from where it began: there it may be in a hole or against a wall.</summary>
-    const float Uneven = 0.85f, Begins = 4;
+    // Metres of height below its wheels, and from where it began: there it may be in a hole or against a wall.
+    const float Uneven = 0.85f;
+    const float Begins = 4;
 
     static readonly Collider?[] around = new Collider?[16];
 
@@ -171,7 +181,8 @@ sealed partial class LXWheelTrack
     {
         var begins = (spot.At - start).Flat.Length() < Begins;
         if (!(begins && onSlope) && !IsLevel(spot)) return false;
-        var (count, free) = (Around(spot), true);
+        var count = Around(spot);
+        var free = true;
         for (var i = 0; i < count; i++) free &= begins && touched.Contains(around[i]!);
         Array.Clear(around);
         return free;
@@ -193,7 +204,8 @@ sealed partial class LXWheelTrack
     /// <summary>Neither a trench nor a deep hole below it.</summary>
     bool IsLevel(Spot spot)
     {
-        var (turn, half) = (Rotations.Euler(0, spot.Heading, 0), car.BodyBox.Size.X / 2);
+        var turn = Rotations.Euler(0, spot.Heading, 0);
+        var half = car.BodyBox.Size.X / 2;
         var (low, high) = (float.MaxValue, float.MinValue);
         for (var side = -1; side <= 1; side++)
             for (var part = 0; part <= 2; part++)

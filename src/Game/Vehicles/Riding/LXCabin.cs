@@ -6,8 +6,9 @@ namespace Lorvex;
 /// </summary>
 sealed class LXCabin
 {
-    /// <summary>Metres that the light from the windows reaches, and how strong it is beside that from the sky.</summary>
-    const float Reach = 2.6f, Strength = 0.9f;
+    // Metres that the light from the windows reaches, and how strong it is beside that from the sky.
+    const float Reach = 2.6f;
+    const float Strength = 0.9f;
 
     /// <summary>At night a weak lamp lets its driver read his gauges.</summary>
     static readonly Color lamp = new(0.2f, 0.17f, 0.1f);
@@ -64,7 +65,8 @@ sealed class LXCabin
         }
         Find(car.Node);
         daylight = new Node("LX cabin light", car.Node).Add<Light>();
-        (daylight.Range, daylight.Kind) = (Reach, LightKind.Point);
+        daylight.Range = Reach;
+        daylight.Kind = LightKind.Point;
     }
 
     void Find(Node part)
@@ -102,6 +104,7 @@ sealed class LXCabin
                 needle.Node.LocalRotation = needle.Rest;
         needles.Clear();
         if (daylight) daylight!.Node.Destroy();
-        (Car, daylight) = (null, null);
+        Car = null;
+        daylight = null;
     }
 }

@@ -62,17 +62,24 @@ public sealed partial class LXCar
     /// <summary>The vehicle of his side that the use key would take him into, and the seat he would get. None: there is none.</summary>
     public static LXCar? Near(LXBrain soldier, out int seat)
     {
-        (LXCar? found, var least, seat) = (null, Reach, -1);
+        LXCar? found = null;
+        var least = Reach;
+        seat = -1;
         foreach (var car in Cars)
         {
             if (!car || !car.Takes(soldier)) continue;
-            var (away, door) = (float.MaxValue, -1);
+            var away = float.MaxValue;
+            var door = -1;
             for (var i = 0; i < car.Seats.Length; i++)
                 if (!car.Seats[i].Rider && Away(car.Node.PointToWorld(car.Seats[i].Exit)) is var step && step < away)
-                    (away, door) = (step, i);
+                {
+                    away = step;
+                    door = i;
+                }
             away = MathF.Min(away, Away(car.Node.Position) - MathF.Max(0.45f * car.BodyBox.Size.Z, 2.2f));
             if (away >= least) continue;
-            (found, least) = (car, away);
+            found = car;
+            least = away;
             // the wheel first, then the gun, then the door he stands at
             seat = !car.Seats[Driver].Rider ? Driver : car.Armed && !car.Seats[Gunner].Rider ? Gunner : door;
         }

@@ -9,10 +9,14 @@ public sealed class LXChaseCamera
     /// <summary>Metres behind by weight in kilograms, the heaviest first; a helicopter needs more.</summary>
     static readonly (float From, float Behind)[] distances = [(20_000, 18), (8000, 16), (0, 13)];
 
-    const float BehindHeli = 30, Above = 3.2f, AboveHeli = 6;
+    const float BehindHeli = 30;
+    const float Above = 3.2f;
+    const float AboveHeli = 6;
 
-    /// <summary>Degrees that it looks down by itself, and how far the mouse turns it up and down.</summary>
-    const float LooksDown = 14, Lowest = -12, Highest = 45;
+    // Degrees that it looks down by itself, and how far the mouse turns it up and down.
+    const float LooksDown = 14;
+    const float Lowest = -12;
+    const float Highest = 45;
 
     /// <summary>Degrees: who looks from afar needs no wide eye.</summary>
     const float FieldOfView = 55;
@@ -20,11 +24,13 @@ public sealed class LXChaseCamera
     /// <summary>Seconds without a hand on the mouse after which it turns back.</summary>
     const double Patience = 2;
 
-    /// <summary>Metres that it rises at once over something in its way, and at most.</summary>
-    const float Rise = 1.5f, HighestRise = 21;
+    // Metres that it rises at once over something in its way, and at most.
+    const float Rise = 1.5f;
+    const float HighestRise = 21;
 
-    /// <summary>It follows rigidly; only a leap between these, in metres, is softened.</summary>
-    const float Soft = 3, Cut = 20;
+    // It follows rigidly; only a leap between these, in metres, is softened.
+    const float Soft = 3;
+    const float Cut = 20;
 
     float heading, yaw, pitch, lifted;
     double lookedAt;
@@ -37,13 +43,21 @@ public sealed class LXChaseCamera
     public void Follow(Camera eye, LXCar car)
     {
         var view = eye.Node;
-        (eye.FieldOfView, eye.Near) = (FieldOfView, LXEyes.FarNear);
+        eye.FieldOfView = FieldOfView;
+        eye.Near = LXEyes.FarNear;
         var fresh = car != last;
-        if (fresh) (last, heading, yaw, pitch) = (car, car.Node.Forward.Heading, 0, 0);
+        if (fresh)
+        {
+            last = car;
+            heading = car.Node.Forward.Heading;
+            yaw = 0;
+            pitch = 0;
+        }
         heading += Angles.Difference(heading, car.Node.Forward.Heading) * Smooth.Share(3.5f, Time.Delta);
         Look();
 
-        var (way, kind) = (Rotations.Euler(pitch + LooksDown, heading + yaw, 0).Forward, car.Kind);
+        var way = Rotations.Euler(pitch + LooksDown, heading + yaw, 0).Forward;
+        var kind = car.Kind;
         var pivot = car.Node.PointToWorld(car.BodyBox.Centre with { Y = 0 }) + new Vector3(0, 1.6f, 0);
         var behind = kind.Heli ? BehindHeli : Array.Find(distances, row => kind.Mass > row.From).Behind;
         var wanted = pivot - way * behind + new Vector3(0, kind.Heli ? AboveHeli : Above, 0);
@@ -52,7 +66,11 @@ public sealed class LXChaseCamera
 
         var leap = Vector3.Distance(at, wanted);
         if (!fresh && leap is > Soft and < Cut) at = Smooth.Spring(at, wanted, ref speed, 0.12f, Time.Delta);
-        else (at, speed) = (wanted, Vector3.Zero);
+        else
+        {
+            at = wanted;
+            speed = Vector3.Zero;
+        }
         view.SetPose(at, Rotations.Look(pivot + new Vector3(0, 0.3f, 0) - at));
     }
 
@@ -60,10 +78,12 @@ public sealed class LXChaseCamera
     {
         var turned = LXVehView.Turned();
         if (MathF.Abs(turned.X) + MathF.Abs(turned.Y) > 0.01f) lookedAt = Time.Unscaled;
-        (yaw, pitch) = (Angles.Wrap(yaw + turned.X), Math.Clamp(pitch - turned.Y, Lowest, Highest));
+        yaw = Angles.Wrap(yaw + turned.X);
+        pitch = Math.Clamp(pitch - turned.Y, Lowest, Highest);
         if (Time.Unscaled - lookedAt <= Patience) return;
         var back = Smooth.Share(2.2f, Time.Delta);
-        (yaw, pitch) = (yaw * (1 - back), pitch * (1 - back));
+        yaw = yaw * (1 - back);
+        pitch = pitch * (1 - back);
     }
 
     /// <summary>Out of roofs and crowns: fast up, slowly down again.</summary>

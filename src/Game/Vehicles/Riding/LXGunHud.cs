@@ -4,8 +4,10 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXGunHud : Component
 {
-    /// <summary>Parts of a cross 1 long, and how thick it is, on a screen 1080 high.</summary>
-    const float Size = 32, Gap = 0.3f, Thick = 3;
+    // Parts of a cross 1 long, and how thick it is, on a screen 1080 high.
+    const float Size = 32;
+    const float Gap = 0.3f;
+    const float Thick = 3;
 
     static readonly Color ink = new(1, 0.95f, 0.75f, 0.95f), edge = Color.Black.WithAlpha(0.6f);
 
@@ -35,8 +37,10 @@ public sealed class LXGunHud : Component
     /// <summary>Below the cross: the gun, and its belt as a line that gets shorter, or that fills while it is changed.</summary>
     void Rounds(LXCar car, float middle)
     {
-        const float Top = 670, Wide = 220;
-        var (gun, kind) = (car.Turret!, car.Kind);
+        const float Top = 670;
+        const float Wide = 220;
+        var gun = car.Turret!;
+        var kind = car.Kind;
         if (shown != (kind, gun.Ammo, gun.Reloading))
         {
             shown = (kind, gun.Ammo, gun.Reloading);

@@ -6,14 +6,16 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXGunSight
 {
-    /// <summary>How many times nearer things come: through the sight of a heavy gun, and along the barrel of a light one.</summary>
-    const float HeavyZoom = LXRpgScope.Zoom, LightZoom = 1.6f;
+    // How many times nearer things come: through the sight of a heavy gun, and along the barrel of a light one.
+    const float HeavyZoom = LXRpgScope.Zoom;
+    const float LightZoom = 1.6f;
 
     /// <summary>Metres: how far he aims.</summary>
     const float Reach = 1500;
 
-    /// <summary>Metres from behind: back, and up.</summary>
-    const float Behind = 13, Above = 3.2f;
+    // Metres from behind: back, and up.
+    const float Behind = 13;
+    const float Above = 3.2f;
 
     /// <summary>A stick on a phone's glass turns the gun by this share of what it can do.</summary>
     const float ByStick = 0.7f;
@@ -30,7 +32,9 @@ public sealed class LXGunSight
 
     public void Leave()
     {
-        (last, Scoped, aims) = (null, false, false);
+        last = null;
+        Scoped = false;
+        aims = false;
         Clear(null);
     }
 
@@ -58,15 +62,23 @@ public sealed class LXGunSight
 
     public void Place(Camera view, LXCar car, bool fromSeat, LXChaseCamera behind)
     {
-        var (gun, kind) = (car.Turret!, car.Kind);
-        if (last != car) (last, yaw, pitch) = (car, gun.Yaw, gun.Pitch);
+        var gun = car.Turret!;
+        var kind = car.Kind;
+        if (last != car)
+        {
+            last = car;
+            yaw = gun.Yaw;
+            pitch = gun.Pitch;
+        }
         Clear(Scoped && kind.Heavy ? gun : null);
         var zoom = !Scoped ? 1 : kind.Heavy ? HeavyZoom : LightZoom;
         var turned = Turned(kind, zoom);
-        (yaw, pitch) = (Angles.Wrap(yaw + turned.X), Math.Clamp(pitch + turned.Y, kind.MinPitch, kind.MaxPitch));
+        yaw = Angles.Wrap(yaw + turned.X);
+        pitch = Math.Clamp(pitch + turned.Y, kind.MinPitch, kind.MaxPitch);
 
         var look = car.Node.Rotation * Rotations.Euler(-pitch, yaw, 0);
-        var (way, up) = (look.Forward, car.Node.Up);
+        var way = look.Forward;
+        var up = car.Node.Up;
         var ahead = way.Flat.Normalised;
         var own = fromSeat && !Scoped;
         view.FieldOfView = own ? LXBodycam.Fov(LXPrefs.FieldOfView, 0) : LXPrefs.FieldOfView / zoom;

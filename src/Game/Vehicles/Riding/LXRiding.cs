@@ -72,7 +72,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     {
         Battle.OnFoot.Eyes.ShowHead();
         LXSoldierBody.FastTurn = null;
-        (usePressedAt, seatPressedAt) = (0, 0);
+        usePressedAt = 0;
+        seatPressedAt = 0;
         sight.Leave();
         behind.Leave();
     }
@@ -86,7 +87,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         var eyes = Battle.OnFoot.Eyes;
         eyes.Turn(Angles.Difference(eyes.Yaw, view.Node.Forward.Heading), -eyes.Pitch);
         LXBodycam.VehicleLens(view.Node, false);
-        (view.FieldOfView, view.Near) = (LXPrefs.FieldOfView, LXEyes.FarNear);
+        view.FieldOfView = LXPrefs.FieldOfView;
+        view.Near = LXEyes.FarNear;
     }
 
     public override void Frame()
@@ -102,11 +104,16 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
             if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
                 picked = i;
         // a number is a seat here, but wounds have another key, and a gamepad's button for them is for nothing else
-        if (picked >= 0 && !LXTouch.down.Contains(LXActions.Bandage.Code)) (seat, seatPressedAt) = (picked, Time.Now);
+        if (picked >= 0 && !LXTouch.down.Contains(LXActions.Bandage.Code))
+        {
+            seat = picked;
+            seatPressedAt = Time.Now;
+        }
         else if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();
 
-        var (wheel, keys) = (LXTouch.Drive, LXTouch.Walk);
+        var wheel = LXTouch.Drive;
+        var keys = LXTouch.Walk;
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
         soldier.Input = new LXInput
         {
@@ -120,7 +127,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void Late()
     {
         if (Car is not { } car || Battle.View is not { } view || !view) return;
-        var (own, gunner) = (FromSeat, Gunner);
+        var own = FromSeat;
+        var gunner = Gunner;
         if (own) seatView.Open(car, LXNet.MySeat);
         else seatView.Leave();
         if (gunner || own) behind.Leave();

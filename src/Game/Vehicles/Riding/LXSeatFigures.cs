@@ -20,7 +20,9 @@ public sealed class LXSeatFigures : Component
 
     static string Text(LXCar car, int number)
     {
-        var (seat, box, model) = (car.Seats[number], car.BodyBox, car.Node.Child("LX model"));
+        var seat = car.Seats[number];
+        var box = car.BodyBox;
+        var model = car.Node.Child("LX model");
         return $"SEAT {car.Kind.Name} #{number} {(car.Puppet ? "copy" : "host")} hip {At(seat.At)} eye {At(seat.Eye)}"
             + $" box {At(box.Centre)}/{At(box.Size / 2)}"
             + $" model {(model == null ? "-" : $"{At(model.LocalPosition)} x{Two(model.LocalScale.X)}")}"

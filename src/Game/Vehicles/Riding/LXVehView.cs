@@ -5,8 +5,11 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXVehView
 {
-    /// <summary>Degrees that he looks aside, at the wheel and elsewhere, and down and up.</summary>
-    const float DriverLooks = 105, OthersLook = 140, Lowest = -55, Highest = 60;
+    // Degrees that he looks aside, at the wheel and elsewhere, and down and up.
+    const float DriverLooks = 105;
+    const float OthersLook = 140;
+    const float Lowest = -55;
+    const float Highest = 60;
 
     /// <summary>The nearest thing that is drawn, in metres: his own chest is.</summary>
     internal const float Near = 0.03f;
@@ -45,9 +48,16 @@ public sealed class LXVehView
 
     public void Place(Camera view, LXCar car, int seat)
     {
-        if (last != (car, seat)) (last, yaw, pitch) = ((car, seat), 0, 0);
-        var (turned, most) = (Turned(), seat == LXCar.Driver ? DriverLooks : OthersLook);
-        (yaw, pitch) = (Math.Clamp(yaw + turned.X, -most, most), Math.Clamp(pitch + turned.Y, Lowest, Highest));
+        if (last != (car, seat))
+        {
+            last = (car, seat);
+            yaw = 0;
+            pitch = 0;
+        }
+        var turned = Turned();
+        var most = seat == LXCar.Driver ? DriverLooks : OthersLook;
+        yaw = Math.Clamp(yaw + turned.X, -most, most);
+        pitch = Math.Clamp(pitch + turned.Y, Lowest, Highest);
         Look(view, car, seat, yaw, pitch);
         LXBodycam.VehicleLens(view.Node, true);
     }
@@ -55,6 +65,7 @@ public sealed class LXVehView
     internal static void Look(Camera view, LXCar car, int seat, float yaw, float pitch)
     {
         view.Node.SetPose(car.EyeWorld(seat), car.Node.Rotation * car.Seats[seat].Turn * Rotations.Euler(-pitch, yaw, 0));
-        (view.FieldOfView, view.Near) = (LXBodycam.Fov(LXPrefs.FieldOfView, 0), Near);
+        view.FieldOfView = LXBodycam.Fov(LXPrefs.FieldOfView, 0);
+        view.Near = Near;
     }
 }
