@@ -15,7 +15,7 @@ public sealed class BotsBench : Bench
     public override void Run()
     {
         Open("-headless");
-        LXNet.OfflineWar = true;
+        LXNet.Session = new(LXSessionKind.OfflineWar);
         LXScene.Add();
         LXTrenchField.Boot();
         LXStartUp.Begin<LXOffensive>();

@@ -24,7 +24,7 @@ public sealed class DuelBench : Bench
     public override void Run()
     {
         Open([.. Environment.GetCommandLineArgs(), "-headless"]);
-        LXNet.OfflineWar = true;
+        LXNet.Session = new(LXSessionKind.OfflineWar);
         LXScenes.CurrentMap = LXScenes.BattleScene;
         LXBrain.ForgetBattle();
         new Node("battle").Add<LXCombat>();

@@ -23,8 +23,7 @@ public sealed class MonthBench : Bench
         Until(static () => !Scenes.Loading);
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         LXRotation.Index = 0;
-        LXNet.Serve(soldiers: 20, bots: 77, war: true);
-        if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
+        if (!LXNet.HostDedicated(0, war: true)) throw new InvalidOperationException(LXNet.Status);
 
         var wanted = Switches.Number("-days", 30);
         var seconds = Switches.Number("-seconds", 20);

@@ -16,7 +16,7 @@ public sealed class PlacesBench : Bench
         Open("-offscreen", "-lxsize", "640x360");
         LXScene.Add();
         LXTrenchField.Boot();
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var turn = Matrix4x4.CreateRotationX(0.5f);
         var products = new Matrix4x4[10_000];
         foreach (var (map, view, u, v, heading) in views)

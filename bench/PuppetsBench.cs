@@ -28,7 +28,7 @@ public sealed class PuppetsBench : Bench
             guests.Add(guest);
         }
         var aside = 0.01f * Vector3.UnitX;
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         foreach (var player in LXNet.Players) player.Joined = true;
         var crowd = Crowd();
         var numbers = crowd.Select(LXNet.HostIdOf).ToArray();
@@ -64,8 +64,7 @@ public sealed class PuppetsBench : Bench
         LXNet.Leave("");
         for (var i = 0; i < 10; i++) Engine.RunFrame();
 
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         crowd = Crowd();
         for (var i = 0; i < Soldiers; i++) LXCopies.Soldiers.Lead(numbers[i], crowd[i]);
         var at = 0f;

@@ -47,7 +47,7 @@ public sealed class ScreensBench : Bench
         // where there is something to see
         LXScene.Add();
         LXTrenchField.Boot();
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         LXScenes.CurrentMap = "Andriivka";
         Scenes.Load(LXScenes.BattleScene);
         do Engine.RunFrame();

@@ -29,8 +29,7 @@ public sealed class ServerBench : Bench
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         // a server that has run before begins its next round at once
         LXRotation.Index = 3;
-        LXNet.Serve(soldiers: 20, bots: 55, war: true);
-        if (!LXNet.HostDedicated(0)) throw new InvalidOperationException(LXNet.Status);
+        if (!LXNet.HostDedicated(0, war: true, bots: 55)) throw new InvalidOperationException(LXNet.Status);
 
         var guests = Enumerable.Range(0, Players).Select(static i => new ScriptedClient(LXNet.Port)).ToArray();
         for (var i = 0; i < Players; i++) guests[i].Do($"hello Taras{i}; squad Squad{i}; udp; stay");

@@ -24,7 +24,7 @@ public sealed class VoicesBench : Bench
         }
         foreach (var (i, player) in LXNet.Players.Index())
             player.Soldier = LXSoldierTemplate.Spawn(new(i % 8, 0, i / 8), 0, player.Name);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
 
         byte[] voice = [Packet & 255, Packet >> 8, .. new byte[Packet]];

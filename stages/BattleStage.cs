@@ -46,7 +46,7 @@ public sealed class BattleStage : Stage
         LXScenes.CurrentMap = Map;
         LXMatch.Mode = LXGameMode.Battle;
         LXMatch.Bots = [0, 0];
-        LXNet.OfflineWar = true;
+        LXNet.Session = new(LXSessionKind.OfflineWar);
         // the whole of Bakhmut fills a scene of its own
         yield return Scenes.Load(Map == "City" ? LXScenes.EasternScene : LXScenes.BattleScene);
         Daylight.Shine();

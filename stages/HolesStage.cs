@@ -32,7 +32,7 @@ public sealed class HolesStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var view in views)
         {
             LXWeather.TestSky = (int)view.Sky;

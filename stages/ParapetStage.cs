@@ -27,7 +27,7 @@ public sealed class ParapetStage : Stage
         LXScenes.CurrentMap = Switches.Text("-map") ?? LXScenes.BattleScene;
         LXMatch.Mode = LXGameMode.Battle;
         LXMatch.Bots = [0, 0];
-        LXNet.OfflineWar = true;
+        LXNet.Session = new(LXSessionKind.OfflineWar);
         yield return Scenes.Load(LXScenes.BattleScene);
         Daylight.Shine();
         yield return null;

@@ -43,7 +43,7 @@ public sealed class PlacesStage : Stage
     {
         Quality.Samples = 1;
         // as for a player who joins a host's battle: he needs no ways for bots
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var (map, air, defend) in maps)
         {
             // the great city and the plain front with its town are no maps that one plays: they are shown on request

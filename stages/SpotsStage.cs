@@ -41,14 +41,14 @@ public sealed class SpotsStage : Stage
     public override IEnumerator Play()
     {
         // as for a player who joins a host's battle: he needs no ways for bots, and it is winter wherever there is one
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var asked = Switches.Text("-eyes") is { } text ? Read(text) : null;
         foreach (var (map, eyes) in spots)
         {
             if ((Switches.Text("-map") ?? map) != map) continue;
             if (Switches.Has("-summer"))
             {
-                LXNet.State = LXState.Off;
+                LXNet.Session = new();
                 Prefs.Overlay(LXWinter.PrefKey(map), 0);
             }
             LXScenes.CurrentMap = map;

@@ -23,7 +23,7 @@ public sealed class TrenchesStage : Stage
     public override IEnumerator Play()
     {
         Quality.Samples = 1;
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Hostomel" })
         {
             if (Switches.Text("-map") is { } wanted && wanted != map) continue;

@@ -19,7 +19,6 @@ public abstract class InWorld : IDisposable
         // everybody is new here, and nobody plays on in a battle of the test before
         foreach (var key in Prefs.Keys) Prefs.Delete(key);
         if (LXNet.Active) LXNet.Leave("");
-        LXNet.OfflineWar = false;
         LXEndScreen.Hide();
         LXMatch.Mode = LXGameMode.Battle;
         LXMatch.Bots = [0, 0];

@@ -115,14 +115,14 @@ public static partial class LXSpawning
         Now.NextBot = Time.Now + BotSeconds;
 
         var (wantedUa, wantedRu) = BotsWanted(LXNet.BotsFor(0), LXNet.BotsFor(1), LXNet.Players.Count(static player => player.Joined),
-            LXNet.Dedicated || LXNet.OfflineWar ? LXRounds.Soldiers : PlainSoldierCap);
+            LXNet.Session.HasRounds ? LXRounds.Soldiers : PlainSoldierCap);
         var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !LXNet.IsPlayerSoldier(soldier));
         var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
         var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);
         if (Math.Max(lackUa, lackRu) < 1) return;
 
         var side = lackUa < lackRu ? 1 : 0;
-        var role = LXNet.Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), LXNet.BotsFor(side));
+        var role = LXNet.Session.Dedicated ? LXBrain.Role.Rifleman : RoleOfNext(bots.FindAll(bot => bot.Team == side), LXNet.BotsFor(side));
         if (SpawnBot(battle, side, Place(battle, side, null), role) is not { } soldier) return;
         if (role == LXBrain.Role.Operator) soldier.Drones = OperatorDrones;
         LXNet.ScanSoldiers();

@@ -39,9 +39,6 @@ public sealed partial class LXBunker
     public static new bool Enabled => !Engine.Headless && !LXCine.On && (shotFolder != null
         || Prefs.GetInt("lx.bunker", 1) != 0 && !withoutHome.Any(Switches.Has));
 
-    /// <summary>He is at home, or friends are with him.</summary>
-    public static bool Hosting => LXNet.IsHost && LXNet.OfflineWar && LXNet.OfflineMap == LXScenes.BunkerMap;
-
     /// <summary>Goes home. False when there is none to go to.</summary>
     public static bool StartHome()
     {

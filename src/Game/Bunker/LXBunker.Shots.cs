@@ -38,7 +38,7 @@ public sealed partial class LXBunker
         var me = LXBattle.Instance?.Possessed;
         Log.Info($"[LX] bunker test : repères {Now.Marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant"
             : "mort")}" : "AUCUN")}, "
-            + $"session {LXNet.State}, carte {LXScenes.CurrentMap}, bots {LXBrain.All.Count}");
+            + $"session {LXNet.Session}, carte {LXScenes.CurrentMap}, bots {LXBrain.All.Count}");
 
         yield return Snap("01-player-view");
         yield return Snap("02-hall", "LX_spawn", new(0, 1.7f, 0), Mark("LX_flag", new(0, 0, 10)));

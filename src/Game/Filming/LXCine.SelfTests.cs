@@ -147,7 +147,7 @@ public sealed partial class LXCine
             var lens = Camera.Main is { } eye && eye ? $"{eye.Node.Name} {Text(eye.Node.Position)}" : "aucune";
             Log.Info($"[LX] CINÉ état : choix {Picking}, chargement {LXLoader.Busy}, bataille {(bool)LXBattle.Instance}, "
                 + $"soldat {(bool)LXNet.MySoldier}, caméra prête {Eye.Ready}, image {lens}, scène {Scenes.Current.Name}, "
-                + $"état réseau {LXNet.State}");
+                + $"état réseau {LXNet.Session}");
         }
     }
 

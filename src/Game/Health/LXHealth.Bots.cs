@@ -33,7 +33,7 @@ public sealed partial class LXHealth
         {
             if (!soldier.Alive || soldier.Wounds is not { } state) continue;
             // in a war of one's own the bots have their own way of rescuing
-            if (!soldier.Seated && (state.Down ? !LXNet.OfflineWar : state.Wounded && IsPlayer(soldier))) needy.Add(soldier);
+            if (!soldier.Seated && (state.Down ? !LXNet.Session.Offline : state.Wounded && IsPlayer(soldier))) needy.Add(soldier);
             if (!IsPlayer(soldier) && state is { Down: false, Treating: false, Wounded: true } && Time.Now - state.LastHit > QuietSeconds
                 && !Dragging(soldier)) AutoTreat(soldier, soldier);
         }

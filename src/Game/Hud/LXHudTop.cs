@@ -68,7 +68,7 @@ public sealed partial class LXHudTop : Component
     public static bool InBattle =>
         LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any
             && LXPlaying.Shows(LXReadouts.Battle)
-        && (!LXNet.Active || LXNet.State == LXState.InGame);
+        && (!LXNet.Active || LXNet.InBattle);
 
     /// <summary>A host counts them, the others know what he told last.</summary>
     public static int Tickets(int side) => LXNet.IsClient ? LXWar.Tickets[Math.Clamp(side, 0, 1)] : LXHealth.TicketsOf(side);

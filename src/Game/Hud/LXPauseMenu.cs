@@ -23,7 +23,7 @@ public sealed class LXPauseMenu : Component
     /// <summary>What friends type to join; another program may have had the usual port.</summary>
     static string Address()
     {
-        if (!LXNet.IsHost || !LXNet.OfflineWar) return "";
+        if (!LXNet.Session.Offline) return "";
         if (ownAddress == "") ownAddress = LXNet.LocalIP();
         return $"\n{LXLang.T("Your address")}: {ownAddress}"
             + (LXNet.Port == LXNet.OfflinePort ? "" : $"   {LXLang.T("Port")}: {LXNet.Port}");

@@ -142,7 +142,7 @@ public sealed class LXWelcome : Component
         {
             if (!shownThisJoin && !Never) Show();
         }
-        else if (LXNet.OfflineWar && Prefs.GetInt(SeenOffline) == 0)
+        else if (LXNet.Session.Offline && Prefs.GetInt(SeenOffline) == 0)
         {
             Prefs.SetInt(SeenOffline, 1);
             Prefs.Save();

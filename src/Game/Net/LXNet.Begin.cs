@@ -5,7 +5,7 @@ public static partial class LXNet
 {
     internal static void HostStart()
     {
-        if (!IsHost || State != LXState.Lobby) return;
+        if (!IsHost || InBattle) return;
         AnnounceBattle();
         BeginBattle();
     }
@@ -13,7 +13,7 @@ public static partial class LXNet
     /// <summary>Who fights whom, and with whom, is known before.</summary>
     static void AnnounceBattle()
     {
-        if (Dedicated)
+        if (Session.Dedicated)
         {
             foreach (var player in Players) LXSquads.Enlist(player);
             BroadcastLobby();
@@ -48,8 +48,8 @@ public static partial class LXNet
     {
         ForgetBattle();
         LXEndScreen.Hide();
-        State = LXState.InGame;
-        onlineBattle = !IsHost;
+        Session.InBattle = true;
+        lostBattle = false;
         foreach (var player in Players)
         {
             player.Joined = true;
@@ -57,7 +57,7 @@ public static partial class LXNet
         }
 
         LXMatch.Map = Map;
-        LXMatch.Mode = HasRounds && Map != LXScenes.BunkerMap && !LXCine.On ? LXGameMode.Capture : LXGameMode.Battle;
+        LXMatch.Mode = Session.IsWon && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
         LXScenes.ToBattle(Map);
@@ -87,7 +87,7 @@ public static partial class LXNet
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
     public static void ReturnToLobby()
     {
-        State = LXState.Lobby;
+        Session.InBattle = false;
         ForgetBattle();
         foreach (var player in Players)
         {
@@ -103,8 +103,7 @@ public static partial class LXNet
     static void FollowToLobby()
     {
         if (!InBattle || ServerInBattle || LXWar.Endless) return;
-        State = LXState.Lobby;
-        onlineBattle = false;
+        Session.InBattle = false;
         ForgetBattle();
         LXEndScreen.Hide();
         LXScenes.ToMenu();
@@ -124,7 +123,7 @@ public static partial class LXNet
             player.Squad = mate.Squad;
             BroadcastLobby();
         }
-        if (Dedicated && player.SquadNo < 1)
+        if (Session.Dedicated && player.SquadNo < 1)
         {
             TellPlayer(player, "Join or create a squad to deploy");
             return;

@@ -27,8 +27,8 @@ public static partial class LXNet
     static Heart? heart;
     static LXLink? link;
 
-    /// <summary>This battle is another host's: without him it can't go on.</summary>
-    static bool onlineBattle;
+    /// <summary>A battle ended for its guest: what he still sees of it can't go on without a host.</summary>
+    static bool lostBattle;
 
     /// <summary>Goes on over many frames, for as long as there is a network game.</summary>
     internal static void Run(IEnumerator task) => heart!.Run(task);
@@ -63,8 +63,8 @@ public static partial class LXNet
             for (var count = game.Datagrams.Count; count > 0 && game == link && game.Datagrams.TryDequeue(out var packet); count--)
                 Hear(packet, static packet => OnUdp(packet));
         }
-        if (onlineBattle && !Active) LeaveLostBattle();
-        if (!Active) return;
+        if (lostBattle && !Active) LeaveLostBattle();
+        if (link == null) return;
         if (IsHost) HostFrame();
         else ClientFrame();
     }
@@ -110,7 +110,7 @@ public static partial class LXNet
             Time.Scale = 1;
             LXScenes.ToMenu();
         }
-        onlineBattle = false;
+        lostBattle = false;
         // who left by himself knows
         if (Status is "" or LeftByHimself) return;
         if (LXBunker.RoutePending) LXNotice.Show(Status);
@@ -141,9 +141,9 @@ public static partial class LXNet
     internal static void HostFrame()
     {
         DropSilent();
-        if (Dedicated) LXServer.Tick();
-        if (Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
-        if (HasRounds) LXRounds.Tick();
+        if (Session.Dedicated) LXServer.Tick();
+        if (Session.Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
+        if (Session.HasRounds) LXRounds.Tick();
         TellLobby();
         if (Time.Real >= nextWaiting)
         {

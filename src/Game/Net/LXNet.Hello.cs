@@ -145,8 +145,8 @@ public static partial class LXNet
         const string old = "Old version: download the latest Lorvex version on Discord to play";
         if (version != Version) return old;
         // every game of this version sends one
-        if (Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower))) return old;
-        if (Dedicated && !LXMultiplayer.ValidName(name, out var why)) return why;
+        if (Session.Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower))) return old;
+        if (Session.Dedicated && !LXMultiplayer.ValidName(name, out var why)) return why;
         if (LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why)) return why;
         return Players.Count >= MaxPlayers ? "The server is full" : null;
     }

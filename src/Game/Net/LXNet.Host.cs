@@ -25,13 +25,13 @@ public static partial class LXNet
         battle.StartingSquad = 0;
         // whom a client sees, the host has counted already
         battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
-        if (Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Soldiers);
+        if (Session.Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Soldiers);
     }
 
     static void HostBattle(LXBattle battle)
     {
-        if (HasRounds) LXRounds.Play(battle);
-        if (Dedicated && !WarHost) LeaveEmptyBattle();
+        if (Session.HasRounds) LXRounds.Play(battle);
+        if (Session.Kind == LXSessionKind.LobbyServer) LeaveEmptyBattle();
         if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
 
         var appeared = LXBrain.All.Count;

@@ -26,8 +26,10 @@ public static partial class LXNet
     /// <summary>How many are connected, with or without a player.</summary>
     internal static int Conns => link?.Conns.Count ?? 0;
 
-    /// <summary>Hosts a lobby; 0 takes any free port. <paramref name="own"/>: only this machine gets in.</summary>
-    public static bool Host(string name, int port, bool own = false)
+    /// <summary>Hosts a lobby; 0 takes any free port.</summary>
+    public static bool Host(string name, int port) => Host(LXSessionKind.Lobby, name, port);
+
+    internal static bool Host(LXSessionKind kind, string name, int port, bool own = false)
     {
         var game = NewLink();
         if (!Engine.Headless)
@@ -44,8 +46,7 @@ public static partial class LXNet
             Shutdown($"Cannot open port {port}: {error.Message}");
             return false;
         }
-        IsHost = true;
-        State = LXState.Lobby;
+        Session = new(kind);
         ResetSquads();
         LXAntiCheat.Forget();
         MyId = LeaderId = 0;
@@ -55,21 +56,12 @@ public static partial class LXNet
         return true;
     }
 
-    /// <summary>What a dedicated server plays: one war without end, or what the first in its lobby chooses.</summary>
-    internal static void Serve(int soldiers, int bots, bool war)
+    /// <summary>A host without a player of its own. In a war round follows round; otherwise the first in its lobby chooses.</summary>
+    public static bool HostDedicated(int port, bool war = false, int soldiers = LXRounds.UsualSoldiers, int bots = LXRounds.UsualBots)
     {
-        // the game before takes its rules with it
-        Shutdown();
+        if (!Host(war ? LXSessionKind.WarServer : LXSessionKind.LobbyServer, "", port)) return false;
         LXRounds.Soldiers = soldiers;
         LXRounds.Bots = bots;
-        Persistent = war;
-    }
-
-    /// <summary>A host without a player of its own.</summary>
-    public static bool HostDedicated(int port)
-    {
-        if (!Host("", port)) return false;
-        Dedicated = true;
         Players.Clear();
         MyId = -1;
         LeaderId = -1;
@@ -80,8 +72,7 @@ public static partial class LXNet
     public static bool HostOffline(string name, string map, bool capture, int team, int botsUa, int botsRu)
     {
         // who plays alone doesn't care whether another program has the port
-        if (!Host(name, OfflinePort) && !Host(name, 0)) return false;
-        Persistent = OfflineWar = true;
+        if (!Host(LXSessionKind.OfflineWar, name, OfflinePort) && !Host(LXSessionKind.OfflineWar, name, 0)) return false;
         LXRounds.PlayOwn(new(LXScenes.IsMap(map) ? map : LXScenes.AndriivkaMap, capture), botsUa, botsRu);
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
@@ -93,7 +84,8 @@ public static partial class LXNet
     public static bool HostBunker(string name, int team)
     {
         var port = LXConfig.BunkerPort(OfflinePort);
-        return (Host(name, port, own: true) || Host(name, 0, own: true)) && BeginQuiet(LXScenes.BunkerMap, team, LXRounds.UsualSoldiers);
+        return (Host(LXSessionKind.Bunker, name, port, own: true) || Host(LXSessionKind.Bunker, name, 0, own: true))
+            && BeginQuiet(LXScenes.BunkerMap, team, LXRounds.UsualSoldiers);
     }
 
     /// <summary>A set for filming: no rules, no bots of its own, many soldiers.</summary>
@@ -101,7 +93,7 @@ public static partial class LXNet
     {
         const int castAndCrew = 160;
         if (!LXScenes.IsMap(map)) map = LXScenes.AndriivkaMap;
-        if (IsHost && OfflineWar && InBattle)
+        if (Session is { Kind: LXSessionKind.FilmSet, InBattle: true })
         {
             LXRounds.Own = LXRounds.Own with { Map = Map = map };
             BeginBattle();
@@ -109,7 +101,7 @@ public static partial class LXNet
         }
         for (var port = FirstCinePort; port < FirstCinePort + CinePorts; port++)
         {
-            if (!Host("Director", port)) continue;
+            if (!Host(LXSessionKind.FilmSet, "Director", port)) continue;
             Me!.Primary = "akm";
             Me.Pistol = "g17";
             return BeginQuiet(map, 0, castAndCrew);
@@ -120,7 +112,6 @@ public static partial class LXNet
     /// <summary>A battle without a war.</summary>
     static bool BeginQuiet(string map, int team, int soldiers)
     {
-        Persistent = OfflineWar = true;
         LXRounds.Own = new(Map = map, false);
         LXFrontline.Points = false;
         LXRounds.Bots = BotCode = LXRounds.OwnBots[0] = LXRounds.OwnBots[1] = 0;
@@ -162,29 +153,26 @@ public static partial class LXNet
 
     static void Shutdown(string? why = null)
     {
-        var battle = InBattle;
+        var left = Session;
         link?.Dispose();
         link = null;
         ForgetBattle();
         ResetNetStats();
         LXSquads.Reset();
-        State = LXState.Off;
+        Session = new();
         // the next game has rules of its own
-        if (Dedicated || OfflineWar)
-        {
-            Persistent = false;
-            LXRounds.ForgetOwn();
-        }
-        ServerInBattle = IsHost = Dedicated = OfflineWar = false;
+        LXRounds.ForgetOwn();
+        ServerInBattle = false;
         LXGameMaster.Admin = false;
         MyId = LeaderId = -1;
         Players.Clear();
         // news of a battle that he has left on purpose; if it ended otherwise they may say why
-        if (battle && why is ("" or LeftByHimself)) LXNotice.Clear();
+        if (left.InBattle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;
-        if (!battle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
+        lostBattle |= left is { Kind: LXSessionKind.Guest, InBattle: true };
+        if (!left.InBattle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
         // where he reads why, he can join again; from a friend's bunker he goes home
-        if (onlineBattle && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();
+        if (left.Kind == LXSessionKind.Guest && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();
         Time.Scale = 1;
         LXScenes.ToMenu();
     }

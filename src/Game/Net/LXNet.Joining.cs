@@ -42,7 +42,7 @@ public static partial class LXNet
         JoinedPort = port;
         toldWhy = false;
         Status = $"Connecting to {address}:{port}...";
-        State = LXState.Lobby;
+        Session = new(LXSessionKind.Guest);
         ResetSquads();
         Task.Run(Connect);
 

@@ -61,13 +61,11 @@ public static partial class LXNet
         BroadcastLobby();
     }
 
-    /// <summary>A server that plays its own rotation takes no orders.</summary>
-    static bool HasOwnWar => Dedicated && Persistent;
-
     [LXRequest(LXAsk.Match, LXHeard.FromLeader)]
     static void ChooseMatch(LXPlayer player, PacketReader body)
     {
-        if (HasOwnWar) return;
+        // a server that plays its own rotation takes no orders
+        if (Session.Kind == LXSessionKind.WarServer) return;
         var map = body.Text();
         if (LXScenes.IsMap(map)) Map = map;
         BotCode = Math.Min((int)body.ReadByte(), MostBotCode);
@@ -77,7 +75,7 @@ public static partial class LXNet
     [LXRequest(LXAsk.Start, LXHeard.FromLeader)]
     static void AskStart(LXPlayer player, PacketReader body)
     {
-        if (!HasOwnWar) HostStart();
+        if (Session.Kind != LXSessionKind.WarServer) HostStart();
     }
 
     // ---- what this machine's player does ----
@@ -111,7 +109,7 @@ public static partial class LXNet
     public static int BotsFor(int side)
     {
         side = Math.Clamp(side, 0, 1);
-        return OfflineWar && LXRounds.OwnBots[side] >= 0 ? LXRounds.OwnBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
+        return Session.Offline && LXRounds.OwnBots[side] >= 0 ? LXRounds.OwnBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
     }
 
     public static int BotCount => BotsFor(0) + BotsFor(1);

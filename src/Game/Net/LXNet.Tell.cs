@@ -49,7 +49,7 @@ public static partial class LXNet
     public static void Notice(string text)
     {
         Status = text;
-        if (Dedicated) Log.Info($"[LX] {text}");
+        if (Session.Dedicated) Log.Info($"[LX] {text}");
         Broadcast(LXTell.Text, body => body.Write(text));
         ShowHere(text);
     }

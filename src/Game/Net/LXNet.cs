@@ -1,8 +1,5 @@
 namespace Lorvex;
 
-/// <summary>Of the network game.</summary>
-public enum LXState { Off, Lobby, InGame }
-
 /// <summary>
 /// The battle that several machines share. Every battle is one: who plays alone is the host of a game that nobody else has
 /// joined. A feature asks with <see cref="Request"/>, the host decides, and tells everybody with <see cref="Broadcast"/>.
@@ -16,13 +13,8 @@ public static partial class LXNet
     public const int MaxBotsPerTeam = 9;
     public const int MaxOfflineBotsPerTeam = 30;
 
-    public static LXState State { get; internal set; }
-
-    /// <summary>This machine decides, the others follow.</summary>
-    public static bool IsHost { get; internal set; }
-
-    /// <summary>A host without a player of its own, window or sound.</summary>
-    public static bool Dedicated { get; internal set; }
+    /// <summary>What is played now.</summary>
+    public static LXSession Session { get; internal set; } = new();
 
     /// <summary>One line for the player: how it stands with the link.</summary>
     public static string Status { get; internal set; } = "";
@@ -43,27 +35,17 @@ public static partial class LXNet
     /// <summary>By side: the names players choose their outfit's unit from.</summary>
     public static readonly List<string>[] Squads = [[], []];
 
-    // ---- what kind of host it is ----
-
-    /// <summary>The host is this device: an offline battle, the bunker or the filming mode.</summary>
-    public static bool OfflineWar { get; internal set; }
-
-    /// <summary>Round follows round, without anybody who starts them.</summary>
-    public static bool Persistent { get; internal set; }
-
-    /// <summary>His battles are won and lost.</summary>
-    static bool HasRounds => WarHost || IsHost && Dedicated;
-
-    public static bool WarHost => IsHost && Persistent && (Dedicated || OfflineWar);
-
     // ---- who is who ----
 
     /// <summary>In a lobby or a battle, alone or with others.</summary>
-    public static bool Active => State != LXState.Off;
+    public static bool Active => Session.Kind != LXSessionKind.None;
 
-    public static bool IsClient => Active && !IsHost;
-    public static bool InBattle => State == LXState.InGame;
-    public static bool IsLeader => IsHost ? !Dedicated : MyId >= 0 && MyId == LeaderId;
+    /// <inheritdoc cref="LXSession.Hosted"/>
+    public static bool IsHost => Session.Hosted;
+
+    public static bool IsClient => Session.Kind == LXSessionKind.Guest;
+    public static bool InBattle => Session.InBattle;
+    public static bool IsLeader => IsHost ? !Session.Dedicated : MyId >= 0 && MyId == LeaderId;
 
     /// <summary>Who plays on this machine; none on a dedicated server.</summary>
     public static LXPlayer? Me => PlayerOf(MyId);

@@ -78,7 +78,7 @@ public sealed partial class LXOnFoot
 
     void SwitchView()
     {
-        if (LXNet.Active && !LXNet.OfflineWar) return;
+        if (!LXNet.Session.AmongFriends) return;
         Eyes.SwitchView();
         Battle.Notice?.Invoke(LXLang.T(Eyes.First ? "View: through his eyes" : "View: over the shoulder"));
     }

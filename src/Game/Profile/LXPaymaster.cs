@@ -88,9 +88,9 @@ public sealed class LXPaymaster : Component
     public static void Grant(LXBrain? soldier, LXDeed deed)
     {
         if (!soldier || LXBunker.On) return;
-        if (!LXNet.OfflineWar && LXNet.InBattle) LXRewards.Give(LXNet.PlayerOf(soldier), deed);
+        if (LXNet.Session.Pays && LXNet.InBattle) LXRewards.Give(LXNet.PlayerOf(soldier), deed);
         else if (soldier != LXBattle.Instance?.Possessed) return;
-        else if (LXNet.OfflineWar) LXXp.Gain(deed, offline: true);
+        else if (!LXNet.Session.Pays) LXXp.Gain(deed, offline: true);
         else LXBravo.Add(deed);
     }
 

@@ -29,7 +29,7 @@ static class LXAccounts
 
     public static void AskAbout(LXPlayer player)
     {
-        if (!LXNet.Dedicated) return;
+        if (!LXNet.Session.Dedicated) return;
         LXNet.Run(WhoIs(player));
         LXNet.Run(AdminCheck(player));
         if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));

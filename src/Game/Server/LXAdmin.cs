@@ -59,7 +59,7 @@ public static partial class LXAdmin
     public static bool Banned(string device, string pid, out string why)
     {
         why = "";
-        if (!LXNet.Dedicated || Bans.FirstOrDefault(ban => ban.Fits(device, pid)) is not { } ban) return false;
+        if (!LXNet.Session.Dedicated || Bans.FirstOrDefault(ban => ban.Fits(device, pid)) is not { } ban) return false;
         var reason = ban.Reason == "" ? "" : $"Reason: {ban.Reason}";
         var minutes = Math.Max((ban.Until - Now + 59) / 60, 1);
         why = ban.Until < 1
@@ -89,7 +89,7 @@ public static partial class LXAdmin
     /// <summary>Who hosts for friends only shows him out; a server remembers him.</summary>
     public static void CheatKick(LXPlayer player, string reason, int minutes)
     {
-        if (LXNet.Dedicated) Shut(player, reason, minutes);
+        if (LXNet.Session.Dedicated) Shut(player, reason, minutes);
         Log.Info($"[LX] anti-triche : {player.Name} exclu {minutes} min ({reason})");
         Show(player, $"KICKED for {minutes} minutes - temporary, this is NOT a ban\nReason: {reason}\n"
             + "If this is a mistake, give your player ID to an admin on Discord.");

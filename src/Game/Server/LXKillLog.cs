@@ -13,7 +13,7 @@ static class LXKillLog
 
     internal static void Note(LXBrain victim, LXBrain? killer, bool headshot)
     {
-        if (!LXNet.Dedicated || !(LXNet.IsPlayerSoldier(victim) || LXNet.IsPlayerSoldier(killer))) return;
+        if (!LXNet.Session.Dedicated || !(LXNet.IsPlayerSoldier(victim) || LXNet.IsPlayerSoldier(killer))) return;
         new Journal(Path.Combine(Folders.Data, $"kills-{LXNet.Port}.log"), Longest).Add(LXServer.Json(new
         {
             T = LXServer.Now,

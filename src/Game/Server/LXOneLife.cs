@@ -13,7 +13,7 @@ public static partial class LXOneLife
     public static bool Mode;
 
     /// <summary>This program makes everybody keep them.</summary>
-    public static bool On => Mode && LXNet.Dedicated;
+    public static bool On => Mode && LXNet.Session.Dedicated;
 
     /// <summary>Accounts and machines of who died in this round.</summary>
     static readonly HashSet<string> dead = [];

@@ -31,11 +31,6 @@ public static class LXServer
         }
         Log.Kept = new Journal(Path.Combine(Folders.Data, $"server-{port}.log"), LongestLog);
         var test = AiTest;
-        LXNet.Serve(
-            soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.Soldiers), 0),
-            bots: Math.Clamp(Switches.Number("-bots", test ? 77 : 0), 0, 99),
-            war: !Switches.Has("-lobby"));
-
         // one life beats frontline, which beats capture
         LXOneLife.Mode = Switches.Has("-onelife");
         LXRotation.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;
@@ -51,7 +46,11 @@ public static class LXServer
         LXKillLog.Watch();
         Time.FrameCap = Rate;
         Time.LongestFrame = LongestFrame;
-        if (!LXNet.HostDedicated(port))
+        var hosts = LXNet.HostDedicated(port,
+            war: !Switches.Has("-lobby"),
+            soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.UsualSoldiers), 0),
+            bots: Math.Clamp(Switches.Number("-bots", test ? LXRounds.UsualBots : 0), 0, 99));
+        if (!hosts)
         {
             Fail(LXNet.Status);
             return;
@@ -66,7 +65,7 @@ public static class LXServer
     internal static bool AiTest => Switches.Has("-aitest");
 
     /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
-    internal static bool Empty => LXNet.Dedicated && LXNet.Players.Count == 0;
+    internal static bool Empty => LXNet.Session.Dedicated && LXNet.Players.Count == 0;
 
     /// <summary>What the work below has cost so far.</summary>
     internal static double Milliseconds { get; private set; }

@@ -25,7 +25,7 @@ public sealed class LXRelay : Component
     /// <summary>Friends can come.</summary>
     public static bool Open => inst is { registered: true };
 
-    public static bool Wanted => LXBunker.Hosting && LXSocial.InParty && LXSocial.Party.MeLeader && LXConfig.Server != "";
+    public static bool Wanted => LXNet.Session.IsHome && LXSocial.InParty && LXSocial.Party.MeLeader && LXConfig.Server != "";
 
     protected override void Wake() => inst = this;
 

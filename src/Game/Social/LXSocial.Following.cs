@@ -41,7 +41,7 @@ public sealed partial class LXSocial
 
     static Go WhereIAm() => LXNet.IsClient && LXNet.Me is { } me && LXNet.JoinedPort > 0
         ? new(LXNet.JoinedPort, me.Team, me.SquadNo, LXNet.InBattle)
-        : LXBunker.Hosting && LXRelay.Open ? new(LXNet.RelayPort) : nowhere;
+        : LXNet.Session.IsHome && LXRelay.Open ? new(LXNet.RelayPort) : nowhere;
 
     // ---- who follows him ----
 
@@ -85,7 +85,7 @@ public sealed partial class LXSocial
             return;
         }
         if (LXLoader.Busy) return;
-        var free = LXBunker.Hosting || !LXNet.Active || (LXNet.IsClient && !LXNet.InBattle);
+        var free = LXNet.Session.IsHome || !LXNet.Active || (LXNet.IsClient && !LXNet.InBattle);
         if (Time.Unscaled - acceptedAt >= AcceptedSeconds && (go.T == followed || !free)) return;
         acceptedAt = -1000;
         Log.Info($"[LX] groupe : entrée dans le bunker de {Party.LeaderName}");
@@ -98,7 +98,7 @@ public sealed partial class LXSocial
         if (LXNet.IsHost)
         {
             // what he plays alone is never interrupted
-            if (!LXBunker.Hosting) return;
+            if (!LXNet.Session.IsHome) return;
             Say("Following " + Party.LeaderName);
             LXBunker.Leave(LXBunker.Page.Online);
         }

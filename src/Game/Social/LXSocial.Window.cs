@@ -182,7 +182,7 @@ public sealed partial class LXSocial
         }
         Gui.Label($"GROUP OF {Party.LeaderName.ToUpperInvariant()}  ·  {Members.Length} / {GroupSize}", label);
         if (Party.MeLeader)
-            Gui.Label(LXRelay.Open ? "● Your bunker is open: your group walks in." : LXBunker.Hosting
+            Gui.Label(LXRelay.Open ? "● Your bunker is open: your group walks in." : LXNet.Session.IsHome
                 ? "Opening your bunker to your group..."
                 : "Go to your BUNKER: your group will join you there.", LXRelay.Open ? online : small);
         else if (!LeaderBunkerOpen) Gui.Label(Party.LeaderName + " is not in their bunker.", small);

@@ -65,7 +65,7 @@ public sealed partial class LXSocial : Component
     /// <summary>In a friend's bunker even who never chose a name has one.</summary>
     public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : "Soldier";
 
-    public static string StateWord => LXBunker.Hosting || LXNet.InFriendBunker || !LXNet.Active ? "menu"
+    public static string StateWord => LXNet.Session.IsHome || LXNet.InFriendBunker || !LXNet.Active ? "menu"
         : LXNet.IsHost ? "offline" : LXNet.InBattle ? "battle" : "lobby";
 
     static (string, string)[] Asked(params ReadOnlySpan<(string, string)> more) =>

@@ -94,7 +94,7 @@ public sealed class LXFriendTest : Component
             : $"groupe de {party.LeaderName} ({party.Members?.Length ?? 0}) go={party.Go?.Port ?? -1}";
         var link = !LXNet.Active ? "" : LXNet.IsHost ? " hôte" : $" client port {LXNet.JoinedPort}";
         return $"site {(me == null ? "-" : "#" + me.Pid)} amis {me?.Friends?.Length ?? 0} invitations {me?.Invites?.Length ?? 0} | "
-            + $"{group} | session {LXNet.State}{link} bunker={LXBunker.On} hébergé={LXBunker.Hosting} relais={LXRelay.Open} "
+            + $"{group} | session {LXNet.Session}{link} bunker={LXBunker.On} hébergé={LXNet.Session.IsHome} relais={LXRelay.Open} "
             + $"chezLeChef={LXNet.InFriendBunker} joueurs={LXNet.Players.Count} soldats={LXBrain.All.Count} | {LXNet.Status}";
     }
 

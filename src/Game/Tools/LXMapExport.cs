@@ -29,7 +29,7 @@ public sealed class LXMapExport : Component
 
     IEnumerator WhenReady()
     {
-        while (!LXTrenchField.Active || LXNet.State != LXState.InGame && !LXNet.OfflineWar) yield return Wait.Real(1);
+        while (!LXTrenchField.Active || !LXNet.InBattle && !LXNet.Session.Offline) yield return Wait.Real(1);
         yield return Wait.Real(SettleSeconds);
         var done = false;
         try

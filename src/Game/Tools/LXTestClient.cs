@@ -328,6 +328,6 @@ public sealed class LXTestClient : Component
                 $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, tickets "
                 + $"{LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}");
         var at = !me ? "aucun" : me!.Alive ? $"vivant à {me.Here.X:0}, {me.Here.Y:0}, {me.Here.Z:0}" : "mort";
-        Log.Info($"[LX] CLIENT état {LXNet.State}, soldat {at}, cible {(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
+        Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible {(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
     }
 }

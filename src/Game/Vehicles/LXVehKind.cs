@@ -103,16 +103,13 @@ public sealed partial record LXVehKind
 
     public static bool HeliAllowed(int side) => side == 1 && LXScene.Hosto;
 
-    public static bool MapAllowed(LXVehKind? kind) => MapAllowed(kind, AmongFriends);
+    public static bool MapAllowed(LXVehKind? kind) => MapAllowed(kind, LXNet.Session.AmongFriends);
 
     static bool MapAllowed(LXVehKind? kind, bool amongFriends) =>
         kind != null && ((amongFriends && !LXScene.Strip) || lightOnly.Contains(kind.Id));
 
-    /// <summary>A war on this device. Who is a guest in a friend's is told so by his host.</summary>
-    internal static bool AmongFriends => !LXNet.Active || LXNet.OfflineWar;
-
     /// <summary>What a side can take on this map.</summary>
-    public static List<LXVehKind> ForTeam(int side) => ForTeam(side, AmongFriends);
+    public static List<LXVehKind> ForTeam(int side) => ForTeam(side, LXNet.Session.AmongFriends);
 
     internal static List<LXVehKind> ForTeam(int side, bool amongFriends) => [.. All.Where(kind =>
         (side == 0 ? kind.ModelUA : kind.ModelRU) != null && (!kind.Heli || HeliAllowed(side))

@@ -54,7 +54,7 @@ public sealed partial class LXVoice : Component
     }
 
     /// <summary>There is somebody to talk to.</summary>
-    static bool Company => !LXNet.IsHost || (!LXNet.Dedicated && LXNet.Players.Count > 1);
+    static bool Company => LXNet.IsClient || (LXNet.Me != null && LXNet.Players.Count > 1);
 
     static void SwitchMic()
     {

@@ -47,27 +47,27 @@ public sealed class PauseTests : InWorld
 
     /// <summary>A war goes on behind the menu, against bots too, and his soldier stands still in it.</summary>
     [Theory]
-    [InlineData(LXState.Off, 0f), InlineData(LXState.InGame, 1f)]
-    public void APauseTakesTheHandsOff(LXState war, float pace)
+    [InlineData(false, 0f), InlineData(true, 1f)]
+    public void APauseTakesTheHandsOff(bool war, float pace)
     {
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
         battle.Possess(soldier);
-        LXNet.State = war;
+        if (war) LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var key in (Key[])[Key.W, Key.LeftControl, Key.Mouse0]) Inject.Hold(key, true);
         Frames(2);
         Assert.True(soldier.Input is { Fire: true, Crouch: true } && soldier.Input.Move.Length() > 0.9f);
 
         Press(Key.Escape);
         Assert.Equal(pace, Time.Scale);
-        if (war != LXState.Off) Assert.Equal((default, LXWish.FirstPerson | LXWish.Crouch), (soldier.Input.Move, soldier.Input.Wishes));
+        if (war) Assert.Equal((default, LXWish.FirstPerson | LXWish.Crouch), (soldier.Input.Move, soldier.Input.Wishes));
         Press(Key.Escape);
         Assert.True(soldier.Input.Move.Length() > 0.9f);
         foreach (var key in (Key[])[Key.W, Key.LeftControl, Key.Mouse0]) Inject.Hold(key, false);
         Frames();
-        LXNet.State = LXState.Off;
+        LXNet.Session = new();
     }
 
     [Fact]

@@ -301,7 +301,7 @@ public sealed class DigTests : OnField
         LXNet.ServerDig(strokes[0].At, Vector3.UnitX);
         var ground = LXTrenchField.Fingerprint;
 
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         try
         {
             Begin("Reviruro");
@@ -313,7 +313,7 @@ public sealed class DigTests : OnField
         }
         finally
         {
-            LXNet.State = LXState.Off;
+            LXNet.Session = new();
         }
     }
 

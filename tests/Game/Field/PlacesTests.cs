@@ -44,7 +44,7 @@ public sealed class PlacesTests : OnField
     public void BotsReachThePointsFromTheirBase(string map, int side, string label)
     {
         Build(map);
-        LXNet.OfflineWar = true;
+        LXNet.Session = new(LXSessionKind.OfflineWar);
         LXBrain.ForgetBattle();
         var goal = LXBasePoint.All.Find(point => point.Label == label && !point.HomeBase)!.Node.Position;
         var soldiers = new List<LXBrain>();

@@ -15,10 +15,9 @@ public sealed class KitTests : InWorld, IDisposable
         dead.Body.Kill();
         Frames(2);
         player.Soldier = me;
+        LXNet.Session = new(LXSessionKind.Lobby) { InBattle = true };
         LXNet.Players.Clear();
         LXNet.Players.Add(player);
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = true;
         LXNet.MyId = 0;
         LXSupport.Reset();
     }
@@ -192,7 +191,7 @@ public sealed class KitTests : InWorld, IDisposable
 
         var told = new MemoryStream();
         LXCopies.Soldiers.WriteSpawn(new BinaryWriter(told), 77, soldier);
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         LXCopies.Soldiers.Create(battle, new LXNet.PacketReader().Take(told.ToArray()));
         var seen = LXNet.ClientBrain(77)!;
         Assert.Equal((true, 4), ((bool)seen.Launcher, seen.Grenades));

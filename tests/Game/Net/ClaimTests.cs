@@ -15,7 +15,7 @@ public sealed class ClaimTests : WithHost
         anna = Player($"Anna{++annas}");
         me = Obedient(Vector3.Zero);
         victim = Obedient(new(0, 0, 40), heading: 180);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.Players[1].Soldier = me;
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
         victim.Team = 1;

@@ -49,7 +49,7 @@ public sealed class GuestTests : InWorld, IDisposable
             Welcome(next);
             Until(static () => LXNet.MyId == 7);
             Frames(20);
-            Assert.Equal(LXState.Lobby, LXNet.State);
+            Assert.False(LXNet.InBattle);
         }
     }
 

@@ -80,7 +80,7 @@ public sealed class HostileTests : WithHost
         Soldier.Equip("akm", "colt1911", 2);
         Mallory.Team = 0;
         LXSupport.Reset();
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         Frames(20);
         var (asks, stays) = cases[name];

@@ -113,7 +113,7 @@ public sealed class LinkTests : WithHost
         using var borys = Player("Borys");
         var soldier = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
         LXStartUp.Begin<LXEmote>();
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         // no such sign, then one
         anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
@@ -133,7 +133,7 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         var medic = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
         var wounded = Obedient(Vector3.UnitX);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXHealth.GoDown(wounded);
         LXHealth.ToggleDrag(medic, wounded);
         Until(() => Drags() == true);
@@ -156,7 +156,7 @@ public sealed class LinkTests : WithHost
         using var borys = Player("Borys");
         LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
         LXStartUp.Begin<LXEmote>();
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         for (var i = 0; i < 30; i++) anna.Send(LXAsk.Emote, body => body.Write((byte)(i % 2 == 0 ? LXEmote.Kind.Dig : LXEmote.Kind.Peace)));
         anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.None));
@@ -170,7 +170,7 @@ public sealed class LinkTests : WithHost
     {
         using var anna = Player("Anna");
         var soldier = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         anna.Send(LXAsk.Order, static body =>
         {
             body.Write((byte)LXOffensive.Order.Defend);
@@ -266,7 +266,7 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         anna.Do("match Bakhmut 99; start; ready");
         Until(static () => LXNet.Players[1].Ready);
-        Assert.Equal((LXState.Lobby, "Andriivka", 11), (LXNet.State, LXNet.Map, LXNet.BotCode));
+        Assert.Equal((false, "Andriivka", 11), (LXNet.InBattle, LXNet.Map, LXNet.BotCode));
         LXNet.SetMatch("Bakhmut", 150);
         Until(() => anna.Last(LXTell.Lobby)!.Value.Read().Text() == "Bakhmut");
         Assert.Equal((99, 9, 9), (LXNet.BotCode, LXNet.BotsFor(0), LXNet.BotsFor(1)));
@@ -304,7 +304,7 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         using var borys = Player("Borys");
         LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         Until(() => borys.Last(LXTell.Soldier) != null);
         var heard = borys.Heard.Sum(static message => message.Body.Length);
@@ -386,7 +386,7 @@ public sealed class LinkTests : WithHost
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(300, 1, 300);
         player.Soldier = Obedient(Vector3.Zero);
         player.Joined = true;
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
 
         // he neither leaves nor ends his life, as who changes sides does

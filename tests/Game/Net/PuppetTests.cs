@@ -27,8 +27,7 @@ public sealed class PuppetTests : WithHost
         soldier.Node.Destroy();
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
         LXNet.ClientMessage(LXTell.Jammer, new LXNet.PacketReader().Take([7, 0, 0, 0, 0, 0]));
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
@@ -55,8 +54,7 @@ public sealed class PuppetTests : WithHost
         }
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var life in lives) LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(life));
         LXCopies.Soldiers.Follow(battle);
         var before = LXNet.ClientBrain(7)!;
@@ -86,7 +84,7 @@ public sealed class PuppetTests : WithHost
         using var anna = Player("Anna");
         anna.Do("udp");
         Until(() => anna.Last(LXTell.DatagramsArrive) != null);
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.Players[1].Joined = true;
         LXNet.ScanSoldiers();
         var id = LXNet.HostIdOf(soldier);
@@ -109,8 +107,7 @@ public sealed class PuppetTests : WithHost
         Frames(10);
 
         soldier = Obedient(Way(0));
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         LXCopies.Soldiers.Lead(id, soldier);
         var random = new Random(5);
         var line = new PriorityQueue<byte[], double>();
@@ -142,8 +139,7 @@ public sealed class PuppetTests : WithHost
     public void GrenadesGoOffWhereTheHostSays()
     {
         new Node("Simulation").Add<LXCombat>();
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(60, 1, 60);
         var there = new Vector3(1, 0, 6);
         foreach (var smoke in (ReadOnlySpan<bool>)[true, false]) Tell(Vector3.UnitY, new(0, 3, 4), smoke);
@@ -226,8 +222,7 @@ public sealed class PuppetTests : WithHost
         var me = Obedient(Vector3.Zero);
         me.Equip("m890", "", 0);
         me.Body.Rifle!.Rounds = 1;
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var puppet = new LXPuppet(me);
         var whole = me.Body.Rifle.Def.ReloadFor(1);
         puppet.ApplyRifleState(0, 0.05f, whole, own: true);

@@ -100,14 +100,14 @@ public sealed class TierTests : InWorld
     public void ASlowMachineGivesUpOneTierAfterTheOtherAndTakesNoneBackTooSoon()
     {
         var service = new Node().Add<LXPerfMode>();
-        LXNet.State = LXState.InGame;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var tiers = new List<int>();
         LXPerfMode.TestFrame = 1 / 25f;
         Watch(80);
         LXPerfMode.TestFrame = 1 / 60f;
         Watch(100);
         LXPerfMode.TestFrame = 0;
-        LXNet.State = LXState.Off;
+        LXNet.Session = new();
         Assert.Equal([2, 1, 0], tiers);
         service.Node.Destroy();
         Begin();

@@ -87,7 +87,7 @@ public sealed class MasterTests : WithHost
         var soldier = Obedient(Vector3.Zero);
         var bot = Obedient(Vector3.UnitX * 5);
         LXNet.Players[1].Soldier = soldier;
-        LXNet.State = LXState.InGame;
+        LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
 
         void Ask(LXGameMaster.Deed deed, LXBrain about, Vector3 at = default)

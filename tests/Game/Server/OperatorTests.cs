@@ -178,8 +178,7 @@ public sealed class OperatorTests : WithHost
     [Fact]
     public void ABattleThatNeverBeginsIsLeft()
     {
-        LXNet.Serve(soldiers: 0, bots: 0, war: true);
-        Assert.True(LXNet.HostDedicated(0), LXNet.Status);
+        Assert.True(LXNet.HostDedicated(0, war: true, soldiers: 0, bots: 0), LXNet.Status);
         LXRotation.Index = 0;
         Until(static () => LXNet.InBattle && !Scenes.Loading);
         var round = LXRotation.Index;
@@ -187,10 +186,6 @@ public sealed class OperatorTests : WithHost
         Assert.Equal(round, LXRotation.Index);
         Until(() => LXRotation.Index != round);
         LXRotation.Index = -1;
-
-        // who hosts next on this machine isn't drawn into a war
-        LXNet.Leave("");
-        Assert.False(LXNet.Persistent);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class ServerTests : InWorld
         {
             Switches.Set(["-headless", "-lxserver", "-port", $"{FreePort()}", .. switches.Split(' ')]);
             LXServer.Boot();
-            Assert.True(LXNet.Dedicated && LXNet.WarHost && LXNet.Players.Count == 0, LXNet.Status);
+            Assert.True(LXNet.Session.Kind == LXSessionKind.WarServer && LXNet.Players.Count == 0, LXNet.Status);
             Assert.Equal((mode, points, oneLife, bots), (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXNet.WarBots));
         }
         finally

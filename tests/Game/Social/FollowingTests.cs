@@ -40,9 +40,7 @@ public sealed class FollowingTests : InWorld
             Assert.Equal(0, friends.Of(guest).Party!.Go.Port);
 
             // at home, the door opens, and the group is told
-            Assert.True(LXNet.Host("Ann", 0), LXNet.Status);
-            LXRounds.Own = new(LXScenes.BunkerMap, false);
-            LXNet.OfflineWar = true;
+            Assert.True(LXNet.Host(LXSessionKind.Bunker, "Ann", 0), LXNet.Status);
             Until(() => friends.Of(guest).Party!.Go.Port == LXNet.RelayPort);
             using var line = new TcpClient("127.0.0.1", LXNet.RelayPort);
             byte[] whoAreYou = [0, 0, (byte)LXAsk.ServerInfo];

@@ -11,14 +11,12 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         new Node("battle").Add<LXBattle>();
         ground = new Node("ground") { Position = -0.5f * Vector3.UnitY };
         ground.Add<BoxCollider>().Size = new(400, 1, 400);
-        LXNet.Players.Clear();
+        LXNet.Session = new(LXSessionKind.Lobby) { InBattle = true };
         LXNet.Players.AddRange([leader, second]);
         LXSquads.Reset();
         LXSquads.All.Add(new LXSquad { Num = 1, Leader = 1, Name = "Falcon" });
         leader.SquadNo = 1;
         second.SquadNo = 1;
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = true;
         leader.Soldier = Obedient(Vector3.Zero, 0, "Marko");
         second.Soldier = Obedient(new(1, 0, 1), 0, "Olena");
         LXStartUp.Begin<LXSquadField>();
@@ -29,8 +27,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     {
         LXSquads.Reset();
         LXNet.Players.Clear();
-        LXNet.State = LXState.Off;
-        LXNet.IsHost = false;
+        LXNet.Session = new();
         base.Dispose();
     }
 

@@ -287,8 +287,7 @@ public class CrewTests : InWorld
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0, puppet: true)!;
         car.Seat(gunner, LXCar.Gunner);
         Frames(2);
-        LXNet.State = LXState.InGame;
-        LXNet.IsHost = false;
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var hits = new List<(LXSoldierBody?, LXSkeleton)>();
         LXCombat.Hit += (by, part) => hits.Add((by, part.Owner));
         // the host has the car a little farther on
@@ -296,6 +295,6 @@ public class CrewTests : InWorld
         LXNet.PlayShot(muzzle + Vector3.UnitZ, (enemy.Body.Skeleton.Chest.Node.Position - muzzle).Normalised, car.Kind.Gun!.Id);
         Assert.Equal([(gunner.Body, enemy.Body.Skeleton)], hits);
         Assert.True(enemy.Alive && LXHealth.Peek(enemy) is not { Wounded: true });
-        LXNet.State = LXState.Off;
+        LXNet.Session = new();
     }
 }

@@ -7,8 +7,7 @@ public sealed class TentTests : InWorld
     public void ATentGivesVehiclesUpToItsLimitsAndARefusalCostsNothing()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(400, 1, 400) }.Add<BoxCollider>();
-        LXNet.Host("Host", 0);
-        LXNet.OfflineWar = true;
+        LXNet.Host(LXSessionKind.OfflineWar, "Host", 0);
         try
         {
             var tent = LXCarTent.Build(0, default, Vector3.UnitZ);
@@ -35,7 +34,6 @@ public sealed class TentTests : InWorld
         }
         finally
         {
-            LXNet.OfflineWar = false;
             LXNet.Leave("");
         }
     }

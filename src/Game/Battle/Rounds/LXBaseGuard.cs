@@ -79,7 +79,7 @@ public sealed class LXBaseGuard : Component
     {
         if (Time.Now < next && next - Time.Now < 1) return;
         next = Time.Now + 0.5;
-        if (!LXNet.IsHost || LXNet.State != LXState.InGame || !LXBattle.Instance || LXScene.Bunker) return;
+        if (!LXNet.IsHost || !LXNet.InBattle || !LXBattle.Instance || LXScene.Bunker) return;
         var memory = Now;
         foreach (var gone in memory.ZoneSince.Keys.Concat(memory.AirSince.Keys).Where(static soldier => !soldier).ToArray())
         {
@@ -138,7 +138,7 @@ public sealed class LXBaseGuard : Component
 
     internal static void Flew(LXPlayer player)
     {
-        if (!LXNet.Dedicated) return;
+        if (!LXNet.Session.Dedicated) return;
         var key = LXAntiCheat.Key(player);
         if (!flights.TryGetValue(key, out var times)) flights[key] = times = [];
         times.RemoveAll(static time => Time.Unscaled - time > ForgetSeconds);

@@ -37,7 +37,7 @@ public sealed partial class LXFrontGame : Component
     public static bool Active => Instance is { On: true };
 
     /// <summary>The side of this machine's player in a war against bots alone; -1 in any other.</summary>
-    public static int PlayerTeam => Active && LXNet.OfflineWar && LXNet.Me is { } player ? player.Team : -1;
+    public static int PlayerTeam => Active && LXNet.Session.Offline && LXNet.Me is { } player ? player.Team : -1;
 
     /// <summary>Home bases first, then by label.</summary>
     public readonly List<LXBasePoint> Points = [];

@@ -17,8 +17,7 @@ public static class LXRounds
     const int PortsApart = 2;
     const int MostStaggers = 4;
 
-    const int UsualBots = 77;
-
+    internal const int UsualBots = 77;
     internal const int UsualSoldiers = 20;
 
     // ---- what is played ----
@@ -78,22 +77,22 @@ public static class LXRounds
     /// <summary>Who has just started an offline war waits for nobody.</summary>
     static bool atOnce;
 
-    static LXRotation.Round Upcoming => LXNet.OfflineWar ? Own : LXRotation.Upcoming;
+    static LXRotation.Round Upcoming => LXNet.Session.Offline ? Own : LXRotation.Upcoming;
 
     /// <summary>Every frame of a host with rounds, whatever he does.</summary>
     internal static void Tick()
     {
-        if (LXNet.State != LXState.Lobby || !LXNet.WarHost) lobbySince = -1;
+        if (LXNet.InBattle || !LXNet.Session.Endless) lobbySince = -1;
         else
         {
             if (lobbySince < 0) lobbySince = Time.Unscaled;
-            var before = LXRotation.Index < 0 && !LXNet.OfflineWar
+            var before = LXRotation.Index < 0 && !LXNet.Session.Offline
                 ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
             if (atOnce || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before)
-                Begin(LXNet.OfflineWar ? Own : LXRotation.NextRound());
+                Begin(LXNet.Session.Offline ? Own : LXRotation.NextRound());
         }
-        if (LXNet.Dedicated) GiveUpWhatNeverBegins();
-        if (Time.Unscaled < nextState || !LXNet.WarHost && !LXNet.InBattle) return;
+        if (LXNet.Session.Dedicated) GiveUpWhatNeverBegins();
+        if (Time.Unscaled < nextState || !LXNet.Session.Endless && !LXNet.InBattle) return;
         nextState = Time.Unscaled + StateSeconds;
         var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
@@ -156,7 +155,7 @@ public static class LXRounds
     }
 
     /// <summary>Nobody starts one by himself where there is no war.</summary>
-    static string Next => LXNet.WarHost ? Upcoming.Name : "";
+    static string Next => LXNet.Session.Endless ? Upcoming.Name : "";
 
     static void WriteEnd(BinaryWriter body)
     {

@@ -112,7 +112,7 @@ public sealed class LXSafeZone : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen || LXGameState.Blocking || LXWelcome.Open || LXVehPanel.Open) return;
-        if (LXNet.State != LXState.InGame || Own is not { } own) return;
+        if (!LXNet.InBattle || Own is not { } own) return;
 
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;

@@ -40,7 +40,7 @@ public sealed class LXWar : Component
             writer.Write((sbyte)(point ? Math.Clamp(point.Owner, -1, 1) : -1));
             writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
         }
-        writer.Write(LXNet.WarHost);
+        writer.Write(LXNet.Session.Endless);
         writer.Write(game?.HeldAllFor ?? 0);
     }
 
@@ -83,7 +83,7 @@ public sealed class LXWar : Component
     // ---- what others ask ----
 
     /// <summary>A war is on, and this player watches it.</summary>
-    public static bool Persistent => LXNet.Active && (!LXNet.IsHost || LXNet.OfflineWar) && Time.Unscaled - receivedAt < SilentSeconds;
+    public static bool Persistent => (LXNet.IsClient || LXNet.Session.Offline) && Time.Unscaled - receivedAt < SilentSeconds;
 
     /// <summary>The next round begins by itself.</summary>
     public static bool Endless { get; private set; }
@@ -105,7 +105,7 @@ public sealed class LXWar : Component
     {
         if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Any
             || LXGameMaster.On) return;
-        if (!LXBattle.Instance || LXNet.State != LXState.InGame) return;
+        if (!LXBattle.Instance || !LXNet.InBattle) return;
 
         const float side = 37;
         const float gap = 6.5f;

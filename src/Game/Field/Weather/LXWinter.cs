@@ -18,7 +18,7 @@ public static partial class LXWinter
     /// Servers play in winter wherever there is one, and who hosts as he likes it. All in a battle see the same: they wear white, or green.
     /// </summary>
     internal static bool On(string map) => HasWinter(map)
-        && (LXNet.IsClient ? Told : (LXNet.IsHost && !LXNet.OfflineWar) || OfflineChoice(map));
+        && (LXNet.IsClient ? Told : !LXNet.Session.AmongFriends || OfflineChoice(map));
 
     // ---- snowfall ----
 

@@ -90,7 +90,7 @@ public sealed class LXLoadout : Component
             | (jammer ? LXGear.Jammer : LXGear.None);
         LXKit.Ask(primary, pistol, gear);
         // he also comes back with them another day; what he tries alone against bots stays there
-        if (!LXNet.OfflineWar && LXNet.Me is { } me)
+        if (!LXNet.Session.Offline && LXNet.Me is { } me)
             foreach (var weapon in (ReadOnlySpan<string>)[primary, pistol]) LXLocker.Equip(LXBravo.Find("w:" + weapon), me.Team);
         LXNotice.Show(LXLang.T("Re-equipped: {0}", LXWeaponList.Get(primary)!.Name));
         LXScreens.Close();

@@ -62,7 +62,7 @@ public static class LXTabletCmd
     {
         foreach (var command in commands)
         {
-            if (command.Leader && !leads || command.Alone && !LXNet.OfflineWar) continue;
+            if (command.Leader && !leads || command.Alone && !LXNet.Session.Offline) continue;
             var room = new Rect(at.X, at.Y, Wide, Tall);
             LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
                 command.Pressed ??= Pressing(command));

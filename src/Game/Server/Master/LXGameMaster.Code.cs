@@ -109,7 +109,7 @@ public sealed partial class LXGameMaster
         var code = body.Text();
         string[] who = [player.Ip, player.Device];
         if (player.Admin || Array.Exists(who, static known => guesses.TryGetValue(known, out var guess) && Time.Real < guess.From)) return;
-        if (LXNet.Dedicated && IsCode(code))
+        if (LXNet.Session.Dedicated && IsCode(code))
         {
             foreach (var known in who) guesses.Remove(known);
             player.Admin = true;

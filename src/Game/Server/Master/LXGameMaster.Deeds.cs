@@ -13,7 +13,7 @@ public sealed partial class LXGameMaster
 
     public static void Do(Deed deed, LXBrain? target, Vector3 at)
     {
-        if (Offline) LocalOp(deed, target, at);
+        if (LXNet.Session.AmongFriends) LocalOp(deed, target, at);
         else Ask(deed, LXNet.IsHost ? LXNet.HostIdOf(target) : LXNet.PuppetIdOf(target), at);
     }
 
@@ -51,7 +51,7 @@ public sealed partial class LXGameMaster
         var deed = (Deed)body.ReadByte();
         var about = body.ReadUInt16();
         var at = body.Vec();
-        if (!player.Admin || !LXNet.Dedicated)
+        if (!player.Admin || !LXNet.Session.Dedicated)
         {
             Log.Warn($"[LX] game master refusé : {player.Name}");
             return;
@@ -88,7 +88,7 @@ public sealed partial class LXGameMaster
     public static void Tune(int knob, float value)
     {
         LXSoldierBody.SetTune(knob, value);
-        if (!Offline) Ask(Deed.Tune, knob, new(LXSoldierBody.GetTune(knob), 0, 0));
+        if (!LXNet.Session.AmongFriends) Ask(Deed.Tune, knob, new(LXSoldierBody.GetTune(knob), 0, 0));
     }
 
     // ---- where to ----

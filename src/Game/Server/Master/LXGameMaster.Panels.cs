@@ -145,14 +145,14 @@ public sealed partial class LXGameMaster
         place = place.Moved(0, ButtonHigh + Gap);
     }
 
-    static bool MayThrowOut(LXBrain soldier) => !Offline && LXNames.IsPlayer(soldier) && soldier != LXNet.MySoldier;
+    static bool MayThrowOut(LXBrain soldier) => !LXNet.Session.AmongFriends && LXNames.IsPlayer(soldier) && soldier != LXNet.MySoldier;
 
     void ThrowOut(Deed deed, LXMastering master, string done)
     {
         var soldier = master.Picked!;
         if (!MayThrowOut(soldier))
         {
-            Note(Offline ? "Online only" : "Only other players");
+            Note(LXNet.Session.AmongFriends ? "Online only" : "Only other players");
             return;
         }
         Do(deed, soldier, default);
@@ -168,7 +168,7 @@ public sealed partial class LXGameMaster
         const float RowTall = 73;
         var names = LXSoldierBody.TuneNames;
         Gui.Fill(new Rect(left, Top, 907, 65 + names.Length * Step), Color.Black.WithAlpha(0.72f));
-        Gui.Label(new Rect(left + 11, Top, 890, 49), Offline ? "BODY PHYSICS (this phone)" : "BODY PHYSICS (server, everyone)", title);
+        Gui.Label(new Rect(left + 11, Top, 890, 49), LXNet.Session.AmongFriends ? "BODY PHYSICS (this phone)" : "BODY PHYSICS (server, everyone)", title);
         for (var i = 0; i < names.Length; i++)
         {
             var knob = i;

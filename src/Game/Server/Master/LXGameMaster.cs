@@ -15,11 +15,8 @@ public sealed partial class LXGameMaster : Component
 
     public static bool LocalAdmin => Admin && LXNet.IsClient;
 
-    /// <summary>The battle is this machine's own.</summary>
-    public static bool Offline => !LXNet.Active || (LXNet.IsHost && LXNet.OfflineWar);
-
     public static bool CanUse => LXBattle.Instance is { } battle && battle
-        && (Offline ? CodeAdmin && battle.Possessed : LocalAdmin && LXNet.InBattle);
+        && (LXNet.Session.AmongFriends ? CodeAdmin && battle.Possessed : LocalAdmin && LXNet.InBattle);
 
     /// <summary>He flies.</summary>
     static bool flies;

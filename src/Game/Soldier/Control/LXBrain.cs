@@ -124,7 +124,7 @@ public sealed partial class LXBrain : Component
     public static bool DownNow(LXBrain? soldier) => LXHealth.Peek(soldier) is { Down: true };
 
     /// <summary>A war against bots alone: they care for each other, give up when it is hopeless, and are a little worse.</summary>
-    public static bool Milsim => LXNet.OfflineWar && !LXNet.IsClient;
+    public static bool Milsim => LXNet.Session.Offline;
 
     [NotCopied] Random? chance;
 

@@ -83,7 +83,7 @@ public sealed partial class LXBotDrive
         /// <summary>Writes to the log how it ended.</summary>
         public void Tell(string how)
         {
-            if (LXNet.OfflineWar && Car) Log.Info($"[LX] bots en véhicule : {Car.Kind.Id} {how} après {Time.Now - since:0} s, "
+            if (LXNet.Session.Offline && Car) Log.Info($"[LX] bots en véhicule : {Car.Kind.Id} {how} après {Time.Now - since:0} s, "
                 + $"{(from - Car.Node.Position).Flat.Length():0} m faits, {(target - Car.Node.Position).Flat.Length():0} m du but, "
                 + $"{stuckAt.Count} fois coincé");
         }

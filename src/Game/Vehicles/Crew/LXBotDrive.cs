@@ -37,7 +37,7 @@ public sealed partial class LXBotDrive : Component
     {
         if (LXNet.IsClient || !LXNet.InBattle || !LXBattle.Instance) return;
         // players there have the vehicles to themselves
-        if (LXNet.Dedicated && !LXServer.AiTest) return;
+        if (LXNet.Session.Dedicated && !LXServer.AiTest) return;
         var trips = Now.Trips;
         foreach (var trip in trips)
             if (trip.Lost)
@@ -55,7 +55,7 @@ public sealed partial class LXBotDrive : Component
         for (turns += LXBrain.All.Count * Time.Delta / (float)BetweenTrips; turns >= 1 && LXBrain.All.Count > 0; turns--)
             Begin(LXBrain.All[asked = (asked + 1) % LXBrain.All.Count]);
         if (!Due(ref nextTrips, BetweenTrips)) return;
-        if (LXNet.OfflineWar && Due(ref nextOrder, BetweenOrders)) OfflineCars();
+        if (LXNet.Session.Offline && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         LeftBehind();
         Lifts();
     }
@@ -82,7 +82,7 @@ public sealed partial class LXBotDrive : Component
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
     static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Piloting && !LXHealth.IsDown(soldier)
         && !Busy(soldier)
-        && (!LXNet.OfflineWar || (soldier.Attacking && !soldier.MilsimBusy));
+        && (!LXNet.Session.Offline || (soldier.Attacking && !soldier.MilsimBusy));
 
     /// <summary>The nearest point that his side lacks, else where he is sent.</summary>
     static bool Goal(LXBrain soldier, out Vector3 at)
@@ -102,7 +102,7 @@ public sealed partial class LXBotDrive : Component
         var trip = new Trip(car, driver, goal);
         Now.Trips.Add(trip);
         trip.Wanted.AddRange(Comrades(car, driver).Take(car.Seats.Length - 1));
-        if (LXNet.OfflineWar) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} "
+        if (LXNet.Session.Offline) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} "
             + "bots), "
             + $"objectif à {Vector3.Distance(driver.Here, goal):0} m");
     }

@@ -129,8 +129,8 @@ public sealed class LXCarTent : Component
         }
         if (!soldier.PlayerControlled) return LXVehKind.ForTeam(tent.Team) is [var first, ..] && TakeKind(soldier, first);
         if (LXNet.PlayerOf(soldier) is { Conn: { } conn })
-            LXNet.Send(conn, LXTell.ChooseVehicle, static body => body.Write(LXVehKind.AmongFriends));
-        else LXVehPanel.Show(LXVehKind.AmongFriends);
+            LXNet.Send(conn, LXTell.ChooseVehicle, static body => body.Write(LXNet.Session.AmongFriends));
+        else LXVehPanel.Show(LXNet.Session.AmongFriends);
         return true;
     }
 
@@ -185,7 +185,7 @@ public sealed class LXCarTent : Component
     {
         const int ofASide = 2;
         const int inAll = 6;
-        if (!LXNet.OfflineWar || LXNet.IsClient || Of(side) is not { } tent || tent.Standing()
+        if (!LXNet.Session.Offline || Of(side) is not { } tent || tent.Standing()
             || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
         var kinds = LXVehKind.ForTeam(side).FindAll(static kind => kind.ForBots);
         return kinds.Count == 0 ? null : LXCar.Spawn(kinds[Rand.Range(0, kinds.Count)].Id, tent.Spot, tent.Turned, side);
