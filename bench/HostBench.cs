@@ -47,7 +47,7 @@ public sealed class HostBench : Bench
         {
             LXNet.Despawn(me.Soldier);
             for (var frame = 0; frame < 5; frame++) Engine.RunFrame();
-            spawns[i] = Measure(() => LXNet.SpawnPlayer(battle, me));
+            spawns[i] = Measure(() => LXSpawning.Spawn(battle, me));
         }
         Array.Sort(times);
         Array.Sort(spawns);

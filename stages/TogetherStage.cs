@@ -117,7 +117,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         Check(farthest < 0.8f, $"lying, he looks from {farthest:0.00} m beside his own head");
 
         // tired of his place, he asks the host for another life
-        LXNet.RequestRespawn();
+        LXSpawning.AskRespawn();
         yield return Patiently(static () => !LXVaskView.Active);
         Check(!LXVaskView.Active, "he still holds his rifle ready");
         yield return Picture("asks-for-another-life");

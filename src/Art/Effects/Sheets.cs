@@ -158,8 +158,6 @@ static class Sheets
 
     static float Between(Random random, float least, float most) => least + (most - least) * random.NextSingle();
 
-    static SKPaint Grey(float tone, float alpha) => new() { IsAntialias = true, Color = Drawn.Brush(new Vector3(tone), alpha) };
-
     /// <summary>A jet of burning powder, seen from the side, its foot at the muzzle.</summary>
     static void Tongue(SKCanvas canvas, Random random)
     {

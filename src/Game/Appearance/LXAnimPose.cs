@@ -14,9 +14,6 @@ public static class LXAnimPose
 
     public static Clip? Get(string name) => Resources.Get<Clip>(Folder + name);
 
-    /// <summary>Seconds; 0 when there is no such move.</summary>
-    public static float Length(string name) => Get(name)?.Length ?? 0;
-
     static readonly HashSet<string> arms = [.. from side in new[] { "Left", "Right" } from bone in new[] { "Arm", "ForeArm", "Hand" }
                                                select side + bone];
 

@@ -162,8 +162,6 @@ public sealed class LXGrenade : Component
     /// <summary>In a hand, in flight, on a drone; with or without the ring of its pin.</summary>
     public static Node Model(Node parent, bool pin) => Place(parent, smoke: false, pin);
 
-    public static Node SmokeModel(Node parent, bool pin) => Place(parent, smoke: true, pin);
-
     /// <summary>As a hand holds it before the throw.</summary>
     public static Node InHand(Node hand, bool smoke)
     {

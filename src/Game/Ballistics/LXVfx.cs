@@ -177,12 +177,6 @@ public static partial class LXVfx
         Sound("Fabric", at, 0.75f);
     }
 
-    /// <summary>One beat out of an open wound.</summary>
-    public static void Bleed(Vector3 at, Vector3 way, float scale)
-    {
-        if (!Engine.Headless && FromEye(at) < SeenFlash) Play(Squibs + "Blood_01", at, Rotations.Look(way), scale, 1.2f, small: true);
-    }
-
     // ---- holes ----
 
     static readonly Queue<Node> marks = [];

@@ -7,9 +7,6 @@ public static partial class LXScene
     public static bool Hosto => LXScenes.CurrentMap == LXScenes.HostomelMap;
     public static bool Sereb => LXScenes.CurrentMap == LXScenes.SerebMap;
 
-    /// <summary>The two maps with a trench front.</summary>
-    public static bool Marni => LXScenes.CurrentMap == LXScenes.BattleScene || Sereb;
-
     public static bool Bunker => LXScenes.CurrentMap == LXScenes.BunkerMap;
 
     /// <summary>Where each side's half of the field begins.</summary>

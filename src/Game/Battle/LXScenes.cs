@@ -3,7 +3,6 @@ namespace Lorvex;
 /// <summary>Names of scenes and maps, and the ways between them. Every map is played in the one battle scene.</summary>
 public static class LXScenes
 {
-    public const string Title = "LORVEX";
     public const string Version = "0.0.3";
     public const string BootScene = "Boot";
     public const string MenuScene = "MainMenu";

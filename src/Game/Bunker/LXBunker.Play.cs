@@ -85,8 +85,6 @@ public sealed partial class LXBunker
     static bool Close(Vector3 at, string mark, float radius) => Has(mark) && (Mark(mark) - at) is var way && MathF.Abs(way.Y) < SameFloor
         && way.Flat.Length() < radius;
 
-    public static bool NearLoadout(LXBrain soldier) => On && soldier.Alive && Close(soldier.Here, "LX_loadout", 2);
-
     protected override void Frame()
     {
         near = Spot.None;

@@ -18,8 +18,6 @@ public sealed partial class LXPhone : Component
 
     static readonly int[] zooms = [1, 2, 4];
 
-    static LXPhone? Mine => World.First<LXPhone>();
-
     /// <summary>He has it before his eyes.</summary>
     public static bool Open => LXScreens.Now == LXScreens.Screen.Phone;
 

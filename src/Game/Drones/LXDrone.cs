@@ -19,9 +19,8 @@ public sealed partial class LXDrone : Component
     const float Impact = 4;
     const float OwnHands = 1.5f;
 
-    // Of a hundred: how often a bullet only brings it down, and how often a blow sets it off.
+    /// <summary>Of a hundred: how often a bullet only brings it down, and how often a blow sets it off.</summary>
     const float OnlyFalls = 0.62f;
-    const float BlowBursts = 0.25f;
 
     public static readonly string[] Callsigns =
         ["SHMEL", "OSA", "HORNET", "VORON", "KOMAR", "BERKUT", "SAPSAN", "STRIZH", "FILIN", "YASTREB"];
@@ -227,18 +226,5 @@ public sealed partial class LXDrone : Component
         }
         else Explode(Node.Position, "shot down");
         if (by) LXBattle.Report(by!.Name + " shoots down a drone", by.Team);
-    }
-
-    /// <summary>Somebody reached it with his hands or his rifle's butt.</summary>
-    public void Struck(LXBrain? by)
-    {
-        if (!Flying) return;
-        if (Rand.Range(0f, 1) < BlowBursts) Explode(Node.Position, "knocked down");
-        else
-        {
-            Fall("knocked down");
-            Velocity = 0.3f * Velocity + 2 * Rand.InSphere;
-        }
-        if (by) LXBattle.Report(by!.Name + " knocks a drone out of the air", by.Team);
     }
 }

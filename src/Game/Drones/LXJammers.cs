@@ -55,8 +55,6 @@ public static partial class LXJammers
         return most;
     }
 
-    public static bool Jammed(Vector3 at, int side) => JamStrength(at, side) >= Total;
-
     internal static float Jam(float quality, Vector3 at, int side) => JamStrength(at, side) is var strength && strength >= Total ? 0
         : quality * (1 - strength);
 

@@ -57,8 +57,6 @@ public sealed class Staging(LXCine set)
         Points.Clear();
     }
 
-    public void Clear() => End();
-
     // ---- a tap, in pixels from the top left ----
 
     public void Tap(Vector2 at)

@@ -6,9 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXCombat : Component
 {
-    /// <summary>The numbers travel over the network.</summary>
-    public enum WeaponKind { Pistol, AK74, Rifle, Shotgun, Grenade }
-
     public static LXCombat? Instance { get; private set; }
 
     /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>

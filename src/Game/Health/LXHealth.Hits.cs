@@ -185,8 +185,6 @@ public sealed partial class LXHealth
 
     public static int TicketsOf(int side) => Left[Math.Clamp(side, 0, 1)];
 
-    public static void ResetTickets() => Left.AsSpan().Fill(StartTickets);
-
     /// <summary>A death costs his side one, if a player had a part in it. Battles for points count otherwise.</summary>
     public static void Tickets(LXBrain victim, LXBrain? killer)
     {

@@ -106,7 +106,7 @@ public sealed class LXPauseMenu : Component
         LXTap.Button(new Rect(row.Right - Beside, row.Y, Beside, RowHeight), "RESPAWN", small, static () =>
         {
             Resume();
-            LXNet.RequestRespawn();
+            LXSpawning.AskRespawn();
         });
         row = row.Moved(0, 100);
         Common(ref row);

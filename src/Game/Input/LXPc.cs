@@ -15,16 +15,6 @@ public static class LXCursor
         }
     }
 
-    public static bool Visible
-    {
-        get => visible;
-        set
-        {
-            visible = value;
-            Apply();
-        }
-    }
-
     /// <summary>Into the battle: held and hidden; or back to the screens.</summary>
     public static void Hold(bool hold)
     {

@@ -46,11 +46,7 @@ public static class LXTouch
         || Input.Held(LXKeys.Phys(key));
     public static bool GetKeyDown(Key key) => IsMouse(key) ? GetMouseButtonDown(key - Key.Mouse0)
         : (down.Contains(key) || Input.Pressed(LXKeys.Phys(key))) && !Taken(key);
-    public static bool GetKeyUp(Key key) => IsMouse(key) ? GetMouseButtonUp(key - Key.Mouse0) : up.Contains(key)
-        || Input.Released(LXKeys.Phys(key));
 
-    public static bool anyKey => held.Count > 0 || mHeld[0] || mHeld[1] || Input.AnyHeld;
-    public static bool anyKeyDown => anyDown || down.Count > 0 || Input.AnyPressed;
 
     /// <summary>
     /// Whoever acts on a press that others wait for too, such as Escape, takes it: it is not pressed again in this frame.
@@ -63,21 +59,10 @@ public static class LXTouch
 
     static bool IsMouse(Key key) => key is >= Key.Mouse0 and <= Key.Mouse2;
 
-    /// <summary>"left ctrl", "enter" and the names of the keys themselves.</summary>
-    public static Key ParseKey(string? name) => name?.ToLowerInvariant() switch
-    {
-        null => Key.None,
-        "enter" => Key.Return,
-        "left ctrl" => Key.LeftControl,
-        "right ctrl" => Key.RightControl,
-        var other => Keys.Parse(other),
-    };
-
     // ---- mouse buttons ----
 
     public static bool GetMouseButton(int button) => !(BlockFire && button == 0) && Mouse(button, mHeld, Input.Held);
     public static bool GetMouseButtonDown(int button) => !(BlockFire && button == 0) && Mouse(button, mDown, Input.Pressed);
-    public static bool GetMouseButtonUp(int button) => Mouse(button, mUp, Input.Released);
 
     /// <summary>The trigger was pulled just now, or still is, whatever is in the hands.</summary>
     public static bool FireDown => !LXPlaying.Covered && Mouse(0, mDown, Input.Pressed);
@@ -90,10 +75,7 @@ public static class LXTouch
     // ---- pointer and fingers ----
 
     public static int touchCount => Input.Touches.Count;
-    public static Touch GetTouch(int index) => Input.Touches[index];
 
-    public static Vector2 mousePosition => !virtualMouse ? Input.Mouse : LXCursor.Locked
-        ? new Vector2(Window.Width, Window.Height) / 2 : pointer;
     public static Vector2 mouseScrollDelta => (virtualMouse ? Vector2.Zero : Input.Wheel) + new Vector2(0, 10 * scroll);
 
     // ---- axes ----
@@ -124,12 +106,8 @@ public static class LXTouch
     /// <summary>How far he turns in this frame: to the right, and up.</summary>
     public static Vector2 Look => LXPlaying.Covered ? default : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
 
-    public static Vector2 Stick => move;
-
     /// <summary>The walking stick drives too.</summary>
     public static Vector2 Drive => drive.LengthSquared() > move.LengthSquared() ? drive : move;
-
-    public static float Turret => turret;
 
     public static void ResetInputAxes()
     {

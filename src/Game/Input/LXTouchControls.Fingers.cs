@@ -95,7 +95,7 @@ public sealed partial class LXTouchControls
         {
             if (!DrawerRoom(i).Contains(at)) continue;
             var (_, key, act) = drawer[i];
-            if (act == StartCalibration || act == LXNet.RequestRespawn) DrawerOpen = false;
+            if (act == StartCalibration || act == LXSpawning.AskRespawn) DrawerOpen = false;
             act?.Invoke();
             if (key != null) PressOnce(key.Code);
             return true;

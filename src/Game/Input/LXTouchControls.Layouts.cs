@@ -172,7 +172,7 @@ public sealed partial class LXTouchControls
         ("SENSI +", null, static () => ChangeSens(0.15f)),
         ("CALIB. MANETTE", null, StartCalibration),
         ("LANGUE : FRANÇAIS", null, static () => LXLang.Lang = (LXLang.Lang + 1) % LXLang.Names.Length),
-        ("RÉAPPARAÎTRE", null, LXNet.RequestRespawn),
+        ("RÉAPPARAÎTRE", null, LXSpawning.AskRespawn),
     ];
 
     // ---- which of them are there now ----

@@ -17,11 +17,7 @@ public sealed partial class LXTouchControls
     static readonly bool[] padBtns = new bool[10];
 
     public static bool PadA => padBtns[(int)PadButton.South];
-    public static bool PadB => padBtns[(int)PadButton.East];
-    public static bool PadX => padBtns[(int)PadButton.West];
     public static bool PadY => padBtns[(int)PadButton.North];
-    public static bool PadLB => padBtns[(int)PadButton.LeftShoulder];
-    public static bool PadRB => padBtns[(int)PadButton.RightShoulder];
 
     // ---- is there one, and is it used? ----
 

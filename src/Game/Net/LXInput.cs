@@ -41,7 +41,6 @@ public record struct LXInput
     public bool Surrender { readonly get => Wants(LXWish.Surrender); set => Set(LXWish.Surrender, value); }
     public bool Reload { readonly get => Wants(LXWish.Reload); set => Set(LXWish.Reload, value); }
     public bool PickUp { readonly get => Wants(LXWish.PickUp); set => Set(LXWish.PickUp, value); }
-    public bool Drag { readonly get => Wants(LXWish.Drag); set => Set(LXWish.Drag, value); }
     public bool Throw { readonly get => Wants(LXWish.Throw); set => Set(LXWish.Throw, value); }
     public bool Jump { readonly get => Wants(LXWish.Jump); set => Set(LXWish.Jump, value); }
 

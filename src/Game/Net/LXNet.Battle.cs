@@ -16,9 +16,6 @@ public static partial class LXNet
     /// <summary>May the player on this machine take over this soldier? Who makes a film plays nobody.</summary>
     public static bool MayPossess(LXBrain soldier) => !LXCine.On && (!InBattle || soldier == MySoldier);
 
-    /// <summary>Does this machine show what the drone of this pilot sees?</summary>
-    public static bool ViewDroneHere(LXBrain pilot) => !IsHost || pilot == MySoldier;
-
     /// <summary>Ends a soldier at once, whatever his wounds.</summary>
     public static void Kill(LXBrain? soldier)
     {

@@ -84,7 +84,6 @@ public static partial class LXNet
         public bool Online, Compatible, InBattle, Capture = true, OneLife;
         public string Leader = "", Map = "";
         public int Players, Max, BotCount;
-        public bool Bots => BotCount > 0;
     }
 
     /// <summary>Asks a server without joining it; the answer comes in a later frame in any case.</summary>

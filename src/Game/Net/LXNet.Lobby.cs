@@ -112,8 +112,6 @@ public static partial class LXNet
         return Session.Offline && LXRounds.OwnBots[side] >= 0 ? LXRounds.OwnBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
     }
 
-    public static int BotCount => BotsFor(0) + BotsFor(1);
-
     // ---- the whole lobby, from the host to everybody ----
 
     /// <summary>Between two lobbies, in real seconds: however often something changes, everybody's line bears it.</summary>

@@ -36,8 +36,6 @@ public static partial class LXNet
     /// <summary>To one player, unless he plays on the host itself.</summary>
     public static void TellPlayer(LXPlayer? player, string text) => SendText(player?.Conn, text);
 
-    public static void TellPlayerOf(LXBrain? soldier, string text) => TellPlayer(PlayerOf(soldier), text);
-
     public static void TellTeam(int side, string text)
     {
         foreach (var player in Players)

@@ -5,7 +5,6 @@ public static class LXPerfLite
 {
     public static int Tier => Device.Mobile ? LXPerfMode.Tier : 3;
     public static bool Boost => Device.Mobile && LXPerfMode.Boost;
-    public static float FxScale => Device.Mobile ? LXPerfMode.FxScale : 1;
 
     /// <summary>Save a little, or all that can be saved.</summary>
     public static bool Reduce => Device.Mobile && (Tier < 2 || Boost || LXPotato.On);

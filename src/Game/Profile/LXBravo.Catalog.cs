@@ -136,6 +136,4 @@ public sealed partial class LXBravo
 
     /// <summary>Weapons have taken others' places: who had bought one keeps it.</summary>
     static bool BoughtAsOld(string weapon) => LXWeapons.OriginalsOf(weapon).Any(static old => Bought("w:" + old));
-
-    public static bool OwnsUniform(int side, int squad) => Owns($"uni:{side}:{squad}");
 }

@@ -88,9 +88,6 @@ public static class LXPrefs
     public static readonly int[] FrameLimits = Device.Mobile ? [0, 30, 45, 60, 90, 120] : [0, 60, 80, 120, 144, 240];
     public static readonly string[] DifficultyNames = ["Easy", "Normal", "Hard", "Brutal"];
 
-    /// <summary>Seconds between reinforcements, by <see cref="Waves"/>.</summary>
-    public static readonly float[] WaveIntervals = [12, 20, 30];
-
     static readonly float[] aimError = [2.6f, 1.7f, 1.1f, 0.7f];
     static readonly float[] reaction = [0.9f, 0.6f, 0.42f, 0.3f];
 

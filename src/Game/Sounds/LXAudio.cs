@@ -22,7 +22,6 @@ public sealed partial class LXAudio : Component
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
         landing = clatter with { Clips = "Falls/down_" },
         breaking = new(Battle) { Clips = "Steps/wood_", Near = 6, Far = 90, Pitch = (0.5f, 0.65f) },
-        click = new(Battle, 0.5f) { Clips = "Falls/click_", Far = 12, Pitch = (0.95f, 1.05f) },
         grenadeDown = new(Battle) { Clips = "Falls/grenade_", Far = 30, Pitch = (0.93f, 1.07f) },
         hiss = new(Battle) { Clips = "Blasts/smoke_", Near = 3, Far = 70, Pitch = (0.95f, 1.05f) },
         crack = new(Battle, 0.8f) { Clips = "Bullets/crack_", Near = 0.8f, Far = 14, Pitch = (0.9f, 1.12f), Priority = 60 },
@@ -175,9 +174,6 @@ public sealed partial class LXAudio : Component
 
     /// <summary>A packet is torn open, and gauze wound round a wound.</summary>
     public static void Dress(Vector3 at) => Play(dressing, at);
-
-    /// <summary>An empty chamber, a bolt that closes.</summary>
-    public static void Click(Vector3 at) => Play(click, at);
 
     // ---- while the player sets how loud they are ----
 

@@ -40,12 +40,6 @@ public static class LXSquads
     /// <summary>Who plays this soldier.</summary>
     public static LXPlayer? PlayerOf(LXBrain? soldier) => LXNet.PlayerOf(soldier);
 
-    public static string TapeName(int team, int tape)
-    {
-        var names = TapeNames[Math.Clamp(team, 0, 1)];
-        return names[Math.Clamp(tape, 0, names.Length - 1)];
-    }
-
     // ---- what players ask: the host changes it, the lobby tells it ----
 
     /// <summary>The numbers travel over the network.</summary>

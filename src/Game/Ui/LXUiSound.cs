@@ -12,7 +12,6 @@ public static class LXUiSound
 
     public static void Click() => Play("ui_tick");
     public static void Open() => Play("ui_tick");
-    public static void Confirm() => Play("ui_confirm");
     public static void Back() => Play("ui_back");
 
     static void Play(string name)

@@ -29,8 +29,6 @@ public static class LXFpsFeel
     /// <summary>The eye's share of the kick.</summary>
     public static Quaternion CamKick { get; set; } = Quaternion.Identity;
 
-    public static bool Available => true;
-
     static Vector2 look;
     static Vector3 move, kickTurn, kickPush;
 

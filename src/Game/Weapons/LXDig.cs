@@ -99,7 +99,7 @@ public sealed class LXDig : Component
         var at = body.Vec();
         var ahead = body.Vec();
         if (!LXTrenchField.MayDig(player.Soldier!.Here, Digs(player.Soldier), at)) return;
-        LXNet.ServerDig(at, ahead);
+        LXDigs.Dig(at, ahead);
         // who plays here has seen his own stroke already
         if (player.Conn != null) LXEmote.Swing(player.Soldier);
     }

@@ -30,12 +30,6 @@ public sealed partial class LXGun
         aimedAt = Time.Now;
     }
 
-    public void Relax()
-    {
-        aimedAt = -10;
-        steadiness = 0;
-    }
-
     /// <summary>Different for each weapon, so that they don't breathe together.</summary>
     readonly float swaySeed = Rand.Range(0f, 100);
 

@@ -29,11 +29,7 @@ public sealed partial class LXGun
         : (new(0, 0.1086f, 0.19f), new(0, 0.1039f, 0.56f));
 
     public Vector3 RearLocal => Sights.Rear;
-    public Vector3 FrontLocal => Sights.Front;
     public Vector3 SightLocal => (Sights.Front - Sights.Rear).Normalised;
-
-    /// <summary>How high the sights stand above the bore.</summary>
-    public float SightHeight => RearLocal.Y - BoreHeight;
 
     /// <summary>Where the eye is that aims.</summary>
     public Vector3 EyeLocal
@@ -82,5 +78,4 @@ public sealed partial class LXGun
     public Vector3 GrenadeSeat => Kit is { Round: not null } ? Node.PointToWorld(Kit.RoundPosition) : Muzzle;
     public Vector3 SightEye => Node.PointToWorld(EyeLocal);
     public Vector3 SightLine => Node.DirectionToWorld(SightLocal);
-    public Quaternion SightRotation => Node.Rotation * Rotations.Look(SightLocal);
 }

@@ -54,18 +54,12 @@ public sealed partial class LXMods : Component
         if (soldier != null && Of(soldier)?.Text != (text ??= "")) mods.AddOrUpdate(soldier, new Mods(text));
     }
 
-    /// <summary>The same, as the network calls it.</summary>
-    public static void SetSilenced(LXBrain? soldier, string? text) => SetMods(soldier, text);
-
     public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && Of(soldier) is { } his
         && his.On(weapon).Contains(letter);
 
     // ---- silencers ----
 
     public static bool Silenced(LXBrain? soldier, string? weapon) => HasOn(soldier, weapon, 's');
-
-    /// <summary>Built with a silencer: it takes no other.</summary>
-    public static bool Suppressed(LXWeaponDef? weapon) => weapon is { Suppressed: true };
 
     static readonly Dictionary<LXWeaponDef, LXWeaponDef> muffled = [];
 

@@ -161,8 +161,6 @@ public sealed record LXWeaponDef
     /// <summary>How hard it hits at this speed; the bullet of an AK-74 as it leaves the muzzle has about 1.8.</summary>
     public float Energy(float speed) => LXBullets.EnergyOf(BulletMass, speed);
 
-    public float SpeedAt(float distance) => MuzzleVelocity * MathF.Exp(-Drag * distance);
-
     public float FlightTime(float distance) =>
         Drag > 1e-6f ? (MathF.Exp(Drag * distance) - 1) / (Drag * MuzzleVelocity) : distance / MuzzleVelocity;
 
@@ -171,13 +169,6 @@ public sealed record LXWeaponDef
 
     // ---- for who compares weapons, 0..1 ----
 
-    public float DamageStat => Math.Clamp(Energy(MuzzleVelocity) / 3.6f, 0, 1);
-    public float RangeStat => Math.Clamp(EffectiveRange / 900, 0, 1);
-    public float RateStat => Math.Clamp(Rpm / 900, 0, 1) * (Auto ? 1 : 0.5f);
-    public float AccuracyStat => Math.Clamp(1 - Dispersion / 8, 0, 1);
-    public float MobilityStat => Math.Clamp(1 - Mass / 10, 0, 1);
-
-    public LXWeaponDef Copy() => this with { };
 
     /// <summary>A weapon is itself, whatever its numbers.</summary>
     public bool Equals(LXWeaponDef? other) => ReferenceEquals(this, other);

@@ -7,9 +7,7 @@ public static partial class LXWeaponList
 {
     public const string DefaultPrimary = "akm";
     public const string DefaultPistol = "colt1911";
-    public const string MachineGun = "acwi";
     public const string Launcher = "rpg7";
-    public const string GrenadeKit = "Lorvex/Grenade/rgd5";
 
     // How many a soldier can carry.
     public const int MaxGrenades = 5;

@@ -41,8 +41,6 @@ public static partial class Input
     public static bool Held(Key key) => held[(int)key] && !Typing(key);
     public static bool Pressed(Key key) => pressed[(int)key] && !Typing(key);
     public static bool Released(Key key) => released[(int)key] && !Typing(key);
-    public static bool AnyHeld => !TextEntry && Array.IndexOf(held, true) >= 0;
-    public static bool AnyPressed => !TextEntry && Array.IndexOf(pressed, true) >= 0;
 
     /// <summary>This frame's events, oldest first.</summary>
     public static IReadOnlyList<InputEvent> Events => events;

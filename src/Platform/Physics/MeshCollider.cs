@@ -14,8 +14,6 @@ public sealed class MeshCollider : SurfaceCollider
 
     public Mesh? Mesh { get; set => Set(ref field, value); }
 
-    public void Refresh() => Reshape();
-
     internal override Pose Measure(Vector3 scale)
     {
         cooked = Mesh ? Mesh.Cooked() : null;

@@ -68,15 +68,6 @@ public partial class Texture : Asset
     /// <summary>After the pixels were written.</summary>
     public void Changed() => Version++;
 
-    /// <summary>The rows as picture files and window systems want them: the top one first.</summary>
-    public byte[] TopDownPixels()
-    {
-        var turned = new byte[Pixels.Length];
-        var row = Pixels.Length / Height;
-        for (var y = 0; y < Height; y++) Pixels.AsSpan(y * row, row).CopyTo(turned.AsSpan((Height - 1 - y) * row));
-        return turned;
-    }
-
     // ---- on the GPU ----
 
     private protected uint handle;

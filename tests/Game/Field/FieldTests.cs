@@ -291,14 +291,14 @@ public sealed class DigTests : OnField
     {
         Build("Reviruro");
         var bare = LXTrenchField.Fingerprint;
-        LXNet.ServerDig(LXScene.BaseUA, Vector3.UnitX);
+        LXDigs.Dig(LXScene.BaseUA, Vector3.UnitX);
         Assert.Equal(bare, LXTrenchField.Fingerprint);
         // however often somebody dug, what a newcomer gets is small
         for (var times = 0; times < 20; times++)
-            foreach (var (at, way) in strokes) LXNet.ServerDig(at, way);
+            foreach (var (at, way) in strokes) LXDigs.Dig(at, way);
         var told = LXDigs.Ground().Select(static piece => LXNet.Framed((byte)LXTell.Ground, piece)[3..].ToArray()).ToArray();
         Assert.InRange(told.Sum(static piece => piece.Length), 100, 10_000);
-        LXNet.ServerDig(strokes[0].At, Vector3.UnitX);
+        LXDigs.Dig(strokes[0].At, Vector3.UnitX);
         var ground = LXTrenchField.Fingerprint;
 
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };

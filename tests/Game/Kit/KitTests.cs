@@ -184,7 +184,7 @@ public sealed class KitTests : InWorld, IDisposable
     {
         var battle = new Node("battle").Add<LXBattle>();
         player.Gear = LXGear.Launcher | LXGear.ExtraPack;
-        LXNet.SpawnPlayer(battle, player);
+        LXSpawning.Spawn(battle, player);
         var soldier = player.Soldier!;
         Assert.NotSame(me, soldier);
         Assert.Equal((true, 4), ((bool)soldier.Launcher, soldier.Grenades));

@@ -73,16 +73,4 @@ public sealed partial class LXField
                 areas.Add(new NavBox((a + b) / 2, Rotations.Look((b - a).Flat), around + new Vector3(0, 0, length), TrenchArea));
         }
     }
-
-    /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
-    public bool SampleDump(Vector3 p, out Vector3 at)
-    {
-        if (Nav.Nearest(p, 1.2f, out at)) return true;
-        at = p;
-        if (!Plan.City || !Active || !Physics.Ray(p + Vector3.UnitY * 20, -Vector3.UnitY, 40, out var hit, LXLayers.Ground)) return false;
-        ToUV(hit.Point, out var u, out var v);
-        if (u < uMin + 10 || u > uMax - 10 || v < vMin + 10 || v > vMax - 10) return false;
-        at = hit.Point;
-        return true;
-    }
 }

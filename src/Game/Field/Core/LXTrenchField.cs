@@ -35,7 +35,6 @@ public static class LXTrenchField
     /// <summary>The build is done: nobody looks at a field that still grows.</summary>
     public static bool Active => Now.Active;
 
-    public static bool CityActive => Now.Plan.City && Active;
     public static bool HostoActive => Now.Plan.Name == LXScenes.HostomelMap && Active;
 
     /// <summary>Of the ground and everything that stands on it: equal on every machine, or something is wrong.</summary>
@@ -93,14 +92,7 @@ public static class LXTrenchField
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
     public static bool InTrench(Vector3 w, float r) => Now.InTrench(w, r);
 
-    public static bool OnRoad(float u, float v, float margin) => Now.Settlement.OnRoad(u, v, margin);
     public static bool NearHouse(float u, float v, float margin) => Now.Settlement.NearHouse(u, v, margin);
-
-    /// <summary>A place near p where a soldier can stand; in the city also on what no bot can reach.</summary>
-    public static bool SampleDump(Vector3 p, out Vector3 at) => Now.SampleDump(p, out at);
-
-    /// <summary>Small solid things near the bases that nobody can see are switched off; tells how many.</summary>
-    public static int GhostSweep() => Now.GhostSweep();
 
     // ---- what tools photograph ----
 

@@ -14,9 +14,6 @@ public sealed class LXSky : Component
 
     // ---- where the scenery around a city stands; its plan says so ----
 
-    public Vector3 Centre;
-    public float CityDistance = 760;
-    public float LandFrom = 680;
 
     Material? sky;
 

@@ -52,6 +52,4 @@ public static partial class LXNet
         Despawn(player.Soldier);
         Forget(player);
     }
-
-    public static void BunkerRespawn() => BunkerRespawn(Me);
 }

@@ -16,7 +16,6 @@ public sealed partial class LXBrain
     public bool Bounding => Wits.Bounding;
     public string Diag => Wits.Diag;
 
-    public LXCover? Cover => Shelter.Place;
     public bool AtCover => Shelter.AtCover;
     public static bool InDitch(Vector3 point) => Shelter.InDitch(point);
 
@@ -35,10 +34,7 @@ public sealed partial class LXBrain
     public bool Hostile(LXBrain? other) => Eyes.Hostile(other);
     public bool Sees(LXBrain other) => Eyes.Sees(other);
     public static bool Visible(Vector3 eye, Vector3 point) => Eyes.Visible(eye, point);
-    public static float Fog(float distance) => Eyes.Fog(distance);
     public static void HearShot(Vector3 at, LXSoldierBody? shooter) => Eyes.HearShot(at, shooter);
-    public static bool KnownEnemyNear(int side, Vector3 at, float range, out Vector3 where) =>
-        Eyes.KnownEnemyNear(side, at, range, out where);
 
     // ---- drones and cars ----
 

@@ -45,7 +45,7 @@ public sealed partial class LXBotDrive
         var memory = Now;
         if (Time.Now - memory.SpawnedAt[side] < BetweenCars || LXCarTent.Of(side) is not { } tent
             || memory.BotCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
-            >= (LXNet.PhoneSoldierCap < LargeWar ? 1 : 2)
+            >= (LXRounds.MostSoldiersHere < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
         var waiting = 0;
         var farthest = 0f;
