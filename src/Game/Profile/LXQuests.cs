@@ -69,8 +69,7 @@ public sealed partial class LXQuests : Component
         for (var left = drawn.Length; left > 1; left--)
         {
             var other = chance.Next(left);
-            drawn[left - 1] = drawn[other];
-            drawn[other] = drawn[left - 1];
+            (drawn[left - 1], drawn[other]) = (drawn[other], drawn[left - 1]);
         }
         return drawn[..EachDay];
     }

@@ -52,8 +52,7 @@ public static class Perlin
         {
             state = state * 1664525 + 1013904223;
             var other = (int)((state >> 16) % (uint)(i + 1));
-            numbers[i] = numbers[other];
-            numbers[other] = numbers[i];
+            (numbers[i], numbers[other]) = (numbers[other], numbers[i]);
         }
         return numbers;
     }

@@ -35,8 +35,7 @@ public static partial class ModelFile
         var turned = (int[])corners.Clone();
         for (var i = 0; i + 2 < turned.Length; i += 3)
         {
-            turned[i + 1] = turned[i + 2];
-            turned[i + 2] = turned[i + 1];
+            (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
         }
         return turned;
     }

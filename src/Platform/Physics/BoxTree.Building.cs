@@ -95,8 +95,7 @@ sealed partial class BoxTree
                 for (var i = first + 1; i < first + count; i++)
                     for (var j = i; j > first && Centre(Order[j], axis) < Centre(Order[j - 1], axis); j--)
                     {
-                        Order[j] = Order[j - 1];
-                        Order[j - 1] = Order[j];
+                        (Order[j], Order[j - 1]) = (Order[j - 1], Order[j]);
                     }
                 return half;
             }
@@ -147,8 +146,7 @@ sealed partial class BoxTree
                 if ((int)((box.Min[axis] + box.Max[axis] - start) * scale) <= cut) left++;
                 else
                 {
-                    Order[left] = Order[right];
-                    Order[right] = Order[left];
+                    (Order[left], Order[right]) = (Order[right], Order[left]);
                     right--;
                 }
             }
