@@ -26,7 +26,6 @@ public sealed class DuelBench : Bench
         Open([.. Environment.GetCommandLineArgs(), "-headless"]);
         LXNet.Session = new(LXSessionKind.OfflineWar);
         LXScenes.CurrentMap = LXScenes.BattleScene;
-        LXBrain.ForgetBattle();
         new Node("battle").Add<LXCombat>();
         LXCombat.ShotFired += LXBrain.HearShot;
         LXStartUp.Begin<LXHealth>();

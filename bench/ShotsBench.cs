@@ -25,6 +25,11 @@ public sealed class ShotsBench : Bench
                 Rotations.Euler(-8, Rand.Range(0f, 360f), 0).Forward, rifle);
         }
 
+        void Land()
+        {
+            while (LXBullets.Flying > 0) LXBullets.Fly(1);
+        }
+
         var sum = 0f;
         void Rays()
         {
@@ -38,7 +43,7 @@ public sealed class ShotsBench : Bench
             LXBullets.Fly(1 / 60f);
             Shoot();
         }, "1,000 short rays", Rays);
-        LXBullets.Clear();
+        Land();
 
         for (var i = 0; i < Wounded; i++)
         {
@@ -62,7 +67,7 @@ public sealed class ShotsBench : Bench
             LXBullets.Fly(1 / 60f);
             least = (Math.Min(least.Blow, blown.TotalMilliseconds),
                 Math.Min(least.Fly, (Stopwatch.GetElapsedTime(began) - blown).TotalMilliseconds));
-            LXBullets.Clear();
+            Land();
         }
         Console.WriteLine($"  a grenade among {Men} soldiers: {least.Blow:0.00} ms, its splinters' first frame {least.Fly:0.00} ms");
     }

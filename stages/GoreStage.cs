@@ -19,7 +19,7 @@ public sealed class GoreStage : Stage
     {
         ground = new Playground(60, 1, static (_, _) => 0);
         new Node("Simulation").Add<LXCombat>();
-        LXStartUp.Begin<LXPixelBlood>();
+        LXPixelBlood.Get();
         // all that there is to see, whatever this machine is
         LXPerfMode.Gfx = LXPerfMode.CustomGfx;
         LXPerfMode.SetAdv("fx", 1);
@@ -85,7 +85,7 @@ public sealed class GoreStage : Stage
         Check(lowest > -0.05f && highest < 0.05f, $"limbs lie between {lowest * 100:0} and {highest * 100:0} cm");
         Check(second.LegLost, "he has both legs");
         // what he wears soaks
-        foreach (var skin in LXSkin.All) skin.Refresh();
+        foreach (var skin in World.All<LXSkin>()) skin.Refresh();
         yield return Picture("07-after");
         ground.Eye.Look(new Vector3(-0.9f, 1.5f, -1.6f), new Vector3(-1.5f, 0.7f, 1.1f), 55);
         yield return Picture("08-wall");

@@ -15,8 +15,8 @@ public sealed class OpticsStage : PlayerStage
         var ahead = me.Body.Heading.Forward.Flat.Normalised;
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var men = new[] { Man(0, at + ahead * 12 - right * 2), Man(1, at + ahead * 12 - right), Man(0, at + ahead * 9 + right * 2) };
-        LXSkin.SetGoggles(men[0], true);
-        LXSkin.SetGoggles(men[1], true);
+        men[0].Goggles = true;
+        men[1].Goggles = true;
         LXBattle.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
         LXHealth.Kill(men[2], null);
         yield return Wait.Seconds(1.5f);

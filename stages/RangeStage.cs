@@ -136,7 +136,7 @@ public sealed class RangeStage : Stage
         Check(!headless.Alive, "a shot in the head didn't kill him");
         Check(LXHealth.IsDown(lucky), $"three shots in the leg, and he stands: {LXHealth.Describe(lucky)}");
         yield return Wait.Seconds(0.9);
-        foreach (var skin in LXSkin.All) skin.Refresh();
+        foreach (var skin in World.All<LXSkin>()) skin.Refresh();
         yield return Picture("down");
 
         // somebody comes, drags him away and straps his leg

@@ -60,7 +60,6 @@ public static class LXStartUp
         Seen<LXGunHud>(),
         Seen<LXSeatFigures>(),
         Everywhere<LXHealth>(),
-        Seen<LXPixelBlood>(),
         Everywhere<LXPerf>(),
         Seen<LXPerfMode>(),
         Seen<LXPerfHud>(),

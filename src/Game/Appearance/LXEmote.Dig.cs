@@ -17,7 +17,7 @@ public sealed partial class LXEmote
     /// <summary>He thrusts his shovel into the ground.</summary>
     public static void Swing(LXBrain? soldier)
     {
-        if (soldier is null || !acts.TryGetValue(soldier, out var act)) return;
+        if (soldier is null || !Now.Acts.TryGetValue(soldier, out var act)) return;
         act.SwingAt = Time.Now;
         LXAudio.Dig(soldier.Here);
     }
@@ -30,16 +30,17 @@ public sealed partial class LXEmote
     {
         // the player sees his own strokes when he makes them
         var own = LXDig.Digger;
-        if (own is not null && Time.Now - acts[own].SwingAt < StrokeNews) return;
+        var now = Now;
+        if (own is not null && Time.Now - now.Acts[own].SwingAt < StrokeNews) return;
         var nearest = (LXBrain?)null;
         var least = reach;
-        foreach (var (soldier, act) in acts)
+        foreach (var (soldier, act) in now.Acts)
             if (act.Kind == Kind.Dig && soldier && soldier != own && Vector3.Distance(soldier.Here, at) is var away && away < least)
             {
                 nearest = soldier;
                 least = away;
             }
-        if (nearest && Time.Now - acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
+        if (nearest && Time.Now - now.Acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
     }
 
     /// <summary>On his back until his hand is there, then as his hands have it.</summary>

@@ -26,33 +26,43 @@ public sealed partial class LXEmote
             Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 0.15f };
 
     /// <summary>The player chooses.</summary>
-    public static bool PickerOpen { get; set; }
+    public static bool PickerOpen
+    {
+        get => Now.PickerOpen;
+        set => Now.PickerOpen = value;
+    }
 
-    static string shotMsg = "";
-    static double shotMsgUntil;
+    sealed partial class Memory
+    {
+        public bool PickerOpen;
 
-    /// <summary>Where that button is, in pixels from the top left.</summary>
-    static Rect shotRoom;
+        public string ShotMsg = "";
+        public double ShotMsgUntil;
+
+        /// <summary>Where that button is, in pixels from the top left.</summary>
+        public Rect ShotRoom;
+    }
 
     /// <summary>A click there doesn't end the gesture.</summary>
-    static bool OnShot => OwnView && !PickerOpen && shotRoom.Contains(new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y));
+    static bool OnShot => OwnView && !Now.PickerOpen && Now.ShotRoom.Contains(new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y));
 
     static void ChoosePicker()
     {
         // who flies a drone has his hands on its controls
         var free = LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On;
-        if (LXActions.Emotes.Pressed && free && (PickerOpen || !LXPc.MenuOpen())) PickerOpen = !PickerOpen;
-        else if (PickerOpen && LXTouch.GetKeyDown(Key.Escape))
+        var now = Now;
+        if (LXActions.Emotes.Pressed && free && (now.PickerOpen || !LXPc.MenuOpen())) now.PickerOpen = !now.PickerOpen;
+        else if (now.PickerOpen && LXTouch.GetKeyDown(Key.Escape))
         {
             LXTouch.Take(Key.Escape);
-            PickerOpen = false;
+            now.PickerOpen = false;
         }
-        PickerOpen &= free;
+        now.PickerOpen &= free;
     }
 
     protected override void DrawGui()
     {
-        if (PickerOpen) DrawPicker();
+        if (Now.PickerOpen) DrawPicker();
         else if (OwnView) DrawShot();
     }
 
@@ -60,13 +70,14 @@ public sealed partial class LXEmote
     {
         Gui.Depth = -65;
         var wide = Gui.ScaleTo(100);
-        if (Time.Unscaled < shotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), shotMsg, saying);
+        var now = Now;
+        if (Time.Unscaled < now.ShotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), now.ShotMsg, saying);
         var room = new Rect(wide - 28, 14, 24, 10);
-        shotRoom = Gui.ToScreen(room);
+        now.ShotRoom = Gui.ToScreen(room);
         LXTap.Button(room, "PHOTO", shot, static () =>
         {
-            shotMsg = LXPhone.CaptureView();
-            shotMsgUntil = Time.Unscaled + SaidFor;
+            Now.ShotMsg = LXPhone.CaptureView();
+            Now.ShotMsgUntil = Time.Unscaled + SaidFor;
         });
     }
 
@@ -84,9 +95,9 @@ public sealed partial class LXEmote
             LXTap.Button(room, Names[i + 1], choice, () =>
             {
                 Play(kind);
-                PickerOpen = false;
+                Now.PickerOpen = false;
             });
         }
-        LXTap.Button(new Rect(panel.Right - 22, panel.Bottom - 9, 20, 7), "CLOSE", choice, static () => PickerOpen = false);
+        LXTap.Button(new Rect(panel.Right - 22, panel.Bottom - 9, 20, 7), "CLOSE", choice, static () => Now.PickerOpen = false);
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class LXEmote
 
     internal static void Pose(LXSkin skin)
     {
-        if (skin.Soldier is not { } soldier || !acts.TryGetValue(soldier, out var act)) return;
+        if (skin.Soldier is not { } soldier || !Now.Acts.TryGetValue(soldier, out var act)) return;
         skin.KeepArms();
         if (act.Was?.Length != skin.Gesturing) skin.ReadArms(act.Was = new Quaternion[skin.Gesturing]);
 

@@ -89,32 +89,36 @@ public sealed partial class LXEmote
     const float BreathEvery = 0.03f;
     const float BreathLong = 1.5f;
 
-    static Particles? thread, breath;
-    static double nextThread, nextBreath;
+    sealed partial class Memory
+    {
+        public Particles? Thread, Breath;
+        public double NextThread, NextBreath;
+    }
 
     static void Rise(Act act, Vector3 tip, Vector3 mouth, Vector3 ahead)
     {
-        if (!thread)
+        var now = Now;
+        if (!now.Thread)
         {
-            thread = Emitter(0.012f, 0.06f, 0.2f, 2.4f);
-            breath = Emitter(0.035f, 0.55f, 0.15f, 1.9f);
+            now.Thread = Emitter(0.012f, 0.06f, 0.2f, 2.4f);
+            now.Breath = Emitter(0.035f, 0.55f, 0.15f, 1.9f);
         }
-        if (Time.Now >= nextThread)
+        if (Time.Now >= now.NextThread)
         {
-            nextThread = Time.Now + ThreadEvery;
-            thread!.Node.SetPose(tip, Rotations.Look(Vector3.UnitY, Vector3.UnitZ));
-            thread.Emit(1);
+            now.NextThread = Time.Now + ThreadEvery;
+            now.Thread!.Node.SetPose(tip, Rotations.Look(Vector3.UnitY, Vector3.UnitZ));
+            now.Thread.Emit(1);
         }
-        if (Time.Now - act.Exhaled > BreathLong || Time.Now < nextBreath) return;
-        nextBreath = Time.Now + BreathEvery;
-        breath!.Node.SetPose(mouth + 0.02f * ahead, Rotations.Look(ahead - 0.25f * Vector3.UnitY));
-        breath.Emit(1);
+        if (Time.Now - act.Exhaled > BreathLong || Time.Now < now.NextBreath) return;
+        now.NextBreath = Time.Now + BreathEvery;
+        now.Breath!.Node.SetPose(mouth + 0.02f * ahead, Rotations.Look(ahead - 0.25f * Vector3.UnitY));
+        now.Breath.Emit(1);
     }
 
     /// <summary>Kept for everybody who smokes.</summary>
     static Particles Emitter(float size, float speed, float alpha, float life)
     {
-        var place = new Node("LX cigarette smoke").Keep();
+        var place = new Node("LX cigarette smoke");
         var smoke = LXVfx.Smoke(place, default, new Color(0.86f, 0.87f, 0.9f, alpha), new Color(0.78f, 0.79f, 0.82f, alpha * 0.7f));
         smoke.StartsItself = false;
         smoke.Loops = false;

@@ -12,8 +12,11 @@ public sealed partial class LXEmote
     /// <param name="Next">When the others may hear of him again, in real time.</param>
     readonly record struct Said(Kind Kind, double Next, bool Pending);
 
-    static readonly Dictionary<LXBrain, Said> said = [];
-    static readonly List<LXBrain> due = [];
+    sealed partial class Memory
+    {
+        public readonly Dictionary<LXBrain, Said> Said = [];
+        public readonly List<LXBrain> Due = [];
+    }
 
     [LXRequest(LXAsk.Emote, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
@@ -22,28 +25,30 @@ public sealed partial class LXEmote
         if (kind > Kind.Phone || player.Soldier is not { } soldier || LXNet.HostIdOf(soldier) == 0) return;
         // who plays here sees his own already
         if (player.Conn != null) Apply(soldier, kind);
-        said[soldier] = new(kind, said.GetValueOrDefault(soldier).Next, Pending: true);
+        var now = Now;
+        now.Said[soldier] = new(kind, now.Said.GetValueOrDefault(soldier).Next, Pending: true);
         Relay();
     }
 
     static void Relay()
     {
-        foreach (var (soldier, last) in said)
-            if (last.Next <= Time.Real || !soldier) due.Add(soldier);
-        foreach (var soldier in due)
+        var now = Now;
+        foreach (var (soldier, last) in now.Said)
+            if (last.Next <= Time.Real || !soldier) now.Due.Add(soldier);
+        foreach (var soldier in now.Due)
         {
-            if (said[soldier] is { Pending: true } last && soldier && LXNet.HostIdOf(soldier) is > 0 and var id)
+            if (now.Said[soldier] is { Pending: true } last && soldier && LXNet.HostIdOf(soldier) is > 0 and var id)
             {
-                said[soldier] = last with { Next = Time.Real + ToldEvery, Pending = false };
+                now.Said[soldier] = last with { Next = Time.Real + ToldEvery, Pending = false };
                 LXNet.Broadcast(LXTell.Emote, told =>
                 {
                     told.Write(id);
                     told.Write((byte)last.Kind);
                 });
             }
-            else said.Remove(soldier);
+            else now.Said.Remove(soldier);
         }
-        due.Clear();
+        now.Due.Clear();
     }
 
     [LXMessage(LXTell.Emote, OfSoldier = true)]

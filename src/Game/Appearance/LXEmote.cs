@@ -48,10 +48,16 @@ public sealed partial class LXEmote : Component
         public float Raised;
     }
 
-    static readonly Dictionary<LXBrain, Act> acts = [];
-    static readonly List<LXBrain> over = [];
+    sealed partial class Memory
+    {
+        public readonly Dictionary<LXBrain, Act> Acts = [];
+        public readonly List<LXBrain> Over = [];
+    }
 
-    public static Kind Current(LXBrain? soldier) => soldier is not null && acts.TryGetValue(soldier, out var act) ? act.Kind : Kind.None;
+    static Memory Now => Scenes.Own<Memory>();
+
+    public static Kind Current(LXBrain? soldier) =>
+        soldier is not null && Now.Acts.TryGetValue(soldier, out var act) ? act.Kind : Kind.None;
 
     /// <summary>His hands are busy: the weapon is on his back.</summary>
     public static bool Holstering(LXBrain? soldier) => Current(soldier) > Kind.WeaponUp;
@@ -77,10 +83,11 @@ public sealed partial class LXEmote : Component
     public static void Apply(LXBrain? soldier, Kind kind)
     {
         if (!soldier) return;
-        if (!acts.TryGetValue(soldier!, out var act))
+        var now = Now;
+        if (!now.Acts.TryGetValue(soldier!, out var act))
         {
             if (kind == Kind.None) return;
-            acts[soldier!] = act = new();
+            now.Acts[soldier!] = act = new();
         }
         var shovel = act.Kind == Kind.Dig && kind == Kind.None ? LXDig.Held(soldier!) : null;
         Drop(soldier!, act);
@@ -106,22 +113,23 @@ public sealed partial class LXEmote : Component
 
     protected override void Frame()
     {
-        foreach (var (soldier, act) in acts)
+        var now = Now;
+        foreach (var (soldier, act) in now.Acts)
             if (!soldier || !soldier.Alive || (act.Kind == Kind.None ? Time.Now - act.Since > HandsTravel
                 : !Lasts(act.Kind) && (Time.Now - act.Since > Duration || Vector3.Distance(soldier.Here, act.StartPos) > WalksOn)))
-                over.Add(soldier);
-        foreach (var soldier in over)
+                now.Over.Add(soldier);
+        foreach (var soldier in now.Over)
         {
-            var ended = !soldier || !soldier.Alive || acts[soldier].Kind == Kind.None;
+            var ended = !soldier || !soldier.Alive || now.Acts[soldier].Kind == Kind.None;
             if (!ended) Apply(soldier, Kind.None);
-            else if (acts.Remove(soldier, out var act)) Drop(soldier, act);
+            else if (now.Acts.Remove(soldier, out var act)) Drop(soldier, act);
         }
-        over.Clear();
+        now.Over.Clear();
         Relay();
 
         var player = LXBattle.Instance?.Possessed;
         var mine = Current(player);
-        var shoots = mine != Kind.Dig && LXTouch.FireDown && !PickerOpen && !OnShot;
+        var shoots = mine != Kind.Dig && LXTouch.FireDown && !now.PickerOpen && !OnShot;
         var draws = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;
         if (mine is not (Kind.None or Kind.Pilot) && (NeedsHands(player!) || (!LXPhone.Open && (shoots || draws)))) Play(Kind.None);
         ChoosePicker();
@@ -134,7 +142,7 @@ public sealed partial class LXEmote : Component
     protected override void Wake()
     {
         LXSkin.Posed += Pose;
-        LXPc.Menus.Add(static () => PickerOpen);
+        LXPc.Menus.Add(static () => Now.PickerOpen);
     }
 
     protected override void Destroyed() => LXSkin.Posed -= Pose;

@@ -11,7 +11,7 @@ public static partial class LXFactions
     public static void Apply(LXBrain? soldier, int team, int squad, int jacket, int helmet, int vest)
     {
         if (!soldier) return;
-        LXSkin.Remember(soldier, new(team, squad, jacket, helmet, vest));
+        soldier.Outfit = new(team, squad, jacket, helmet, vest);
         LXMove.Apply(soldier);
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class LXSkin
         // both are made to the same measure: at rest they stand in the same place
         model.SetPose(Vector3.Zero, Quaternion.Identity);
         skin.Bind(model);
-        return worn[body] = skin;
+        return body.Skin = skin;
     }
 
     static readonly string[] longFingers = ["Index", "Middle", "Ring", "Pinky"];
@@ -82,8 +82,13 @@ public sealed partial class LXSkin
 
     bool driven;
 
-    /// <summary>A cut takes long, and a shell tears off several limbs: each frame cuts one, once another thread has prepared it.</summary>
-    static int cutFrame;
+    sealed partial class Memory
+    {
+        /// <summary>
+        /// A cut takes long, and a shell tears off several limbs: each frame cuts one, once another thread has prepared it.
+        /// </summary>
+        public int CutFrame;
+    }
 
     LXDismember.Parting? parting;
 
@@ -97,14 +102,15 @@ public sealed partial class LXSkin
     /// </summary>
     bool LoseLimbs()
     {
+        var now = Now;
         for (; lost < (body.LostOrder?.Count ?? 0); lost++)
         {
             if (driven)
             {
                 var part = body.LostOrder![lost];
                 if (part.Severed) parting ??= LXDismember.Parting.Prepare(pieces, BoneOf(part), part);
-                if (cutFrame == Time.FrameCount || (parting is { Ready: false } && ++waited < Patience)) return false;
-                cutFrame = Time.FrameCount;
+                if (now.CutFrame == Time.FrameCount || (parting is { Ready: false } && ++waited < Patience)) return false;
+                now.CutFrame = Time.FrameCount;
                 waited = 0;
             }
             Cut(lost, driven);

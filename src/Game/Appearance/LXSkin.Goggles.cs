@@ -16,7 +16,7 @@ public sealed partial class LXSkin
     {
         if (Of(soldier.Body.Skeleton) is not { } skin || skin.lowered == down) return;
         // who looks through them wears them, whatever he said before
-        if (down) SetGoggles(soldier, true);
+        if (down) soldier.Goggles = true;
         skin.lowered = down;
         skin.FoldGoggles(down);
     }

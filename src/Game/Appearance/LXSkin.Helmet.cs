@@ -18,20 +18,22 @@ public sealed partial class LXSkin
     /// <summary>Seconds after which somebody who lives has it back on.</summary>
     const float BackOn = 2;
 
-    static readonly List<Node> helmets = [];
+    sealed partial class Memory
+    {
+        public readonly List<Node> Helmets = [];
+    }
 
     readonly List<SkinnedRenderer> knockedOff = [];
     double knockedOffAt;
-
-    internal static void ForgetHelmets() => helmets.Clear();
 
     public static void PopHelmet(LXSkeleton body, Vector3 direction) => Of(body)?.Pop(direction);
 
     void Pop(Vector3 direction)
     {
         var head = bones["Head"];
-        helmets.RemoveAll(static helmet => !helmet);
-        if (knockedOff.Count > 0 || helmets.Count >= MostHelmets || Camera.Main is { } eye
+        var now = Now;
+        now.Helmets.RemoveAll(static helmet => !helmet);
+        if (knockedOff.Count > 0 || now.Helmets.Count >= MostHelmets || Camera.Main is { } eye
             && Vector3.Distance(eye.Node.Position, head.Position) > HelmetSeen) return;
         foreach (var piece in pieces)
             if (piece && !piece.ForcedOff && piece.Name.Contains("Helmet"))
@@ -62,7 +64,7 @@ public sealed partial class LXSkin
         flying.Velocity = (way * Rand.Range(2.5f, 4.5f) + Vector3.UnitY * Rand.Range(1.8f, 3.2f)).Clamped(FastestHelmet);
         flying.Spin = Rand.OnSphere * Rand.Range(6f, 12f);
         helmet.DestroyAfter(HelmetSeconds);
-        helmets.Add(helmet);
+        now.Helmets.Add(helmet);
         knockedOffAt = Time.Now;
     }
 

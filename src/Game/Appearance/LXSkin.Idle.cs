@@ -37,7 +37,7 @@ public sealed partial class LXSkin
             && hips.Y - MathF.Min(body.Feet[0].Node.Position.Y, body.Feet[1].Node.Position.Y) > Upright
             && owner!.Rifle is not { Held: true, ReloadProgress: > 0 }
             && (owner.Rifle is not { Held: true } rifle || rifle.Node.Position.Y < body.Chest.Node.Position.Y + AtShoulder)
-            && (eye is not { } from || Vector3.DistanceSquared(from, hips) < EaseSeen * EaseSeen);
+            && (Now.Eye is not { } from || Vector3.DistanceSquared(from, hips) < EaseSeen * EaseSeen);
     }
 
     double idledAt;

@@ -1,26 +1,25 @@
-using System.Runtime.CompilerServices;
-
 namespace Lorvex;
+
+public sealed partial class LXBrain
+{
+    /// <summary>What he was given to wear, if anything.</summary>
+    [NotCopied] internal LXOutfit? Outfit;
+
+    /// <summary>He carries a backpack, and has night-vision goggles on his helmet.</summary>
+    [NotCopied] internal bool Backpack, Goggles;
+}
 
 /// <summary>What a soldier wears: his player's look, or what he was issued. When it changes he dresses anew.</summary>
 public sealed partial class LXSkin
 {
-    // goes with its soldier
-    static readonly ConditionalWeakTable<LXBrain, object> outfits = [];
-
     /// <summary>Every second Ukrainian serves in the regular army: a side is told more easily when one colour of tape prevails.</summary>
     static readonly int[][] drafted = [[2, 0, 2, 1], [0, 1]];
-
-    public static void Remember(LXBrain? soldier, LXOutfit outfit)
-    {
-        if (soldier != null) outfits.AddOrUpdate(soldier, outfit);
-    }
 
     /// <summary>Who was given none belongs to any squad of his side; everybody knows to which one by his number.</summary>
     public static LXOutfit OutfitOf(LXBrain? soldier)
     {
         var side = Math.Clamp(soldier?.Team ?? 0, 0, 1);
-        if (soldier != null && outfits.TryGetValue(soldier, out var known) && known is LXOutfit { Squad: >= 0 } outfit)
+        if (soldier?.Outfit is { Squad: >= 0 } outfit)
             return outfit with { Side = side };
         return new(side, soldier == null ? 0 : drafted[side][NumberOf(soldier) % drafted[side].Length]);
     }
@@ -57,23 +56,8 @@ public sealed partial class LXSkin
 
     Dress? dressed;
 
-    // go with their soldiers
-    static readonly ConditionalWeakTable<LXBrain, object> packs = [], goggles = [];
-
-    /// <summary>He carries a backpack, or puts it down.</summary>
-    public static void SetPack(LXBrain soldier, bool on) => Set(packs, soldier, on);
-
-    /// <summary>He has night-vision goggles on his helmet, or gives them back.</summary>
-    public static void SetGoggles(LXBrain soldier, bool on) => Set(goggles, soldier, on);
-
-    static void Set(ConditionalWeakTable<LXBrain, object> carriers, LXBrain soldier, bool on)
-    {
-        if (on) carriers.AddOrUpdate(soldier, carriers);
-        else carriers.Remove(soldier);
-    }
-
     /// <summary>A jammer hangs in its place.</summary>
-    static bool ShowsPack(LXBrain soldier) => packs.TryGetValue(soldier, out _) && !LXJammers.HasJammer(soldier);
+    static bool ShowsPack(LXBrain soldier) => soldier.Backpack && !LXJammers.HasJammer(soldier);
 
     /// <summary>A model for somebody who has none yet: dressed, and where he is.</summary>
     public static LXSkin Create(LXBrain soldier)
@@ -91,7 +75,7 @@ public sealed partial class LXSkin
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         var outfit = OutfitOf(soldier);
         var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, ShowsPack(soldier),
-            goggles.TryGetValue(soldier, out _), LXWinter.On());
+            soldier.Goggles, LXWinter.On());
         if (dressed != now)
         {
             Wear(AttireOf(soldier, outfit, now.Pack, now.Goggles));

@@ -1,5 +1,11 @@
 namespace Lorvex;
 
+public sealed partial class LXSkeleton
+{
+    /// <summary>The model that follows him; none on servers, or where he is made of plain shapes.</summary>
+    [NotCopied] internal LXSkin? Skin;
+}
+
 /// <summary>
 /// The dressed model of one soldier: it follows his physical body, wears what he chose or was issued, and shows its player no more of
 /// himself than he would see.
@@ -7,8 +13,6 @@ namespace Lorvex;
 [Order(1100)]
 public sealed partial class LXSkin : Component
 {
-    static readonly Dictionary<LXSkeleton, LXSkin> worn = [];
-
     LXSkeleton body = null!;
     LXSoldierBody? owner;
     SkinnedRenderer[] pieces = [];
@@ -16,9 +20,7 @@ public sealed partial class LXSkin : Component
     internal SkinnedRenderer[] Pieces => pieces;
 
     /// <summary>The model that follows this body, or none.</summary>
-    public static LXSkin? Of(LXSkeleton? body) => body is not null && worn.TryGetValue(body, out var skin) && skin ? skin : null;
-
-    public static IReadOnlyCollection<LXSkin> All => worn.Values;
+    public static LXSkin? Of(LXSkeleton? body) => body?.Skin is { } skin && skin ? skin : null;
 
     /// <summary>False when the preferences want plain shapes, or there is no model.</summary>
     public static bool Available => Prefs.GetInt("lx.skin", 1) == 1 && LXWardrobe.Open();
@@ -55,7 +57,7 @@ public sealed partial class LXSkin : Component
     protected override void Destroyed()
     {
         // unless he has got another
-        if (worn.GetValueOrDefault(body) == this) worn.Remove(body);
+        if (body.Skin == this) body.Skin = null;
     }
 
     // ---- far away, fewer poses will do ----
@@ -75,29 +77,35 @@ public sealed partial class LXSkin : Component
     /// <summary>Where he was posed last.</summary>
     Vector3 posedAt;
 
-    static int lookedAt = -1;
-    static bool cutNow;
-    static Vector3? eye;
-    static Vector3 looks;
+    sealed partial class Memory
+    {
+        public int LookedAt = -1;
+        public bool CutNow;
+        public Vector3? Eye;
+        public Vector3 Looks;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>Cosine of the angle from the middle of the view in which somebody may be seen with the next turn of the head.</summary>
     const float Soon = 0.5f;
 
     bool Rests()
     {
-        if (lookedAt != Time.FrameCount)
+        var now = Now;
+        if (now.LookedAt != Time.FrameCount)
         {
-            lookedAt = Time.FrameCount;
-            var before = eye;
-            eye = Camera.Main?.Node.Position;
-            looks = Camera.Main?.Node.Forward ?? default;
-            cutNow = eye is not { } now || before is not { } was || Vector3.DistanceSquared(now, was) > Jump * Jump;
+            now.LookedAt = Time.FrameCount;
+            var before = now.Eye;
+            now.Eye = Camera.Main?.Node.Position;
+            now.Looks = Camera.Main?.Node.Forward ?? default;
+            now.CutNow = now.Eye is not { } eye || before is not { } was || Vector3.DistanceSquared(eye, was) > Jump * Jump;
         }
-        if (cutNow) return false;
-        var way = body.Pelvis.Node.Position - eye!.Value;
+        if (now.CutNow) return false;
+        var way = body.Pelvis.Node.Position - now.Eye!.Value;
         var away = way.LengthSquared();
         if (Vector3.DistanceSquared(body.Pelvis.Node.Position, posedAt) > Slips * Slips * away) return false;
-        var every = !SeenNow && Vector3.Dot(way.Normalised, looks) < Soon ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
+        var every = !SeenNow && Vector3.Dot(way.Normalised, now.Looks) < Soon ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
         return ((Id + Time.FrameCount) & (every - 1)) != 0;
     }
 }

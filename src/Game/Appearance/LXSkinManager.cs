@@ -27,8 +27,6 @@ public sealed class LXSkinManager : Component
         }
     }
 
-    protected override void Destroyed() => LXSkin.ForgetHelmets();
-
     static void Dress(LXBrain soldier)
     {
         if (!LXSkin.Available)

@@ -34,7 +34,10 @@ public static partial class LXBullets
         (Stuff.Concrete, ["concrete", "bunker", "panel", "city", "building"]),
     ];
 
-    static readonly Hit[] hits = new Hit[24];
+    sealed partial class Memory
+    {
+        public readonly Hit[] Hits = new Hit[24];
+    }
 
     /// <summary>How hard a blow is for who feels it: about 2 for a rifle bullet.</summary>
     public static float EnergyOf(float mass, float speed) => MathF.Pow(0.5f * mass * speed * speed / 486, 0.6f);
@@ -66,7 +69,8 @@ public static partial class LXBullets
         var length = Vector3.Distance(from, to);
         if (length < 1e-5f) return false;
         var way = (to - from) / length;
-        var count = Physics.RayAll(from, way, length, hits, LXLayers.Solid);
+        var now = Now;
+        var count = Physics.RayAll(from, way, length, now.Hits, LXLayers.Solid);
         var speed = velocity.Length();
 
         if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played
@@ -78,7 +82,7 @@ public static partial class LXBullets
 
         for (var i = 0; i < count; i++)
         {
-            ref readonly var hit = ref hits[i];
+            ref readonly var hit = ref now.Hits[i];
             if (Passed(bullet, hit)) continue;
             if (LXShotQuery.ZoneOf(hit.Collider) is { } part)
             {
@@ -187,12 +191,13 @@ public static partial class LXBullets
     {
         var open = length;
         var struck = float.MaxValue;
+        var now = Now;
         for (var i = count - 1; i >= 0; i--)
-            if (LXShotQuery.ZoneOf(hits[i].Collider) is { } part)
+            if (LXShotQuery.ZoneOf(now.Hits[i].Collider) is { } part)
             {
-                if (!Struck(bullet, part) && !IsOwn(bullet, part)) struck = hits[i].Distance;
+                if (!Struck(bullet, part) && !IsOwn(bullet, part)) struck = now.Hits[i].Distance;
             }
-            else if (!Passed(bullet, hits[i]) && !IsLoose(hits[i])) open = hits[i].Distance;
+            else if (!Passed(bullet, now.Hits[i]) && !IsLoose(now.Hits[i])) open = now.Hits[i].Distance;
 
         var lag = LXNet.Active && LXNet.IsHost && bullet.Shooter!.Brain != LXBattle.Instance?.Possessed ? Lag : 0;
         return SoftHit(bullet, from, way, open, lag) is { Part: { } near } found && found.Distance <= struck

@@ -60,20 +60,32 @@ public static partial class LXBullets
     const float FarthestZero = 900;
 
     /// <summary>Metres to the target of the next bullet, for who knows it; 0: the usual. It holds for one bullet.</summary>
-    public static float NextZero;
+    public static float NextZero
+    {
+        get => Now.NextZero;
+        set => Now.NextZero = value;
+    }
 
-    static readonly List<Bullet> flying = [];
-    static readonly Stack<Bullet> pool = [];
+    sealed partial class Memory
+    {
+        public float NextZero;
+
+        public readonly List<Bullet> Flying = [];
+        public readonly Stack<Bullet> Pool = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>How many are on their way.</summary>
-    public static int Flying => flying.Count;
+    public static int Flying => Now.Flying.Count;
 
     /// <summary>Where a bullet came from, where it ended, and in what.</summary>
     public static event Action<Vector3, Vector3, string>? Ended;
 
     static Bullet Take(LXSoldierBody? shooter, Vector3 from, Vector3 velocity)
     {
-        if (!pool.TryPop(out var bullet)) bullet = new Bullet();
+        var now = Now;
+        if (!now.Pool.TryPop(out var bullet)) bullet = new Bullet();
         bullet.Origin = bullet.Pos = from;
         bullet.Vel = velocity;
         bullet.Shooter = shooter;
@@ -81,7 +93,7 @@ public static partial class LXBullets
         bullet.Done = false;
         bullet.Shard = false;
         bullet.DroneHit = false;
-        flying.Add(bullet);
+        now.Flying.Add(bullet);
         return bullet;
     }
 
@@ -93,8 +105,9 @@ public static partial class LXBullets
     {
         if (!LXCombat.Instance) return;
         var speed = MathF.Max(weapon.MuzzleVelocity, 50);
-        var zero = NextZero > 1 ? Math.Clamp(NextZero, NearestZero, FarthestZero) : UsualZero;
-        NextZero = 0;
+        var now = Now;
+        var zero = now.NextZero > 1 ? Math.Clamp(now.NextZero, NearestZero, FarthestZero) : UsualZero;
+        now.NextZero = 0;
         var time = zero / speed;
         var drop = -0.5f * Physics.Gravity.Y * time * time * (1 + 0.5f * weapon.Drag * speed * time);
         var launch = (direction.Normalised + Vector3.UnitY * (drop / zero)).Normalised;
@@ -125,14 +138,15 @@ public static partial class LXBullets
     internal static void Fly(float seconds)
     {
         if (seconds <= 0) return;
-        for (var i = flying.Count - 1; i >= 0; i--)
+        var now = Now;
+        for (var i = now.Flying.Count - 1; i >= 0; i--)
         {
-            var bullet = flying[i];
+            var bullet = now.Flying[i];
             for (var left = seconds; left > 1e-6f && !bullet.Done; left -= StepSeconds) Step(bullet, MathF.Min(left, StepSeconds));
             if (!bullet.Done) continue;
             // the last one takes its place: it has flown already
-            flying[i] = flying[^1];
-            flying.RemoveAt(flying.Count - 1);
+            now.Flying[i] = now.Flying[^1];
+            now.Flying.RemoveAt(now.Flying.Count - 1);
             Finish(bullet);
         }
     }
@@ -167,18 +181,9 @@ public static partial class LXBullets
         bullet.Last = null;
         bullet.Pierced = null;
         bullet.End = null;
-        pool.Push(bullet);
+        Now.Pool.Push(bullet);
     }
 
     static string Where(Bullet bullet) =>
         bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on " + bullet.End!.Name : "spent";
-
-    /// <summary>The battle is over.</summary>
-    public static void Clear()
-    {
-        flying.Clear();
-        pool.Clear();
-        Array.Clear(hits);
-        NextZero = 0;
-    }
 }

@@ -18,20 +18,26 @@ public static class LXCasings
     /// <summary>Seconds until a magazine lies still for good.</summary>
     const float MagazineSeconds = 6;
 
-    static readonly Dictionary<Mesh, Heap> heaps = [];
-    static readonly Queue<Node> magazines = [];
+    sealed class Memory
+    {
+        public readonly Dictionary<Mesh, Heap> Heaps = [];
+        public readonly Queue<Node> Magazines = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>All that lie or fly, for the curious.</summary>
-    public static int Count => heaps.Values.Sum(static heap => heap ? heap.Count : 0);
+    public static int Count => Now.Heaps.Values.Sum(static heap => heap ? heap.Count : 0);
 
     /// <param name="port">Where it leaves.</param>
     /// <param name="weapon">Whose right, up and ahead decide which way.</param>
     public static void Eject(Vector3 port, Node weapon, Vector3 inherit, LXWeaponDef def)
     {
         if (Engine.Headless || def.Kit is not { Case: { } mesh } kit) return;
-        if (!heaps.TryGetValue(mesh, out var heap) || !heap)
+        var now = Now;
+        if (!now.Heaps.TryGetValue(mesh, out var heap) || !heap)
         {
-            heap = heaps[mesh] = new Node("LX cases").Add<Heap>();
+            heap = now.Heaps[mesh] = new Node("LX cases").Add<Heap>();
             heap.Case = mesh;
             heap.Materials = kit.CaseMaterials;
             heap.Shadows = ShadowMode.Off;
@@ -57,8 +63,8 @@ public static class LXCasings
         body.Spin = Rand.InSphere * 3;
 
         body.Run(LieStill());
-        magazines.Enqueue(fallen);
-        if (magazines.Count > MaxMagazines) magazines.Dequeue().Destroy();
+        Now.Magazines.Enqueue(fallen);
+        if (Now.Magazines.Count > MaxMagazines) Now.Magazines.Dequeue().Destroy();
 
         System.Collections.IEnumerator LieStill()
         {
@@ -71,16 +77,9 @@ public static class LXCasings
     /// <summary>This share of all cases goes, the oldest first: the machine is busy.</summary>
     public static void Trim(float share)
     {
-        foreach (var heap in heaps.Values)
+        foreach (var heap in Now.Heaps.Values)
             if (heap)
                 heap.Trim(share);
-    }
-
-    /// <summary>The battle is over; what lies about goes with its scene.</summary>
-    internal static void Clear()
-    {
-        heaps.Clear();
-        magazines.Clear();
     }
 
     /// <summary>All cases of one kind.</summary>

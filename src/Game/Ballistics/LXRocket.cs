@@ -42,7 +42,12 @@ public sealed partial class LXRocket : Component
     public Vector3 Velocity { get; private set; }
     public bool Burning => ignitedAt >= 0 && age - ignitedAt < BurnTime;
 
-    static readonly Hit[] met = new Hit[16];
+    sealed class Memory
+    {
+        public readonly Hit[] Met = new Hit[16];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     Vector3 stray;
     float age, travelled, nextStray, roll;
@@ -136,12 +141,13 @@ public sealed partial class LXRocket : Component
         var from = Node.Position;
         var way = Velocity * seconds;
 
-        var count = Physics.RayAll(from, way, way.Length(), met, LXLayers.Solid);
+        var now = Now;
+        var count = Physics.RayAll(from, way, way.Length(), now.Met, LXLayers.Solid);
         for (var i = 0; i < count; i++)
         {
-            if (LXShotQuery.ZoneOf(met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Skeleton) continue;
-            Node.Position = met[i].Point;
-            Strike(met[i]);
+            if (LXShotQuery.ZoneOf(now.Met[i].Collider) is { } part && Shooter && part.Owner == Shooter.Skeleton) continue;
+            Node.Position = now.Met[i].Point;
+            Strike(now.Met[i]);
             return;
         }
         Node.Position = from + way;

@@ -16,14 +16,19 @@ public static partial class LXVfx
 
     const float BurnSeconds = 2.5f;
 
-    static readonly List<Streak> streaks = [];
-    static readonly Stack<Streak> burntOut = [];
+    sealed partial class Memory
+    {
+        public readonly List<Streak> Streaks = [];
+        public readonly Stack<Streak> BurntOut = [];
+    }
+
     static Material? glow;
 
     public static void Tracer(Vector3 muzzle, Vector3 velocity, LXWeaponDef weapon)
     {
         if (Engine.Headless) return;
-        if (!burntOut.TryPop(out var streak) || !streak.Line)
+        var now = Now;
+        if (!now.BurntOut.TryPop(out var streak) || !streak.Line)
         {
             if (!glow)
             {
@@ -43,15 +48,16 @@ public static partial class LXVfx
         streak.Age = 0;
         streak.Line.StartColor = weapon.Tracer.WithAlpha(0);
         streak.Line.EndColor = weapon.Tracer;
-        streaks.Add(streak);
+        now.Streaks.Add(streak);
     }
 
     static void FlyTracers(float seconds)
     {
         if (seconds <= 0) return;
-        for (var i = streaks.Count - 1; i >= 0; i--)
+        var now = Now;
+        for (var i = now.Streaks.Count - 1; i >= 0; i--)
         {
-            var streak = streaks[i];
+            var streak = now.Streaks[i];
             var from = streak.Pos;
             streak.Vel = streak.Vel * MathF.Exp(-streak.Vel.Length() * streak.Drag * seconds) + Physics.Gravity * seconds;
             streak.Pos += streak.Vel * seconds;
@@ -65,8 +71,8 @@ public static partial class LXVfx
             // it is seen once more where it ended
             if (!ends && streak.Age < BurnSeconds) continue;
             streak.Line.Enabled = false;
-            streaks.RemoveAt(i);
-            burntOut.Push(streak);
+            now.Streaks.RemoveAt(i);
+            now.BurntOut.Push(streak);
         }
     }
 }

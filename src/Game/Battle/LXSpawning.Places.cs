@@ -16,7 +16,7 @@ public static partial class LXSpawning
         if (LXNet.IsClient)
         {
             LXNet.Request(LXAsk.Respawn, static _ => { });
-            LXSuicide.LocalUntil = Time.Now + LXSuicide.Total + Late;
+            LXSuicide.Await(LXSuicide.Total + Late);
         }
         else LXSuicide.Begin(LXBattle.Instance?.Possessed);
     }

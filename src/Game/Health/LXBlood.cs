@@ -20,7 +20,13 @@ public static class LXBlood
     /// <summary>Phones have no picture of how far away everything is, that these could be laid on.</summary>
     internal static bool Soaks => !Engine.Headless && !Device.Mobile;
 
-    static readonly Queue<Node> marks = [], pools = [];
+    sealed class Memory
+    {
+        public readonly Queue<Node> Marks = [], Pools = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
     static Material? woundLook, poolLook;
     static Texture? soft;
 
@@ -78,7 +84,8 @@ public static class LXBlood
         spot.Material = Look(pool);
         spot.Shadows = ShadowMode.Off;
         if (parent) node.Parent = parent;
-        Limit(pool ? pools : marks, node, pool ? MostPools : MostMarks);
+        var now = Now;
+        Limit(pool ? now.Pools : now.Marks, node, pool ? MostPools : MostMarks);
         return node;
     }
 
@@ -88,17 +95,12 @@ public static class LXBlood
         while (all.Count > most) all.Dequeue().Destroy();
     }
 
-    internal static void Clear()
-    {
-        marks.Clear();
-        pools.Clear();
-    }
-
     /// <summary>The machine is short of memory: only so many marks stay.</summary>
     public static void Trim(int keep)
     {
-        while (marks.Count > keep) marks.Dequeue().Destroy();
-        while (pools.Count > keep) pools.Dequeue().Destroy();
+        var now = Now;
+        while (now.Marks.Count > keep) now.Marks.Dequeue().Destroy();
+        while (now.Pools.Count > keep) now.Pools.Dequeue().Destroy();
     }
 
     // ---- on the ground ----

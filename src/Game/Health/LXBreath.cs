@@ -13,36 +13,46 @@ public sealed class LXBreath : Component
     const float HeldSway = 0.12f;
     const float GaspingSway = 2.2f;
 
-    public static bool Holding { get; private set; }
+    public static bool Holding => Now.Holding;
 
     /// <summary>The sway of the player's weapon is multiplied by this.</summary>
-    public static float SwayK { get; private set; } = 1;
+    public static float SwayK => Now.SwayK;
 
-    static float stock = 1;
-    static double gaspUntil = -10;
+    sealed class Memory
+    {
+        public bool Holding;
+        public float SwayK = 1;
+
+        public float Stock = 1;
+        public double GaspUntil = -10;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     public static bool Aiming => LXBattle.Instance is { AimingDownSights: true, Possessed.Alive: true } && LXPlaying.Is<LXOnFoot>();
 
-    static bool Gasping => Time.Now <= gaspUntil;
+    static bool Gasping => Time.Now <= Now.GaspUntil;
 
     protected override void Frame()
     {
-        Holding = Aiming && stock > 0 && !Gasping && LXActions.HoldBreath.Held;
-        if (Holding)
+        var now = Now;
+        now.Holding = Aiming && now.Stock > 0 && !Gasping && LXActions.HoldBreath.Held;
+        if (now.Holding)
         {
-            stock = MathF.Max(stock - Time.Delta / HoldTime, 0);
-            if (stock == 0) gaspUntil = Time.Now + Gasp;
+            now.Stock = MathF.Max(now.Stock - Time.Delta / HoldTime, 0);
+            if (now.Stock == 0) now.GaspUntil = Time.Now + Gasp;
         }
-        else if (!Gasping) stock = MathF.Min(stock + Time.Delta / Refill, 1);
-        SwayK = Smooth.Toward(SwayK, Holding ? HeldSway : Gasping ? GaspingSway : 1, Time.Delta * (Holding ? 5 : 2));
+        else if (!Gasping) now.Stock = MathF.Min(now.Stock + Time.Delta / Refill, 1);
+        now.SwayK = Smooth.Toward(now.SwayK, now.Holding ? HeldSway : Gasping ? GaspingSway : 1, Time.Delta * (now.Holding ? 5 : 2));
     }
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || !Aiming || (stock > 0.999f && !Holding)) return;
+        var now = Now;
+        if (Gui.Pass != GuiPass.Repaint || !Aiming || (now.Stock > 0.999f && !now.Holding)) return;
         var bar = new Rect((Gui.ScaleTo(1080) - 173) / 2, 670, 173, 6);
         Gui.Fill(bar.Inset(-1), Color.Black.WithAlpha(0.45f));
-        Gui.Fill(bar with { Width = bar.Width * stock }, Gasping ? new Color(0.9f, 0.35f, 0.25f, 0.85f) : Holding
+        Gui.Fill(bar with { Width = bar.Width * now.Stock }, Gasping ? new Color(0.9f, 0.35f, 0.25f, 0.85f) : now.Holding
             ? new Color(0.75f, 0.9f, 1, 0.9f) : Color.White.WithAlpha(0.6f));
     }
 }

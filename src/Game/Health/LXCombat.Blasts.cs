@@ -27,7 +27,10 @@ public sealed partial class LXCombat
     /// <summary>Splinters at power 1.</summary>
     public const int GrenadeFragments = 80;
 
-    static readonly Hit[] coverHits = new Hit[16];
+    sealed partial class Memory
+    {
+        public readonly Hit[] CoverHits = new Hit[16];
+    }
 
     /// <summary>A grenade, a rocket, a charge.</summary>
     /// <param name="onArmour">How much of it vehicles feel.</param>
@@ -48,7 +51,7 @@ public sealed partial class LXCombat
         var size = look > 0 ? look : power;
         PlayExplosion(centre, size, loud);
         LXNet.TellExplosion(centre, size);
-        ShotFired?.Invoke(centre, thrower);
+        Now.ShotFired?.Invoke(centre, thrower);
         if (!LXNet.IsClient)
             foreach (var thing in World.All<IBlastable>())
                 thing.Blast(centre, power, onArmour, thrower?.Brain);
@@ -94,9 +97,10 @@ public sealed partial class LXCombat
     {
         var way = to - from;
         if (way.Length() < 0.05f) return false;
-        var count = Physics.RayAll(from, way, way.Length(), coverHits, LXLayers.Ground);
+        var now = Now;
+        var count = Physics.RayAll(from, way, way.Length(), now.CoverHits, LXLayers.Ground);
         for (var i = 0; i < count; i++)
-            if (coverHits[i].Body is null or { Kinematic: true } && coverHits[i].Node.GetAbove<LXGun>() == null)
+            if (now.CoverHits[i].Body is null or { Kinematic: true } && now.CoverHits[i].Node.GetAbove<LXGun>() == null)
                 return true;
         return false;
     }

@@ -10,7 +10,10 @@ public sealed partial class LXCombat
     /// <summary>Chance of a hand or a foot in the middle of the blast is more than one, of a thigh or the head less.</summary>
     const float SeverChance = 2.6f;
 
-    static readonly List<(LXBone Part, float Score)> torn = [];
+    sealed partial class Memory
+    {
+        public readonly List<(LXBone Part, float Score)> Torn = [];
+    }
 
     static void Sever(LXSoldierBody soldier, Vector3 centre, float power, LXSoldierBody? thrower)
     {
@@ -18,19 +21,20 @@ public sealed partial class LXCombat
         if (soldier.Brain is { Alive: true } victim && LXHealth.Spared(thrower?.Brain, victim, bullet: false)) return;
 
         var reach = SeverReach * MathF.Pow(power, 0.8f);
-        torn.Clear();
+        var now = Now;
+        now.Torn.Clear();
         foreach (var part in soldier.Skeleton.Parts)
         {
             if (part.Lost || !part.Joint || part.Region is LXBodyPart.Chest or LXBodyPart.Pelvis) continue;
             var score = Math.Clamp(1 - Vector3.Distance(part.Shape.NearestPoint(centre), centre) / reach, 0, 1)
                 - (part.Region == LXBodyPart.Head ? 0.12f : 0);
             var ease = part.Region is LXBodyPart.Head or LXBodyPart.UpperArm or LXBodyPart.Thigh ? 0.55f : 1.2f;
-            if (score > SeverFrom && Rand.Value < ease * (score - SeverFrom) * SeverChance) torn.Add((part, score));
+            if (score > SeverFrom && Rand.Value < ease * (score - SeverFrom) * SeverChance) now.Torn.Add((part, score));
         }
-        torn.Sort(static (one, other) => other.Score.CompareTo(one.Score));
+        now.Torn.Sort(static (one, other) => other.Score.CompareTo(one.Score));
 
         var left = power >= 1.4f ? 3 : 2;
-        foreach (var (part, _) in torn)
+        foreach (var (part, _) in now.Torn)
         {
             // it went with what it hung on
             if (part.Lost) continue;

@@ -8,14 +8,35 @@ public sealed partial class LXCombat : Component
 {
     public static LXCombat? Instance { get; private set; }
 
-    /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>
-    public static Func<LXSoldierBody, LXSoldierBody, bool>? Friendly;
+    sealed partial class Memory
+    {
+        public Func<LXSoldierBody, LXSoldierBody, bool>? Friendly;
+        public Action<Vector3, LXSoldierBody?>? ShotFired;
+        public Action<LXSoldierBody?, LXBone>? Hit;
+    }
 
-    /// <summary>A shot, where its muzzle was, or an explosion, and whose it was.</summary>
-    public static event Action<Vector3, LXSoldierBody?>? ShotFired;
+    static Memory Now => Scenes.Own<Memory>();
+
+    /// <summary>Are two soldiers on the same side? Until a battle says so, nobody is.</summary>
+    public static Func<LXSoldierBody, LXSoldierBody, bool>? Friendly
+    {
+        get => Now.Friendly;
+        set => Now.Friendly = value;
+    }
+
+    /// <summary>A shot, where its muzzle was, or an explosion, and whose it was. Who listens does so until the battle is over.</summary>
+    public static event Action<Vector3, LXSoldierBody?>? ShotFired
+    {
+        add => Now.ShotFired += value;
+        remove => Now.ShotFired -= value;
+    }
 
     /// <summary>Somebody's shot struck somebody.</summary>
-    public static event Action<LXSoldierBody?, LXBone>? Hit;
+    public static event Action<LXSoldierBody?, LXBone>? Hit
+    {
+        add => Now.Hit += value;
+        remove => Now.Hit -= value;
+    }
 
     protected override void Wake()
     {
@@ -27,20 +48,7 @@ public sealed partial class LXCombat : Component
 
     protected override void Destroyed()
     {
-        if (Instance != this) return;
-        // the next battle begins without anything of this one
-        Instance = null;
-        Friendly = null;
-        ShotFired = null;
-        Hit = null;
-        Array.Clear(coverHits);
-        torn.Clear();
-        LXBullets.Clear();
-        LXCasings.Clear();
-        LXVfx.Clear();
-        LXBlood.Clear();
-        LXDismember.Gibs.Clear();
-        LXPixelBlood.Clear();
+        if (Instance == this) Instance = null;
     }
 
     // ---- shots ----
@@ -50,7 +58,7 @@ public sealed partial class LXCombat : Component
     {
         if (!Instance) return;
         LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter), shooter ? shooter!.Brain : null);
-        ShotFired?.Invoke(muzzle, shooter);
+        Now.ShotFired?.Invoke(muzzle, shooter);
     }
 
     /// <summary>
@@ -65,7 +73,7 @@ public sealed partial class LXCombat : Component
         if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter)
             Blame(victim, shooter, with ?? (shooter.Rifle ? shooter.Rifle!.Def.Name : ""));
         LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false);
-        Hit?.Invoke(shooter, part);
+        Now.Hit?.Invoke(shooter, part);
     }
 
     static void Blame(LXSoldierBody victim, LXSoldierBody attacker, string with)
@@ -80,8 +88,9 @@ public sealed partial class LXCombat : Component
     /// <summary>A bullet's whole way: enemies near it know that they are shot at.</summary>
     public static void Sense(LXSoldierBody? shooter, Vector3 from, Vector3 to)
     {
+        var friendly = Friendly;
         foreach (var soldier in LXBrain.All)
-            if (soldier.Body && soldier.Body != shooter && !(shooter && Friendly?.Invoke(shooter, soldier.Body) == true))
+            if (soldier.Body && soldier.Body != shooter && !(shooter && friendly?.Invoke(shooter, soldier.Body) == true))
                 soldier.Body.SenseShot(from, to);
     }
 }

@@ -44,14 +44,15 @@ public static partial class LXDismember
         body.Velocity = (way.Normalised * speed + Vector3.UnitY * Rand.Range(0.8f, 2f)).Clamped(Fastest);
         body.Spin = Rand.OnSphere * Rand.Range(6f, 16f);
 
-        Gibs.RemoveAll(static gib => !gib);
-        while (Gibs.Count >= MaxGibs)
+        var now = Now;
+        now.Gibs.RemoveAll(static gib => !gib);
+        while (now.Gibs.Count >= MaxGibs)
         {
-            Gibs[0].Destroy();
-            Gibs.RemoveAt(0);
+            now.Gibs[0].Destroy();
+            now.Gibs.RemoveAt(0);
         }
-        Gibs.Add(limb);
-        Count++;
+        now.Gibs.Add(limb);
+        now.Count++;
         limb.DestroyAfter(GibLife);
         limb.Add<Settling>();
 

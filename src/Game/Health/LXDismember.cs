@@ -11,11 +11,19 @@ public static partial class LXDismember
     /// <summary>Seconds.</summary>
     const float GibLife = 150;
 
+    sealed class Memory
+    {
+        public readonly List<Node> Gibs = [];
+        public int Count;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
     /// <summary>Limbs that lie about, the oldest first.</summary>
-    public static readonly List<Node> Gibs = [];
+    public static List<Node> Gibs => Now.Gibs;
 
     /// <summary>Limbs seen torn off since the start.</summary>
-    public static int Count { get; private set; }
+    public static int Count => Now.Count;
 
     const string Mark = " (cut)";
     const string StumpName = "LX stump ";
@@ -51,7 +59,7 @@ public static partial class LXDismember
             Own(piece.Node, piece.Mesh);
         }
 
-        var random = new Random(bone.Name.Length * 7919 + Count);
+        var random = new Random(bone.Name.Length * 7919 + Now.Count);
         var flesh = fleshes[part.Region];
         var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
         wound.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true);

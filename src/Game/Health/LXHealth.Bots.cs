@@ -10,17 +10,20 @@ public sealed partial class LXHealth
     /// <summary>Seconds without a hit before somebody thinks of his wounds.</summary>
     const float QuietSeconds = 3.5f;
 
-    /// <summary>Who goes to whom.</summary>
-    static readonly Dictionary<LXBrain, LXBrain> careOf = [];
+    sealed partial class Memory
+    {
+        /// <summary>Who goes to whom.</summary>
+        public readonly Dictionary<LXBrain, LXBrain> CareOf = [];
 
-    static readonly List<LXBrain> needy = [], relieved = [];
+        public readonly List<LXBrain> Needy = [], Relieved = [];
+    }
 
     double nextBots;
 
-    public static bool Caring(LXBrain soldier) => careOf.ContainsKey(soldier);
+    public static bool Caring(LXBrain soldier) => Now.CareOf.ContainsKey(soldier);
 
     /// <summary>Whom this bot was sent to.</summary>
-    internal static LXBrain? PatientOf(LXBrain carer) => careOf.GetValueOrDefault(carer);
+    internal static LXBrain? PatientOf(LXBrain carer) => Now.CareOf.GetValueOrDefault(carer);
 
     public static bool BotTreat(LXBrain? treater, LXBrain? target) => !LXNet.IsClient && AutoTreat(treater, target);
 
@@ -28,36 +31,38 @@ public sealed partial class LXHealth
     {
         if (Time.Now < nextBots) return;
         nextBots = Time.Now + 0.5;
-        needy.Clear();
+        var now = Now;
+        now.Needy.Clear();
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Alive || soldier.Wounds is not { } state) continue;
             // in a war of one's own the bots have their own way of rescuing
-            if (!soldier.Seated && (state.Down ? !LXNet.Session.Offline : state.Wounded && IsPlayer(soldier))) needy.Add(soldier);
+            if (!soldier.Seated && (state.Down ? !LXNet.Session.Offline : state.Wounded && IsPlayer(soldier))) now.Needy.Add(soldier);
             if (!IsPlayer(soldier) && state is { Down: false, Treating: false, Wounded: true } && Time.Now - state.LastHit > QuietSeconds
                 && !Dragging(soldier)) AutoTreat(soldier, soldier);
         }
 
-        relieved.Clear();
-        foreach (var (carer, patient) in careOf)
-            if (!carer.Alive || IsDown(carer) || carer.Seated || !needy.Contains(patient)
-                || !(IsTreating(carer) || CanHelp(carer, patient))) relieved.Add(carer);
-        foreach (var carer in relieved) careOf.Remove(carer);
+        now.Relieved.Clear();
+        foreach (var (carer, patient) in now.CareOf)
+            if (!carer.Alive || IsDown(carer) || carer.Seated || !now.Needy.Contains(patient)
+                || !(IsTreating(carer) || CanHelp(carer, patient))) now.Relieved.Add(carer);
+        foreach (var carer in now.Relieved) now.CareOf.Remove(carer);
 
-        foreach (var patient in needy)
-            if (!careOf.ContainsValue(patient) && CarerFor(patient) is { } carer)
-                careOf[carer] = patient;
+        foreach (var patient in now.Needy)
+            if (!now.CareOf.ContainsValue(patient) && CarerFor(patient) is { } carer)
+                now.CareOf[carer] = patient;
     }
 
     static LXBrain? CarerFor(LXBrain patient)
     {
         var best = (LXBrain?)null;
         var least = float.MaxValue;
+        var now = Now;
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
-            if (careOf.ContainsKey(soldier) || needy.Contains(soldier)) continue;
+            if (now.CareOf.ContainsKey(soldier) || now.Needy.Contains(soldier)) continue;
             if (soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
             var medic = soldier.Duty == LXBrain.Role.Medic;
             var distance = Vector3.Distance(soldier.Here, patient.Here);

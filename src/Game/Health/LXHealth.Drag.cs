@@ -18,10 +18,13 @@ public sealed partial class LXHealth
     /// <summary>Radians a second in which he turns onto his back.</summary>
     const float TurnOver = 5;
 
-    static readonly Dictionary<LXBrain, LXBrain> drags = [];
-    static readonly List<LXBrain> released = [];
+    sealed partial class Memory
+    {
+        public readonly Dictionary<LXBrain, LXBrain> Drags = [];
+        public readonly List<LXBrain> Released = [];
+    }
 
-    public static bool Dragging(LXBrain? soldier) => soldier != null && drags.ContainsKey(soldier);
+    public static bool Dragging(LXBrain? soldier) => soldier != null && Now.Drags.ContainsKey(soldier);
 
     /// <summary>What he drags somebody by: the strap between the other's shoulders. A guest knows only that he drags, not whom.</summary>
     public static bool Grip(LXBrain? soldier, out Vector3 strap)
@@ -29,23 +32,25 @@ public sealed partial class LXHealth
         const float AboveChest = 0.2f;
         strap = default;
         if (!soldier) return false;
-        var dragged = drags.GetValueOrDefault(soldier) ?? (soldier == Me && myDragging ? NearAlly() : null);
+        var now = Now;
+        var dragged = now.Drags.GetValueOrDefault(soldier) ?? (soldier == Me && now.MyDragging ? NearAlly() : null);
         if (!dragged) return false;
         strap = dragged!.Body.Skeleton.Chest.Node.PointToWorld(new(0, AboveChest, 0));
         return true;
     }
 
-    public static bool IsDragged(LXBrain? soldier) => soldier != null && drags.ContainsValue(soldier);
+    public static bool IsDragged(LXBrain? soldier) => soldier != null && Now.Drags.ContainsValue(soldier);
 
     /// <summary>Lets go of whom he drags, or takes hold of this one.</summary>
     public static void ToggleDrag(LXBrain? dragger, LXBrain? target)
     {
         if (dragger == null) return;
-        if (!drags.Remove(dragger))
+        var now = Now;
+        if (!now.Drags.Remove(dragger))
         {
             if (!target || target == dragger || !IsDown(target) || target.Team != dragger.Team || LXCar.CarOf(target)) return;
-            if (!Near(dragger, target, DragReach) || drags.ContainsValue(target)) return;
-            drags[dragger] = target;
+            if (!Near(dragger, target, DragReach) || now.Drags.ContainsValue(target)) return;
+            now.Drags[dragger] = target;
         }
         Push(dragger);
     }
@@ -53,10 +58,11 @@ public sealed partial class LXHealth
     /// <summary>Whether he drags or is dragged. Who lets go is told: on his machine he would stay slow and unable to fight.</summary>
     static void StopDrag(LXBrain soldier)
     {
-        foreach (var (dragger, dragged) in drags)
+        var now = Now;
+        foreach (var (dragger, dragged) in now.Drags)
             if (dragger == soldier || dragged == soldier)
             {
-                drags.Remove(dragger);
+                now.Drags.Remove(dragger);
                 Push(dragger);
                 break;
             }
@@ -65,25 +71,26 @@ public sealed partial class LXHealth
     public static bool BotDrag(LXBrain? dragger, LXBrain? target)
     {
         if (LXNet.IsClient || !dragger || !target) return false;
-        if (drags.TryGetValue(dragger, out var dragged)) return dragged == target;
+        if (Now.Drags.TryGetValue(dragger, out var dragged)) return dragged == target;
         ToggleDrag(dragger, target);
         return Dragging(dragger);
     }
 
     public static void BotRelease(LXBrain dragger)
     {
-        if (drags.Remove(dragger)) Push(dragger);
+        if (Now.Drags.Remove(dragger)) Push(dragger);
     }
 
     protected override void Step()
     {
-        if (drags.Count == 0 || LXNet.IsClient) return;
-        foreach (var (dragger, dragged) in drags)
+        var now = Now;
+        if (now.Drags.Count == 0 || LXNet.IsClient) return;
+        foreach (var (dragger, dragged) in now.Drags)
             if (!dragger.Alive || !dragged.Alive || !IsDown(dragged) || IsDown(dragger) || !Near(dragger, dragged, DragLost))
-                released.Add(dragger);
+                now.Released.Add(dragger);
             else Pull(dragger.Here, dragged.Body.Skeleton);
-        foreach (var dragger in released) BotRelease(dragger);
-        released.Clear();
+        foreach (var dragger in now.Released) BotRelease(dragger);
+        now.Released.Clear();
     }
 
     static void Pull(Vector3 hip, LXSkeleton body)

@@ -108,7 +108,7 @@ public sealed partial class LXHealth
         soldier.Body.Downed = true;
         CancelTreat(soldier);
         StopDrag(soldier);
-        tellOthers = true;
+        Now.TellOthers = true;
         LXNet.Tell(LXNet.PlayerOf(soldier), "You are down: wait for a medic");
     }
 
@@ -120,7 +120,7 @@ public sealed partial class LXHealth
         state.Hits = 0;
         soldier.Body.Downed = false;
         StopDrag(soldier);
-        tellOthers = true;
+        Now.TellOthers = true;
         LXNet.Tell(LXNet.PlayerOf(soldier), "You are back on your feet");
         Push(soldier);
     }
@@ -131,7 +131,7 @@ public sealed partial class LXHealth
         if (victim.Wounds is { Down: true } state)
         {
             victim.Body.Downed = state.Down = false;
-            tellOthers = true;
+            Now.TellOthers = true;
         }
         CancelTreat(victim);
         StopDrag(victim);
@@ -178,10 +178,13 @@ public sealed partial class LXHealth
     /// <summary>Of each side at the start of a round.</summary>
     public const int StartTickets = 100;
 
-    /// <summary>Of a battle without rounds.</summary>
-    static readonly int[] ownTickets = [StartTickets, StartTickets];
+    sealed partial class Memory
+    {
+        /// <summary>Of a battle without rounds.</summary>
+        public readonly int[] OwnTickets = [StartTickets, StartTickets];
+    }
 
-    static int[] Left => LXFrontGame.Active ? LXFrontGame.Instance!.Tickets : ownTickets;
+    static int[] Left => LXFrontGame.Active ? LXFrontGame.Instance!.Tickets : Now.OwnTickets;
 
     public static int TicketsOf(int side) => Left[Math.Clamp(side, 0, 1)];
 

@@ -8,14 +8,19 @@ public sealed partial class LXHealth
 
     public static readonly string[] ItemNames = ["", "BANDAGE", "TOURNIQUET", "SYRINGE"];
 
-    public static bool MenuOpen { get; private set; }
+    public static bool MenuOpen => Now.MenuOpen;
 
-    /// <summary>The ally on the screen; none for oneself.</summary>
-    static LXBrain? patient;
+    sealed partial class Memory
+    {
+        public bool MenuOpen;
 
-    static int zone = -1;
-    static string refusal = "";
-    static double askedAt;
+        /// <summary>The ally on the screen; none for oneself.</summary>
+        public LXBrain? Patient;
+
+        public int Zone = -1;
+        public string Refusal = "";
+        public double AskedAt;
+    }
 
     // the figure faces the viewer: its left side is on the right. By zone: its shape and its label, on a screen 1080 high, from the middle
     static readonly (Rect Shape, bool LabelRight, float LabelY)[] figure =
@@ -41,42 +46,44 @@ public sealed partial class LXHealth
     public static void OpenMenu(LXBrain? ally)
     {
         if (Me is not { Alive: true } || Mine.Down) return;
-        MenuOpen = true;
-        patient = ally;
-        zone = -1;
-        refusal = "";
-        askedAt = -10;
+        var now = Now;
+        now.MenuOpen = true;
+        now.Patient = ally;
+        now.Zone = -1;
+        now.Refusal = "";
+        now.AskedAt = -10;
     }
 
     public static void CloseMenu()
     {
-        MenuOpen = false;
-        patient = null;
+        Now.MenuOpen = false;
+        Now.Patient = null;
     }
 
     static Color ColorOf(float percent) => percent > 66 ? healthy : percent > 33 ? weak : dying;
 
     static void DrawMenu(State own, LXBrain me, float width)
     {
-        if (patient is { } ally && (!ally || !ally.Alive || !Near(me, ally, MenuReach)))
+        var now = Now;
+        if (now.Patient is { } ally && (!ally || !ally.Alive || !Near(me, ally, MenuReach)))
         {
             CloseMenu();
             return;
         }
         Gui.Backdrop(new Color(0.04f, 0.05f, 0.05f, 0.94f));
-        Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(patient ? "  ·  " + patient!.Name : "")}",
+        Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(now.Patient ? "  ·  " + now.Patient!.Name : "")}",
             title with { Align = Align.MiddleLeft });
         LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, CloseMenu);
 
         var state = own;
-        if (patient)
+        if (now.Patient)
         {
-            if (LXNet.IsClient && Time.Unscaled - askedAt > 0.6)
+            if (LXNet.IsClient && Time.Unscaled - now.AskedAt > 0.6)
             {
-                askedAt = Time.Unscaled;
-                Send(Wish.See, IdOf(patient));
+                now.AskedAt = Time.Unscaled;
+                Send(Wish.See, IdOf(now.Patient));
             }
-            if ((LXNet.IsClient ? AllyState(IdOf(patient)) : Of(patient!)) is not { } told)
+            if ((LXNet.IsClient ? AllyState(IdOf(now.Patient)) : Of(now.Patient!)) is not { } told)
             {
                 Gui.Label(new Rect(0.3f * width, 540, 0.4f * width, 54), LXLang.T("Checking wounds…"), info);
                 return;
@@ -104,7 +111,7 @@ public sealed partial class LXHealth
         var line = bleeds ? dying : Color.White.WithAlpha(0.6f);
         var (from, to) = (right ? room.X : room.X + Wide, part.X + part.Width / 2);
         Gui.Fill(new Rect(MathF.Min(from, to), top + High / 2, MathF.Abs(to - from), 2), line);
-        if (which == zone) Gui.Frame(new Rect(room.X - 4, room.Y - 4, Wide + 8, High + 8), LXUiSkin.Sand, 4);
+        if (which == Now.Zone) Gui.Frame(new Rect(room.X - 4, room.Y - 4, Wide + 8, High + 8), LXUiSkin.Sand, 4);
         Gui.Fill(room, LXUiSkin.PanelLight);
         Gui.Fill(new Rect(room.X, room.Y + High - 9, Wide * Math.Clamp(level / 100, 0, 1), 9), ColorOf(level));
         var mark = state.Tq[which] ? "  TQ" : !bleeds ? "" : state.Heavy[which] > 0 ? "  ●●" : "  ●";
@@ -117,8 +124,8 @@ public sealed partial class LXHealth
 
         void Choose()
         {
-            zone = which;
-            refusal = "";
+            Now.Zone = which;
+            Now.Refusal = "";
         }
     }
 
@@ -130,27 +137,28 @@ public sealed partial class LXHealth
         var bandages = me.Bandages;
         var tourniquets = me.Tourniquets;
         var syringes = me.Injectors;
+        var now = Now;
         for (var item = Item.Bandage; item <= Item.Syringe; item++)
         {
             var wanted = item;
             var count = item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes;
             var room = new Rect(width / 2 - 1.5f * Wide - Gap + ((int)item - 1) * (Wide + Gap), 960, Wide, High);
-            var may = CanTreat(state, zone, item, bandages, tourniquets, syringes, out var why);
+            var may = CanTreat(state, now.Zone, item, bandages, tourniquets, syringes, out var why);
             Gui.Fill(room, may ? itemColors[(int)item] : useless);
             LXTap.Button(room, $"{LXLang.T(ItemNames[(int)item])}  x{count}", touch, () =>
             {
-                refusal = zone < 0 ? "Touch a body part first" : why;
+                Now.Refusal = Now.Zone < 0 ? "Touch a body part first" : why;
                 if (!may) return;
-                Send(Wish.Treat, IdOf(patient), zone, wanted);
+                Send(Wish.Treat, IdOf(Now.Patient), Now.Zone, wanted);
                 CloseMenu();
             });
         }
-        Gui.Label(new Rect(0.2f * width, 896, 0.6f * width, 54), LXLang.T(refusal != "" ? refusal : Advice(state)), info);
+        Gui.Label(new Rect(0.2f * width, 896, 0.6f * width, 54), LXLang.T(now.Refusal != "" ? now.Refusal : Advice(state)), info);
     }
 
     static string Advice(State state) =>
-        zone < 0 ? state.Wounded ? "Touch the wounded part (red)" : "No wound"
-        : !state.Bleeds(zone) ? "Not bleeding · syringe slows bleeding for 60 s"
-        : IsLimb(zone) && state.Light[zone] == 0 ? "Heavy bleeding: tourniquet"
-        : !IsLimb(zone) && state.Heavy[zone] > 0 ? "Heavy bleeding: 2 bandages" : "Bleeding: bandage";
+        Now.Zone < 0 ? state.Wounded ? "Touch the wounded part (red)" : "No wound"
+        : !state.Bleeds(Now.Zone) ? "Not bleeding · syringe slows bleeding for 60 s"
+        : IsLimb(Now.Zone) && state.Light[Now.Zone] == 0 ? "Heavy bleeding: tourniquet"
+        : !IsLimb(Now.Zone) && state.Heavy[Now.Zone] > 0 ? "Heavy bleeding: 2 bandages" : "Bleeding: bandage";
 }

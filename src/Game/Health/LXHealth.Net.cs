@@ -8,32 +8,38 @@ public sealed partial class LXHealth
 
     // ---- what a client knows ----
 
-    static State local = new();
+    sealed partial class Memory
+    {
+        public State Local = new();
 
-    /// <summary>An ally whom the player looks at, his number, and since when this is known (unscaled time).</summary>
-    static State? allyState;
+        /// <summary>An ally whom the player looks at, his number, and since when this is known (unscaled time).</summary>
+        public State? AllyState;
 
-    static ushort allyId;
-    static double allyAt = -10;
+        public ushort AllyId;
+        public double AllyAt = -10;
 
-    static readonly Dictionary<ushort, (bool Down, int Bleed, bool Tended)> others = [];
+        public readonly Dictionary<ushort, (bool Down, int Bleed, bool Tended)> Others = [];
 
-    /// <summary>The player on this client drags somebody.</summary>
-    static bool myDragging;
+        /// <summary>The player on this client drags somebody.</summary>
+        public bool MyDragging;
 
-    /// <summary>Somebody went down, stood up or was treated: everybody hears of it soon.</summary>
-    static bool tellOthers;
+        /// <summary>Somebody went down, stood up or was treated: everybody hears of it soon.</summary>
+        public bool TellOthers;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>The ally with this number, if the host told of him lately.</summary>
-    public static State? AllyState(ushort id) => allyId == id && Time.Unscaled - allyAt < 3 ? allyState : null;
+    public static State? AllyState(ushort id) => Now.AllyId == id && Time.Unscaled - Now.AllyAt < 3 ? Now.AllyState : null;
 
     /// <summary>Another soldier, another body.</summary>
     public static void Reset(LXBrain soldier)
     {
         StopDrag(soldier);
-        careOf.Remove(soldier);
+        var now = Now;
+        now.CareOf.Remove(soldier);
         soldier.Wounds = null;
-        if (!(LXNet.Active && LXNet.IsHost)) local = new State();
+        if (!(LXNet.Active && LXNet.IsHost)) now.Local = new State();
     }
 
     // ---- asking ----
@@ -42,7 +48,7 @@ public sealed partial class LXHealth
     public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None)
     {
         // the host only tells that he treats somebody, not whom
-        if (wish == Wish.Treat && LXNet.IsClient) local.TreatTarget = id == 0 ? Me : LXNet.ClientBrain(id);
+        if (wish == Wish.Treat && LXNet.IsClient) Now.Local.TreatTarget = id == 0 ? Me : LXNet.ClientBrain(id);
         LXNet.Request(LXAsk.Treat, body =>
         {
             body.Write((byte)wish);
@@ -101,21 +107,22 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.OwnWounds)]
     static void HearOwn(LXNet.PacketReader body)
     {
-        var wounds = local.WoundCount;
-        var treated = local.Treating;
-        ReadState(body, local, out myDragging);
-        local.HitFrom = body.Vec();
+        var now = Now;
+        var wounds = now.Local.WoundCount;
+        var treated = now.Local.Treating;
+        ReadState(body, now.Local, out now.MyDragging);
+        now.Local.HitFrom = body.Vec();
         var hit = body.ReadBoolean();
         if (Me is not { Alive: true } me) return;
         // what he takes from a crate or from the dead is told with the rest of his kit
-        me.Bandages = local.Bandages;
-        me.Tourniquets = local.Tourniquets;
-        me.Injectors = local.Syringes;
+        me.Bandages = now.Local.Bandages;
+        me.Tourniquets = now.Local.Tourniquets;
+        me.Injectors = now.Local.Syringes;
         if (!treated && Tends(me, out var wound)) LXAudio.Dress(wound);
         // the same hit is told again while he bleeds
-        if (local.WoundCount <= wounds && !(hit && Time.Now - local.LastHit > SameHit)) return;
-        if (Time.Now - local.LastHit > 0.4) LXHitSound.Play(me.Here, me);
-        local.LastHit = Time.Now;
+        if (now.Local.WoundCount <= wounds && !(hit && Time.Now - now.Local.LastHit > SameHit)) return;
+        if (Time.Now - now.Local.LastHit > 0.4) LXHitSound.Play(me.Here, me);
+        now.Local.LastHit = Time.Now;
     }
 
     /// <summary>Seconds.</summary>
@@ -124,10 +131,11 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.AllyWounds)]
     static void HearAlly(LXNet.PacketReader body)
     {
-        allyId = body.ReadUInt16();
-        allyState = new State();
-        allyAt = Time.Unscaled;
-        ReadState(body, allyState, out _);
+        var now = Now;
+        now.AllyId = body.ReadUInt16();
+        now.AllyState = new State();
+        now.AllyAt = Time.Unscaled;
+        ReadState(body, now.AllyState, out _);
     }
 
     /// <summary>Who lies there and who bleeds, for all to see.</summary>
@@ -156,17 +164,18 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.OthersWounds)]
     static void HearOthers(LXNet.PacketReader body)
     {
-        var before = others.Where(static other => other.Value.Tended).Select(static other => other.Key).ToHashSet();
-        others.Clear();
+        var now = Now;
+        var before = now.Others.Where(static other => other.Value.Tended).Select(static other => other.Key).ToHashSet();
+        now.Others.Clear();
         for (var left = body.ReadByte(); left > 0; left--)
         {
             var id = body.ReadUInt16();
             var down = body.ReadBoolean();
             var mask = (int)body.ReadByte();
             var tended = (mask & Tended) != 0;
-            others[id] = (down, mask & ~Tended, tended);
+            now.Others[id] = (down, mask & ~Tended, tended);
             // what his own player does he has heard already
-            if (tended && !before.Contains(id) && !local.Treating && LXNet.ClientBrain(id) is { } patient && patient)
+            if (tended && !before.Contains(id) && !now.Local.Treating && LXNet.ClientBrain(id) is { } patient && patient)
                 LXAudio.Dress(patient.Here);
         }
     }

@@ -19,20 +19,24 @@ public sealed partial class LXHealth
     Texture? edge, veins;
 
     /// <summary>His screens have buttons. Who lies looks around with the mouse and has a key, but a gamepad needs its arrow.</summary>
-    static bool WantsMouse() => Me is { Alive: true } && (MenuOpen || (Mine.Down && LXTouchControls.PadRecent));
+    static bool WantsMouse() => Me is { Alive: true } && (Now.MenuOpen || (Mine.Down && LXTouchControls.PadRecent));
 
     /// <summary>Nobody dies by mistake: the key must be held for so many seconds.</summary>
     const float GiveUpSeconds = 0.8f;
 
-    /// <summary>0..1: how long he has held it.</summary>
-    static float givesUp;
+    sealed partial class Memory
+    {
+        /// <summary>0..1: how long he has held it.</summary>
+        public float GivesUp;
+    }
 
     /// <summary>Every frame in which the player controls his soldier.</summary>
     public static void ReadGiveUp()
     {
-        givesUp = Mine.Down && LXActions.GiveUp.Held ? givesUp + Time.UnscaledDelta / GiveUpSeconds : 0;
-        if (givesUp < 1) return;
-        givesUp = 0;
+        var now = Now;
+        now.GivesUp = Mine.Down && LXActions.GiveUp.Held ? now.GivesUp + Time.UnscaledDelta / GiveUpSeconds : 0;
+        if (now.GivesUp < 1) return;
+        now.GivesUp = 0;
         Send(Wish.GiveUp);
     }
 
@@ -43,14 +47,15 @@ public sealed partial class LXHealth
 
     protected override void DrawGui()
     {
+        var now = Now;
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
             CloseMenu();
             if (!Me && seen is not null)
             {
                 seen = null;
-                local = new State();
-                myDragging = false;
+                now.Local = new State();
+                now.MyDragging = false;
             }
             return;
         }
@@ -59,18 +64,18 @@ public sealed partial class LXHealth
             seen = me;
             if (LXNet.IsClient)
             {
-                local = new State();
-                myDragging = false;
+                now.Local = new State();
+                now.MyDragging = false;
             }
             CloseMenu();
         }
         var state = Mine;
         if (state.Down) CloseMenu();
-        Gui.Depth = MenuOpen ? -80 : -20;
+        Gui.Depth = now.MenuOpen ? -80 : -20;
         var width = Gui.ScaleTo(1080);
         if (Gui.Pass == GuiPass.Repaint) DrawPain(state, width);
         if (state.Down) DrawDown(state, width);
-        else if (MenuOpen) DrawMenu(state, me, width);
+        else if (now.MenuOpen) DrawMenu(state, me, width);
         else if (state.Treating) DrawTreatment(state, width);
         else DrawDragging(me);
     }
@@ -109,7 +114,8 @@ public sealed partial class LXHealth
         var room = new Rect(width / 2 - 184, 810, 367, 81);
         var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXLang.T("hold {0}", LXPcHud.Key(LXActions.GiveUp)) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
-        if (givesUp > 0) Gui.Fill(room with { Y = room.Y + room.Height - 6, Height = 6, Width = room.Width * givesUp }, barFill);
+        var now = Now;
+        if (now.GivesUp > 0) Gui.Fill(room with { Y = room.Y + room.Height - 6, Height = 6, Width = room.Width * now.GivesUp }, barFill);
     }
 
     static void DrawTreatment(State state, float width)

@@ -144,7 +144,7 @@ public sealed partial class LXHealth : Component
     public static LXBrain? Me => LXBattle.Instance?.Possessed;
 
     /// <summary>His state, as far as this machine knows.</summary>
-    public static State Mine => !LXNet.IsClient && Me is { } me ? Of(me) : local;
+    public static State Mine => !LXNet.IsClient && Me is { } me ? Of(me) : Now.Local;
 
     /// <summary>As much as this machine knows of his state: a client is told of his own soldier's.</summary>
     internal static State? Known(LXBrain? soldier) => soldier && soldier == Me ? Mine : Peek(soldier);
@@ -153,7 +153,8 @@ public sealed partial class LXHealth : Component
     {
         if (soldier == null) return false;
         if (!LXNet.IsClient) return soldier.Wounds is { Down: true };
-        return others.TryGetValue(LXNet.PuppetIdOf(soldier), out var told) ? told.Down : soldier == Me && local.Down;
+        var now = Now;
+        return now.Others.TryGetValue(LXNet.PuppetIdOf(soldier), out var told) ? told.Down : soldier == Me && now.Local.Down;
     }
 
     /// <summary>A bit for each zone that bleeds.</summary>
@@ -161,7 +162,8 @@ public sealed partial class LXHealth : Component
     {
         if (soldier == null) return 0;
         if (!LXNet.IsClient) return soldier.Wounds?.BleedMask ?? 0;
-        return soldier == Me ? local.BleedMask : others.GetValueOrDefault(LXNet.PuppetIdOf(soldier)).Bleed;
+        var now = Now;
+        return soldier == Me ? now.Local.BleedMask : now.Others.GetValueOrDefault(LXNet.PuppetIdOf(soldier)).Bleed;
     }
 
     /// <summary>0..1: how much a zone hurts.</summary>

@@ -16,15 +16,21 @@ public static class LXHitSound
     /// <summary>Seconds in which a player feels one blow, however many hit him.</summary>
     const float OneBlow = 0.25f;
 
-    static double lastOwn;
+    sealed class Memory
+    {
+        public double LastOwn;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>A bullet strikes somebody; before his state knows of it.</summary>
     public static void Play(Vector3 at, LXBrain victim)
     {
         LXAudio.Play(thud, at);
-        if (victim == LXHealth.Me && Math.Abs(Time.Now - lastOwn) > OneBlow)
+        var now = Now;
+        if (victim == LXHealth.Me && Math.Abs(Time.Now - now.LastOwn) > OneBlow)
         {
-            lastOwn = Time.Now;
+            now.LastOwn = Time.Now;
             LXAudio.Play(ownThud, at);
         }
         if (Time.Now - (LXHealth.Peek(victim)?.LastHit ?? -10) > Breath) Grunt(victim, at);

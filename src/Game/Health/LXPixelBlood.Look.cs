@@ -11,6 +11,8 @@ public sealed partial class LXPixelBlood
     const int Columns = 4;
     const int Cell = 128;
 
+    static Material? wet;
+
     static Material Wet() =>
         (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
 
@@ -190,13 +192,6 @@ public sealed partial class LXPixelBlood
                 // when it is dry it looks the same for a while
                 if (Time.Now - stain.Born is < Dry or > Fades) Show(place);
             }
-        }
-
-        public void Clear()
-        {
-            Array.Clear(seen);
-            Count = 0;
-            around = Bounds.None;
         }
 
         int Oldest => (next - Count + MostStains) % MostStains;

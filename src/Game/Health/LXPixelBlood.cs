@@ -28,8 +28,6 @@ public sealed partial class LXPixelBlood : Component
         public float Size, Age;
     }
 
-    static LXPixelBlood? service;
-
     readonly Drop[] flying = new Drop[MostFlying];
 
     /// <summary>Drops in the air, and stains that are still seen.</summary>
@@ -38,15 +36,15 @@ public sealed partial class LXPixelBlood : Component
     internal int Stains => stains.Count;
 
     /// <summary>None where nobody looks.</summary>
-    internal static LXPixelBlood? Get() => Engine.Headless ? null : service ? service : service = LXStartUp.Begin<LXPixelBlood>();
+    internal static LXPixelBlood? Get() =>
+        Engine.Headless ? null : World.First<LXPixelBlood>() ?? new Node("LX pixel blood").Add<LXPixelBlood>();
 
     protected override void Wake()
     {
-        service = this;
         stains = Node.Add<StainLook>();
         air = Node.Add<DropLook>();
         air.Drops = flying;
-        stains.Material = air.Material = Wet();
+        stains.Material = air.Material = wet ??= Wet();
         stains.Shadows = air.Shadows = ShadowMode.Off;
         // they lie on what is solid, so smoke comes before them
         stains.Material.Queue = 2460;
@@ -78,15 +76,6 @@ public sealed partial class LXPixelBlood : Component
     /// <summary>One drop falls.</summary>
     public static void Drip(Vector3 at) =>
         Get()?.Add(at + Rand.InSphere * 0.05f, Rand.InSphere * 0.25f - Vector3.UnitY * 0.4f, Rand.Range(0.006f, 0.013f));
-
-    /// <summary>The battle is over, and what it stained is gone.</summary>
-    internal static void Clear()
-    {
-        if (!service) return;
-        service!.Flying = service.air.Count = 0;
-        service.stains.Clear();
-        service.dying.Clear();
-    }
 
     void Add(Vector3 at, Vector3 velocity, float size)
     {

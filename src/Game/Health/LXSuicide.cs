@@ -14,16 +14,22 @@ public sealed class LXSuicide : Component
     /// <summary>All of it, in seconds.</summary>
     public const float Total = 2;
 
-    readonly Dictionary<LXBrain, double> going = [];
+    readonly double began = Time.Now;
 
-    static LXSuicide? service;
+    sealed class Memory
+    {
+        /// <summary>A client has asked his host for it, and waits until then.</summary>
+        public double LocalUntil = -1;
+    }
 
-    /// <summary>A client has asked his host for it, and waits until then.</summary>
-    public static double LocalUntil { get; set; } = -1;
+    static Memory Now => Scenes.Own<Memory>();
 
-    public static bool LocalBusy => Time.Now < LocalUntil;
+    public static bool LocalBusy => Time.Now < Now.LocalUntil;
 
-    public static bool Busy(LXBrain? soldier) => soldier && service && service!.going.ContainsKey(soldier!);
+    /// <summary>The host has been asked for it.</summary>
+    public static void Await(float seconds) => Now.LocalUntil = Time.Now + seconds;
+
+    public static bool Busy(LXBrain? soldier) => soldier && soldier.Get<LXSuicide>();
 
     /// <summary>Who has no rifle in his hands, or doesn't stand, dies at once.</summary>
     public static void Begin(LXBrain? soldier)
@@ -34,22 +40,18 @@ public sealed class LXSuicide : Component
             LXNet.Kill(soldier);
             return;
         }
-        service = LXStartUp.Begin<LXSuicide>();
         LXEmote.Apply(soldier, LXEmote.Kind.None);
         rifle.Unstow();
-        service.going[soldier] = Time.Now;
         soldier.ForceKneel = true;
+        soldier.Node.Add<LXSuicide>();
     }
 
     protected override void Frame()
     {
-        if (going.Count == 0) return;
-        foreach (var (soldier, began) in going.ToArray())
-        {
-            if (soldier && soldier.Alive && !Act(soldier, (float)(Time.Now - began))) continue;
-            going.Remove(soldier);
-            if (soldier) soldier.ForceKneel = false;
-        }
+        var soldier = Get<LXBrain>()!;
+        if (soldier.Alive && !Act(soldier, (float)(Time.Now - began))) return;
+        soldier.ForceKneel = false;
+        Destroy();
     }
 
     /// <summary>True when it is over.</summary>

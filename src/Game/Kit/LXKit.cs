@@ -98,8 +98,8 @@ public static class LXKit
     {
         if (gear.HasFlag(LXGear.Launcher)) soldier.EquipLauncher(1 + LXBaseCrate.Rockets);
         else if (soldier.Duty != LXBrain.Role.Grenadier) soldier.GiveLauncherBack();
-        LXSkin.SetPack(soldier, gear.HasFlag(LXGear.ExtraPack));
-        LXSkin.SetGoggles(soldier, gear.HasFlag(LXGear.NightVision));
+        soldier.Backpack = gear.HasFlag(LXGear.ExtraPack);
+        soldier.Goggles = gear.HasFlag(LXGear.NightVision);
         LXChute.ShowPack(soldier, gear.HasFlag(LXGear.Parachute));
         LXJammers.SetJammer(soldier, gear.HasFlag(LXGear.Jammer));
         if (!gear.HasFlag(LXGear.ExtraPack) || !Now.Packed.TryAdd(soldier, soldier)) return;

@@ -65,8 +65,8 @@ public sealed class LXPotato : Component
     /// <summary>One piece at a time: nobody feels that.</summary>
     static void SimplifyOne(Vector3 eye)
     {
-        foreach (var soldier in LXSkin.All)
-            foreach (var piece in soldier ? soldier.Pieces : [])
+        foreach (var soldier in World.All<LXSkin>())
+            foreach (var piece in soldier.Pieces)
             {
                 if (!piece || piece.Mesh is not { Rougher: null } mesh || simple.Contains(mesh)) continue;
                 if (Vector3.DistanceSquared(Vector3.Clamp(eye, piece.WorldBounds.Min, piece.WorldBounds.Max), eye) < FarDist * FarDist)

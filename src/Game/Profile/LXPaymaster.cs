@@ -58,12 +58,7 @@ public sealed class LXPaymaster : Component
         LXHealth.Died -= Fell;
     }
 
-    static void Listen(string scene)
-    {
-        // a battle that ends forgets who listened to it
-        LXCombat.ShotFired -= Heard;
-        LXCombat.ShotFired += Heard;
-    }
+    static void Listen(string scene) => LXCombat.ShotFired += Heard;
 
     static void Heard(Vector3 at, LXSoldierBody? shooter)
     {

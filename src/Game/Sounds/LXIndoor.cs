@@ -14,13 +14,17 @@ public static class LXIndoor
     /// <summary>Height of the ceiling in the world, and how far the walls are on average.</summary>
     public readonly record struct Space(bool Inside, float Ceiling, float Size);
 
-    static readonly Dictionary<(int, int, int), Space> cells = [];
-    static Scene? scene;
+    sealed class Memory
+    {
+        public readonly Dictionary<(int, int, int), Space> Cells = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     public static Space At(Vector3 point)
     {
-        if (scene != Scenes.Current || cells.Count > MostCells) cells.Clear();
-        scene = Scenes.Current;
+        var cells = Now.Cells;
+        if (cells.Count > MostCells) cells.Clear();
         var cell = ((int)MathF.Floor(point.X / Grid), (int)MathF.Floor(point.Y / Grid), (int)MathF.Floor(point.Z / Grid));
         if (!cells.TryGetValue(cell, out var space)) cells[cell] = space = Probe(point);
         return space;

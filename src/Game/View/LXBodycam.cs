@@ -18,30 +18,53 @@ public static class LXBodycam
     public static float LeadFollow = 8, LeadDamp = 0.85f, LeadDead = 2.5f;
 
     /// <summary>Degrees that the weapon points away from the view.</summary>
-    public static float FreeYaw { get; set; }
+    public static float FreeYaw
+    {
+        get => Now.FreeYaw;
+        set => Now.FreeYaw = value;
+    }
 
-    public static float FreePitch { get; set; }
+    public static float FreePitch
+    {
+        get => Now.FreePitch;
+        set => Now.FreePitch = value;
+    }
 
-    static Vector2 turning;
+    sealed class Memory
+    {
+        // how far the weapon leads
+        public float FreeYaw, FreePitch;
+        public Vector2 Turning;
 
-    // ---- body ----
+        // his body
+        public Vector3 AimDirection, EyeOffset;
+        public double LastAim = -1, LastMove = -1, LastEye = -1, LastFree = -1;
+        public float Phase, Roll, Dip, LastFall, LastYaw;
 
-    static Vector3 aimDirection, eyeOffset;
-    static double lastAim = -1, lastMove = -1, lastEye = -1, lastFree = -1;
-    static float phase, roll, dip, lastFall, lastYaw;
+        /// <summary>0..1, from running.</summary>
+        public float Fatigue;
 
-    /// <summary>0..1, from running.</summary>
-    static float fatigue;
+        // the lens
+        public float LensAmount, PcLensK, LensAim, LensStrength;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     // ---- lens ----
 
     /// <summary>How far it is faded in, 0..1.</summary>
-    public static float LensAmount { get; set; }
+    public static float LensAmount
+    {
+        get => Now.LensAmount;
+        set => Now.LensAmount = value;
+    }
 
     /// <summary>The strength of the desktop screen's own lens.</summary>
-    public static float PcLensK { get; set; }
-
-    static float lensAim, lensStrength;
+    public static float PcLensK
+    {
+        get => Now.PcLensK;
+        set => Now.PcLensK = value;
+    }
 
     static float Since(ref double last)
     {
@@ -53,8 +76,9 @@ public static class LXBodycam
     /// <summary>The wish to move goes through; running tires.</summary>
     public static Vector3 Move(Vector3 raw, bool run)
     {
-        var dt = Since(ref lastMove);
-        if (Enabled) fatigue = Math.Clamp(fatigue + (run && raw.LengthSquared() > 0.1f ? 0.12f : -0.08f) * dt, 0, 1);
+        var now = Now;
+        var dt = Since(ref now.LastMove);
+        if (Enabled) now.Fatigue = Math.Clamp(now.Fatigue + (run && raw.LengthSquared() > 0.1f ? 0.12f : -0.08f) * dt, 0, 1);
         return raw;
     }
 
@@ -64,21 +88,22 @@ public static class LXBodycam
         var way = aimPoint - eye;
         var distance = way.Length();
         if (!Enabled || distance < 0.01f) return aimPoint;
-        var dt = Since(ref lastAim);
+        var now = Now;
+        var dt = Since(ref now.LastAim);
         var direction = way / distance;
 
         // a flick is followed at once
-        if (aimDirection == default || Vectors.Angle(aimDirection, direction) > 70) aimDirection = direction;
+        if (now.AimDirection == default || Vectors.Angle(now.AimDirection, direction) > 70) now.AimDirection = direction;
         var rate = (aiming ? 16 : running ? 6 : 8) * (Device.Mobile ? 1 : 2.5f);
-        aimDirection = Vectors.Slerp(aimDirection, direction, Smooth.Share(rate, dt)).Normalised;
+        now.AimDirection = Vectors.Slerp(now.AimDirection, direction, Smooth.Share(rate, dt)).Normalised;
 
-        var side = Vector3.Cross(Vector3.UnitY, aimDirection);
+        var side = Vector3.Cross(Vector3.UnitY, now.AimDirection);
         side = side.LengthSquared() < 1e-4f ? Vector3.UnitX : side.Normalised;
         var t = (float)Time.Now;
         var across = 2 * (Perlin.Noise(0.45f * t, 3.1f) - 0.5f);
         var up = 0.6f * MathF.Sin(1.35f * t) + Perlin.Noise(0.4f * t, 7.7f) - 0.5f;
-        var sway = (aiming ? 0.12f : 0.35f) * (1 + 1.6f * fatigue) * Angles.ToRadians * Breath;
-        return eye + distance * (aimDirection + sway * (across * side + up * Vector3.Cross(aimDirection, side))).Normalised;
+        var sway = (aiming ? 0.12f : 0.35f) * (1 + 1.6f * now.Fatigue) * Angles.ToRadians * Breath;
+        return eye + distance * (now.AimDirection + sway * (across * side + up * Vector3.Cross(now.AimDirection, side))).Normalised;
     }
 
     /// <summary>What short breath makes of all sway.</summary>
@@ -88,37 +113,38 @@ public static class LXBodycam
     public static void Camera(Node view, LXSkeleton? body, bool firstPerson, bool aiming)
     {
         Lens(view, firstPerson && LXPrefs.BodycamView, aiming);
+        var now = Now;
         if (!Enabled || !view || !body || !body.Pelvis || !firstPerson)
         {
-            eyeOffset = default;
+            now.EyeOffset = default;
             return;
         }
-        var dt = Since(ref lastEye);
+        var dt = Since(ref now.LastEye);
         var velocity = body.PelvisVelocity;
         var speed = velocity.Flat.Length();
-        phase = (phase + dt * (1.55f * speed + 3.2f)) % MathF.Tau;
+        now.Phase = (now.Phase + dt * (1.55f * speed + 3.2f)) % MathF.Tau;
 
         // he has landed
-        if (velocity.Y > -0.5f && lastFall < -3.5f) dip = MathF.Min(-0.018f * lastFall, 0.12f);
-        dip = Smooth.Toward(dip, 0, 0.35f * dt);
-        lastFall = velocity.Y;
+        if (velocity.Y > -0.5f && now.LastFall < -3.5f) now.Dip = MathF.Min(-0.018f * now.LastFall, 0.12f);
+        now.Dip = Smooth.Toward(now.Dip, 0, 0.35f * dt);
+        now.LastFall = velocity.Y;
 
         var yaw = view.Rotation.ToEuler().Y;
-        var turned = Angles.Difference(lastYaw, yaw) / MathF.Max(dt, 0.001f);
-        lastYaw = yaw;
+        var turned = Angles.Difference(now.LastYaw, yaw) / MathF.Max(dt, 0.001f);
+        now.LastYaw = yaw;
         var leaning = Math.Clamp(-0.9f * Vector3.Dot(velocity.Flat, view.Right) - 0.006f * turned, -3.2f, 3.2f) * (aiming ? 0.35f : 1);
-        roll += (leaning - roll) * Smooth.Share(6, dt);
+        now.Roll += (leaning - now.Roll) * Smooth.Share(6, dt);
 
         var bob = (aiming ? 0.3f : 1) * MathF.Min(speed / 4.5f, 1) * (body.Led ? 0.45f : 1);
-        var step = MathF.Sin(phase);
-        eyeOffset = Vector3.Lerp(eyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - dip, 0),
+        var step = MathF.Sin(now.Phase);
+        now.EyeOffset = Vector3.Lerp(now.EyeOffset, new(0.022f * bob * step, 0.032f * bob * (MathF.Abs(step) - 0.5f) - now.Dip, 0),
             Smooth.Share(14, dt));
 
         var t = (float)Time.Now;
         var pitch = (aiming ? 0.4f : 1) * (0.12f * MathF.Sin(1.3f * t) + 0.2f * (Perlin.Noise(0.3f * t, 1.7f) - 0.5f))
-            * (1 + 2 * fatigue) * Breath
-            + 0.35f * bob * MathF.Sin(2 * phase);
-        view.SetPose(view.Position + view.Rotation * eyeOffset, view.Rotation * Rotations.Euler(pitch, 0.25f * bob * step, roll));
+            * (1 + 2 * now.Fatigue) * Breath
+            + 0.35f * bob * MathF.Sin(2 * now.Phase);
+        view.SetPose(view.Position + view.Rotation * now.EyeOffset, view.Rotation * Rotations.Euler(pitch, 0.25f * bob * step, now.Roll));
     }
 
     // ---- free aim ----
@@ -128,14 +154,15 @@ public static class LXBodycam
     /// </summary>
     public static void FreeAim(ref float dYaw, ref float dPitch, bool on, float ads, bool running)
     {
-        var dt = Since(ref lastFree);
+        var now = Now;
+        var dt = Since(ref now.LastFree);
         if (!on || !LXPrefs.FreeAim)
         {
-            dYaw = dYaw + FreeYaw;
-            dPitch = dPitch + FreePitch;
-            FreeYaw = 0;
-            FreePitch = 0;
-            turning = default;
+            dYaw = dYaw + now.FreeYaw;
+            dPitch = dPitch + now.FreePitch;
+            now.FreeYaw = 0;
+            now.FreePitch = 0;
+            now.Turning = default;
             return;
         }
         ads = Math.Clamp(ads, 0, 1);
@@ -147,7 +174,7 @@ public static class LXBodycam
         var pull = follow * follow * new Vector2(1, 1.3f);
         var brake = follow * damp * new Vector2(2, 2.28f);
 
-        var lead = new Vector2(FreeYaw + dYaw, FreePitch + dPitch);
+        var lead = new Vector2(now.FreeYaw + dYaw, now.FreePitch + dPitch);
         var turn = Vector2.Zero;
         var steps = Math.Max((int)MathF.Ceiling(dt / 0.02f), 1);
         for (var i = 0; i < steps; i++)
@@ -155,20 +182,20 @@ public static class LXBodycam
             var h = dt / steps;
             // softly inside the still middle, firmly beyond it
             var beyond = lead - Vector2.Clamp(lead, -still, still);
-            turning += h * (pull * (0.06f * lead + beyond) - brake * turning);
-            turn += h * turning;
-            lead -= h * turning;
+            now.Turning += h * (pull * (0.06f * lead + beyond) - brake * now.Turning);
+            turn += h * now.Turning;
+            lead -= h * now.Turning;
         }
         var kept = Vector2.Clamp(lead, -widest, widest);
         turn += lead - kept;
         dYaw = turn.X;
         dPitch = turn.Y;
-        FreeYaw = kept.X;
-        FreePitch = kept.Y;
+        now.FreeYaw = kept.X;
+        now.FreePitch = kept.Y;
     }
 
     /// <summary>Where the weapon points.</summary>
-    public static Quaternion Gun(Quaternion look) => look * Rotations.Euler(FreePitch, FreeYaw, 0);
+    public static Quaternion Gun(Quaternion look) => look * Rotations.Euler(Now.FreePitch, Now.FreeYaw, 0);
 
     /// <summary>
     /// With the camera on his chest the soldier's own weapon hangs low in the picture: its grip as the eye sees it, in metres.
@@ -190,20 +217,21 @@ public static class LXBodycam
     {
         if (!view || view.Get<Camera>() is not { } eye) return;
         var dt = Math.Clamp(Time.UnscaledDelta, 0, LongestFrame);
-        LensAmount = Smooth.Toward(LensAmount, on ? 1 : 0, 3 * dt);
-        lensAim = Smooth.Toward(lensAim, aiming ? 1 : 0, 4 * dt);
-        if (LensAmount <= 0)
+        var now = Now;
+        now.LensAmount = Smooth.Toward(now.LensAmount, on ? 1 : 0, 3 * dt);
+        now.LensAim = Smooth.Toward(now.LensAim, aiming ? 1 : 0, 4 * dt);
+        if (now.LensAmount <= 0)
         {
-            lensStrength = 0;
+            now.LensStrength = 0;
             if (eye.Get<LXBodycamLens>() is { } idle) idle.Enabled = false;
             return;
         }
         var lens = eye.Node.GetOrAdd<LXBodycamLens>();
         // a scope's own picture stays nearly straight
-        lensStrength = LensAmount * (1 - 0.5f * lensAim) * (LXScope.ActiveView ? 0.3f : 1);
-        lens.Strength = lensStrength;
+        now.LensStrength = now.LensAmount * (1 - 0.5f * now.LensAim) * (LXScope.ActiveView ? 0.3f : 1);
+        lens.Strength = now.LensStrength;
         lens.Enabled = true;
-        lens.Ring = LensAmount;
+        lens.Ring = now.LensAmount;
         lens.Stamp = Time.FrameCount;
     }
 
@@ -211,14 +239,15 @@ public static class LXBodycam
 
     public static void LensOff()
     {
-        lensStrength = 0;
-        LensAmount = 0;
+        Now.LensStrength = 0;
+        Now.LensAmount = 0;
     }
 
     /// <summary>Where a point of the straight picture, in pixels, is seen through the lens.</summary>
     public static Vector3 OnScreen(Vector3 point)
     {
-        var strength = MathF.Max(lensStrength, PcLensK);
+        var now = Now;
+        var strength = MathF.Max(now.LensStrength, now.PcLensK);
         var size = new Vector2(Window.Width, Window.Height);
         if (strength <= 0.001f || size.X < 1 || size.Y < 1) return point;
         return new(LensBend.Bent(new Vector2(point.X, point.Y) / size, size.X / size.Y, strength) * size, point.Z);
@@ -228,7 +257,7 @@ public static class LXBodycam
     /// Degrees of view for a field of view and how far he aims: the lens widens it. Arms and
     /// weapon are seen in a view of their own.
     /// </summary>
-    public static float Fov(float fov, float ads) => fov + (20 - 14 * Math.Clamp(ads, 0, 1)) * LensAmount;
+    public static float Fov(float fov, float ads) => fov + (20 - 14 * Math.Clamp(ads, 0, 1)) * Now.LensAmount;
 }
 
 /// <summary>Bends the picture of the camera beside it, as long as somebody drives it.</summary>

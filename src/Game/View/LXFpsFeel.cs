@@ -22,53 +22,78 @@ public static class LXFpsFeel
     public static float LeadRoll;
 
     /// <summary>Where the held weapon is moved and turned to.</summary>
-    public static Vector3 GunPos { get; set; }
+    public static Vector3 GunPos
+    {
+        get => Now.GunPos;
+        set => Now.GunPos = value;
+    }
 
-    public static Quaternion GunRot { get; set; } = Quaternion.Identity;
+    public static Quaternion GunRot
+    {
+        get => Now.GunRot;
+        set => Now.GunRot = value;
+    }
 
     /// <summary>The eye's share of the kick.</summary>
-    public static Quaternion CamKick { get; set; } = Quaternion.Identity;
-
-    static Vector2 look;
-    static Vector3 move, kickTurn, kickPush;
-
-    static Spring lookRot = new(9, 0.55f, 0.55f), lookPos = new(9, 0.6f, 0.6f);
-    static Spring moveRot = new(7, 0.7f, 0.5f), movePos = new(7, 0.7f, 0.5f);
-    static Spring kickRot = new(14, 0.5f, 1.2f), kickPos = new(14, 0.55f, 1.2f);
-
-    static float stepPhase, stepAmount;
-    static float lastAds, mounting = 9, mountWay = 1;
-    static int lastFrame = -1;
-
-    public static void Reset()
+    public static Quaternion CamKick
     {
-        look = default;
-        move = default;
-        kickTurn = default;
-        kickPush = default;
-        lookRot.Rest();
-        lookPos.Rest();
-        moveRot.Rest();
-        movePos.Rest();
-        kickRot.Rest();
-        kickPos.Rest();
-        GunPos = default;
-        GunRot = CamKick = Quaternion.Identity;
+        get => Now.CamKick;
+        set => Now.CamKick = value;
+    }
+
+    sealed class Memory
+    {
+        public Vector3 GunPos;
+        public Quaternion GunRot = Quaternion.Identity;
+        public Quaternion CamKick = Quaternion.Identity;
+
+        public Vector2 Look;
+        public Vector3 Move, KickTurn, KickPush;
+
+        public Spring LookRot = new(9, 0.55f, 0.55f), LookPos = new(9, 0.6f, 0.6f);
+        public Spring MoveRot = new(7, 0.7f, 0.5f), MovePos = new(7, 0.7f, 0.5f);
+        public Spring KickRot = new(14, 0.5f, 1.2f), KickPos = new(14, 0.55f, 1.2f);
+
+        public float StepPhase, StepAmount;
+        public float LastAds, Mounting = 9, MountWay = 1;
+        public int LastFrame = -1;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
+    /// <summary>Nothing moves it any more.</summary>
+    static void Rest()
+    {
+        var now = Now;
+        now.Look = default;
+        now.Move = default;
+        now.KickTurn = default;
+        now.KickPush = default;
+        now.LookRot.Rest();
+        now.LookPos.Rest();
+        now.MoveRot.Rest();
+        now.MovePos.Rest();
+        now.KickRot.Rest();
+        now.KickPos.Rest();
+        now.GunPos = default;
+        now.GunRot = now.CamKick = Quaternion.Identity;
     }
 
     public static void Shot(float recoil, float ads, bool pistol)
     {
         var hard = Math.Clamp(recoil, 0.3f, 3) * (1 - 0.4f * Math.Clamp(ads, 0, 1));
-        kickTurn += hard * new Vector3(-Rand.Range(2.2f, 3.4f), Rand.Range(-1.2f, 1.2f), (pistol ? 0.5f : 1) * Rand.Range(-2.5f, 2.5f));
-        kickPush += hard * new Vector3(Rand.Range(-0.004f, 0.004f), Rand.Range(0.002f, 0.008f), -Rand.Range(0.025f, 0.04f));
-        kickTurn = kickTurn.Clamped(9);
-        kickPush = kickPush.Clamped(0.09f);
+        var now = Now;
+        now.KickTurn += hard * new Vector3(-Rand.Range(2.2f, 3.4f), Rand.Range(-1.2f, 1.2f), (pistol ? 0.5f : 1) * Rand.Range(-2.5f, 2.5f));
+        now.KickPush += hard * new Vector3(Rand.Range(-0.004f, 0.004f), Rand.Range(0.002f, 0.008f), -Rand.Range(0.025f, 0.04f));
+        now.KickTurn = now.KickTurn.Clamped(9);
+        now.KickPush = now.KickPush.Clamped(0.09f);
     }
 
     /// <summary>Moves the weapon in the soldier's own hands, where no others are shown.</summary>
     public static void Apply(LXGun gun, Quaternion view)
     {
-        if (gun && Enabled) gun.Feel(view, GunPos, GunRot);
+        var now = Now;
+        if (gun && Enabled) gun.Feel(view, now.GunPos, now.GunRot);
     }
 
     /// <summary>Once a frame, however often it is called.</summary>
@@ -80,10 +105,11 @@ public static class LXFpsFeel
     /// <param name="active">He holds a weapon and looks through his own eyes.</param>
     public static void Tick(float dYaw, float dPitch, Vector2 wish, float speed, float ads, float mass, bool active)
     {
-        if (lastFrame == Time.FrameCount) return;
-        lastFrame = Time.FrameCount;
+        var now = Now;
+        if (now.LastFrame == Time.FrameCount) return;
+        now.LastFrame = Time.FrameCount;
         if (Enabled && active) Advance(dYaw, dPitch, wish, speed, ads, mass, MathF.Min(Time.UnscaledDelta, LongestFrame));
-        else Reset();
+        else Rest();
     }
 
     internal static void Advance(float dYaw, float dPitch, Vector2 wish, float speed, float ads, float mass, float seconds)
@@ -91,72 +117,75 @@ public static class LXFpsFeel
         if (seconds <= 0) return;
         // heavier weapons swing more slowly and further
         var weight = Math.Clamp(MathF.Sqrt(MathF.Max(mass, 0.5f) / UsualMass), 0.7f, 1.6f);
-        look += weight * new Vector2(Math.Clamp(dYaw, -12, 12), Math.Clamp(dPitch, -12, 12));
-        if (look.Length() > 14) look *= 14 / look.Length();
+        var now = Now;
+        now.Look += weight * new Vector2(Math.Clamp(dYaw, -12, 12), Math.Clamp(dPitch, -12, 12));
+        if (now.Look.Length() > 14) now.Look *= 14 / now.Look.Length();
 
-        if (ads > Raised != lastAds > Raised)
+        if (ads > Raised != now.LastAds > Raised)
         {
-            mounting = 0;
-            mountWay = ads > lastAds ? 1 : -0.6f;
+            now.Mounting = 0;
+            now.MountWay = ads > now.LastAds ? 1 : -0.6f;
         }
-        lastAds = ads;
+        now.LastAds = ads;
 
         for (var left = seconds; left > 1e-5f; left -= LongestStep)
             Swing(MathF.Min(left, LongestStep), weight, wish, speed, Math.Clamp(ads, 0, 1));
 
-        lookRot.Clamp(38);
-        moveRot.Clamp(16);
-        kickRot.Clamp(12);
-        lookPos.Clamp(0.07f);
-        movePos.Clamp(0.07f);
-        kickPos.Clamp(0.1f);
-        GunRot = Rotations.Euler(lookRot.Value + moveRot.Value + kickRot.Value);
-        GunPos = lookPos.Value + movePos.Value + kickPos.Value;
-        var kick = kickRot.Value;
-        CamKick = Rotations.Euler((0.3f - 0.12f * Math.Clamp(ads, 0, 1)) * kick.X, 0.2f * kick.Y,
-            0.35f * kick.Z + (1 - ads) * 0.08f * moveRot.Value.Z);
+        now.LookRot.Clamp(38);
+        now.MoveRot.Clamp(16);
+        now.KickRot.Clamp(12);
+        now.LookPos.Clamp(0.07f);
+        now.MovePos.Clamp(0.07f);
+        now.KickPos.Clamp(0.1f);
+        now.GunRot = Rotations.Euler(now.LookRot.Value + now.MoveRot.Value + now.KickRot.Value);
+        now.GunPos = now.LookPos.Value + now.MovePos.Value + now.KickPos.Value;
+        var kick = now.KickRot.Value;
+        now.CamKick = Rotations.Euler((0.3f - 0.12f * Math.Clamp(ads, 0, 1)) * kick.X, 0.2f * kick.Y,
+            0.35f * kick.Z + (1 - ads) * 0.08f * now.MoveRot.Value.Z);
     }
 
     static void Swing(float dt, float weight, Vector2 wish, float speed, float ads)
     {
+        var now = Now;
         // what pushed it fades
-        look *= 1 - Smooth.Share(6.5f / weight, dt);
-        move = Vector3.Lerp(move, new(wish, 0), Smooth.Share(3.8f, dt));
-        kickTurn *= 1 - Smooth.Share(22, dt);
-        kickPush *= 1 - Smooth.Share(20, dt);
+        now.Look *= 1 - Smooth.Share(6.5f / weight, dt);
+        now.Move = Vector3.Lerp(now.Move, new(wish, 0), Smooth.Share(3.8f, dt));
+        now.KickTurn *= 1 - Smooth.Share(22, dt);
+        now.KickPush *= 1 - Smooth.Share(20, dt);
 
         // steps
         var pace = Math.Clamp(speed / 4.5f, 0, 1);
-        stepPhase = (stepPhase + dt * (4 * pace + 5.5f)) % MathF.Tau;
-        stepAmount += (pace - stepAmount) * Smooth.Share(3, dt);
-        var (side, swing) = MathF.SinCos(stepPhase);
+        now.StepPhase = (now.StepPhase + dt * (4 * pace + 5.5f)) % MathF.Tau;
+        now.StepAmount += (pace - now.StepAmount) * Smooth.Share(3, dt);
+        var (side, swing) = MathF.SinCos(now.StepPhase);
         swing = MathF.Abs(swing);
 
         // raised to the eye or lowered again
-        mounting += dt;
-        var dip = mounting < MountSeconds ? MathF.Sin(MathF.PI * mounting / MountSeconds) * (1 - 0.4f * mounting / MountSeconds) : 0;
-        var dipped = dip * MathF.Abs(mountWay);
-        dip *= mountWay;
+        now.Mounting += dt;
+        var dip = now.Mounting < MountSeconds
+            ? MathF.Sin(MathF.PI * now.Mounting / MountSeconds) * (1 - 0.4f * now.Mounting / MountSeconds) : 0;
+        var dipped = dip * MathF.Abs(now.MountWay);
+        dip *= now.MountWay;
 
         // where free aim leads the view, the weapon is ahead of the look, not behind it
         var free = LXPrefs.FreeAim ? 1f : 0f;
         var steady = 1 - 0.75f * ads;
         var lag = 1 - 0.75f * free;
-        var roll = free > 0 ? Math.Clamp(-LXBodycam.FreeYaw * LeadRoll, -30, 30) : -1.25f * look.X;
-        lookRot.Step(new(-0.35f * look.Y * lag * steady, -0.3f * look.X * (1 - free) * steady, roll * steady), dt / weight);
-        lookPos.Step(new Vector3(-0.0022f * look.X, 0.0018f * look.Y, 0) * lag * (1 - 0.8f * ads), dt / weight);
+        var roll = free > 0 ? Math.Clamp(-LXBodycam.FreeYaw * LeadRoll, -30, 30) : -1.25f * now.Look.X;
+        now.LookRot.Step(new(-0.35f * now.Look.Y * lag * steady, -0.3f * now.Look.X * (1 - free) * steady, roll * steady), dt / weight);
+        now.LookPos.Step(new Vector3(-0.0022f * now.Look.X, 0.0018f * now.Look.Y, 0) * lag * (1 - 0.8f * ads), dt / weight);
 
-        var step = stepAmount * steady;
+        var step = now.StepAmount * steady;
         var lean = 1 - 0.7f * ads;
-        moveRot.Step(new(
-            1.6f * lean * move.Y + 1.1f * step * swing + 3.5f * dip,
-            -1.7f * lean * move.X + 2.2f * step * side - 2 * dip,
-            -2 * lean * move.X + 1.2f * step * side + 9 * dip), dt);
-        movePos.Step(new(
-            -0.018f * lean * move.X + 0.016f * step * side + 0.008f * dipped,
-            lean * (-0.008f * MathF.Abs(move.Y) - 0.004f * MathF.Abs(move.X)) + step * (0.008f - 0.016f * swing) - 0.018f * dipped,
-            lean * (-0.026f * MathF.Max(move.Y, 0) - 0.02f * MathF.Min(move.Y, 0)) - 0.009f * dipped), dt);
-        kickRot.Step(kickTurn, dt);
-        kickPos.Step(kickPush, dt);
+        now.MoveRot.Step(new(
+            1.6f * lean * now.Move.Y + 1.1f * step * swing + 3.5f * dip,
+            -1.7f * lean * now.Move.X + 2.2f * step * side - 2 * dip,
+            -2 * lean * now.Move.X + 1.2f * step * side + 9 * dip), dt);
+        now.MovePos.Step(new(
+            -0.018f * lean * now.Move.X + 0.016f * step * side + 0.008f * dipped,
+            lean * (-0.008f * MathF.Abs(now.Move.Y) - 0.004f * MathF.Abs(now.Move.X)) + step * (0.008f - 0.016f * swing) - 0.018f * dipped,
+            lean * (-0.026f * MathF.Max(now.Move.Y, 0) - 0.02f * MathF.Min(now.Move.Y, 0)) - 0.009f * dipped), dt);
+        now.KickRot.Step(now.KickTurn, dt);
+        now.KickPos.Step(now.KickPush, dt);
     }
 }

@@ -10,8 +10,15 @@ public sealed class LXNvg : Component
     const float Warmth = 0;
     const float AmplifiedLight = 2;
 
+    sealed class Memory
+    {
+        public bool Lowered;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
     /// <summary>He looks through them.</summary>
-    public static bool Lowered { get; private set; }
+    public static bool Lowered => Now.Lowered;
 
     Camera? eye;
 
@@ -19,20 +26,22 @@ public sealed class LXNvg : Component
     {
         // a drone's pilot looks at his tablet, and the dead at nothing
         var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { Possessed: { Alive: true } soldier } ? soldier : null;
-        if (!me) Lowered = false;
+        var now = Now;
+        if (!me) now.Lowered = false;
         else if (LXActions.NightVision.Pressed) Switch();
-        if (LXBattle.Instance?.Possessed is { } wearer && wearer) LXSkin.LowerGoggles(wearer, Lowered);
+        if (LXBattle.Instance?.Possessed is { } wearer && wearer) LXSkin.LowerGoggles(wearer, now.Lowered);
         // each frame: no battle may begin with the last one's colours
-        Surroundings.Scene.Set("_LXPalette", Lowered ? AmplifiedLight : Warmth);
-        LookThrough(Lowered ? Camera.Main : null);
+        Surroundings.Scene.Set("_LXPalette", now.Lowered ? AmplifiedLight : Warmth);
+        LookThrough(now.Lowered ? Camera.Main : null);
     }
 
     static void Switch()
     {
         var owned = LXBravo.Owns("g:nvg");
-        Lowered = owned && !Lowered;
+        var now = Now;
+        now.Lowered = owned && !now.Lowered;
         LXBattle.Instance!.Notice?.Invoke(LXLang.T(!owned ? "Buy night vision goggles in the Armory (1000 BRV)"
-            : Lowered ? "Night vision on" : "Night vision off"));
+            : now.Lowered ? "Night vision on" : "Night vision off"));
     }
 
     void LookThrough(Camera? now)

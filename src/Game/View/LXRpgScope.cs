@@ -26,8 +26,15 @@ public sealed class LXRpgScope : Component
 
     static readonly Color ink = new(0.02f, 0.02f, 0.02f, 0.92f);
 
+    sealed class Memory
+    {
+        public bool Active;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
     /// <summary>Its picture is on the screen.</summary>
-    public static bool Active { get; private set; }
+    public static bool Active => Now.Active;
 
     /// <summary>The gunner of a heavy vehicle looks through his sight.</summary>
     public static bool ForceVehicle => LXPlaying.Now is { GunSight: true };
@@ -41,7 +48,7 @@ public sealed class LXRpgScope : Component
     protected override void Late()
     {
         var tube = LXBattle.Instance is { AimingDownSights: true } ? Launcher : null;
-        Active = tube || ForceVehicle;
+        Now.Active = tube || ForceVehicle;
         foreach (var piece in hidden)
             if (piece)
                 piece.LetGo(this);
@@ -54,7 +61,7 @@ public sealed class LXRpgScope : Component
 
     protected override void DrawGui()
     {
-        if (!Active || Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
+        if (!Now.Active || Gui.Pass != GuiPass.Repaint || LXRealism.DeadScreen) return;
         Gui.Depth = -5;
         var width = Gui.ScaleTo(1080);
         eyepiece ??= LXHealth.Shade(256, static (x, y) => Smooth.Step((MathF.Sqrt(x * x + y * y) - 0.9f) / 0.1f));

@@ -23,8 +23,19 @@ public sealed class LXScope : Component
 
     static int ImageSide => Device.Mobile ? phoneSides[PhoneTier] : LXPerfMode.Tier >= 3 ? BestSide : Side;
 
+    sealed class Memory
+    {
+        public Camera? ActiveView;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
+
     /// <summary>The lens camera that draws in this frame, if there is one.</summary>
-    public static Camera? ActiveView { get; set; }
+    public static Camera? ActiveView
+    {
+        get => Now.ActiveView;
+        set => Now.ActiveView = value;
+    }
 
     public LXGun Rifle = null!;
 
@@ -120,7 +131,7 @@ public sealed class LXScope : Component
         }
         if (Device.Mobile) Lighten(view, eye);
         view.Enabled = true;
-        ActiveView = view;
+        Now.ActiveView = view;
 
         // before the muzzle, but not behind a wall that stands there
         var from = eye.Node.Position;
@@ -174,7 +185,8 @@ public sealed class LXScope : Component
     {
         if (!view) return;
         view.Enabled = false;
-        if (ActiveView == view) ActiveView = null;
+        var now = Now;
+        if (now.ActiveView == view) now.ActiveView = null;
     }
 
     protected override void SwitchedOff()
@@ -200,9 +212,20 @@ public sealed class LXBuiltinScope : Component
     const float Notch = 1.2f;
 
     /// <summary>How many times larger he sees things just now.</summary>
-    public static float Magnifying { get; set; } = 1;
+    public static float Magnifying
+    {
+        get => Now.Magnifying;
+        set => Now.Magnifying = value;
+    }
 
-    static LXBuiltinScope? looking;
+    sealed class Memory
+    {
+        public float Magnifying = 1;
+
+        public LXBuiltinScope? Looking;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     public LXGun Rifle = null!;
     public LXScope Lens = null!;
@@ -234,10 +257,11 @@ public sealed class LXBuiltinScope : Component
 
     protected override void Late()
     {
+        var now = Now;
         if (Live)
         {
-            Magnifying = MathF.Max(Zoom, 1);
-            looking = this;
+            now.Magnifying = MathF.Max(Zoom, 1);
+            now.Looking = this;
         }
         else LookUp();
     }
@@ -246,10 +270,11 @@ public sealed class LXBuiltinScope : Component
 
     void LookUp()
     {
-        if (looking == this)
+        var now = Now;
+        if (now.Looking == this)
         {
-            Magnifying = 1;
-            looking = null;
+            now.Magnifying = 1;
+            now.Looking = null;
         }
     }
 }

@@ -19,11 +19,16 @@ public sealed class LXDig : Component
     /// <summary>He bends his head over his map first: that moves what he holds.</summary>
     const int AfterMap = 1600;
 
-    /// <summary>0..1: how far the player has it up before his eyes.</summary>
-    static float lifted;
+    sealed class Memory
+    {
+        /// <summary>0..1: how far the player has it up before his eyes.</summary>
+        public float Lifted;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>He sees it, and may be about to put it away.</summary>
-    internal static bool InSight => lifted > 0;
+    internal static bool InSight => Now.Lifted > 0;
 
     double nextDig, swungAt = -10, nextLook;
 
@@ -172,9 +177,10 @@ public sealed class LXDig : Component
         // who films himself holds the one that others see
         var looks = LXBattle.Instance is { FirstPerson: true, Possessed.Alive: true } && Camera.Main && !LXSkin.ForceFull
             && LXPlaying.Is<LXOnFoot>();
-        if (!looks) lifted = 0;
-        else if (!Digger || LXMap.InHands) lifted = Smooth.Toward(lifted, 0, Time.Delta / LXVaskView.LowerSeconds);
-        else if (!LXVaskView.Lowering) lifted = Smooth.Toward(lifted, 1, Time.Delta / LXVaskView.RaiseSeconds);
+        var now = Now;
+        if (!looks) now.Lifted = 0;
+        else if (!Digger || LXMap.InHands) now.Lifted = Smooth.Toward(now.Lifted, 0, Time.Delta / LXVaskView.LowerSeconds);
+        else if (!LXVaskView.Lowering) now.Lifted = Smooth.Toward(now.Lifted, 1, Time.Delta / LXVaskView.RaiseSeconds);
         if (held) held.Active = InSight;
         if (!InSight) return;
         if (!held)
@@ -189,7 +195,7 @@ public sealed class LXDig : Component
         }
         var eye = Camera.Main!.Node;
         var (grip, blade) = Along((float)(Time.Now - swungAt) / Swing);
-        var down = 1 - Smooth.Step(lifted);
+        var down = 1 - Smooth.Step(now.Lifted);
         grip = grip + down * below.Hand;
         blade = blade + down * below.Blade;
         var up = (grip - blade).Normalised;

@@ -183,15 +183,21 @@ public sealed partial class LXGun
 
     // ---- where one sees it ----
 
-    static readonly List<(LXGun Gun, Vector3 At, Quaternion Turn)> shownElsewhere = [];
-    static int shownIn;
+    sealed class Memory
+    {
+        public readonly List<(LXGun Gun, Vector3 At, Quaternion Turn)> ShownElsewhere = [];
+        public int ShownIn;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>It looks so in this frame only: what it does comes from where his body holds it.</summary>
     internal void ShowAt(Vector3 at, Quaternion turn)
     {
-        if (shownIn != Time.FrameCount) shownElsewhere.Clear();
-        shownIn = Time.FrameCount;
-        shownElsewhere.Add((this, Node.Position, Node.Rotation));
+        var now = Now;
+        if (now.ShownIn != Time.FrameCount) now.ShownElsewhere.Clear();
+        now.ShownIn = Time.FrameCount;
+        now.ShownElsewhere.Add((this, Node.Position, Node.Rotation));
         Node.SetPose(at, turn);
     }
 
@@ -205,11 +211,12 @@ public sealed partial class LXGun
 
     static void PutBack()
     {
+        var now = Now;
         // the first one says where it was
-        for (var i = shownElsewhere.Count - 1; i >= 0; i--)
-            if (shownElsewhere[i] is { Gun: { } gun } was && gun)
+        for (var i = now.ShownElsewhere.Count - 1; i >= 0; i--)
+            if (now.ShownElsewhere[i] is { Gun: { } gun } was && gun)
                 gun.Node.SetPose(was.At, was.Turn);
-        shownElsewhere.Clear();
+        now.ShownElsewhere.Clear();
     }
 
     // ---- from one place to another ----

@@ -1,6 +1,12 @@
-using System.Runtime.CompilerServices;
-
 namespace Lorvex;
+
+public sealed partial class LXGun
+{
+    /// <summary>What is fixed to it by now, a letter each, and which weapon it was then.</summary>
+    [NotCopied] internal string DressedWith = "";
+
+    [NotCopied] internal LXWeaponDef? DressedAs;
+}
 
 /// <summary>
 /// Puts on a weapon's model what its owner has fixed to it. Each thing is a node below the weapon, "LX " and its name, and sits on
@@ -137,20 +143,12 @@ public sealed partial class LXMods
 
     // ---- every soldier's weapons ----
 
-    sealed class DressState
-    {
-        public string Letters = "";
-        public LXWeaponDef? Weapon;
-    }
-
-    static readonly ConditionalWeakTable<LXGun, DressState> worn = [];
-
     /// <summary>A weapon is touched only when something about it has changed.</summary>
     public static void DressAll()
     {
         foreach (var soldier in LXBrain.All)
         {
-            if (Of(soldier) is not { } his) continue;
+            if (soldier.Mods is not { } his) continue;
             Dress(his, soldier, soldier.Primary);
             Dress(his, soldier, soldier.Sidearm);
             // the player's own are where he has just put them
@@ -164,10 +162,9 @@ public sealed partial class LXMods
         var letters = his.On(weapon.Def.Id) + TapeOf(his, soldier);
         // lamps shine only in living hands
         if (letters.Contains('L') && !(weapon.Held && soldier.Alive)) letters = letters.Replace("L", "");
-        var now = worn.GetOrCreateValue(weapon);
-        if (now.Letters == letters && now.Weapon == weapon.Def) return;
-        now.Letters = letters;
-        now.Weapon = weapon.Def;
+        if (weapon.DressedWith == letters && weapon.DressedAs == weapon.Def) return;
+        weapon.DressedWith = letters;
+        weapon.DressedAs = weapon.Def;
         Dress(weapon.Node, weapon.Def, letters);
     }
 

@@ -1,5 +1,11 @@
 namespace Lorvex;
 
+public sealed partial class LXBrain
+{
+    /// <summary>What is fixed to his weapons; none while nobody has said.</summary>
+    [NotCopied] internal LXMods.Mods? Mods;
+}
+
 /// <summary>
 /// What is fixed to weapons. Each soldier's attachments, tapes and looks are one text, the mods: whoever plays him makes it, the
 /// host hands it on, and everybody dresses him by it. This file holds what all know of each soldier.
@@ -10,7 +16,7 @@ public sealed partial class LXMods : Component
     /// "akm:s,akm:r,tp:15:0,gt:1": letters for what is on a weapon, the tape on limbs and helmet, the tape on the gun. A name without
     /// anything behind it has a silencer.
     /// </summary>
-    sealed class Mods(string text)
+    internal sealed class Mods(string text)
     {
         public readonly string Text = text;
         public readonly HashSet<string> Tokens = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries)
@@ -43,18 +49,13 @@ public sealed partial class LXMods : Component
         }
     }
 
-    // goes with its soldier
-    static readonly System.Runtime.CompilerServices.ConditionalWeakTable<LXBrain, Mods> mods = [];
-
-    static Mods? Of(LXBrain? soldier) => soldier != null && mods.TryGetValue(soldier, out var his) ? his : null;
-
     public static void SetMods(LXBrain? soldier, string? text)
     {
         // the same text again: nothing has to be dressed anew
-        if (soldier != null && Of(soldier)?.Text != (text ??= "")) mods.AddOrUpdate(soldier, new Mods(text));
+        if (soldier != null && soldier.Mods?.Text != (text ??= "")) soldier.Mods = new Mods(text);
     }
 
-    public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && Of(soldier) is { } his
+    public static bool HasOn(LXBrain? soldier, string? weapon, char letter) => weapon != null && soldier?.Mods is { } his
         && his.On(weapon).Contains(letter);
 
     // ---- silencers ----
@@ -82,11 +83,11 @@ public sealed partial class LXMods : Component
     // ---- looks ----
 
     /// <summary>What he wears for a side, as a code; empty when he never said.</summary>
-    public static string LookCode(LXBrain? soldier, int side) => Of(soldier)?.After(side > 0 ? "lk1:" : "lk0:") ?? "";
+    public static string LookCode(LXBrain? soldier, int side) => soldier?.Mods?.After(side > 0 ? "lk1:" : "lk0:") ?? "";
 
     /// <summary>Which limbs wear tape, one bit each, and how the helmet does.</summary>
     public static void TapeCfg(LXBrain? soldier, out int limbs, out int helmet)
     {
-        (limbs, helmet) = Of(soldier)?.Tape ?? (15, 0);
+        (limbs, helmet) = soldier?.Mods?.Tape ?? (15, 0);
     }
 }

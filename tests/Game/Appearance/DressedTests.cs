@@ -61,7 +61,7 @@ public class DressedTests : InWorld
         Frames(2);
         Assert.Null(LXSkin.Of(body));
         Assert.True(model.Dead);
-        Assert.Empty(LXSkin.All);
+        Assert.Null(World.First<LXSkin>(inactive: true));
     }
 
     [Fact]
@@ -85,10 +85,10 @@ public class DressedTests : InWorld
         var soldier = Dressed(Vector3.Zero);
         var skin = LXSkin.Of(soldier.Body.Skeleton)!;
         LXMods.SetMods(soldier, "lk0:v=1");
-        LXSkin.SetPack(soldier, true);
+        soldier.Backpack = true;
         skin.Refresh();
         Assert.NotNull(skin.Node.Child("SK_Military_Backpack1_vest"));
-        LXSkin.SetPack(soldier, false);
+        soldier.Backpack = false;
         skin.Refresh();
         Frames();
         Assert.Null(skin.Node.Child("SK_Military_Backpack1_vest"));

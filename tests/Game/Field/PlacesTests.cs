@@ -45,7 +45,6 @@ public sealed class PlacesTests : OnField
     {
         Build(map);
         LXNet.Session = new(LXSessionKind.OfflineWar);
-        LXBrain.ForgetBattle();
         var goal = LXBasePoint.All.Find(point => point.Label == label && !point.HomeBase)!.Node.Position;
         var soldiers = new List<LXBrain>();
         for (var i = 0; i < 6; i++)

@@ -86,7 +86,7 @@ public class HandsTests : InWorld
         // he looks around for a moment, then raises the weapon and lowers it again
         static List<Vector3> Swing(int rate)
         {
-            LXFpsFeel.Reset();
+            Scenes.Clear();
             var places = new List<Vector3>();
             for (var i = 0; i < rate * 4; i++)
             {

@@ -11,7 +11,12 @@ public sealed class LXBodyGuard : Component
 
     readonly record struct Boom(Vector3 At, double Time, float Radius);
 
-    static readonly List<Boom> booms = [];
+    sealed class Memory
+    {
+        public readonly List<Boom> Booms = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     LXSkeleton body = null!;
     LXSoldierBody? owner;
@@ -22,13 +27,14 @@ public sealed class LXBodyGuard : Component
     /// <summary>An explosion: for a moment those near it may fly.</summary>
     public static void Blast(Vector3 at, float power)
     {
-        booms.RemoveAll(static boom => Time.Now - boom.Time > 1);
-        booms.Add(new Boom(at, Time.Now, 9 * MathF.Sqrt(MathF.Max(power, 0.25f))));
+        var now = Now;
+        now.Booms.RemoveAll(static boom => Time.Now - boom.Time > 1);
+        now.Booms.Add(new Boom(at, Time.Now, 9 * MathF.Sqrt(MathF.Max(power, 0.25f))));
     }
 
     static bool InBlast(Vector3 point)
     {
-        foreach (var boom in booms)
+        foreach (var boom in Now.Booms)
             if (Time.Now - boom.Time <= 0.8 && Vector3.Distance(boom.At, point) < boom.Radius)
                 return true;
         return false;

@@ -5,10 +5,15 @@ namespace Lorvex;
 /// <summary>What a soldier hears, and what his side knows together.</summary>
 public sealed partial class Eyes
 {
-    /// <summary>What each side knows: where each enemy that one of its soldiers aimed at was last seen, and when.</summary>
-    static readonly Dictionary<LXBrain, (Vector3 At, double When)>[] intel = [[], []];
+    sealed class Memory
+    {
+        /// <summary>What each side knows: where each enemy that one of its soldiers aimed at was last seen, and when.</summary>
+        public readonly Dictionary<LXBrain, (Vector3 At, double When)>[] Intel = [[], []];
+    }
 
-    public static Dictionary<LXBrain, (Vector3 At, double When)> Known(int side) => intel[side];
+    static Memory Now => Scenes.Own<Memory>();
+
+    public static Dictionary<LXBrain, (Vector3 At, double When)> Known(int side) => Now.Intel[side];
 
     /// <summary>Where the last shot seemed to come from.</summary>
     public Vector3 HeardPlace { get; private set; }
@@ -54,7 +59,7 @@ public sealed partial class Eyes
     {
         where = default;
         var found = false;
-        foreach (var (soldier, (place, when)) in intel[Math.Clamp(side, 0, 1)])
+        foreach (var (soldier, (place, when)) in Now.Intel[Math.Clamp(side, 0, 1)])
         {
             if (!soldier.Alive || soldier.Team == side || Time.Now - when > 25) continue;
             var distance = (place - at).Flat.Length();
@@ -69,12 +74,6 @@ public sealed partial class Eyes
     /// <summary>Neither side remembers him any more.</summary>
     public static void Forget(LXBrain soldier)
     {
-        foreach (var side in intel) side.Remove(soldier);
-    }
-
-    /// <summary>Nobody looks for somebody of the last battle.</summary>
-    public static void ForgetAll()
-    {
-        foreach (var side in intel) side.Clear();
+        foreach (var side in Now.Intel) side.Remove(soldier);
     }
 }

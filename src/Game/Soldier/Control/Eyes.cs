@@ -72,7 +72,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
         var facing = (Self.Seated && LXCar.CarOf(Self) is { Turret: { } gun } car && car.SeatBrain(LXCar.Gunner) == Self
             ? gun.GunDirWorld : Body.Skeleton.Head.Node.Forward).Flat;
         if (facing.LengthSquared() < 0.01f) facing = Body.Skeleton.Chest.Node.Forward.Flat;
-        var known = intel[Self.Side];
+        var known = Now.Intel[Self.Side];
 
         var seen = 0;
         var best = (LXBrain?)null;
@@ -136,7 +136,7 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     }
 
     /// <summary>Somebody shows him an enemy.</summary>
-    public void Notice(LXBrain target) => Target(target, 1, intel[Self.Side]);
+    public void Notice(LXBrain target) => Target(target, 1, Now.Intel[Self.Side]);
 
     void Target(LXBrain target, int part, Dictionary<LXBrain, (Vector3 At, double When)> known)
     {

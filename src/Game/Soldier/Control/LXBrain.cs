@@ -205,14 +205,6 @@ public sealed partial class LXBrain : Component
     /// <summary>For measurements, which step him themselves.</summary>
     internal void Think() => Step();
 
-    /// <summary>Nobody waits for, rescues or looks for somebody of the last battle.</summary>
-    internal static void ForgetBattle()
-    {
-        Rescue.ForgetBattle();
-        Eyes.ForgetAll();
-        Wits.ForgetBattle();
-    }
-
     /// <summary>A shot passed him by so many metres.</summary>
     public void OnNearMiss(float distance) =>
         Suppression = Math.Clamp(Suppression + 0.4f - 0.3f * Math.Clamp(distance / 2.5f, 0, 1), 0, 1);

@@ -17,11 +17,14 @@ public sealed partial class LXOffensive
     /// <summary>Who is so near to what he attacks storms it.</summary>
     const float StormRange = 45;
 
-    static readonly (Order What, Vector3 Where, double Until)[] orders = new (Order, Vector3, double)[2];
+    sealed partial class Memory
+    {
+        public readonly (Order What, Vector3 Where, double Until)[] Orders = new (Order, Vector3, double)[2];
 
-    static double nextHeard;
+        public double NextHeard;
+    }
 
-    public static bool OrderActive(int side) => side is 0 or 1 && orders[side].What != Order.None && Time.Now < orders[side].Until;
+    public static bool OrderActive(int side) => side is 0 or 1 && Now.Orders[side].What != Order.None && Time.Now < Now.Orders[side].Until;
 
     /// <summary>The order of the player of this machine to his side.</summary>
     public static void Ask(Order order, Vector3 point)
@@ -45,7 +48,7 @@ public sealed partial class LXOffensive
     public static void Give(int side, Order order, Vector3 point, string by)
     {
         if (side is not (0 or 1)) return;
-        orders[side] = (order, point, Time.Now + OrderTime);
+        Now.Orders[side] = (order, point, Time.Now + OrderTime);
         Log.Info($"[LX] ordre camp {side} : {order} vers {point} par {by}");
         LXNet.Broadcast(LXTell.Order, body =>
         {
@@ -62,22 +65,23 @@ public sealed partial class LXOffensive
         var side = body.ReadByte();
         var order = (Order)body.ReadByte();
         var point = body.Vec();
-        if (side < 2 && order <= Order.Suppress) orders[side] = (order, point, Time.Now + OrderTime);
+        if (side < 2 && order <= Order.Suppress) Now.Orders[side] = (order, point, Time.Now + OrderTime);
     }
 
     /// <summary>Each finds his own place around the point.</summary>
     static void Obey(int side)
     {
-        var (order, point, _) = orders[side];
+        var now = Now;
+        var (order, point, _) = now.Orders[side];
         var goal = LXBasePoint.All.Where(static known => !known.HomeBase)
             .MinBy(known => (known.Node.Position - point).Flat.LengthSquared());
         if (goal != null && (goal.Node.Position - point).Flat.Length() > PointRange) goal = null;
-        var noise = order == Order.Suppress && Time.Now >= nextHeard;
-        if (noise) nextHeard = Time.Now + 2;
+        var noise = order == Order.Suppress && Time.Now >= now.NextHeard;
+        if (noise) now.NextHeard = Time.Now + 2;
 
-        for (var i = 0; i < bots.Count; i++)
+        for (var i = 0; i < now.Bots.Count; i++)
         {
-            var bot = bots[i];
+            var bot = now.Bots[i];
             // turned by the golden angle, like the seeds of a sunflower: nobody stands in another's place
             var (sin, cos) = MathF.SinCos(i * 137.5f * Angles.ToRadians);
             var own = point + 1.6f * MathF.Sqrt(i + 2.5f) * new Vector3(sin, 0, cos);

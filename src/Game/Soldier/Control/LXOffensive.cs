@@ -9,7 +9,13 @@ public sealed partial class LXOffensive : Component
 {
     const double LogSeconds = 30;
 
-    static readonly List<LXBrain> bots = [];
+    sealed partial class Memory
+    {
+        public readonly List<LXBrain> Bots = [];
+        public readonly Dictionary<LXBrain, Track> Tracks = [];
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     double nextLog;
 
@@ -17,15 +23,8 @@ public sealed partial class LXOffensive : Component
 
     protected override void Destroyed() => Scenes.Loaded -= NewBattle;
 
-    /// <summary>Nobody marches to a point of the last map.</summary>
     static void NewBattle(string scene)
     {
-        Array.Clear(orders);
-        tracks.Clear();
-        bots.Clear();
-        LXBrain.ForgetBattle();
-        // a battle that ends forgets who listened to it
-        LXCombat.ShotFired -= LXBrain.HearShot;
         LXCombat.ShotFired += LXBrain.HearShot;
         LXCombat.Friendly = static (one, other) => one.Brain?.Team == other.Brain?.Team;
     }
@@ -37,17 +36,19 @@ public sealed partial class LXOffensive : Component
         if (LXFrontGame.Active && !LXFrontGame.Instance!.Started) return;
         var log = Time.Now >= nextLog;
         if (log) nextLog = Time.Now + LogSeconds;
+        var now = Now;
         for (var side = 0; side < 2; side++)
         {
             Muster(side);
             if (OrderActive(side)) Obey(side);
             else
             {
-                LXFront.Now.Assign(side, bots);
+                LXFront.Now.Assign(side, now.Bots);
                 Unstick();
-                if (log) Log.Info($"[LX] frontline camp {side} : {bots.Count} bots, "
-                    + $"avec objectif {bots.Count(static bot => bot.HasObjective)}, à l'attaque {bots.Count(static bot => bot.Attack)}, "
-                    + $"ont bougé {bots.Count(Moved)}, "
+                if (log) Log.Info($"[LX] frontline camp {side} : {now.Bots.Count} bots, "
+                    + $"avec objectif {now.Bots.Count(static bot => bot.HasObjective)}, "
+                    + $"à l'attaque {now.Bots.Count(static bot => bot.Attack)}, "
+                    + $"ont bougé {now.Bots.Count(Moved)}, "
                     + $"terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
             }
         }
@@ -58,10 +59,11 @@ public sealed partial class LXOffensive : Component
     /// </summary>
     static void Muster(int side)
     {
-        bots.Clear();
+        var now = Now;
+        now.Bots.Clear();
         foreach (var soldier in LXBrain.All)
             if (soldier.Team == side && soldier.Alive && !soldier.PlayerControlled && !soldier.Seated && !soldier.GoingToCar)
-                bots.Add(soldier);
+                now.Bots.Add(soldier);
     }
 
     // ---- who doesn't get on ----
@@ -80,21 +82,20 @@ public sealed partial class LXOffensive : Component
         public double Since, Moved;
     }
 
-    static readonly Dictionary<LXBrain, Track> tracks = [];
-
-    static bool Moved(LXBrain bot) => tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds;
+    static bool Moved(LXBrain bot) => Now.Tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds;
 
     static void Unstick()
     {
-        if (tracks.Count > 300) tracks.Clear();
-        foreach (var bot in bots)
+        var now = Now;
+        if (now.Tracks.Count > 300) now.Tracks.Clear();
+        foreach (var bot in now.Bots)
         {
             var here = bot.Here;
-            if (!tracks.TryGetValue(bot, out var track)) track.Moved = -100;
+            if (!now.Tracks.TryGetValue(bot, out var track)) track.Moved = -100;
             // who fights, cares for somebody or holds his post stands still for a reason
             if (track.Since == 0 || (here - track.At).Flat.Length() > LeastProgress || bot.Current != LXBrain.Mode.Advance)
             {
-                tracks[bot] = track with { At = here, Since = Time.Now };
+                now.Tracks[bot] = track with { At = here, Since = Time.Now };
                 continue;
             }
             var way = (bot.Objective - here).Flat;
@@ -103,7 +104,7 @@ public sealed partial class LXOffensive : Component
 
             if (!Nav.Nearest(here + way.Normalised * Stretch, 8, out var free)) continue;
             bot.Teleport(free);
-            tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
+            now.Tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
             Wits.Count.Moved++;
             Log.Info($"[LX] bot coincé avancé : {bot.Diag}");
         }

@@ -11,10 +11,17 @@ public sealed class Rescue(LXBrain self) : Errand(self)
 
     const double LongestRescue = 120;
 
-    /// <summary>One rescuer for each who lies.</summary>
-    static readonly Dictionary<LXBrain, LXBrain> rescuerOf = [];
+    sealed class Memory
+    {
+        /// <summary>One rescuer for each who lies.</summary>
+        public readonly Dictionary<LXBrain, LXBrain> RescuerOf = [];
 
-    static readonly List<LXBrain> gone = [];
+        public readonly List<LXBrain> Gone = [];
+
+        public double NextScan;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     enum Stage { Approach, Drag, Treat }
 
@@ -29,41 +36,34 @@ public sealed class Rescue(LXBrain self) : Errand(self)
 
     // ---- who goes ----
 
-    static double nextScan;
-
     public void Tick()
     {
+        var now = Now;
         if (!Milsim)
         {
             if (Patient) End(saved: false);
         }
-        else if (Time.Now >= nextScan)
+        else if (Time.Now >= now.NextScan)
         {
-            nextScan = Time.Now + 1;
+            now.NextScan = Time.Now + 1;
             ScanRescues();
         }
     }
 
-    /// <summary>Nobody waits for somebody of the last battle.</summary>
-    public static void ForgetBattle()
-    {
-        rescuerOf.Clear();
-        nextScan = 0;
-    }
-
     static void ScanRescues()
     {
-        gone.Clear();
-        foreach (var (patient, rescuer) in rescuerOf)
+        var now = Now;
+        now.Gone.Clear();
+        foreach (var (patient, rescuer) in now.RescuerOf)
             if (!patient || !patient.Alive || !DownNow(patient) || !rescuer || !rescuer.Alive || rescuer.Rescue.Patient != patient)
-                gone.Add(patient);
-        foreach (var patient in gone) rescuerOf.Remove(patient);
+                now.Gone.Add(patient);
+        foreach (var patient in now.Gone) now.RescuerOf.Remove(patient);
 
         foreach (var patient in All)
-            if (patient.Alive && DownNow(patient) && !rescuerOf.ContainsKey(patient) && !patient.Seated
+            if (patient.Alive && DownNow(patient) && !now.RescuerOf.ContainsKey(patient) && !patient.Seated
                 && RescuerFor(patient) is { } rescuer)
             {
-                rescuerOf[patient] = rescuer;
+                now.RescuerOf[patient] = rescuer;
                 rescuer.Rescue.Begin(patient);
             }
     }
@@ -110,7 +110,8 @@ public sealed class Rescue(LXBrain self) : Errand(self)
     void End(bool saved)
     {
         if (LXHealth.Dragging(Self)) LXHealth.BotRelease(Self);
-        if (Patient is { } patient && rescuerOf.GetValueOrDefault(patient) == Self) rescuerOf.Remove(patient);
+        var now = Now;
+        if (Patient is { } patient && now.RescuerOf.GetValueOrDefault(patient) == Self) now.RescuerOf.Remove(patient);
         if (saved)
         {
             Wits.Count.Saved++;

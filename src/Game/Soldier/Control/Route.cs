@@ -89,8 +89,13 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     /// <summary>So much work may ways be in a step, as <see cref="Nav.Effort"/> counts it. Who can wait takes his turn later.</summary>
     const int EffortInStep = 1000;
 
-    static double stepNow;
-    static long effortBefore;
+    sealed class Memory
+    {
+        public double StepNow;
+        public long EffortBefore;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>Others have looked for long ways in this step: looking again for one's own can wait for the next.</summary>
     public static bool Crowded
@@ -98,12 +103,13 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
         get
         {
             var effort = Nav.Effort;
-            if (stepNow != Time.Now || effort < effortBefore)
+            var now = Now;
+            if (now.StepNow != Time.Now || effort < now.EffortBefore)
             {
-                stepNow = Time.Now;
-                effortBefore = effort;
+                now.StepNow = Time.Now;
+                now.EffortBefore = effort;
             }
-            return effort - effortBefore > EffortInStep;
+            return effort - now.EffortBefore > EffortInStep;
         }
     }
 

@@ -5,28 +5,29 @@ namespace Lorvex;
 /// <summary>What bots are about, for the log.</summary>
 public sealed partial class Wits
 {
-    /// <summary>What has happened so far.</summary>
-    internal static class Count
+    /// <summary>What has happened in this battle so far.</summary>
+    internal sealed class Happened
     {
-        public static int Trench, Path, Ditch, Rescue, Drag, Treat, Saved, Surrender, Recover, Stuck, Moved;
+        public int Trench, Path, Ditch, Rescue, Drag, Treat, Saved, Surrender, Recover, Stuck, Moved;
+        public double NextReport;
     }
 
-    static double nextReport;
+    internal static Happened Count => Scenes.Own<Happened>();
 
     LXOrders last;
 
     static void Report()
     {
-        if (!Milsim || Time.Now < nextReport) return;
-        if (nextReport > 0)
-            Log.Info($"[LX] milsim : bonds dans les tranchées {Count.Trench}, bonds le long du chemin {Count.Path}, "
-                + $"sauts dans une tranchée {Count.Ditch}, "
-                + $"secours {Count.Rescue}, blessés traînés {Count.Drag}, soins {Count.Treat}, "
-                + $"relevés {Count.Saved}, redditions {Count.Surrender}, armes reprises {Count.Recover}");
-        nextReport = Time.Now + 60;
+        if (!Milsim) return;
+        var count = Count;
+        if (Time.Now < count.NextReport) return;
+        if (count.NextReport > 0)
+            Log.Info($"[LX] milsim : bonds dans les tranchées {count.Trench}, bonds le long du chemin {count.Path}, "
+                + $"sauts dans une tranchée {count.Ditch}, "
+                + $"secours {count.Rescue}, blessés traînés {count.Drag}, soins {count.Treat}, "
+                + $"relevés {count.Saved}, redditions {count.Surrender}, armes reprises {count.Recover}");
+        count.NextReport = Time.Now + 60;
     }
-
-    internal static void ForgetBattle() => nextReport = 0;
 
     /// <summary>Everything of a bot in one line.</summary>
     public string Diag
