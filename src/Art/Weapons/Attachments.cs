@@ -24,7 +24,8 @@ public static class Attachments
         ("Lorvex/Attach/reddot", RedDot), ("Lorvex/Optics/optic_reflex", RedDot), ("Lorvex/Attach/holo", Holographic),
         ("Lorvex/Attach/aimpoint", () => Tube(false)),
         ("Lorvex/Attach/aimpoint_ak", () => Tube(true)), ("Lorvex/Attach/acog", Prism), ("Lorvex/Attach/reap", Thermal),
-        ("Lorvex/Attach/p1p29", Eastern), ("Lorvex/Optics/optic_scope", Telescope),
+        ("Lorvex/Attach/p1p29", () => Eastern(sideMount: true)), ("Lorvex/Attach/p1p29_top", () => Eastern(sideMount: false)),
+        ("Lorvex/Optics/optic_scope", Telescope),
     ];
 
     [Recipes]
@@ -149,8 +150,8 @@ public static class Attachments
         return kit.Add("glass", Turned(0, Fittings.EyeSides, (0, 4), (16.2f, 4.2f)), Turned(0, 20, (20.3f, 154), (0, 155)));
     }
 
-    /// <summary>Sits far back on the side rail, its objective sunk into a thick grey body.</summary>
-    static Kit Eastern()
+    /// <summary>Sits far back, its objective sunk into a thick grey body; on the side rail, or low on one that runs on top.</summary>
+    static Kit Eastern(bool sideMount)
     {
         var kit = new Kit("body")
             .Add("grey", Turned(0, Fittings.EyeSides, (15, 4), (15.4f, 0), (20, 0), (21, 2), (21, 34), (18, 40), (17, 40)),
@@ -160,7 +161,8 @@ public static class Attachments
             .Add("rubber", Turned(0, Fittings.EyeSides, (22, -10), (23.4f, -8), (21.6f, 6), (21.6f, 22)).Smooth(),
                 Turned(0, Fittings.EyeSides, (21, 2), (20, -9), (22, -10)).Smooth());
         kit.Add("glass", Turned(0, Fittings.EyeSides, (0, 4), (15.2f, 4.2f)), Turned(0, 20, (20.9f, 190), (0, 191)));
-        return kit.Begin("mount").SideMount(98, 204, -24, SideY - 6);
+        kit.Begin("mount");
+        return sideMount ? kit.SideMount(98, 204, -24, SideY - 6) : kit.Clamp(112, 62, -27);
     }
 
     static Kit Telescope() => new Kit("Optic").Scope(-3, 250, 0, -Axis, 21);

@@ -7,26 +7,14 @@ public sealed partial class LXBravo
     /// g equipment, m something on a weapon, d drone.</param>
     /// <param name="Price">0: everybody has it.</param>
     /// <param name="Team">-1: for both sides.</param>
-    public sealed record Item(string Id, string Name, string Cat, int Price, string Weapon = "", int Team = -1, int Squad = -1);
+    public sealed record Item(string Id, string Name, string Cat, int Price, string Weapon = "", int Team = -1, int Squad = -1)
+    {
+        public LXAttachment? Attachment { get; init; }
+    }
 
     const int UniformPrice = 250;
     const int HelmetPrice = 150;
     const int VestPrice = 200;
-    const int ThermalPrice = 450;
-    const int RiflePrice = 500;
-    const int PistolPrice = 200;
-
-    static readonly Dictionary<string, int> weaponPrices = new()
-    {
-        ["ak74"] = 0, ["akm"] = 0, ["ak74p"] = 0, ["colt1911"] = 0, ["g17"] = 0,
-        ["m1911"] = 200, ["ak74l"] = 250, ["ak74b"] = 300, ["ak74n"] = 350, ["ak74m"] = 400, ["g18"] = 400,
-        ["m4a1"] = 500, ["kar98k"] = 500, ["python"] = 500, ["hk416"] = 600, ["m16a4"] = 600, ["mp5"] = 600, ["deagle"] = 600,
-        ["m4b2"] = 650, ["ak74z"] = 650, ["mk18"] = 700, ["m890"] = 700, ["acwi"] = 800, ["ak74t"] = 800,
-        ["ak12"] = 900, ["p90"] = 900, ["ksg12"] = 900, ["ak200"] = 950,
-        ["rpk"] = 1000, ["svd"] = 1000, ["g3"] = 1000, ["vector"] = 1000, ["drake12"] = 1000, ["acr"] = 1100, ["urgi"] = 1200,
-        ["svdm"] = 1200, ["pkm"] = 1300, ["scb750"] = 1300, ["mk14"] = 1300, ["asval"] = 1400, ["l96"] = 1400, ["mg5"] = 1500,
-        ["cm2000"] = 1600,
-    };
 
     static readonly Item[] equipment =
     [
@@ -45,30 +33,6 @@ public sealed partial class LXBravo
         new("d:3", "DJI grenade dropper (4 grenades)", "DRONES", 800),
     ];
 
-    /// <summary>What can be put on which weapons.</summary>
-    static readonly (char Letter, string Name, int Price, Func<LXWeaponDef, bool> Fits)[] attachments =
-    [
-        ('s', "Silencer", 150, static weapon => !weapon.Suppressed),
-        ('l', "Flashlight", 80, static _ => true),
-        ('r', "Red dot", 120, TakesSight),
-        ('h', "Holographic sight", 140, TakesSight),
-        ('q', "Thermal holographic sight", 350, TakesSight),
-        ('a', "ACOG scope (x2)", 300, TakesSight),
-        ('i', "REAP-IR thermal scope (x3)", 550, TakesSight),
-        ('k', "Aimpoint red dot", 160, TakesSight),
-        ('p', "1P29 scope (x4)", 380, static weapon => TakesSight(weapon)
-            && (weapon.Side == 2 || weapon.Id.StartsWith("ak", StringComparison.Ordinal))),
-        ('g', "Vertical grip", 60, static weapon => !weapon.Pistol),
-        ('b', "Muzzle brake", 60, static weapon => weapon is { Pistol: false, Suppressed: false }),
-    ];
-
-    /// <summary>Nothing can be put on these.</summary>
-    static readonly string[] bare = [LXWeaponList.Launcher, "urgi", "mg5"];
-
-    const int PistolSilencerPrice = 100;
-
-    static bool TakesSight(LXWeaponDef weapon) => !weapon.Pistol && weapon.Sight is LXSight.Iron or LXSight.Reflex;
-
     public static IReadOnlyList<Item> Catalog => catalog ??= BuildCatalog();
 
     static List<Item>? catalog;
@@ -79,31 +43,31 @@ public sealed partial class LXBravo
         List<Item> all =
         [
             .. LXWeaponList.Primaries.Where(static weapon => !LXWeapons.Hidden(weapon.Id))
-                .Select(static weapon => Weapon(weapon, "RIFLES", RiflePrice)),
+                .Select(static weapon => Weapon(weapon, "RIFLES")),
             .. LXWeaponList.Pistols.Where(static weapon => !LXWeapons.Removed(weapon.Id))
-                .Select(static weapon => Weapon(weapon, "SIDEARMS", PistolPrice)),
+                .Select(static weapon => Weapon(weapon, "SIDEARMS")),
             .. Squads(static (side, squad, name) => [Outfit("uni", side, squad, $"{name} uniform ({(side == 0 ? "UA" : "RU")})",
                 UniformPrice)]),
             .. Squads(static (side, squad, name) => [Outfit("hel", side, squad, name + " helmet", HelmetPrice),
                 Outfit("vst", side, squad, name + " vest", VestPrice)]),
             .. LXLook.ForSale(),
             .. equipment,
-            .. LXWeaponList.All.Where(static weapon => weapon.Sight == LXSight.Scope)
-                .Select(static weapon => new Item($"m:{weapon.Id}:t", $"Thermal mode · {weapon.Name} scope", "MODS", ThermalPrice,
-                weapon.Id)),
+            .. Attachments(static one => one.On == LXAttachment.Spot.Lens),
             .. drones,
-            .. from weapon in LXWeaponList.All
-               where !bare.Contains(weapon.Id)
-               from part in attachments
-               where part.Fits(weapon)
-               select new Item($"m:{weapon.Id}:{part.Letter}", $"{part.Name} · {weapon.Name}", "MODS",
-                   part.Letter == 's' && weapon.Pistol ? PistolSilencerPrice : part.Price, weapon.Id),
+            .. Attachments(static one => one.On != LXAttachment.Spot.Lens),
         ];
         byId = all.ToDictionary(static item => item.Id);
         return all;
 
-        static Item Weapon(LXWeaponDef weapon, string kind, int usual) =>
-            new("w:" + weapon.Id, weapon.Name, kind, weaponPrices.GetValueOrDefault(weapon.Id, usual), weapon.Id);
+        static Item Weapon(LXWeaponDef weapon, string kind) => new("w:" + weapon.Id, weapon.Name, kind, weapon.Price, weapon.Id);
+
+        static IEnumerable<Item> Attachments(Func<LXAttachment, bool> these) =>
+            from weapon in LXWeaponList.All
+            where !LXWeapons.Hidden(weapon.Id)
+            from part in LXAttachment.All
+            where these(part) && part.Price > 0 && part.Fits(weapon) && part.SoldFor(weapon)
+            select new Item(part.ItemFor(weapon.Id), part.NameFor(weapon), "MODS",
+                weapon.Pistol && part.PistolPrice > 0 ? part.PistolPrice : part.Price, weapon.Id) { Attachment = part };
 
         static Item Outfit(string kind, int side, int squad, string name, int price) =>
             new($"{kind}:{side}:{squad}", name, "UNIFORMS", price, Team: side, Squad: squad);

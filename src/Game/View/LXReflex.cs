@@ -8,14 +8,14 @@ sealed class LXReflex : Component
     Node weapon = null!;
     bool ring;
 
-    public static void Fit(Node sight, LXGun rifle, Node weapon)
+    public static void Fit(Node sight, LXGun rifle, Node weapon, LXAttachment what)
     {
         if (sight.Find("glass")?.Get<MeshRenderer>() is not { } pane) return;
         var reflex = pane.Node.Add<LXReflex>();
         reflex.weapon = weapon;
-        reflex.ring = sight.Name.StartsWith("LX holo", StringComparison.Ordinal);
+        reflex.ring = what.Ring;
         pane.Materials = [reflex.glass = new Material("Lorvex/Reflex")];
-        if (sight.Name != "LX holo T") return;
+        if (!what.Thermal) return;
         var warm = pane.Node.Add<LXWarmGlass>();
         warm.Glass = reflex.glass;
         warm.Rifle = rifle;

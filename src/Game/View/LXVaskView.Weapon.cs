@@ -130,7 +130,7 @@ public static partial class LXVaskView
     static void Fit(LXGun rifle)
     {
         // the scope that it was built with can be changed for one that shows warmth
-        if (builtIn) builtIn!.Thermal = LXMods.HasOn(Brain, rifle.Def.Id, 't');
+        if (builtIn) builtIn!.Thermal = LXMods.HasOn(Brain, rifle.Def.Id, LXAttachment.ThermalMode);
         var count = 0;
         foreach (var part in rifle.Node.Children)
             if (part && part.Active && (part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name == "Magazine"))
@@ -148,10 +148,11 @@ public static partial class LXVaskView
             var copy = part.Copy();
             copy.SetParent(weapon, keepWorldPose: false);
             copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
-            if (part.Name == "LX grip") foregrip = copy;
+            var what = LXAttachment.Of(part);
+            if (what?.On == LXAttachment.Spot.Handguard) foregrip = copy;
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
-            if (magnifying.TryGetValue(part.Name, out var optic)) lens = LXScope.Fit(copy, rifle, weapon!, optic.Zoom, optic.Thermal);
-            else LXReflex.Fit(copy, rifle, weapon!);
+            if (what is { Zoom: > 1 }) lens = LXScope.Fit(copy, rifle, weapon!, what.Zoom, what.Thermal);
+            else if (what is { On: LXAttachment.Spot.Top }) LXReflex.Fit(copy, rifle, weapon!, what);
         }
         if (foregrip) aroundForegrip ??= Resources.Get<Model>(Folder + "Moves/foregrip")?.Clips[0];
         // what is wound around the magazine goes with it
@@ -167,11 +168,6 @@ public static partial class LXVaskView
             LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(weapon));
     }
 
-    static readonly Dictionary<string, (float Zoom, bool Thermal)> magnifying = new()
-    {
-        ["LX reap"] = (3, true), ["LX 1p29"] = (4, false), ["LX acog"] = (2, false), ["LX scope"] = (4, false),
-    };
-
     /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
     public static bool FlashPoint(LXGun rifle, out Vector3 point, out Vector3 direction)
     {
@@ -180,7 +176,7 @@ public static partial class LXVaskView
         if (!Owns(rifle) || !weapon) return false;
         var front = rifle.MuzzleLocal + 0.01f * Vector3.UnitZ;
         foreach (var part in weapon.Children)
-            if (part && part.Name is "LX silencer" or "LX brake")
+            if (part && LXAttachment.Of(part) is { On: LXAttachment.Spot.Muzzle })
                 foreach (var piece in part.GetAllBelow<MeshRenderer>())
                     front.Z = MathF.Max(front.Z, part.LocalPosition.Z + (piece.Mesh?.Bounds.Max.Z ?? 0) + 0.01f);
         point = InWorld(weapon.PointToWorld(front));

@@ -14,54 +14,32 @@ public sealed partial class LXGun
 /// </summary>
 public sealed partial class LXMods
 {
-    /// <param name="Letter">In the mods of a soldier.</param>
-    /// <param name="Name">Of its node.</param>
-    sealed record Fitting(char Letter, string Name, string Model, Func<LXWeaponDef, bool> Fits, Func<LXWeaponDef, Model, Vector3> Seat);
-
-    /// <summary>What one can look through. There is room for one: the first of them that a soldier has.</summary>
-    static readonly Fitting[] optics =
-    [
-        new('r', "LX red dot", "reddot", TakesOptic, OnTop), new('q', "LX holo T", "holo", TakesOptic, OnTop),
-        new('h', "LX holo", "holo", TakesOptic, OnTop),
-        new('i', "LX reap", "reap", TakesOptic, OnTop),
-        new('p', "LX 1p29", "p1p29", SideRailed, (weapon, _) => weapon.Kit!.Muzzle + new Vector3(0, 0.0942f, -0.7469f)),
-        new('a', "LX acog", "acog", TakesOptic, OnTop), new('k', "LX aimpoint", "aimpoint", TakesOptic, OnTop),
-    ];
-
-    static readonly Fitting silencer = new('s', "LX silencer", "silencer", weapon => !weapon.Launcher && !weapon.Suppressed, AtMuzzle);
-    static readonly Fitting brake = new('b', "LX brake", "brake", weapon => IsLong(weapon) && !weapon.Suppressed, AtMuzzle);
-    static readonly Fitting grip = new('g', "LX grip", "grip_a", weapon => IsLong(weapon)
-        && weapon.Kit!.Support.Z > ShortestHandguard, UnderHandguard);
-    static readonly Fitting rail = new('c', "LX rail", "rail_ak", SideRailed, (weapon, _) => RailAt(weapon));
-
-    internal const string LampName = "LX light";
-
-    /// <summary>From the palm to the other hand: nearer than this there is nothing that a grip could hang from.</summary>
-    const float ShortestHandguard = 0.15f;
-
-    static bool IsLong(LXWeaponDef weapon) => weapon is { Pistol: false, Launcher: false };
-    static bool TakesOptic(LXWeaponDef weapon) => IsLong(weapon) && weapon.Sight != LXSight.Scope;
-
-    /// <summary>Its receiver has a rail at the left side; what belongs on top needs one more that reaches over the cover.</summary>
-    static bool SideRailed(LXWeaponDef weapon) => weapon.Id is "akm" or "ak74b" or "ak74n" or "ak74l" or "ak74t" or "ak74p" or "ak74z";
-
     // ---- where things sit ----
 
     /// <summary>Half of the width that a sight's foot needs.</summary>
     const float Foot = 0.009f;
 
-    static readonly Dictionary<(LXWeaponDef, string), Vector3> seats = [];
+    static readonly Dictionary<(LXWeaponDef, LXAttachment), Vector3> seats = [];
 
-    static Vector3 SeatOf(Fitting fitting, LXWeaponDef weapon, Model model)
+    static Vector3 SeatOf(LXAttachment one, LXWeaponDef weapon, Model model)
     {
-        if (!seats.TryGetValue((weapon, fitting.Name), out var seat)) seats[(weapon, fitting.Name)] = seat = fitting.Seat(weapon, model);
+        if (!seats.TryGetValue((weapon, one), out var seat)) seats[(weapon, one)] = seat = Seat(one, weapon, model);
         return seat;
     }
 
-    /// <summary>Nothing goes on top of it without a rail.</summary>
-    public static bool NeedsRail(LXWeaponDef weapon) => SideRailed(weapon);
+    static Vector3 Seat(LXAttachment one, LXWeaponDef weapon, Model model) => one.On switch
+    {
+        LXAttachment.Spot.Muzzle => weapon.Kit!.Muzzle - 0.01f * Vector3.UnitZ,
+        LXAttachment.Spot.Handguard => UnderHandguard(weapon),
+        LXAttachment.Spot.Top when !AtSide(one, weapon) => OnTop(weapon, model),
+        _ => weapon.Kit!.Muzzle + one.SideAt,
+    };
 
-    static Vector3 RailAt(LXWeaponDef weapon) => weapon.Kit!.Muzzle + new Vector3(0, 0.0879f, -0.6244f);
+    /// <summary>Its own foot holds on to the rail at the side.</summary>
+    static bool AtSide(LXAttachment one, LXWeaponDef weapon) => weapon.SideRailed && one.SideModel != "";
+
+    static Model? ModelOf(LXAttachment one, LXWeaponDef weapon) =>
+        Resources.Get<Model>("Lorvex/Attach/" + (AtSide(one, weapon) ? one.SideModel : one.Model));
 
     static Bounds BoundsOf(Model model)
     {
@@ -77,9 +55,9 @@ public sealed partial class LXMods
     {
         var kit = weapon.Kit!;
         var sight = BoundsOf(model);
-        if (SideRailed(weapon) && Resources.Get<Model>("Lorvex/Attach/rail_ak") is { } mount)
+        if (weapon.SideRailed && ModelOf(LXAttachment.Rail, weapon) is { } mount)
         {
-            var at = RailAt(weapon);
+            var at = weapon.Kit!.Muzzle + LXAttachment.Rail.SideAt;
             var top = BoundsOf(mount);
             return at + new Vector3(0, top.Max.Y - sight.Min.Y, top.Centre.Z - sight.Centre.Z);
         }
@@ -91,15 +69,22 @@ public sealed partial class LXMods
         return new(0, (under.Empty ? kit.RearSight.Y : under.Max.Y) - sight.Min.Y, from);
     }
 
-    static Vector3 AtMuzzle(LXWeaponDef weapon, Model model) => weapon.Kit!.Muzzle - 0.01f * Vector3.UnitZ;
-
-    static Vector3 UnderHandguard(LXWeaponDef weapon, Model model)
+    /// <summary>Before the hand; where a short weapon rises there, further back below its belly.</summary>
+    static Vector3 UnderHandguard(LXWeaponDef weapon)
     {
         const float Ahead = 0.035f;
-        var kit = weapon.Kit!;
-        var at = weapon.Kit!.Support.Z + Ahead;
-        var guard = KitSurface.Within(weapon, new(-Foot, Foot), new(at - 0.02f, at + 0.02f));
-        return new(0, guard.Empty ? kit.Support.Y : guard.Min.Y, at);
+        const float Behind = -0.06f;
+        const float Step = 0.005f;
+        const float HalfLength = 0.02f;
+        const float Edge = 0.003f;
+        const float Level = 0.006f;
+        var hand = weapon.Kit!.Support;
+        for (var at = hand.Z + Ahead; at > hand.Z + Behind; at -= Step)
+            if (MathF.Abs(Below(at - HalfLength) - Below(at + HalfLength)) < Level)
+                return new(0, MathF.Max(Below(at - HalfLength), Below(at + HalfLength)), at);
+        return new(0, hand.Y, hand.Z + Ahead);
+
+        float Below(float z) => KitSurface.Within(weapon, new(-Foot, Foot), new(z - Edge, z + Edge)).Min.Y;
     }
 
     // ---- dressing ----
@@ -108,37 +93,40 @@ public sealed partial class LXMods
     public static void Dress(Node model, LXWeaponDef weapon, string letters)
     {
         if (weapon.Kit is not { Measured: true }) return;
-        var optic = Array.Find(optics, one => letters.Contains(one.Letter) && one.Fits(weapon));
-        foreach (var one in optics) Sync(model, weapon, one, one == optic);
-        Sync(model, weapon, rail, SideRailed(weapon) && (optic != null ? optic.Letter != 'p' : letters.Contains(rail.Letter)));
-        Sync(model, weapon, grip, letters.Contains(grip.Letter));
-        Sync(model, weapon, silencer, letters.Contains(silencer.Letter));
-        Sync(model, weapon, brake, letters.Contains(brake.Letter) && !letters.Contains(silencer.Letter));
+        var on = Worn(weapon, letters);
+        foreach (var one in LXAttachment.All)
+            if (one.Model != "") Sync(model, weapon, one, on.Contains(one));
         SyncTape(model, weapon, letters);
-        SyncLamp(model, weapon, letters.Contains('l') && !weapon.Launcher, letters.Contains('L'));
+        SyncLamp(model, weapon, on.Exists(static one => one.Letter == LXAttachment.Lamp), letters.Contains('L'));
 
         foreach (var part in model.Children)
             if (part && part.Name == "Receiver" && part.Get<MeshRenderer>() is { } receiver)
-                IronApply(receiver, part.LocalPosition, weapon, without: optic != null);
+                IronApply(receiver, part.LocalPosition, weapon, without: on.Exists(static one => one.On == LXAttachment.Spot.Top));
     }
 
-    static void Sync(Node weapon, LXWeaponDef def, Fitting fitting, bool wanted)
+    /// <summary>All of these letters that the weapon has room for, and the rail that a sight may need.</summary>
+    static List<LXAttachment> Worn(LXWeaponDef weapon, string letters)
     {
-        var there = weapon.Child(fitting.Name);
-        if (wanted && fitting.Fits(def))
+        var on = LXAttachment.All.Where(one => letters.Contains(one.Letter) && one.Fits(weapon)).GroupBy(static one => one.On)
+            .Select(static rivals => rivals.MinBy(static one => one.Rank)!).ToList();
+        if (!weapon.SideRailed || on.Find(static one => one.On == LXAttachment.Spot.Top) is not { } sight) return on;
+        on.RemoveAll(static one => one.On == LXAttachment.Spot.Receiver);
+        if (!AtSide(sight, weapon)) on.Add(LXAttachment.Rail);
+        return on;
+    }
+
+    static void Sync(Node model, LXWeaponDef weapon, LXAttachment one, bool wanted)
+    {
+        var there = model.Child(one.Node);
+        if (!wanted) there?.Destroy();
+        else if (there == null && ModelOf(one, weapon) is { } kit)
         {
-            if (there == null && Resources.Get<Model>("Lorvex/Attach/" + fitting.Model) is { } model) Fix(weapon, def, fitting, model);
+            there = kit.Spawn(model);
+            there.Name = one.Node;
+            there.LocalPosition = SeatOf(one, weapon, kit);
+            // what silences a rifle is too thick for a pistol
+            if (weapon.Pistol) there.LocalScale = new(0.75f);
         }
-        else there?.Destroy();
-    }
-
-    static void Fix(Node weapon, LXWeaponDef def, Fitting fitting, Model model)
-    {
-        var made = model.Spawn(weapon);
-        made.Name = fitting.Name;
-        made.LocalPosition = SeatOf(fitting, def, model);
-        // what silences a rifle is too thick for a pistol
-        if (def.Pistol) made.LocalScale = new(0.75f);
     }
 
     // ---- every soldier's weapons ----
@@ -174,18 +162,9 @@ public sealed partial class LXMods
     static Node? OpticOn(Node weapon)
     {
         foreach (var part in weapon.Children)
-            if (part && part.Name.StartsWith("LX ", StringComparison.Ordinal) && IsOptic(part.Name))
+            if (part && LXAttachment.Of(part) is { On: LXAttachment.Spot.Top })
                 return part;
         return null;
-
-        // asked for several times a frame: no garbage
-        static bool IsOptic(string name)
-        {
-            foreach (var one in optics)
-                if (one.Name == name)
-                    return true;
-            return false;
-        }
     }
 
     public static bool HasOptic(Node weapon) => OpticOn(weapon) != null;

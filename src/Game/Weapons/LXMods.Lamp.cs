@@ -3,6 +3,8 @@ namespace Lorvex;
 /// <summary>The lamp at a weapon's handguard.</summary>
 public sealed partial class LXMods
 {
+    internal const string LampName = "LX light";
+
     /// <summary>How bright it is.</summary>
     internal const float LampPower = 3.2f;
 

@@ -4,15 +4,10 @@ namespace Lorvex;
 [Order(1100)]
 public sealed partial class LXMods
 {
+    /// <summary>In this order they have always been written; what is new comes first.</summary>
+    const string Written = "srotlhqagbikpc";
 
-    /// <summary>
-    /// silencer, red dot, thermal telescope, thermal mode, lamp, holographic sight, thermal holographic sight, ACOG, grip, brake,
-    /// REAP-IR, Aimpoint, 1P29, rail.
-    /// </summary>
-    const string Letters = "srotlhqagbikpc";
-
-    /// <summary>There is room for one of them: one line of sight, one muzzle.</summary>
-    static readonly string[] oneOf = ["rhqoaikp", "sb"];
+    static readonly LXAttachment[] inOrder = [.. LXAttachment.All.OrderBy(static one => Written.IndexOf(one.Letter))];
 
     /// <summary>For unattended runs: comes first in the player's mods.</summary>
     public static string TestMods = "";
@@ -25,12 +20,13 @@ public sealed partial class LXMods
 
     // ---- what he has ----
 
-    public static bool Owned(string weapon, char letter) => LXBravo.Bought($"m:{weapon}:{letter}");
+    public static bool Owned(string weapon, char letter) => LXAttachment.Get(letter) is { } one && LXBravo.Bought(one.ItemFor(weapon));
 
     public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
 
     /// <summary>All that he has put on a weapon, a letter each.</summary>
-    public static string Mounted(string weapon) => string.Concat(Letters.Where(letter => Has(weapon, letter)));
+    public static string Mounted(string weapon) => 
+        string.Concat(inOrder.Select(static one => one.Letter).Where(letter => Has(weapon, letter)));
 
     static string Switch(string weapon, char letter) => $"lx.modoff.{weapon}.{letter}";
 
@@ -39,9 +35,9 @@ public sealed partial class LXMods
     {
         Prefs.SetInt(Switch(weapon, letter), on ? 0 : 1);
         if (on)
-            foreach (var other in oneOf.Where(group => group.Contains(letter)).SelectMany(group => group))
-                if (other != letter && Owned(weapon, other))
-                    Prefs.SetInt(Switch(weapon, other), 1);
+            foreach (var other in LXAttachment.All)
+                if (other.Letter != letter && other.On == LXAttachment.Get(letter)?.On && Owned(weapon, other.Letter))
+                    Prefs.SetInt(Switch(weapon, other.Letter), 1);
         Prefs.Save();
     }
 
@@ -64,10 +60,9 @@ public sealed partial class LXMods
         var tokens = new List<string>();
         if (TestMods != "") tokens.Add(TestMods);
         foreach (var weapon in LXWeaponList.All)
-            foreach (var letter in Letters)
-                if (Has(weapon.Id, letter))
-                    tokens.Add($"{weapon.Id}:{letter}");
-        if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, 'l')) tokens.Add(lit.Def.Id + ":L");
+            foreach (var letter in Mounted(weapon.Id))
+                tokens.Add($"{weapon.Id}:{letter}");
+        if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, LXAttachment.Lamp)) tokens.Add(lit.Def.Id + ":L");
         if (LXNvg.Lowered) tokens.Add(Goggles);
         tokens.Add($"gt:{GunTape}");
         tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
@@ -105,7 +100,7 @@ public sealed partial class LXMods
     void SwitchLamp(LXGun? weapon)
     {
         if (!weapon) return;
-        if (!Has(weapon.Def.Id, 'l'))
+        if (!Has(weapon.Def.Id, LXAttachment.Lamp))
         {
             LXNotice.Show("No flashlight on this weapon - buy one in the Armory (MODS)");
             return;

@@ -43,7 +43,7 @@ public sealed partial class LXMods
         var magazine = model.Child("Magazine");
         model.Child(TapeName)?.Destroy();
         magazine?.Child(MagazineTape)?.Destroy();
-        if (!IsLong(weapon) || weapon.Suppressed) return;
+        if (weapon.Pistol || weapon.Launcher || weapon.Suppressed) return;
         if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel && model.Child("Receiver") is { } receiver
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {

@@ -60,7 +60,7 @@ public sealed partial class LXMods : Component
 
     // ---- silencers ----
 
-    public static bool Silenced(LXBrain? soldier, string? weapon) => HasOn(soldier, weapon, 's');
+    public static bool Silenced(LXBrain? soldier, string? weapon) => HasOn(soldier, weapon, LXAttachment.Silencer);
 
     static readonly Dictionary<LXWeaponDef, LXWeaponDef> muffled = [];
 

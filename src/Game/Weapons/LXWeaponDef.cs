@@ -43,7 +43,13 @@ public sealed record LXWeaponDef
     /// <summary>0 for both sides; else that of the side, and one more. The others must buy it.</summary>
     public int Side;
 
+    /// <summary>BRV; 0: everybody has it.</summary>
+    public int Price = 500;
+
     public LXWeaponClass Class;
+
+    /// <summary>Its receiver has a rail at the left side; what belongs on top needs one more that reaches over the cover.</summary>
+    public bool SideRailed;
 
     // ---- the bullet ----
 

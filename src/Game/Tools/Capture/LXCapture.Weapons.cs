@@ -16,8 +16,7 @@ public sealed partial class LXCapture
     static readonly string[] launchers = ["rpg7", "urgi"];
 
     static bool Takes(LXWeaponDef weapon, string fitting) =>
-        (fitting != "1p29" || weapon.Id.StartsWith("ak", StringComparison.Ordinal))
-        && (!fitting.StartsWith("rail", StringComparison.Ordinal) || LXMods.NeedsRail(weapon))
+        (!fitting.StartsWith("rail", StringComparison.Ordinal) || weapon.SideRailed)
         && (!weapon.Pistol || fitting is "bare" or "sil");
 
     static readonly Vector3 studioPlace = new(0, -960, 0), closeUpPlace = new(0, -980, 0);
