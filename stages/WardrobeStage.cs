@@ -43,7 +43,7 @@ public sealed class WardrobeStage : Stage
             var column = i % Men;
             var man = LXWardrobe.Nobody();
             var look = asked != null ? LXLook.Parse(asked) : squad == squads ? LXLook.Slots(side)
-                .ToDictionary(static slot => slot.Key, slot => slot.At(chance.Next(slot.Labels.Length)))
+                .ToDictionary(static slot => slot.Key, slot => slot.At(chance.Next(slot.Pieces.Length)))
                 : Issue.To(new(side, squad), i * 7 + 1, winter);
             var tape = squad == squads ? new Tape(LXLook.MaskPresets[chance.Next(11)], chance.Next(4),
                 LXLook.TapeColorFor(side, chance.Next(3))) : new Tape(15, 0, Issue.Tape(side, squad, winter));

@@ -39,7 +39,6 @@ sealed partial class Attire
         ],
     ];
 
-    static readonly string[] badges = ["patch_ua_base", "patch_ua_azov", "patch_ua_legion"];
     static readonly Surface masked = new("", "ru_head_a", 0.15f), bareHelmet = new("", "ru_head_green", 0.25f, "ru_head");
 
     /// <summary>The colours in which each side dyes its backpacks.</summary>
@@ -56,7 +55,7 @@ sealed partial class Attire
     {
         if (slot.Contains("glass")) return Cloth.Glass;
         if (slot == "backpack") return new("Lorvex/Soldier2/backpack", 0.15f, packs[side]);
-        if (slot == "patches") return new(Pictures + badges[Math.Min(look.GetValueOrDefault("patch"), 2)], 0.3f, Color.White);
+        if (slot == "patches") return new(Pictures + Worn("patch").Cloth, 0.3f, Color.White);
 
         var surface = Array.Find(surfaces[side], row => slot.StartsWith(row.Slot))!;
         if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;

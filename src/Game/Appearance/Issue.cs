@@ -34,24 +34,6 @@ static class Issue
         [LXLook.Parse("patch=0;helmet=0;front=0"), LXLook.Parse("patch=1;helmet=1;front=1")],
     ];
 
-    /// <summary>What is there more often is worn more often; -1 is the squad's.</summary>
-    static readonly (string Key, int[] Variants)[][] habits =
-    [
-        [
-            ("pouch", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9]), ("helm", [-1, -1, -1, 0, 1, 2, 3, 4, 4, 5, 6]), ("bala", [4, 4, 4, 0, 1, 2, 3]),
-            ("glasses", [0, 0, 0, 0, 1, 2, 3, 4, 5]), ("headset", [0, 0, 1, 2, 3, 4]),
-            ("belt", [0, 1, 2, 3, 4]), ("akmag", [0, 1, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]),
-            ("groin", [0, 0, 1]), ("radio", [0, 0, 1]),
-            ("cam_vest", [-1, -1, -1, 1, 2]), ("cam_helm", [-1, -1, 2]), ("cam_bala", [0, 1, 2]),
-        ],
-        [
-            ("front", [-1, 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]), ("vest", [0, 0, 0, 1, 1, 2, 3, 4]), ("bala", [5, 5, 5, 0, 1, 2, 3]),
-            ("back", [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]), ("helmet", [-1, -1, -1, -1, 0, 1]),
-            ("headset", [0, 0, 0, 1]), ("cam", [0, 0, 1]), ("top", [0, 0, 0, 1]), ("pants", [0, 1, 2, 3]), ("gloves", [0, 0, 1, 2, 3]),
-            ("groin", [0, 0, 1, 2, 3, 4]), ("cam_vest", [0, 0, 0, 1, 2]), ("cam_helm", [0, 0, 1, 2]),
-        ],
-    ];
-
     /// <summary>His squad's, but nobody would see white on a snow suit.</summary>
     public static Color Tape(int side, int squad, bool winter) => winter && side == 1
         ? LXLook.TapeColorFor(side, 1) : LXFactions.Squad(side, squad).Color;
@@ -67,9 +49,9 @@ static class Issue
         Take(outfit.VestSquad, "pouch", "front");
         Take(outfit.HelmetSquad, "helm", "helmet");
 
-        foreach (var (key, variants) in habits[side])
-            if (variants[taste.Of(variants.Length)] is >= 0 and var variant)
-                look[key] = variant;
+        foreach (var slot in LXLook.Slots(side))
+            if (slot.Issued is { Length: > 0 } issued && issued[taste.Of(issued.Length)] is >= 0 and var variant)
+                look[slot.Key] = variant;
         // rigs have layouts of their own and nothing but straps behind, and one bag in six is on a back
         if (side == 1 && look["vest"] > 2)
         {

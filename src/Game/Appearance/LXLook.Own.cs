@@ -73,9 +73,9 @@ public static partial class LXLook
     public static IEnumerable<LXBravo.Item> ForSale() =>
         from side in (int[])[0, 1]
         from slot in Slots(side)
-        from variant in Enumerable.Range(0, slot.Labels.Length).Select(slot.At)
+        from variant in Enumerable.Range(0, slot.Pieces.Length).Select(slot.At)
         where slot.Cost(variant) > 0
-        select new LXBravo.Item(ItemId(side, slot.Key, variant), slot.Label(variant), "LOOK", slot.Cost(variant), Team: side);
+        select new LXBravo.Item(ItemId(side, slot.Key, variant), slot.Get(variant).Label, "LOOK", slot.Cost(variant), Team: side);
 
     /// <summary>"HELMET · Helmet B": a variant's name alone doesn't say what it is of.</summary>
     public static string Describe(LXBravo.Item item) =>

@@ -29,15 +29,15 @@ public class LookTests
         Assert.Equal([150, 150, 150, 150, 0, 0], Enumerable.Range(0, 6).Select(LXLook.Find(0, "belt")!.Cost));
         Assert.Equal((54, 57), (Priced(0), Priced(1)));
 
-        static int Priced(int side) => LXLook.Slots(side).Sum(slot => slot.Labels.Where((_, variant) => slot.Cost(variant) > 0).Count());
+        static int Priced(int side) => LXLook.Slots(side).Sum(slot => Enumerable.Range(0, slot.Pieces.Length).Count(place => slot.Cost(slot.At(place)) > 0));
     }
 
     /// <summary>Players have stored the numbers of those that were there before.</summary>
     [Fact]
     public void ANewVariantTakesNobodysNumber()
     {
-        var slot = new LXLook.Slot("", "", "", ["Pixel", "Brand new", "Snow"], Numbers: [0, 4, 3]);
-        Assert.Equal(("Snow", 4, 0, false), (slot.Label(3), slot.Next(0, 1), slot.Next(3, 1), slot.Has(1)));
+        var slot = new LXLook.Slot("", "", "", [new("Pixel"), new("Brand new") { Number = 4 }, new("Snow") { Number = 3 }]);
+        Assert.Equal(("Snow", 4, 0, false), (slot.Get(3).Label, slot.Next(0, 1), slot.Next(3, 1), slot.Has(1)));
     }
 
     [Theory]

@@ -70,7 +70,7 @@ public sealed partial class LXArmory
                 TryOn(null);
             });
             Gui.Label(new Rect(18, y + 6, wide - 30, 34), LXLang.T(slot.Title), slotTitle);
-            Gui.Label(new Rect(18, y + 38, wide - 30, 48), Said(slot.Label(LXLook.Value(side, slot.Key))), slotWorn);
+            Gui.Label(new Rect(18, y + 38, wide - 30, 48), Said(slot.Get(LXLook.Value(side, slot.Key)).Label), slotWorn);
             y += SlotStep;
         }
     }
@@ -82,12 +82,12 @@ public sealed partial class LXArmory
         var trying = tried is { } what && what.Slot == slot ? what.Variant : -1;
         var list = new Rect(room.X, room.Y + 60, room.Width, room.Height - 60 - (trying >= 0 ? 110 : 0));
         var wide = room.Width - 24;
-        using (Gui.Scroll(list, ref variantScroll, new Vector2(wide, slot.Labels.Length * VariantStep)))
-            for (var i = 0; i < slot.Labels.Length; i++)
+        using (Gui.Scroll(list, ref variantScroll, new Vector2(wide, slot.Pieces.Length * VariantStep)))
+            for (var i = 0; i < slot.Pieces.Length; i++)
                 DrawVariant(new Rect(0, i * VariantStep, wide, 76), slot, slot.At(i), trying);
         if (trying >= 0 && LXBravo.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
             LXTap.Button(new Rect(room.X + 10, room.Bottom - 100, room.Width - 20, 90),
-                $"{LXLang.T("BUY")} {Said(slot.Label(trying))}  ·  {LXBravo.PriceLabel(item)}",
+                $"{LXLang.T("BUY")} {Said(slot.Get(trying).Label)}  ·  {LXBravo.PriceLabel(item)}",
                 LXBravo.Balance >= item.Price ? chosen : plain, () => BuyTried(item, slot, trying));
     }
 
@@ -96,14 +96,13 @@ public sealed partial class LXArmory
         var worn = variant == LXLook.Value(side, slot.Key);
         var owned = LXLook.Owns(side, slot, variant);
         var cost = slot.Cost(variant);
-        LXTap.Button(room, (worn ? "✔  " : "") + Said(slot.Label(variant)), worn || variant == trying ? rowOn : row, () =>
+        LXTap.Button(room, (worn ? "✔  " : "") + Said(slot.Get(variant).Label), worn || variant == trying ? rowOn : row, () =>
         {
             if (owned) Wear(slot, variant);
             else TryOn((slot, variant));
         });
-        var sold = slot.Price > 0 || slot.Prices != null;
         var status = worn ? LXLang.T("EQUIPPED") : !owned ? $"{cost} {LXBravo.Symbol}"
-            : cost > 0 ? LXLang.T("OWNED") : sold ? LXLang.T("FREE") : "";
+            : cost > 0 ? LXLang.T("OWNED") : slot.Sold ? LXLang.T("FREE") : "";
         Gui.Label(new Rect(room.Right - 170, room.Y, 160, room.Height), status, owned ? smallRight : goldRight);
     }
 
@@ -111,7 +110,7 @@ public sealed partial class LXArmory
     {
         if (!Pay(item)) return;
         Wear(slot, variant);
-        Say(LXLang.T("{0} bought and equipped!", Said(slot.Label(variant))));
+        Say(LXLang.T("{0} bought and equipped!", Said(slot.Get(variant).Label)));
     }
 
     readonly Dictionary<string, string> labels = [];
