@@ -66,8 +66,8 @@ public sealed class MonthBench : Bench
         GC.Collect();
         using var me = Process.GetCurrentProcess();
         var files = Directory.Exists("/proc/self/fd") ? Directory.GetFiles("/proc/self/fd").Length : me.HandleCount;
-        days.Add((LXNet.Map, GC.GetTotalMemory(true) / 1e6, Environment.WorkingSet / 1e6, files, me.Threads.Count));
-        Console.WriteLine($"  day {day,2}, {LXNet.Map,-12} {days[^1].Managed,5:0} MB managed, {days[^1].All,5:0} MB in all, "
+        days.Add((LXNet.Session.Map, GC.GetTotalMemory(true) / 1e6, Environment.WorkingSet / 1e6, files, me.Threads.Count));
+        Console.WriteLine($"  day {day,2}, {LXNet.Session.Map,-12} {days[^1].Managed,5:0} MB managed, {days[^1].All,5:0} MB in all, "
             + $"{files} files, {days[^1].Threads} threads");
     }
 

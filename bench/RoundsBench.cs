@@ -28,10 +28,10 @@ public sealed class RoundsBench : Bench
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: true);
             GC.WaitForPendingFinalizers();
             GC.Collect();
-            Console.WriteLine($"  round {round + 1,2} on {LXNet.Map,-12} {GC.GetTotalMemory(true) / 1e6,6:0} MB managed, "
+            Console.WriteLine($"  round {round + 1,2} on {LXNet.Session.Map,-12} {GC.GetTotalMemory(true) / 1e6,6:0} MB managed, "
                 + $"{Environment.WorkingSet / 1e6,6:0} MB in all, "
                 + $"{LXBrain.All.Count} soldiers, {Counters.Meshes} meshes, {Counters.Textures} textures");
-            LXRounds.Own = LXRounds.Own with { Map = maps[(round + 1) % maps.Length] };
+            LXRounds.Plan.Own = LXRounds.Plan.Own with { Map = maps[(round + 1) % maps.Length] };
             before.End(round % 2);
         }
         LXNet.Leave();

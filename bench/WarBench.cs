@@ -26,11 +26,11 @@ public sealed class WarBench : Bench
                 Rand.Repeat(round + 1);
                 if (game == null) LXNet.HostOffline("Marko", map, capture: true, 0, bots, bots);
                 // the player fills one place on his own side, and takes turns
-                LXRounds.Own = LXRounds.Own with { Map = map };
+                LXRounds.Plan.Own = LXRounds.Plan.Own with { Map = map };
                 LXNet.Me!.Team = round % 2;
                 LXNet.Me.Gear |= LXGear.Launcher;
-                LXRounds.OwnBots[round % 2] = bots - 1;
-                LXRounds.OwnBots[1 - round % 2] = bots;
+                LXRounds.Plan.OwnBots[round % 2] = bots - 1;
+                LXRounds.Plan.OwnBots[1 - round % 2] = bots;
                 var before = game;
                 if (before != null) before.End(0);
                 while (LXFrontGame.Instance is not { On: true } now || now == before || LXLoader.Busy

@@ -49,7 +49,7 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Real(0.3);
         yield return Picture("2-servers");
         yield return Click(1170, 238, static () => LXNet.Active);
-        yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle && LXNet.Players.Count == 2);
+        yield return Wait.Until(static () => LXNet.Me != null && LXNet.Session.ServerInBattle && LXNet.Players.Count == 2);
         other.Do("squad Foxes");
         other.Do("enter");
         yield return Wait.Real(0.5);

@@ -95,7 +95,7 @@ public sealed class MasterStage : PlayersStage
         LXSquads.AskCreate("Wolves", 0);
         // the war begins while they wait, or it goes on already
         yield return Wait.Until(static () => LXNet.Players.All(static player => player.SquadNo > 0)
-            && (LXNet.InBattle || LXNet.ServerInBattle));
+            && (LXNet.InBattle || LXNet.Session.ServerInBattle));
         olena.Do("enter");
         if (!LXNet.InBattle) LXNet.Request(LXAsk.JoinBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && Named("Olena"));
@@ -179,7 +179,7 @@ public sealed class MasterStage : PlayersStage
     IEnumerator InHisOwnBattle()
     {
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: false, 0, 4, 4);
-        Check(!LXGameMaster.Admin, "his rights outlive the server");
+        Check(!LXGameMaster.LocalAdmin, "his rights outlive the server");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy && LXBrain.All.Count > 4);
         Inject.Tap(Key.F2);
         yield return Wait.Until(static () => Master != null);

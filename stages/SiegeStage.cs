@@ -44,7 +44,7 @@ public sealed class SiegeStage : PlayersStage
         yield return Fights(server);
         var port = server.Port;
         LXNet.Join("Marko", "127.0.0.1", port);
-        yield return Wait.Until(static () => LXNet.Me != null && LXNet.ServerInBattle);
+        yield return Wait.Until(static () => LXNet.Me != null && LXNet.Session.ServerInBattle);
         other.Do($"join Olena {port}");
         yield return Wait.Until(static () => LXNet.Players.Count == 2);
         LXSquads.AskCreate("Wolves", 0);
@@ -122,7 +122,7 @@ public sealed class SiegeStage : PlayersStage
         var hers = other.Answer("noticed");
         var hersSlow = hers?.Split(' ') is ["ping", var slow, ..] ? float.Parse(slow) : float.MaxValue;
         Console.WriteLine($"  {attacker,-34} Marko: ping {ping:0} ms, {loss:0} % lost, {read} lines to read; Olena: {hers}");
-        Check(LXNet.InBattle && LXNet.MyId >= 0, $"{attacker}: Marko was thrown out ({LXNet.Status})");
+        Check(LXNet.InBattle && LXNet.Session.MyId >= 0, $"{attacker}: Marko was thrown out ({LXNet.Status})");
         var mostPing = MathF.Max(MostPing, 2 * calm.Ping);
         var mostLoss = MathF.Max(MostLoss, 2 * calm.Loss);
         noticed = ping >= mostPing || loss >= mostLoss || read >= MostRead ? "Marko" : hersSlow >= mostPing ? "Olena" : "";

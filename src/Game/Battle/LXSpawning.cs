@@ -115,7 +115,7 @@ public static partial class LXSpawning
         Now.NextBot = Time.Now + BotSeconds;
 
         var (wantedUa, wantedRu) = BotsWanted(LXNet.BotsFor(0), LXNet.BotsFor(1), LXNet.Players.Count(static player => player.Joined),
-            LXNet.Session.HasRounds ? LXRounds.Soldiers : PlainSoldierCap);
+            LXNet.Session.HasRounds ? LXRounds.Plan.Soldiers : PlainSoldierCap);
         var bots = LXBrain.All.FindAll(static soldier => soldier && soldier.Alive && !LXNet.IsPlayerSoldier(soldier));
         var lackUa = wantedUa - bots.Count(static bot => bot.Team != 1);
         var lackRu = wantedRu - bots.Count(static bot => bot.Team == 1);

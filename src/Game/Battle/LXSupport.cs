@@ -12,8 +12,11 @@ public static class LXSupport
     const int ArtilleryRounds = 6;
     const int Reinforcements = 3;
 
-    /// <summary>Game time at which a side has a kind again.</summary>
-    static readonly double[,] readyAt = new double[2, 3];
+    sealed class Memory
+    {
+        /// <summary>Game time at which a side has a kind again.</summary>
+        public readonly double[,] ReadyAt = new double[2, 3];
+    }
 
     public static void Ask(Kind kind, Vector3 point) => LXNet.Request(LXAsk.Support, body =>
     {
@@ -37,7 +40,7 @@ public static class LXSupport
             LXNet.Tell(player, "Reinforcements: offline only");
             return;
         }
-        ref var ready = ref readyAt[side, (int)kind];
+        ref var ready = ref LXNet.Session.Battle.Own<Memory>().ReadyAt[side, (int)kind];
         if (Time.Now < ready)
         {
             LXNet.Tell(player, $"Not ready yet: {Math.Ceiling(ready - Time.Now):0} s");
@@ -72,7 +75,4 @@ public static class LXSupport
 
     [LXMessage(LXTell.Crate)]
     static void HearCrate(LXNet.PacketReader body) => LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
-
-    /// <summary>A new battle: everything is ready.</summary>
-    internal static void Reset() => Array.Clear(readyAt);
 }

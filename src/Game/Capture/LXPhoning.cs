@@ -49,7 +49,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
         var look = LXTouch.Look * LXPrefs.Sensitivity + phone.TakeDrag();
         eyes.Turn(look.X, -look.Y);
         phone.Orbit(LXTouch.Walk);
-        me.Input = me.Input.AtRest with { AimPoint = me.Body.Skeleton.Head.Node.Position + 50 * Way.Forward, FirstPerson = true };
+        me.Input = me.Input.AtRest() with { AimPoint = me.Body.Skeleton.Head.Node.Position + 50 * Way.Forward, FirstPerson = true };
     }
 
     Quaternion Way => Rotations.Euler(Battle.OnFoot.Eyes.Pitch, Battle.OnFoot.Eyes.Yaw, 0);

@@ -126,7 +126,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public override void Frame()
     {
         var soldier = Battle.Possessed!;
-        soldier.Input = soldier.Input.AtRest;
+        soldier.Input = soldier.Input.AtRest();
         if (endedAt > 0 || Drone is not { } flown)
         {
             connected = endedAt > 0 && Time.Unscaled - endedAt < EndSeconds;

@@ -67,7 +67,7 @@ public record struct LXInput
     public double UseAt, SeatAt, BandageAt, InjectAt, MedicAt, RestAt;
 
     /// <summary>He looks where he looked, and does nothing.</summary>
-    public readonly LXInput AtRest => new() { AimPoint = AimPoint, Wishes = Wishes & (LXWish.Crouch | LXWish.Surrender) };
+    public readonly LXInput AtRest() => new() { AimPoint = AimPoint, Wishes = Wishes & (LXWish.Crouch | LXWish.Surrender) };
 
     /// <summary>What was asked for once is done once.</summary>
     public void Taken()

@@ -24,19 +24,19 @@ public static partial class LXNet
 
     static void WriteBegin(BinaryWriter body)
     {
-        body.Write(Map);
-        body.Write((byte)BotCode);
+        body.Write(Session.Map);
+        body.Write((byte)Session.BotCode);
         body.Write(LXFrontline.Points);
         body.Write(LXOneLife.Mode);
-        body.Write(LXWinter.On(Map));
+        body.Write(LXWinter.On(Session.Map));
     }
 
     [LXMessage(LXTell.BattleBegins)]
     static void HearBegin(PacketReader body)
     {
         var map = body.Text();
-        if (LXScenes.IsMap(map)) Map = map;
-        BotCode = body.ReadByte();
+        if (LXScenes.IsMap(map)) Session.Map = map;
+        Session.BotCode = body.ReadByte();
         LXFrontline.Points = !body.More || body.ReadBoolean();
         if (body.More) LXOneLife.Mode = body.ReadBoolean();
         LXWinter.Told = !body.More || body.ReadBoolean();
@@ -46,7 +46,6 @@ public static partial class LXNet
     /// <summary>Enters the battle on this machine. Whoever is in the lobby takes part.</summary>
     public static void BeginBattle()
     {
-        ForgetBattle();
         LXEndScreen.Hide();
         Session.InBattle = true;
         lostBattle = false;
@@ -56,11 +55,11 @@ public static partial class LXNet
             Forget(player);
         }
 
-        LXMatch.Map = Map;
-        LXMatch.Mode = Session.IsWon && Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
+        LXMatch.Map = Session.Map;
+        LXMatch.Mode = Session.HasWinner && Session.Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];
-        LXScenes.ToBattle(Map);
+        LXScenes.ToBattle(Session.Map);
     }
 
     static void Forget(LXPlayer player)
@@ -71,24 +70,10 @@ public static partial class LXNet
         player.HasInput = false;
     }
 
-    /// <summary>Numbers and news of the last battle mean nothing in the next.</summary>
-    static void ForgetBattle()
-    {
-        battleStartedAt = -1;
-        foreach (var kind in LXCopies.All) kind.Clear();
-        MySoldierId = 0;
-        LXDigs.Clear();
-        LXFelled.Clear();
-        LXSupport.Reset();
-        LXRounds.Reset();
-        LXFront.ForgetTold();
-    }
-
     /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
     public static void ReturnToLobby()
     {
         Session.InBattle = false;
-        ForgetBattle();
         foreach (var player in Players)
         {
             player.Soldier = null;
@@ -102,9 +87,8 @@ public static partial class LXNet
     /// <summary>A guest hears that the battle is over. In a war he waits for the next one where he is.</summary>
     static void FollowToLobby()
     {
-        if (!InBattle || ServerInBattle || LXWar.Endless) return;
+        if (!InBattle || Session.ServerInBattle || LXWar.Endless) return;
         Session.InBattle = false;
-        ForgetBattle();
         LXEndScreen.Hide();
         LXScenes.ToMenu();
     }

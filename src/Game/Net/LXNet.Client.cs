@@ -5,7 +5,7 @@ public static partial class LXNet
 {
     static void ClientBattle(LXBattle battle)
     {
-        if (battleStartedAt < 0) return;
+        if (Going.StartedAt < 0) return;
         LXHostClock.Follow();
         foreach (var kind in LXCopies.All) kind.Follow(battle);
         LXDigs.Repeat();

@@ -7,12 +7,20 @@ public static partial class LXNet
 {
     const double CostSeconds = 30;
 
-    /// <summary>Of the line to come; 0 when a battle has just begun.</summary>
-    static double nextCosts;
+    /// <summary>Of the line to come.</summary>
+    sealed class Costs
+    {
+        /// <summary>0 when a battle has just begun.</summary>
+        public double Next;
 
-    static double sendMs, inputMs, stepsSince;
-    static float worstFrame;
-    static int framesCounted;
+        public double SendMs;
+        public double InputMs;
+        public double StepsSince;
+        public float WorstFrame;
+        public int FramesCounted;
+    }
+
+    static Costs Spent => Session.Battle.Own<Costs>();
 
     static void Timed(ref double sum, Action work)
     {
@@ -23,30 +31,30 @@ public static partial class LXNet
 
     static void CountCosts()
     {
-        framesCounted++;
-        worstFrame = MathF.Max(worstFrame, Time.UnscaledDelta);
-        if (Time.Unscaled < nextCosts) return;
+        Spent.FramesCounted++;
+        Spent.WorstFrame = MathF.Max(Spent.WorstFrame, Time.UnscaledDelta);
+        if (Time.Unscaled < Spent.Next) return;
 
-        var steps = (Time.StepNow - stepsSince) / Time.StepDelta;
+        var steps = (Time.StepNow - Spent.StepsSince) / Time.StepDelta;
         var stepMs = Counters.Take(Counters.Phase.Steps);
         var physics = Counters.Take(Counters.Phase.Physics);
         var update = Counters.Take(Counters.Phase.Frames);
         var late = Counters.Take(Counters.Phase.Lates);
-        if (nextCosts > 0)
+        if (Spent.Next > 0)
         {
             var queued = Players.Max(static player => player.Conn?.QBytes) ?? 0;
-            Log.Info($"[LX] perf fps={framesCounted / CostSeconds:0} pire={worstFrame * 1000:0}ms "
+            Log.Info($"[LX] perf fps={Spent.FramesCounted / CostSeconds:0} pire={Spent.WorstFrame * 1000:0}ms "
                 + $"joueurs={Players.Count} file={queued / 1024}Ko soldats={LXBrain.All.Count} | par image : "
-                + $"envois={Each(sendMs)}ms commandes={Each(inputMs)}ms pas_physique={Each(steps)} corps={LXCorpses.Dead} | "
+                + $"envois={Each(Spent.SendMs)}ms commandes={Each(Spent.InputMs)}ms pas_physique={Each(steps)} corps={LXCorpses.Dead} | "
                 + $"fixed={Each(stepMs)}ms physique={Each(physics)}ms update={Each(update)}ms late={Each(late)}ms");
         }
-        nextCosts = Time.Unscaled + CostSeconds;
-        sendMs = 0;
-        inputMs = 0;
-        stepsSince = Time.StepNow;
-        worstFrame = 0;
-        framesCounted = 0;
+        Spent.Next = Time.Unscaled + CostSeconds;
+        Spent.SendMs = 0;
+        Spent.InputMs = 0;
+        Spent.StepsSince = Time.StepNow;
+        Spent.WorstFrame = 0;
+        Spent.FramesCounted = 0;
 
-        string Each(double sum) => $"{sum / framesCounted:0.0}";
+        string Each(double sum) => $"{sum / Spent.FramesCounted:0.0}";
     }
 }

@@ -25,7 +25,6 @@ public static partial class LXNet
     }
 
     static Heart? heart;
-    static LXLink? link;
 
     /// <summary>A battle ended for its guest: what he still sees of it can't go on without a host.</summary>
     static bool lostBattle;
@@ -33,8 +32,8 @@ public static partial class LXNet
     /// <summary>Goes on over many frames, for as long as there is a network game.</summary>
     internal static void Run(IEnumerator task) => heart!.Run(task);
 
-    /// <summary>Begins a network game in place of the one before.</summary>
-    static LXLink NewLink()
+    /// <summary>Begins a session in place of the one before.</summary>
+    static LXLink Begin(LXSessionKind kind, string? address = null, int port = 0)
     {
         Shutdown();
         if (!heart)
@@ -42,7 +41,14 @@ public static partial class LXNet
             heart = new Node("Lorvex Net").Keep().Add<Heart>();
             Scenes.Loaded += OnSceneLoaded;
         }
-        return link = new LXLink();
+        var game = new LXLink();
+        Session = new(kind)
+        {
+            Link = game,
+            JoinedAddress = address,
+            JoinedPort = port,
+        };
+        return game;
     }
 
     /// <summary>The only end of a battle that is nobody's fault.</summary>
@@ -55,16 +61,16 @@ public static partial class LXNet
 
     static void Frame()
     {
-        if (link is { } game)
+        if (Session.Link is { } game)
         {
             // only what is here by now: nobody holds up a frame by sending faster than it is read
-            for (var count = game.Frames.Count; count > 0 && game == link && game.Frames.TryDequeue(out var packet); count--)
+            for (var count = game.Frames.Count; count > 0 && game == Session.Link && game.Frames.TryDequeue(out var packet); count--)
                 Hear(packet, static packet => OnTcp(packet));
-            for (var count = game.Datagrams.Count; count > 0 && game == link && game.Datagrams.TryDequeue(out var packet); count--)
+            for (var count = game.Datagrams.Count; count > 0 && game == Session.Link && game.Datagrams.TryDequeue(out var packet); count--)
                 Hear(packet, static packet => OnUdp(packet));
         }
         if (lostBattle && !Active) LeaveLostBattle();
-        if (link == null) return;
+        if (Session.Link == null) return;
         if (IsHost) HostFrame();
         else ClientFrame();
     }
@@ -119,12 +125,10 @@ public static partial class LXNet
 
     const double LinkLogSeconds = 15;
 
-    static double nextLinkLog;
-
     /// <summary>Whose link is to blame when somebody complains.</summary>
     static void LogLinks()
     {
-        nextLinkLog = Time.Real + LinkLogSeconds;
+        AsHost.NextLinkLog = Time.Real + LinkLogSeconds;
         foreach (var player in Players)
             if (player.Conn is { } conn)
                 Log.Info($"[LX] net {player.Name} : udp={conn.Udp != null} ack={conn.UdpAck} in udp={conn.UdpIn} tcp={conn.TcpIn} "
@@ -136,38 +140,36 @@ public static partial class LXNet
 
     const double WaitingSeconds = 0.1;
 
-    static double nextWaiting;
-
     internal static void HostFrame()
     {
         DropSilent();
         if (Session.Dedicated) LXServer.Tick();
-        if (Session.Dedicated && InBattle && Time.Real >= nextLinkLog) LogLinks();
+        if (Session.Dedicated && InBattle && Time.Real >= AsHost.NextLinkLog) LogLinks();
         if (Session.HasRounds) LXRounds.Tick();
         TellLobby();
-        if (Time.Real >= nextWaiting)
+        if (Time.Real >= AsHost.NextWaiting)
         {
-            nextWaiting = Time.Real + WaitingSeconds;
-            foreach (var conn in link!.Conns) conn.SendWaiting(WaitingBytes);
+            AsHost.NextWaiting = Time.Real + WaitingSeconds;
+            foreach (var conn in Session.Link!.Conns) conn.SendWaiting(WaitingBytes);
         }
         if (!InBattle) return;
-        if (link!.Conns.Count > 0) NoteTrails();
+        if (Session.Link!.Conns.Count > 0) NoteTrails();
         if (LXBattle.Instance is { } battle) HostBattle(battle);
     }
 
     /// <summary>Real seconds since a guest heard anything of his host.</summary>
-    internal static double HostSilent => link?.Server != null ? Time.Real - link.LastHeard : 0;
+    internal static double HostSilent => Session.Link?.Server != null ? Time.Real - Session.Link.LastHeard : 0;
 
     static void ClientFrame()
     {
-        if (link?.Server is not { } server) return;
+        if (Session.Link?.Server is not { } server) return;
         if (HostSilent > HostSilence) OnDisconnected(server);
-        if (MyId < 0 || link == null) return;
+        if (Session.MyId < 0 || Session.Link == null) return;
         Hello();
         ClientPing();
         if (InBattle && LXBattle.Instance is { } battle) ClientBattle(battle);
-        if (Time.Real < nextQualitySecond) return;
-        nextQualitySecond = Time.Real + 1;
-        quality.CloseSecond();
+        if (Time.Real < AsGuest.NextQualitySecond) return;
+        AsGuest.NextQualitySecond = Time.Real + 1;
+        AsGuest.Quality.CloseSecond();
     }
 }

@@ -25,25 +25,31 @@ public static partial class LXNet
     /// <summary>So often it is told to all that somebody came. Who isn't told of goes quietly, too; the lobby shows everybody.</summary>
     static readonly LXPace greetings = new(3, 0.2f);
 
-    static double nextGreeting;
+    /// <summary>What a host does now and then, and for whom.</summary>
+    sealed class HostEnd
+    {
+        public int NextPlayerId = 1;
+        public double NextGreeting;
+        public double NextSweep;
+        public double NextWaiting;
+        public double NextLinkLog;
+        public bool LobbyChanged;
+        public double NextLobby;
+    }
 
-    static int nextPlayerId = 1;
-    static double nextSweep;
-
-    /// <summary>What this client's datagrams are known by.</summary>
-    static int token;
+    static HostEnd AsHost => Session.Own<HostEnd>();
 
     // ---- the client ----
 
     static void Connected(LXLink game, string name)
     {
-        if (game != link) return;
+        if (game != Session.Link) return;
         Request(LXAsk.Hello, body =>
         {
             body.Write(Version);
             body.Write(LXNameRules.Clean(name));
             // behind the relay a friend is the host
-            body.Write(TagFor(JoinedPort == RelayPort ? "relay" : JoinedAddress!));
+            body.Write(TagFor(Session.JoinedPort == RelayPort ? "relay" : Session.JoinedAddress!));
         });
         Status = "Connected";
     }
@@ -51,8 +57,8 @@ public static partial class LXNet
     [LXMessage(LXTell.Welcome)]
     static void Welcome(PacketReader body)
     {
-        MyId = body.ReadInt32();
-        token = body.ReadInt32();
+        Session.MyId = body.ReadInt32();
+        AsGuest.Token = body.ReadInt32();
     }
 
     /// <summary>Stands for this machine.</summary>
@@ -71,11 +77,11 @@ public static partial class LXNet
 
     static void Arrived(LXConn conn)
     {
-        var strangers = link!.Conns.FindAll(other => other.Player == null && other.Address.Equals(conn.Address));
+        var strangers = Session.Link!.Conns.FindAll(other => other.Player == null && other.Address.Equals(conn.Address));
         // who says nothing makes way for who may
         if (strangers.Count >= MostStrangers) OnDisconnected(strangers[0]);
         conn.Token = NextToken();
-        link.Conns.Add(conn);
+        Session.Link.Conns.Add(conn);
     }
 
     /// <summary>Nobody guesses it, and no two have the same.</summary>
@@ -90,7 +96,7 @@ public static partial class LXNet
 
     static LXConn? ConnOf(int token)
     {
-        foreach (var conn in link!.Conns)
+        foreach (var conn in Session.Link!.Conns)
             if (conn.Token == token)
                 return conn;
         return null;
@@ -155,7 +161,7 @@ public static partial class LXNet
     {
         var player = new LXPlayer
         {
-            Id = nextPlayerId++,
+            Id = AsHost.NextPlayerId++,
             Name = LXNameRules.Distinct(name),
             Conn = conn,
             Ip = conn.Address.ToString(),
@@ -164,7 +170,7 @@ public static partial class LXNet
         };
         conn.Player = player;
         Players.Add(player);
-        if (LeaderId < 0) LeaderId = player.Id;
+        if (Session.LeaderId < 0) Session.LeaderId = player.Id;
         Send(conn, LXTell.Welcome, body =>
         {
             body.Write(player.Id);
@@ -173,7 +179,7 @@ public static partial class LXNet
         // the others hear of him in their turn
         Send(conn, LXTell.Lobby, WriteLobby);
         LXAccounts.AskAbout(player);
-        player.Greeted = greetings.Allows(ref nextGreeting);
+        player.Greeted = greetings.Allows(ref AsHost.NextGreeting);
         if (player.Greeted) Notice($"{player.Name} joined");
         LXOneLife.Welcome(player);
         BroadcastLobby();
@@ -191,15 +197,15 @@ public static partial class LXNet
         conn.Close();
         if (!IsHost)
         {
-            if (conn == link?.Server) Shutdown(toldWhy ? null : "Disconnected from the host");
+            if (conn == Session.Link?.Server) Shutdown(AsGuest.ToldWhy ? null : "Disconnected from the host");
             return;
         }
-        if (link == null || !link.Conns.Remove(conn) || conn.Player is not { } player) return;
+        if (Session.Link == null || !Session.Link.Conns.Remove(conn) || conn.Player is not { } player) return;
         LXSquads.Leave(player);
         Players.Remove(player);
         Despawn(player.Soldier);
         player.Soldier = null;
-        if (player.Id == LeaderId) LeaderId = Players.Count > 0 ? Players[0].Id : -1;
+        if (player.Id == Session.LeaderId) Session.LeaderId = Players.Count > 0 ? Players[0].Id : -1;
         if (player.Greeted) Notice($"{player.Name} left");
         BroadcastLobby();
     }
@@ -207,10 +213,10 @@ public static partial class LXNet
     /// <summary>Who sends nothing for long has gone without a word.</summary>
     static void DropSilent()
     {
-        if (Time.Real < nextSweep) return;
-        nextSweep = Time.Real + SweepSeconds;
+        if (Time.Real < AsHost.NextSweep) return;
+        AsHost.NextSweep = Time.Real + SweepSeconds;
         var strangers = 0;
-        foreach (var conn in link!.Conns.ToArray())
+        foreach (var conn in Session.Link!.Conns.ToArray())
         {
             if (conn.LastIn < 0) conn.LastIn = Time.Real;
             var patience = conn.Player switch

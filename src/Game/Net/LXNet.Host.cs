@@ -12,27 +12,38 @@ public static partial class LXNet
     /// <summary>Seconds after which a server without players goes back to its lobby.</summary>
     const double EmptySeconds = 15;
 
-    static double battleStartedAt = -1, emptySince = -1, nextScan, nextSnapshot;
+    /// <summary>How the battle goes on.</summary>
+    sealed class Course
+    {
+        /// <summary>-1 while it is being loaded.</summary>
+        public double StartedAt = -1;
+
+        public double EmptySince = -1;
+        public double NextScan;
+        public double NextSnapshot;
+    }
+
+    static Course Going => Session.Battle.Own<Course>();
 
     /// <summary>The battle controller begins: in a network game all soldiers come from here.</summary>
     public static void PrepareBattle(LXBattle battle)
     {
         if (!Active) return;
-        battleStartedAt = Time.Unscaled;
+        Going.StartedAt = Time.Unscaled;
         LXHostClock.Begin();
-        nextCosts = 0;
         battle.FirstPerson = true;
         battle.StartingSquad = 0;
-        // whom a client sees, the host has counted already
+        // whom a client sees, the host has Sent.Counted already
         battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
-        if (Session.Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Soldiers);
+        if (Session.Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Plan.Soldiers);
     }
 
     static void HostBattle(LXBattle battle)
     {
         if (Session.HasRounds) LXRounds.Play(battle);
         if (Session.Kind == LXSessionKind.LobbyServer) LeaveEmptyBattle();
-        if (!InBattle || battleStartedAt < 0 || Time.Unscaled - battleStartedAt < SettleSeconds) return;
+        var going = Going;
+        if (!InBattle || going.StartedAt < 0 || Time.Unscaled - going.StartedAt < SettleSeconds) return;
 
         var appeared = LXBrain.All.Count;
         foreach (var player in Players) LXSpawning.Check(battle, player);
@@ -40,33 +51,30 @@ public static partial class LXNet
         if (LXBrain.All.Count > appeared) return;
         if (MySoldier is { Alive: true } mine && battle.Possessed != mine
             && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
-        Timed(ref inputMs, static () => Players.ForEach(ApplyInput));
+        Timed(ref Spent.InputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
         LXSpawning.ManageBots(battle);
 
-        if (Time.Unscaled >= nextScan)
+        if (Time.Unscaled >= going.NextScan)
         {
-            nextScan = Time.Unscaled + ScanSeconds;
+            going.NextScan = Time.Unscaled + ScanSeconds;
             foreach (var kind in LXCopies.All) kind.Scan();
         }
         CountCosts();
-        if (Time.Unscaled < nextSnapshot) return;
+        if (Time.Unscaled < going.NextSnapshot) return;
         // after a long frame it goes on from here, and doesn't make up for what was missed
-        nextSnapshot = Math.Max(nextSnapshot + SnapshotSeconds, Time.Unscaled - 0.02);
-        Timed(ref sendMs, SendSnapshots);
+        going.NextSnapshot = Math.Max(going.NextSnapshot + SnapshotSeconds, Time.Unscaled - 0.02);
+        Timed(ref Spent.SendMs, SendSnapshots);
     }
 
-    internal static void SendSnapshots() => LXSnapshots.Send(link!.Conns);
+    internal static void SendSnapshots() => LXSnapshots.Send(Session.Link!.Conns);
 
     static void LeaveEmptyBattle()
     {
-        if (Players.Count > 0) emptySince = -1;
-        else if (emptySince < 0) emptySince = Time.Unscaled;
-        else if (Time.Unscaled - emptySince > EmptySeconds)
-        {
-            emptySince = -1;
-            ReturnToLobby();
-        }
+        var going = Going;
+        if (Players.Count > 0) going.EmptySince = -1;
+        else if (going.EmptySince < 0) going.EmptySince = Time.Unscaled;
+        else if (Time.Unscaled - going.EmptySince > EmptySeconds) ReturnToLobby();
     }
 
     /// <summary>Seconds for which keys count as held while nothing comes: longer than lines stutter, too short to run far alone.</summary>
@@ -80,7 +88,7 @@ public static partial class LXNet
         soldier.SemiAuto = player.SemiAuto;
         soldier.TriggerPulled = Math.Max(soldier.TriggerPulled, player.TriggerPulled);
         if (!player.HasInput) return;
-        if (Time.Real - player.InputAt > InputLasts) player.Pending = player.Pending.AtRest;
+        if (Time.Real - player.InputAt > InputLasts) player.Pending = player.Pending.AtRest();
         soldier.Input = player.Pending;
         LXHealth.FilterInput(soldier, ref soldier.Input);
         // his own machine holds the weapon to his eye, this one does it for everybody else

@@ -21,17 +21,17 @@ public static partial class LXNet
     public static bool PrivateTeams { get; internal set; } = Environment.GetEnvironmentVariable("LX_PRIVATE") == "1";
 
     /// <summary>The port this host listens on.</summary>
-    public static int Port => link?.Port ?? 0;
+    public static int Port => Session.Link?.Port ?? 0;
 
     /// <summary>How many are connected, with or without a player.</summary>
-    internal static int Conns => link?.Conns.Count ?? 0;
+    internal static int Conns => Session.Link?.Conns.Count ?? 0;
 
     /// <summary>Hosts a lobby; 0 takes any free port.</summary>
     public static bool Host(string name, int port) => Host(LXSessionKind.Lobby, name, port);
 
     internal static bool Host(LXSessionKind kind, string name, int port, bool own = false)
     {
-        var game = NewLink();
+        var game = Begin(kind);
         if (!Engine.Headless)
         {
             LXFrontline.Points = true;
@@ -46,11 +46,7 @@ public static partial class LXNet
             Shutdown($"Cannot open port {port}: {error.Message}");
             return false;
         }
-        Session = new(kind);
-        ResetSquads();
-        LXAntiCheat.Forget();
-        MyId = LeaderId = 0;
-        nextGreeting = 0;
+        Session.MyId = Session.LeaderId = 0;
         Players.Add(new LXPlayer { Name = LXNameRules.Clean(name) });
         Status = $"Hosting on {LocalIP()}:{game.Port}";
         return true;
@@ -60,11 +56,11 @@ public static partial class LXNet
     public static bool HostDedicated(int port, bool war = false, int soldiers = LXRounds.UsualSoldiers, int bots = LXRounds.UsualBots)
     {
         if (!Host(war ? LXSessionKind.WarServer : LXSessionKind.LobbyServer, "", port)) return false;
-        LXRounds.Soldiers = soldiers;
-        LXRounds.Bots = bots;
+        LXRounds.Plan.Soldiers = soldiers;
+        LXRounds.Plan.Bots = bots;
         Players.Clear();
-        MyId = -1;
-        LeaderId = -1;
+        Session.MyId = -1;
+        Session.LeaderId = -1;
         return true;
     }
 
@@ -95,7 +91,8 @@ public static partial class LXNet
         if (!LXScenes.IsMap(map)) map = LXScenes.AndriivkaMap;
         if (Session is { Kind: LXSessionKind.FilmSet, InBattle: true })
         {
-            LXRounds.Own = LXRounds.Own with { Map = Map = map };
+            Session.Map = map;
+            LXRounds.Plan.Own = LXRounds.Plan.Own with { Map = map };
             BeginBattle();
             return true;
         }
@@ -112,23 +109,16 @@ public static partial class LXNet
     /// <summary>A battle without a war.</summary>
     static bool BeginQuiet(string map, int team, int soldiers)
     {
-        LXRounds.Own = new(Map = map, false);
+        Session.Map = map;
         LXFrontline.Points = false;
-        LXRounds.Bots = BotCode = LXRounds.OwnBots[0] = LXRounds.OwnBots[1] = 0;
-        LXRounds.Soldiers = soldiers;
+        var plan = LXRounds.Plan;
+        plan.Own = new(map, false);
+        plan.Bots = plan.OwnBots[0] = plan.OwnBots[1] = 0;
+        plan.Soldiers = soldiers;
         Me!.Team = Math.Clamp(team, 0, 1);
         Status = "";
         BeginBattle();
         return true;
-    }
-
-    static void ResetSquads()
-    {
-        foreach (var (side, names) in Squads.Index())
-        {
-            names.Clear();
-            names.AddRange(LXFactions.Squads[side].Select(squad => squad.Name));
-        }
     }
 
     /// <summary>This device's address in the local network. Nothing is sent: connecting only picks the way out.</summary>
@@ -154,18 +144,8 @@ public static partial class LXNet
     static void Shutdown(string? why = null)
     {
         var left = Session;
-        link?.Dispose();
-        link = null;
-        ForgetBattle();
-        ResetNetStats();
-        LXSquads.Reset();
+        left.Link?.Dispose();
         Session = new();
-        // the next game has rules of its own
-        LXRounds.ForgetOwn();
-        ServerInBattle = false;
-        LXGameMaster.Admin = false;
-        MyId = LeaderId = -1;
-        Players.Clear();
         // news of a battle that he has left on purpose; if it ended otherwise they may say why
         if (left.InBattle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;

@@ -24,47 +24,56 @@ public static partial class LXNet
     static readonly MemoryStream inputBytes = new(256);
     static readonly BinaryWriter input = new(inputBytes);
 
-    /// <summary>All frames since the last datagram, in one.</summary>
-    static LXInput merged;
-
-    static bool anyInput;
-    static uint inputSeq;
-    static double nextInput;
-
     /// <summary>Told with the time of the last press: use, seat, bandage, injector, medic, rest, trigger.</summary>
     internal const int Presses = 7;
 
-    /// <summary>Only counted.</summary>
+    /// <summary>Only Sent.Counted.</summary>
     static readonly LXWish[] askedOnce = [.. Enum.GetValues<LXWish>()
         .Where(static wish => ushort.PopCount((ushort)wish) == 1 && (wish & LXWish.Once) != 0).Order()];
 
     internal static readonly int Requests = askedOnce.Length;
 
-    static readonly double[] pressed = new double[Presses], counted = new double[Presses];
-    static readonly byte[] pressCount = new byte[Presses], onceCount = new byte[Requests];
-    static byte pickCount;
-    static sbyte lastPick;
+    static readonly double[] pressed = new double[Presses];
+
+    /// <summary>What this machine has told of its player's input.</summary>
+    sealed class SentInput
+    {
+        /// <summary>All frames since the last datagram, in one.</summary>
+        public LXInput Merged;
+
+        public bool Any;
+        public uint Seq;
+        public double Next;
+
+        public readonly double[] Counted = new double[Presses];
+        public readonly byte[] PressCount = new byte[Presses];
+        public readonly byte[] OnceCount = new byte[Requests];
+        public byte PickCount;
+        public sbyte LastPick;
+    }
+
+    static SentInput Sent => Session.Own<SentInput>();
 
     static void ClientSendInput(LXBattle battle)
     {
-        if (link?.Server is not { } server || MySoldier is not { } me || !me || battle.Possessed != me) return;
+        if (Session.Link?.Server is not { } server || MySoldier is not { } me || !me || battle.Possessed != me) return;
         Merge(me.Input);
-        if (Time.Real < nextInput) return;
-        nextInput = Math.Max(nextInput + InputSeconds, Time.Real - InputSeconds / 2);
-        anyInput = false;
-        var datagram = WriteInput(merged, me, battle.View?.Node);
-        if (udpConfirmed) link.SendUdp(link.HostUdp!, datagram);
+        if (Time.Real < Sent.Next) return;
+        Sent.Next = Math.Max(Sent.Next + InputSeconds, Time.Real - InputSeconds / 2);
+        Sent.Any = false;
+        var datagram = WriteInput(Sent.Merged, me, battle.View?.Node);
+        if (AsGuest.UdpConfirmed) Session.Link.SendUdp(Session.Link.HostUdp!, datagram);
         else server.Send([(byte)datagram.Length, (byte)(datagram.Length >> 8), (byte)LXAsk.Input, .. datagram], droppable: false);
     }
 
     /// <summary>What was asked for once in any of the frames is asked for.</summary>
     static void Merge(in LXInput now)
     {
-        var before = merged;
-        merged = now;
-        if (!anyInput) before = default;
-        KeepRequests(ref merged, before);
-        anyInput = true;
+        var before = Sent.Merged;
+        Sent.Merged = now;
+        if (!Sent.Any) before = default;
+        KeepRequests(ref Sent.Merged, before);
+        Sent.Any = true;
     }
 
     static void KeepRequests(ref LXInput now, in LXInput before)
@@ -77,8 +86,8 @@ public static partial class LXNet
     {
         inputBytes.SetLength(0);
         input.Write((byte)Datagram.Input);
-        input.Write(++inputSeq);
-        input.Write(token);
+        input.Write(++Sent.Seq);
+        input.Write(AsGuest.Token);
         input.Vec(now.Move);
         input.Vec(now.AimPoint);
         input.Write((ushort)(now.Wishes | (me.SemiAuto ? LXWish.SemiAuto : 0)));
@@ -96,11 +105,11 @@ public static partial class LXNet
         pressed[6] = me.TriggerPulled;
         for (var i = 0; i < pressed.Length; i++)
         {
-            if (pressed[i] > 0 && pressed[i] != counted[i]) pressCount[i]++;
-            counted[i] = pressed[i];
+            if (pressed[i] > 0 && pressed[i] != Sent.Counted[i]) Sent.PressCount[i]++;
+            Sent.Counted[i] = pressed[i];
             input.Write(pressed[i] > 0 ? (float)Math.Max(0, Time.Now - pressed[i]) : -1);
         }
-        input.Write(pressCount);
+        input.Write(Sent.PressCount);
 
         if (eye && (now.Fire || now.Aim)) WriteAimedPart(me, eye);
         else input.Write(false);
@@ -110,15 +119,15 @@ public static partial class LXNet
 
         for (var i = 0; i < askedOnce.Length; i++)
             if (now.Wants(askedOnce[i]))
-                onceCount[i]++;
+                Sent.OnceCount[i]++;
         if (now.Weapon != 0)
         {
-            pickCount = (byte)(pickCount + 1);
-            lastPick = (sbyte)now.Weapon;
+            Sent.PickCount = (byte)(Sent.PickCount + 1);
+            Sent.LastPick = (sbyte)now.Weapon;
         }
-        input.Write(onceCount);
-        input.Write(pickCount);
-        input.Write(lastPick);
+        input.Write(Sent.OnceCount);
+        input.Write(Sent.PickCount);
+        input.Write(Sent.LastPick);
         return inputBytes.GetBuffer().AsSpan(0, (int)inputBytes.Length);
     }
 
@@ -178,7 +187,7 @@ public static partial class LXNet
 
         var now = new LXInput { Move = body.Vec(), AimPoint = body.Vec() };
         var wishes = (LXWish)body.ReadUInt16();
-        // what is asked for once is counted below
+        // what is asked for once is Sent.Counted below
         now.Wishes = wishes & ~(LXWish.Once | LXWish.SemiAuto);
         body.ReadSByte();
         now.Throttle = body.ReadSingle();

@@ -13,13 +13,10 @@ public static partial class LXNet
     /// <summary>Seconds without a sign of the host, who may be loading a map, after which a client gives up.</summary>
     const double HostSilence = 75;
 
-    public static string? JoinedAddress { get; private set; }
-    public static int JoinedPort { get; private set; }
-
     /// <summary>The game's own server: only its word gives goods and money.</summary>
-    public static bool OfficialServer => !IsHost && JoinedAddress == LXConfig.ServerAddress && JoinedPort != RelayPort;
+    public static bool OfficialServer => !IsHost && Session.JoinedAddress == LXConfig.ServerAddress && Session.JoinedPort != RelayPort;
 
-    public static bool InFriendBunker => IsClient && JoinedPort == RelayPort;
+    public static bool InFriendBunker => IsClient && Session.JoinedPort == RelayPort;
 
     /// <summary>Starts to join; what comes of it is read in <see cref="Status"/>.</summary>
     public static void Join(string name, string address, int port) => Join(name, address, port, []);
@@ -27,7 +24,7 @@ public static partial class LXNet
     /// <summary>A guest whom the relay has brought; he comes in like any other, if there is still somebody at home.</summary>
     public static void Adopt(Socket socket)
     {
-        if (IsHost && link != null) link.AdoptConn(socket);
+        if (IsHost && Session.Link != null) Session.Link.AdoptConn(socket);
         else socket.Dispose();
     }
 
@@ -37,13 +34,8 @@ public static partial class LXNet
 
     static void Join(string name, string address, int port, byte[] firstWords)
     {
-        var game = NewLink();
-        JoinedAddress = address;
-        JoinedPort = port;
-        toldWhy = false;
+        var game = Begin(LXSessionKind.Guest, address, port);
         Status = $"Connecting to {address}:{port}...";
-        Session = new(LXSessionKind.Guest);
-        ResetSquads();
         Task.Run(Connect);
 
         async Task Connect()
@@ -60,7 +52,7 @@ public static partial class LXNet
                 var why = error is OperationCanceledException ? "timeout" : error.Message;
                 Loop.Post(() =>
                 {
-                    if (game == link) Shutdown($"Connection failed: {why}");
+                    if (game == Session.Link) Shutdown($"Connection failed: {why}");
                 });
             }
         }
@@ -130,12 +122,12 @@ public static partial class LXNet
         Send(conn, LXTell.ServerInfo, static body =>
         {
             body.Write(Version);
-            body.Write(PlayerOf(LeaderId)?.Name ?? "");
-            body.Write(Map);
+            body.Write(PlayerOf(Session.LeaderId)?.Name ?? "");
+            body.Write(Session.Map);
             body.Write((byte)Players.Count);
             body.Write((byte)MaxPlayers);
             body.Write(InBattle);
-            body.Write((byte)BotCode);
+            body.Write((byte)Session.BotCode);
             body.Write(LXFrontline.Points);
             body.Write(LXOneLife.Mode);
         });

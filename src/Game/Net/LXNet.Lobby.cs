@@ -15,7 +15,7 @@ public static partial class LXNet
     {
         var side = body.ReadByte() == 0 ? 0 : 1;
         var squad = body.ReadByte();
-        if (squad >= Squads[side].Count) return;
+        if (squad >= Session.Squads[side].Count) return;
         if (side != player.Team && Count(side) >= MaxPerTeam) TellPlayer(player, $"Team full ({MaxPerTeam} max)");
         else
         {
@@ -67,8 +67,8 @@ public static partial class LXNet
         // a server that plays its own rotation takes no orders
         if (Session.Kind == LXSessionKind.WarServer) return;
         var map = body.Text();
-        if (LXScenes.IsMap(map)) Map = map;
-        BotCode = Math.Min((int)body.ReadByte(), MostBotCode);
+        if (LXScenes.IsMap(map)) Session.Map = map;
+        Session.BotCode = Math.Min((int)body.ReadByte(), MostBotCode);
         BroadcastLobby();
     }
 
@@ -83,14 +83,14 @@ public static partial class LXNet
     public static void SetMatch(string map, int bots)
     {
         if (!IsLeader) return;
-        Map = map;
-        BotCode = Math.Clamp(bots, 0, MostBotCode);
+        Session.Map = map;
+        Session.BotCode = Math.Clamp(bots, 0, MostBotCode);
         if (IsHost) BroadcastLobby();
         else
             Request(LXAsk.Match, body =>
             {
                 body.Write(map);
-                body.Write((byte)BotCode);
+                body.Write((byte)Session.BotCode);
             });
     }
 
@@ -109,7 +109,8 @@ public static partial class LXNet
     public static int BotsFor(int side)
     {
         side = Math.Clamp(side, 0, 1);
-        return Session.Offline && LXRounds.OwnBots[side] >= 0 ? LXRounds.OwnBots[side] : side == 0 ? BotCode / 10 : BotCode % 10;
+        if (Session.Offline && LXRounds.Plan.OwnBots[side] is >= 0 and var own) return own;
+        return side == 0 ? Session.BotCode / 10 : Session.BotCode % 10;
     }
 
     // ---- the whole lobby, from the host to everybody ----
@@ -117,27 +118,24 @@ public static partial class LXNet
     /// <summary>Between two lobbies, in real seconds: however often something changes, everybody's line bears it.</summary>
     const double LobbyPause = 0.5;
 
-    static bool lobbyChanged;
-    static double nextLobby;
-
     /// <summary>Everybody hears of it in this frame, or, when they have just heard of something else, a moment later.</summary>
-    public static void BroadcastLobby() => lobbyChanged = true;
+    public static void BroadcastLobby() => AsHost.LobbyChanged = true;
 
     static void TellLobby(bool now = false)
     {
-        if (!lobbyChanged || (Time.Real < nextLobby && !now)) return;
-        lobbyChanged = false;
-        nextLobby = Time.Real + LobbyPause;
+        if (!AsHost.LobbyChanged || (Time.Real < AsHost.NextLobby && !now)) return;
+        AsHost.LobbyChanged = false;
+        AsHost.NextLobby = Time.Real + LobbyPause;
         Broadcast(LXTell.Lobby, WriteLobby);
     }
 
     static void WriteLobby(BinaryWriter body)
     {
-        body.Write(Map);
-        body.Write((byte)BotCode);
-        body.Write(LeaderId);
+        body.Write(Session.Map);
+        body.Write((byte)Session.BotCode);
+        body.Write(Session.LeaderId);
         body.Write(InBattle);
-        foreach (var names in Squads)
+        foreach (var names in Session.Squads)
         {
             body.Write((byte)names.Count);
             foreach (var name in names) body.Write(name);
@@ -170,11 +168,11 @@ public static partial class LXNet
     static void ReadLobby(PacketReader body)
     {
         var map = body.Text();
-        if (LXScenes.IsMap(map)) Map = map;
-        BotCode = body.ReadByte();
-        LeaderId = body.ReadInt32();
-        ServerInBattle = body.ReadBoolean();
-        foreach (var names in Squads)
+        if (LXScenes.IsMap(map)) Session.Map = map;
+        Session.BotCode = body.ReadByte();
+        Session.LeaderId = body.ReadInt32();
+        Session.ServerInBattle = body.ReadBoolean();
+        foreach (var names in Session.Squads)
         {
             names.Clear();
             for (var left = body.ReadByte(); left > 0; left--) names.Add(body.Text());

@@ -82,7 +82,7 @@ public static partial class LXNet
     /// <summary>Asks the host for something. On the host itself it is served at once, by the same rules as for everybody.</summary>
     public static void Request(LXAsk what, Writer? body = null)
     {
-        if (!IsHost) link?.Server?.Send(Framed((byte)what, body), droppable: false);
+        if (!IsHost) Session.Link?.Server?.Send(Framed((byte)what, body), droppable: false);
         else if (Me is { } me) Locally((byte)what, body, reader => ApplyRequest(me, what, reader));
     }
 
@@ -95,7 +95,7 @@ public static partial class LXNet
     static bool Hears(LXHeard heard, LXPlayer player) => heard switch
     {
         LXHeard.Always => true,
-        LXHeard.FromLeader => player.Id == LeaderId,
+        LXHeard.FromLeader => player.Id == Session.LeaderId,
         LXHeard.InBattle => InBattle,
         LXHeard.WithSoldier => InBattle && player.Soldier,
         _ => InBattle && player.Soldier is { Alive: true },
@@ -107,9 +107,9 @@ public static partial class LXNet
     /// <param name="inTurn">A newcomer hears it after all that he still gets bit by bit.</param>
     public static void Broadcast(LXTell what, Writer? body = null, bool inTurn = false)
     {
-        if (!IsHost || link == null) return;
+        if (!IsHost || Session.Link == null) return;
         var frame = Framed((byte)what, body);
-        foreach (var conn in link.Conns)
+        foreach (var conn in Session.Link.Conns)
             if (conn.Player != null)
                 if (inTurn) conn.SendInTurn(frame);
                 else conn.Send(frame, droppable: false);

@@ -11,59 +11,84 @@ public static partial class LXNet
     /// <summary>Every so many pings by datagram one goes by TCP, to keep that way open.</summary>
     const int TcpPingEvery = 10;
 
-    static LinkQuality quality = new();
+    /// <summary>A guest's end of the link.</summary>
+    sealed class GuestEnd
+    {
+        /// <summary>What his datagrams are known by.</summary>
+        public int Token;
+
+        /// <summary>The host has said why it doesn't let him in: that is what he reads afterwards.</summary>
+        public bool ToldWhy;
+
+        // ---- datagrams ----
+
+        /// <summary>The host has heard his.</summary>
+        public bool UdpConfirmed;
+
+        public bool UdpAckSent;
+        public double NextHello;
+        public double LastUdpIn = -1;
+
+        // ---- how good it is ----
+
+        public readonly LinkQuality Quality = new();
+        public double NextQualitySecond;
+        public uint PingSeq;
+        public int SinceTcpPing;
+        public double NextPing;
+
+        // Snapshots since they were last Sent.Counted.
+        public int SnapsUdp;
+        public int SnapsTcp;
+    }
+
+    static GuestEnd AsGuest => Session.Own<GuestEnd>();
 
     /// <summary>Milliseconds to the host and back, -1 when not known.</summary>
-    public static float PingMs => quality.Ping;
+    public static float PingMs => AsGuest.Quality.Ping;
 
     /// <inheritdoc cref="LinkQuality.ShortestPing"/>
-    public static int LinkMs => quality.ShortestPing;
+    public static int LinkMs => AsGuest.Quality.ShortestPing;
 
     /// <inheritdoc cref="LinkQuality.Loss"/>
-    public static float LossPct => quality.Loss;
-
-    static uint pingSeq;
-    static int sinceTcpPing;
-    static double nextPing, nextQualitySecond;
-
-    static int snapsUdp, snapsTcp;
+    public static float LossPct => AsGuest.Quality.Loss;
 
     /// <summary>What came in since it was last asked, in one line; false when nothing did.</summary>
     internal static (bool Heard, string Line) Quality()
     {
-        var udp = snapsUdp;
-        var tcp = snapsTcp;
-        snapsUdp = snapsTcp = 0;
+        var udp = AsGuest.SnapsUdp;
+        var tcp = AsGuest.SnapsTcp;
+        AsGuest.SnapsUdp = AsGuest.SnapsTcp = 0;
         var line = $"{LXLang.T("NET")} {(udp > 0 ? "UDP" : tcp > 0 ? "TCP" : "NO DATA")} · {udp + tcp}/s · in {(UdpOn ? "UDP" : "TCP")}";
         if (PingMs >= 0) line += $" · {MathF.Round(PingMs)} ms";
         if (LossPct >= 0) line += $" · {MathF.Round(LossPct)}% loss";
         return (udp + tcp > 0, line);
     }
 
-    internal static void CountTick(uint tick) => quality.TakeSnapshot(tick);
+    internal static void CountTick(uint tick) => AsGuest.Quality.TakeSnapshot(tick);
 
     static int ClockMs => unchecked((int)(long)(Time.Real * 1000));
 
     static void ClientPing()
     {
-        if (Time.Real < nextPing) return;
-        nextPing = Time.Real + 1;
-        pingSeq++;
-        var byUdp = udpConfirmed && lastUdpIn >= 0 && Time.Real - lastUdpIn < UdpFresh;
+        if (Time.Real < AsGuest.NextPing) return;
+        AsGuest.NextPing = Time.Real + 1;
+        AsGuest.PingSeq++;
+        var byUdp = AsGuest.UdpConfirmed && AsGuest.LastUdpIn >= 0 && Time.Real - AsGuest.LastUdpIn < UdpFresh;
         if (byUdp)
         {
             Span<byte> ping = stackalloc byte[13];
             ping[0] = (byte)Datagram.Ping;
-            BinaryPrimitives.WriteInt32LittleEndian(ping[1..], token);
-            BinaryPrimitives.WriteUInt32LittleEndian(ping[5..], pingSeq);
+            BinaryPrimitives.WriteInt32LittleEndian(ping[1..], AsGuest.Token);
+            BinaryPrimitives.WriteUInt32LittleEndian(ping[5..], AsGuest.PingSeq);
             BinaryPrimitives.WriteInt32LittleEndian(ping[9..], ClockMs);
-            link!.SendUdp(link.HostUdp!, ping);
-            if (++sinceTcpPing < TcpPingEvery) return;
+            Session.Link!.SendUdp(Session.Link.HostUdp!, ping);
+            if (++AsGuest.SinceTcpPing < TcpPingEvery) return;
         }
-        sinceTcpPing = 0;
+        AsGuest.SinceTcpPing = 0;
         Request(LXAsk.Ping, body =>
         {
-            body.Write(pingSeq);
+            body.Write(AsGuest.PingSeq);
             body.Write(ClockMs);
             body.Write(!byUdp);
         });
@@ -89,16 +114,5 @@ public static partial class LXNet
         OnPong(body.ReadInt32(), body.ReadBoolean());
     }
 
-    static void OnPong(int sent, bool counts) => quality.TakePing(ClockMs - sent, counts);
-
-    static void ResetNetStats()
-    {
-        quality = new();
-        pingSeq = 0;
-        sinceTcpPing = 0;
-        nextPing = nextQualitySecond = nextHello = 0;
-        lastUdpIn = -1;
-        udpConfirmed = udpAckSent = false;
-        snapsUdp = snapsTcp = 0;
-    }
+    static void OnPong(int sent, bool counts) => AsGuest.Quality.TakePing(ClockMs - sent, counts);
 }

@@ -70,13 +70,14 @@ public static partial class LXNet
         var tracer = body.More && body.ReadBoolean();
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
         var shooter = ClientBrain(id);
-        if (shooter && id == MySoldierId)
+        if (shooter && id == Mine.Id)
         {
-            ownShots[weapon.TrimStart(Silenced[0])] = weapon;
+            var shots = Mine.Shots;
+            shots.Told[weapon.TrimStart(Silenced[0])] = weapon;
             if (WasShown()) return;
             // the pull that fired it has been answered
-            pullShown = shooter!.TriggerPulled;
-            nextOwnShot = Time.Now + Interval(weapon);
+            shots.PullShown = shooter!.TriggerPulled;
+            shots.Next = Time.Now + Interval(weapon);
             if (shooter.Body.Rifle is { } gun && gun) gun.Fired(1);
         }
         PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
@@ -153,26 +154,43 @@ public static partial class LXNet
     /// <summary>Seconds for which a pull of the trigger counts.</summary>
     const double PullCounts = 0.2;
 
-    /// <summary>When own shots were shown that the host hasn't told of yet.</summary>
-    static readonly Queue<double> shownShots = [];
-
-    /// <summary>By weapon, how the host tells of the player's shots: only he knows whether there is a silencer on it.</summary>
-    static readonly Dictionary<string, string> ownShots = [];
-
-    static double nextOwnShot, pullShown = -10;
-
-    /// <summary>Another soldier has other weapons: each one's first shot is heard from the host.</summary>
-    static void ForgetOwnShots()
+    /// <summary>On a client, the soldier that this machine's player plays.</summary>
+    internal sealed class OwnSoldier
     {
-        shownShots.Clear();
-        ownShots.Clear();
+        public ushort Id
+        {
+            get;
+            set
+            {
+                // another soldier has other weapons: each one's first shot is heard from the host
+                if (value != field) Shots = new();
+                field = value;
+            }
+        }
+
+        internal OwnShots Shots { get; private set; } = new();
     }
+
+    internal sealed class OwnShots
+    {
+        /// <summary>When those were shown that the host hasn't told of yet.</summary>
+        public readonly Queue<double> Shown = [];
+
+        /// <summary>By weapon, how the host tells of them: only he knows whether there is a silencer on it.</summary>
+        public readonly Dictionary<string, string> Told = [];
+
+        public double Next;
+        public double PullShown = -10;
+    }
+
+    internal static OwnSoldier Mine => Session.Battle.Own<OwnSoldier>();
 
     /// <summary>The host tells of a shot that was shown already; true once for each.</summary>
     static bool WasShown()
     {
-        while (shownShots.TryPeek(out var at) && Time.Now - at > EchoSeconds) shownShots.Dequeue();
-        return shownShots.TryDequeue(out _);
+        var shown = Mine.Shots.Shown;
+        while (shown.TryPeek(out var at) && Time.Now - at > EchoSeconds) shown.Dequeue();
+        return shown.TryDequeue(out _);
     }
 
     static float Interval(string weapon) => LXWeaponList.Get(weapon.TrimStart(Silenced[0]))?.Interval ?? 0.1f;
@@ -180,15 +198,16 @@ public static partial class LXNet
     /// <summary>The player pulls the trigger, and the host will let him shoot: he sees and hears it now.</summary>
     static void PredictOwnShot(LXBattle battle)
     {
-        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < nextOwnShot || !LXSafeZone.MayShoot(me)) return;
+        var shots = Mine.Shots;
+        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < shots.Next || !LXSafeZone.MayShoot(me)) return;
         if (me.Body.Rifle is not { Held: true, Stowed: false, Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
-        if (me.Body.Throw.On || LXHealth.Busy || !ownShots.TryGetValue(gun.Def.Id, out var text)) return;
+        if (me.Body.Throw.On || LXHealth.Busy || !shots.Told.TryGetValue(gun.Def.Id, out var text)) return;
 
         var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);
-        if (automatic ? !me.Input.Fire : me.TriggerPulled <= pullShown || Time.Now - me.TriggerPulled > PullCounts) return;
-        pullShown = me.TriggerPulled;
-        nextOwnShot = Firing.After(nextOwnShot, gun.Def.Interval);
-        shownShots.Enqueue(Time.Now);
+        if (automatic ? !me.Input.Fire : me.TriggerPulled <= shots.PullShown || Time.Now - me.TriggerPulled > PullCounts) return;
+        shots.PullShown = me.TriggerPulled;
+        shots.Next = Firing.After(shots.Next, gun.Def.Interval);
+        shots.Shown.Enqueue(Time.Now);
 
         var muzzle = gun.Muzzle;
         var aim = me.Input.AimPoint;

@@ -5,16 +5,13 @@ public static partial class LXNet
 {
     static void SendText(LXConn? conn, string text) => Send(conn, LXTell.Text, body => body.Write(text));
 
-    /// <summary>The host has said why it doesn't let this player in: that is what he reads afterwards.</summary>
-    static bool toldWhy;
-
     [LXMessage(LXTell.Text)]
     static void HearText(PacketReader body)
     {
         Status = body.Text(PacketReader.LongText);
-        toldWhy = Me == null;
+        AsGuest.ToldWhy = Me == null;
         // the page from which he wanted to join says it already
-        if (!LXKickBox.Shows(Status) && !(toldWhy && LXMultiplayer.Showing != "")) ShowHere(Status);
+        if (!LXKickBox.Shows(Status) && !(AsGuest.ToldWhy && LXMultiplayer.Showing != "")) ShowHere(Status);
     }
 
     /// <summary>To the player on this machine; in battle on the battle's own line.</summary>

@@ -16,20 +16,17 @@ public static partial class LXNet
     const double HelloSeconds = 0.5;
     const double ConfirmedHelloSeconds = 1;
 
-    static bool udpConfirmed, udpAckSent;
-    static double nextHello, lastUdpIn = -1;
-
     /// <summary>The host has heard this client's datagrams.</summary>
-    public static bool UdpOn => IsClient && udpConfirmed;
+    public static bool UdpOn => IsClient && AsGuest.UdpConfirmed;
 
     [LXMessage(LXTell.DatagramsArrive)]
-    static void HearUdpConfirmed(PacketReader body) => udpConfirmed = true;
+    static void HearUdpConfirmed(PacketReader body) => AsGuest.UdpConfirmed = true;
 
     static void OnUdp(Packet packet)
     {
         if (packet.Length == 0) return;
         if (IsHost) HostUdp(packet);
-        else if (packet.Address.Equals(link?.HostUdp)) ClientUdp(packet);
+        else if (packet.Address.Equals(Session.Link?.HostUdp)) ClientUdp(packet);
     }
 
     // ---- the client ----
@@ -37,26 +34,26 @@ public static partial class LXNet
     /// <summary>Again and again: phones change their address in the middle of a battle.</summary>
     static void Hello()
     {
-        if (Time.Real < nextHello) return;
-        nextHello = Time.Real + (udpConfirmed ? ConfirmedHelloSeconds : HelloSeconds);
+        if (Time.Real < AsGuest.NextHello) return;
+        AsGuest.NextHello = Time.Real + (AsGuest.UdpConfirmed ? ConfirmedHelloSeconds : HelloSeconds);
         Span<byte> hello = stackalloc byte[5];
         hello[0] = (byte)Datagram.Hello;
-        BinaryPrimitives.WriteInt32LittleEndian(hello[1..], token);
-        link!.SendUdp(link.HostUdp!, hello);
+        BinaryPrimitives.WriteInt32LittleEndian(hello[1..], AsGuest.Token);
+        Session.Link!.SendUdp(Session.Link.HostUdp!, hello);
     }
 
     static void ClientUdp(Packet packet)
     {
-        lastUdpIn = Time.Real;
+        AsGuest.LastUdpIn = Time.Real;
         switch ((Datagram)packet.Bytes[0])
         {
             case Datagram.Pong when packet.Length > 8:
                 OnPong(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[5..]), counts: true);
                 break;
             case Datagram.Soldiers or Datagram.Vehicles or Datagram.Drones:
-                snapsUdp++;
-                if (!udpAckSent) Request(LXAsk.DatagramsArrive);
-                udpAckSent = true;
+                AsGuest.SnapsUdp++;
+                if (!AsGuest.UdpAckSent) Request(LXAsk.DatagramsArrive);
+                AsGuest.UdpAckSent = true;
                 LXSnapshots.Hear(packet.Body);
                 break;
         }
@@ -66,7 +63,7 @@ public static partial class LXNet
     [LXMessage(LXTell.Snapshot)]
     static void HearSnapshotCopy(PacketReader body)
     {
-        snapsTcp++;
+        AsGuest.SnapsTcp++;
         LXSnapshots.Hear(body.Rest());
     }
 
@@ -109,13 +106,13 @@ public static partial class LXNet
         Span<byte> pong = stackalloc byte[9];
         pong[0] = (byte)Datagram.Pong;
         ping.Body[5..13].CopyTo(pong[1..]);
-        link!.SendUdp(ping.Address, pong);
+        Session.Link!.SendUdp(ping.Address, pong);
     }
 
     /// <summary>Newest state for one player, by datagram, and by TCP too until he has had one.</summary>
     internal static void SendSnapshot(LXConn conn, ReadOnlySpan<byte> snapshot)
     {
-        if (conn.Udp is { } to) link!.SendUdp(to, snapshot);
+        if (conn.Udp is { } to) Session.Link!.SendUdp(to, snapshot);
         if (conn.UdpAck) return;
         Span<byte> copy = stackalloc byte[FrameHead + snapshot.Length];
         BinaryPrimitives.WriteUInt16LittleEndian(copy, (ushort)snapshot.Length);

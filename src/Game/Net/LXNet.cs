@@ -19,22 +19,6 @@ public static partial class LXNet
     /// <summary>One line for the player: how it stands with the link.</summary>
     public static string Status { get; internal set; } = "";
 
-    public static readonly List<LXPlayer> Players = [];
-    public static int MyId { get; internal set; } = -1;
-    public static int LeaderId { get; internal set; } = -1;
-
-    /// <summary>The match that runs, or the next one.</summary>
-    public static string Map { get; internal set; } = LXScenes.BattleScene;
-
-    /// <summary>Tens: bots of Ukraine; units: of Russia.</summary>
-    public static int BotCode { get; internal set; }
-
-    /// <summary>What the lobby says of its host.</summary>
-    public static bool ServerInBattle { get; internal set; }
-
-    /// <summary>By side: the names players choose their outfit's unit from.</summary>
-    public static readonly List<string>[] Squads = [[], []];
-
     // ---- who is who ----
 
     /// <summary>In a lobby or a battle, alone or with others.</summary>
@@ -45,10 +29,11 @@ public static partial class LXNet
 
     public static bool IsClient => Session.Kind == LXSessionKind.Guest;
     public static bool InBattle => Session.InBattle;
-    public static bool IsLeader => IsHost ? !Session.Dedicated : MyId >= 0 && MyId == LeaderId;
+    public static List<LXPlayer> Players => Session.Players;
+    public static bool IsLeader => IsHost ? !Session.Dedicated : Session.MyId >= 0 && Session.MyId == Session.LeaderId;
 
     /// <summary>Who plays on this machine; none on a dedicated server.</summary>
-    public static LXPlayer? Me => PlayerOf(MyId);
+    public static LXPlayer? Me => PlayerOf(Session.MyId);
 
     public static LXPlayer? PlayerOf(int id)
     {

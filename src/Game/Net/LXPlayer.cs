@@ -11,7 +11,7 @@ public sealed class LXPlayer
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public int Team;
 
-    /// <summary>Whose outfit he wears: a place in his side's <see cref="LXNet.Squads"/>.</summary>
+    /// <summary>Whose outfit he wears: a place in his side's <see cref="LXSession.Squads"/>.</summary>
     public int Squad;
 
     /// <summary>The squad he fights in (<see cref="LXSquads"/>), 0 for none.</summary>

@@ -28,7 +28,7 @@ public enum LXSessionKind
 /// <summary>
 /// One game, alone or with others, from when it is opened or joined until it ends. What belongs to it is kept on it, and goes with it.
 /// </summary>
-public sealed partial class LXSession(LXSessionKind kind = LXSessionKind.None)
+public sealed class LXSession(LXSessionKind kind = LXSessionKind.None)
 {
     public LXSessionKind Kind => kind;
 
@@ -52,7 +52,7 @@ public sealed partial class LXSession(LXSessionKind kind = LXSessionKind.None)
     public bool HasRounds => kind > LXSessionKind.Lobby;
 
     /// <summary>Its battles are won and lost.</summary>
-    public bool IsWon => Dedicated || kind == LXSessionKind.OfflineWar;
+    public bool HasWinner => Dedicated || kind == LXSessionKind.OfflineWar;
 
     /// <summary>The next battle begins without anybody who starts it.</summary>
     public bool Endless => Offline || kind == LXSessionKind.WarServer;
@@ -62,8 +62,53 @@ public sealed partial class LXSession(LXSessionKind kind = LXSessionKind.None)
 
     // ---- how it stands ----
 
-    /// <summary>Otherwise everybody is in the lobby.</summary>
-    public bool InBattle { get; internal set; }
+    /// <summary>Otherwise everybody is in the lobby. Either way, numbers and news of the last battle mean nothing any more.</summary>
+    public bool InBattle
+    {
+        get;
+        internal set
+        {
+            field = value;
+            Battle = new();
+        }
+    }
+
+    /// <summary>What is known of the battle, also while its scene is still to come: <c>Battle.Own</c> gives each his part.</summary>
+    public Belongings Battle { get; private set; } = new();
+
+    // ---- who plays what ----
+
+    public List<LXPlayer> Players { get; } = [];
+    public int MyId { get; internal set; } = -1;
+    public int LeaderId { get; internal set; } = -1;
+
+    /// <summary>The match that runs, or the next one.</summary>
+    public string Map { get; internal set; } = LXScenes.BattleScene;
+
+    /// <summary>Tens: bots of Ukraine; units: of Russia.</summary>
+    public int BotCode { get; internal set; }
+
+    /// <summary>What the lobby says of its host.</summary>
+    public bool ServerInBattle { get; internal set; }
+
+    /// <summary>By side: the names players choose their outfit's unit from.</summary>
+    public List<string>[] Squads { get; } = [.. LXFactions.Squads.Select(static side => side.Select(static squad => squad.Name).ToList())];
+
+    // ---- where ----
+
+    internal LXLink? Link { get; init; }
+
+    /// <summary>The host that a guest has joined.</summary>
+    public string? JoinedAddress { get; internal init; }
+
+    public int JoinedPort { get; internal init; }
+
+    // ---- what else belongs to it ----
+
+    readonly Belongings things = new();
+
+    /// <summary>One of a kind, made when somebody first asks.</summary>
+    public T Own<T>() where T : class, new() => things.Own<T>();
 
     public override string ToString() => InBattle ? $"{kind}, in battle" : $"{kind}";
 }

@@ -63,7 +63,7 @@ public sealed partial class LXMultiplayer
         var inner = panel.Width - 2 * Edge;
         Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("CHOOSE YOUR SIDE"), title);
         var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
-        Gui.Label(new Rect(x, panel.Y + 112, inner, 34), MapName(LXNet.Map) + ends, about);
+        Gui.Label(new Rect(x, panel.Y + 112, inner, 34), MapName(LXNet.Session.Map) + ends, about);
         for (var i = 0; i < 2; i++)
         {
             var side = i;
@@ -113,12 +113,12 @@ public sealed partial class LXMultiplayer
         }
         else
         {
-            Gui.Label(new Rect(x, panel.Y + 48, left, 62), MapName(LXNet.Map), title);
+            Gui.Label(new Rect(x, panel.Y + 48, left, 62), MapName(LXNet.Session.Map), title);
             var each = (left - Gap) / 2;
             for (var i = 0; i < 2; i++) DrawSide(new Rect(x + i * (each + Gap), room.Y, each, room.Height), i, me);
             DrawSquads(new Rect(x + left + 24, room.Y, middle, room.Height - 350), me);
             DrawFounding(new Rect(x + left + 24, room.Bottom - 336, middle, 336), me);
-            if (LXNet.IsLeader && !LXNet.ServerInBattle) DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 50, 760, 60));
+            if (LXNet.IsLeader && !LXNet.Session.ServerInBattle) DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 50, 760, 60));
         }
         DrawSoldier(new Rect(x + left + middle + 48, room.Y, inner - left - middle - 48, room.Height), me);
         DrawAction(new Rect(panel.Right - Edge - ActionWide, panel.Y + 916, ActionWide, 84), me, inWar);
@@ -128,18 +128,18 @@ public sealed partial class LXMultiplayer
     {
         // a server deploys squads only, a friend everybody
         var mayDeploy = me.SquadNo > 0 || LXNet.PlayerOf(0) != null;
-        if (LXNet.ServerInBattle && mayDeploy)
+        if (LXNet.Session.ServerInBattle && mayDeploy)
             LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start,
                 static () => LXNet.Request(LXAsk.JoinBattle));
-        else if (LXNet.ServerInBattle || inWar)
-            Gui.Label(room, LXLang.T(LXNet.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
+        else if (LXNet.Session.ServerInBattle || inWar)
+            Gui.Label(room, LXLang.T(LXNet.Session.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
                 number with { Size = 28 });
         else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
         else
         {
             LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
                 () => LXNet.Request(LXAsk.Ready, body => body.Write(!me.Ready)));
-            var waits = LXNet.PlayerOf(LXNet.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
+            var waits = LXNet.PlayerOf(LXNet.Session.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
                 : LXLang.T("Waiting for players");
             Gui.Label(room.Moved(-room.Width - 24, 0), waits, about with { Align = Align.MiddleRight });
         }
@@ -165,7 +165,7 @@ public sealed partial class LXMultiplayer
         {
             if (player.Team != side || y + LineHeight > room.Bottom) continue;
             var squad = player.SquadNo > 0 ? $"({player.SquadNo}) " : "";
-            var ready = player.Ready && !LXNet.ServerInBattle ? "  ✔" : "";
+            var ready = player.Ready && !LXNet.Session.ServerInBattle ? "  ✔" : "";
             Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight),
                 squad + player.Name + (LXSquads.IsLeader(player) ? "  ★" : "") + ready, about, ColorOf(player, me));
             y += LineHeight;
@@ -181,7 +181,7 @@ public sealed partial class LXMultiplayer
     /// <summary>Who leads the lobby chooses the map, and how many bots fight on each side.</summary>
     static void DrawMatch(Rect room)
     {
-        var map = Math.Max(Array.IndexOf(OfflineMaps, LXNet.Map), 0);
+        var map = Math.Max(Array.IndexOf(OfflineMaps, LXNet.Session.Map), 0);
         LXTap.Button(room with { Width = 60 }, "<", plain, () => Choose(OfflineMaps.Length - 1));
         LXTap.Button(room with { X = room.X + 66, Width = 60 }, ">", plain, () => Choose(1));
         for (var i = 0; i < 2; i++)
@@ -194,10 +194,10 @@ public sealed partial class LXMultiplayer
             LXTap.Button(new Rect(at + 210, room.Y, 60, room.Height), "+", plain, () => More(side, 1));
         }
 
-        void Choose(int step) => LXNet.SetMatch(OfflineMaps[(map + step) % OfflineMaps.Length], LXNet.BotCode);
+        void Choose(int step) => LXNet.SetMatch(OfflineMaps[(map + step) % OfflineMaps.Length], LXNet.Session.BotCode);
 
         static void More(int side, int step) =>
-            LXNet.SetMatch(LXNet.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0),
+            LXNet.SetMatch(LXNet.Session.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0),
                 LXNet.BotsFor(1) + (side == 1 ? step : 0)));
     }
 }

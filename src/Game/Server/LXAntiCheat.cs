@@ -36,7 +36,11 @@ public static class LXAntiCheat
     /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>
     const float LightThing = 60;
 
-    static readonly Dictionary<string, List<(double At, int Points)>> scores = [];
+    internal sealed class Memory
+    {
+        public readonly Dictionary<string, List<(double At, int Points)>> Scores = [];
+    }
+
     static readonly Hit[] hits = new Hit[24];
 
     /// <summary>Follows a player through all his lives and connections.</summary>
@@ -104,11 +108,9 @@ public static class LXAntiCheat
         input.Steer = Math.Clamp(input.Steer, -1, 1);
     }
 
-    /// <summary>Another host, or the same one on another day.</summary>
-    internal static void Forget() => scores.Clear();
-
     public static void Flag(LXPlayer player, string fault, int points)
     {
+        var scores = LXNet.Session.Own<Memory>().Scores;
         if (!scores.TryGetValue(Key(player), out var his)) scores[Key(player)] = his = [];
         his.RemoveAll(static one => Time.Now - one.At > Window);
         his.Add((Time.Now, points));

@@ -36,12 +36,12 @@ static class LXStatusFile
         var points = game?.Points.FindAll(static point => point) ?? [];
         return new
         {
-            Time = LXServer.Now, LXNet.Version, Protocol = LXNet.Version, State = LXNet.InBattle ? "battle" : "lobby", LXNet.Map,
+            Time = LXServer.Now, LXNet.Version, Protocol = LXNet.Version, State = LXNet.InBattle ? "battle" : "lobby", LXNet.Session.Map,
             LXNet.MaxPlayers, Mode = LXFrontline.Points ? "capture" : "frontline", Next = LXRotation.Upcoming.Name, ResetIn = 0,
             Winner = game?.Winner ?? -1, Clock = LXWeather.ClockNow(out var sky), Weather = sky,
             Players = players.Select(static player => new
             {
-                player.Name, player.Team, Squad = LXNet.Squads[player.Team].ElementAtOrDefault(player.Squad) ?? "", player.Role,
+                player.Name, player.Team, Squad = LXNet.Session.Squads[player.Team].ElementAtOrDefault(player.Squad) ?? "", player.Role,
                 InBattle = player.Joined, Alive = player.Soldier is { Alive: true }, Kills = player.Soldier?.Kills ?? 0,
             }),
             Points = points.Select(static point => new

@@ -39,8 +39,8 @@ public sealed partial class LXSocial
         else Do("party_go", "", Port(now.Port), ("team", $"{now.Team}"), ("squad", $"{now.Squad}"), ("battle", now.Battle ? "1" : "0"));
     }
 
-    static Go WhereIAm() => LXNet.IsClient && LXNet.Me is { } me && LXNet.JoinedPort > 0
-        ? new(LXNet.JoinedPort, me.Team, me.SquadNo, LXNet.InBattle)
+    static Go WhereIAm() => LXNet.IsClient && LXNet.Me is { } me && LXNet.Session.JoinedPort > 0
+        ? new(LXNet.Session.JoinedPort, me.Team, me.SquadNo, LXNet.InBattle)
         : LXNet.Session.IsHome && LXRelay.Open ? new(LXNet.RelayPort) : nowhere;
 
     // ---- who follows him ----
@@ -50,7 +50,7 @@ public sealed partial class LXSocial
     {
         if (LXNet.InBattle || LXNet.Me is not { } me) return;
         if (me.Team != LXBunker.Side) LXNet.Request(LXAsk.Side, static body => body.Write([(byte)LXBunker.Side, 0]));
-        else if (LXNet.ServerInBattle)
+        else if (LXNet.Session.ServerInBattle)
         {
             LXKit.Send(LXKit.Chosen(LXBunker.Side));
             LXNet.Request(LXAsk.JoinBattle);
@@ -70,7 +70,7 @@ public sealed partial class LXSocial
         if (Time.Unscaled < nextFollow) return;
         nextFollow = Time.Unscaled + FollowSeconds;
         if (go.Port == LXNet.RelayPort) FollowHome(go);
-        else if (LXNet.IsClient && LXNet.JoinedPort == go.Port) FollowWithin(go);
+        else if (LXNet.IsClient && LXNet.Session.JoinedPort == go.Port) FollowWithin(go);
         else if (go.T != followed) FollowTo(go);
     }
 
@@ -134,7 +134,7 @@ public sealed partial class LXSocial
         });
         else if (go.Squad >= 1 && me.SquadNo != go.Squad && !LXNet.InBattle && LXSquads.Get(go.Team, go.Squad) != null)
             LXSquads.AskJoin(go.Squad);
-        else if (go.Battle && LXNet.ServerInBattle && !LXNet.InBattle && !joining)
+        else if (go.Battle && LXNet.Session.ServerInBattle && !LXNet.InBattle && !joining)
         {
             joining = true;
             LXNet.Request(LXAsk.JoinBattle);

@@ -73,7 +73,7 @@ public sealed partial class LXSocial : Component
 
     static (string, string) Port(int port) => ("port", $"{port}");
 
-    static (string, string) Here => Port(LXNet.IsClient ? LXNet.JoinedPort : 0);
+    static (string, string) Here => Port(LXNet.IsClient ? LXNet.Session.JoinedPort : 0);
 
     // ---- asking ----
 

@@ -27,7 +27,12 @@ public static class LXSquads
     public const int ShortestName = 2;
     const int LongestName = 20;
 
-    public static readonly List<LXSquad> All = [];
+    sealed class Memory
+    {
+        public readonly List<LXSquad> All = [];
+    }
+
+    public static List<LXSquad> All => LXNet.Session.Own<Memory>().All;
 
     /// <summary>By side.</summary>
     public static readonly string[][] TapeNames = [["Yellow", "Blue", "Green"], ["White", "Red"]];
@@ -139,12 +144,6 @@ public static class LXSquads
             LXSquadField.SquadGone(squad.Team, squad.Num);
         }
         else if (squad.Leader == player.Id) squad.Leader = next.Id;
-    }
-
-    public static void Reset()
-    {
-        All.Clear();
-        foreach (var player in LXNet.Players) player.SquadNo = 0;
     }
 
     /// <summary>Letters and digits of any script, and what stands between them in names.</summary>

@@ -92,7 +92,7 @@ public sealed class LXFriendTest : Component
         var party = LXSocial.Party;
         var group = me == null ? "site ?" : !LXSocial.InParty ? "pas de groupe"
             : $"groupe de {party.LeaderName} ({party.Members?.Length ?? 0}) go={party.Go?.Port ?? -1}";
-        var link = !LXNet.Active ? "" : LXNet.IsHost ? " hôte" : $" client port {LXNet.JoinedPort}";
+        var link = !LXNet.Active ? "" : LXNet.IsHost ? " hôte" : $" client port {LXNet.Session.JoinedPort}";
         return $"site {(me == null ? "-" : "#" + me.Pid)} amis {me?.Friends?.Length ?? 0} invitations {me?.Invites?.Length ?? 0} | "
             + $"{group} | session {LXNet.Session}{link} bunker={LXBunker.On} hébergé={LXNet.Session.IsHome} relais={LXRelay.Open} "
             + $"chezLeChef={LXNet.InFriendBunker} joueurs={LXNet.Players.Count} soldats={LXBrain.All.Count} | {LXNet.Status}";

@@ -94,7 +94,7 @@ public sealed class LXTestClient : Component
             case Stage.Waits when InMenu:
                 Enter();
                 break;
-            case Stage.Joins when LXNet.MyId >= 0 && LXNet.Me != null:
+            case Stage.Joins when LXNet.Session.MyId >= 0 && LXNet.Me != null:
                 AskForPlace();
                 break;
             case Stage.Joins when Time.Now - since > Patience:
@@ -134,7 +134,7 @@ public sealed class LXTestClient : Component
         AskForKit();
         LXSquads.AskCreate("Test squad", 1);
         LXNet.Request(LXAsk.JoinBattle);
-        Log.Info($"[LX] CLIENT test : connecté (id {LXNet.MyId}), camp 0, {Weapon}, rejoint la bataille");
+        Log.Info($"[LX] CLIENT test : connecté (id {LXNet.Session.MyId}), camp 0, {Weapon}, rejoint la bataille");
         stage = Stage.Plays;
         nextJump = Time.Now + FirstJump;
     }
@@ -153,7 +153,7 @@ public sealed class LXTestClient : Component
     {
         Release();
         // he may have come between two rounds
-        if (!LXNet.InBattle && LXNet.ServerInBattle && Time.Now >= nextLook)
+        if (!LXNet.InBattle && LXNet.Session.ServerInBattle && Time.Now >= nextLook)
         {
             nextLook = Time.Now + AskSeconds;
             LXNet.Request(LXAsk.JoinBattle);

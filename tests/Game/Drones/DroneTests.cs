@@ -202,7 +202,7 @@ public sealed class DroneTests : InWorld
         if (!empty) drone.Fall("shot down");
         var falls = Told();
         drone.Node.DestroyNow();
-        LXCopies.Drones.Clear();
+        LXNet.Session = new();
 
         Hear(came.ToArray(), static body => LXCopies.Drones.Create(null!, body));
         var copy = LXCopies.Drones.Numbers.Find(number)!;
@@ -210,7 +210,6 @@ public sealed class DroneTests : InWorld
         Assert.Equal(!empty, copy.Flying);
         Hear(falls, static body => LXCopies.Drones.ReadBlock(body, 6));
         Assert.Equal((false, why, 4), (copy.Flying, copy.EndReason, copy.Load));
-        LXCopies.Drones.Clear();
 
         static byte[] Told()
         {

@@ -18,8 +18,7 @@ public sealed class KitTests : InWorld, IDisposable
         LXNet.Session = new(LXSessionKind.Lobby) { InBattle = true };
         LXNet.Players.Clear();
         LXNet.Players.Add(player);
-        LXNet.MyId = 0;
-        LXSupport.Reset();
+        LXNet.Session.MyId = 0;
     }
 
     public new void Dispose()

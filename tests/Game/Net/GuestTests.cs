@@ -47,7 +47,7 @@ public sealed class GuestTests : InWorld, IDisposable
             old.Close();
             using var next = Join();
             Welcome(next);
-            Until(static () => LXNet.MyId == 7);
+            Until(static () => LXNet.Session.MyId == 7);
             Frames(20);
             Assert.False(LXNet.InBattle);
         }

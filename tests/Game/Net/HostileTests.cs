@@ -18,7 +18,7 @@ public sealed class HostileTests : WithHost
             body.Vec(Vector3.UnitX);
         }), static () => LXTrenchField.Now.Dug().Length),
         ["leads the lobby that another leads"] = (static his => his.Do("match Bakhmut 99; start"),
-            static () => (LXNet.Map, LXNet.BotCode)),
+            static () => (LXNet.Session.Map, LXNet.Session.BotCode)),
         ["orders the other side"] = (static his =>
         {
             his.Do("side 1 0; squad Moles");
@@ -79,7 +79,6 @@ public sealed class HostileTests : WithHost
         Mallory.Soldier = Obedient(Vector3.Zero);
         Soldier.Equip("akm", "colt1911", 2);
         Mallory.Team = 0;
-        LXSupport.Reset();
         LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         Frames(20);

@@ -266,10 +266,10 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         anna.Do("match Bakhmut 99; start; ready");
         Until(static () => LXNet.Players[1].Ready);
-        Assert.Equal((false, "Andriivka", 11), (LXNet.InBattle, LXNet.Map, LXNet.BotCode));
+        Assert.Equal((false, "Andriivka", 11), (LXNet.InBattle, LXNet.Session.Map, LXNet.Session.BotCode));
         LXNet.SetMatch("Bakhmut", 150);
         Until(() => anna.Last(LXTell.Lobby)!.Value.Read().Text() == "Bakhmut");
-        Assert.Equal((99, 9, 9), (LXNet.BotCode, LXNet.BotsFor(0), LXNet.BotsFor(1)));
+        Assert.Equal((99, 9, 9), (LXNet.Session.BotCode, LXNet.BotsFor(0), LXNet.BotsFor(1)));
     }
 
     /// <summary>Unknown weapons, unknown roles and endless texts would reach every player with the lobby.</summary>
@@ -398,7 +398,7 @@ public sealed class LinkTests : WithHost
         for (var i = 0; i < 20_000; i++)
         {
             // or he would be shown out as a cheat
-            LXAntiCheat.Forget();
+            LXNet.Session.Own<LXAntiCheat.Memory>().Scores.Clear();
             var body = LXNet.Framed(0, Fields)[3..];
             try
             {

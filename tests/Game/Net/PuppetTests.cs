@@ -27,7 +27,7 @@ public sealed class PuppetTests : WithHost
         soldier.Node.Destroy();
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
         LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
         LXNet.ClientMessage(LXTell.Jammer, new LXNet.PacketReader().Take([7, 0, 0, 0, 0, 0]));
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));
@@ -54,7 +54,8 @@ public sealed class PuppetTests : WithHost
         }
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
-        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
+        LXNet.Players.Add(player);
         foreach (var life in lives) LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(life));
         LXCopies.Soldiers.Follow(battle);
         var before = LXNet.ClientBrain(7)!;
@@ -107,7 +108,7 @@ public sealed class PuppetTests : WithHost
         Frames(10);
 
         soldier = Obedient(Way(0));
-        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
         LXCopies.Soldiers.Lead(id, soldier);
         var random = new Random(5);
         var line = new PriorityQueue<byte[], double>();
@@ -139,7 +140,7 @@ public sealed class PuppetTests : WithHost
     public void GrenadesGoOffWhereTheHostSays()
     {
         new Node("Simulation").Add<LXCombat>();
-        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
         new Node("floor") { Position = new(0, -0.5f, 0) }.Add<BoxCollider>().Size = new(60, 1, 60);
         var there = new Vector3(1, 0, 6);
         foreach (var smoke in (ReadOnlySpan<bool>)[true, false]) Tell(Vector3.UnitY, new(0, 3, 4), smoke);
@@ -222,7 +223,7 @@ public sealed class PuppetTests : WithHost
         var me = Obedient(Vector3.Zero);
         me.Equip("m890", "", 0);
         me.Body.Rifle!.Rounds = 1;
-        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
         var puppet = new LXPuppet(me);
         var whole = me.Body.Rifle.Def.ReloadFor(1);
         puppet.ApplyRifleState(0, 0.05f, whole, own: true);

@@ -26,7 +26,7 @@ public sealed class ServerTests : InWorld
             Switches.Set(["-headless", "-lxserver", "-port", $"{FreePort()}", .. switches.Split(' ')]);
             LXServer.Boot();
             Assert.True(LXNet.Session.Kind == LXSessionKind.WarServer && LXNet.Players.Count == 0, LXNet.Status);
-            Assert.Equal((mode, points, oneLife, bots), (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXRounds.Bots));
+            Assert.Equal((mode, points, oneLife, bots), (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXRounds.Plan.Bots));
         }
         finally
         {

@@ -13,7 +13,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         ground.Add<BoxCollider>().Size = new(400, 1, 400);
         LXNet.Session = new(LXSessionKind.Lobby) { InBattle = true };
         LXNet.Players.AddRange([leader, second]);
-        LXSquads.Reset();
         LXSquads.All.Add(new LXSquad { Num = 1, Leader = 1, Name = "Falcon" });
         leader.SquadNo = 1;
         second.SquadNo = 1;
@@ -25,7 +24,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
 
     public new void Dispose()
     {
-        LXSquads.Reset();
         LXNet.Players.Clear();
         LXNet.Session = new();
         base.Dispose();

@@ -208,12 +208,11 @@ public class CrewTests : InWorld
         car.Drivetrain.SteerAngle = -20;
         car.Drivetrain.Slip = 4.2f;
         car.Turret!.SetTurret(170, 12);
-        LXCopies[] kinds = [LXCopies.Vehicles, LXCopies.Soldiers];
         LXCopies.Vehicles.Numbers.Add(car, out var ride);
         LXCopies.Soldiers.Numbers.Add(soldier, out var man);
         var came = new MemoryStream();
         LXCopies.Vehicles.WriteSpawn(new(came), ride, car);
-        var told = kinds.Select(static kind =>
+        var told = new LXCopies[] { LXCopies.Vehicles, LXCopies.Soldiers }.Select(static kind =>
         {
             var blocks = new LXSnapshots.Blocks();
             kind.WriteBlocks(blocks);
@@ -223,7 +222,7 @@ public class CrewTests : InWorld
         var turn = car.Node.Rotation;
         car.Node.DestroyNow();
         soldier.Node.DestroyNow();
-        foreach (var kind in kinds) kind.Clear();
+        LXNet.Session = new();
 
         void Hear(byte[] bytes, Action<LXNet.PacketReader> read)
         {
@@ -234,7 +233,8 @@ public class CrewTests : InWorld
         var copy = LXCopies.Vehicles.Numbers.Find(ride)!;
         soldier = Rider(10);
         LXCopies.Soldiers.Lead(man, soldier);
-        for (var i = 0; i < 2; i++) Hear(told[i], body => kinds[i].ReadBlock(body, 5));
+        Hear(told[0], static body => LXCopies.Vehicles.ReadBlock(body, 5));
+        Hear(told[1], static body => LXCopies.Soldiers.ReadBlock(body, 5));
         LXCopies.Vehicles.Show();
         Frames();
         Assert.True(copy.Puppet && Vector3.Distance(copy.Node.Position, place) < 0.01f
@@ -244,7 +244,6 @@ public class CrewTests : InWorld
         Assert.Equal((-20, 170, 12), (copy.Drivetrain.SteerAngle, copy.Turret!.Yaw, copy.Turret.Pitch));
         Assert.Equal(copy.Kind.Magazine, copy.Turret.Ammo);
         Assert.Equal(4.2f, copy.Drivetrain.Slip, 0.06f);
-        foreach (var kind in kinds) kind.Clear();
     }
 
     /// <summary>Who joins later hears of a vehicle first, and with the next snapshot that it burnt out long ago.</summary>
@@ -264,7 +263,7 @@ public class CrewTests : InWorld
         LXCopies.Vehicles.WriteBlocks(blocks);
         var told = blocks.Bytes(0).ToArray();
         car.Node.DestroyNow();
-        LXCopies.Vehicles.Clear();
+        LXNet.Session = new();
 
         using var spawn = LXNet.Borrow(came.ToArray());
         LXCopies.Vehicles.Create(null!, spawn.It);
@@ -274,7 +273,6 @@ public class CrewTests : InWorld
         LXCopies.Vehicles.ReadBlock(block.It, 5);
         Assert.True(copy.Wrecked);
         Assert.InRange(copy.Harm.WreckedFor, 1, 3);
-        LXCopies.Vehicles.Clear();
     }
 
     /// <summary>On his own machine, too, a gunner sees whom he hits; what it does to them the host says.</summary>

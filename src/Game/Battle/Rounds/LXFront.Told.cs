@@ -5,8 +5,13 @@ public sealed partial class LXFront
 {
     const int Corners = (G + 1) * (G + 1);
 
+    sealed class Told
+    {
+        public float[]? Field;
+    }
+
     /// <summary>For the battle that is still being loaded.</summary>
-    static float[]? told;
+    static Told News => LXNet.Session.Battle.Own<Told>();
 
     internal static void Introduce(LXConn newcomer)
     {
@@ -25,16 +30,13 @@ public sealed partial class LXFront
     {
         var values = new float[Corners];
         foreach (ref var value in values.AsSpan()) value = Math.Clamp(body.ReadSByte() / (float)sbyte.MaxValue, -1, 1);
-        told = values;
+        News.Field = values;
     }
-
-    /// <summary>What was told of another battle means nothing in this one.</summary>
-    internal static void ForgetTold() => told = null;
 
     void TakeTold()
     {
-        if (told == null) return;
+        if (News.Field is not { } told) return;
         for (var i = 0; i < Corners; i++) field[i / (G + 1), i % (G + 1)] = told[i];
-        told = null;
+        News.Field = null;
     }
 }

@@ -22,17 +22,29 @@ public static class LXRounds
 
     // ---- what is played ----
 
-    /// <summary>Bot code of each battle.</summary>
-    public static int Bots = UsualBots;
+    /// <summary>For as long as the host plays.</summary>
+    public sealed class Programme
+    {
+        /// <summary>Bot code of each battle.</summary>
+        public int Bots = UsualBots;
 
-    /// <summary>Most soldiers alive at once.</summary>
-    public static int Soldiers = UsualSoldiers;
+        /// <summary>Most soldiers alive at once.</summary>
+        public int Soldiers = UsualSoldiers;
 
-    /// <summary>What this device plays when it hosts for itself.</summary>
-    public static LXRotation.Round Own = new(LXScenes.AndriivkaMap, true);
+        /// <summary>What this device plays when it hosts for itself.</summary>
+        public LXRotation.Round Own = new(LXScenes.AndriivkaMap, true);
 
-    /// <summary>Its bots by side, -1 where the bot code decides.</summary>
-    public static readonly int[] OwnBots = [-1, -1];
+        /// <summary>Its bots by side, -1 where the bot code decides.</summary>
+        public readonly int[] OwnBots = [-1, -1];
+
+        /// <summary>Who has just started an offline war waits for nobody.</summary>
+        internal bool AtOnce;
+
+        internal double LobbySince = -1;
+        internal double NextState;
+    }
+
+    public static Programme Plan => LXNet.Session.Own<Programme>();
 
     /// <summary>Soldiers that this device can simulate at once.</summary>
     public static int MostSoldiersHere => !Device.Mobile ? 61 : LXPerfMode.Level switch
@@ -45,25 +57,16 @@ public static class LXRounds
     /// <summary>This device begins a war of its own, at once.</summary>
     internal static void PlayOwn(LXRotation.Round round, int ukraine, int russia)
     {
-        Own = round;
-        atOnce = true;
-        Bots = LXNet.MakeBotCode(ukraine, russia);
-        OwnBots[0] = Math.Clamp(ukraine, 0, LXNet.MaxOfflineBotsPerTeam);
-        OwnBots[1] = Math.Clamp(russia, 0, LXNet.MaxOfflineBotsPerTeam);
-        var wanted = Math.Max(OwnBots[0] + OwnBots[1] + 1, UsualSoldiers);
+        var plan = Plan;
+        plan.Own = round;
+        plan.AtOnce = true;
+        plan.Bots = LXNet.MakeBotCode(ukraine, russia);
+        plan.OwnBots[0] = Math.Clamp(ukraine, 0, LXNet.MaxOfflineBotsPerTeam);
+        plan.OwnBots[1] = Math.Clamp(russia, 0, LXNet.MaxOfflineBotsPerTeam);
+        var wanted = Math.Max(plan.OwnBots[0] + plan.OwnBots[1] + 1, UsualSoldiers);
         if (wanted > MostSoldiersHere)
             Log.Info($"[LX] hors ligne : {wanted} soldats demandés, {MostSoldiersHere} en même temps sur ce téléphone");
-        Soldiers = Math.Min(wanted, MostSoldiersHere);
-    }
-
-    /// <summary>A war takes its rules with it when its host ends.</summary>
-    internal static void ForgetOwn()
-    {
-        lobbySince = -1;
-        atOnce = false;
-        Bots = UsualBots;
-        Soldiers = UsualSoldiers;
-        OwnBots[0] = OwnBots[1] = -1;
+        plan.Soldiers = Math.Min(wanted, MostSoldiersHere);
     }
 
     // ---- one after the other ----
@@ -71,72 +74,71 @@ public static class LXRounds
     /// <summary>A server's battle that doesn't begin in this time after its map was loaded, because that failed, never will.</summary>
     const double Patience = 180;
 
-    static double lobbySince = -1, nextState, wonAt = -1, waitsSince = -1;
-    static bool configured;
+    /// <summary>How the round goes.</summary>
+    sealed class Course
+    {
+        public bool Configured;
+        public double WonAt = -1;
+        public double WaitsSince = -1;
+    }
 
-    /// <summary>Who has just started an offline war waits for nobody.</summary>
-    static bool atOnce;
+    static Course Now => LXNet.Session.Battle.Own<Course>();
 
-    static LXRotation.Round Upcoming => LXNet.Session.Offline ? Own : LXRotation.Upcoming;
+    static LXRotation.Round Upcoming => LXNet.Session.Offline ? Plan.Own : LXRotation.Upcoming;
 
     /// <summary>Every frame of a host with rounds, whatever he does.</summary>
     internal static void Tick()
     {
-        if (LXNet.InBattle || !LXNet.Session.Endless) lobbySince = -1;
+        var plan = Plan;
+        if (LXNet.InBattle || !LXNet.Session.Endless) plan.LobbySince = -1;
         else
         {
-            if (lobbySince < 0) lobbySince = Time.Unscaled;
+            if (plan.LobbySince < 0) plan.LobbySince = Time.Unscaled;
             var before = LXRotation.Index < 0 && !LXNet.Session.Offline
                 ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
-            if (atOnce || Time.Unscaled - lobbySince > LobbySeconds + StaggerSeconds * before)
-                Begin(LXNet.Session.Offline ? Own : LXRotation.NextRound());
+            if (plan.AtOnce || Time.Unscaled - plan.LobbySince > LobbySeconds + StaggerSeconds * before)
+                Begin(LXNet.Session.Offline ? plan.Own : LXRotation.NextRound());
         }
         if (LXNet.Session.Dedicated) GiveUpWhatNeverBegins();
-        if (Time.Unscaled < nextState || !LXNet.Session.Endless && !LXNet.InBattle) return;
-        nextState = Time.Unscaled + StateSeconds;
+        if (Time.Unscaled < plan.NextState || !LXNet.Session.Endless && !LXNet.InBattle) return;
+        plan.NextState = Time.Unscaled + StateSeconds;
         var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
     }
 
     static void GiveUpWhatNeverBegins()
     {
-        if (!LXNet.InBattle || LXFrontGame.Active || Scenes.Loading) waitsSince = -1;
-        else if (waitsSince < 0) waitsSince = Time.Unscaled;
-        else if (Time.Unscaled - waitsSince > Patience)
+        var now = Now;
+        if (!LXNet.InBattle || LXFrontGame.Active || Scenes.Loading) now.WaitsSince = -1;
+        else if (now.WaitsSince < 0) now.WaitsSince = Time.Unscaled;
+        else if (Time.Unscaled - now.WaitsSince > Patience)
         {
-            Log.Error($"[LX] la partie sur {LXNet.Map} ne commence pas : carte suivante");
-            waitsSince = -1;
+            Log.Error($"[LX] la partie sur {LXNet.Session.Map} ne commence pas : carte suivante");
             LXNet.ReturnToLobby();
         }
     }
 
     static void Begin(LXRotation.Round round)
     {
-        lobbySince = -1;
-        atOnce = false;
-        LXNet.Map = round.Map;
+        Plan.LobbySince = -1;
+        Plan.AtOnce = false;
+        LXNet.Session.Map = round.Map;
         LXFrontline.Points = round.Capture;
-        LXNet.BotCode = Bots;
+        LXNet.Session.BotCode = Plan.Bots;
         LXNet.Notice("The war begins: " + round.Name);
         LXNet.HostStart();
-    }
-
-    /// <summary>Another battle.</summary>
-    internal static void Reset()
-    {
-        configured = false;
-        wonAt = -1;
     }
 
     /// <summary>Every frame of a battle.</summary>
     internal static void Play(LXBattle battle)
     {
-        battle.MaxSoldiers = Soldiers;
+        battle.MaxSoldiers = Plan.Soldiers;
         if (!LXFrontGame.Active) return;
         var game = LXFrontGame.Instance!;
-        if (!configured)
+        var now = Now;
+        if (!now.Configured)
         {
-            configured = true;
+            now.Configured = true;
             LXOneLife.RoundOver();
             game.Tickets[0] = LXHealth.StartTickets;
             game.Tickets[1] = LXHealth.StartTickets;
@@ -144,14 +146,14 @@ public static class LXRounds
         game.StartRound();
         game.LogAi();
         if (game.Winner < 0) return;
-        if (wonAt < 0)
+        if (now.WonAt < 0)
         {
-            wonAt = Time.Unscaled;
+            now.WonAt = Time.Unscaled;
             LXOneLife.RoundOver();
             LXNet.Notice(LXFactions.TeamNames[game.Winner] + (Next == "" ? " wins the battle!" : $" wins the war! Next: {Next}"));
             LXNet.Broadcast(LXTell.RoundOver, WriteEnd);
         }
-        else if (Time.Unscaled - wonAt > EndScreenSeconds) LXNet.ReturnToLobby();
+        else if (Time.Unscaled - now.WonAt > EndScreenSeconds) LXNet.ReturnToLobby();
     }
 
     /// <summary>Nobody starts one by himself where there is no war.</summary>
@@ -163,12 +165,12 @@ public static class LXRounds
         body.Write((byte)game.Winner);
         body.Write(game.EndReason);
         body.Write(Next);
-        body.Write((byte)Math.Clamp(EndScreenSeconds - (Time.Unscaled - wonAt), 0, EndScreenSeconds));
+        body.Write((byte)Math.Clamp(EndScreenSeconds - (Time.Unscaled - Now.WonAt), 0, EndScreenSeconds));
     }
 
     /// <summary>Who comes into a battle that is over reads so, and when the next one begins.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        if (wonAt >= 0 && LXFrontGame.Active) LXNet.Send(newcomer, LXTell.RoundOver, WriteEnd);
+        if (Now.WonAt >= 0 && LXFrontGame.Active) LXNet.Send(newcomer, LXTell.RoundOver, WriteEnd);
     }
 }

@@ -9,10 +9,15 @@ public static class LXDigs
     /// <summary>Bytes of the ground in one message.</summary>
     const int Piece = 8000;
 
-    /// <summary>What the host told while there was no field yet.</summary>
-    static readonly Queue<Action> pending = [];
+    sealed class Memory
+    {
+        /// <summary>What the host told while there was no field yet.</summary>
+        public readonly Queue<Action> Pending = [];
 
-    static readonly MemoryStream pieces = new();
+        public readonly MemoryStream Pieces = new();
+    }
+
+    static Memory Now => LXNet.Session.Battle.Own<Memory>();
 
     /// <summary>The host's own stroke, or one that he allows a player.</summary>
     public static void Dig(Vector3 at, Vector3 ahead)
@@ -58,6 +63,7 @@ public static class LXDigs
     static void HearGround(LXNet.PacketReader body)
     {
         var last = body.ReadBoolean();
+        var pieces = Now.Pieces;
         pieces.Write(body.Rest());
         if (!last) return;
         var ground = pieces.ToArray();
@@ -67,14 +73,14 @@ public static class LXDigs
 
     internal static void Later(Action work)
     {
-        pending.Enqueue(work);
+        Now.Pending.Enqueue(work);
         Repeat();
     }
 
     /// <summary>Once there is a field to dig in.</summary>
     internal static void Repeat()
     {
-        while (LXTrenchField.Active && pending.TryDequeue(out var work))
+        while (LXTrenchField.Active && Now.Pending.TryDequeue(out var work))
             try
             {
                 work();
@@ -83,11 +89,5 @@ public static class LXDigs
             {
                 Log.Warn($"[LX] sol : {error.Message}");
             }
-    }
-
-    internal static void Clear()
-    {
-        pending.Clear();
-        pieces.SetLength(0);
     }
 }

@@ -14,8 +14,13 @@ public static class LXFelled
     const float TreeFoot = 0.4f;
     const float HalfFence = 1.2f;
 
-    /// <summary>On the host: where, and the heading in which they fell.</summary>
-    static readonly List<(Vector3 At, float Heading)> all = [];
+    sealed class Memory
+    {
+        /// <summary>On the host: where, and the heading in which they fell.</summary>
+        public readonly List<(Vector3 At, float Heading)> All = [];
+    }
+
+    static Memory Now => LXNet.Session.Battle.Own<Memory>();
 
     static bool MayFall(Collider solid) => solid.Node.Name is Tree or Fence;
 
@@ -23,7 +28,7 @@ public static class LXFelled
     public static void Fell(Collider solid, float heading)
     {
         var at = solid.Node.Position;
-        all.Add((at, heading));
+        Now.All.Add((at, heading));
         Fall(at, heading, seen: true);
         LXNet.Broadcast(LXTell.Felled, body => Write(body, at, heading, true), inTurn: true);
     }
@@ -31,7 +36,7 @@ public static class LXFelled
     /// <summary>To somebody who comes late.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        foreach (var (at, heading) in all) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Felled, body => Write(body, at, heading, false)));
+        foreach (var (at, heading) in Now.All) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Felled, body => Write(body, at, heading, false)));
     }
 
     static void Write(BinaryWriter body, Vector3 at, float heading, bool seen)
@@ -49,8 +54,6 @@ public static class LXFelled
         var seen = body.ReadBoolean();
         LXDigs.Later(() => Fall(at, heading, seen));
     }
-
-    internal static void Clear() => all.Clear();
 
     static void Fall(Vector3 at, float heading, bool seen)
     {

@@ -9,14 +9,19 @@ namespace Lorvex;
 /// </summary>
 public abstract class LXCopies
 {
-    public static readonly LXSoldierCopies Soldiers = new();
+    public static LXSoldierCopies Soldiers => LXNet.Session.Battle.Own<LXSoldierCopies>();
 
-    public static readonly LXCarCopies Vehicles = new();
+    public static LXCarCopies Vehicles => LXNet.Session.Battle.Own<LXCarCopies>();
 
-    public static readonly LXDroneCopies Drones = new();
+    public static LXDroneCopies Drones => LXNet.Session.Battle.Own<LXDroneCopies>();
 
-    /// <summary>Vehicles first: soldiers sit in them. Drones last: soldiers fly them.</summary>
-    internal static readonly LXCopies[] All = [Vehicles, Soldiers, Drones];
+    sealed class Kinds
+    {
+        /// <summary>Vehicles first: soldiers sit in them. Drones last: soldiers fly them.</summary>
+        public readonly LXCopies[] All = [Vehicles, Soldiers, Drones];
+    }
+
+    internal static LXCopies[] All => LXNet.Session.Battle.Own<Kinds>().All;
 
     // ---- the host ----
 
@@ -88,15 +93,6 @@ public abstract class LXCopies
         }
         Show();
     }
-
-    // ---- both ----
-
-    /// <summary>Numbers of one battle mean nothing in the next.</summary>
-    internal virtual void Clear()
-    {
-        arriving.Clear();
-        news.Clear();
-    }
 }
 
 /// <summary>What all kinds of copies do alike: the kind itself says what is there, and writes and reads it.</summary>
@@ -146,11 +142,5 @@ public abstract class LXCopies<T> : LXCopies where T : Component
         foreach (var (thing, id) in Numbers.All)
             if (IsThere(thing))
                 WriteBlock(blocks.Next(id, PlaceOf(thing)), thing);
-    }
-
-    internal override void Clear()
-    {
-        base.Clear();
-        Numbers.Clear();
     }
 }

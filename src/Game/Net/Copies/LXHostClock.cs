@@ -5,15 +5,27 @@ namespace Lorvex;
 /// </summary>
 public static class LXHostClock
 {
+    sealed class Memory
+    {
+        /// <summary>On the host.</summary>
+        public double Began;
+
+        /// <summary>On the others: the host's clock minus this machine's, and how late snapshots come.</summary>
+        public double Offset = double.NaN;
+
+        public float Lateness;
+        public float Delay = ShortestDelay;
+    }
+
+    static Memory Clock => LXNet.Session.Battle.Own<Memory>();
+
     // ---- on the host ----
 
-    static double began;
-
     /// <summary>A battle begins. Its time counts from here, so that it stays exact on a server that runs for weeks.</summary>
-    public static void Begin() => began = Time.StepNow;
+    public static void Begin() => Clock.Began = Time.StepNow;
 
     /// <summary>Seconds of the battle at its last physics step: as of then its soldiers stand.</summary>
-    public static float Now => (float)(Time.StepNow - began);
+    public static float Now => (float)(Time.StepNow - Clock.Began);
 
     // ---- on the others ----
 
@@ -30,32 +42,29 @@ public static class LXHostClock
     /// <summary>Seconds; a clock that differs more was set anew.</summary>
     const float Jump = 0.6f;
 
-    /// <summary>The host's clock minus this machine's, and how late snapshots come.</summary>
-    static double offset = double.NaN;
-
-    static float lateness;
-
     /// <summary>How far behind the host everything is shown, in seconds.</summary>
-    public static float Delay { get; private set; } = ShortestDelay;
+    public static float Delay => Clock.Delay;
 
     /// <summary>On the host's clock, the moment that is shown now.</summary>
-    public static float Shown => (float)(Time.Now + offset - Delay);
+    public static float Shown => (float)(Time.Now + Clock.Offset - Clock.Delay);
 
     /// <summary>A snapshot came from this time. Those that come soonest tell the time best.</summary>
     internal static void Hear(float at)
     {
+        var clock = Clock;
         var heard = at - Time.Now;
-        if (!(Math.Abs(heard - offset) < Jump)) offset = heard;
-        else offset += (heard - offset) * (heard > offset ? 0.06 : 0.02);
-        var late = (float)(offset - heard);
-        lateness += (late - lateness) * (late > lateness ? 0.25f : 0.02f);
+        if (!(Math.Abs(heard - clock.Offset) < Jump)) clock.Offset = heard;
+        else clock.Offset += (heard - clock.Offset) * (heard > clock.Offset ? 0.06 : 0.02);
+        var late = (float)(clock.Offset - heard);
+        clock.Lateness += (late - clock.Lateness) * (late > clock.Lateness ? 0.25f : 0.02f);
     }
 
     /// <summary>Each frame.</summary>
     internal static void Follow()
     {
-        var wanted = Math.Clamp(PlainDelay + Math.Clamp(lateness, 0, 0.2f) + Math.Clamp(LXNet.LossPct, 0, 25) * DelayPerLoss,
+        var clock = Clock;
+        var wanted = Math.Clamp(PlainDelay + Math.Clamp(clock.Lateness, 0, 0.2f) + Math.Clamp(LXNet.LossPct, 0, 25) * DelayPerLoss,
             ShortestDelay, LongestDelay);
-        Delay = Smooth.Toward(Delay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > Delay ? DelayRise : DelayFall));
+        clock.Delay = Smooth.Toward(clock.Delay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > clock.Delay ? DelayRise : DelayFall));
     }
 }

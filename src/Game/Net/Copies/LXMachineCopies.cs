@@ -9,12 +9,6 @@ public abstract class LXMachineCopies<T, TMoment> : LXCopies<T> where T : Compon
 
     protected override Vector3 PlaceOf(T machine) => machine.Node.Position;
 
-    internal override void Clear()
-    {
-        base.Clear();
-        tracks.Clear();
-    }
-
     // ---- coming and going ----
 
     internal sealed override void Create(LXBattle battle, LXNet.PacketReader body)

@@ -8,17 +8,6 @@ public static partial class LXNet
     public static ushort PuppetIdOf(LXBrain? soldier) => LXCopies.Soldiers.Numbers.Of(soldier);
     public static LXBrain? ClientBrain(ushort id) => LXCopies.Soldiers.Numbers.Find(id);
 
-    /// <summary>On a client, the soldier that this machine's player plays.</summary>
-    internal static ushort MySoldierId
-    {
-        get;
-        set
-        {
-            if (value != field) ForgetOwnShots();
-            field = value;
-        }
-    }
-
     /// <summary>Gives numbers to who is new, and takes them from who is gone.</summary>
     public static void ScanSoldiers()
     {

@@ -30,12 +30,6 @@ public sealed class LXNumbers<T> where T : Component
         if (thingOf.Remove(number, out var thing)) numberOf.Remove(thing);
     }
 
-    public void Clear()
-    {
-        numberOf.Clear();
-        thingOf.Clear();
-    }
-
     /// <summary>Takes the numbers from what isn't there any more.</summary>
     public void Drop(Predicate<T> isGone, Action<ushort> tell)
     {

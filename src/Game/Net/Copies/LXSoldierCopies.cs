@@ -24,12 +24,6 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     /// <summary>Of all soldiers near him, the player has heard so many steps.</summary>
     public int StepsHeard => puppets.Values.Sum(static puppet => puppet.Steps);
 
-    internal override void Clear()
-    {
-        base.Clear();
-        puppets.Clear();
-    }
-
     // ---- who he is ----
 
     protected override void WriteSpawn(BinaryWriter body, LXBrain soldier)
@@ -82,10 +76,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if (owner >= 0) BeginsAnew(owner, soldier);
         puppets[id].Player = owner;
         if (owner >= 0 && !LXBunker.On) LXDrones.GiveKit(soldier, null);
-        if (owner == LXNet.MyId) LXNet.MySoldierId = id;
+        if (owner == LXNet.Session.MyId) LXNet.Mine.Id = id;
         if (!body.More) return;
         // who comes late sees what his hands are about, and what he has lost
-        if ((LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act && owner != LXNet.MyId)
+        if ((LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act && owner != LXNet.Session.MyId)
             LXEmote.Apply(soldier, act);
         var lost = body.ReadUInt32();
         foreach (var part in soldier.Body.Skeleton.Parts)
@@ -192,7 +186,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         puppet.Brain.Body.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
         // first which weapon it is, then what it does
         if ((shown & Shown.Hands) != 0) puppet!.ApplyHeld(hands, (shown & Shown.OutOfHands) == 0);
-        if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.MySoldierId);
+        if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.Mine.Id);
         if ((shown & Shown.Alive) == 0) puppet!.Die();
     }
 
@@ -209,6 +203,6 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     internal override void Show()
     {
-        foreach (var (id, puppet) in puppets) puppet.Show(LXHostClock.Shown, id == LXNet.MySoldierId);
+        foreach (var (id, puppet) in puppets) puppet.Show(LXHostClock.Shown, id == LXNet.Mine.Id);
     }
 }

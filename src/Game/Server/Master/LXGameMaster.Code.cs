@@ -72,9 +72,9 @@ public sealed partial class LXGameMaster
 
     static void PresentCode()
     {
-        if (!CodeAdmin || Admin || !LXNet.IsClient || Time.Unscaled < nextCode) return;
+        if (!CodeAdmin || LocalAdmin || !LXNet.IsClient || Time.Unscaled < nextCode) return;
         nextCode = Time.Unscaled + AgainSeconds;
-        if (!MayHearCode(LXNet.JoinedAddress, LXNet.JoinedPort)) return;
+        if (!MayHearCode(LXNet.Session.JoinedAddress, LXNet.Session.JoinedPort)) return;
         // another code may be the right one by now
         if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !IsCode(code)) CodeAdmin = false;
         else LXNet.Request(LXAsk.AdminCode, body => body.Write(code));
@@ -85,7 +85,7 @@ public sealed partial class LXGameMaster
 
     public static void SetAdmin(bool may)
     {
-        Admin = may;
+        LXNet.Session.Own<Rights>().Admin = may;
         if (!may) Leave();
         Log.Info($"[LX] game master : {(may ? "admin" : "non")}");
     }

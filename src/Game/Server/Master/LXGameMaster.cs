@@ -10,10 +10,13 @@ public sealed partial class LXGameMaster : Component
 {
     const string Viewing = "lx.gm.esp";
 
-    /// <summary>The server he plays on has said that he may.</summary>
-    public static bool Admin { get; internal set; }
+    sealed class Rights
+    {
+        public bool Admin;
+    }
 
-    public static bool LocalAdmin => Admin && LXNet.IsClient;
+    /// <summary>The server he plays on has said that he may.</summary>
+    public static bool LocalAdmin => LXNet.Session.Own<Rights>().Admin;
 
     public static bool CanUse => LXBattle.Instance is { } battle && battle
         && (LXNet.Session.AmongFriends ? CodeAdmin && battle.Possessed : LocalAdmin && LXNet.InBattle);
