@@ -28,9 +28,6 @@ public sealed partial class LXSkin
     static int NumberOf(LXBrain soldier) => LXNet.HostIdOf(soldier) is > 0 and var hosts
         ? hosts : LXNet.PuppetIdOf(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
 
-    public static int PackJacket(int uniform, int side) => LXOutfit.PackJacket(uniform, side);
-    public static int PackVest(int vest, int side) => LXOutfit.PackVest(vest, side);
-
     // ---- tape ----
 
     /// <summary>The player's own, for those who see no look of his.</summary>

@@ -25,8 +25,8 @@ public static class LXKit
     /// <summary>The kit that the player of this machine has for a side.</summary>
     public static Choice Chosen(int side) => new(side, LXLocker.EquippedWeapon(side, primary: true),
         LXLocker.EquippedWeapon(side, primary: false),
-        (byte)LXSkin.PackJacket(LXLocker.EquippedUniform(side), side), (byte)LXLocker.EquippedHelmet(side),
-        (byte)LXSkin.PackVest(LXLocker.EquippedVest(side), side), LXLocker.GearBits());
+        (byte)LXOutfit.PackJacket(LXLocker.EquippedUniform(side), side), (byte)LXLocker.EquippedHelmet(side),
+        (byte)LXOutfit.PackVest(LXLocker.EquippedVest(side), side), LXLocker.GearBits());
 
     public static void Send(Choice kit) => LXNet.Request(LXAsk.Kit, body =>
     {

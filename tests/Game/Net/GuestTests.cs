@@ -131,6 +131,25 @@ public sealed class GuestTests : InWorld, IDisposable
         }
     }
 
+    /// <summary>Two at the head in one life, two within minutes, three in one life.</summary>
+    [Fact]
+    public void SomeTasksCountWhatIsDoneTogether()
+    {
+        LXNet.Join("Guest", "127.0.0.1", Port);
+        using var host = door.AcceptTcpClient();
+        Welcome(host);
+        Until(static () => LXNet.IsClient);
+        string[] tasks = ["hs2", "fast2", "life3"];
+        Prefs.SetString("lx.q.last", Enumerable.Range(29990101, 31).Select(static day => $"{day}")
+            .First(day => tasks.All(task => LXQuests.Drawn(day).Any(quest => quest.Id == task))));
+        foreach (var (kind, done) in (ReadOnlySpan<(LXDeedKind, int)>)
+            [(LXDeedKind.Headshot, 0), (LXDeedKind.Headshot, 2), (LXDeedKind.Minute, 2), (LXDeedKind.Kill, 3)])
+        {
+            LXBravo.Add(new(kind));
+            Assert.Equal(done, LXQuests.Today().Count(quest => tasks.Contains(quest.Id) && LXQuests.Done(quest)));
+        }
+    }
+
     [Fact]
     public void WhoJoinsASquadPutsItsTapeOnAndKnowsWhatHeCarries()
     {
