@@ -38,7 +38,7 @@ public sealed class ScreensBench : Bench
         Show("the classic one");
         LXPcHud.Style = 0;
 
-        LXScreens.Show(LXScreens.Screen.Map);
+        LXMap.Tablet.Open = true;
         for (var i = 0; i < 60; i++) Engine.RunFrame();
         Show("with the map open");
         var map = World.First<LXMap>()!;
@@ -53,7 +53,7 @@ public sealed class ScreensBench : Bench
         do Engine.RunFrame();
         while (Scenes.Loading);
         LXBattle.Instance!.Possess(LXBattle.Instance.Spawn(0, LXTrenchField.CityArea.Centre)!);
-        LXScreens.Show(LXScreens.Screen.Map);
+        LXMap.Tablet.Open = true;
         for (var i = 0; i < 60; i++) Engine.RunFrame();
         map = World.First<LXMap>()!;
         var piece = 0;

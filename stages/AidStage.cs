@@ -43,7 +43,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return LookAt(he, Seen);
         Check(Seen(), "his wounds aren't seen");
         yield return Picture("3-his-wounds");
-        LXHealth.CloseMenu();
+        LXScreens.Back();
         foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage),
             (LXHealth.RightArm, LXHealth.Item.Bandage) })
         {

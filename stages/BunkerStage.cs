@@ -38,7 +38,7 @@ public sealed class BunkerStage : PlayersStage
         var before = Me!;
         var at = Me!.Here;
         yield return Tap(Key.E);
-        Check(LXBunker.PanelOpen, "at the flag no side can be chosen");
+        Check(LXScreens.Take(LXTakes.Keys), "at the flag no side can be chosen");
         yield return Picture("3-sides");
         yield return Press("RUSSIA");
         yield return Wait.Until(() => AtHome && Me != before);

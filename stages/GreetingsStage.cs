@@ -27,8 +27,8 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
 
         // by the panel, then before his own eyes
         Inject.Tap(LXActions.Emotes.Code);
-        yield return Patiently(static () => LXEmote.PickerOpen);
-        Check(LXEmote.PickerOpen, "there is no panel to choose from");
+        yield return Patiently(static () => LXEmote.Picker.Open);
+        Check(LXEmote.Picker.Open, "there is no panel to choose from");
         yield return Wait.Real(0.5);
         yield return Picture("panel");
         yield return Press("CIGARETTE");

@@ -177,7 +177,7 @@ public sealed class PadsStage : ByHandStage
 
     IEnumerator MoveTheButtons()
     {
-        LXTouchControls.Edit();
+        LXTouchControls.Editor.Open = true;
         yield return Wait.Frames(2);
         yield return Tap(LXTouchControls.ResetRect.Center);
         var fire = LXTouchControls.Find(LXActions.Fire)!;

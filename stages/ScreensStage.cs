@@ -109,7 +109,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Frames(60);
         yield return Seen("loadout");
         yield return Tap(Key.Escape);
-        Check(!LXScreens.Any && !LXGameState.Blocking, "Escape does more than to close the crate");
+        Check(!LXScreens.Take(LXTakes.Eyes) && !LXGameState.Blocking, "Escape does more than to close the crate");
 
         yield return Tap(Key.O);
         yield return Wait.Frames(5);
@@ -128,7 +128,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.5f);
         yield return Seen("body-prompt");
         yield return Tap(Key.E);
-        Check(LXScreens.Now == LXScreens.Screen.Search, "the use key doesn't search the dead");
+        Check(LXBackpack.Search.Open, "the use key doesn't search the dead");
         yield return Wait.Frames(5);
         yield return Seen("search");
         var weapon = other.Primary!.Def.Id;

@@ -89,7 +89,7 @@ public sealed class SeatStage : Stage
         yield return Wait.Frames(4);
         Check(LXHealth.MenuOpen, "he can't see to his wound");
         yield return Picture(kind + "-wounds");
-        LXHealth.CloseMenu();
+        LXScreens.Back();
         LXHealth.StartBandage(me);
         yield return Wait.Seconds(1);
         yield return Picture(kind + "-bandages");

@@ -65,7 +65,7 @@ public sealed class ThumbsStage : ByHandStage
     {
         if (!fingers) yield return Press(PadButton.East);
         else yield return Choose("CLOSE");
-        Check(!LXScreens.Any && !LXGameState.Blocking, $"{Name("close")} doesn't lead back into the battle");
+        Check(!LXScreens.Take(LXTakes.Eyes) && !LXGameState.Blocking, $"{Name("close")} doesn't lead back into the battle");
     }
 
     IEnumerator Map()
@@ -82,14 +82,14 @@ public sealed class ThumbsStage : ByHandStage
         yield return Picture(Name("map"));
         if (fingers) yield return Tap(LXTouchControls.Find(LXActions.CloseMap)!.Room.Center);
         else yield return Press(PadButton.East);
-        Check(!LXScreens.Any, $"{Name("map")} stays");
+        Check(!LXScreens.Take(LXTakes.Eyes), $"{Name("map")} stays");
     }
 
     /// <summary>With the stick he goes round himself.</summary>
     IEnumerator Telephone()
     {
         if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Phone)!.Room.Center);
-        else LXScreens.Show(LXScreens.Screen.Phone);
+        else LXPhone.Screen.Open = true;
         yield return Wait.Until(static () => LXPhone.Open);
         yield return Wait.Frames(4);
         var phone = World.First<LXPhone>()!;
@@ -159,7 +159,7 @@ public sealed class ThumbsStage : ByHandStage
         var me = Me!;
         if (fingers) yield return Tap(LXTouchControls.Find(LXActions.Bag)!.Room.Center);
         // no button of a gamepad is the backpack's, unless its player wants one
-        else LXScreens.Show(LXScreens.Screen.Backpack);
+        else LXBackpack.Bag.Open = true;
         yield return Wait.Frames(4);
         yield return Picture(Name("backpack"));
         yield return Close();
@@ -178,7 +178,7 @@ public sealed class ThumbsStage : ByHandStage
         if (fingers) yield return Choose("SEARCH BODY");
         else yield return Press(PadButton.North);
         yield return Wait.Frames(3);
-        Check(LXScreens.Now == LXScreens.Screen.Search, $"{Name("search")}: nobody is searched");
+        Check(LXBackpack.Search.Open, $"{Name("search")}: nobody is searched");
         yield return Picture(Name("search"));
         // weapon, sidearm, magazines, grenades
         yield return Choose("", 3);

@@ -25,17 +25,16 @@ public sealed partial class LXEmote
         saying = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter,
             Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 0.15f };
 
-    /// <summary>The player chooses.</summary>
-    public static bool PickerOpen
+    /// <summary>The player chooses. Who flies a drone has his hands on its controls.</summary>
+    public static readonly LXScreen Picker = new(LXTakes.Mouse | LXTakes.Hands)
     {
-        get => Now.PickerOpen;
-        set => Now.PickerOpen = value;
-    }
+        Possible = static () => LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On,
+        // also where it lies over the telephone
+        NoticeAt = 130,
+    };
 
     sealed partial class Memory
     {
-        public bool PickerOpen;
-
         public string ShotMsg = "";
         public double ShotMsgUntil;
 
@@ -44,25 +43,16 @@ public sealed partial class LXEmote
     }
 
     /// <summary>A click there doesn't end the gesture.</summary>
-    static bool OnShot => OwnView && !Now.PickerOpen && Now.ShotRoom.Contains(new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y));
+    static bool OnShot => OwnView && !Picker.Open && Now.ShotRoom.Contains(new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y));
 
     static void ChoosePicker()
     {
-        // who flies a drone has his hands on its controls
-        var free = LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On;
-        var now = Now;
-        if (LXActions.Emotes.Pressed && free && (now.PickerOpen || !LXPc.MenuOpen())) now.PickerOpen = !now.PickerOpen;
-        else if (now.PickerOpen && LXTouch.GetKeyDown(Key.Escape))
-        {
-            LXTouch.Take(Key.Escape);
-            now.PickerOpen = false;
-        }
-        now.PickerOpen &= free;
+        if (LXActions.Emotes.Pressed && (Picker.Open || !LXScreens.Take(LXTakes.Mouse))) Picker.Toggle();
     }
 
     protected override void DrawGui()
     {
-        if (Now.PickerOpen) DrawPicker();
+        if (Picker.Open) DrawPicker();
         else if (OwnView) DrawShot();
     }
 
@@ -95,9 +85,9 @@ public sealed partial class LXEmote
             LXTap.Button(room, Names[i + 1], choice, () =>
             {
                 Play(kind);
-                Now.PickerOpen = false;
+                Picker.Close();
             });
         }
-        LXTap.Button(new Rect(panel.Right - 22, panel.Bottom - 9, 20, 7), "CLOSE", choice, static () => Now.PickerOpen = false);
+        LXTap.Button(new Rect(panel.Right - 22, panel.Bottom - 9, 20, 7), "CLOSE", choice, Picker.Close);
     }
 }

@@ -129,7 +129,7 @@ public sealed partial class LXEmote : Component
 
         var player = LXBattle.Instance?.Possessed;
         var mine = Current(player);
-        var shoots = mine != Kind.Dig && LXTouch.FireDown && !now.PickerOpen && !OnShot;
+        var shoots = mine != Kind.Dig && LXTouch.FireDown && !Picker.Open && !OnShot;
         var draws = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;
         if (mine is not (Kind.None or Kind.Pilot) && (NeedsHands(player!) || (!LXPhone.Open && (shoots || draws)))) Play(Kind.None);
         ChoosePicker();
@@ -139,11 +139,7 @@ public sealed partial class LXEmote : Component
     internal static bool NeedsHands(LXBrain player) =>
         player.Body.Throw.On || LXHealth.Mine is { Treating: true } or { Down: true } || LXHealth.Grip(player, out _);
 
-    protected override void Wake()
-    {
-        LXSkin.Posed += Pose;
-        LXPc.Menus.Add(static () => Now.PickerOpen);
-    }
+    protected override void Wake() => LXSkin.Posed += Pose;
 
     protected override void Destroyed() => LXSkin.Posed -= Pose;
 }

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Menu, playing or paused. One stands in each scene and owns its Escape key.</summary>
+/// <summary>Menu, playing or paused. One stands in each scene.</summary>
 public sealed class LXGameState : Component
 {
     public enum State { Menu, Playing, Paused }
@@ -12,6 +12,15 @@ public sealed class LXGameState : Component
 
     /// <summary>Nothing happens in the battle either: a pause stops only what isn't a war.</summary>
     public static bool Stopped => Blocking && (Current == State.Menu || Time.Scale == 0);
+
+    /// <summary>The main menu: it has everything, and nothing lies behind it.</summary>
+    static readonly LXScreen title = new(LXTakes.All) { Possible = static () => Current == State.Menu, Stays = true };
+
+    internal static readonly LXScreen PauseScreen = new(LXTakes.All)
+    {
+        Possible = static () => Current == State.Paused,
+        Back = static () => World.First<LXGameState>()?.Resume(),
+    };
 
     LXBattle? director;
     ScreenCanvas? menu;
@@ -42,14 +51,6 @@ public sealed class LXGameState : Component
     protected override void Frame()
     {
         if (LXLang.Changed) BuildMenu();
-        if (LXSettings.Open || LXCine.On || !LXTouch.GetKeyDown(Key.Escape)) return;
-        if (LXBunker.PanelOpen) LXBunker.ClosePanels();
-        // they close themselves
-        else if (LXBunker.MenuOpen) return;
-        else if (Current == State.Playing && !MenuScene) Pause();
-        else if (Current == State.Paused) Resume();
-        else return;
-        LXTouch.Take(Key.Escape);
     }
 
     public static void StartBattle()
@@ -84,7 +85,6 @@ public sealed class LXGameState : Component
         if (Current != State.Paused) return;
         Current = State.Playing;
         GoOn();
-        if (LXPlaying.Now is { HoldsMouse: true }) LXCursor.Hold(true);
         Show();
     }
 
@@ -96,8 +96,8 @@ public sealed class LXGameState : Component
 
     void Show()
     {
+        title.Open = PauseScreen.Open = true;
         if (menu) menu.Node.Active = Current == State.Menu;
-        if (Blocking) LXCursor.Hold(false);
     }
 
     // a pause never reaches into the next scene

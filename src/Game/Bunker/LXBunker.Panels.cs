@@ -38,32 +38,19 @@ public sealed partial class LXBunker
 
     static readonly Texture?[] flags = new Texture?[2];
 
-    bool sidePanel, exitPanel;
-
-    public static bool PanelOpen => inst && (inst!.sidePanel || inst.exitPanel) && On;
-
-    /// <summary>Something lies over the bunker that wants keys and pointer.</summary>
-    public static bool MenuOpen => On && (PanelOpen || LXArmory.IsOpen || LXQuests.Showing || LXSocial.IsOpen);
-
-    public static void ClosePanels()
-    {
-        if (inst)
-        {
-            inst!.sidePanel = false;
-            inst.exitPanel = false;
-        }
-    }
+    static readonly LXScreen sidePanel = new(LXTakes.All) { Possible = static () => On },
+        exitPanel = new(LXTakes.All) { Possible = static () => On };
 
     protected override void DrawGui()
     {
-        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Current != LXGameState.State.Playing || LXSettings.Open) return;
+        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking) return;
         Gui.Depth = -50;
-        if (PanelOpen) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
+        if (sidePanel.Open || exitPanel.Open) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
-        if (sidePanel) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE",
+        if (sidePanel.Open) DrawSides(Panel(width, 980, 620, "CHOOSE YOUR SIDE",
             "Your flag on the wall, your soldier and your gear follow your side."));
-        else if (exitPanel) DrawExit(Panel(width, 760, 560, "LEAVE THE BUNKER", "Join a server with your group, or fight the bots."));
-        else if (!MenuOpen) DrawOver(width);
+        else if (exitPanel.Open) DrawExit(Panel(width, 760, 560, "LEAVE THE BUNKER", "Join a server with your group, or fight the bots."));
+        else if (!LXScreens.Take(LXTakes.Keys)) DrawOver(width);
     }
 
     static Rect Panel(float width, float wide, float high, string name, string about)
@@ -87,11 +74,11 @@ public sealed partial class LXBunker
             Gui.Draw(flag, flags[side] ??= (Texture)LXEmote.FlagTex(side).Keep());
             LXTap.Button(new Rect(flag.X, panel.Y + 450, 400, 80), LXFactions.TeamNames[side], chosen ? main : button, () =>
             {
-                sidePanel = false;
+                sidePanel.Close();
                 if (own != Side || LXNet.Me?.Team != own) Refit(own);
             });
         }
-        LXTap.Button(new Rect(panel.Right - 304, panel.Y + 26, 260, 64), "CLOSE", button, ClosePanels);
+        LXTap.Button(new Rect(panel.Right - 304, panel.Y + 26, 260, 64), "CLOSE", button, sidePanel.Close);
     }
 
     static void DrawExit(Rect panel)
@@ -99,7 +86,7 @@ public sealed partial class LXBunker
         var row = new Rect(panel.X + 44, panel.Y + 170, 672, 100);
         LXTap.Button(row, "PLAY ONLINE  ·  servers", main, static () => Leave(Page.Online));
         LXTap.Button(row with { Y = panel.Y + 290, Height = 90 }, "PLAY OFFLINE  ·  vs bots", button, static () => Leave(Page.Offline));
-        LXTap.Button(row with { Y = panel.Y + 400, Height = 80 }, "STAY IN THE BUNKER", button, ClosePanels);
+        LXTap.Button(row with { Y = panel.Y + 400, Height = 80 }, "STAY IN THE BUNKER", button, exitPanel.Close);
     }
 
     void DrawOver(float width)

@@ -88,12 +88,7 @@ public sealed partial class LXBunker
     protected override void Frame()
     {
         near = Spot.None;
-        if (!On)
-        {
-            sidePanel = false;
-            exitPanel = false;
-            return;
-        }
+        if (!On) return;
         TurnIcons();
         if (dressing && !LXArmory.IsOpen)
         {
@@ -102,7 +97,7 @@ public sealed partial class LXBunker
         }
         if (LXBattle.Instance is not { Possessed: { Alive: true } soldier } battle || !battle || LXGameState.Blocking) return;
         near = Array.Find(spots, spot => Close(soldier.Here, spot.Mark, spot.Radius)).Spot;
-        if (!MenuOpen && near != Spot.None && LXTouch.GetKeyDown(Key.E)) Use(near);
+        if (!LXScreens.Take(LXTakes.Keys) && near != Spot.None && LXTouch.GetKeyDown(Key.E)) Use(near);
     }
 
     void Use(Spot spot)
@@ -114,13 +109,13 @@ public sealed partial class LXBunker
                 LXArmory.OpenAt(Side, spot == Spot.Armory ? "RIFLES" : "UNIFORMS");
                 break;
             case Spot.Flag:
-                sidePanel = true;
+                sidePanel.Open = true;
                 break;
             case Spot.Exit when LXSocial.InParty && !LXSocial.Party.MeLeader:
                 Say(LXLang.T("Only your group leader opens the door: you will follow the group."), 3);
                 break;
             case Spot.Exit:
-                exitPanel = true;
+                exitPanel.Open = true;
                 break;
         }
     }

@@ -127,7 +127,7 @@ public sealed partial class LXBunker
     {
         MenuPage = page;
         stayInMenu = true;
-        ClosePanels();
+        exitPanel.Close();
         if (LXBattle.Instance is { } battle && battle) battle.Get<LXGameState>()?.Resume();
         LXNet.Leave("");
         // from a lobby no scene is left that would lead on

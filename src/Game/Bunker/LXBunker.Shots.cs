@@ -60,12 +60,12 @@ public sealed partial class LXBunker
             Now.Targets[0].Fall();
             yield return Snap("08-target-hit", "LX_range", new(0, 1.6f, 0), Now.Targets[0].Node.Position + new Vector3(0, 1.2f, 0));
         }
-        sidePanel = true;
+        sidePanel.Open = true;
         yield return Snap("09-flag-panel");
-        sidePanel = false;
-        exitPanel = true;
+        sidePanel.Close();
+        exitPanel.Open = true;
         yield return Snap("10-exit-panel");
-        exitPanel = false;
+        exitPanel.Close();
 
         Refit(1 - Side);
         yield return Wait.Unscaled(Changes);

@@ -28,11 +28,7 @@ public sealed partial class LXBunker : Component
     string toast = "";
     double toastUntil;
 
-    protected override void Wake()
-    {
-        inst = this;
-        LXPc.Menus.Add(static () => MenuOpen);
-    }
+    protected override void Wake() => inst = this;
 
     void Say(string text, float seconds)
     {

@@ -42,7 +42,7 @@ public sealed partial class LXPhone
 
         Gui.Fill(new Rect(0, 0, wide, Bar), veil);
         if (LXTap.Button(new Rect(2, 0, 30, Bar), flashOn ? "⚡ FLASH ON" : "⚡ FLASH OFF", flashOn ? chosen : button)) flashOn ^= true;
-        if (LXTap.Button(new Rect(wide - 22, 0, 20, Bar), "CLOSE", button)) LXScreens.Close();
+        if (LXTap.Button(new Rect(wide - 22, 0, 20, Bar), "CLOSE", button)) Screen.Close();
         if (film != null)
         {
             Gui.Fill(new Rect(wide / 2 - 9, 2, 18, 6), timerBack);
@@ -59,7 +59,7 @@ public sealed partial class LXPhone
         Release(new Rect((wide - Shutter) / 2, ShutterTop, Shutter, Shutter));
         LastPhoto(new Rect(wide / 2 - 42, ShutterTop + 0.15f * Shutter, 0.7f * Shutter, 0.7f * Shutter));
         Turn(new Rect(wide / 2 + 28, ShutterTop + 0.12f * Shutter, 0.76f * Shutter, 0.76f * Shutter));
-        if (LXTap.Button(new Rect(wide / 2 - 72, ShutterTop + 3, 22, 9), "EMOTES", button)) LXEmote.PickerOpen = true;
+        if (LXTap.Button(new Rect(wide / 2 - 72, ShutterTop + 3, 22, 9), "EMOTES", button)) LXEmote.Picker.Open = true;
         if (Time.Unscaled < saidUntil) Gui.Label(new Rect(0, Panel - 17, wide, 5), said, small);
         if (Selfie) Gui.Label(new Rect(2, Panel + 2, wide / 4, 6), LXTouchControls.Desktop && !LXTouchControls.PadRecent
             ? LXLang.T("{0}: orbit / distance", LXWelcome.MoveKeys) : LXLang.T("Joystick: orbit / distance"), hint);

@@ -19,7 +19,9 @@ public sealed partial class LXPhone : Component
     static readonly int[] zooms = [1, 2, 4];
 
     /// <summary>He has it before his eyes.</summary>
-    public static bool Open => LXScreens.Now == LXScreens.Screen.Phone;
+    public static bool Open => Screen.Open;
+
+    internal static readonly LXScreen Screen = new LXInHand { Glass = LXTouchControls.Mode.Phone, NoticeAt = 130 };
 
     /// <summary>It shows himself.</summary>
     public bool Selfie { get; private set; } = true;

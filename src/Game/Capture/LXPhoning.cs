@@ -24,7 +24,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     {
         get
         {
-            if (LXActions.Phone.Pressed) LXScreens.Toggle(LXScreens.Screen.Phone);
+            if (LXActions.Phone.Pressed) LXPhone.Screen.Toggle();
             return LXPhone.Open && Battle.Possessed is { Alive: true };
         }
     }
@@ -86,7 +86,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     public override void End()
     {
         Phone.StopFilm();
-        if (LXPhone.Open) LXScreens.Close();
+        LXPhone.Screen.Close();
         if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.Phone) LXEmote.Play(LXEmote.Kind.None);
     }
 }

@@ -89,7 +89,7 @@ public sealed partial class LXDroneHud : Component
     /// <summary>Who carries a jammer has a button for it, which counts its seconds.</summary>
     void JammerButton()
     {
-        if (!LXJammers.LocalJammerShown || LXScreens.Any || LXRealism.DeadScreen || LXGameState.Blocking
+        if (!LXJammers.LocalJammerShown || LXScreens.Take(LXTakes.Eyes) || LXRealism.DeadScreen || LXGameState.Blocking
             || !LXPlaying.Is<LXOnFoot>()) return;
         var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
         LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White,

@@ -66,7 +66,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         get
         {
             // whoever has one in the air connects to it with the tablet's key; the same puts it away
-            if (LXActions.Tablet.Pressed && Battle.Possessed is { Alive: true } && !LXPlaying.Covered) Toggle();
+            if (LXActions.Tablet.Pressed && Battle.Possessed is { Alive: true } && !LXScreens.Take(LXTakes.Keys)) Toggle();
             return connected && Battle.Possessed is { Alive: true };
         }
     }

@@ -67,6 +67,8 @@ public sealed partial class LXCine : Component
         Hands = new(this);
         Staging = new(this);
         Panel = new(this);
+        // it lies below all else for the whole run, in place of a pause
+        new LXScreen(LXTakes.Nothing) { Back = Back }.Open = true;
     }
 
     public static void Boot()
@@ -146,7 +148,6 @@ public sealed partial class LXCine : Component
 
     protected override void Frame()
     {
-        if (LXTouch.GetKeyDown(Key.Escape)) Back();
         if (Picking || LXBattle.Instance is not { } battle || !battle)
         {
             Hands.Forget();

@@ -10,7 +10,7 @@ public sealed partial class LXHealth
     const float BurdenedPace = 0.45f;
 
     /// <summary>The player of this machine has his hands full, or lies.</summary>
-    public static bool Busy => Now.MenuOpen || Mine is { Down: true } or { Treating: true };
+    public static bool Busy => MenuOpen || Mine is { Down: true } or { Treating: true };
 
     /// <summary>The living ally within reach who lies or bleeds; who lies comes first.</summary>
     public static LXBrain? NearAlly()
@@ -43,9 +43,9 @@ public sealed partial class LXHealth
     /// <summary>The bandage key: for the ally who needs it more, else for himself; a second time it stops the treatment.</summary>
     public static void BandagePressed()
     {
-        if (Now.MenuOpen)
+        if (MenuOpen)
         {
-            CloseMenu();
+            menu.Close();
             return;
         }
         if (Mine.Treating)
@@ -68,7 +68,7 @@ public sealed partial class LXHealth
         LXNet.MeSeated && !LXTouchControls.PadRecent ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
 
     /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
-    public static string Advice() => Now.MenuOpen || (Me is { } me && Drags(me)) ? ""
+    public static string Advice() => MenuOpen || (Me is { } me && Drags(me)) ? ""
         : MedicFlash switch { 1 => "you are bleeding: treat yourself", 2 => "treat your comrade", _ => "" };
 
     /// <summary>The key for use takes hold of an ally who lies beside the player, or lets go of him: before anything else.</summary>
@@ -91,7 +91,7 @@ public sealed partial class LXHealth
         if (!soldier || (LXNet.IsClient && soldier != Me)) return;
         var now = Now;
         var state = LXNet.IsClient ? now.Local : Peek(soldier);
-        if ((soldier == Me && now.MenuOpen) || state is { Down: true } or { Treating: true })
+        if ((soldier == Me && MenuOpen) || state is { Down: true } or { Treating: true })
         {
             input.Run = input.Throw = input.Jump = false;
             input.Aim = input.Fire = input.Reload = input.PickUp = false;

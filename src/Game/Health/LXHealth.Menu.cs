@@ -8,12 +8,16 @@ public sealed partial class LXHealth
 
     public static readonly string[] ItemNames = ["", "BANDAGE", "TOURNIQUET", "SYRINGE"];
 
-    public static bool MenuOpen => Now.MenuOpen;
+    static readonly LXScreen menu = new(LXTakes.Mouse | LXTakes.Hands | LXTakes.Eyes)
+    {
+        Possible = static () => Me is { Alive: true } && !Mine.Down,
+        NoticeAt = 42,
+    };
+
+    public static bool MenuOpen => menu.Open;
 
     sealed partial class Memory
     {
-        public bool MenuOpen;
-
         /// <summary>The ally on the screen; none for oneself.</summary>
         public LXBrain? Patient;
 
@@ -45,19 +49,12 @@ public sealed partial class LXHealth
 
     public static void OpenMenu(LXBrain? ally)
     {
-        if (Me is not { Alive: true } || Mine.Down) return;
+        menu.Open = true;
         var now = Now;
-        now.MenuOpen = true;
         now.Patient = ally;
         now.Zone = -1;
         now.Refusal = "";
         now.AskedAt = -10;
-    }
-
-    public static void CloseMenu()
-    {
-        Now.MenuOpen = false;
-        Now.Patient = null;
     }
 
     static Color ColorOf(float percent) => percent > 66 ? healthy : percent > 33 ? weak : dying;
@@ -67,13 +64,13 @@ public sealed partial class LXHealth
         var now = Now;
         if (now.Patient is { } ally && (!ally || !ally.Alive || !Near(me, ally, MenuReach)))
         {
-            CloseMenu();
+            menu.Close();
             return;
         }
         Gui.Backdrop(new Color(0.04f, 0.05f, 0.05f, 0.94f));
         Gui.Label(new Rect(54, 32, width / 2, 76), $"✚ {LXLang.T("MEDIC")}{(now.Patient ? "  ·  " + now.Patient!.Name : "")}",
             title with { Align = Align.MiddleLeft });
-        LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, CloseMenu);
+        LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, menu.Close);
 
         var state = own;
         if (now.Patient)
@@ -150,7 +147,7 @@ public sealed partial class LXHealth
                 Now.Refusal = Now.Zone < 0 ? "Touch a body part first" : why;
                 if (!may) return;
                 Send(Wish.Treat, IdOf(Now.Patient), Now.Zone, wanted);
-                CloseMenu();
+                menu.Close();
             });
         }
         Gui.Label(new Rect(0.2f * width, 896, 0.6f * width, 54), LXLang.T(now.Refusal != "" ? now.Refusal : Advice(state)), info);

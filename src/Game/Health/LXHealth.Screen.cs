@@ -18,8 +18,8 @@ public sealed partial class LXHealth
     float flash;
     Texture? edge, veins;
 
-    /// <summary>His screens have buttons. Who lies looks around with the mouse and has a key, but a gamepad needs its arrow.</summary>
-    static bool WantsMouse() => Me is { Alive: true } && (Now.MenuOpen || (Mine.Down && LXTouchControls.PadRecent));
+    /// <summary>Who lies looks around with the mouse and has a key to give up, but a gamepad needs its arrow for the button.</summary>
+    static readonly LXScreen lying = new(LXTakes.Mouse | LXTakes.Hands) { Stays = true };
 
     /// <summary>Nobody dies by mistake: the key must be held for so many seconds.</summary>
     const float GiveUpSeconds = 0.8f;
@@ -40,17 +40,12 @@ public sealed partial class LXHealth
         Send(Wish.GiveUp);
     }
 
-    protected override void Wake()
-    {
-        if (!LXPc.Menus.Contains(WantsMouse)) LXPc.Menus.Add(WantsMouse);
-    }
-
     protected override void DrawGui()
     {
         var now = Now;
         if (Me is not { Alive: true } me || LXRealism.DeadScreen || LXLoader.Busy || LXGameMaster.On)
         {
-            CloseMenu();
+            menu.Close();
             if (!Me && seen is not null)
             {
                 seen = null;
@@ -67,15 +62,14 @@ public sealed partial class LXHealth
                 now.Local = new State();
                 now.MyDragging = false;
             }
-            CloseMenu();
+            menu.Close();
         }
         var state = Mine;
-        if (state.Down) CloseMenu();
-        Gui.Depth = now.MenuOpen ? -80 : -20;
+        Gui.Depth = MenuOpen ? -80 : -20;
         var width = Gui.ScaleTo(1080);
         if (Gui.Pass == GuiPass.Repaint) DrawPain(state, width);
         if (state.Down) DrawDown(state, width);
-        else if (now.MenuOpen) DrawMenu(state, me, width);
+        else if (MenuOpen) DrawMenu(state, me, width);
         else if (state.Treating) DrawTreatment(state, width);
         else DrawDragging(me);
     }

@@ -94,12 +94,12 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
         if (LXPcHud.Peek) Scoreboard();
-        else if (LXPrefs.KillFeed && !LXScreens.Any && !LXBunker.On) DrawFeed();
+        else if (LXPrefs.KillFeed && !LXScreens.Take(LXTakes.Eyes) && !LXBunker.On) DrawFeed();
         if (director.Possessed is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same
         HurtFrom(me);
-        if (LXScreens.Any) return;
+        if (LXScreens.Take(LXTakes.Eyes)) return;
         LXSquadSigns.DrawSigns(me, onScreen, Window.Height / height);
         if (!LXBunker.On) Tags(me);
         LXSquadSigns.DrawProgress(me, width, height);

@@ -66,7 +66,7 @@ public sealed partial class LXHudTop : Component
     }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Any
+        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Take(LXTakes.Eyes)
             && LXPlaying.Shows(LXReadouts.Battle)
         && (!LXNet.Active || LXNet.InBattle);
 

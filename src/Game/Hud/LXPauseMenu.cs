@@ -31,11 +31,11 @@ public sealed class LXPauseMenu : Component
 
     static string ownAddress = "";
 
-    static void Resume() => LXBattle.Instance?.Get<LXGameState>()?.Resume();
+    static void Resume() => LXGameState.PauseScreen.Back!();
 
     protected override void DrawGui()
     {
-        if (LXGameState.Current != LXGameState.State.Paused || LXSettings.Open || LXLoader.Busy) return;
+        if (!LXGameState.PauseScreen.Open || LXScreens.Cover(LXGameState.PauseScreen) || LXLoader.Busy) return;
         Gui.Depth = -110;
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);

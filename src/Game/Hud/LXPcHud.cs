@@ -56,7 +56,7 @@ public static partial class LXPcHud
     public static void Wake() => Now.WokeAt = Time.Unscaled;
 
     /// <summary>Tab shows everything for as long as it is held.</summary>
-    public static bool Peek => Pc && Input.Held(Platform.Key.Tab) && !LXPc.MenuOpen();
+    public static bool Peek => Pc && Input.Held(Platform.Key.Tab) && !LXScreens.Take(LXTakes.Mouse);
 
     public static float Alpha => !IdleFade || Peek ? 1
         : Math.Clamp(1 - (float)(Time.Unscaled - Now.WokeAt - AwakeSeconds) / FadeSeconds, 0, 1);

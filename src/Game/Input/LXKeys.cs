@@ -42,7 +42,7 @@ public static class LXKeys
         public bool Hands { get; init; }
 
         /// <summary>His hands are off or full; or his mouse is an arrow, and its buttons are for what lies under it.</summary>
-        bool Elsewhere => LXPlaying.Covered || (Hands && LXPc.MenuOpen())
+        bool Elsewhere => LXScreens.Take(LXTakes.Keys) || (Hands && LXScreens.Take(LXTakes.Hands))
             || (code == Key.Mouse0 && LXPc.Clicks) || (code == Key.Mouse1 && LXPc.Free);
 
         public bool Held => !Elsewhere && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));

@@ -46,18 +46,6 @@ public sealed class LXPc : Component
     /// <summary>A click is a screen's until it is let go, even if it has closed that screen: it pulls no trigger.</summary>
     public static bool Clicks { get; private set; }
 
-    /// <summary>Screens over the battle that want the pointer: each adds its own question here when the program starts.</summary>
-    public static readonly List<Func<bool>> Menus = [];
-
-    public static bool MenuOpen()
-    {
-        if (LXSettings.Open || LXTouchControls.PadCursor) return true;
-        foreach (var open in Menus)
-            if (open())
-                return true;
-        return false;
-    }
-
     protected override void Wake()
     {
         if (FullScreen && !Switches.Has("-lxsize")) Window.FullScreen = true;
@@ -79,7 +67,7 @@ public sealed class LXPc : Component
     {
         var plays = LXPlaying.Now is { HoldsMouse: true };
         // who looks at himself needs it for nothing else
-        var wanted = MenuOpen() || (plays && (Input.Held(Key.LeftAlt) || LXEmote.OwnView));
+        var wanted = LXScreens.Take(LXTakes.Mouse) || (plays && (Input.Held(Key.LeftAlt) || LXEmote.OwnView));
         var before = Free;
         Free = wanted && plays;
         Clicks = Free || (Clicks && (before || LXTouch.mHeld[0] || Input.Held(Key.Mouse0)));
@@ -91,9 +79,9 @@ public sealed class LXPc : Component
         }
         else if (freed)
         {
-            // only what we freed ourselves is held again, and a paused game needs the pointer
+            // only what we freed ourselves is held again
             freed = false;
-            if (plays && !LXGameState.Blocking) LXCursor.Hold(true);
+            if (plays) LXCursor.Hold(true);
         }
     }
 }

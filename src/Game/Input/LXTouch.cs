@@ -65,9 +65,9 @@ public static class LXTouch
     public static bool GetMouseButtonDown(int button) => !(BlockFire && button == 0) && Mouse(button, mDown, Input.Pressed);
 
     /// <summary>The trigger was pulled just now, or still is, whatever is in the hands.</summary>
-    public static bool FireDown => !LXPlaying.Covered && Mouse(0, mDown, Input.Pressed);
+    public static bool FireDown => !LXScreens.Take(LXTakes.Keys) && Mouse(0, mDown, Input.Pressed);
 
-    public static bool FireHeld => !LXPlaying.Covered && Mouse(0, mHeld, Input.Held);
+    public static bool FireHeld => !LXScreens.Take(LXTakes.Keys) && Mouse(0, mHeld, Input.Held);
 
     static bool Mouse(int button, bool[] virtually, Func<Key, bool> really) =>
         button is >= 0 and <= 2 && (virtually[button] || (!virtualMouse && really(Key.Mouse0 + button)));
@@ -101,10 +101,10 @@ public static class LXTouch
     }
 
     /// <summary>Where his legs shall carry him: x to the right, y ahead.</summary>
-    public static Vector2 Walk => LXPlaying.Covered ? default : new(GetAxisRaw("Horizontal"), GetAxisRaw("Vertical"));
+    public static Vector2 Walk => LXScreens.Take(LXTakes.Keys) ? default : new(GetAxisRaw("Horizontal"), GetAxisRaw("Vertical"));
 
     /// <summary>How far he turns in this frame: to the right, and up.</summary>
-    public static Vector2 Look => LXPlaying.Covered ? default : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
+    public static Vector2 Look => LXScreens.Take(LXTakes.Keys) ? default : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
 
     /// <summary>The walking stick drives too.</summary>
     public static Vector2 Drive => drive.LengthSquared() > move.LengthSquared() ? drive : move;

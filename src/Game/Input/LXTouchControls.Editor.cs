@@ -10,9 +10,16 @@ public sealed partial class LXTouchControls
     enum Grip { None, Button, Size, Solid }
 
     /// <summary>The editor is open: fingers play nothing.</summary>
-    public static bool Editing { get; private set; }
+    public static bool Editing => Editor.Open;
 
-    public static void Edit() => Editing = true;
+    internal static readonly LXScreen Editor = new(LXTakes.Hands | LXTakes.Keys) { Back = Done };
+
+    static void Done()
+    {
+        Editor.Close();
+        editing = null;
+        Prefs.Save();
+    }
 
     /// <summary>Counts the changes: every button reads its own again.</summary>
     static int hudVer;
@@ -46,9 +53,7 @@ public sealed partial class LXTouchControls
     {
         if (DoneRect.Contains(at))
         {
-            Editing = false;
-            editing = null;
-            Prefs.Save();
+            Done();
             return false;
         }
         if (ResetRect.Contains(at))

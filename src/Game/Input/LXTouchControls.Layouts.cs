@@ -189,9 +189,8 @@ public sealed partial class LXTouchControls
 
     static Mode DetectMode()
     {
-        if (LXMap.Open) return Mode.Map;
-        if (LXPhone.Open && !LXGameState.Blocking) return Mode.Phone;
-        return ScreenOpen || LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
+        if (LXScreens.Take(LXTakes.Mouse)) return LXScreens.Top?.Glass ?? Mode.Menu;
+        return LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
     }
 
     internal static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];

@@ -63,7 +63,8 @@ public sealed partial class LXTouchControls
         if (lastPadTime < 0) return;
 
         SelectButton(out var tapped);
-        if (CursorMode)
+        // whoever moves the buttons on the glass plays nothing either
+        if (LXScreens.Take(LXTakes.Mouse) || Editing)
         {
             if (!PadLetters()) PadScreen();
             Remember();
@@ -141,7 +142,7 @@ public sealed partial class LXTouchControls
     static void GyroLook()
     {
         if (!LXPrefs.Gyro) Gyroscope.Rest();
-        else if (!CursorMode)
+        else if (!LXScreens.Take(LXTakes.Mouse))
         {
             var turning = Gamepads.Current?.Gyroscope ?? Gyroscope.Turning;
             // a slow frame doesn't throw the view about

@@ -13,7 +13,13 @@ public sealed partial class LXTouchControls
     const float ScrollSpeed = 14;
 
     /// <summary>The player called the cursor into the battle.</summary>
-    public static bool PadCursor { get; set; }
+    public static bool PadCursor
+    {
+        get => called.Open;
+        set => called.Open = value;
+    }
+
+    static readonly LXScreen called = new(LXTakes.Mouse | LXTakes.Hands);
 
     /// <summary>Pixels from the top left.</summary>
     public static Vector2 PadCursorPos { get; private set; }
@@ -30,11 +36,6 @@ public sealed partial class LXTouchControls
     }
 
     static bool padCursorShown;
-
-    internal static bool CursorMode => PadCursor || ScreenOpen;
-
-    /// <summary>A screen waits for the player.</summary>
-    static bool ScreenOpen => LXGameState.Blocking || LXSettings.Open || LXSpawnPick.Showing || LXPc.MenuOpen();
 
     static bool padClicks;
     static float padScroll;
@@ -93,9 +94,7 @@ public sealed partial class LXTouchControls
         // a control that the cross has reached is pressed by the screens themselves
         if (PadPressed(PadButton.South) && Gui.FocusedAt == null) Click(true);
         else if (padClicks && !PadA) Click(false);
-        // first the cursor that he called goes, then what lies under it
-        if (PadPressed(PadButton.East) && PadCursor) PadCursor = false;
-        else if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) PressOnce(Key.Escape);
+        if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) LXScreens.Back();
     }
 
     static void Click(bool down) => Inject.Hold(Key.Mouse0, padClicks = down);

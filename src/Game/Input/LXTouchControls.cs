@@ -24,8 +24,6 @@ public sealed partial class LXTouchControls : Component
     {
         BeginFrame();
         if (!Desktop) Glass(DetectMode());
-        // whoever moves the buttons plays nothing
-        if (Editing) return;
         Pad();
         GyroLook();
     }

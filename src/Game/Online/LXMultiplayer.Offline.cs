@@ -92,7 +92,7 @@ public sealed partial class LXMultiplayer
         if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
             offTeam == 1 ? own : other))
         {
-            open = false;
+            window.Close();
             SyncSoldier(LXNet.Me!);
         }
         else LXNotice.Show(LXNet.Status);

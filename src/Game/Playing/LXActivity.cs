@@ -48,8 +48,8 @@ public abstract class LXActivity(LXBattle battle)
     public virtual void Begin() { }
 
     /// <summary>
-    /// Every frame in which the battle goes on: reads his keys and gives his orders. While a screen covers it
-    /// (<see cref="LXPlaying.Covered"/>) no key is held.
+    /// Every frame in which the battle goes on: reads his keys and gives his orders. While a screen takes them
+    /// (<see cref="LXTakes.Keys"/>) no key is held.
     /// </summary>
     public virtual void Frame() { }
 

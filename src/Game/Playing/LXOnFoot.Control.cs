@@ -86,7 +86,7 @@ public sealed partial class LXOnFoot
     {
         firesOn &= LXTouch.FireHeld;
         var trigger = (LXCursor.Locked || Device.Mobile) && !Surrenders && !firesOn;
-        if (trigger && !LXHealth.Busy && !LXPc.MenuOpen() && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
+        if (trigger && !LXHealth.Busy && !LXScreens.Take(LXTakes.Mouse) && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         if (LXActions.Rest.Pressed) restPressedAt = Time.Now;
         var wishes = LXActions.Wishes;
         // beside an ally who lies, the key is for him
@@ -129,7 +129,7 @@ public sealed partial class LXOnFoot
         walk = LXTouch.Walk;
         aimOn = Held(LXPrefs.ToggleAim, aimOn, LXActions.Aim);
         // who has gone behind cover for a pause stays there
-        if (!LXPlaying.Covered) crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, LXActions.Crouch);
+        if (!LXScreens.Take(LXTakes.Keys)) crouchOn = Held(LXPrefs.ToggleCrouch, crouchOn, LXActions.Crouch);
         runOn = Held(LXPrefs.ToggleRun, runOn, LXActions.Sprint);
 
         var (left, right) = (LXActions.LeanLeft.Pressed, LXActions.LeanRight.Pressed);

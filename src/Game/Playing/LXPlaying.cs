@@ -17,13 +17,6 @@ public static class LXPlaying
     /// <summary>Wheel and pedals on a phone's glass leave no room for any.</summary>
     public static bool Shows(LXReadouts what) => Now is { } activity && activity.Readouts.HasFlag(what) && !LXTouchControls.VehicleHud;
 
-    /// <summary>
-    /// Something lies over the battle that he must see to first. It takes his hands off: no <see cref="LXActions"/> is held, and
-    /// he neither walks nor looks around. What he holds before his eyes, such as his map, leaves him his legs.
-    /// </summary>
-    public static bool Covered => LXGameState.Blocking || LXSettings.Open || LXWelcome.Open || LXEndScreen.Open
-        || LXVehPanel.Open || LXTouchControls.Editing;
-
     internal static void Begin(LXBattle battle)
     {
         // the last battle may still be there
@@ -35,7 +28,7 @@ public static class LXPlaying
     {
         Turn(Array.Find(all, static activity => activity.On));
         // a click into the picture catches the mouse again, unless a screen lies over it
-        if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXPc.MenuOpen() && LXActions.Fire.Pressed)
+        if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXScreens.Take(LXTakes.Mouse) && LXActions.Fire.Pressed)
             LXCursor.Hold(true);
         Now?.Frame();
     }

@@ -18,7 +18,12 @@ public sealed partial class LXAccount
         field = new() { Font = LXUiSkin.Font, Size = 32, Text = Color.White, Align = Align.MiddleLeft, Back = LXUiSkin.Bg,
             Padding = new(16, 8) };
 
-    static bool skipped, codeOpen;
+    /// <summary>Below the banner, for who keeps order.</summary>
+    static readonly LXScreen codePanel = new(LXTakes.Nothing) { Possible = static () => InMenu };
+
+    static readonly LXScreen prompt = new(LXTakes.All) { Possible = static () => Asking, Back = static () => skipped = true };
+
+    static bool skipped;
     static string code = "", codeSaid = "";
     static double copiedUntil;
     static SecretTaps taps;
@@ -34,7 +39,7 @@ public sealed partial class LXAccount
         if (!polled || !InMenu) return;
         var width = Gui.ScaleTo(1080);
         Banner();
-        if (codeOpen) CodePanel();
+        if (codePanel.Open) CodePanel();
         if (Asking) Prompt(width);
     }
 
@@ -51,11 +56,9 @@ public sealed partial class LXAccount
             Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
             Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
         }
-        if (taps.Done(new Rect(32, 21, 1080, 81)))
-        {
-            codeOpen = !codeOpen;
-            codeSaid = "";
-        }
+        if (!taps.Done(new Rect(32, 21, 1080, 81))) return;
+        codePanel.Toggle();
+        codeSaid = "";
     }
 
     static void CodePanel()
@@ -69,7 +72,7 @@ public sealed partial class LXAccount
             codeSaid = LXGameMaster.TryCode(code) ? "Admin: GAME MASTER in the pause menu (offline and online)" : "Wrong code";
             code = "";
         });
-        LXTap.Button(new Rect(950, 238, 184, 86), "X", button, static () => codeOpen = false);
+        LXTap.Button(new Rect(950, 238, 184, 86), "X", button, codePanel.Close);
         Gui.Label(new Rect(54, 346, 1090, 86), LXLang.T(codeSaid), named);
     }
 
@@ -100,7 +103,7 @@ public sealed partial class LXAccount
                 copiedUntil = Time.Unscaled + CopiedSeconds;
             });
         }
-        LXTap.Button(At(486, 540, 648, 81), "PLAY WITHOUT SAVING", button, static () => skipped = true);
+        LXTap.Button(At(486, 540, 648, 81), "PLAY WITHOUT SAVING", button, prompt.Back);
 
         Rect At(float x, float y, float wide, float high) => new(panel.X + x, panel.Y + y, wide, high);
     }

@@ -103,6 +103,7 @@ public sealed partial class LXAccount : Component
 
     protected override void Frame()
     {
+        prompt.Open = Asking;
         var now = Time.Unscaled;
         if (now >= nextPoll)
         {

@@ -24,17 +24,19 @@ public sealed partial class LXQuests
     static string toast = "";
     static double toastUntil;
 
-    public static bool Showing { get; private set; }
+    static readonly LXScreen panel = new(LXTakes.All) { Back = Close };
+
+    public static bool Showing => panel.Open;
 
     public static void Open()
     {
-        Showing = true;
+        panel.Open = true;
         LXUiSound.Open();
     }
 
     public static void Close()
     {
-        Showing = false;
+        panel.Close();
         LXUiSound.Back();
     }
 

@@ -16,15 +16,18 @@ public sealed class LXKickBox : Component
         body = new() { Font = LXUiSkin.Font, Size = 31, Align = Align.UpperCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f) },
         button = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Ink, Back = LXUiSkin.Sand };
 
+    static readonly LXScreen reading = new(LXTakes.All);
+
     static string text = "";
 
-    public static bool Showing => text != "";
+    public static bool Showing => reading.Open;
 
     /// <summary>Every text that a server sends comes by. True: he reads it here.</summary>
     public static bool Shows(string said)
     {
         if (Engine.Headless || !reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal))) return false;
         text = said;
+        reading.Open = true;
         return true;
     }
 
@@ -44,6 +47,6 @@ public sealed class LXKickBox : Component
         Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal)
             ? amber : red);
         Gui.Label(new Rect(box.X + 36, box.Y + 138, box.Width - 72, tall), rest, body);
-        LXTap.Button(new Rect(box.X + box.Width / 2 - 165, box.Bottom - 123, 330, 93), "OK", button, static () => text = "");
+        LXTap.Button(new Rect(box.X + box.Width / 2 - 165, box.Bottom - 123, 330, 93), "OK", button, reading.Close);
     }
 }

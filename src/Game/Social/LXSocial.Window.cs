@@ -24,12 +24,13 @@ public sealed partial class LXSocial
             Padding = new(14, 6) },
         card = new() { Back = LXUiSkin.Panel, Padding = new(14, 8), Margin = new(0, 3) };
 
-    bool open;
+    static readonly LXScreen window = new(LXTakes.All) { Possible = static () => MayOpen };
+
     int tab;
     Vector2 scroll;
     string friendId = "";
 
-    public static bool IsOpen => inst is { open: true };
+    public static bool IsOpen => window.Open;
 
     /// <summary>In a battle nobody reads this.</summary>
     static bool MayOpen => !LXNet.InBattle || LXBunker.On;
@@ -37,22 +38,17 @@ public sealed partial class LXSocial
     public static void Open()
     {
         if (!inst) return;
-        inst!.open = true;
-        inst.nextPoll = 0;
+        window.Open = true;
+        inst!.nextPoll = 0;
         LXUiSound.Open();
-    }
-
-    static void Close()
-    {
-        if (inst) inst!.open = false;
     }
 
     protected override void DrawGui()
     {
-        if (!open && !MayOpen) return;
+        if (!MayOpen) return;
         Gui.Depth = -110;
         var width = Gui.ScaleTo(1080);
-        if (open)
+        if (IsOpen)
         {
             Gui.Backdrop(LXUiSkin.OverMenu);
             DrawWindow(width);
@@ -66,7 +62,7 @@ public sealed partial class LXSocial
 
     void DrawWindow(float width)
     {
-        using var window = Gui.Area(new Rect(MathF.Max(20, (width - 1500) / 2), 40, MathF.Min(1500, width - 40), 1000), panel);
+        using var area = Gui.Area(new Rect(MathF.Max(20, (width - 1500) / 2), 40, MathF.Min(1500, width - 40), 1000), panel);
         using (Gui.Row())
         {
             Gui.Label("FRIENDS", title);
@@ -89,7 +85,7 @@ public sealed partial class LXSocial
             else DrawFriends(State);
         }
         Gui.Spring();
-        LXTap.Button("CLOSE", button, (260, 64), Close);
+        LXTap.Button("CLOSE", button, (260, 64), window.Close);
 
         void Tab(int number, string name) => LXTap.Button(name, tab == number ? accent : button, (260, 60), () =>
         {
@@ -189,7 +185,7 @@ public sealed partial class LXSocial
         else if (LXNet.InFriendBunker) Gui.Label($"● You are in {Party.LeaderName}'s bunker.", online);
         else LXTap.Button(LXLang.T("JOIN {0}'S BUNKER", Party.LeaderName.ToUpperInvariant()), accent, (520, 60), static () =>
         {
-            Close();
+            window.Close();
             EnterLeaderBunker();
         });
 

@@ -88,10 +88,9 @@ public sealed partial class LXSocial : Component
         }
         Lead();
         Follow();
-        if (open && !MayOpen) Close();
     }
 
-    double Pause => open || LXBunker.On || (!LXNet.InBattle && LXGameState.Current == LXGameState.State.Menu)
+    double Pause => IsOpen || LXBunker.On || (!LXNet.InBattle && LXGameState.Current == LXGameState.State.Menu)
         || Time.Unscaled - acceptedAt < AcceptedSeconds || Time.Unscaled - invitedAt < InvitedSeconds ? QuickSeconds
         : LXNet.InBattle ? BattleSeconds : PlainSeconds;
 

@@ -7,6 +7,9 @@ public sealed class LXNotice : Component
     static readonly Style style = new() { Size = 24, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
         Font = LXUiSkin.FontBold, Padding = new(28, 14) };
 
+    /// <summary>Above what a phone shows of the weapon, on a screen 1080 high.</summary>
+    internal const float UsualTop = 916;
+
     static LXNotice? inst;
     string text = "";
     float left;
@@ -47,9 +50,7 @@ public sealed class LXNotice : Component
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var size = Gui.Measure(text, style);
-        // where no screen has its buttons, and above what a phone shows of the weapon
-        var y = LXHealth.MenuOpen ? 42 : LXPhone.Open ? 130 : 1080 - (LXScreens.Any ? 62 : 164);
-        var room = new Rect((width - size.X) / 2 - LXMultiplayer.BesideButtons, y, size.X, size.Y + 8);
+        var room = new Rect((width - size.X) / 2 - LXMultiplayer.BesideButtons, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);

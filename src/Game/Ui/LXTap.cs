@@ -72,9 +72,7 @@ public sealed class LXTap : Component
     {
         for (var i = 0; i < Input.Touches.Count; i++) Finger(Input.Touches[i]);
         Forget();
-        // without a battle to play, arrows and gamepad belong to the screens
-        Gui.Walks = !LXTouchControls.Writes && (LXGameState.Blocking || LXSettings.Open || LXScreens.Any || LXSpawnPick.Showing
-            || LXTouchControls.PadCursorShown);
+        Gui.Walks = !LXTouchControls.Writes && (LXScreens.Take(LXTakes.Focus) || LXTouchControls.PadCursorShown);
     }
 
     /// <summary>A button is pressed when the finger lands. One in a list waits until it leaves: it may want to scroll.</summary>

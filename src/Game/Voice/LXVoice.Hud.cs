@@ -14,7 +14,7 @@ public sealed partial class LXVoice
 
     static readonly Style sign = line with { };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Any && !LXRealism.DeadScreen
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Take(LXTakes.Eyes) && !LXRealism.DeadScreen
         && !LXGameMaster.On && !LXWelcome.Open
         && LXBattle.Instance?.Possessed is { Alive: true };
 

@@ -51,7 +51,7 @@ public sealed class LXDig : Component
             LXTouch.BlockFire = Digs(player);
             built &= LXTouch.FireHeld;
             // a click on a button is no stroke
-            if (Digs(player) && LXTouch.FireHeld && !LXPc.Clicks && !LXPc.MenuOpen()
+            if (Digs(player) && LXTouch.FireHeld && !LXPc.Clicks && !LXScreens.Take(LXTakes.Mouse)
                 && Time.Now >= nextDig && LXTrenchField.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;

@@ -101,7 +101,7 @@ public sealed class LXWeaponPose : Component
         var now = Now;
         // who treats a wound, gives up or throws has no weapon in his hands
         if (Gui.Pass != GuiPass.Repaint || now.LocalMode == Normal || player is not { Alive: true, Body: { Armed: true, Throw.On: false } }
-            || !player || LXBunker.On || LXPc.MenuOpen() || LXRealism.DeadScreen || LXGameState.Blocking || LXGameMaster.On) return;
+            || !player || LXBunker.On || LXScreens.Take(LXTakes.Mouse) || LXRealism.DeadScreen || LXGameMaster.On) return;
         // the quiet screen says it when it changes, not all the time
         var alpha = LXPcHud.Realistic ? LXPcHud.Alpha : 1;
         if (alpha <= 0) return;

@@ -2,6 +2,8 @@ namespace Lorvex.Tests;
 
 public sealed class PauseTests : InWorld
 {
+    public PauseTests() => new Node("screens").Add<LXScreens>();
+
     static void Press(Key key)
     {
         Inject.Tap(key);

@@ -186,7 +186,7 @@ public sealed class PlayerTests : InWorld
         }
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
         Frames();
-        Assert.True(Vector3.Distance(soldier.Here, from) > 8, $"he didn't run, covered: {LXPlaying.Covered}");
+        Assert.True(Vector3.Distance(soldier.Here, from) > 8, $"he didn't run, covered: {LXScreens.Take(LXTakes.Keys)}");
         Assert.True(Push(eye) < share * Push(head), $"the eye is pushed by {Push(eye):0.0} m/s2, the head by {Push(head):0.0}");
 
         // metres a second squared, as 95 of 100 frames have it at most

@@ -95,18 +95,16 @@ public sealed class BindingTests : InWorld
             LXActions.HelmetCam, LXActions.NightVision, LXActions.DroneCrate, LXActions.Loadout, LXActions.Voice, LXActions.Radio,
             LXActions.HoldBreath,
         ];
-        var open = false;
-        bool Open() => open;
-        LXPc.Menus.Add(Open);
+        var screen = new LXScreen(LXTakes.Hands);
         foreach (var action in LXKeys.All.Where(static action => !action.Drone))
         {
             LXTouch.down.Add(action.Code);
-            open = false;
+            screen.Close();
             Assert.True(action.Pressed, action.Name);
-            open = true;
+            screen.Open = true;
             Assert.True(action.Pressed == goOn.Contains(action), action.Name);
             LXTouch.down.Clear();
         }
-        LXPc.Menus.Remove(Open);
+        screen.Close();
     }
 }

@@ -54,10 +54,10 @@ public sealed class KitTests : InWorld, IDisposable
 
         static bool Searches()
         {
-            LXScreens.Close();
+            LXBackpack.Search.Close();
             Inject.Tap(LXActions.Use.Code);
             Frames();
-            return LXScreens.Now == LXScreens.Screen.Search;
+            return LXBackpack.Search.Open;
         }
     }
 

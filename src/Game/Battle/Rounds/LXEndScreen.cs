@@ -23,7 +23,13 @@ public sealed class LXEndScreen : Component
     static string reason = "", next = "";
     static double countdownEnd;
 
-    public static bool Open => winner is 0 or 1 && Time.Unscaled < countdownEnd + GraceSeconds;
+    static readonly LXScreen screen = new(LXTakes.Keys)
+    {
+        Possible = static () => winner is 0 or 1 && Time.Unscaled < countdownEnd + GraceSeconds,
+        Stays = true,
+    };
+
+    public static bool Open => screen.Open;
 
     public static void Show(int win, string why, string nextRound, float seconds)
     {
@@ -32,6 +38,7 @@ public sealed class LXEndScreen : Component
         next = LXLang.Each(nextRound);
         countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
         best = Best();
+        screen.Open = true;
     }
 
     /// <summary>Who killed most, how many the player did, and what he learned in this battle.</summary>

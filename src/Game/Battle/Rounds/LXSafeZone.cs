@@ -116,7 +116,7 @@ public sealed class LXSafeZone : Component
 
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
-        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Any && !LXPcHud.Peek)
+        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes) && !LXPcHud.Peek)
             Line(new Rect(width / 2 - 300, LXTouchControls.Desktop ? 176 : 110, 600, 30),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
@@ -129,7 +129,7 @@ public sealed class LXSafeZone : Component
         else zoneEnter = -1;
 
         if (Time.Unscaled < saidUntil && said != "")
-            Line(new Rect(width / 2 - 450, LXScreens.Any ? 4 : 324, 900, 44), said, warning, 30, 0.55f);
+            Line(new Rect(width / 2 - 450, LXScreens.Take(LXTakes.Eyes) ? 4 : 324, 900, 44), said, warning, 30, 0.55f);
     }
 
     static void Line(Rect room, string text, Style style, float size, float dark)

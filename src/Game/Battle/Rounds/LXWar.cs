@@ -103,7 +103,7 @@ public sealed class LXWar : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Any
+        if (Gui.Pass != GuiPass.Repaint || LXHudTop.Showing || !Persistent || LXRealism.DeadScreen || LXScreens.Take(LXTakes.Eyes)
             || LXGameMaster.On) return;
         if (!LXBattle.Instance || !LXNet.InBattle) return;
 

@@ -24,9 +24,11 @@ public sealed class LXLoadout : Component
     /// <summary>So many weapons were photographed: one in each frame, so that nothing halts.</summary>
     int pictured;
 
-    public static bool Open => LXScreens.Now == LXScreens.Screen.Loadout;
+    internal static readonly LXScreen Crate = new LXInHand { Possible = static () => NearCrate(LXBattle.Instance?.Possessed) };
 
-    public static bool NearCrate(LXBrain? me) => me && me!.Alive && LXScreens.Possible && LXBaseCrate.Near(me.Team, me.Here, Reach);
+    public static bool Open => Crate.Open;
+
+    public static bool NearCrate(LXBrain? me) => me && me!.Alive && LXInHand.Free && LXBaseCrate.Near(me.Team, me.Here, Reach);
 
     /// <summary>What he owns of what his side may carry, by class and name, as an armoury has its racks.</summary>
     LXWeaponDef[] primaries = [], pistols = [];
@@ -41,9 +43,8 @@ public sealed class LXLoadout : Component
             pictured++;
         }
         var near = NearCrate(LXBattle.Instance?.Possessed);
-        if (LXScreens.Now is LXScreens.Screen.Loadout or LXScreens.Screen.Clothes && !near) LXScreens.Close();
-        else if (near && (LXActions.Loadout.Pressed || !LXScreens.Any && PadAsks())) Toggle();
-        else if (!near && LXScreens.Possible && !LXScreens.Any && LXActions.Loadout.Pressed)
+        if (near && (LXActions.Loadout.Pressed || !LXScreens.Take(LXTakes.Eyes) && PadAsks())) Toggle();
+        else if (!near && LXInHand.Free && !LXScreens.Take(LXTakes.Eyes) && LXActions.Loadout.Pressed)
             LXNotice.Show("Other weapons are at a supply crate: one stands in your main base");
     }
 
@@ -64,7 +65,7 @@ public sealed class LXLoadout : Component
 
     void Toggle()
     {
-        if (Open) LXScreens.Close();
+        if (Open) Crate.Close();
         else Show(LXBattle.Instance!.Possessed!);
     }
 
@@ -78,7 +79,7 @@ public sealed class LXLoadout : Component
         primaries = Owned(LXWeaponList.Primaries);
         pistols = Owned(LXWeaponList.Pistols);
         pictured = 0;
-        LXScreens.Show(LXScreens.Screen.Loadout);
+        Crate.Open = true;
 
         LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
             [.. LXWeaponList.Issued(all, me.Team).Where(static weapon => LXBravo.OwnsWeapon(weapon.Id))];
@@ -93,7 +94,7 @@ public sealed class LXLoadout : Component
         if (!LXNet.Session.Offline && LXNet.Me is { } me)
             foreach (var weapon in (ReadOnlySpan<string>)[primary, pistol]) LXLocker.Equip(LXBravo.Find("w:" + weapon), me.Team);
         LXNotice.Show(LXLang.T("Re-equipped: {0}", LXWeaponList.Get(primary)!.Name));
-        LXScreens.Close();
+        Crate.Close();
     }
 
     protected override void DrawGui()
@@ -103,7 +104,7 @@ public sealed class LXLoadout : Component
         var width = Gui.ScaleTo(1080);
         if (!Open)
         {
-            if (!LXScreens.Any && !LXTouchControls.Desktop && LXScreens.Possible && NearCrate(me))
+            if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.Desktop && LXInHand.Free && NearCrate(me))
                 LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
             return;
         }
@@ -142,7 +143,7 @@ public sealed class LXLoadout : Component
         LXTap.Button(foot with { X = room.X - aside }, "UNIFORM", finger, LXArmory.AtCrate);
         if (LXDroneCrate.Near(me))
             LXTap.Button(foot with { X = room.X - aside + size.X + LXCards.Gap }, "DRONES", finger, LXDroneCrate.OpenCrate);
-        LXTap.Button(foot, "CLOSE", finger, LXScreens.Close);
+        LXTap.Button(foot, "CLOSE", finger, Crate.Close);
         LXTap.Button(foot.Moved(size.X + LXCards.Gap, 0), "EQUIP", equip, Apply);
 
         int Columns(float aside) => Math.Clamp((int)((width - 100 - aside) / (size.X + LXCards.Gap)), 4, 8);

@@ -80,7 +80,7 @@ public sealed partial class LXMap
         var away = MathF.Min(ButtonAway, room.X - ButtonWide - EdgeGap);
         var key = new Rect(room.Right + away, room.Y, ButtonWide, ButtonTall);
         // touch screens have a button of their own for it
-        if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, LXScreens.Close);
+        if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, Tablet.Close);
         var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
         LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
         LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));

@@ -38,7 +38,9 @@ public sealed partial class LXMap : Component
     float lifted;
 
     /// <summary>The player holds the tablet before his eyes.</summary>
-    public static bool Open => LXScreens.Now == LXScreens.Screen.Map;
+    public static bool Open => Tablet.Open;
+
+    internal static readonly LXScreen Tablet = new LXInHand { Glass = LXTouchControls.Mode.Map };
 
     /// <summary>He is taking it out, reads it, or puts it away.</summary>
     public static bool InHands => Open || inst is { lifted: > 0 };
@@ -48,8 +50,6 @@ public sealed partial class LXMap : Component
 
     /// <summary>Where the map lies on a screen 1080 high.</summary>
     public static Rect MapRect { get; internal set; }
-
-    public static void Toggle() => LXScreens.Toggle(LXScreens.Screen.Map);
 
     protected override void Start() => inst = this;
 
@@ -64,7 +64,7 @@ public sealed partial class LXMap : Component
             lacking = true;
         }
         if (!battle) return;
-        if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Toggle();
+        if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Tablet.Toggle();
         if (!Open) LXTabletCmd.Forget();
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is

@@ -111,7 +111,9 @@ public sealed partial class LXSettings
                 : "Move and resize every button of the game screen. Tap DONE when finished.");
             if (InMenu || !Pressed("Customize buttons", Styles.Chip, new(MinWidth: 300, Height: 60))) return;
             Hide();
-            LXTouchControls.Edit();
+            // they lie over the battle, not over its pause
+            LXGameState.PauseScreen.Back!();
+            LXTouchControls.Editor.Open = true;
         }
     }
 }

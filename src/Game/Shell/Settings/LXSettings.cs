@@ -8,10 +8,20 @@ public sealed partial class LXSettings : Component
 
     static LXSettings? inst;
 
+    /// <summary>While an action waits for its key, Escape only ends that.</summary>
+    static readonly LXScreen window = new(LXTakes.All)
+    {
+        Back = static () =>
+        {
+            if (listening == null) Hide();
+            else listening = null;
+        },
+    };
+
     int tab;
     Vector2 scroll;
 
-    public static bool Open { get; private set; }
+    public static bool Open => window.Open;
 
     public static string[] Tabs => LXPcHud.Pc ? TabsPc : TabsPhone;
 
@@ -20,7 +30,7 @@ public sealed partial class LXSettings : Component
     public static void Show()
     {
         if (!inst) inst = new Node("LX settings").Keep().Add<LXSettings>();
-        Open = true;
+        window.Open = true;
         inst.scroll = default;
         LXUiSound.Open();
     }
@@ -28,7 +38,8 @@ public sealed partial class LXSettings : Component
     public static void Hide()
     {
         if (!Open) return;
-        Open = LXVaskView.PreviewReady = false;
+        window.Close();
+        LXVaskView.PreviewReady = false;
         listening = null;
         LXPrefs.Save();
         LXUiSound.Back();
@@ -125,12 +136,6 @@ public sealed partial class LXSettings : Component
         if (!Open) return;
         if (listening == null)
         {
-            if (LXTouch.GetKeyDown(Key.Escape))
-            {
-                LXTouch.Take(Key.Escape);
-                Hide();
-                return;
-            }
             if (Input.Pressed(Key.PageDown)) scroll.Y += PageStep;
             if (Input.Pressed(Key.PageUp)) scroll.Y -= PageStep;
         }
@@ -165,6 +170,6 @@ public sealed partial class LXSettings : Component
     protected override void Destroyed()
     {
         if (Open) LXPrefs.Save();
-        Open = false;
+        window.Close();
     }
 }

@@ -63,7 +63,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     }
 
     /// <summary>A gamepad's triggers, to the right and to the left: ahead and back.</summary>
-    static float Pedals => LXTouchControls.PadRecent && !LXTouchControls.CursorMode && !LXPlaying.Covered && Car is { Kind.Heli: false }
+    static float Pedals => LXTouchControls.PadRecent && !LXScreens.Take(LXTakes.Mouse | LXTakes.Keys) && Car is { Kind.Heli: false }
         ? LXTouchControls.PadRT - LXTouchControls.PadLT : 0;
 
     public override LXReadouts Readouts => LXReadouts.Battle;
@@ -99,9 +99,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (Gunner) sight.Frame(car);
         else sight.Leave();
         if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
-        var picked = LXActions.NextSeat.Pressed && !LXPlaying.Covered ? NextFree(car) : -1;
+        var picked = LXActions.NextSeat.Pressed && !LXScreens.Take(LXTakes.Keys) ? NextFree(car) : -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
-            if (!LXPlaying.Covered && LXTouch.GetKeyDown(Key.Digit1 + i))
+            if (!LXScreens.Take(LXTakes.Keys) && LXTouch.GetKeyDown(Key.Digit1 + i))
                 picked = i;
         // a number is a seat here, but wounds have another key, and a gamepad's button for them is for nothing else
         if (picked >= 0 && !LXTouch.down.Contains(LXActions.Bandage.Code))

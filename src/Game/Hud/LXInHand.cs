@@ -1,0 +1,20 @@
+namespace Lorvex;
+
+/// <summary>
+/// What a soldier takes before his eyes in the battle: his map, his backpack, what a dead man carried, weapons and clothes at a supply
+/// crate. He walks on with it.
+/// </summary>
+public sealed class LXInHand : LXScreen
+{
+    public LXInHand() : base(LXTakes.Mouse | LXTakes.Hands | LXTakes.Focus | LXTakes.Eyes)
+    {
+        Possible = static () => Free;
+        NoticeAt = 1018;
+    }
+
+    /// <summary>
+    /// He has a soldier who is on his feet and looks at no drone's picture, and nothing larger lies over the battle.
+    /// </summary>
+    public static bool Free => !LXScreens.Take(LXTakes.Keys) && !LXRealism.DeadScreen && !LXGameMaster.On && !LXPiloting.Busy
+        && LXBattle.Instance is { Possessed: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
+}
