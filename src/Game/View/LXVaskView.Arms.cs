@@ -11,14 +11,21 @@ public static partial class LXVaskView
     /// <summary>Shoulders come along once an arm is stretched so far.</summary>
     const float Stretched = 0.965f;
 
-    /// <summary>The camera's place; below it the arms, and the weapon as it is carried.</summary>
-    static Node? root, arms, carry, weapon;
+    sealed partial class Memory
+    {
+        /// <summary>The camera's place; below it the arms, and the weapon as it is carried.</summary>
+        public Node? Root, Arms, Carry, Weapon;
 
-    /// <summary>Left and right: upper arm, forearm, hand.</summary>
-    static readonly Node[][] limbs = new Node[2][];
+        /// <summary>Left and right: upper arm, forearm, hand.</summary>
+        public readonly Node[][] Limbs = new Node[2][];
 
-    static readonly Vector3[] shoulders = new Vector3[2];
-    static SkinnedRenderer[] clothes = [];
+        public readonly Vector3[] Shoulders = new Vector3[2];
+        public SkinnedRenderer[] Clothes = [];
+
+        /// <summary>What he chose to wear arrives a moment after he does.</summary>
+        public string DressedIn = "";
+    }
+
     static readonly Dictionary<string, Material> cloths = [];
     static bool missing;
 
@@ -28,7 +35,8 @@ public static partial class LXVaskView
     /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
     public static bool Ready()
     {
-        if (root) return true;
+        var now = Now;
+        if (now.Root) return true;
         if (missing) return false;
         if (Resources.Get<Model>(Folder + "arms") is not { } model)
         {
@@ -37,14 +45,14 @@ public static partial class LXVaskView
             return false;
         }
         HoldArgs(Environment.GetCommandLineArgs());
-        root = new Node("LX FP Rig");
-        root.Add<Runner>();
-        arms = model.Spawn(root);
-        arms.SetLocalPose(-eyes, Quaternion.Identity);
-        carry = new Node("Carry", root);
-        weapon = null;
-        clothes = [.. arms.GetAllBelow<SkinnedRenderer>()];
-        foreach (var piece in clothes)
+        now.Root = new Node("LX FP Rig");
+        now.Root.Add<Runner>();
+        now.Arms = model.Spawn(now.Root);
+        now.Arms.SetLocalPose(-eyes, Quaternion.Identity);
+        now.Carry = new Node("Carry", now.Root);
+        now.Weapon = null;
+        now.Clothes = [.. now.Arms.GetAllBelow<SkinnedRenderer>()];
+        foreach (var piece in now.Clothes)
         {
             piece.Held = true;
             piece.Shadows = ShadowMode.Off;
@@ -52,21 +60,19 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
         {
             var name = side == 0 ? "Left" : "Right";
-            limbs[side] = [arms.Find(name + "Arm")!, arms.Find(name + "ForeArm")!, arms.Find(name + "Hand")!];
-            shoulders[side] = limbs[side][0].LocalPosition;
+            now.Limbs[side] = [now.Arms.Find(name + "Arm")!, now.Arms.Find(name + "ForeArm")!, now.Arms.Find(name + "Hand")!];
+            now.Shoulders[side] = now.Limbs[side][0].LocalPosition;
         }
         return true;
     }
 
-    /// <summary>What he chose to wear arrives a moment after he does.</summary>
-    static string dressedIn = "";
-
     /// <summary>Gloves of his side, and sleeves from the same cloth as his jacket.</summary>
     static void Dress(LXBrain me)
     {
-        dressedIn = LXMods.LookCode(me, me.Team);
+        var now = Now;
+        now.DressedIn = LXMods.LookCode(me, me.Team);
         var (cloth, ending, turnedUp) = LXSkin.JacketOf(me);
-        foreach (var piece in clothes)
+        foreach (var piece in now.Clothes)
         {
             piece.Enabled = piece.Name switch { "sleeve" => !turnedUp, "rolled" or "skin" => turnedUp, _ => true };
             piece.Material = piece.Name switch
@@ -89,15 +95,16 @@ public static partial class LXVaskView
     /// <summary>Both wrists go to where the weapon has them.</summary>
     static void PoseArms()
     {
-        if (Brain && LXMods.LookCode(Brain, Brain!.Team) != dressedIn) Dress(Brain);
+        var now = Now;
+        if (now.Brain && LXMods.LookCode(now.Brain, now.Brain!.Team) != now.DressedIn) Dress(now.Brain);
         for (var side = 0; side < 2; side++)
         {
-            var upper = limbs[side][0];
-            var lower = limbs[side][1];
-            var hand = limbs[side][2];
-            var wrist = wrists[side]!;
+            var upper = now.Limbs[side][0];
+            var lower = now.Limbs[side][1];
+            var hand = now.Limbs[side][2];
+            var wrist = now.Wrists[side]!;
             var outward = side == 0 ? -1 : 1;
-            upper.SetLocalPose(shoulders[side], Quaternion.Identity);
+            upper.SetLocalPose(now.Shoulders[side], Quaternion.Identity);
             lower.LocalRotation = Quaternion.Identity;
 
             // the shoulder comes along
@@ -108,8 +115,8 @@ public static partial class LXVaskView
 
             hand.Rotation = wrist.Rotation;
             // with the eye at the sights the hand is close: an elbow that stood out would be in the picture
-            var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), Smooth.Step(1 - hip));
-            Limb.Reach(upper, lower, hand, to, root!.DirectionToWorld(elbow), 0.04f);
+            var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), Smooth.Step(1 - now.Hip));
+            Limb.Reach(upper, lower, hand, to, now.Root!.DirectionToWorld(elbow), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
             var above = upper.Rotation;

@@ -11,37 +11,42 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
             Close(side, side == 0 ? lower : upper, LXSkin.Hand((cam.Forward + Inward(cam, side)).OnPlane(shaft), shaft));
         PoseArms();
-        dropped = 1;
+        Now.Dropped = 1;
     }
 
-    /// <summary>0..1: how far empty hands have gone down by themselves. Who puts something away has them down already.</summary>
-    static float dropped = 1;
+    sealed partial class Memory
+    {
+        /// <summary>0..1: how far empty hands have gone down by themselves. Who puts something away has them down already.</summary>
+        public float Dropped = 1;
+
+        /// <summary>Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.</summary>
+        public readonly Vector3[] Reaching = new Vector3[2];
+        public int ReachedAt;
+    }
 
     /// <summary>Empty hands go down before they take a weapon again: true while they do.</summary>
     public static bool Drops(LXBrain me, Node cam)
     {
         const float Metres = 0.4f;
-        if (!Active || Brain != me || weapon is not { Active: false } || dropped >= 1) return false;
+        var now = Now;
+        if (!now.Active || now.Brain != me || now.Weapon is not { Active: false } || now.Dropped >= 1) return false;
         if (me.Pilot.Drone) ShowGrenade(null);
-        dropped = Smooth.Toward(dropped, 1, Time.Delta / LowerSeconds);
-        view = cam;
-        driven = Time.FrameCount;
-        root!.SetPose(cam.Position - Metres * Smooth.Step(dropped) * cam.Up, cam.Rotation);
+        now.Dropped = Smooth.Toward(now.Dropped, 1, Time.Delta / LowerSeconds);
+        now.View = cam;
+        now.Driven = Time.FrameCount;
+        now.Root!.SetPose(cam.Position - Metres * Smooth.Step(now.Dropped) * cam.Up, cam.Rotation);
         return true;
     }
 
-    /// <summary>Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.</summary>
-    static readonly Vector3[] reaching = new Vector3[2];
-    static int reachedAt;
-
     /// <summary>They come up from below when nothing was done with them in the last frame.</summary>
     static void Reach(int side, Vector3 to, float speed, bool begins) =>
-        reaching[side] = Vector3.Lerp(begins ? to with { Y = -0.6f } : reaching[side], to, Smooth.Share(speed, Time.Delta));
+        Now.Reaching[side] = Vector3.Lerp(begins ? to with { Y = -0.6f } : Now.Reaching[side], to, Smooth.Share(speed, Time.Delta));
 
     static bool Begins()
     {
-        var begins = Time.FrameCount > reachedAt + 1;
-        reachedAt = Time.FrameCount;
+        var now = Now;
+        var begins = Time.FrameCount > now.ReachedAt + 1;
+        now.ReachedAt = Time.FrameCount;
         return begins;
     }
 
@@ -51,11 +56,12 @@ public static partial class LXVaskView
         const float Rises = 6;
         if (!Empty(me, cam)) return;
         var begins = Begins();
+        var now = Now;
         for (var side = 0; side < 2; side++)
         {
             Reach(side, new(side == 0 ? -0.35f : 0.35f, -0.03f, 0.42f), Rises, begins);
-            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(cam.Up - 0.2f * Inward(cam, side), Inward(cam, side)));
-            Open(limbs[side][2]);
+            Close(side, cam.PointToWorld(now.Reaching[side]), LXSkin.Hand(cam.Up - 0.2f * Inward(cam, side), Inward(cam, side)));
+            Open(now.Limbs[side][2]);
         }
         PoseArms();
     }
@@ -67,24 +73,25 @@ public static partial class LXVaskView
         const float OverPalms = 0.06f;
         if (!Empty(me, cam)) return;
         var begins = Begins();
+        var now = Now;
         for (var side = 0; side < 2; side++)
         {
             Reach(side, new(side == 0 ? -0.1f : 0.1f, -0.19f, 0.44f), Rises, begins);
-            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(cam.Forward + 0.5f * Inward(cam, side), -Inward(cam, side)));
-            Open(limbs[side][2]);
+            Close(side, cam.PointToWorld(now.Reaching[side]), LXSkin.Hand(cam.Forward + 0.5f * Inward(cam, side), -Inward(cam, side)));
+            Open(now.Limbs[side][2]);
         }
         PoseArms();
-        if (!inHand)
+        if (!now.InHand)
         {
-            LXModels.Drone(inHand = new Node("drone", root), kind, out _);
-            foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+            LXModels.Drone(now.InHand = new Node("drone", now.Root), kind, out _);
+            foreach (var piece in now.InHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
         }
-        inHand!.SetLocalPose((reaching[0] + reaching[1]) / 2 + OverPalms * Vector3.UnitY, Quaternion.Identity);
+        now.InHand!.SetLocalPose((now.Reaching[0] + now.Reaching[1]) / 2 + OverPalms * Vector3.UnitY, Quaternion.Identity);
     }
 
     /// <summary>The place in the world where he sees a drone on them; none when nothing lies there.</summary>
     internal static Vector3? OnHands(LXBrain me) =>
-        Active && Brain == me && inHand && inHand!.Parent == root ? InWorld(inHand.Position) : null;
+        Now.Active && Now.Brain == me && Now.InHand && Now.InHand!.Parent == Now.Root ? InWorld(Now.InHand.Position) : null;
 
     /// <summary>All fingers straight.</summary>
     static void Open(Node hand)
@@ -107,6 +114,7 @@ public static partial class LXVaskView
         if (!Empty(me, cam)) return;
         var begins = Begins();
         var palm = cam.Forward.Flat.Normalised - 0.2f * Vector3.UnitY;
+        var now = Now;
         for (var side = 0; side < 2; side++)
         {
             var reach = new Vector3(side == 0 ? -0.25f : 0.25f, -0.19f, 0.42f);
@@ -117,7 +125,7 @@ public static partial class LXVaskView
                 speed = Grasps;
             }
             Reach(side, reach, speed, begins);
-            Close(side, cam.PointToWorld(reaching[side]), LXSkin.Hand(palm, Inward(cam, side)));
+            Close(side, cam.PointToWorld(now.Reaching[side]), LXSkin.Hand(palm, Inward(cam, side)));
         }
         PoseArms();
     }
@@ -129,9 +137,10 @@ public static partial class LXVaskView
     public static void ReadMap(LXBrain me, Node cam, float lifted)
     {
         if (LXDig.InSight || !LXPlaying.Is<LXOnFoot>() || LXHealth.Mine.Down || LXSkin.ForceFull) return;
-        if (Active && Brain == me && driven == Time.FrameCount && sunk < 1)
+        var now = Now;
+        if (now.Active && now.Brain == me && now.Driven == Time.FrameCount && now.Sunk < 1)
         {
-            root!.SetPose(cam.Position, cam.Rotation);
+            now.Root!.SetPose(cam.Position, cam.Rotation);
             return;
         }
         if (!Empty(me, cam)) return;
@@ -142,7 +151,7 @@ public static partial class LXVaskView
             Close(side, cam.PointToWorld(corner), LXSkin.Hand(cam.Up + 0.5f * Inward(cam, side), -Inward(cam, side) - cam.Forward));
         }
         PoseArms();
-        dropped = 1;
+        now.Dropped = 1;
     }
 
     /// <summary>Where his right hand has it, as his eye sees it.</summary>
@@ -158,16 +167,17 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
             Close(side, cam.PointToWorld(at + LXSoldierBody.Winding(side)), LXSkin.Hand(cam.Forward + Inward(cam, side), cam.Up));
         PoseArms();
-        if (!inHand && LXHealth.Mine.TreatItem == LXHealth.Item.Bandage) TakeBandage();
+        if (!Now.InHand && LXHealth.Mine.TreatItem == LXHealth.Item.Bandage) TakeBandage();
     }
 
     /// <summary>A roll of gauze in his right hand. It goes when the weapon comes back.</summary>
     static void TakeBandage()
     {
-        inHand = new Node("bandage", limbs[1][2]);
-        inHand.SetLocalPose(new Vector3(-0.034f, -0.08f, 0.012f), Rotations.Euler(90, 0, 0));
-        inHand.LocalScale = new Vector3(0.05f, 0.036f, 0.05f);
-        var roll = inHand.Add<MeshRenderer>();
+        var now = Now;
+        now.InHand = new Node("bandage", now.Limbs[1][2]);
+        now.InHand.SetLocalPose(new Vector3(-0.034f, -0.08f, 0.012f), Rotations.Euler(90, 0, 0));
+        now.InHand.LocalScale = new Vector3(0.05f, 0.036f, 0.05f);
+        var roll = now.InHand.Add<MeshRenderer>();
         // it goes with the battle
         if (!gauze) gauze = new Material("Standard") { Name = "gauze", Color = new Color(0.74f, 0.72f, 0.66f) };
         roll.Mesh = Shapes.Cylinder;
@@ -179,32 +189,33 @@ public static partial class LXVaskView
 
     static Vector3 Inward(Node cam, int side) => side == 0 ? cam.Right : -cam.Right;
 
-    static void Close(int side, Vector3 what, Quaternion hand) => wrists[side]!.SetPose(LXSkin.WristOf(side, what, hand), hand);
+    static void Close(int side, Vector3 what, Quaternion hand) => Now.Wrists[side]!.SetPose(LXSkin.WristOf(side, what, hand), hand);
 
     /// <summary>Shows the arms alone; where the hands are is up to whoever asked.</summary>
     static bool Empty(LXBrain me, Node cam)
     {
         if (me.Primary is not { Kit: not null } rifle || !rifle || !Enabled || !Ready()) return false;
-        view = cam;
-        driven = Time.FrameCount;
-        if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        root!.Active = true;
-        weapon!.Active = false;
-        root.SetPose(cam.Position, cam.Rotation);
-        carry!.SetLocalPose(default, Quaternion.Identity);
-        shown = rifle;
-        Brain = me;
-        Active = true;
+        var now = Now;
+        now.View = cam;
+        now.Driven = Time.FrameCount;
+        if (rifle != now.Shown || rifle.Def != now.ShownAs) Take(rifle, me);
+        now.Root!.Active = true;
+        now.Weapon!.Active = false;
+        now.Root.SetPose(cam.Position, cam.Rotation);
+        now.Carry!.SetLocalPose(default, Quaternion.Identity);
+        now.Shown = rifle;
+        now.Brain = me;
+        now.Active = true;
         // when he takes it again it comes from below
-        sunk = MathF.Max(sunk, 1);
-        dropped = 0;
+        now.Sunk = MathF.Max(now.Sunk, 1);
+        now.Dropped = 0;
         if (Eye is { } camera)
         {
             camera.Near = MathF.Min(camera.Near, Nearest);
             camera.HeldFieldOfView = HipView;
         }
         // the fingers close as around a grip
-        if (hold != null) rig!.Pose(hold, 0);
+        if (now.Hold != null) now.Rig!.Pose(now.Hold, 0);
         HideOwn(true, me, rifle);
         return true;
     }

@@ -3,17 +3,21 @@ namespace Lorvex;
 /// <summary>While his own hands are shown, the lamp that he sees shines, and not the one on his soldier's weapon.</summary>
 public static partial class LXVaskView
 {
-    /// <summary>The soldier's own, as long as it is dark.</summary>
-    static Light? dimmed;
+    sealed partial class Memory
+    {
+        /// <summary>The soldier's own, as long as it is dark.</summary>
+        public Light? Dimmed;
+    }
 
     static void LampSync(LXGun rifle)
     {
         var own = rifle.Node.Child(LXMods.LampName);
-        var copy = weapon!.Child(LXMods.LampName);
+        var now = Now;
+        var copy = now.Weapon!.Child(LXMods.LampName);
         var beam = own?.Child("Beam")?.Get<Light>();
-        if (beam != dimmed) BrightenOwn();
+        if (beam != now.Dimmed) BrightenOwn();
         if (!beam || copy?.Child("Beam")?.Get<Light>() is not { } shining) return;
-        dimmed = beam;
+        now.Dimmed = beam;
         beam!.Intensity = 0;
         shining.Intensity = LXMods.LampPower;
         shining.Node.Active = beam.Node.Active;
@@ -22,7 +26,8 @@ public static partial class LXVaskView
 
     static void BrightenOwn()
     {
-        if (dimmed) dimmed!.Intensity = LXMods.LampPower;
-        dimmed = null;
+        var now = Now;
+        if (now.Dimmed) now.Dimmed!.Intensity = LXMods.LampPower;
+        now.Dimmed = null;
     }
 }

@@ -17,7 +17,7 @@ public static partial class LXVaskView
     public static float LeadVisual = 1;
 
     /// <summary>Where the weapon points in the world, and a scope on it looks.</summary>
-    internal static Quaternion Pointing { get; private set; } = Quaternion.Identity;
+    internal static Quaternion Pointing => Now.Pointing;
 
     /// <summary>What running does to it, and raising it over cover.</summary>
     static readonly (Vector3 Grip, Quaternion Turn) running = (new(0.13f, -0.215f, 0.28f), Rotations.Euler(-7, -46, 30)),
@@ -36,19 +36,28 @@ public static partial class LXVaskView
 
     // ---- 0..1: how much of each there is ----
 
-    static float hip = 1, ready, raise, sprint;
+    sealed partial class Memory
+    {
+        public Quaternion Pointing = Quaternion.Identity;
+
+        public float Hip = 1, Ready, Raise, Sprint;
+
+        public Spring KickTurn = new(13, 0.62f, 1.2f), KickPush = new(13, 0.66f, 1.2f);
+
+        public bool Aimed;
+
+        public double FiredAt = -10;
+    }
 
     /// <summary>The share of the kick that a scope shows.</summary>
     const float ScopeKick = 0.2f;
-
-    static Spring kickTurn = new(13, 0.62f, 1.2f), kickPush = new(13, 0.66f, 1.2f);
 
     /// <summary>Where the line of sight meets the eye.</summary>
     static Vector3 EyeOn(LXGun rifle) => rifle.RearLocal - rifle.SightLocal * BehindSight(rifle);
 
     /// <summary>Metres from the sight that he looks at, or through, to his eye.</summary>
     static float BehindSight(LXGun rifle) =>
-        lens ? lens!.EyeRelief : rifle.Launcher ? rifle.Def.EyeRelief : rifle.Pistol ? PistolIrons : BehindIrons(rifle);
+        Now.Lens ? Now.Lens!.EyeRelief : rifle.Launcher ? rifle.Def.EyeRelief : rifle.Pistol ? PistolIrons : BehindIrons(rifle);
 
     // Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.
     const float PistolIrons = 0.40f;
@@ -73,7 +82,7 @@ public static partial class LXVaskView
         const float NearRing = 0.105f;
         // what one looks through may be larger than what one looks over
         var near = rifle.Pistol ? NearPistol : rifle.Kit is { Notched: true } && !LXMods.HasOptic(rifle.Node) ? NearNotch : NearRing;
-        if (lens || rifle.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
+        if (Now.Lens || rifle.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
         return 2 * MathF.Atan(Half(AimView) * near / away) * Angles.ToDegrees;
     }
 
@@ -81,22 +90,21 @@ public static partial class LXVaskView
         shouldered = new(LXAudio.Steps) { Clips = "Handling/raise_", Own = true, Pitch = (0.95f, 1.05f) },
         lowered = shouldered with { Clips = "Handling/lower_" };
 
-    static bool aimed;
-
     static void Place(LXGun rifle, Quaternion look, Quaternion gun, bool aiming, bool run)
     {
         var dt = Time.Delta;
         float Go(float value, bool on, float rate) => Smooth.Toward(value, on ? 1 : 0, rate * dt);
         var free = !aiming;
-        if (aiming != aimed) LXAudio.Play(aiming ? shouldered : lowered, default);
-        aimed = aiming;
-        hip = Go(hip, free, 3.6f);
-        ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0,
+        var now = Now;
+        if (aiming != now.Aimed) LXAudio.Play(aiming ? shouldered : lowered, default);
+        now.Aimed = aiming;
+        now.Hip = Go(now.Hip, free, 3.6f);
+        now.Ready = Smooth.Toward(now.Ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || PreviewReady) ? 1 : 0,
             2.6f * Time.UnscaledDelta);
-        raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
-        sprint = Go(sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
-        var aim = Smooth.Step(1 - hip);
-        var atReady = Smooth.Step(ready);
+        now.Raise = Go(now.Raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
+        now.Sprint = Go(now.Sprint, run && free && rifle.ReloadProgress == 0, 3.4f);
+        var aim = Smooth.Step(1 - now.Hip);
+        var atReady = Smooth.Step(now.Ready);
 
         // carried: the bore's place tells the grip's
         var (moved, turned) = UserPose(UserN);
@@ -106,9 +114,9 @@ public static partial class LXVaskView
             turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), atReady);
         var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady)
             - turn * bore;
-        Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(sprint));
-        Toward(raised, Smooth.Step(raise));
-        Toward(oneHanded, Smooth.Step(drag));
+        Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(now.Sprint));
+        Toward(raised, Smooth.Step(now.Raise));
+        Toward(oneHanded, Smooth.Step(now.Drag));
 
         // at the eye: the line of sight is where he looks
         var level = Rotations.Look(rifle.SightLocal).Inverted;
@@ -123,18 +131,18 @@ public static partial class LXVaskView
         at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
         turn = swing * turn;
 
-        kickTurn.Step(default, dt);
-        kickPush.Step(default, dt);
-        at += kickPush.Value;
+        now.KickTurn.Step(default, dt);
+        now.KickPush.Step(default, dt);
+        at += now.KickPush.Value;
         // a narrow view shows more of it
-        turn *= Rotations.Euler(kickTurn.Value * float.Lerp(1, Half(AimViewOf(rifle)) / Half(AimView), aim));
+        turn *= Rotations.Euler(now.KickTurn.Value * float.Lerp(1, Half(AimViewOf(rifle)) / Half(AimView), aim));
         // glass that magnifies would throw the target out of the picture
-        Pointing = gun * Rotations.Euler(ScopeKick * kickTurn.Value);
+        now.Pointing = gun * Rotations.Euler(ScopeKick * now.KickTurn.Value);
         // it comes up from below when he takes it
-        var away = MathF.Max(rifle.Held ? 1 - rifle.InHands : 0, Smooth.Step(sunk));
+        var away = MathF.Max(rifle.Held ? 1 - rifle.InHands : 0, Smooth.Step(now.Sunk));
         at += away * drawnFrom;
         turn *= Rotations.Euler(away * DrawnPitch, 0, 0);
-        carry!.SetLocalPose(at, turn);
+        now.Carry!.SetLocalPose(at, turn);
 
         void Toward((Vector3 Grip, Quaternion Turn) pose, float share) =>
             (at, turn) = (Vector3.Lerp(at, pose.Grip, share), Rotations.Slerp(turn, pose.Turn, share));
@@ -144,16 +152,15 @@ public static partial class LXVaskView
     public static void Shot(LXGun rifle)
     {
         if (!Owns(rifle)) return;
-        var aim = Smooth.Step(1 - hip);
+        var now = Now;
+        var aim = Smooth.Step(1 - now.Hip);
         // the next shots of a burst find his arms tense
-        var fresh = float.Lerp(0.45f, 1, Math.Clamp((float)(Time.Now - firedAt) / 0.25f, 0, 1));
+        var fresh = float.Lerp(0.45f, 1, Math.Clamp((float)(Time.Now - now.FiredAt) / 0.25f, 0, 1));
         var hard = fresh * MathF.Sqrt(Math.Clamp(rifle.Def.Recoil, 0.3f, 3)) * (1 - 0.45f * aim);
         // back into the shoulder, muzzle up, never twice alike
-        kickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
-        kickTurn.Hit(hard * new Vector3(-Rand.Range(210, 260) * (1 + 0.3f * aim), Rand.Range(-45, 45),
+        now.KickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
+        now.KickTurn.Hit(hard * new Vector3(-Rand.Range(210, 260) * (1 + 0.3f * aim), Rand.Range(-45, 45),
             Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
-        firedAt = Time.Now;
+        now.FiredAt = Time.Now;
     }
-
-    static double firedAt = -10;
 }

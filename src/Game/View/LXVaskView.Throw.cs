@@ -23,29 +23,36 @@ public static partial class LXVaskView
         ],
     ];
 
-    static Node? inHand;
+    sealed partial class Memory
+    {
+        public Node? InHand;
+
+        public double ThrewAt = -10;
+
+        /// <summary>The one in his soldier's own hand, which passes close before his eye. It is seen again when it flies.</summary>
+        public Node? Conceals;
+    }
 
     /// <summary>Seconds after a throw in which he may stand there without a weapon.</summary>
     const double TakesWeapon = 0.15;
 
-    static double threwAt = -10;
-
     /// <summary>In place of <see cref="Drive"/>, for as long as he throws.</summary>
     public static void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
     {
-        view = cam;
-        driven = Time.FrameCount;
-        threwAt = Time.Now;
+        var now = Now;
+        now.View = cam;
+        now.Driven = Time.FrameCount;
+        now.ThrewAt = Time.Now;
         if (!Enabled || !rifle || rifle!.Kit == null || !Ready()) return;
-        if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        root!.Active = true;
-        weapon!.Active = false;
-        root.SetPose(eye, look);
-        carry!.SetLocalPose(default, Quaternion.Identity);
-        shown = rifle;
-        Brain = me;
-        Active = true;
-        dropped = 1;
+        if (rifle != now.Shown || rifle.Def != now.ShownAs) Take(rifle, me);
+        now.Root!.Active = true;
+        now.Weapon!.Active = false;
+        now.Root.SetPose(eye, look);
+        now.Carry!.SetLocalPose(default, Quaternion.Identity);
+        now.Shown = rifle;
+        now.Brain = me;
+        now.Active = true;
+        now.Dropped = 1;
         if (Eye is { } camera)
         {
             camera.Near = MathF.Min(camera.Near, Nearest);
@@ -53,11 +60,11 @@ public static partial class LXVaskView
         }
 
         // the fingers close as around a grip
-        if (hold != null) rig!.Pose(hold, 0);
+        if (now.Hold != null) now.Rig!.Pose(now.Hold, 0);
         for (var side = 0; side < 2; side++)
         {
             var (place, turn) = Along(throwing[side], me.Body.Throw.Progress);
-            wrists[side]!.SetPose(root.PointToWorld(place), look * turn * wrists[side]!.LocalRotation);
+            now.Wrists[side]!.SetPose(now.Root.PointToWorld(place), look * turn * now.Wrists[side]!.LocalRotation);
         }
         PoseArms();
         ShowGrenade(me.HeldGrenade);
@@ -76,33 +83,32 @@ public static partial class LXVaskView
     /// <summary>What the soldier holds, until he lets go of it.</summary>
     static void ShowGrenade(Node? held)
     {
-        if (held != conceals) Conceal(false);
-        conceals = held;
+        var now = Now;
+        if (held != now.Conceals) Conceal(false);
+        now.Conceals = held;
         Conceal(true);
         if (!held)
         {
-            if (inHand) inHand!.Destroy();
-            inHand = null;
+            if (now.InHand) now.InHand!.Destroy();
+            now.InHand = null;
             return;
         }
-        if (!inHand)
+        if (!now.InHand)
         {
-            inHand = held!.Copy();
-            inHand.SetParent(limbs[1][2], keepWorldPose: false);
-            inHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
-            foreach (var piece in inHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+            now.InHand = held!.Copy();
+            now.InHand.SetParent(now.Limbs[1][2], keepWorldPose: false);
+            now.InHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
+            foreach (var piece in now.InHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
         }
-        if (inHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
+        if (now.InHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
             pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
     }
 
-    /// <summary>The one in his soldier's own hand, which passes close before his eye. It is seen again when it flies.</summary>
-    static Node? conceals;
-
     static void Conceal(bool conceal)
     {
-        if (!conceals) return;
-        foreach (var piece in conceals!.GetAllBelow<VisibleComponent>(inactive: true))
+        var now = Now;
+        if (!now.Conceals) return;
+        foreach (var piece in now.Conceals!.GetAllBelow<VisibleComponent>(inactive: true))
             piece.Shadows = conceal ? ShadowMode.Only : ShadowMode.On;
     }
 }

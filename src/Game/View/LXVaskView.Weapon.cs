@@ -3,51 +3,67 @@ namespace Lorvex;
 /// <summary>The weapon that he sees: its pieces, what is fixed to it, and what his hands do with it.</summary>
 public static partial class LXVaskView
 {
-    static LXWeaponDef? shownAs;
+    sealed partial class Memory
+    {
+        public LXWeaponDef? ShownAs;
 
-    /// <summary>Left and right, as the weapon's own nodes: where his wrists are.</summary>
-    static readonly Node?[] wrists = new Node?[2];
+        /// <summary>Left and right, as the weapon's own nodes: where his wrists are.</summary>
+        public readonly Node?[] Wrists = new Node?[2];
 
-    static Rig? rig;
-    static Clip? hold, partial, empty, cycle;
-    static Node? bolt, load;
-    static Vector3 boltHome;
+        public Rig? Rig;
+        public Clip? Hold, Partial, Empty, Cycle;
+        public Node? Bolt, Load;
+        public Vector3 BoltHome;
 
-    /// <summary>What is loaded into a launcher, seen while it is there.</summary>
-    static bool loadShows;
+        /// <summary>What is loaded into a launcher, seen while it is there.</summary>
+        public bool LoadShows;
 
-    /// <summary>How far the hands are into a reload, and how far they have left the usual hold for it.</summary>
-    static float reloading, leaving;
+        /// <summary>How far the hands are into a reload, and how far they have left the usual hold for it.</summary>
+        public float Reloading, Leaving;
+
+        /// <summary>A grip below the handguard, and how his left hand holds it.</summary>
+        public Node? Foregrip;
+        public Clip? AroundForegrip;
+
+        /// <summary>Where the left wrist is while that hand lies on the handguard.</summary>
+        public Vector3 AtHandguard;
+
+        public int Fitted;
+
+        /// <summary>What he looks through, if it magnifies; and what the weapon was built with.</summary>
+        public LXScope? Lens, BuiltIn;
+    }
 
     /// <summary>Builds the weapon anew: he has taken another one.</summary>
     static void Take(LXGun rifle, LXBrain me)
     {
+        var now = Now;
         // at once: its pieces have the same names as those of the next one
-        if (weapon) weapon.DestroyNow();
-        shownAs = rifle.Def;
-        weapon = new Node("Weapon", carry);
-        LXWeaponModel.Build(weapon, rifle.Kit);
-        if (rifle.Kit is { Round: { } round } kit) LXWeaponModel.Show(weapon, "Round", round, kit.RoundMaterials, kit.RoundPosition);
-        foreach (var piece in weapon.GetAllBelow<MeshRenderer>(inactive: true)) Hold(piece);
-        bolt = weapon.Child("Bolt");
-        load = weapon.Child("Magazine") ?? weapon.Child("Round");
-        boltHome = bolt?.LocalPosition ?? default;
-        loadShows = rifle.Launcher;
-        wrists[0] = new Node("Left", weapon);
-        wrists[1] = new Node("Right", weapon);
+        if (now.Weapon) now.Weapon.DestroyNow();
+        now.ShownAs = rifle.Def;
+        now.Weapon = new Node("Weapon", now.Carry);
+        LXWeaponModel.Build(now.Weapon, rifle.Kit);
+        if (rifle.Kit is { Round: { } round } kit) LXWeaponModel.Show(now.Weapon, "Round", round, kit.RoundMaterials, kit.RoundPosition);
+        foreach (var piece in now.Weapon.GetAllBelow<MeshRenderer>(inactive: true)) Hold(piece);
+        now.Bolt = now.Weapon.Child("Bolt");
+        now.Load = now.Weapon.Child("Magazine") ?? now.Weapon.Child("Round");
+        now.BoltHome = now.Bolt?.LocalPosition ?? default;
+        now.LoadShows = rifle.Launcher;
+        now.Wrists[0] = new Node("Left", now.Weapon);
+        now.Wrists[1] = new Node("Right", now.Weapon);
 
         var moves = MovesOf(rifle.Def.KitPath)?.Clips ?? [];
         Clip? Named(string name) => moves.Find(clip => clip.Name == name);
-        hold = Named("hold");
-        partial = Named("partial");
-        empty = Named("empty");
-        cycle = Named("cycle");
-        rig = new Rig(root!);
-        atHandguard = hold?.Tracks.First(static track => track.Bone == "Left").Positions[0] ?? default;
-        leaving = 0;
-        fitted = -1;
+        now.Hold = Named("hold");
+        now.Partial = Named("partial");
+        now.Empty = Named("empty");
+        now.Cycle = Named("cycle");
+        now.Rig = new Rig(now.Root!);
+        now.AtHandguard = now.Hold?.Tracks.First(static track => track.Bone == "Left").Positions[0] ?? default;
+        now.Leaving = 0;
+        now.Fitted = -1;
         Dress(me);
-        builtIn = LXBuiltinScope.Fit(rifle, weapon)?.Lens;
+        now.BuiltIn = LXBuiltinScope.Fit(rifle, now.Weapon)?.Lens;
         // another thread reads what the hands do with his others: he may draw them in a hurry
         foreach (var other in (ReadOnlySpan<LXGun?>)[me.Primary, me.Sidearm, me.Launcher])
             if (other && other != rifle) Task.Run(() => MovesOf(other!.Def.KitPath));
@@ -66,38 +82,33 @@ public static partial class LXVaskView
     static void Move(LXGun rifle)
     {
         const float Leave = 7;
-        if (hold != null) rig!.Pose(hold, 0);
+        var now = Now;
+        if (now.Hold != null) now.Rig!.Pose(now.Hold, 0);
         var progress = rifle.HandsAt(rifle.Def.Class == LXWeaponClass.Marksman ? fromAbove : fromBelow);
-        var since = (float)(Time.Now - firedAt);
-        if (progress > 0) reloading = progress;
+        var since = (float)(Time.Now - now.FiredAt);
+        if (progress > 0) now.Reloading = progress;
         // who is interrupted takes his hands back, he doesn't jump
-        leaving = progress > 0 ? 1 : Smooth.Toward(leaving, 0, Leave * Time.Delta);
-        var clip = rifle.ReloadFromEmpty ? empty : partial;
-        if (leaving > 0 && clip != null) rig!.Pose(clip, progress > 0 ? progress : reloading, Smooth.Step(leaving));
-        else if (cycle != null && since < CycleSeconds(rifle)) rig!.Pose(cycle, since / CycleSeconds(rifle));
-        else if (bolt && cycle == null && progress == 0)
-            bolt.LocalPosition = boltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
-        if (loadShows && load) load.Active = rifle.Loaded > 0 || progress > 0;
+        now.Leaving = progress > 0 ? 1 : Smooth.Toward(now.Leaving, 0, Leave * Time.Delta);
+        var clip = rifle.ReloadFromEmpty ? now.Empty : now.Partial;
+        if (now.Leaving > 0 && clip != null) now.Rig!.Pose(clip, progress > 0 ? progress : now.Reloading, Smooth.Step(now.Leaving));
+        else if (now.Cycle != null && since < CycleSeconds(rifle)) now.Rig!.Pose(now.Cycle, since / CycleSeconds(rifle));
+        else if (now.Bolt && now.Cycle == null && progress == 0)
+            now.Bolt.LocalPosition = now.BoltHome - Vector3.UnitZ * (rifle.BoltTravel * (rifle.LockedBack ? 1 : Thrown(since)));
+        if (now.LoadShows && now.Load) now.Load.Active = rifle.Loaded > 0 || progress > 0;
         TakeForegrip();
     }
-
-    /// <summary>A grip below the handguard, and how his left hand holds it.</summary>
-    static Node? foregrip;
-    static Clip? aroundForegrip;
-
-    /// <summary>Where the left wrist is while that hand lies on the handguard.</summary>
-    static Vector3 atHandguard;
 
     /// <summary>The left hand takes that grip where it would lie on the handguard; away from there it does its work.</summary>
     static void TakeForegrip()
     {
         const float Near = 0.1f;
-        if (!foregrip || aroundForegrip == null) return;
-        var hand = wrists[0]!;
-        var share = 1 - Smooth.Step(Vector3.Distance(hand.LocalPosition, atHandguard) / Near);
+        var now = Now;
+        if (!now.Foregrip || now.AroundForegrip == null) return;
+        var hand = now.Wrists[0]!;
+        var share = 1 - Smooth.Step(Vector3.Distance(hand.LocalPosition, now.AtHandguard) / Near);
         if (share == 0) return;
-        rig!.Pose(aroundForegrip, 0, share);
-        hand.LocalPosition += share * foregrip!.LocalPosition;
+        now.Rig!.Pose(now.AroundForegrip, 0, share);
+        hand.LocalPosition += share * now.Foregrip!.LocalPosition;
     }
 
     /// <summary>Single shells go into a tube; cartridges are pressed down by the thumb.</summary>
@@ -118,54 +129,50 @@ public static partial class LXVaskView
 
     // ---- what is fixed to it ----
 
-    static int fitted;
-
-    /// <summary>What he looks through, if it magnifies; and what the weapon was built with.</summary>
-    static LXScope? lens, builtIn;
-
     /// <summary>The glass that magnifies what he sees now.</summary>
-    internal static LXScope? Glass => Looking && lens is { Live: true } && lens ? lens : null;
+    internal static LXScope? Glass => Looking && Now.Lens is { Live: true } && Now.Lens ? Now.Lens : null;
 
     /// <summary>Sights, silencers and lamps hang on the soldier's own weapon: he sees copies of them in the same places.</summary>
     static void Fit(LXGun rifle)
     {
+        var now = Now;
         // the scope that it was built with can be changed for one that shows warmth
-        if (builtIn) builtIn!.Thermal = LXMods.HasOn(Brain, rifle.Def.Id, LXAttachment.ThermalMode);
+        if (now.BuiltIn) now.BuiltIn!.Thermal = LXMods.HasOn(now.Brain, rifle.Def.Id, LXAttachment.ThermalMode);
         var count = 0;
         foreach (var part in rifle.Node.Children)
             if (part && part.Active && (part.Name.StartsWith("LX ", StringComparison.Ordinal) || part.Name == "Magazine"))
                 count += part.Id + part.Children.Length;
-        if (count == fitted) return;
-        fitted = count;
-        lens = builtIn;
-        foregrip = null;
-        foreach (var old in weapon!.Children.ToArray().Concat(load ? load!.Children.ToArray() : []))
+        if (count == now.Fitted) return;
+        now.Fitted = count;
+        now.Lens = now.BuiltIn;
+        now.Foregrip = null;
+        foreach (var old in now.Weapon!.Children.ToArray().Concat(now.Load ? now.Load!.Children.ToArray() : []))
             if (old.Name.StartsWith("LX ", StringComparison.Ordinal))
                 old.Destroy();
         foreach (var part in rifle.Node.Children)
         {
             if (!part || !part.Active || !part.Name.StartsWith("LX ", StringComparison.Ordinal)) continue;
             var copy = part.Copy();
-            copy.SetParent(weapon, keepWorldPose: false);
+            copy.SetParent(now.Weapon, keepWorldPose: false);
             copy.SetLocalPose(part.LocalPosition, part.LocalRotation);
             var what = LXAttachment.Of(part);
-            if (what?.On == LXAttachment.Spot.Handguard) foregrip = copy;
+            if (what?.On == LXAttachment.Spot.Handguard) now.Foregrip = copy;
             foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
-            if (what is { Zoom: > 1 }) lens = LXScope.Fit(copy, rifle, weapon!, what.Zoom, what.Thermal);
-            else if (what is { On: LXAttachment.Spot.Top }) LXReflex.Fit(copy, rifle, weapon!, what);
+            if (what is { Zoom: > 1 }) now.Lens = LXScope.Fit(copy, rifle, now.Weapon!, what.Zoom, what.Thermal);
+            else if (what is { On: LXAttachment.Spot.Top }) LXReflex.Fit(copy, rifle, now.Weapon!, what);
         }
-        if (foregrip) aroundForegrip ??= Resources.Get<Model>(Folder + "Moves/foregrip")?.Clips[0];
+        if (now.Foregrip) now.AroundForegrip ??= Resources.Get<Model>(Folder + "Moves/foregrip")?.Clips[0];
         // what is wound around the magazine goes with it
-        if (rifle.Node.Child("Magazine") is { } magazine && load)
+        if (rifle.Node.Child("Magazine") is { } magazine && now.Load)
             foreach (var tape in magazine.Children)
             {
                 var copy = tape.Copy();
-                copy.SetParent(load, keepWorldPose: false);
+                copy.SetParent(now.Load, keepWorldPose: false);
                 foreach (var piece in copy.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
             }
         // who looks through an optic isn't to see the iron sights in it
-        if (weapon!.Child("Receiver") is { } receiver && receiver.Get<MeshRenderer>() is { } steel)
-            LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(weapon));
+        if (now.Weapon!.Child("Receiver") is { } receiver && receiver.Get<MeshRenderer>() is { } steel)
+            LXMods.IronApply(steel, receiver.LocalPosition, rifle.Def, without: LXMods.HasOptic(now.Weapon));
     }
 
     /// <summary>Where the shown weapon's muzzle is, ahead of a silencer, and where it points.</summary>
@@ -173,14 +180,15 @@ public static partial class LXVaskView
     {
         point = default;
         direction = default;
-        if (!Owns(rifle) || !weapon) return false;
+        var now = Now;
+        if (!Owns(rifle) || !now.Weapon) return false;
         var front = rifle.MuzzleLocal + 0.01f * Vector3.UnitZ;
-        foreach (var part in weapon.Children)
+        foreach (var part in now.Weapon.Children)
             if (part && LXAttachment.Of(part) is { On: LXAttachment.Spot.Muzzle })
                 foreach (var piece in part.GetAllBelow<MeshRenderer>())
                     front.Z = MathF.Max(front.Z, part.LocalPosition.Z + (piece.Mesh?.Bounds.Max.Z ?? 0) + 0.01f);
-        point = InWorld(weapon.PointToWorld(front));
-        direction = weapon.Forward;
+        point = InWorld(now.Weapon.PointToWorld(front));
+        direction = now.Weapon.Forward;
         return true;
     }
 

@@ -11,31 +11,50 @@ public static partial class LXVaskView
     public static bool Enabled = true;
 
     /// <summary>The arms are shown in this frame.</summary>
-    public static bool Active { get; private set; }
+    public static bool Active => Now.Active;
 
     /// <summary>Whose arms they are.</summary>
-    public static LXBrain? Brain { get; private set; }
+    public static LXBrain? Brain => Now.Brain;
 
-    static LXGun? shown;
-    static Node? view;
-    static int driven;
+    sealed partial class Memory
+    {
+        public bool Active;
+        public LXBrain? Brain;
+
+        public LXGun? Shown;
+        public Node? View;
+        public int Driven;
+
+        /// <summary>0 held up, 1 below what he sees; more: it stays there for a while.</summary>
+        public float Sunk;
+
+        public readonly List<(VisibleComponent Piece, ShadowMode Was)> Hidden = [];
+        public readonly List<VisibleComponent> Found = [];
+        public double NextLook;
+        public int PiecesSeen;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>Does he see this very weapon in his hands?</summary>
-    public static bool Owns(LXGun? gun) => Active && gun != null && gun == shown;
+    public static bool Owns(LXGun? gun) => Now.Active && gun != null && gun == Now.Shown;
 
     /// <summary>He has his eye at the sights.</summary>
-    internal static bool Looking => Active && hip < 0.5f;
+    internal static bool Looking => Now.Active && Now.Hip < 0.5f;
 
-    internal static Camera? Eye => view ? view.Get<Camera>() : null;
+    internal static Camera? Eye => Now.View ? Now.View.Get<Camera>() : null;
 
     /// <summary>The weapon that he sees.</summary>
-    public static Node? Frame(LXGun? gun) => Owns(gun) ? weapon : null;
+    public static Node? Frame(LXGun? gun) => Owns(gun) ? Now.Weapon : null;
 
     // ---- for measurements: against the camera, in degrees and metres ----
 
-    public static Vector3 DbgGun => Active && weapon && view ? (view!.Rotation.Inverted * weapon!.Rotation).ToEuler() : default;
-    public static Vector3 DbgGunPos => Active && weapon && view ? view!.PointToLocal(weapon!.Position) : default;
-    public static Vector3 DbgRig => Active && root && view ? (view!.Rotation.Inverted * root!.Rotation).ToEuler() : default;
+    public static Vector3 DbgGun =>
+        Now.Active && Now.Weapon && Now.View ? (Now.View!.Rotation.Inverted * Now.Weapon!.Rotation).ToEuler() : default;
+    public static Vector3 DbgGunPos =>
+        Now.Active && Now.Weapon && Now.View ? Now.View!.PointToLocal(Now.Weapon!.Position) : default;
+    public static Vector3 DbgRig =>
+        Now.Active && Now.Root && Now.View ? (Now.View!.Rotation.Inverted * Now.Root!.Rotation).ToEuler() : default;
 
     /// <summary>
     /// Shows the arms with the weapon for this frame; false when they can't be shown: the caller keeps its own view of the weapon.
@@ -47,32 +66,35 @@ public static partial class LXVaskView
     public static bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming,
         Vector2 move, bool run, Node cam)
     {
-        view = cam;
-        driven = Time.FrameCount;
+        var now = Now;
+        now.View = cam;
+        now.Driven = Time.FrameCount;
         if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Ready())
         {
             // his hands are down, and about to take the weapon again
-            if (Active && Brain == me && Time.Now - threwAt < TakesWeapon)
+            if (now.Active && now.Brain == me && Time.Now - now.ThrewAt < TakesWeapon)
             {
-                root!.SetPose(eye, look);
+                now.Root!.SetPose(eye, look);
                 return true;
             }
             Hide();
             return false;
         }
-        if (rifle != shown || rifle.Def != shownAs) Take(rifle, me);
-        root!.Active = true;
-        weapon!.Active = true;
+        if (rifle != now.Shown || rifle.Def != now.ShownAs) Take(rifle, me);
+        now.Root!.Active = true;
+        now.Weapon!.Active = true;
         ShowGrenade(null);
-        root.SetPose(eye, look);
-        shown = rifle;
-        Brain = me;
-        Active = true;
-        sunk = LXMap.InHands ? Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds) : Smooth.Toward(sunk, 0, Time.Delta / RaiseSeconds);
+        now.Root.SetPose(eye, look);
+        now.Shown = rifle;
+        now.Brain = me;
+        now.Active = true;
+        now.Sunk = LXMap.InHands
+            ? Smooth.Toward(now.Sunk, 1, Time.Delta / LowerSeconds)
+            : Smooth.Toward(now.Sunk, 0, Time.Delta / RaiseSeconds);
 
         if (Eye is { } camera)
         {
-            var aims = Smooth.Step(1 - hip);
+            var aims = Smooth.Step(1 - now.Hip);
             camera.Near = MathF.Min(camera.Near, Nearest);
             camera.HeldFieldOfView = float.Lerp(HipView, AimViewOf(rifle), aims);
             LXNearBlur.Look(camera, BehindSight(rifle), aims);
@@ -91,31 +113,30 @@ public static partial class LXVaskView
     internal const float LowerSeconds = 0.16f;
     internal const float RaiseSeconds = 0.3f;
 
-    /// <summary>0 held up, 1 below what he sees; more: it stays there for a while.</summary>
-    static float sunk;
-
     /// <summary>Seconds before a new life's hands do anything.</summary>
     const float LooksFirst = 0.55f;
 
     /// <summary>He has yet to raise his weapon.</summary>
-    public static void BeginLow() => sunk = 1 + LooksFirst / RaiseSeconds;
+    public static void BeginLow() => Now.Sunk = 1 + LooksFirst / RaiseSeconds;
 
     /// <summary>The weapon that he has just held goes down before his hands show anything else: true while it does.</summary>
     /// <param name="next">What he holds now.</param>
     public static bool Lowers(LXBrain? me, LXGun? next, Node cam)
     {
-        if (!Active || Brain != me || !shown || shown == next || weapon is not { Active: true } || sunk >= 1) return false;
-        sunk = Smooth.Toward(sunk, 1, Time.Delta / LowerSeconds);
-        view = cam;
-        driven = Time.FrameCount;
-        root!.SetPose(cam.Position, cam.Rotation);
-        Place(shown!, cam.Rotation, cam.Rotation, aiming: false, run: false);
+        var now = Now;
+        if (!now.Active || now.Brain != me || !now.Shown || now.Shown == next
+            || now.Weapon is not { Active: true } || now.Sunk >= 1) return false;
+        now.Sunk = Smooth.Toward(now.Sunk, 1, Time.Delta / LowerSeconds);
+        now.View = cam;
+        now.Driven = Time.FrameCount;
+        now.Root!.SetPose(cam.Position, cam.Rotation);
+        Place(now.Shown!, cam.Rotation, cam.Rotation, aiming: false, run: false);
         PoseArms();
         return true;
     }
 
     /// <summary>His weapon is still on its way down: what his hands do next has to wait.</summary>
-    internal static bool Lowering => Active && driven == Time.FrameCount && weapon is { Active: true } && sunk < 1;
+    internal static bool Lowering => Now.Active && Now.Driven == Time.FrameCount && Now.Weapon is { Active: true } && Now.Sunk < 1;
 
     /// <summary>Metres: nothing in his hands may be cut off.</summary>
     const float Nearest = 0.012f;
@@ -127,39 +148,18 @@ public static partial class LXVaskView
     public static void Hide()
     {
         BrightenOwn();
-        if (root) root!.Active = false;
+        var now = Now;
+        if (now.Root) now.Root!.Active = false;
         ShowGrenade(null);
-        if (Active && Eye is { } camera)
+        if (now.Active && Eye is { } camera)
         {
             camera.HeldFieldOfView = 0;
             LXNearBlur.Look(camera, 0, 0);
         }
         HideOwn(false, null, null);
-        Active = false;
-        Brain = null;
-        shown = null;
-    }
-
-    /// <summary>The arms go with their battle, and all that they held.</summary>
-    static void Forget()
-    {
-        Hide();
-        found.Clear();
-        root = null;
-        arms = null;
-        carry = null;
-        view = null;
-        weapon = null;
-        inHand = null;
-        rig = null;
-        bolt = null;
-        load = null;
-        foregrip = null;
-        lens = null;
-        builtIn = null;
-        clothes = [];
-        Array.Clear(limbs);
-        Array.Clear(wrists);
+        now.Active = false;
+        now.Brain = null;
+        now.Shown = null;
     }
 
     // ---- his own body ----
@@ -167,36 +167,32 @@ public static partial class LXVaskView
     /// <summary>Seconds after which new pieces of clothing are found.</summary>
     const float LookAgain = 2.5f;
 
-    static readonly List<(VisibleComponent Piece, ShadowMode Was)> hidden = [];
-    static readonly List<VisibleComponent> found = [];
-    static double nextLook;
-    static int piecesSeen;
-
     /// <summary>He doesn't see himself from inside, yet throws his shadow.</summary>
     static void HideOwn(bool hide, LXBrain? me, LXGun? rifle)
     {
+        var now = Now;
         if (!hide)
         {
-            foreach (var (piece, was) in hidden)
+            foreach (var (piece, was) in now.Hidden)
                 if (piece)
                     piece.Shadows = was;
-            hidden.Clear();
+            now.Hidden.Clear();
             return;
         }
         var pieces = 0;
         foreach (var part in rifle!.Node.Children) pieces += part.Id;
-        if (hidden.Count > 0 && Time.Unscaled < nextLook && pieces == piecesSeen) return;
-        nextLook = Time.Unscaled + LookAgain;
-        piecesSeen = pieces;
+        if (now.Hidden.Count > 0 && Time.Unscaled < now.NextLook && pieces == now.PiecesSeen) return;
+        now.NextLook = Time.Unscaled + LookAgain;
+        now.PiecesSeen = pieces;
         // what an earlier soldier wore would keep his whole battlefield in memory
-        hidden.RemoveAll(static one => !one.Piece);
-        found.Clear();
-        me!.Node.GetAllBelow(found, inactive: true);
-        rifle.Node.GetAllBelow(found, inactive: true);
-        foreach (var piece in found)
+        now.Hidden.RemoveAll(static one => !one.Piece);
+        now.Found.Clear();
+        me!.Node.GetAllBelow(now.Found, inactive: true);
+        rifle.Node.GetAllBelow(now.Found, inactive: true);
+        foreach (var piece in now.Found)
         {
             if (piece.Shadows == ShadowMode.Only) continue;
-            hidden.Add((piece, piece.Shadows));
+            now.Hidden.Add((piece, piece.Shadows));
             piece.Shadows = ShadowMode.Only;
         }
     }
@@ -209,9 +205,8 @@ public static partial class LXVaskView
     {
         protected override void Late()
         {
-            if (Active && driven != Time.FrameCount) Hide();
+            var now = Now;
+            if (now.Active && now.Driven != Time.FrameCount) Hide();
         }
-
-        protected override void Destroyed() => Forget();
     }
 }

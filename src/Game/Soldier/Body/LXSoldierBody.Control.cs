@@ -5,8 +5,17 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSoldierBody
 {
+    sealed partial class Memory
+    {
+        public LXSoldierBody? FastTurn;
+    }
+
     /// <summary>The body that the player sees through: it turns as fast as he looks.</summary>
-    public static LXSoldierBody? FastTurn;
+    public static LXSoldierBody? FastTurn
+    {
+        get => Now.FastTurn;
+        set => Now.FastTurn = value;
+    }
 
     /// <summary>Without orders he strolls about.</summary>
     public bool PatrolEnabled = true;
@@ -125,9 +134,10 @@ public sealed partial class LXSoldierBody
             TurnTo(move.Ahead, 540, dt);
             return smoothVelocity;
         }
+        var now = Now;
         if (facing && Orders.Strafe)
         {
-            if (!near) TurnTo(toFace, this == FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);
+            if (!near) TurnTo(toFace, this == now.FastTurn ? 900 : Armed && Rifle!.Driven ? 540 : 260, dt);
             // backwards is slower
             return moving && !Orders.TwoHands && !Played
                 ? smoothVelocity * (0.8f + 0.2f * Math.Clamp(0.5f * Ahead() + 0.5f, 0, 1)) : smoothVelocity;
@@ -137,7 +147,7 @@ public sealed partial class LXSoldierBody
             TurnTo(smoothVelocity, Played ? 720 : 150, dt);
             return Played ? smoothVelocity : smoothVelocity * Math.Clamp(Ahead(), 0, 1);
         }
-        if (facing && !near) TurnTo(toFace, this == FastTurn ? 600 : 110, dt);
+        if (facing && !near) TurnTo(toFace, this == now.FastTurn ? 600 : 110, dt);
         return smoothVelocity;
 
         float Ahead() => Vector3.Dot(heading.Forward, smoothVelocity.Normalised);

@@ -137,17 +137,19 @@ public sealed partial class LXSoldierBody
         }
     }
 
-    static readonly Collider[] around = new Collider[16];
+    sealed partial class Memory
+    {
+        public readonly Collider[] Around = new Collider[16];
+    }
 
     void StepOutOfWalls(Vector3 low, Vector3 high)
     {
+        var around = Now.Around;
         var count = Physics.InCapsule(root + low, root + high, Girth, around, LXAnimMove.Mask);
         for (var i = 0; i < count; i++)
             if (around[i] is not GroundCollider && !LXAnimMove.IsLoose(around[i])
                 && LXAnimMove.WayOut(root + low, root + high, Girth, around[i], out var way, out var depth) && way.Flat.Length() > 0.01f)
                 root += way.Flat.Normalised * MathF.Min(depth, 0.08f);
-        // what is remembered here would keep the whole scene of yesterday in memory
-        Array.Clear(around, 0, count);
     }
 
     void FollowGround(float dt)

@@ -7,18 +7,24 @@ public sealed partial class LXSoldierBody
     const float PhysicalRange = 45;
     const float InterpolationRange = 60;
 
-    static int viewFrame = -1;
-    static Vector3? viewer;
+    sealed partial class Memory
+    {
+        public int ViewFrame = -1;
+        public Vector3? Viewer;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     /// <summary>So near the camera that small things are seen.</summary>
     static bool NearView(Vector3 point)
     {
-        if (viewFrame != Time.FrameCount)
+        var now = Now;
+        if (now.ViewFrame != Time.FrameCount)
         {
-            viewFrame = Time.FrameCount;
-            viewer = Camera.Main?.Node.Position;
+            now.ViewFrame = Time.FrameCount;
+            now.Viewer = Camera.Main?.Node.Position;
         }
-        return viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
+        return now.Viewer is { } eye && Vector3.DistanceSquared(eye, point) < 30 * 30;
     }
 
     bool NearPlayer()

@@ -34,7 +34,7 @@ public sealed partial class LXSoldierBody
     /// <summary>What of a shot his shoulder still takes up. Who looks through his own eyes sees it in the weapon.</summary>
     float Thrown()
     {
-        if (!Armed || this == FastTurn) return 0;
+        if (!Armed || this == Now.FastTurn) return 0;
         var since = (float)(Time.Now - Rifle!.LastShotAt) / ThrownIn;
         return MathF.Min(Rifle.Def.Recoil, 2) * since * MathF.Exp(1 - since);
     }
