@@ -20,7 +20,7 @@ public sealed class ShopBench : Bench
         void Reference() => numbers.AsSpan().Sort();
         const string reference = "sorting 4096 numbers";
 
-        Compare("owns a weapon", static () => Ask(static () => LXBravo.Owns("w:akm")), reference, Reference, Questions);
+        Compare("owns a weapon", static () => Ask(static () => LXCatalog.Owns("w:akm")), reference, Reference, Questions);
         Compare("the weapon he carries", static () => Ask(static () => LXLocker.EquippedWeapon(0, true)), reference, Reference, Questions);
 
         LXArmory.Open(0);

@@ -189,12 +189,12 @@ sealed class Obedience : Component
         ["link"] = static _ => Console.WriteLine("link " + LXAccount.LinkUrl),
         ["linked"] = static _ => LXAccount.Refresh(),
         ["earn"] = static words => LXBravo.Add(new(LXDeedKind.Kill, int.Parse(words[0]))),
-        ["buy"] = static words => LXBravo.Buy(LXBravo.Find(words[0])),
+        ["buy"] = static words => LXBravo.Buy(LXCatalog.Find(words[0])),
         // to another window: what he has earned is saved
         ["away"] = static _ => LXAccount.SaveNow(),
         ["profile"] = static _ => Console.WriteLine($"profile {LXAccount.DiscordName}: {LXBravo.Balance} {LXBravo.Symbol}, "
             + $"{Prefs.GetInt("lx.kills")} killed, {LXXp.Xp} XP, "
-            + string.Join(' ', LXBravo.Catalog.Where(item => item.Price > 0 && LXBravo.Owns(item.Id)).Select(item => item.Id))),
+            + string.Join(' ', LXCatalog.All.Where(item => item.Price > 0 && LXCatalog.Owns(item.Id)).Select(item => item.Id))),
         // an act of the friends' page, and whom it is about
         ["friends"] = static words => LXSocial.Do(words[0], words.Length > 1 ? words[1] : ""),
         ["accept"] = static _ => LXSocial.TestAccept(),

@@ -41,7 +41,7 @@ public sealed class OpticsStage : PlayerStage
         Prefs.Delete("lx.own.g:nvg");
         yield return Tap(LXActions.NightVision.Code);
         Check(!LXNvg.Lowered, "he sees through goggles that he never bought");
-        LXBravo.Own("g:nvg");
+        LXCatalog.Own("g:nvg");
         yield return Tap(LXActions.NightVision.Code);
         Check(LXNvg.Lowered, "the goggles stay up");
         yield return Wait.Seconds(0.3f);

@@ -120,7 +120,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Wait.Seconds(0.5);
         yield return Picture(Name("crate"));
         // he has bought some others
-        foreach (var rifle in LXWeaponList.Primaries) LXBravo.Own("w:" + rifle.Id);
+        foreach (var rifle in LXWeaponList.Primaries) LXCatalog.Own("w:" + rifle.Id);
         yield return OpenCrate();
         var weapon = me.Primary!.Def;
         // any other card

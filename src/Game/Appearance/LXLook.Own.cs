@@ -68,17 +68,17 @@ public static partial class LXLook
 
     public static string ItemId(int side, string key, int variant) => $"lk:{Side(side)}:{key}:{variant}";
 
-    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXBravo.Bought(ItemId(side, slot.Key, variant));
+    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXCatalog.Bought(ItemId(side, slot.Key, variant));
 
-    public static IEnumerable<LXBravo.Item> ForSale() =>
+    public static IEnumerable<LXCatalog.Item> ForSale() =>
         from side in (int[])[0, 1]
         from slot in Slots(side)
         from variant in Enumerable.Range(0, slot.Pieces.Length).Select(slot.At)
         where slot.Cost(variant) > 0
-        select new LXBravo.Item(ItemId(side, slot.Key, variant), slot.Get(variant).Label, "LOOK", slot.Cost(variant), Team: side);
+        select new LXCatalog.Item(ItemId(side, slot.Key, variant), slot.Get(variant).Label, "LOOK", slot.Cost(variant), Team: side);
 
     /// <summary>"HELMET · Helmet B": a variant's name alone doesn't say what it is of.</summary>
-    public static string Describe(LXBravo.Item item) =>
+    public static string Describe(LXCatalog.Item item) =>
         item.Id.Split(':') is ["lk", var side, var key, _] && Find(int.Parse(side), key) is { } slot
             ? $"{LXLang.T(slot.Title)} · {LXLang.T(item.Name)}" : LXLang.T(item.Name);
 }

@@ -261,7 +261,7 @@ public sealed partial class LXBunker
         try
         {
             weapons.AddRange(LXWeaponList.Primaries.Select(static weapon => weapon.Id)
-                .Where(static id => LXBravo.OwnsWeapon(id) && LXLocker.ForTeam(id, Side)));
+                .Where(static id => LXCatalog.OwnsWeapon(id) && LXLocker.ForTeam(id, Side)));
             var equipped = LXLocker.EquippedWeapon(Side, primary: true);
             weapons.Remove(equipped);
             weapons.Insert(0, equipped);

@@ -53,7 +53,7 @@ public sealed class LXDroneCrate : Component
 
     void Toggle()
     {
-        owned = [.. LXDroneKind.All.Where(static kind => LXBravo.Owns(kind.Item))];
+        owned = [.. LXDroneKind.All.Where(static kind => LXCatalog.Owns(kind.Item))];
         chosen = LXLocker.EquippedDrone();
         crate.Toggle();
     }

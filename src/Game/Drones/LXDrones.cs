@@ -50,7 +50,7 @@ public sealed class LXDrones : Component
     public static void Take(LXDroneKind kind)
     {
         if (LXBattle.Instance?.Possessed is not { Alive: true } me) return;
-        LXLocker.Equip(LXBravo.Find(kind.Item), me.Team);
+        LXLocker.Equip(LXCatalog.Find(kind.Item), me.Team);
         if (LXNet.IsClient) GiveKit(me, kind, FromCrate);
         LXNet.Request(LXAsk.DroneKit, body => body.Write((byte)kind.Number));
         var how = LXLang.T("X to launch");

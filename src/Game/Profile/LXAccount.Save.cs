@@ -23,7 +23,7 @@ public sealed partial class LXAccount
     internal static IEnumerable<string> Keys() =>
     [
         .. whole, .. LXXp.SaveKeys(),
-        .. LXBravo.Catalog.SelectMany(static item => OfItem(item.Id)), .. LXOldPurchases.Items().Select(static id => "lx.own." + id),
+        .. LXCatalog.All.SelectMany(static item => OfItem(item.Id)), .. LXOldPurchases.Items().Select(static id => "lx.own." + id),
         .. eachSide.SelectMany(static key => (string[])[string.Format(key, 0), string.Format(key, 1)]),
         .. settings, .. LXQuests.SaveKeys(), .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
     ];
@@ -52,8 +52,8 @@ public sealed partial class LXAccount
             json.WriteNumber("bravo", LXBravo.Balance);
             json.WriteNumber("kills", Prefs.GetInt("lx.kills"));
             json.WriteStartArray("own");
-            foreach (var item in LXBravo.Catalog)
-                if (item.Price > 0 && LXBravo.Bought(item.Id))
+            foreach (var item in LXCatalog.All)
+                if (item.Price > 0 && LXCatalog.Bought(item.Id))
                     json.WriteStringValue(item.Id);
             json.WriteEndArray();
 

@@ -1,10 +1,10 @@
 namespace Lorvex;
 
 /// <summary>
-/// The player's purse. What there is to own stands in LXBravo.Catalog.cs; what of it he carries, LXLocker knows; how a host pays,
+/// The player's purse. What there is to own stands in LXCatalog.All.cs; what of it he carries, LXLocker knows; how a host pays,
 /// LXPaymaster.
 /// </summary>
-public sealed partial class LXBravo : Component
+public sealed class LXBravo : Component
 {
     const string Purse = "lx.bravo";
     const string KillCount = "lx.kills";
@@ -42,17 +42,10 @@ public sealed partial class LXBravo : Component
         Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}");
     }
 
-    /// <summary>Given by a server, or bought.</summary>
-    public static void Own(string id)
-    {
-        Prefs.SetInt(OwnKey(id), 1);
-        Prefs.Save();
-    }
-
-    public static bool Buy(Item? item)
+    public static bool Buy(LXCatalog.Item? item)
     {
         FailText = TooPoor;
-        if (item == null || Owns(item.Id)) return false;
+        if (item == null || LXCatalog.Owns(item.Id)) return false;
         if (!LXXp.Unlocked(item))
         {
             FailText = $"{LXLang.T("Locked: reach level")} {LXXp.Required(item)} {LXLang.T("to unlock it (you are level")} {LXXp.Level})";
@@ -60,11 +53,11 @@ public sealed partial class LXBravo : Component
         }
         if (Balance < item.Price) return false;
         Balance -= item.Price;
-        Own(item.Id);
+        LXCatalog.Own(item.Id);
         return true;
     }
 
-    public static string PriceLabel(Item? item) => item != null && !LXXp.Unlocked(item)
+    public static string PriceLabel(LXCatalog.Item? item) => item != null && !LXXp.Unlocked(item)
         ? $"🔒 {LXLang.T("LEVEL")} {LXXp.Required(item)}" : $"{item?.Price ?? 0} {Symbol}";
 
     /// <summary>Who keeps order on the game's servers may give himself some.</summary>

@@ -13,7 +13,7 @@ public static class LXLocker
 
     /// <summary>May this side carry it as its rifle? The other side's must have been bought.</summary>
     public static bool ForTeam(string weapon, int side) => LXWeaponList.Get(weapon) is not { Side: not 0 } known || known.Side == side + 1
-        || (LXBravo.Find("w:" + weapon) is { Price: > 0 } && LXBravo.OwnsWeapon(weapon));
+        || (LXCatalog.Find("w:" + weapon) is { Price: > 0 } && LXCatalog.OwnsWeapon(weapon));
 
     public static string BasePrimary(int side) => side == 1 && LXWeaponList.Holds("ak74p") ? "ak74p" : OwnPrimary;
 
@@ -21,7 +21,7 @@ public static class LXLocker
     {
         var usual = LXWeapons.Remap(primary ? BasePrimary(side) : LXWeaponList.Holds(OwnPistol) ? OwnPistol : LXWeaponList.DefaultPistol);
         var chosen = LXWeapons.Remap(Prefs.GetString(Worn(side, primary ? "prim" : "pist"), usual));
-        return LXBravo.OwnsWeapon(chosen) && (!primary || ForTeam(chosen, side)) ? chosen : usual;
+        return LXCatalog.OwnsWeapon(chosen) && (!primary || ForTeam(chosen, side)) ? chosen : usual;
     }
 
     // ---- clothes: a squad's number and one more, 0 as issued ----
@@ -31,23 +31,23 @@ public static class LXLocker
     public static int EquippedVest(int side) => OwnedOutfit(side, "vst") is > 0 and var vest ? vest : EquippedUniform(side);
 
     static int OwnedOutfit(int side, string what) =>
-        Prefs.GetInt(Worn(side, what)) is > 0 and var chosen && LXBravo.Owns($"{what}:{side}:{chosen - 1}") ? chosen : 0;
+        Prefs.GetInt(Worn(side, what)) is > 0 and var chosen && LXCatalog.Owns($"{what}:{side}:{chosen - 1}") ? chosen : 0;
 
     // ---- equipment is for both sides ----
 
-    public static bool EquippedGear(string id) => LXBravo.Owns(id) && Prefs.GetInt(Switch(id)) == 1;
+    public static bool EquippedGear(string id) => LXCatalog.Owns(id) && Prefs.GetInt(Switch(id)) == 1;
 
     public static LXGear GearBits() => (EquippedGear("g:rpg7") ? LXGear.Launcher : 0) | (EquippedGear("g:jammer") ? LXGear.Jammer : 0)
         | (EquippedGear("g:pack") ? LXGear.ExtraPack : 0) | (EquippedGear("g:nvg") ? LXGear.NightVision : 0);
 
     public static LXDroneKind EquippedDrone() =>
-        LXDroneKind.Get(Prefs.GetInt(DroneKey)) is var kind && LXBravo.Owns(kind.Item) ? kind : LXDroneKind.All[0];
+        LXDroneKind.Get(Prefs.GetInt(DroneKey)) is var kind && LXCatalog.Owns(kind.Item) ? kind : LXDroneKind.All[0];
 
     // ---- in the armory ----
 
-    public static bool IsEquipped(LXBravo.Item? item, int side)
+    public static bool IsEquipped(LXCatalog.Item? item, int side)
     {
-        if (item == null || !LXBravo.Owns(item.Id)) return false;
+        if (item == null || !LXCatalog.Owns(item.Id)) return false;
         return item.Id.Split(':') switch
         {
             ["w", var weapon] => EquippedWeapon(side, item.Cat == "RIFLES") == weapon,
@@ -61,9 +61,9 @@ public static class LXLocker
     }
 
     /// <summary>Rifles, sidearms and drones are chosen; everything else goes on and off.</summary>
-    public static void Equip(LXBravo.Item? item, int side)
+    public static void Equip(LXCatalog.Item? item, int side)
     {
-        if (item == null || !LXBravo.Owns(item.Id)) return;
+        if (item == null || !LXCatalog.Owns(item.Id)) return;
         switch (item.Id.Split(':'))
         {
             case ["w", var weapon]: Prefs.SetString(Worn(side, item.Cat == "RIFLES" ? "prim" : "pist"), weapon); break;

@@ -29,16 +29,16 @@ public static class LXOldPurchases
     {
         if (Prefs.GetInt(PaidBack) == 1) return;
         Prefs.SetInt(PaidBack, 1);
-        var money = oldHelmets.Where(static (_, number) => LXBravo.Bought(OldHelmet(number))).Sum()
-            + oldMounts.Where(static (_, number) => LXBravo.Bought(OldMount(number))).Sum();
-        if (LXBravo.Bought(FibreDrone))
+        var money = oldHelmets.Where(static (_, number) => LXCatalog.Bought(OldHelmet(number))).Sum()
+            + oldMounts.Where(static (_, number) => LXCatalog.Bought(OldMount(number))).Sum();
+        if (LXCatalog.Bought(FibreDrone))
         {
             money += OldDrone;
-            Prefs.SetInt(LXBravo.OwnKey(FibreDrone), 0);
+            Prefs.SetInt(LXCatalog.OwnKey(FibreDrone), 0);
         }
         for (var i = 0; i < Kept; i++)
-            if (LXBravo.Bought(OldHelmet(FirstKept + i)))
-                Prefs.SetInt(LXBravo.OwnKey(LXLook.ItemId(0, "helm", i + 1)), 1);
+            if (LXCatalog.Bought(OldHelmet(FirstKept + i)))
+                Prefs.SetInt(LXCatalog.OwnKey(LXLook.ItemId(0, "helm", i + 1)), 1);
         if (money > 0)
         {
             LXBravo.Balance = LXBravo.Sum(LXBravo.Balance, money);

@@ -75,10 +75,10 @@ public static class LXXp
     public static string ProgressText => Level == MaxLevel ? $"{Xp:N0} XP" : $"{Within:N0} / {Span:N0} XP";
 
     /// <summary>The level from which it can be bought.</summary>
-    public static int Required(LXBravo.Item? item) => item is not { Price: > 0 } ? 1
+    public static int Required(LXCatalog.Item? item) => item is not { Price: > 0 } ? 1
         : Math.Clamp((int)MathF.Round(item.Price / PricePerLevel) + 1, FirstLocked, LastLocked);
 
-    public static bool Unlocked(LXBravo.Item? item) => Level >= Required(item);
+    public static bool Unlocked(LXCatalog.Item? item) => Level >= Required(item);
 
     public static int Stat(string counter)
     {
@@ -111,16 +111,16 @@ public static class LXXp
     }
 
     /// <summary>What no page of the armory sells isn't announced.</summary>
-    static bool Announced(LXBravo.Item item) => item.Cat != "UNIFORMS";
+    static bool Announced(LXCatalog.Item item) => item.Cat != "UNIFORMS";
 
     public static string NewUnlocks(int from, int to)
     {
-        var count = LXBravo.Catalog.Count(item => Announced(item) && Required(item) > from && Required(item) <= to);
+        var count = LXCatalog.All.Count(item => Announced(item) && Required(item) > from && Required(item) <= to);
         return count == 0 ? "" : $"  ·  {count} {LXLang.T("new items in the Armory")}";
     }
 
     /// <summary>What opens next.</summary>
-    public static List<LXBravo.Item> Next(int count) => [.. LXBravo.Catalog
+    public static List<LXCatalog.Item> Next(int count) => [.. LXCatalog.All
         .Where(static item => Announced(item) && item.Cat != "MODS" && !Unlocked(item)).OrderBy(Required).Take(count)];
 
     /// <summary>Preferences that go along with the profile.</summary>

@@ -52,7 +52,7 @@ public sealed class LXShotTest : Component
 
     internal static List<string> Stages()
     {
-        var guns = LXBravo.Catalog.Where(static item => item is { Cat: "RIFLES", Weapon: not "" })
+        var guns = LXCatalog.All.Where(static item => item is { Cat: "RIFLES", Weapon: not "" })
             .Select(static item => item.Weapon).Distinct();
         return [.. guns.Contains(GrenadierRifle) ? guns : guns.Prepend(GrenadierRifle), Grenade];
     }

@@ -37,7 +37,7 @@ public sealed class LXNvg : Component
 
     static void Switch()
     {
-        var owned = LXBravo.Owns("g:nvg");
+        var owned = LXCatalog.Owns("g:nvg");
         var now = Now;
         now.Lowered = owned && !now.Lowered;
         LXBattle.Instance!.Notice?.Invoke(LXLang.T(!owned ? "Buy night vision goggles in the Armory (1000 BRV)"

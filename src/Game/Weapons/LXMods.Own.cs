@@ -20,7 +20,7 @@ public sealed partial class LXMods
 
     // ---- what he has ----
 
-    public static bool Owned(string weapon, char letter) => LXAttachment.Get(letter) is { } one && LXBravo.Bought(one.ItemFor(weapon));
+    public static bool Owned(string weapon, char letter) => LXAttachment.Get(letter) is { } one && LXCatalog.Bought(one.ItemFor(weapon));
 
     public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
 

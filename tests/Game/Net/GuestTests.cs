@@ -127,7 +127,7 @@ public sealed class GuestTests : InWorld, IDisposable
             });
             Tell(host, LXTell.Text, static body => body.Write("told"));
             Until(static () => LXNet.Status == "told");
-            Assert.Equal((purse + gets, gets > 0), (LXBravo.Balance, LXBravo.Owns("g:nvg")));
+            Assert.Equal((purse + gets, gets > 0), (LXBravo.Balance, LXCatalog.Owns("g:nvg")));
         }
     }
 

@@ -4,7 +4,7 @@ public sealed class ProfileTests : InWorld
 {
     public ProfileTests()
     {
-        foreach (var item in LXBravo.Catalog) Prefs.Delete("lx.own." + item.Id);
+        foreach (var item in LXCatalog.All) Prefs.Delete("lx.own." + item.Id);
         foreach (var key in (string[])["lx.bravo", "lx.kills", "lx.eq.0.prim", "lx.eq.1.prim", "lx.eq.0.uni", "lx.eq.0.hel",
             .. LXXp.SaveKeys()])
             Prefs.Delete(key);
@@ -15,7 +15,7 @@ public sealed class ProfileTests : InWorld
     public void ANewPlayerHasWhatIsFreeAndPaysForTheRest()
     {
         Assert.Equal(("akm", "ak74p", (LXGear)0), (LXLocker.EquippedWeapon(0, true), LXLocker.EquippedWeapon(1, true), LXLocker.GearBits()));
-        var vest = LXBravo.Find("vst:0:1")!;
+        var vest = LXCatalog.Find("vst:0:1")!;
         Assert.False(LXBravo.Buy(vest));
         Assert.StartsWith("Locked: reach level 5", LXBravo.FailText);
 
@@ -25,22 +25,22 @@ public sealed class ProfileTests : InWorld
         Prefs.SetInt("lx.bravo", vest.Price);
         Assert.True(LXBravo.Buy(vest));
         Assert.False(LXBravo.Buy(vest));
-        Assert.Equal((0, true), (LXBravo.Balance, LXBravo.Owns(vest.Id)));
+        Assert.Equal((0, true), (LXBravo.Balance, LXCatalog.Owns(vest.Id)));
     }
 
     [Fact]
     public void TheOtherSidesRifleMustBeBoughtAndAnOldNameStillCounts()
     {
-        var theirs = LXBravo.Find("w:ak74t")!;
-        LXLocker.Equip(LXBravo.Find("w:ak74p"), 0);
+        var theirs = LXCatalog.Find("w:ak74t")!;
+        LXLocker.Equip(LXCatalog.Find("w:ak74p"), 0);
         Assert.Equal("akm", LXLocker.EquippedWeapon(0, true));
-        LXBravo.Own(theirs.Id);
+        LXCatalog.Own(theirs.Id);
         LXLocker.Equip(theirs, 0);
         Assert.Equal("ak74t", LXLocker.EquippedWeapon(0, true));
 
-        Assert.False(LXBravo.Owns("w:m4a1"));
-        LXBravo.Own("w:hk416");
-        Assert.True(LXBravo.Owns("w:m4a1") && LXBravo.OwnsWeapon("m4a1"));
+        Assert.False(LXCatalog.Owns("w:m4a1"));
+        LXCatalog.Own("w:hk416");
+        Assert.True(LXCatalog.Owns("w:m4a1") && LXCatalog.OwnsWeapon("m4a1"));
     }
 
     [Fact]
@@ -48,21 +48,21 @@ public sealed class ProfileTests : InWorld
     {
         string[] old = ["lk:0:helmet:4", "lk:0:nvgmount:3", "lk:0:helmet:12", "d:2"];
         Prefs.Delete("lx.look.mig272");
-        foreach (var id in old) LXBravo.Own(id);
+        foreach (var id in old) LXCatalog.Own(id);
         for (var i = 0; i < 2; i++) LXOldPurchases.PayBack();
         Assert.Equal(300 + 400 + 150 + 1500, LXBravo.Balance);
-        Assert.Equal((true, false), (LXBravo.Owns("lk:0:helm:2"), LXBravo.Owns("d:2")));
+        Assert.Equal((true, false), (LXCatalog.Owns("lk:0:helm:2"), LXCatalog.Owns("d:2")));
         foreach (var id in old) Prefs.Delete("lx.own." + id);
     }
 
     [Fact]
     public void AHelmetFollowsTheUniformUntilOneIsChosen()
     {
-        foreach (var id in (string[])["uni:0:0", "hel:0:2"]) LXBravo.Own(id);
-        LXLocker.Equip(LXBravo.Find("uni:0:0"), 0);
+        foreach (var id in (string[])["uni:0:0", "hel:0:2"]) LXCatalog.Own(id);
+        LXLocker.Equip(LXCatalog.Find("uni:0:0"), 0);
         Assert.Equal((1, 1), (LXLocker.EquippedUniform(0), LXLocker.EquippedHelmet(0)));
-        LXLocker.Equip(LXBravo.Find("hel:0:2"), 0);
-        LXLocker.Equip(LXBravo.Find("uni:0:0"), 0);
+        LXLocker.Equip(LXCatalog.Find("hel:0:2"), 0);
+        LXLocker.Equip(LXCatalog.Find("uni:0:0"), 0);
         Assert.Equal((0, 3, 0), (LXLocker.EquippedUniform(0), LXLocker.EquippedHelmet(0), LXLocker.EquippedVest(0)));
     }
 

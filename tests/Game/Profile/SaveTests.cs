@@ -30,7 +30,7 @@ public sealed class SaveTests : InWorld
 
         Wipe();
         Assert.True(LXAccount.ApplySave($$"""{"ok":true,"save":{{record}}}"""));
-        Assert.Equal((name, true, 150, 0.25f), (Prefs.GetString("lx.name"), LXBravo.Owns("w:rpk"), LXBravo.Balance,
+        Assert.Equal((name, true, 150, 0.25f), (Prefs.GetString("lx.name"), LXCatalog.Owns("w:rpk"), LXBravo.Balance,
             Prefs.GetFloat("lx2.volume")));
     }
 

@@ -16,7 +16,7 @@ public class NightVisionTests : InWorld
         Press();
         Assert.False(LXNvg.Lowered);
 
-        LXBravo.Own("g:nvg");
+        LXCatalog.Own("g:nvg");
         Press();
         Assert.True(LXNvg.Lowered);
         Assert.NotNull(Camera.Main!.Replacement);

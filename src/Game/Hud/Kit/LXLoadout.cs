@@ -82,7 +82,7 @@ public sealed class LXLoadout : Component
         Crate.Open = true;
 
         LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
-            [.. LXWeaponList.Issued(all, me.Team).Where(static weapon => LXBravo.OwnsWeapon(weapon.Id))];
+            [.. LXWeaponList.Issued(all, me.Team).Where(static weapon => LXCatalog.OwnsWeapon(weapon.Id))];
     }
 
     void Apply()
@@ -92,7 +92,7 @@ public sealed class LXLoadout : Component
         LXKit.Ask(primary, pistol, gear);
         // he also comes back with them another day; what he tries alone against bots stays there
         if (!LXNet.Session.Offline && LXNet.Me is { } me)
-            foreach (var weapon in (ReadOnlySpan<string>)[primary, pistol]) LXLocker.Equip(LXBravo.Find("w:" + weapon), me.Team);
+            foreach (var weapon in (ReadOnlySpan<string>)[primary, pistol]) LXLocker.Equip(LXCatalog.Find("w:" + weapon), me.Team);
         LXNotice.Show(LXLang.T("Re-equipped: {0}", LXWeaponList.Get(primary)!.Name));
         Crate.Close();
     }
@@ -154,7 +154,7 @@ public sealed class LXLoadout : Component
         {
             var card = Place(side, place);
             Gui.Label(new Rect(card.X, side.Y - 36, card.Width, 30), LXLang.T(title), heading);
-            var owned = LXBravo.Owns(item);
+            var owned = LXCatalog.Owns(item);
             LXCards.Draw(card, LXIcons.Get(icon), LXLang.T(owned ? name : "Locked (Armory)"), "", owned ? choose : null, chosen);
         }
     }

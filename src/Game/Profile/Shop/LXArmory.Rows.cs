@@ -30,7 +30,7 @@ public sealed partial class LXArmory
         itemAbout = small with { Align = Align.UpperLeft };
 
     string category = "RIFLES";
-    LXBravo.Item? picked;
+    LXCatalog.Item? picked;
     Vector2 scroll;
 
     void Browse(string kind)
@@ -57,11 +57,11 @@ public sealed partial class LXArmory
         return room with { Y = room.Y + 80, Height = room.Height - 80 };
     }
 
-    static string NameOf(LXBravo.Item item) => LXLook.Describe(item);
+    static string NameOf(LXCatalog.Item item) => LXLook.Describe(item);
 
     /// <summary>What the other side is issued with one may carry once it is bought.</summary>
-    List<LXBravo.Item> Items() =>
-        [.. LXBravo.Catalog.Where(item => item.Cat == category && (item.Price > 0 || LXLocker.ForTeam(item.Weapon, side)))];
+    List<LXCatalog.Item> Items() =>
+        [.. LXCatalog.All.Where(item => item.Cat == category && (item.Price > 0 || LXLocker.ForTeam(item.Weapon, side)))];
 
     void DrawRows(Rect room)
     {
@@ -80,17 +80,17 @@ public sealed partial class LXArmory
                 var item = items[i];
                 var line = new Rect(0, i * RowStep, left - 24, RowHigh);
                 LXTap.Button(line, NameOf(item), item == picked ? pricedOn : priced, () => picked = item);
-                var owned = LXBravo.Owns(item.Id);
+                var owned = LXCatalog.Owns(item.Id);
                 Gui.Label(new Rect(line.Right - 220, line.Y, 200, RowHigh), LXLocker.IsEquipped(item, side) ? LXLang.T("EQUIPPED")
                     : owned ? LXLang.T("OWNED") : LXBravo.PriceLabel(item), owned ? smallRight : itemPrice);
             }
         if (picked != null) DrawItem(new Rect(room.X + left + 30, room.Y, room.Width - left - 30, room.Height), picked);
     }
 
-    void DrawItem(Rect room, LXBravo.Item item)
+    void DrawItem(Rect room, LXCatalog.Item item)
     {
         var view = room with { Height = room.Height - 160 };
-        var owned = LXBravo.Owns(item.Id);
+        var owned = LXCatalog.Owns(item.Id);
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);
@@ -116,7 +116,7 @@ public sealed partial class LXArmory
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
     }
 
-    void Equip(LXBravo.Item item)
+    void Equip(LXCatalog.Item item)
     {
         LXLocker.Equip(item, side);
         // gear and drones are for both sides
@@ -124,7 +124,7 @@ public sealed partial class LXArmory
         Say(LXLang.T(LXLocker.IsEquipped(item, side) ? "{0} equipped" : "{0} removed", NameOf(item)) + whose);
     }
 
-    void Buy(LXBravo.Item item)
+    void Buy(LXCatalog.Item item)
     {
         if (!Pay(item)) return;
         if (!LXLocker.IsEquipped(item, side)) LXLocker.Equip(item, side);
@@ -132,7 +132,7 @@ public sealed partial class LXArmory
     }
 
     /// <summary>Else he reads why he can't have it.</summary>
-    bool Pay(LXBravo.Item item)
+    bool Pay(LXCatalog.Item item)
     {
         var paid = LXBravo.Buy(item);
         if (paid) LXUiSound.Open();

@@ -27,7 +27,7 @@ public sealed partial class LXArmory
 
         var x = view.Right + 30;
         var y = room.Y;
-        var parts = LXBravo.Catalog.Where(item => item.Attachment != null && item.Weapon == weapon.Id).ToList();
+        var parts = LXCatalog.All.Where(item => item.Attachment != null && item.Weapon == weapon.Id).ToList();
         if (parts.Count == 0) Gui.Label(new Rect(x, y, SetupWide, 80), LXLang.T("No attachment for this weapon."), label);
         var few = parts.Count <= FewParts;
         var (high, step) = few ? (106, 116) : (60, 64);
@@ -39,13 +39,13 @@ public sealed partial class LXArmory
         DrawEquip(new Rect(x, room.Bottom - 66, SetupWide, 66), picked);
     }
 
-    void DrawPart(Rect room, LXBravo.Item part, LXAttachment what, bool roomy)
+    void DrawPart(Rect room, LXCatalog.Item part, LXAttachment what, bool roomy)
     {
         Gui.Fill(room, partGround);
         Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 2), 380, roomy ? 44 : 32), LXLang.T(what.Title), partName);
         Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 33), 380, roomy ? 60 : 26), LXLang.T(what.About), partDoes);
         var button = new Rect(room.Right - 220, room.Y + 6, 210, room.Height - 12);
-        if (LXBravo.Owns(part.Id))
+        if (LXCatalog.Owns(part.Id))
         {
             var mounted = LXLocker.IsEquipped(part, side);
             LXTap.Button(button, mounted ? "REMOVE" : "MOUNT", mounted ? plain : chosen, () => LXLocker.Equip(part, side));
@@ -60,7 +60,7 @@ public sealed partial class LXArmory
         });
     }
 
-    void DrawEquip(Rect room, LXBravo.Item weapon)
+    void DrawEquip(Rect room, LXCatalog.Item weapon)
     {
         var whose = LXLang.T(LXFactions.TeamNames[side]);
         if (LXLocker.IsEquipped(weapon, side)) Gui.Label(room, $"{LXLang.T("✔ EQUIPPED")} ({whose})", goldLeft);

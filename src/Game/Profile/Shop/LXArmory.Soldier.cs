@@ -85,7 +85,7 @@ public sealed partial class LXArmory
         using (Gui.Scroll(list, ref variantScroll, new Vector2(wide, slot.Pieces.Length * VariantStep)))
             for (var i = 0; i < slot.Pieces.Length; i++)
                 DrawVariant(new Rect(0, i * VariantStep, wide, 76), slot, slot.At(i), trying);
-        if (trying >= 0 && LXBravo.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
+        if (trying >= 0 && LXCatalog.Find(LXLook.ItemId(side, slot.Key, trying)) is { } item)
             LXTap.Button(new Rect(room.X + 10, room.Bottom - 100, room.Width - 20, 90),
                 $"{LXLang.T("BUY")} {Said(slot.Get(trying).Label)}  ·  {LXBravo.PriceLabel(item)}",
                 LXBravo.Balance >= item.Price ? chosen : plain, () => BuyTried(item, slot, trying));
@@ -106,7 +106,7 @@ public sealed partial class LXArmory
         Gui.Label(new Rect(room.Right - 170, room.Y, 160, room.Height), status, owned ? smallRight : goldRight);
     }
 
-    void BuyTried(LXBravo.Item item, LXLook.Slot slot, int variant)
+    void BuyTried(LXCatalog.Item item, LXLook.Slot slot, int variant)
     {
         if (!Pay(item)) return;
         Wear(slot, variant);

@@ -40,7 +40,7 @@ static class LXShowcase
     static int drawn;
 
     /// <param name="side">Whose cloth it is made of.</param>
-    public static void Draw(Rect room, LXBravo.Item item, int side)
+    public static void Draw(Rect room, LXCatalog.Item item, int side)
     {
         if (Engine.Headless || Gui.Pass != GuiPass.Repaint) return;
         if (drawn != Time.FrameCount)
@@ -61,7 +61,7 @@ static class LXShowcase
         stage!.Rotation = Rotations.Euler(pitch, yaw, 0);
     }
 
-    static void Put(LXBravo.Item item, int side)
+    static void Put(LXCatalog.Item item, int side)
     {
         if (!stage) Build();
         var weapon = LXWeaponList.Get(item.Weapon);

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>All that a player can own.</summary>
-public sealed partial class LXBravo
+public static class LXCatalog
 {
     /// <param name="Id">What stands before the first colon tells the kind: w weapon, uni uniform, hel helmet, vst vest, lk look,
     /// g equipment, m something on a weapon, d drone.</param>
@@ -33,7 +33,7 @@ public sealed partial class LXBravo
         new("d:3", "DJI grenade dropper (4 grenades)", "DRONES", 800),
     ];
 
-    public static IReadOnlyList<Item> Catalog => catalog ??= BuildCatalog();
+    public static IReadOnlyList<Item> All => catalog ??= BuildCatalog();
 
     static List<Item>? catalog;
     static Dictionary<string, Item> byId = [];
@@ -79,7 +79,7 @@ public sealed partial class LXBravo
             select item;
     }
 
-    public static Item? Find(string id) => Catalog.Count > 0 ? byId.GetValueOrDefault(id) : null;
+    public static Item? Find(string id) => All.Count > 0 ? byId.GetValueOrDefault(id) : null;
 
     // ---- what of it is his ----
 
@@ -87,6 +87,13 @@ public sealed partial class LXBravo
 
     /// <summary>He paid for it, or got it as a gift.</summary>
     internal static bool Bought(string id) => Prefs.GetInt(OwnKey(id)) == 1;
+
+    /// <summary>Given by a server, or bought.</summary>
+    public static void Own(string id)
+    {
+        Prefs.SetInt(OwnKey(id), 1);
+        Prefs.Save();
+    }
 
     /// <summary>What isn't sold is everybody's.</summary>
     public static bool Owns(string id)
