@@ -4,7 +4,7 @@ namespace Lorvex;
 /// A client's own steps are seen at once, though the host's word on them comes a moment later: the player's soldier is drawn
 /// ahead of where the host had him, by as much as he has walked since. What was foretold wrongly is put right gently.
 /// </summary>
-static class LXPredict
+sealed class LXPredict
 {
     // Seconds, until a ping is known; and how fast it follows a new one.
     const float UsualLag = 0.21f;
@@ -31,19 +31,20 @@ static class LXPredict
     /// <summary>How fast what was foretold is taken back while the host lifts him over something, a second.</summary>
     const float GivenUp = 8;
 
-    static readonly List<(double At, Vector3 Place)> path = [];
-    static double last;
-    static float lag = UsualLag;
-    static Vector3 place, ahead;
+    readonly List<(double At, Vector3 Place)> path = [];
+    double last;
+    float lag = UsualLag;
+    Vector3 place;
+    Vector3 ahead;
 
-    public static void Stop()
+    public void Stop()
     {
         path.Clear();
         ahead = default;
     }
 
     /// <summary>How far ahead to draw him whom the host had here.</summary>
-    public static Vector3 Ahead(LXBrain soldier, Vector3 told)
+    public Vector3 Ahead(LXBrain soldier, Vector3 told)
     {
         var dt = (float)Math.Clamp(Time.Now - last, 0, 0.1);
         last = Time.Now;
@@ -66,7 +67,7 @@ static class LXPredict
         while (path.Count > 2 && path[0].At < Time.Now - Remembered) path.RemoveAt(0);
 
         // what was foretold one lag ago against what the host says of then
-        var then = path.FindLastIndex(static step => step.At <= Time.Now - lag);
+        var then = path.FindLastIndex(step => step.At <= Time.Now - lag);
         var error = told.Flat - (then >= 0 ? path[then].Place : place);
         if (error.Length() > Jumped)
         {

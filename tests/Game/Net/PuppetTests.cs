@@ -181,16 +181,16 @@ public sealed class PuppetTests : WithHost
         float Ahead(float pace)
         {
             me.Input.Move = new(pace, 0, 0);
+            var foretold = new LXPredict();
             // its clock begins now
-            LXPredict.Ahead(me, Vector3.UnitY);
-            LXPredict.Stop();
+            foretold.Ahead(me, Vector3.UnitY);
+            foretold.Stop();
             var ahead = Vector3.Zero;
             for (var i = 0; i < 8; i++)
             {
                 Frames();
-                ahead = LXPredict.Ahead(me, Vector3.UnitY);
+                ahead = foretold.Ahead(me, Vector3.UnitY);
             }
-            LXPredict.Stop();
             return ahead.Length();
         }
     }
@@ -202,18 +202,17 @@ public sealed class PuppetTests : WithHost
         var me = Obedient(Vector3.Zero);
         new Node("wall") { Position = new(0, 1, 1) }.Add<BoxCollider>().Size = new(40, 4, 0.2f);
         me.Input.Move = new(0.7f, 0, 0.7f);
-        LXPredict.Stop();
+        var foretold = new LXPredict();
         var ahead = Vector3.Zero;
         for (var i = 0; i < 100; i++)
         {
             Frames();
-            ahead = LXPredict.Ahead(me, Vector3.UnitY);
+            ahead = foretold.Ahead(me, Vector3.UnitY);
             Assert.InRange(ahead.Length(), 0, 1.2001f);
             Assert.True(ahead.Z < 0.7f, $"he is in the wall: {ahead}");
             if (i == 5) Assert.True(ahead.X > 0.05f, $"his first steps are late: {ahead}");
         }
         Assert.True(ahead.X > 0.3f, $"the wall holds him: {ahead}");
-        LXPredict.Stop();
     }
 
     /// <summary>Else his sight stays before his eye, and no readout says that he reloads.</summary>

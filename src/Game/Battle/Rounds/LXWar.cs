@@ -17,11 +17,20 @@ public sealed class LXWar : Component
         letter = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
         clock = new() { Font = LXUiSkin.Font, Size = 17, Align = Align.MiddleLeft };
 
-    static double receivedAt = -100;
+    sealed class News
+    {
+        public double ReceivedAt = -100;
+        public readonly int[] Tickets = [0, 0];
+        public readonly List<PointState> Points = [];
+        public int SecondsToReset;
+        public bool Endless;
+        public double HeldAllSince = -1;
+    }
 
-    public static readonly int[] Tickets = [0, 0];
-    public static readonly List<PointState> Points = [];
-    public static int SecondsToReset { get; private set; }
+    static News Told => LXNet.Session.Own<News>();
+
+    public static int[] Tickets => Told.Tickets;
+    public static List<PointState> Points => Told.Points;
 
     // ---- the message ----
 
@@ -63,14 +72,15 @@ public sealed class LXWar : Component
 
         var endless = reader.ReadBoolean();
         var held = reader.ReadSingle();
-        Endless = endless;
-        HeldAllSince = held > 0 ? Time.Now - held : -1;
-        SecondsToReset = seconds;
-        Tickets[0] = ours;
-        Tickets[1] = theirs;
-        Points.Clear();
-        Points.AddRange(points);
-        receivedAt = Time.Unscaled;
+        var told = Told;
+        told.Endless = endless;
+        told.HeldAllSince = held > 0 ? Time.Now - held : -1;
+        told.SecondsToReset = seconds;
+        told.Tickets[0] = ours;
+        told.Tickets[1] = theirs;
+        told.Points.Clear();
+        told.Points.AddRange(points);
+        told.ReceivedAt = Time.Unscaled;
         foreach (var state in points)
             foreach (var point in LXBasePoint.All)
             {
@@ -83,19 +93,19 @@ public sealed class LXWar : Component
     // ---- what others ask ----
 
     /// <summary>A war is on, and this player watches it.</summary>
-    public static bool Persistent => (LXNet.IsClient || LXNet.Session.Offline) && Time.Unscaled - receivedAt < SilentSeconds;
+    public static bool Persistent => (LXNet.IsClient || LXNet.Session.Offline) && Time.Unscaled - Told.ReceivedAt < SilentSeconds;
 
     /// <summary>The next round begins by itself.</summary>
-    public static bool Endless { get; private set; }
+    public static bool Endless => Told.Endless;
 
     /// <summary>Game time since which one side holds every point, as the host counts it; -1 while none does.</summary>
-    public static double HeldAllSince { get; private set; } = -1;
+    public static double HeldAllSince => Told.HeldAllSince;
 
-    public static bool HasClock => SecondsToReset > 0;
+    public static bool HasClock => Told.SecondsToReset > 0;
 
     public static string ResetText()
     {
-        var left = Math.Max(SecondsToReset - (int)(Time.Unscaled - receivedAt), 0);
+        var left = Math.Max(Told.SecondsToReset - (int)(Time.Unscaled - Told.ReceivedAt), 0);
         return $"{left / 60}:{left % 60:00}";
     }
 

@@ -27,6 +27,9 @@ sealed partial class LXPuppet
     public readonly LXTrack<Pose> Track;
     public bool Dead { get; private set; }
 
+    /// <summary>Only for who plays on this machine.</summary>
+    LXPredict Foretold => field ??= new();
+
     readonly Node[] parts;
     readonly int pelvis;
 
@@ -75,7 +78,7 @@ sealed partial class LXPuppet
     {
         if (Track.Newest == null || !Brain || LXCar.CarOf(Brain)) return;
         var (from, to, share) = Track.Around(moment);
-        var ahead = own ? LXPredict.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
+        var ahead = own ? Foretold.Ahead(Brain, Vector3.Lerp(from.Places[pelvis], to.Places[pelvis], share)) : default;
         for (var i = 0; i < parts.Length; i++)
             parts[i].SetPose(Vector3.Lerp(from.Places[i], to.Places[i], share) + ahead,
                 Rotations.SlerpBeyond(from.Turns[i], to.Turns[i], share));
