@@ -19,9 +19,6 @@ public sealed class AttachmentsStage : Stage
 
     static readonly Color background = new(0.5f, 0.51f, 0.5f);
 
-    static readonly (char Letter, string Name)[] optics = [('r', "red dot"), ('h', "holographic"), ('a', "acog"), ('i', "reap"),
-        ('k', "aimpoint"), ('p', "1p29")];
-
     readonly List<(LXWeaponDef Weapon, Node Model, Camera Eye)> shown = [];
     float widest;
 
@@ -68,7 +65,8 @@ public sealed class AttachmentsStage : Stage
             yield return Look("all", letters);
             yield break;
         }
-        foreach (var (letter, name) in optics) yield return Look(name, letter.ToString());
+        foreach (var sight in LXAttachment.All.Where(static one => one.On == LXAttachment.Spot.Top))
+            yield return Look(sight.Node["LX ".Length..], sight.Letter.ToString());
         yield return Look("silencer, grip and lamp", "sgl", through: false);
         yield return Look("brake and shining lamp", "blL", through: false);
         Result = $"{shown.Count} weapons, widest gap below a sight {widest * 1000:0.0} mm";
@@ -87,7 +85,7 @@ public sealed class AttachmentsStage : Stage
         if (!through) yield break;
         foreach (var (weapon, model, eye) in shown)
         {
-            var sight = model.Children.ToArray().FirstOrDefault(part => part && part.Name.StartsWith("LX ") && part.Name != "LX rail");
+            var sight = model.Children.ToArray().FirstOrDefault(part => part && LXAttachment.Of(part) is { On: LXAttachment.Spot.Top });
             eye.Enabled = sight != null;
             if (sight == null) continue;
             eye.Orthographic = false;

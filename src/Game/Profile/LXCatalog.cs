@@ -10,6 +10,12 @@ public static class LXCatalog
     public sealed record Item(string Id, string Name, string Cat, int Price, string Weapon = "", int Team = -1, int Squad = -1)
     {
         public LXAttachment? Attachment { get; init; }
+
+        /// <summary>What is said of it where it is sold.</summary>
+        public string About { get; init; } = "";
+
+        /// <summary>Puts its model on a node, in the cloth of a side; weapons are built from their own records.</summary>
+        public Action<Node, int>? Show { get; init; }
     }
 
     const int UniformPrice = 250;
@@ -19,18 +25,33 @@ public static class LXCatalog
     static readonly Item[] equipment =
     [
         new("g:rpg7", "RPG-7 launcher (PG-7V)", "EQUIPMENT", 700, LXWeaponList.Launcher),
-        new("g:jammer", "Drone jammer", "EQUIPMENT", 500),
-        new("g:nvg", "Night vision goggles (on the helmet)", "EQUIPMENT", 1000),
-        new("g:phone", "Smartphone (photos)", "EQUIPMENT", 0),
-        new("g:pack", "Assault backpack (+ grenades, first aid)", "EQUIPMENT", 300),
-    ];
-
-    static readonly Item[] drones =
-    [
-        new("d:0", "FPV anti-vehicle (heavy RPG)", "DRONES", 0),
-        new("d:1", "FPV infantry (frag)", "DRONES", 400),
-        new("d:2", "Thermal fibre-optic FPV (RPG)", "DRONES", 2000),
-        new("d:3", "DJI grenade dropper (4 grenades)", "DRONES", 800),
+        new("g:jammer", "Drone jammer", "EQUIPMENT", 500)
+        {
+            About = "Cuts enemy radio drones around you for 20 s (static from 90 m, NO SIGNAL inside 35 m). Fibre-optic drones are "
+                + "immune.",
+            Show = static (on, _) => LXJammers.JammerPack(on),
+        },
+        new("g:nvg", "Night vision goggles (on the helmet)", "EQUIPMENT", 1000)
+        {
+            About = "Mounted on your helmet, seen by everyone. NVG button: lower them and see in the dark (green image).",
+            Show = static (on, side) => LXWardrobe.Show(on, side, LXSkin.Goggles),
+        },
+        new("g:phone", "Smartphone (photos)", "EQUIPMENT", 0)
+        {
+            About = "Take photos in battle: selfie mode with your emotes, or rear camera. Use it from the backpack (SAC).",
+            Show = static (on, _) =>
+            {
+                LXPhone.Model(on);
+                // first its screen
+                on.LocalRotation = Quaternion.Identity;
+            },
+        },
+        new("g:pack", "Assault backpack (+ grenades, first aid)", "EQUIPMENT", 300)
+        {
+            About = "Carry more: +2 grenades, +2 bandages, +1 tourniquet and +1 painkiller every time you deploy. Everyone sees it on "
+                + "your back.",
+            Show = static (on, side) => LXWardrobe.Show(on, side, "Backpack"),
+        },
     ];
 
     public static IReadOnlyList<Item> All => catalog ??= BuildCatalog();
@@ -53,13 +74,19 @@ public static class LXCatalog
             .. LXLook.ForSale(),
             .. equipment,
             .. Attachments(static one => one.On == LXAttachment.Spot.Lens),
-            .. drones,
+            .. LXDroneKind.All.Select(Drone),
             .. Attachments(static one => one.On != LXAttachment.Spot.Lens),
         ];
         byId = all.ToDictionary(static item => item.Id);
         return all;
 
         static Item Weapon(LXWeaponDef weapon, string kind) => new("w:" + weapon.Id, weapon.Name, kind, weapon.Price, weapon.Id);
+
+        static Item Drone(LXDroneKind kind, int number) => new($"d:{number}", kind.Name, "DRONES", kind.Price)
+        {
+            About = kind.About,
+            Show = (on, side) => LXModels.Drone(on, kind, out _),
+        };
 
         static IEnumerable<Item> Attachments(Func<LXAttachment, bool> these) =>
             from weapon in LXWeaponList.All

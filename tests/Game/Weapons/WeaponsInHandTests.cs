@@ -139,6 +139,20 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
+    public void WhatIsSoldForAWeaponAppearsOnIt()
+    {
+        foreach (var item in LXCatalog.All.Where(static item => item.Attachment is { Node: not "" }))
+        {
+            var weapon = LXWeaponList.Get(item.Weapon)!;
+            var model = new Node(item.Id);
+            LXWeaponModel.Build(model, weapon.Kit);
+            LXMods.Dress(model, weapon, item.Attachment!.Letter.ToString());
+            Assert.True(model.Child(item.Attachment.Node) != null, item.Name + " isn't there");
+            model.DestroyNow();
+        }
+    }
+
+    [Fact]
     public void ModsAreReadAsTheyWereWritten()
     {
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);

@@ -10,22 +10,6 @@ public sealed partial class LXArmory
 
     static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
 
-    static readonly Dictionary<string, string> about = new()
-    {
-        ["g:jammer"] = "Cuts enemy radio drones around you for 20 s (static from 90 m, NO SIGNAL inside 35 m). Fibre-optic drones are "
-            + "immune.",
-        ["g:nvg"] = "Mounted on your helmet, seen by everyone. NVG button: lower them and see in the dark (green image).",
-        ["g:pack"] = "Carry more: +2 grenades, +2 bandages, +1 tourniquet and +1 painkiller every time you deploy. Everyone sees it on "
-            + "your back.",
-        ["g:phone"] = "Take photos in battle: selfie mode with your emotes, or rear camera. Use it from the backpack (SAC).",
-        ["d:0"] = "Heavy drone carrying an RPG anti-tank warhead under its frame: two hits destroy an armoured vehicle.",
-        ["d:1"] = "RPG fragmentation round (OG-7): wide blast against infantry and trenches, weak against armour.",
-        ["d:2"] = "Fibre spool at the back: never loses signal, cannot be jammed. Thermal camera, RPG warhead mounted on top. "
-            + "Everyone sees the thin cable behind it.",
-        ["d:3"] = "Assisted flight (hovers by itself), stabilised camera (D-pad), zoom up to 8x, thermal view, 4 grenades to drop on the "
-            + "enemy.",
-    };
-
     static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false },
         itemAbout = small with { Align = Align.UpperLeft };
 
@@ -94,9 +78,9 @@ public sealed partial class LXArmory
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);
-        if (about.TryGetValue(item.Id, out var words))
+        if (item.About != "")
             Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
-                $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(words)}", itemAbout);
+                $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}", itemAbout);
         if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
         if (owned && item.Cat is "RIFLES" or "SIDEARMS")
             LXTap.Button(new Rect(view.Right - 330, view.Y + 16, 310, 72), "SETUP WEAPON", chosen, () => page = Page.Setup);

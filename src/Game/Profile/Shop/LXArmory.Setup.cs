@@ -12,6 +12,8 @@ public sealed partial class LXArmory
 
     static readonly Color partGround = new(0.14f, 0.15f, 0.14f);
 
+    Vector2 partScroll;
+
     void DrawSetup(Rect room)
     {
         if (picked == null || LXWeaponList.Get(picked.Weapon) is not { } weapon)
@@ -26,17 +28,23 @@ public sealed partial class LXArmory
         Gui.Label(new Rect(view.X + 20, view.Bottom - 44, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
 
         var x = view.Right + 30;
-        var y = room.Y;
-        var parts = LXCatalog.All.Where(item => item.Attachment != null && item.Weapon == weapon.Id).ToList();
-        if (parts.Count == 0) Gui.Label(new Rect(x, y, SetupWide, 80), LXLang.T("No attachment for this weapon."), label);
-        var few = parts.Count <= FewParts;
-        var (high, step) = few ? (106, 116) : (60, 64);
-        foreach (var part in parts)
-        {
-            DrawPart(new Rect(x, y, SetupWide, high), part, part.Attachment!, few);
-            y += step;
-        }
+        DrawParts(new Rect(x, room.Y, SetupWide, room.Height - 76), weapon);
         DrawEquip(new Rect(x, room.Bottom - 66, SetupWide, 66), picked);
+    }
+
+    void DrawParts(Rect room, LXWeaponDef weapon)
+    {
+        const float Bar = 24;
+        var parts = LXCatalog.All.Where(item => item.Attachment != null && item.Weapon == weapon.Id).ToList();
+        if (parts.Count == 0) Gui.Label(room with { Height = 80 }, LXLang.T("No attachment for this weapon."), label);
+        var few = parts.Count <= FewParts;
+        var high = few ? 106 : 60;
+        var step = few ? 116 : 64;
+        var all = parts.Count * step - (step - high);
+        var wide = all > room.Height ? room.Width - Bar : room.Width;
+        using (Gui.Scroll(room, ref partScroll, new Vector2(wide, all)))
+            foreach (var (i, part) in parts.Index())
+                DrawPart(new Rect(0, i * step, wide, high), part, part.Attachment!, few);
     }
 
     void DrawPart(Rect room, LXCatalog.Item part, LXAttachment what, bool roomy)

@@ -15,20 +15,6 @@ static class LXShowcase
 
     static readonly Vector3 place = new(0, -960, 0);
 
-    /// <summary>What is neither a weapon nor a drone.</summary>
-    static readonly Dictionary<string, Action<Node, int>> gear = new()
-    {
-        ["g:jammer"] = static (on, _) => LXJammers.JammerPack(on),
-        ["g:phone"] = static (on, _) =>
-        {
-            LXPhone.Model(on);
-            // first its screen
-            on.LocalRotation = Quaternion.Identity;
-        },
-        ["g:pack"] = static (on, side) => LXWardrobe.Show(on, side, "Backpack"),
-        ["g:nvg"] = static (on, side) => LXWardrobe.Show(on, side, LXSkin.Goggles),
-    };
-
     static readonly (Vector3 At, float Strength)[] lamps =
         [(new(1.2f, 1.4f, -1.4f), 2.6f), (new(-1.5f, 0.4f, -0.8f), 1.8f), (new(0, 1, 1.5f), 2)];
 
@@ -77,8 +63,7 @@ static class LXShowcase
             LXWeaponModel.Build(model, weapon.Kit);
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
-        else if (item.Id.StartsWith("d:", StringComparison.Ordinal)) LXModels.Drone(model, LXDroneKind.Get(int.Parse(item.Id[2..])), out _);
-        else gear.GetValueOrDefault(item.Id)?.Invoke(model, side);
+        else item.Show?.Invoke(model, side);
 
         var seen = Bounds.None;
         foreach (var part in model.GetAllBelow<VisibleComponent>(inactive: true))
