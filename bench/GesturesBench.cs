@@ -20,7 +20,7 @@ public sealed class GesturesBench : Bench
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0));
             soldier.Team = i % 2;
             soldier.Enabled = false;
-            soldier.Body.PatrolEnabled = false;
+            soldier.Body.Steering.PatrolEnabled = false;
             LXSkin.Create(soldier);
             return soldier;
         }).ToArray();

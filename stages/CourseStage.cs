@@ -167,9 +167,9 @@ public sealed class CourseStage : Stage
         IEnumerator Leap(string what, bool jump)
         {
             Begin(what);
-            while (!Soldier.Body.TryMove(Vector3.UnitX, jump)) yield return null;
+            while (!Soldier.Body.Leap.Try(Vector3.UnitX, jump)) yield return null;
             yield return null;
-            while (Soldier.Body.Moving != LXSoldierBody.MoveKind.None || !Soldier.Body.IsGrounded) yield return null;
+            while (Soldier.Body.Leap.Kind != Leaping.MoveKind.None || !Soldier.Body.IsGrounded) yield return null;
         }
 
         IEnumerator Course()

@@ -108,7 +108,7 @@ public sealed class DronesStage : Stage
         static void Hold(bool still)
         {
             foreach (var soldier in LXBrain.All)
-                if (!LXNet.IsPlayerSoldier(soldier)) soldier.Enabled = soldier.Body.PatrolEnabled = !still || !soldier.Alive;
+                if (!LXNet.IsPlayerSoldier(soldier)) soldier.Enabled = soldier.Body.Steering.PatrolEnabled = !still || !soldier.Alive;
         }
     }
 

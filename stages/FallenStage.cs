@@ -48,7 +48,7 @@ public sealed class FallenStage : Stage
     static LXBrain Recruit(Vector3 at, float heading, int side)
     {
         var soldier = LXSoldierTemplate.Spawn(at, heading);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(side));
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;

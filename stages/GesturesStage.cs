@@ -42,7 +42,7 @@ public sealed class GesturesStage : Stage
             LXGun.Equip(soldier.Body, LXWeaponList.Get("ak74"));
             soldier.Team = shown.Count % 2;
             // else he takes his weapon again
-            soldier.Enabled = soldier.Body.PatrolEnabled = false;
+            soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
             shown.Add((kind, soldier, new Picture(1280, 720)));
         }
         eye = new Node("eye").Add<Camera>();

@@ -34,7 +34,7 @@ public sealed class GoreStage : Stage
     LXBrain Recruit(float x, float heading, int number)
     {
         var soldier = LXSoldierTemplate.Spawn(ground.On(x, 0), heading);
-        soldier.Enabled = soldier.Body.PatrolEnabled = false;
+        soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
         soldier.Team = number % 2;
         LXSkin.Create(soldier);
         return soldier;

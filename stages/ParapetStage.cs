@@ -67,7 +67,7 @@ public sealed class ParapetStage : Stage
 
         // over the top
         man.Body.Orders = new LXOrders { Active = true, Move = true, MoveTo = place + ahead * 8, Speed = man.Body.RunSpeed };
-        Check(man.Body.TryMove(ahead, false), "he finds nothing to climb");
+        Check(man.Body.Leap.Try(ahead, false), "he finds nothing to climb");
         yield return Wait.Seconds(0.9);
         yield return Look("climbs", place + right * 3.5f + Vector3.UnitY * 2.4f);
         var patience = Time.Now + 12;

@@ -46,7 +46,7 @@ public sealed partial class PortraitStage
             yield return Film("unslings", 1, Around);
             foreach (var soldier in soldiers) soldier.Body.Rifle!.Drop(Vector3.UnitZ, hang: false);
             yield return Go(1.5f, 1);
-            foreach (var soldier in soldiers) soldier.Body.PickUp(soldier.Body.Rifle!.Node.Position);
+            foreach (var soldier in soldiers) soldier.Body.Arms.PickUp(soldier.Body.Rifle!.Node.Position);
             yield return Film("picks up", 1, Around);
         }
         foreach (var soldier in soldiers) soldier.Node.Destroy();

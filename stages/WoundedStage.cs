@@ -30,7 +30,7 @@ public sealed class WoundedStage : Stage
     static LXBrain Recruit(Vector3 at)
     {
         var soldier = LXSoldierTemplate.Spawn(at, 90);
-        soldier.Enabled = soldier.Body.PatrolEnabled = false;
+        soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
         LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(1));
         LXGun.Equip(soldier.Body, LXWeaponList.All.First(weapon => weapon.Id == "ak74n"));
         return soldier;

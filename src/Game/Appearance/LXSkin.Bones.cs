@@ -192,7 +192,7 @@ public sealed partial class LXSkin
             // along the handguard as far as the arm reaches
             if (side == 0 && !small) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);
             var (held, on) = Holding(arms[side], side, rifle.Node, at, small);
-            var near = rifle.InHands * (side == 0 ? owner.Support * (1 - rifle.HandAway) : 1)
+            var near = rifle.InHands * (side == 0 ? owner.Pain.Support * (1 - rifle.HandAway) : 1)
                 * (1 - Smooth.Step((Vector3.Distance(held, wrist) - 0.45f) / 0.2f));
             wrist = Vector3.Lerp(wrist, held, near);
             turn = Rotations.Slerp(turn, on, near);

@@ -95,7 +95,7 @@ public sealed partial class LXBattle : Component
     {
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
-        if (LXSoldierBody.FastTurn == Possessed?.Body) LXSoldierBody.FastTurn = null;
+        if (Steering.FastTurn == Possessed?.Body) Steering.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.End();
         Instance = null;

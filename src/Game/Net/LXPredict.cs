@@ -56,7 +56,7 @@ sealed class LXPredict
             return default;
         }
         // nobody knows here how he gets over it
-        if (soldier.Body.Climbs)
+        if (soldier.Body.Leap.Climbs)
         {
             path.Clear();
             return ahead *= 1 - Smooth.Share(GivenUp, dt);
@@ -92,9 +92,9 @@ sealed class LXPredict
         var walk = body.WalkSpeed * LXPerf.WalkBoost;
         var run = body.RunSpeed * LXPerf.RunBoost;
         // who limps, or drags somebody, is slower there as well
-        body.TakeStock();
-        var speed = LXSoldierBody.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.PaceOfLegs;
-        if (now.Crouch && !now.Surrender) speed *= LXSoldierBody.PaceCrouching(LXBrain.Crouching);
+        body.Pain.TakeStock();
+        var speed = Steering.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.Steering.PaceOfLegs;
+        if (now.Crouch && !now.Surrender) speed *= Steering.PaceCrouching(LXBrain.Crouching);
         return now.Move.Flat.Clamped(1) * speed;
     }
 

@@ -233,7 +233,7 @@ public sealed partial class LXEyes(LXBattle battle)
 
         // the head nods and sways with each step: slowly ahead and back, faster up and to the side
         // the hips jump when a foot finds no ground, on the edge of a trench: so heights count from where he stands
-        var stand = skeleton.Pelvis.Node.Position with { Y = body.StandsAt.Y };
+        var stand = skeleton.Pelvis.Node.Position with { Y = body.Footing.StandsAt.Y };
         var toHead = skeleton.Head.Node.Position - stand;
         // a runner who stops would look round the corner that he stops behind
         if (dt > 0) pace += (MathF.Min((stand - stood).Flat.Length() / dt, 6) - pace) * Smooth.Share(10, dt);
@@ -263,7 +263,7 @@ public sealed partial class LXEyes(LXBattle battle)
         // clips take him an even way: only what his head does on it is calmed
         var turns = byClips != body.Animated;
         if (turns) eyes = default;
-        var way = body.Animated ? body.StandsAt : default;
+        var way = body.Animated ? body.Footing.StandsAt : default;
         eye = way + eyes.Follow(eye - way, dt);
         // physics finds his head elsewhere than clips did: the eye goes there, it doesn't jump
         if (turns && eyeBefore is { } before) gap = (gap + before - eye).Clamped(0.5f);

@@ -55,7 +55,7 @@ public sealed partial class LXOnFoot
     {
         if (!Battle.View) return;
         var body = soldier.Body;
-        LXSoldierBody.FastTurn = Eyes.First ? body : null;
+        Steering.FastTurn = Eyes.First ? body : null;
         Wishes(soldier);
         if (LXActions.Bandage.Pressed) LXHealth.BandagePressed();
         LXHealth.ReadGiveUp();

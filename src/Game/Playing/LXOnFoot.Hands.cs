@@ -30,10 +30,10 @@ public sealed partial class LXOnFoot
         var eye = view.Position;
         var look = view.Rotation;
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
-        if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Climbs ? rifle : null, view)) return;
+        if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Leap.Climbs ? rifle : null, view)) return;
         if (Eyes.First && body.Throw.On && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
         else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) LXVaskView.GiveUp(soldier, view);
-        else if (Eyes.First && body.Climbs) LXVaskView.Climb(soldier, view);
+        else if (Eyes.First && body.Leap.Climbs) LXVaskView.Climb(soldier, view);
         else if (Eyes.First && rifle is { Stowed: true } && Time.Now - askedForDrone < GetsDroneReady && !soldier.Pilot.Drone)
             LXVaskView.HoldDrone(soldier, view, LXDrones.KindFor(soldier));
         else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);

@@ -78,7 +78,7 @@ public sealed partial class LXOnFoot : LXActivity
         var soldier = Soldier;
         Soldier = null;
         aimBlend = 0;
-        LXSoldierBody.FastTurn = null;
+        Steering.FastTurn = null;
         if (soldier)
         {
             soldier.PlayerControlled = false;

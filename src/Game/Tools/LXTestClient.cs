@@ -224,12 +224,12 @@ public sealed class LXTestClient : Component
         if (jumpCheck > 0 && Time.Now >= jumpCheck)
         {
             jumpCheck = 0;
-            Log.Info($"[LX] CLIENT saut : après {me.Body.MoveNow} ({me.Body.JumpWhy})");
+            Log.Info($"[LX] CLIENT saut : après {me.Body.Leap.Kind} ({me.Body.Leap.Why})");
         }
         if (Time.Now < nextJump) return;
         nextJump = Time.Now + JumpSeconds;
         jumpCheck = Time.Now + Shows;
-        Log.Info($"[LX] CLIENT saut : avant {me.Body.JumpWhy}");
+        Log.Info($"[LX] CLIENT saut : avant {me.Body.Leap.Why}");
         Press(Key.Space);
     }
 

@@ -47,7 +47,7 @@ public sealed class LXChute : Component
             : 100;
         if (high < MinHeight) return;
         Now.Open[soldier] = Time.Now;
-        soldier.Body.Chute = true;
+        soldier.Body.Steering.Chute = true;
         Log.Info($"[LX] parachute : {soldier.Name} ouvre sa voile à {high:0} m");
         Tell(soldier, true);
     }
@@ -63,7 +63,7 @@ public sealed class LXChute : Component
             if (soldier && soldier.Alive && lasted < Most && !(lasted > Least && soldier.Body.IsGrounded)) continue;
             memory.Open.Remove(soldier);
             if (!soldier) continue;
-            soldier.Body.Chute = false;
+            soldier.Body.Steering.Chute = false;
             Tell(soldier, false);
         }
     }

@@ -119,7 +119,7 @@ public static partial class LXVaskView
         {
             var reach = new Vector3(side == 0 ? -0.25f : 0.25f, -0.19f, 0.42f);
             var speed = LetsGo;
-            if (me.Body.HoldsOn(side, out var ledge) && cam.PointToLocal(ledge) is { Z: > 0.15f } seen)
+            if (me.Body.Leap.HoldsOn(side, out var ledge) && cam.PointToLocal(ledge) is { Z: > 0.15f } seen)
             {
                 reach = (seen with { Y = MathF.Max(seen.Y, -SeenBelow * seen.Z) }).Clamped(ArmReach);
                 speed = Grasps;
@@ -165,7 +165,7 @@ public static partial class LXVaskView
         if (at.Z < 0.3f) at = new(0, -0.14f, 0.42f);
         at.Y = MathF.Max(at.Y, -SeenBelow * at.Z);
         for (var side = 0; side < 2; side++)
-            Close(side, cam.PointToWorld(at + LXSoldierBody.Winding(side)), LXSkin.Hand(cam.Forward + Inward(cam, side), cam.Up));
+            Close(side, cam.PointToWorld(at + Arms.Winding(side)), LXSkin.Hand(cam.Forward + Inward(cam, side), cam.Up));
         PoseArms();
         if (!Now.InHand && LXHealth.Mine.TreatItem == LXHealth.Item.Bandage) TakeBandage();
     }

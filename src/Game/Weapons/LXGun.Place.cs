@@ -76,7 +76,7 @@ public sealed partial class LXGun
         var axis = support.Position - support.Up * 0.02f - at;
         var between = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
         // a hand that was knocked off, or is busy with the magazine, doesn't turn it
-        return Rotations.Slerp(turn, between, Owner.Support * (1 - Smooth.Step(reloadBlend)));
+        return Rotations.Slerp(turn, between, Owner.Pain.Support * (1 - Smooth.Step(reloadBlend)));
     }
 
     float reloadBlend;

@@ -8,7 +8,7 @@ public class GestureTests : InWorld
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(100, 1, 100);
         LXStartUp.Begin<LXEmote>();
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         LXSkin.Create(soldier);
         return soldier;
     }

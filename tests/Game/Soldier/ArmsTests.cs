@@ -27,7 +27,7 @@ public class ArmsTests : InWorld
         var hand = body.Skeleton.Hands[0].Node;
         var from = body.Skeleton.Chest.Node.PointToLocal(hand.Position);
         var moved = 0f;
-        body.Flinch(body.Skeleton.Forearms[0], Vector3.UnitX, 1.5f);
+        body.Pain.Flinch(body.Skeleton.Forearms[0], Vector3.UnitX, 1.5f);
         for (var i = 0; i < 10; i++)
         {
             Watch("hit", 0.02f);
@@ -36,11 +36,11 @@ public class ArmsTests : InWorld
         Assert.True(moved > 0.04f, $"a hit moves his hand by {moved * 100:0.0} cm");
         Assert.True(body.Throw.Begin(new Vector3(5, 1, 20), (_, _) => { }));
         Watch("throw", 1.6f);
-        Assert.True(body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Assert.True(body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
         Watch("climb", 3);
         Assert.True(soldier.Here.Y > 2.3f && body.Armed);
         body.Rifle!.Stow();
-        body.PickUp(soldier.Here - Vector3.UnitY * 0.9f + Vector3.UnitZ * 0.4f);
+        body.Arms.PickUp(soldier.Here - Vector3.UnitY * 0.9f + Vector3.UnitZ * 0.4f);
         Watch("pick up", 1.5f);
         body.Rifle.Unstow();
         Watch("armed again", 0.6f);

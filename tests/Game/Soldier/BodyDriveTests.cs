@@ -58,7 +58,7 @@ public class BodyDriveTests : InWorld
                     var way = Rotations.Euler(0, random.Next(360), 0).Forward;
                     orders[i] = new LXOrders { Active = true, Move = random.Next(8) > 0, MoveTo = way, Speed = random.NextSingle() * 5.6f,
                         Strafe = random.Next(2) == 0, Face = true, Crouch = random.Next(3) / 2f };
-                    if (random.Next(3) == 0) soldier.Body.TryMove(way, jumpIfNothing: true);
+                    if (random.Next(3) == 0) soldier.Body.Leap.Try(way, jumpIfNothing: true);
                 }
                 soldier.Body.Orders = orders[i] with { MoveTo = soldier.Here + orders[i].MoveTo * 3 };
             }
@@ -66,7 +66,7 @@ public class BodyDriveTests : InWorld
             if (step % 5 != 0) continue;
             foreach (var soldier in soldiers)
             {
-                if (soldier.Body.Moving != LXSoldierBody.MoveKind.None) continue;
+                if (soldier.Body.Leap.Kind != Leaping.MoveKind.None) continue;
                 var hips = soldier.Here;
                 Assert.True(hips.Y > grid.HeightAt(hips) + 0.35f,
                     $"step {step}: the hips of {soldier.Node} are {hips.Y - grid.HeightAt(hips):0.00} m above the ground");
@@ -123,7 +123,7 @@ public class BodyDriveTests : InWorld
         Seconds(0.5f);
         foreach (var soldier in soldiers)
         {
-            soldier.Body.PatrolEnabled = false;
+            soldier.Body.Steering.PatrolEnabled = false;
             LXHealth.GoDown(soldier);
         }
         Frames();
@@ -168,8 +168,8 @@ public class BodyDriveTests : InWorld
         Floor();
         Block("upper floor", new Vector3(0, 2.9f, 0), new Vector3(20, 0.2f, 20));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
-        Obedient(new Vector3(0.2f, 3, 0)).Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
+        Obedient(new Vector3(0.2f, 3, 0)).Body.Steering.PatrolEnabled = false;
         Seconds(2);
         Assert.True(soldier.Here.Flat.Length() < 0.05f, $"he is at {soldier.Here}");
     }
@@ -200,7 +200,7 @@ public class BodyDriveTests : InWorld
         soldier.Body.Freeze();
         Seconds(1);
         Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
-        Assert.False(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: true));
+        Assert.False(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: true));
         LXHealth.Kill(soldier, null);
         Seconds(3);
         Assert.All(parts, part => Assert.True(part.Rigid.Kinematic));
@@ -217,9 +217,9 @@ public class BodyDriveTests : InWorld
         Floor();
         var ledge = Block("ledge", new Vector3(0, 0.75f, 3), new Vector3(4, 1.5f, 4));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
-        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
         Seconds(1.3f);
         LXHealth.Kill(soldier, null);
         Seconds(4);
@@ -235,10 +235,10 @@ public class BodyDriveTests : InWorld
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
-        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
-        while (soldier.Body.Moving != LXSoldierBody.MoveKind.None)
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        while (soldier.Body.Leap.Kind != Leaping.MoveKind.None)
         {
             Frames();
             foreach (var part in soldier.Body.Skeleton.Shins.Concat(soldier.Body.Skeleton.Feet))
@@ -259,11 +259,11 @@ public class BodyDriveTests : InWorld
         Floor();
         Block("ceiling", new Vector3(0, height + 0.1f, 0), new Vector3(20, 0.2f, 20));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
         for (var jump = 0; jump < 3; jump++)
         {
-            Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: true));
+            Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: true));
             Seconds(1.5f);
             Assert.InRange(soldier.Here.Y, 0.7f, 1.1f);
         }
@@ -275,9 +275,9 @@ public class BodyDriveTests : InWorld
         Floor();
         Block("fence", new Vector3(0, 0.5f, 1.15f), new Vector3(4, 1, 0.3f));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
-        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
         try
         {
             LXAnimMove.Enabled = false;
@@ -294,27 +294,27 @@ public class BodyDriveTests : InWorld
     }
 
     [Theory]
-    [InlineData(1.0f, 0.3f, LXSoldierBody.MoveKind.Vault)]
-    [InlineData(1.5f, 4, LXSoldierBody.MoveKind.Climb)]
-    [InlineData(1.5f, 0.3f, LXSoldierBody.MoveKind.Jump)]
-    [InlineData(2.0f, 4, LXSoldierBody.MoveKind.Jump)]
-    public void WhatIsAheadDecidesHowHeGetsOverIt(float height, float depth, LXSoldierBody.MoveKind expected)
+    [InlineData(1.0f, 0.3f, Leaping.MoveKind.Vault)]
+    [InlineData(1.5f, 4, Leaping.MoveKind.Climb)]
+    [InlineData(1.5f, 0.3f, Leaping.MoveKind.Jump)]
+    [InlineData(2.0f, 4, Leaping.MoveKind.Jump)]
+    public void WhatIsAheadDecidesHowHeGetsOverIt(float height, float depth, Leaping.MoveKind expected)
     {
         Floor();
         Block("obstacle", new Vector3(0, height / 2, 1 + depth / 2), new Vector3(4, height, depth));
         var soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
-        Assert.Equal(expected, soldier.Body.Probe(Vector3.UnitZ, out _, out _, out _, out _));
-        if (expected == LXSoldierBody.MoveKind.Jump)
+        Assert.Equal(expected, soldier.Body.Leap.Probe(Vector3.UnitZ, out _, out _, out _, out _));
+        if (expected == Leaping.MoveKind.Jump)
         {
-            Assert.False(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+            Assert.False(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
             return;
         }
-        Assert.True(soldier.Body.TryMove(Vector3.UnitZ, jumpIfNothing: false));
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
         Seconds(2.5f);
         var feet = soldier.Here.Y - LXBodyPlan.PelvisAt.Y;
-        Assert.Equal(expected == LXSoldierBody.MoveKind.Climb ? height : 0, feet, 0.1f);
+        Assert.Equal(expected == Leaping.MoveKind.Climb ? height : 0, feet, 0.1f);
         Assert.True(soldier.Here.Z > 1.3f);
     }
 }

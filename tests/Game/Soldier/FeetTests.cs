@@ -162,12 +162,12 @@ public class FeetTests : InWorld
         for (var step = 0; step < 500; step++)
         {
             body.Orders = new LXOrders { Active = true, Move = true, Speed = speed, MoveTo = soldier.Here + Vector3.UnitZ * 20 };
-            if (jumps && step > 100 && step % 80 == 0 && body.TryMove(Vector3.UnitZ, jumpIfNothing: true)) leaps++;
+            if (jumps && step > 100 && step % 80 == 0 && body.Leap.Try(Vector3.UnitZ, jumpIfNothing: true)) leaps++;
             eye.Node.Position = soldier.Here;
             Frames();
-            if (step < 100 || !body.IsGrounded || body.Moving != LXSoldierBody.MoveKind.None) continue;
-            if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.StandsAt.Y);
-            foreach (var foot in body.Skeleton.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.StandsAt.Y);
+            if (step < 100 || !body.IsGrounded || body.Leap.Kind != Leaping.MoveKind.None) continue;
+            if (!jumps) lowest = MathF.Min(lowest, soldier.Here.Y - body.Footing.StandsAt.Y);
+            foreach (var foot in body.Skeleton.Feet) highest = MathF.Max(highest, foot.Node.Position.Y - body.Footing.StandsAt.Y);
         }
         Assert.True(lowest > 0.82f, $"his hips come down to {lowest:0.00} m");
         Assert.True(highest < 0.58f, $"a foot flies up to {highest:0.00} m");

@@ -10,7 +10,7 @@ public sealed class MuscleTests : InWorld, IDisposable
         LXAnimMove.Enabled = false;
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         soldier = Obedient(Vector3.Zero);
-        soldier.Body.PatrolEnabled = false;
+        soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
     }
 
@@ -93,15 +93,15 @@ public sealed class MuscleTests : InWorld, IDisposable
     }
 
     [Theory]
-    [InlineData(0.4f, false, false, LXSoldierBody.Knocked.Aside)]
-    [InlineData(1, false, false, LXSoldierBody.Knocked.Aside)]
-    [InlineData(1.3f, false, false, LXSoldierBody.Knocked.Down)]
-    [InlineData(0.5f, true, false, LXSoldierBody.Knocked.No)]
-    [InlineData(1.7f, true, false, LXSoldierBody.Knocked.Aside)]
-    [InlineData(1.9f, true, false, LXSoldierBody.Knocked.Down)]
-    [InlineData(0.4f, false, true, LXSoldierBody.Knocked.No)]
-    [InlineData(0.6f, false, true, LXSoldierBody.Knocked.Down)]
-    [InlineData(0.6f, true, true, LXSoldierBody.Knocked.Down)]
-    internal void KnocksDoWhatTheyShould(float knock, bool played, bool recovering, LXSoldierBody.Knocked expected) =>
-        Assert.Equal(expected, LXSoldierBody.After(knock, played, recovering));
+    [InlineData(0.4f, false, false, Knocks.Knocked.Aside)]
+    [InlineData(1, false, false, Knocks.Knocked.Aside)]
+    [InlineData(1.3f, false, false, Knocks.Knocked.Down)]
+    [InlineData(0.5f, true, false, Knocks.Knocked.No)]
+    [InlineData(1.7f, true, false, Knocks.Knocked.Aside)]
+    [InlineData(1.9f, true, false, Knocks.Knocked.Down)]
+    [InlineData(0.4f, false, true, Knocks.Knocked.No)]
+    [InlineData(0.6f, false, true, Knocks.Knocked.Down)]
+    [InlineData(0.6f, true, true, Knocks.Knocked.Down)]
+    internal void KnocksDoWhatTheyShould(float knock, bool played, bool recovering, Knocks.Knocked expected) =>
+        Assert.Equal(expected, Knocks.After(knock, played, recovering));
 }

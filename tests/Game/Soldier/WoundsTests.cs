@@ -38,14 +38,14 @@ public class WoundsTests : InWorld
         {
             body.Orders = new LXOrders { Active = true, Face = true, FaceTo = soldier.Here + new Vector3(0, 0.4f, 20),
                 Carry = LXCarry.HighReady };
-            if (i == 80) body.Flinch(body.Skeleton.Forearms[0], -Vector3.UnitZ, 3.5f);
+            if (i == 80) body.Pain.Flinch(body.Skeleton.Forearms[0], -Vector3.UnitZ, 3.5f);
             Frames();
             if (i < 80) continue;
             farthest = MathF.Max(farthest,
                     Vector3.Distance(body.Skeleton.Hands[0].Node.Position, rifle.Node.PointToWorld(rifle.SupportLocal)));
             aside = MathF.Max(aside, Vectors.Angle(rifle.Node.Forward, Vector3.UnitZ));
         }
-        Assert.True(farthest > 0.15f && body.Support > 0.99f, $"his hand got {farthest:0.00} m off the weapon");
+        Assert.True(farthest > 0.15f && body.Pain.Support > 0.99f, $"his hand got {farthest:0.00} m off the weapon");
         Assert.True(aside < 60, $"the weapon turned aside by {aside:0} degrees");
     }
 

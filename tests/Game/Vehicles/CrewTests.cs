@@ -108,7 +108,7 @@ public class CrewTests : InWorld
         for (var i = 0; i < 30; i++)
         {
             Frames();
-            Assert.Equal(LXSoldierBody.MoveKind.None, driver.Body.Moving);
+            Assert.Equal(Leaping.MoveKind.None, driver.Body.Leap.Kind);
         }
     }
 

@@ -63,7 +63,7 @@ public sealed class HelicopterTests : InWorld
         Ready();
         var soldier = Obedient(new(30, 0, 0));
         LXChute.OnHeliExit(soldier, new(30, high, 0));
-        Assert.Equal(opens, soldier.Body.Chute);
+        Assert.Equal(opens, soldier.Body.Steering.Chute);
     }
 
     /// <summary>Whoever flies it, the host's own player or a guest.</summary>

@@ -70,7 +70,7 @@ public sealed class LXBaseGuard : Component
     static bool Airborne(LXBrain soldier)
     {
         var body = soldier.Body;
-        if (!body || !body.Skeleton || body.Chute || body.Moving != LXSoldierBody.MoveKind.None || soldier.Seated) return false;
+        if (!body || !body.Skeleton || body.Steering.Chute || body.Leap.Kind != Leaping.MoveKind.None || soldier.Seated) return false;
         return !Physics.Ray(soldier.Here + Vector3.UnitY * 0.2f, -Vector3.UnitY, 80, out var floor, ~(1u << LXLayers.Soldiers))
             || floor.Distance > AirMetres;
     }

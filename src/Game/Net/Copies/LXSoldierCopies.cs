@@ -128,7 +128,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var lies = other && other != weapon && other is { Held: false, Stowed: false, Slung: false };
         block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands
             | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0) | (lies ? Shown.Lost : 0)
-            | (body.Climbs ? Shown.Climbs : 0)));
+            | (body.Leap.Climbs ? Shown.Climbs : 0)));
         block.Vec(root);
         var count = Math.Min(skeleton.Parts.Count, MostParts);
         block.Write((byte)count);
@@ -183,7 +183,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         // what is late tells nothing new
         if (pose == null) return;
         puppet!.Lost = lost;
-        puppet.Brain.Body.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
+        puppet.Brain.Body.Leap.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
         // first which weapon it is, then what it does
         if ((shown & Shown.Hands) != 0) puppet!.ApplyHeld(hands, (shown & Shown.OutOfHands) == 0);
         if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.Mine.Id);

@@ -124,6 +124,9 @@ public sealed partial class Gait
             Roll = wish.Roll, Lift = wish.Lift };
     }
 
+    /// <summary>Who stands still looks at the ground below him every so many steps; an odd number, so that his feet take turns.</summary>
+    internal const int LookEvery = 5;
+
     int rested;
 
     /// <summary>
@@ -145,7 +148,7 @@ public sealed partial class Gait
             foot.Place = pivot - Rotations.Euler(0, foot.Turn, 0) * toes;
         }
         // somebody may have dug below who stands there
-        if (turns || (!going && ++rested % LXSoldierBody.LookEvery == 0))
+        if (turns || (!going && ++rested % LookEvery == 0))
             foot.Place.Y = Footing(foot.Place, foot.Turn, out foot.Normal, out _);
         return away + Turned * MathF.Abs(turned);
     }

@@ -19,7 +19,7 @@ public sealed partial class LXSoldierBody
         1 => Muscles.Grip[LXMoveLib.Chest],
         2 => Muscles.Grip[LXMoveLib.Head],
         3 => Muscles.Grip[LXMoveLib.UpperArm],
-        4 => HitPower,
+        4 => Pain.HitPower,
         5 => Muscles.Physical ? 1 : 0,
         6 => LXStruggle.Power,
         _ => 0,
@@ -47,7 +47,7 @@ public sealed partial class LXSoldierBody
                 Strengthen(LXMoveLib.Hand, value + 0.2f);
                 break;
             case 4:
-                HitPower = value;
+                Pain.HitPower = value;
                 break;
             case 5:
                 Muscles.Physical = value >= 0.5f;

@@ -36,9 +36,6 @@ public sealed partial class LXSoldierBody : Component
     public LXBodyPhase Phase;
     public LXGun? Rifle;
 
-    /// <summary>The rifle is held as for a shot.</summary>
-    public bool Aiming;
-
     public bool IsGrounded;
     public int StepsTaken;
 
@@ -53,36 +50,51 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>His hands are closed around something that isn't a weapon of his own.</summary>
     public bool Gripping;
 
-    /// <summary>Where he looks.</summary>
-    public Vector3 GazePoint;
+    // ---- his parts: each knows what he is doing in its own matters ----
 
+    public readonly Steering Steering;
+    public readonly Footing Footing;
+    public readonly Leaping Leap;
     public readonly Throwing Throw;
+    public readonly Trunk Trunk;
+    public readonly Arms Arms;
+    public readonly Pain Pain;
+    public readonly Onlookers Onlookers;
 
-    readonly Pose pose = new();
-    readonly Gait gait = new();
-    readonly Muscles muscles = new();
-    readonly LXStruggle struggle = new();
-    readonly WalkLog log = new();
+    /// <summary>Where no clips carry him.</summary>
+    internal readonly Upright Upright;
+
+    internal readonly Fallen Fallen;
+    internal readonly Knocks Knocks;
+    public readonly Alarm Alarm = new();
+
+    internal readonly Pose Pose = new();
+    internal readonly Gait Gait = new();
+    internal readonly Muscles Muscles = new();
+    internal readonly Knees Knees = new();
+    internal readonly WalkLog WalkLog = new();
 
     LXBrain? brain;
     bool started;
     double waitingSince = -1;
-    Random chance = new();
-
-    Quaternion heading = Quaternion.Identity;
-    float groundHeight;
+    Random Chance = new();
 
     // clocks of physics steps, in seconds
-    float age, phaseTime;
-
-    /// <summary>Metres that a bump or a landing still pushes him down.</summary>
-    float hitDip;
-
-    double regrab;
+    internal float Age, PhaseTime;
 
     public LXSoldierBody()
     {
+        Steering = new Steering(this);
+        Footing = new Footing(this);
+        Leap = new Leaping(this);
         Throw = new Throwing(this);
+        Trunk = new Trunk(this);
+        Arms = new Arms(this);
+        Pain = new Pain(this);
+        Onlookers = new Onlookers(this);
+        Upright = new Upright(this);
+        Fallen = new Fallen(this);
+        Knocks = new Knocks(this);
     }
 
     // ---- what others ask ----
@@ -90,15 +102,15 @@ public sealed partial class LXSoldierBody : Component
     public LXBrain? Brain => brain ??= Get<LXBrain>();
     public bool Played => Brain is { PlayerControlled: true };
     public bool Armed => Rifle is { Held: true };
-    public float GroundHeight => groundHeight;
-    public Quaternion Heading => heading;
+    public float GroundHeight { get; internal set; }
+    public Quaternion Heading { get; internal set; } = Quaternion.Identity;
     public bool IsRecovering => Phase is LXBodyPhase.Tucking or LXBodyPhase.Kneeling or LXBodyPhase.Standing;
 
     /// <summary>Over the ground; a copy feels none and asks his lower foot.</summary>
     public float PelvisHeight => Skeleton.Copied
         ? Skeleton.Pelvis.Node.Position.Y - MathF.Min(Skeleton.Feet[0].Node.Position.Y, Skeleton.Feet[1].Node.Position.Y)
             + LXBodyPlan.FootAt(0).Y
-        : Skeleton.Pelvis.Rigid.Position.Y - groundHeight;
+        : Skeleton.Pelvis.Rigid.Position.Y - GroundHeight;
 
     /// <summary>Seconds since he died, 0 while he lives.</summary>
     public float DeadFor => Skeleton && Skeleton.Dead && DiedAt >= 0 ? (float)(Time.Now - DiedAt) : 0;
@@ -114,7 +126,7 @@ public sealed partial class LXSoldierBody : Component
 
     /// <summary>0..1: how badly he limps.</summary>
     public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1),
-        0.6f * MathF.Max(muscles.Hurt[LXHealth.LeftLeg], muscles.Hurt[LXHealth.RightLeg]));
+        0.6f * MathF.Max(Muscles.Hurt[LXHealth.LeftLeg], Muscles.Hurt[LXHealth.RightLeg]));
 
     public string State => Skeleton.Dead ? "Dead" : Phase switch
     {
@@ -123,40 +135,36 @@ public sealed partial class LXSoldierBody : Component
         _ => Phase.ToString(),
     };
 
-    float Range(float low, float high) => low + (high - low) * chance.NextSingle();
+    internal float Range(float low, float high) => low + (high - low) * Chance.NextSingle();
 
     // ---- coming to life ----
 
     /// <summary>Puts him on his feet at this point, as he was turned.</summary>
     public void Initialize(LXSkeleton skeleton, Vector3 spawn)
     {
-        if (!started) chance = Rand.Own();
+        if (!started) Chance = Rand.Own();
         Skeleton = skeleton;
-        origin = spawn;
         Health = 100;
         StepsTaken = 0;
-        smoothVelocity = Vector3.Zero;
-        requestedVelocity = Vector3.Zero;
-        shove = Vector3.Zero;
-        phaseTime = age = bumpsFrom = blowUntil = hitDip = patrolPause = nextLook = 0;
-        paceJitter = Range(0.92f, 1.08f);
-        patrolDirection = spawn.X < 0 ? 1 : -1;
-        routeIndex = Route.Length == 0 ? 0 : Array.IndexOf(Route, Route.MinBy(point => Vector3.DistanceSquared(point, spawn)));
-        gait.Begin(chance);
+        PhaseTime = Age = 0;
+        Trunk.LookAway();
+        Knocks.Forget();
+        Steering.Begin(spawn);
+        Gait.Begin(Chance);
         Node.Position = spawn;
-        heading = Rotations.Euler(0, Skeleton.Pelvis.Node.Forward.Heading, 0);
-        fallDirection = heading.Forward;
+        Heading = Rotations.Euler(0, Skeleton.Pelvis.Node.Forward.Heading, 0);
+        Fallen.Toward(Heading.Forward);
         Skeleton.Release();
-        muscles.Begin(Skeleton);
+        Muscles.Begin(Skeleton);
         foreach (var part in Skeleton.Parts)
         {
             part.Strength = 1;
-            part.Collision -= OnBump;
-            part.Collision += OnBump;
+            part.Collision -= Knocks.Feel;
+            part.Collision += Knocks.Feel;
         }
-        groundHeight = spawn.Y;
+        GroundHeight = spawn.Y;
         UpdateGround();
-        BeginWalking();
+        Upright.Begin();
         Phase = LXBodyPhase.Walking;
         started = true;
     }
@@ -185,7 +193,7 @@ public sealed partial class LXSoldierBody : Component
     {
         if (!started) StartLate();
         if (!started || !Skeleton) return;
-        ChooseInterpolation();
+        Onlookers.Choose();
         if (Skeleton.Dead)
         {
             StayDead();
@@ -193,19 +201,19 @@ public sealed partial class LXSoldierBody : Component
         }
         var dt = Time.Delta;
         Throw.Step();
-        CheckGrip(dt);
+        Arms.CheckGrip(dt);
 
-        hitDip -= hitDip * Smooth.Share(1 / 0.42f, dt);
-        muscles.Recover(dt);
-        phaseTime += dt;
-        age += dt;
+        Knocks.Recover(dt);
+        Muscles.Recover(dt);
+        PhaseTime += dt;
+        Age += dt;
 
         if (AnimDrive(dt))
         {
-            if (Phase == LXBodyPhase.Staggering && phaseTime > 1.1f)
+            if (Phase == LXBodyPhase.Staggering && PhaseTime > 1.1f)
             {
                 Phase = LXBodyPhase.Walking;
-                phaseTime = 0;
+                PhaseTime = 0;
             }
             return;
         }
@@ -216,21 +224,21 @@ public sealed partial class LXSoldierBody : Component
             return;
         }
         UpdateGround();
-        if (IsRecovering) GetUp(dt);
-        else if (Phase == LXBodyPhase.OnGround) Lie();
-        else if (Phase == LXBodyPhase.Falling) Fall(dt);
+        if (IsRecovering) Fallen.GetUp(dt);
+        else if (Phase == LXBodyPhase.OnGround) Fallen.Lie();
+        else if (Phase == LXBodyPhase.Falling) Fallen.Fall(dt);
         else if (!CanStand)
         {
             FallReason = "legs gave way";
             Enter(LXBodyPhase.Falling);
         }
-        else if (move.Kind != MoveKind.None) LeapByMuscles();
-        else StandByMuscles(dt);
+        else if (Leap.Kind != Leaping.MoveKind.None) Leap.ByMuscles();
+        else Upright.Stand(dt);
     }
 
     void StayDead()
     {
-        if (Armed) Rifle!.Drop(Vector3.Zero, hang: chance.Next(2) == 0);
+        if (Armed) Rifle!.Drop(Vector3.Zero, hang: Chance.Next(2) == 0);
         Throw.Release();
         Phase = LXBodyPhase.Dead;
         if (Frozen) return;
@@ -239,44 +247,30 @@ public sealed partial class LXSoldierBody : Component
         else LXRagdoll.Take(Skeleton);
     }
 
-    /// <summary>A slung rifle comes back into the hands once he stands and has both free.</summary>
-    void CheckGrip(float dt)
-    {
-        if (Armed && GripCheck() is var loss and not GripLoss.None) Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
-        // wherever it is: he may have lain on it and pressed it into the ground
-        var ready = Rifle is { Held: false, Slung: true } && (Animated || IsBalanced) && Phase == LXBodyPhase.Walking
-            && GripCheck() == GripLoss.None && !Orders.Reach;
-        regrab = ready ? regrab + dt : 0;
-        if (regrab <= 0.6) return;
-        Rifle!.Restore(smooth: true);
-        regrab = 0;
-    }
-
     public void Enter(LXBodyPhase phase)
     {
-        if (phase == LXBodyPhase.Walking) BeginWalking();
+        if (phase == LXBodyPhase.Walking) Upright.Begin();
         else
         {
-            EndLeap();
-            LoseBalance();
+            Leap.End();
+            Upright.End();
         }
         Phase = phase;
-        phaseTime = 0;
-        if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) PickingUp = false;
+        PhaseTime = 0;
+        if (phase is LXBodyPhase.Walking or LXBodyPhase.Falling or LXBodyPhase.OnGround) Arms.LeaveIt();
         Skeleton.GroundNeck(phase is LXBodyPhase.Falling or LXBodyPhase.OnGround);
         if (phase != LXBodyPhase.Falling) return;
-        struggle.Begin();
-        landedAt = -1;
-        muscles.Relax(0.02f);
+        Fallen.Begin();
+        Muscles.Relax(0.02f);
         foreach (var part in Skeleton.Parts) part.Shape.PassesThrough = 0;
     }
 
     /// <summary>He is pushed, but keeps on his feet.</summary>
-    void Stagger()
+    internal void Stagger()
     {
-        EndLeap();
+        Leap.End();
         Phase = LXBodyPhase.Staggering;
-        phaseTime = 0;
+        PhaseTime = 0;
     }
 
     // ---- the end, and stillness ----
@@ -285,8 +279,8 @@ public sealed partial class LXSoldierBody : Component
     {
         if (!Skeleton || Skeleton.Dead) return;
         // who dies on a wall falls off it, not into it
-        EndLeap();
-        LoseBalance();
+        Leap.End();
+        Upright.End();
         // his speed is known only to the clips: the fall goes on from it
         if (Animated) AnimExit();
         DiedAt = Time.Now;
@@ -302,8 +296,9 @@ public sealed partial class LXSoldierBody : Component
     public void Freeze()
     {
         if (Frozen || !Skeleton) return;
-        EndLeap();
-        Frozen = uninterpolated = true;
+        Leap.End();
+        Frozen = true;
+        Onlookers.Coarsen();
         foreach (var part in Skeleton.Parts)
         {
             part.Rigid.Interpolated = false;
@@ -326,13 +321,21 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>Somebody moved all his parts at once: what he remembers of the world goes along, and he arrives at rest.</summary>
     public void Shift(Vector3 offset)
     {
-        smoothVelocity = requestedVelocity = pace = Vector3.Zero;
-        root += offset;
-        lastRoot += offset;
-        stoodAt += offset;
-        pose.Shift(offset);
+        Steering.Halt();
+        Footing.Shift(offset);
+        Pose.Shift(offset);
         found.Shift(offset);
-        gait.Shift(offset);
-        muscles.Shift(offset);
+        Gait.Shift(offset);
+        Muscles.Shift(offset);
+    }
+
+    /// <summary>No ground is lower: who gets there falls for ever.</summary>
+    internal const float Bottom = -60;
+
+    internal void LeaveTheWorld()
+    {
+        Log.Info($"[LX] anim : {Name} tombé hors de la carte");
+        LXHealth.Kill(Brain, null);
+        Freeze();
     }
 }

@@ -43,7 +43,7 @@ sealed class WalkLog
             if (ahead < 0.25f * speed) headJerks++;
             if (ahead < -speed && headLines++ < MostHeadLines)
                 Log.Info($"[LX] tête recule {who.Name} : v {speed:0.00} tête {ahead:0.0} m/s | "
-                    + $"air {(who.IsGrounded ? 0 : 1)} move {who.Moving} visée {who.Aiming}");
+                    + $"air {(who.IsGrounded ? 0 : 1)} move {who.Leap.Kind} visée {who.Arms.Aiming}");
         }
         lastHead = head;
     }

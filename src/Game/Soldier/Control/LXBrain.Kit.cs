@@ -195,7 +195,7 @@ public sealed partial class LXBrain
             LXHealth.CancelTreat(this);
         }
         if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throw.On && !Switching
-            && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.HandsFree
+            && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.Leap.HandsFree
             && Body.CanHoldRifle) weapon.Unstow();
     }
 
@@ -219,7 +219,7 @@ public sealed partial class LXBrain
     internal bool HandAt(LXGun weapon)
     {
         var way = Body.Skeleton.Hands[1].Rigid.Position - weapon.Node.Position;
-        return Body.PickingUp && way.Flat.Length() < PickupReach && (way.Y < PickupReach || Body.PelvisHeight < 0.62f);
+        return Body.Arms.PickingUp && way.Flat.Length() < PickupReach && (way.Y < PickupReach || Body.PelvisHeight < 0.62f);
     }
 
     // ---- reloading ----

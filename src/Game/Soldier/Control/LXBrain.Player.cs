@@ -115,11 +115,11 @@ public sealed partial class LXBrain
         PlayerSupplies();
 
         // a weapon that he lost, though he may have drawn another since
-        if (asked.PickUp && Body is { CanHoldRifle: true, PickingUp: false } && HandsReady && AtFeet is { } lost)
+        if (asked.PickUp && Body is { CanHoldRifle: true, Arms.PickingUp: false } && HandsReady && AtFeet is { } lost)
         {
             if (Body.Armed) Body.Rifle!.Stow();
             Body.Rifle = lost;
-            Body.PickUp(lost.Node.Position);
+            Body.Arms.PickUp(lost.Node.Position);
         }
         if (Body.Rifle is { Held: false, Stowed: false } found && HandAt(found)) found.Restore(smooth: true);
     }
@@ -148,10 +148,10 @@ public sealed partial class LXBrain
     {
         if (asked.Jump && !LXBunker.On) jumpWantedUntil = Time.Now + JumpPatience;
         if (Time.Now >= jumpWantedUntil) return;
-        var why = Body.JumpWhy;
-        var leaps = Body.TryMove(way, true);
+        var why = Body.Leap.Why;
+        var leaps = Body.Leap.Try(way, true);
         if (leaps) jumpWantedUntil = 0;
         if (LXServer.AiTest && (leaps || asked.Jump))
-            Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.MoveNow : $"refusé ({why}), réessayé"));
+            Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.Leap.Kind : $"refusé ({why}), réessayé"));
     }
 }

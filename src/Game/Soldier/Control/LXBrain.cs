@@ -152,7 +152,7 @@ public sealed partial class LXBrain : Component
     protected override void Wake()
     {
         if (!Body) Body = Get<LXSoldierBody>()!;
-        if (Body) Body.NearMiss += OnNearMiss;
+        if (Body) Body.Alarm.NearMiss += OnNearMiss;
         All.Add(this);
     }
 

@@ -19,7 +19,7 @@ public sealed class LostWeapon(LXBrain self) : Errand(self)
         orders.Speed = Eyes.EnemyKnown ? Body.RunSpeed * 0.8f : Body.WalkSpeed;
         var at = weapon.Node.Position;
         var way = (weapon.Node.Position - Here).Flat;
-        if (way.Length() > 0.38f && !Body.PickingUp)
+        if (way.Length() > 0.38f && !Body.Arms.PickingUp)
         {
             orders.Hunch = 0.3f;
             Route.Steer(at - way.Normalised * 0.12f, ref orders);
@@ -29,10 +29,10 @@ public sealed class LostWeapon(LXBrain self) : Errand(self)
             orders.Face = true;
             orders.FaceTo = at;
             var ahead = Body.Skeleton.Pelvis.Node.Forward.Flat;
-            if (!Body.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup
+            if (!Body.Arms.PickingUp && Body.Phase == LXBodyPhase.Walking && Time.Now >= nextPickup
                 && (way.Length() < 0.05f || Vectors.Angle(ahead, way) < 35))
             {
-                Body.PickUp(at);
+                Body.Arms.PickUp(at);
                 nextPickup = Time.Now + 3.5;
             }
         }

@@ -54,12 +54,12 @@ public sealed partial class Route
     bool LeapOver(Vector3 ahead, float left, float speed)
     {
         if (Time.Now < nextVault || speed <= 0.5f || Body.Phase != LXBodyPhase.Walking
-            || Body.Moving != LXSoldierBody.MoveKind.None) return false;
+            || Body.Leap.Kind != Leaping.MoveKind.None) return false;
         nextVault = Time.Now + 0.3;
-        var kind = Body.Probe(ahead, out var near, out _, out _, out _);
+        var kind = Body.Leap.Probe(ahead, out var near, out _, out _, out _);
         var wantsOver = Time.Now < climbUntil || (stuckSince >= 0 && Time.Now - stuckSince > 1.2);
-        if (kind != LXSoldierBody.MoveKind.Vault && !(kind == LXSoldierBody.MoveKind.Climb && wantsOver)) return false;
-        if ((near - Here).Flat.Length() >= left - 0.6f || !Body.TryMove(ahead, false)) return false;
+        if (kind != Leaping.MoveKind.Vault && !(kind == Leaping.MoveKind.Climb && wantsOver)) return false;
+        if ((near - Here).Flat.Length() >= left - 0.6f || !Body.Leap.Try(ahead, false)) return false;
         stuckSince = -1;
         return true;
     }

@@ -71,7 +71,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     public override void Begin()
     {
         Battle.OnFoot.Eyes.ShowHead();
-        LXSoldierBody.FastTurn = null;
+        Steering.FastTurn = null;
         usePressedAt = 0;
         seatPressedAt = 0;
         sight.Leave();

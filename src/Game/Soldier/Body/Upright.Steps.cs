@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Walking by muscle alone: where his feet stand, when the next step is due, and where it goes.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Upright
 {
     /// <summary>Metres from the ground to the middle of a foot that stands.</summary>
     const float FootLift = 0.065f;
@@ -14,7 +14,7 @@ public sealed partial class LXSoldierBody
     readonly Vector3[] planted = new Vector3[2], footGoals = new Vector3[2], lastGoals = new Vector3[2];
 
     /// <summary>Each foot rests on something.</summary>
-    readonly bool[] footContact = new bool[2];
+    internal readonly bool[] Feels = new bool[2];
 
     /// <summary>The foot in the air, -1 none, and the one whose turn it is.</summary>
     int swinging = -1, nextFoot;
@@ -33,13 +33,13 @@ public sealed partial class LXSoldierBody
     /// <summary>Metres from the middle of his weight to the middle between his feet.</summary>
     public float BalanceError { get; private set; }
 
-    void ReplantFeet()
+    internal void ReplantFeet()
     {
         Land(swinging, 0.25f);
         for (var side = 0; side < 2; side++)
         {
-            var foot = Skeleton.Feet[side].Rigid.Position;
-            planted[side] = footGoals[side] = lastGoals[side] = foot with { Y = GroundAt(foot) + FootLift };
+            var foot = man.Skeleton.Feet[side].Rigid.Position;
+            planted[side] = footGoals[side] = lastGoals[side] = foot with { Y = man.GroundAt(foot) + FootLift };
         }
     }
 
@@ -54,7 +54,7 @@ public sealed partial class LXSoldierBody
         {
             if (!Swing(dt)) return false;
         }
-        else if (kneel <= 0 && age > nextStep) ChooseStep();
+        else if (kneel <= 0 && man.Age > nextStep) ChooseStep();
         for (var side = 0; side < 2; side++) PullFoot(side, side == swinging ? 1 : 0.65f, dt);
         return true;
     }
@@ -70,54 +70,54 @@ public sealed partial class LXSoldierBody
         {
             Y = float.Lerp(liftedFrom.Y, stepTo.Y, up) + stepRise * MathF.Sin(MathF.PI * MathF.Pow(done, 0.8f)),
         };
-        if (done >= 1 && (footContact[swinging] || FootDown(swinging)))
+        if (done >= 1 && (Feels[swinging] || FootDown(swinging)))
         {
-            var foot = Skeleton.Feet[swinging].Rigid.Position;
-            planted[swinging] = footGoals[swinging] = foot with { Y = GroundAt(foot) + FootLift };
-            LXAudio.Footstep(foot, Skeleton.Pelvis.Rigid.Velocity.Flat.Length(), crouchBlend, this);
-            StepsTaken++;
+            var foot = man.Skeleton.Feet[swinging].Rigid.Position;
+            planted[swinging] = footGoals[swinging] = foot with { Y = man.GroundAt(foot) + FootLift };
+            LXAudio.Footstep(foot, man.Skeleton.Pelvis.Rigid.Velocity.Flat.Length(), man.Steering.Crouched, man);
+            man.StepsTaken++;
             Land(swinging, 0.04f);
         }
         else if (stepTime > stepSeconds + 0.35f)
         {
             // it found no ground: once he can catch himself
-            var stumbles = BalanceError > (Played ? 0.95f : 0.8f);
-            if (Skeleton.Pelvis.Node.Up.Y < 0.5f || stumbles && age - lastCatch < 0.6f)
+            var stumbles = BalanceError > (man.Played ? 0.95f : 0.8f);
+            if (man.Skeleton.Pelvis.Node.Up.Y < 0.5f || stumbles && man.Age - lastCatch < 0.6f)
             {
-                FallReason = $"missed step (balance {BalanceError:0.00})";
-                Enter(LXBodyPhase.Falling);
+                man.FallReason = $"missed step (balance {BalanceError:0.00})";
+                man.Enter(LXBodyPhase.Falling);
                 return false;
             }
-            if (stumbles) lastCatch = age;
+            if (stumbles) lastCatch = man.Age;
             Land(swinging, stumbles ? 0 : 0.05f);
         }
         return true;
     }
 
-    bool FootDown(int side) => Skeleton.Feet[side].Shape.Bounds.Min.Y - GroundAt(Skeleton.Feet[side].Rigid.Position) < 0.045f;
+    bool FootDown(int side) => man.Skeleton.Feet[side].Shape.Bounds.Min.Y - man.GroundAt(man.Skeleton.Feet[side].Rigid.Position) < 0.045f;
 
     /// <summary>The foot is down, and the other one may go after so many seconds.</summary>
     void Land(int side, float pause)
     {
-        nextStep = age + pause;
+        nextStep = man.Age + pause;
         if (side < 0) return;
-        Skeleton.Feet[side].Shape.Material = LXSkeleton.Contact(sole: true);
+        man.Skeleton.Feet[side].Shape.Material = LXSkeleton.Contact(sole: true);
         nextFoot = 1 - side;
         swinging = -1;
     }
 
     void ChooseStep()
     {
-        var pelvis = Skeleton.Pelvis.Rigid.Position;
+        var pelvis = man.Skeleton.Pelvis.Rigid.Position;
         // the foot on the side to which he goes or tips is first
-        var way = requestedVelocity.Flat + 0.5f * Skeleton.CenterVelocity.Flat;
-        if (way.Length() > 0.05f && footContact[0] && footContact[1] && Vector3.Dot(heading.Right, way.Normalised) is var aside
+        var way = man.Steering.Wanted.Flat + 0.5f * man.Skeleton.CenterVelocity.Flat;
+        if (way.Length() > 0.05f && Feels[0] && Feels[1] && Vector3.Dot(man.Heading.Right, way.Normalised) is var aside
             && MathF.Abs(aside) > 0.35f)
             nextFoot = aside > 0 ? 1 : 0;
-        var home = pelvis + heading * new Vector3(0.13f * Pose.Side(nextFoot), 0, 0.06f);
+        var home = pelvis + man.Heading * new Vector3(0.13f * Pose.Side(nextFoot), 0, 0.06f);
         var off = (pelvis - (planted[0] + planted[1]) / 2).Flat.Length();
-        if (footContact[1 - nextFoot]
-            && ((home - planted[nextFoot]).Flat.Length() > 0.19f || off > 0.14f || requestedVelocity.Length() > 0.12f))
+        if (Feels[1 - nextFoot]
+            && ((home - planted[nextFoot]).Flat.Length() > 0.19f || off > 0.14f || man.Steering.Wanted.Length() > 0.12f))
             BeginStep(home);
     }
 
@@ -125,20 +125,20 @@ public sealed partial class LXSoldierBody
     {
         swinging = nextFoot;
         stepTime = 0;
-        liftedFrom = Skeleton.Feet[swinging].Rigid.Position;
-        Skeleton.Feet[swinging].Shape.Material = swingingSole;
+        liftedFrom = man.Skeleton.Feet[swinging].Rigid.Position;
+        man.Skeleton.Feet[swinging].Shape.Material = swingingSole;
 
         // steps come faster with speed; a weak leg swings longer, and a weak one isn't stood on for long
-        var speed = requestedVelocity.Length();
+        var speed = man.Steering.Wanted.Length();
         var cadence = 1.75f + 1.35f * MathF.Min(speed / 3, 1);
-        stepSeconds = 0.86f / cadence + 0.12f * (1 - LegStrength(swinging));
-        stepSeconds *= 1 - 0.18f * Math.Clamp(1 - LegStrength(1 - swinging), 0, 1);
+        stepSeconds = 0.86f / cadence + 0.12f * (1 - man.LegStrength(swinging));
+        stepSeconds *= 1 - 0.18f * Math.Clamp(1 - man.LegStrength(1 - swinging), 0, 1);
         // farther where he drifts to
-        var drift = ((Skeleton.CenterVelocity - requestedVelocity).Flat * 0.2f).Clamped(0.24f);
-        var running = Math.Clamp((speed - WalkSpeed) / MathF.Max(RunSpeed - WalkSpeed, 0.3f), 0, 1);
-        stepTo = home + requestedVelocity * MathF.Max(stepSeconds + 0.5f / cadence * (0.85f + 0.15f * running), 0.26f) + drift;
-        stepTo.Y = GroundAt(stepTo) + FootLift;
-        stepRise = 0.1f + 0.07f * Math.Clamp(speed / RunSpeed, 0, 1);
+        var drift = ((man.Skeleton.CenterVelocity - man.Steering.Wanted).Flat * 0.2f).Clamped(0.24f);
+        var running = Math.Clamp((speed - man.WalkSpeed) / MathF.Max(man.RunSpeed - man.WalkSpeed, 0.3f), 0, 1);
+        stepTo = home + man.Steering.Wanted * MathF.Max(stepSeconds + 0.5f / cadence * (0.85f + 0.15f * running), 0.26f) + drift;
+        stepTo.Y = man.GroundAt(stepTo) + FootLift;
+        stepRise = 0.1f + 0.07f * Math.Clamp(speed / man.RunSpeed, 0, 1);
         LookAhead();
         stepRise = MathF.Min(stepRise + stepClearance, 0.42f);
     }
@@ -149,7 +149,7 @@ public sealed partial class LXSoldierBody
         const float Highest = 0.4f;
         var top = MathF.Max(liftedFrom.Y, stepTo.Y);
         var bump = top - FootLift;
-        for (var i = 1; i <= 3; i++) bump = MathF.Max(bump, GroundAt(Vector3.Lerp(liftedFrom, stepTo, 0.25f * i)));
+        for (var i = 1; i <= 3; i++) bump = MathF.Max(bump, man.GroundAt(Vector3.Lerp(liftedFrom, stepTo, 0.25f * i)));
         stepClearance = Math.Clamp(bump + FootLift - top + 0.6f * MathF.Abs(stepTo.Y - liftedFrom.Y), 0, 0.25f);
 
         var from = liftedFrom + Vector3.UnitY * 0.13f;
@@ -164,22 +164,22 @@ public sealed partial class LXSoldierBody
             else
             {
                 stepTo = edge.Point - way.Normalised * 0.2f;
-                stepTo.Y = GroundAt(stepTo) + FootLift;
+                stepTo.Y = man.GroundAt(stepTo) + FootLift;
             }
         }
         if (stepTo.Y - liftedFrom.Y <= 0.45f) return;
         stepTo = Vector3.Lerp(liftedFrom, stepTo, 0.35f);
-        stepTo.Y = MathF.Min(GroundAt(stepTo) + FootLift, liftedFrom.Y + 0.3f);
+        stepTo.Y = MathF.Min(man.GroundAt(stepTo) + FootLift, liftedFrom.Y + 0.3f);
         stepClearance = MathF.Min(stepClearance, 0.15f);
     }
 
     void PullFoot(int side, float strength, float dt)
     {
-        var foot = Skeleton.Feet[side];
+        var foot = man.Skeleton.Feet[side];
         var speed = ((footGoals[side] - lastGoals[side]) / dt).Clamped(8);
         lastGoals[side] = footGoals[side];
         if (foot.Lost) return;
         var pull = (160 * (footGoals[side] - foot.Rigid.Position) + 23 * (speed - foot.Rigid.Velocity)).Clamped(75);
-        foot.Rigid.AddForce(pull * (strength * (IsGrounded ? 1 : 0.15f) * LegStrength(side)), Push.Acceleration);
+        foot.Rigid.AddForce(pull * (strength * (man.IsGrounded ? 1 : 0.15f) * man.LegStrength(side)), Push.Acceleration);
     }
 }

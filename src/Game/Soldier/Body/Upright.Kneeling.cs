@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Who crouches by muscle alone and stands still goes down on one knee.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Upright
 {
     /// <summary>Height of the pelvis of somebody who kneels.</summary>
     const float KneelHeight = 0.5f;
@@ -17,8 +17,8 @@ public sealed partial class LXSoldierBody
 
     void Kneel(float dt)
     {
-        var wants = crouchBlend > 0.6f && requestedVelocity.Flat.Length() < 0.35f && Phase == LXBodyPhase.Walking && swinging < 0
-            && SupportStrength > 0.5f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.4f;
+        var wants = man.Steering.Crouched > 0.6f && man.Steering.Wanted.Flat.Length() < 0.35f && man.Phase == LXBodyPhase.Walking && swinging < 0
+            && man.SupportStrength > 0.5f && MathF.Min(man.LegStrength(0), man.LegStrength(1)) > 0.4f;
         if (wants && kneel <= 0) ChooseKnee();
         kneel = Smooth.Toward(kneel, wants ? 1 : 0, (wants ? 2.4f : 3.2f) * dt);
         if (kneel <= 0) return;
@@ -30,13 +30,13 @@ public sealed partial class LXSoldierBody
     /// <summary>That of the foot which is behind, else the right one.</summary>
     void ChooseKnee()
     {
-        var pelvis = Skeleton.Pelvis.Rigid.Position;
-        var ahead = heading.Forward;
+        var pelvis = man.Skeleton.Pelvis.Rigid.Position;
+        var ahead = man.Heading.Forward;
         kneeling = Vector3.Dot(ahead, planted[1] - planted[0]) > 0.12f ? 0 : 1;
         for (var side = 0; side < 2; side++)
         {
-            var at = pelvis + heading * new Vector3(0.12f * Pose.Side(side), 0, side == kneeling ? -0.39f : 0.36f);
-            knelt[side] = at with { Y = GroundAt(at) + FootLift };
+            var at = pelvis + man.Heading * new Vector3(0.12f * Pose.Side(side), 0, side == kneeling ? -0.39f : 0.36f);
+            knelt[side] = at with { Y = man.GroundAt(at) + FootLift };
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Jumping, vaulting what is low and thin, climbing onto what is high and deep. The world ahead decides which.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Leaping(LXSoldierBody man)
 {
     public enum MoveKind { None, Jump, Vault, Climb }
 
@@ -46,51 +46,57 @@ public sealed partial class LXSoldierBody
     /// <summary>Seconds from the wish to jump until his feet leave the ground.</summary>
     const float Crouching = 0.1f;
 
-    public MoveKind Moving => move.Kind;
-    public string MoveNow => move.Kind.ToString();
+    public MoveKind Kind => move.Kind;
+
+    /// <summary>He vaults or climbs.</summary>
+    internal bool GoesOver => move.Kind is MoveKind.Vault or MoveKind.Climb;
+
+    /// <summary>The way over what he leaps over.</summary>
+    internal Vector3 Onward => move.Ahead;
 
     /// <summary>Why a leap would be refused now; "ok" when it wouldn't.</summary>
-    public string JumpWhy
+    public string Why
     {
         get
         {
             if (move.Kind != MoveKind.None) return "move " + move.Kind;
-            if (Frozen) return "frozen";
-            if (Phase != LXBodyPhase.Walking) return "phase " + Phase;
-            if (Skeleton.Dead) return "dead";
-            if (!CanStand) return "stand";
-            if (Limp > 0.45f) return "limp";
-            if (Throw.On) return "throw";
-            if (PickingUp) return "pickup";
-            return airTime > 0.18f ? $"air {airTime:0.00}" : "ok";
+            if (man.Frozen) return "frozen";
+            if (man.Phase != LXBodyPhase.Walking) return "phase " + man.Phase;
+            if (man.Skeleton.Dead) return "dead";
+            if (!man.CanStand) return "stand";
+            if (man.Limp > 0.45f) return "limp";
+            if (man.Throw.On) return "throw";
+            if (man.Arms.PickingUp) return "pickup";
+            var air = man.Animated ? man.Footing.AirTime : man.Upright.InAir;
+            return air > 0.18f ? $"air {air:0.00}" : "ok";
         }
     }
 
     /// <summary>Leaps in a direction; where there is nothing to vault or climb, only <paramref name="jumpIfNothing"/>.</summary>
-    public bool TryMove(Vector3 direction, bool jumpIfNothing)
+    public bool Try(Vector3 direction, bool jumpIfNothing)
     {
-        if (JumpWhy != "ok") return false;
+        if (Why != "ok") return false;
         var kind = Probe(direction, out var near, out var top, out var landing, out var obstacle);
         // nobody climbs the furniture at home
         if (LXScene.Bunker) kind = MoveKind.Jump;
         if (kind == MoveKind.Jump && !jumpIfNothing) return false;
 
         var ahead = direction.Flat.Normalised;
-        var here = Skeleton.Pelvis.Rigid.Position;
-        var height = top.Y - GroundAt(here);
-        var stand = Vector3.UnitY * StandHeight;
+        var here = man.Skeleton.Pelvis.Rigid.Position;
+        var height = top.Y - man.GroundAt(here);
+        var stand = Vector3.UnitY * man.StandHeight;
         // his hips come from where they would be if he stood upright: it is the point below them that moves
-        move = new Leap { Kind = kind, From = Animated ? root + stand : here, Start = Time.Now };
+        move = new Leap { Kind = kind, From = man.Animated ? man.Footing.root + stand : here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
-            var speed = Skeleton.CenterVelocity.Flat;
+            var speed = man.Skeleton.CenterVelocity.Flat;
             if (speed.Length() < 0.5f) speed = ahead * 0.8f;
             move.Duration = 0.62f;
             move.By = here + speed * 0.31f + Vector3.UnitY * 0.8f;
             move.To = here + speed * 0.62f;
-            move.To.Y = GroundAt(move.To) + StandHeight;
+            move.To.Y = man.GroundAt(move.To) + man.StandHeight;
             // nobody gets onto the furniture of the hub
-            if (LXScene.Bunker) move.To.Y = MathF.Min(move.To.Y, GroundAt(here) + StandHeight + 0.12f);
+            if (LXScene.Bunker) move.To.Y = MathF.Min(move.To.Y, man.GroundAt(here) + man.StandHeight + 0.12f);
         }
         else if (kind == MoveKind.Vault)
         {
@@ -112,11 +118,11 @@ public sealed partial class LXSoldierBody
         move.Front = near;
         move.Ahead = ahead;
         for (var side = 0; side < 2; side++)
-            holds[side] = lifted[side] = Skeleton.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
-        if (Armed)
+            holds[side] = lifted[side] = man.Skeleton.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
+        if (man.Armed)
         {
-            move.Stowed = Rifle;
-            Rifle!.Stow();
+            move.Stowed = man.Rifle;
+            man.Rifle!.Stow();
         }
         if (obstacle is not (null or GroundCollider)) PassThrough(move.Over = obstacle, true);
         return true;
@@ -124,8 +130,8 @@ public sealed partial class LXSoldierBody
 
     void PassThrough(Collider obstacle, bool yes)
     {
-        foreach (var part in Skeleton.Parts) Physics.Ignore(part.Shape, obstacle, yes);
-        Physics.Ignore(Skeleton.Neck, obstacle, yes);
+        foreach (var part in man.Skeleton.Parts) Physics.Ignore(part.Shape, obstacle, yes);
+        Physics.Ignore(man.Skeleton.Neck, obstacle, yes);
     }
 
     /// <summary>What lies ahead: Jump means nothing that could be vaulted or climbed.</summary>
@@ -136,8 +142,8 @@ public sealed partial class LXSoldierBody
         obstacle = null;
         var ahead = direction.Flat.Normalised;
         if (ahead == Vector3.Zero) return MoveKind.Jump;
-        var ground = GroundAt(Skeleton.Pelvis.Rigid.Position);
-        var knees = Skeleton.Pelvis.Rigid.Position with { Y = ground + 0.45f };
+        var ground = man.GroundAt(man.Skeleton.Pelvis.Rigid.Position);
+        var knees = man.Skeleton.Pelvis.Rigid.Position with { Y = ground + 0.45f };
         if (!Physics.Sphere(knees, 0.15f, ahead, 1.3f, out var front, LXLayers.Ground) || front.Normal.Y > 0.6f) return MoveKind.Jump;
 
         // how high is it, and is there room above?
@@ -182,47 +188,30 @@ public sealed partial class LXSoldierBody
     }
 
     /// <summary>True while the leap itself moves the root; a jump leaves that to gravity.</summary>
-    bool AnimLeap()
+    internal bool Step()
     {
         if (move.Kind == MoveKind.None) return false;
         if (move.Kind == MoveKind.Jump)
         {
             // knees bend before they push
-            buckleUntil = Time.Now;
-            buckleTo = 0.3f;
+            man.Knees.Bend(0.3f);
             if (Time.Now - move.Start < Crouching) return false;
-            if (!airborne)
-            {
-                fallSpeed = 4.3f;
-                airborne = true;
-                airTime = 0.13f;
-                root.Y += 0.03f;
-            }
-            EndLeap();
+            man.Footing.JumpOff();
+            End();
             return false;
         }
 
         var done = move.Progress;
-        root = move.At(done) - Vector3.UnitY * LXBodyPlan.PelvisAt.Y;
-        Skeleton.AnimVelocity = (root - lastRoot) / Time.Delta;
-        pace = Skeleton.AnimVelocity.Flat;
-        lastRoot = root;
-        airTime = 0.3f;
-        fallSpeed = 0;
-        airborne = true;
-        IsGrounded = false;
+        man.Footing.CarryTo(move.At(done) - Vector3.UnitY * LXBodyPlan.PelvisAt.Y);
         if (HandsFree) TakeBack();
         if (done < 1) return true;
 
-        EndLeap();
-        airborne = false;
-        airTime = 0;
-        if (LXAnimMove.Ray(root + Vector3.UnitY * 1.2f, -Vector3.UnitY, 2.5f, out var floor, floor: true)) root.Y = floor.Point.Y;
-        lastRoot = root;
+        End();
+        man.Footing.Arrive();
         return false;
     }
 
-    void EndLeap()
+    internal void End()
     {
         if (move.Kind == MoveKind.None) return;
         TakeBack();
@@ -234,7 +223,7 @@ public sealed partial class LXSoldierBody
     /// <summary>The weapon comes off his back while he is still on his way down.</summary>
     void TakeBack()
     {
-        if (move.Stowed is { Stowed: true } weapon && weapon && weapon == Rifle) weapon.Unstow();
+        if (move.Stowed is { Stowed: true } weapon && weapon && weapon == man.Rifle) weapon.Unstow();
         move.Stowed = null;
     }
 }

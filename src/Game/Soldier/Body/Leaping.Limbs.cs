@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>How somebody looks who gets over a fence or up a wall: his hands hold on, and his feet go around what is in his way.</summary>
-public sealed partial class LXSoldierBody
+public sealed partial class Leaping
 {
     /// <summary>
     /// One moment of a vault: his ankles, seen from the hips by somebody who looks ahead, and how much of his weight is on his left arm.
@@ -36,7 +36,7 @@ public sealed partial class LXSoldierBody
     const float HipsOver = 0.34f;
 
     /// <summary>Turns hips and back; how much lower he carries his hips than the way of the leap comes back.</summary>
-    float PoseLeap()
+    internal float BendTrunk()
     {
         if (move.Kind is MoveKind.None or MoveKind.Jump) return 0;
         var done = move.Progress;
@@ -44,16 +44,16 @@ public sealed partial class LXSoldierBody
         var arc = MathF.Sin(MathF.PI * done);
         if (move.Kind == MoveKind.Climb)
         {
-            Blend(LXMoveLib.Pelvis, heading * Rotations.Euler(25 * arc, 0, 0));
-            Blend(LXMoveLib.Chest, heading * Rotations.Euler(34 * arc, 0, 0));
+            Blend(LXMoveLib.Pelvis, man.Heading * Rotations.Euler(25 * arc, 0, 0));
+            Blend(LXMoveLib.Chest, man.Heading * Rotations.Euler(34 * arc, 0, 0));
             return 0;
         }
         var props = SwingNow().Props;
-        Blend(LXMoveLib.Pelvis, heading * Rotations.Euler(16 * arc, 0, LeansOver * props));
-        Blend(LXMoveLib.Chest, heading * Rotations.Euler(26 * arc, 0, 0.9f * LeansOver * props));
-        return props * Math.Clamp(root.Y + LXBodyPlan.PelvisAt.Y - move.Hand.Y - HipsOver, 0, 0.4f);
+        Blend(LXMoveLib.Pelvis, man.Heading * Rotations.Euler(16 * arc, 0, LeansOver * props));
+        Blend(LXMoveLib.Chest, man.Heading * Rotations.Euler(26 * arc, 0, 0.9f * LeansOver * props));
+        return props * Math.Clamp(man.Footing.root.Y + LXBodyPlan.PelvisAt.Y - move.Hand.Y - HipsOver, 0, 0.4f);
 
-        void Blend(int part, Quaternion turn) => pose.Turns[part] = Rotations.Slerp(pose.Turns[part], turn, share);
+        void Blend(int part, Quaternion turn) => man.Pose.Turns[part] = Rotations.Slerp(man.Pose.Turns[part], turn, share);
     }
 
     /// <summary>Where his ankles are during a leap.</summary>
@@ -63,7 +63,7 @@ public sealed partial class LXSoldierBody
     const float Toes = 0.14f;
     const float Clear = LXBodyPlan.Ankle + 0.03f;
 
-    void LiftFeet(float dt)
+    internal void LiftFeet(float dt)
     {
         if (move.Kind == MoveKind.Climb) ClimbWithFeet(dt);
         else SwingLegs(dt);
@@ -74,14 +74,14 @@ public sealed partial class LXSoldierBody
         var swing = SwingNow();
         for (var side = 0; side < 2; side++)
         {
-            var wish = pose.HipJoint(side) + heading * (side == 0 ? swing.Left : swing.Right);
+            var wish = man.Pose.HipJoint(side) + man.Heading * (side == 0 ? swing.Left : swing.Right);
             // the toes come up in time, and down when the heel is past it
             wish.Y = MathF.Max(wish.Y, Below(wish));
             lifted[side] += (wish - lifted[side]) * Smooth.Share(24, dt);
             // knees look up as the legs lie on the air
-            pose.Turns[LXMoveLib.Thigh + side] = heading * Rotations.Euler(-60 * swing.Props, 0, 0);
-            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(30 * swing.Props, 15 * swing.Props, LeansOver * swing.Props);
-            gait.Carry(pose, side, lifted[side]);
+            man.Pose.Turns[LXMoveLib.Thigh + side] = man.Heading * Rotations.Euler(-60 * swing.Props, 0, 0);
+            man.Pose.Turns[LXMoveLib.Foot + side] = man.Heading * Rotations.Euler(30 * swing.Props, 15 * swing.Props, LeansOver * swing.Props);
+            man.Gait.Carry(man.Pose, side, lifted[side]);
         }
     }
 
@@ -96,12 +96,12 @@ public sealed partial class LXSoldierBody
     /// <summary>One after the other his feet push against the wall, until they come up there.</summary>
     void ClimbWithFeet(float dt)
     {
-        var ahead = heading.Forward;
+        var ahead = man.Heading.Forward;
         for (var side = 0; side < 2; side++)
         {
             var sx = Pose.Side(side);
             var leads = side == 1;
-            var hip = pose.HipJoint(side);
+            var hip = man.Pose.HipJoint(side);
             // no knee bends so far that the foot comes up there yet
             var above = hip.Y - move.Hand.Y - Clear > (leads ? 0.14f : 0.3f);
             var behind = Vector3.Dot(hip - holds[side], ahead);
@@ -117,9 +117,9 @@ public sealed partial class LXSoldierBody
 
             // before a wall knees go apart, and toes point up it
             var apart = Math.Clamp((move.Hand.Y + 0.3f - hip.Y) * 4, 0, 1);
-            pose.Turns[LXMoveLib.Thigh + side] = Rotations.Look(Vector3.Lerp(ahead, heading.Right * sx, 0.6f * apart));
-            pose.Turns[LXMoveLib.Foot + side] = heading * Rotations.Euler(-25 * apart, 12 * sx * apart, 0);
-            gait.Carry(pose, side, lifted[side]);
+            man.Pose.Turns[LXMoveLib.Thigh + side] = Rotations.Look(Vector3.Lerp(ahead, man.Heading.Right * sx, 0.6f * apart));
+            man.Pose.Turns[LXMoveLib.Foot + side] = man.Heading * Rotations.Euler(-25 * apart, 12 * sx * apart, 0);
+            man.Gait.Carry(man.Pose, side, lifted[side]);
         }
 
         bool Pushes(int side) => Vector3.Distance(lifted[side], holds[side]) < 0.12f;
@@ -140,7 +140,7 @@ public sealed partial class LXSoldierBody
     /// <summary>No ankle may be lower here: the shoe would stick in something.</summary>
     float Below(Vector3 ankle)
     {
-        var ahead = heading.Forward;
+        var ahead = man.Heading.Forward;
         var heel = Under(ankle - ahead * Toes);
         var toes = Under(ankle + ahead * Toes);
         var soon = Under(ankle + ahead * (Toes + 0.25f));
@@ -158,17 +158,17 @@ public sealed partial class LXSoldierBody
     {
         if (ClimbsElsewhere)
         {
-            hand = Skeleton.Hands[side].Node.Position;
+            hand = man.Skeleton.Hands[side].Node.Position;
             return true;
         }
         var climbs = move.Kind == MoveKind.Climb;
-        hand = move.Hand + heading.Right * (climbs ? 0.22f * Pose.Side(side) : side == 1 ? 0.36f : 0) + Vector3.UnitY * 0.05f;
+        hand = move.Hand + man.Heading.Right * (climbs ? 0.22f * Pose.Side(side) : side == 1 ? 0.36f : 0) + Vector3.UnitY * 0.05f;
         // the edge of a wall that leans back is too far yet: he leans on the wall
-        if (move.Leans && pose.Shoulder(side) is var shoulder && Vector3.Dot(hand - shoulder, heading.Forward) > ArmReach)
-            hand = Physics.Ray(shoulder, heading.Forward - 0.35f * Vector3.UnitY, ArmReach, out var wall, LXLayers.Ground)
-                ? wall.Point : shoulder + heading * new Vector3(0, -0.2f, 0.45f);
+        if (move.Leans && man.Pose.Shoulder(side) is var shoulder && Vector3.Dot(hand - shoulder, man.Heading.Forward) > ArmReach)
+            hand = Physics.Ray(shoulder, man.Heading.Forward - 0.35f * Vector3.UnitY, ArmReach, out var wall, LXLayers.Ground)
+                ? wall.Point : shoulder + man.Heading * new Vector3(0, -0.2f, 0.45f);
         // the right hand makes way for the legs
-        return Climbs && (climbs || side == 0 || (Animated && move.Progress < 0.3f));
+        return Climbs && (climbs || side == 0 || (man.Animated && move.Progress < 0.3f));
     }
 
     /// <summary>He doesn't hold on to anything, or not any more.</summary>

@@ -3,38 +3,35 @@ namespace Lorvex;
 /// <summary>
 /// The point on the ground that an animated soldier stands on: it slides along walls, follows the ground, falls and lands.
 /// </summary>
-public sealed partial class LXSoldierBody
+public sealed class Footing(LXSoldierBody man)
 {
     /// <summary>Half as wide as a soldier: what he keeps away from walls.</summary>
     const float Girth = 0.24f;
 
-    /// <summary>No ground is lower: who gets there falls for ever.</summary>
-    const float Bottom = -60;
-
-    Vector3 root, lastRoot;
+    internal Vector3 root, lastRoot;
 
     /// <summary>The root one step ago.</summary>
     Vector3 stoodAt;
 
     /// <summary>Between his soles, in the air too, as he is drawn: smoother than any part of him.</summary>
-    public Vector3 StandsAt => Animated ? Vector3.Lerp(stoodAt, root, Time.BetweenSteps)
-        : Skeleton.Pelvis.Node.Position - LXBodyPlan.PelvisAt.Y * Vector3.UnitY;
+    public Vector3 StandsAt => man.Animated ? Vector3.Lerp(stoodAt, root, Time.BetweenSteps)
+        : man.Skeleton.Pelvis.Node.Position - LXBodyPlan.PelvisAt.Y * Vector3.UnitY;
 
     /// <summary>The root's own speed over the ground, smoothed.</summary>
-    Vector3 pace;
+    internal Vector3 Pace { get; private set; }
 
     /// <summary>The same, not smoothed: where both differ, he brakes or gathers way.</summary>
-    Vector3 paceNow;
+    internal Vector3 PaceNow { get; private set; }
 
     /// <summary>How fast he comes up a slope or stairs; negative: down.</summary>
-    float climb;
+    internal float Climb { get; private set; }
 
     float fallSpeed;
 
     bool airborne;
 
     /// <summary>Seconds since he left the ground.</summary>
-    float airTime;
+    internal float AirTime { get; private set; }
 
     /// <summary>Pushes him off ground too steep to stand on.</summary>
     Vector3 slide;
@@ -44,20 +41,83 @@ public sealed partial class LXSoldierBody
 
     double nextAirLog, nextGroundLog;
 
-    /// <summary>Who stands still looks at the ground below him every so many steps; an odd number, so that his feet take turns.</summary>
-    internal const int LookEvery = 5;
-
     int restedSteps;
 
-    void AnimMove(float dt)
+    /// <summary>Metres a second up; 0 on the ground.</summary>
+    internal float Rise => airborne ? fallSpeed : 0;
+
+    internal Vector3 Velocity => Pace + new Vector3(0, fallSpeed, 0);
+
+    /// <summary>Clips have just taken him over: he stands on what is below him.</summary>
+    internal void StandBelow(Vector3 pelvis)
     {
-        var velocity = requestedVelocity.Flat + slide + KeepApart();
+        root = pelvis - new Vector3(0, LXBodyPlan.PelvisAt.Y, 0);
+        // from below his head: a low roof is no floor
+        if (LXAnimMove.Ray(pelvis + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 2.7f, out var floor, floor: true)) root.Y = floor.Point.Y;
+        lastRoot = root;
+        Pace = man.Skeleton.CenterVelocity.Flat;
+        fallSpeed = 0;
+        airborne = false;
+        AirTime = 0;
+    }
+
+    /// <summary>A new step begins.</summary>
+    internal void Remember() => stoodAt = root;
+
+    internal void Shift(Vector3 offset)
+    {
+        Pace = Vector3.Zero;
+        root += offset;
+        lastRoot += offset;
+        stoodAt += offset;
+    }
+
+    internal void Go(Vector3 now, float dt)
+    {
+        PaceNow = now;
+        Pace += (PaceNow - Pace) * Smooth.Share(8, dt);
+    }
+
+    internal void JumpOff()
+    {
+        if (airborne) return;
+        fallSpeed = 4.3f;
+        airborne = true;
+        AirTime = 0.13f;
+        root.Y += 0.03f;
+    }
+
+    /// <summary>A leap moves him, not his legs or his weight.</summary>
+    internal void CarryTo(Vector3 place)
+    {
+        root = place;
+        man.Skeleton.AnimVelocity = (root - lastRoot) / Time.Delta;
+        Pace = man.Skeleton.AnimVelocity.Flat;
+        lastRoot = root;
+        AirTime = 0.3f;
+        fallSpeed = 0;
+        airborne = true;
+        man.IsGrounded = false;
+    }
+
+    /// <summary>The leap is over.</summary>
+    internal void Arrive()
+    {
+        airborne = false;
+        AirTime = 0;
+        if (LXAnimMove.Ray(root + Vector3.UnitY * 1.2f, -Vector3.UnitY, 2.5f, out var floor, floor: true)) root.Y = floor.Point.Y;
+        lastRoot = root;
+    }
+
+    internal void Move(float dt)
+    {
+        var velocity = man.Steering.Wanted.Flat + slide + KeepApart();
         var low = new Vector3(0, 0.66f, 0);
-        var high = new Vector3(0, MathF.Max(0.71f, 1.51f - 0.55f * Math.Clamp(crouchBlend, 0, 1)), 0);
+        var high = new Vector3(0, MathF.Max(0.71f, 1.51f - 0.55f * Math.Clamp(man.Steering.Crouched, 0, 1)), 0);
         var from = root;
         // nothing moves below or beside who stands still, or hardly ever
         var rests = !airborne && velocity.LengthSquared() < 1e-6f && Vector3.DistanceSquared(root, lastRoot) < 1e-8f;
-        if (!rests || ++restedSteps % LookEvery == 0)
+        if (!rests || ++restedSteps % Gait.LookEvery == 0)
         {
             Walk(velocity * dt, low, high);
             if (halted) SlipPast(velocity * dt, root - from, low, high);
@@ -67,14 +127,13 @@ public sealed partial class LXSoldierBody
 
         var raw = (root - lastRoot) / dt;
         lastRoot = root;
-        if (Played) log.NoteSpeed(this, requestedVelocity.Flat.Length(), raw.Length(), dt);
-        paceNow = raw.Flat.Clamped(9);
-        pace += (paceNow - pace) * Smooth.Share(8, dt);
-        Skeleton.AnimVelocity = pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
-        // whoever ran into something gathers way anew; a slope only slows him
-        if (halted && raw.Flat.Length() < 0.5f * requestedVelocity.Length()) smoothVelocity += (pace - smoothVelocity) * 0.25f;
-        IsGrounded = !airborne;
-        groundHeight = IsGrounded ? root.Y : MathF.Min(groundHeight, root.Y);
+        if (man.Played) man.WalkLog.NoteSpeed(man, man.Steering.Wanted.Flat.Length(), raw.Length(), dt);
+        Go(raw.Flat.Clamped(9), dt);
+        man.Skeleton.AnimVelocity = Pace + new Vector3(0, airborne ? fallSpeed : 0, 0);
+        // a slope only slows him
+        if (halted && raw.Flat.Length() < 0.5f * man.Steering.Wanted.Length()) man.Steering.GatherWayAnew();
+        man.IsGrounded = !airborne;
+        man.GroundHeight = man.IsGrounded ? root.Y : MathF.Min(man.GroundHeight, root.Y);
     }
 
     /// <summary>Soldiers who stand in one another drift apart.</summary>
@@ -85,7 +144,7 @@ public sealed partial class LXSoldierBody
         var push = Vector3.Zero;
         foreach (var other in LXBrain.All)
         {
-            if (other.Body == this || !other.Alive || MathF.Abs(other.Here.Y - LXBodyPlan.PelvisAt.Y - root.Y) > Storey) continue;
+            if (other.Body == man || !other.Alive || MathF.Abs(other.Here.Y - LXBodyPlan.PelvisAt.Y - root.Y) > Storey) continue;
             var away = (root - other.Here).Flat;
             if (away.LengthSquared() is > 1e-6f and < Room * Room) push += away.Normalised * ((Room - away.Length()) * 4);
         }
@@ -137,10 +196,12 @@ public sealed partial class LXSoldierBody
         }
     }
 
-    sealed partial class Memory
+    sealed class Memory
     {
         public readonly Collider[] Around = new Collider[16];
     }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     void StepOutOfWalls(Vector3 low, Vector3 high)
     {
@@ -177,55 +238,48 @@ public sealed partial class LXSoldierBody
             {
                 var step = (ground - root.Y) * Smooth.Share(ground > root.Y ? 16 : 22, dt);
                 root.Y += step;
-                climb += (step / dt - climb) * Smooth.Share(6, dt);
+                Climb += (step / dt - Climb) * Smooth.Share(6, dt);
             }
             else
             {
-                climb = 0;
+                Climb = 0;
                 fallSpeed = MathF.Min(fallSpeed, 0);
                 airborne = true;
-                airTime = 0;
+                AirTime = 0;
                 LogLater(ref nextGroundLog, "décroche");
             }
             return;
         }
 
         fallSpeed -= 9.81f * dt;
-        if (Chute) fallSpeed = MathF.Max(fallSpeed, -4.2f);
+        if (man.Steering.Chute) fallSpeed = MathF.Max(fallSpeed, -4.2f);
         // his head meets the ceiling
         if (fallSpeed > 0 && LXAnimMove.Ray(root + new Vector3(0, 1.2f, 0), Vector3.UnitY, 0.65f + fallSpeed * dt, out _, floor: false))
             fallSpeed = 0;
         root.Y += fallSpeed * dt;
-        airTime += dt;
+        AirTime += dt;
         if (fallSpeed <= 0 && found && root.Y <= ground + 0.02f)
         {
             TouchDown(ground);
         }
-        else if (airTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
-        if (root.Y < Bottom) LeaveTheWorld();
+        else if (AirTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
+        if (root.Y < LXSoldierBody.Bottom) man.LeaveTheWorld();
     }
 
     /// <summary>His feet stop; his hips come on down, and his knees take it up.</summary>
     void TouchDown(float ground)
     {
-        buckling = MathF.Max(buckling, MathF.Min(-fallSpeed, 9));
+        man.Knees.TakeUp(MathF.Min(-fallSpeed, 9));
         root.Y = ground;
         fallSpeed = 0;
         airborne = false;
-        airTime = 0;
-    }
-
-    void LeaveTheWorld()
-    {
-        Log.Info($"[LX] anim : {Name} tombé hors de la carte");
-        LXHealth.Kill(Brain, null);
-        Freeze();
+        AirTime = 0;
     }
 
     void LogLater(ref double next, string what)
     {
         if (Time.Now < next) return;
         next = Time.Now + 5;
-        Log.Info($"[LX] anim {what} : {Name} pied {root.X:0.00} {root.Y:0.00} {root.Z:0.00} vy {fallSpeed:0.0} t {airTime:0.0}");
+        Log.Info($"[LX] anim {what} : {man.Name} pied {root.X:0.00} {root.Y:0.00} {root.Z:0.00} vy {fallSpeed:0.0} t {AirTime:0.0}");
     }
 }

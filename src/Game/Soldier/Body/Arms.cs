@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>What the hands do: hold and aim the weapon, throw, reach, pick up, or swing along.</summary>
-public sealed partial class LXSoldierBody
+public sealed class Arms(LXSoldierBody man)
 {
     /// <summary>What must happen to a held rifle: nothing, let it hang, or lose it.</summary>
     enum GripLoss { None, Sling, Drop }
@@ -23,41 +23,72 @@ public sealed partial class LXSoldierBody
 
     readonly Hand[] hands = new Hand[2];
 
+    /// <summary>The rifle is held as for a shot.</summary>
+    public bool Aiming;
+
     /// <summary>0..1: the elbows are drawn in, as one does with a weapon.</summary>
     float tucked;
 
     /// <summary>0..1: his left hand has left the weapon for somebody whom he drags.</summary>
-    float dragBlend;
+    internal float Drags;
+
+    /// <summary>What he last reached for: the hands leave it slowly.</summary>
+    Vector3 reachTo;
+
+    /// <summary>0..1: how much of the way there they have gone.</summary>
+    internal float Reached;
+
+    bool reachWithBoth;
+
+    /// <summary>The wound that his hands are busy with.</summary>
+    internal Vector3? wound;
 
     /// <summary>Where empty hands are, seen from the shoulder: they swing against the legs.</summary>
-    readonly Vector3[] hanging = new Vector3[2];
+    internal readonly Vector3[] hanging = new Vector3[2];
 
     /// <summary>As the clips swing them, whatever his chest does now.</summary>
-    void SwingArms()
+    internal void Hang()
     {
         for (var side = 0; side < 2; side++)
         {
             var sx = Pose.Side(side);
-            var chest = pose.Turns[LXMoveLib.Chest].Inverted;
+            var chest = man.Pose.Turns[LXMoveLib.Chest].Inverted;
             var elbow = new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0);
             var hand = LXBodyPlan.HandAt(sx) - new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
-            hanging[side] = chest * pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * pose.Turns[LXMoveLib.Forearm + side] * hand;
+            hanging[side] = chest * man.Pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * man.Pose.Turns[LXMoveLib.Forearm + side] * hand;
             // beside the thigh, not behind it: his vest holds the arm out
             hanging[side].Z += 0.05f;
         }
     }
 
-    void PoseArms(float speed)
+    internal void ChooseWound()
     {
-        var drags = LXHealth.Grip(Brain, out var strap);
-        dragBlend = Smooth.Toward(dragBlend, drags ? 1 : 0, 3 * Time.Delta);
-        var chest = pose.Places[LXMoveLib.Chest];
-        var turn = pose.Turns[LXMoveLib.Chest];
-        var ahead = heading.Forward;
-        var right = heading.Right;
+        var before = wound;
+        wound = !man.Armed && LXHealth.Tends(man.Brain, out var bleeding) ? bleeding : null;
+        if (before == null && wound is { } begun) LXAudio.Dress(begun);
+    }
+
+    internal void FollowReach(float dt)
+    {
+        if (man.Orders.Reach)
+        {
+            reachTo = man.Orders.ReachTo;
+            reachWithBoth = man.Orders.TwoHands;
+        }
+        Reached = Smooth.Toward(Reached, man.Orders is { Active: true, Reach: true } && !man.Armed ? 1 : 0, 2.2f * dt);
+    }
+
+    internal void Put(float speed)
+    {
+        var drags = LXHealth.Grip(man.Brain, out var strap);
+        Drags = Smooth.Toward(Drags, drags ? 1 : 0, 3 * Time.Delta);
+        var chest = man.Pose.Places[LXMoveLib.Chest];
+        var turn = man.Pose.Turns[LXMoveLib.Chest];
+        var ahead = man.Heading.Forward;
+        var right = man.Heading.Right;
         var grip = Vector3.Zero;
         var support = Vector3.Zero;
-        var holding = Armed;
+        var holding = man.Armed;
         var carrying = default(Errand);
         Aiming = false;
         tucked = Smooth.Toward(tucked, holding ? 1 : 0, 4 * Time.Delta);
@@ -69,7 +100,7 @@ public sealed partial class LXSoldierBody
         for (var side = 0; side < 2; side++)
         {
             var sx = Pose.Side(side);
-            var shoulder = pose.Shoulder(side);
+            var shoulder = man.Pose.Shoulder(side);
             var hang = shoulder + turn * hanging[side];
 
             var target = hang;
@@ -84,11 +115,11 @@ public sealed partial class LXSoldierBody
             else if (holding)
             {
                 var at = side == 0 ? support : grip;
-                target = LXReload.Hand(this, side, Rifle!.ReloadProgress, at, chest, ahead, right);
+                target = LXReload.Hand(man, side, man.Rifle!.ReloadProgress, at, chest, ahead, right);
                 reach = 1;
                 errand = carrying;
             }
-            else if (HoldsOn(side, out var hold))
+            else if (man.Leap.HoldsOn(side, out var hold))
             {
                 target = hold;
                 reach = 1;
@@ -102,31 +133,31 @@ public sealed partial class LXSoldierBody
             }
             else if (wound is { } bleeding)
             {
-                target = bleeding + heading * Winding(side);
+                target = bleeding + man.Heading * Winding(side);
                 reach = 1;
                 errand = new(Task.Tend);
             }
-            else if (Orders is { Active: true, HandsUp: true })
+            else if (man.Orders is { Active: true, HandsUp: true })
             {
                 target = chest + Vector3.UnitY * 0.52f + right * (0.24f * sx) + ahead * 0.06f;
                 reach = 1;
                 errand = new(Task.GiveUp);
             }
-            else if (reachBlend > 0.01f && (side == 1 || reachWithBoth))
+            else if (Reached > 0.01f && (side == 1 || reachWithBoth))
             {
                 target = reachTo + Vector3.UnitY * 0.04f + right * (reachWithBoth ? 0.11f * sx : 0);
-                reach = reachBlend;
+                reach = Reached;
                 errand = new(Task.Reach);
             }
 
-            if (Throw.On)
+            if (man.Throw.On)
             {
-                target = Throw.Hand(side, chest);
+                target = man.Throw.Hand(side, chest);
                 reach = 1;
                 errand = new(Task.Throw);
             }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
-            pose.PutArm(side, shoulder + heading * Travel(ref hands[side], errand, heading.Inverted * (wish - shoulder)), ahead, tucked);
+            man.Pose.PutArm(side, shoulder + man.Heading * Travel(ref hands[side], errand, man.Heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
     }
 
@@ -144,8 +175,7 @@ public sealed partial class LXSoldierBody
     Vector3 Travel(ref Hand hand, Errand errand, Vector3 wish)
     {
         const float Seconds = 0.36f;
-        // clips have only just taken him over
-        if (blendIn == 0) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
+        if (man.TakenOver) hand = new Hand { Errand = errand, At = wish, Gone = 1 };
         if (errand != hand.Errand)
         {
             hand.Errand = errand;
@@ -164,31 +194,31 @@ public sealed partial class LXSoldierBody
     // ---- the weapon ----
 
     /// <summary>Without orders he raises it when he is alarmed.</summary>
-    LXCarry Carry =>
+    internal LXCarry Carry =>
         // the magazine is changed in front of the chest, not before the face
-        Rifle is { ReloadProgress: > 0 and < 0.9f } ? LXCarry.HighReady
-        : dragBlend > 0 ? LXCarry.LowReady
-        : Orders.Active ? Orders.Carry : Alert > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
+        man.Rifle is { ReloadProgress: > 0 and < 0.9f } ? LXCarry.HighReady
+        : Drags > 0 ? LXCarry.LowReady
+        : man.Orders.Active ? man.Orders.Carry : man.Alarm.Level > 0.35f ? LXCarry.Aim : LXCarry.LowReady;
 
     Errand HoldRifle(Vector3 chest, float speed, out Vector3 grip, out Vector3 support)
     {
         var carry = Carry;
         Aiming = carry == LXCarry.Aim;
-        var aimAt = Orders is { Active: true, Face: true } ? Orders.FaceTo : Alert > 0 ? alertAt : chest + heading.Forward * 10;
+        var aimAt = man.Orders is { Active: true, Face: true } ? man.Orders.FaceTo : man.Alarm.Level > 0 ? man.Alarm.From : chest + man.Heading.Forward * 10;
         // what a runner carries swings with his shoulders
-        var turned = carry is LXCarry.Aim or LXCarry.Hip ? heading : heading * Rotations.Euler(0, swing, 0);
+        var turned = carry is LXCarry.Aim or LXCarry.Hip ? man.Heading : man.Heading * Rotations.Euler(0, man.Trunk.Twist, 0);
         var aside = CarryHands(chest, turned.Forward, turned.Right, carry, aimAt, out grip, out support);
-        if (Rifle!.Driven)
+        if (man.Rifle!.Driven)
         {
-            grip = Rifle.Node.Position + Skeleton.Hands[1].Node.Up * 0.03f;
-            support = Rifle.Node.PointToWorld(Rifle.SupportLocal) + Skeleton.Hands[0].Node.Up * 0.02f;
+            grip = man.Rifle.Node.Position + man.Skeleton.Hands[1].Node.Up * 0.03f;
+            support = man.Rifle.Node.PointToWorld(man.Rifle.SupportLocal) + man.Skeleton.Hands[0].Node.Up * 0.02f;
         }
         // he turns first: until then the weapon points ahead
         else if (aside) return new(Task.Hold, carry, aside);
-        var run = Math.Clamp(speed / MathF.Max(RunSpeed, 0.5f), 0, 1);
-        if (Aiming) Rifle.Aim(aimAt, LXGun.Steadiest - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(WalkSpeed, 0.3f), 0, 1));
-        else if (carry == LXCarry.Hip) Rifle.Aim(aimAt, 0.6f - 0.4f * run);
-        return Rifle.Driven ? new(Task.Follow) : new(Task.Hold, carry, aside);
+        var run = Math.Clamp(speed / MathF.Max(man.RunSpeed, 0.5f), 0, 1);
+        if (Aiming) man.Rifle.Aim(aimAt, LXGun.Steadiest - 0.55f * run - 0.12f * Math.Clamp(speed / MathF.Max(man.WalkSpeed, 0.3f), 0, 1));
+        else if (carry == LXCarry.Hip) man.Rifle.Aim(aimAt, 0.6f - 0.4f * run);
+        return man.Rifle.Driven ? new(Task.Follow) : new(Task.Hold, carry, aside);
     }
 
     /// <summary>Where the grip lies from the chest (ahead, right, up), and where the barrel points: turned left, and down.</summary>
@@ -216,11 +246,11 @@ public sealed partial class LXSoldierBody
     /// <summary>True when what he aims at is so far aside that the weapon points ahead instead.</summary>
     bool CarryHands(Vector3 chest, Vector3 ahead, Vector3 right, LXCarry carry, Vector3 aimAt, out Vector3 grip, out Vector3 support)
     {
-        var rifle = Rifle!;
+        var rifle = man.Rifle!;
         var hold = rifle switch
         {
             { Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
-            _ when dragBlend > 0 => beside,
+            _ when Drags > 0 => beside,
             { Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
             _ => rifleHolds[(int)carry],
         };
@@ -242,25 +272,52 @@ public sealed partial class LXSoldierBody
         return aside;
     }
 
+    double regrab;
+
+    /// <summary>A slung rifle comes back into the hands once he stands and has both free.</summary>
+    internal void CheckGrip(float dt)
+    {
+        if (man.Armed && GripCheck() is var loss and not GripLoss.None) man.Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
+        // wherever it is: he may have lain on it and pressed it into the ground
+        var ready = man.Rifle is { Held: false, Slung: true } && (man.Animated || man.IsBalanced) && man.Phase == LXBodyPhase.Walking
+            && GripCheck() == GripLoss.None && !man.Orders.Reach;
+        regrab = ready ? regrab + dt : 0;
+        if (regrab <= 0.6) return;
+        man.Rifle!.Restore(smooth: true);
+        regrab = 0;
+    }
+
     GripLoss GripCheck()
     {
         for (var side = 0; side < 2; side++)
-            if (Skeleton.UpperArms[side].Lost || Skeleton.Forearms[side].Lost || Skeleton.Hands[side].Lost)
+            if (man.Skeleton.UpperArms[side].Lost || man.Skeleton.Forearms[side].Lost || man.Skeleton.Hands[side].Lost)
                 return GripLoss.Drop;
-        return Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (IsRecovering && !PickingUp) ? GripLoss.Sling : GripLoss.None;
+        return man.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (man.IsRecovering && !PickingUp) ? GripLoss.Sling : GripLoss.None;
     }
 
     // ---- picking up ----
 
     Vector3 pickPoint;
+    double pickAt;
 
     public bool PickingUp { get; private set; }
 
     public void PickUp(Vector3 point)
     {
-        if (Phase != LXBodyPhase.Walking || PickingUp) return;
+        if (man.Phase != LXBodyPhase.Walking || PickingUp) return;
         pickPoint = point;
         pickAt = Time.Now;
         PickingUp = true;
+    }
+
+    internal void LeaveIt() => PickingUp = false;
+
+    internal void BendDown(float dt)
+    {
+        man.Steering.Duck(1, 4 * dt);
+        var since = Time.Now - pickAt;
+        if (since > 1.1 && man.Rifle is { Held: false, Stowed: false } && Vector3.Distance(man.Rifle.Node.Position, pickPoint) < 1.5f)
+            man.Rifle.Restore(smooth: true);
+        if (since > 1.8 || man.Armed) PickingUp = false;
     }
 }
