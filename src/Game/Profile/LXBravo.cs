@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// The player's purse. What there is to own stands in LXCatalog.All.cs; what of it he carries, LXLocker knows; how a host pays,
-/// LXPaymaster.
+/// The player's purse. <see cref="LXCatalog"/> has all that he can buy, <see cref="LXLocker"/> what of it he carries, and
+/// <see cref="LXPaymaster"/> is how a host pays him.
 /// </summary>
 public sealed class LXBravo : Component
 {
