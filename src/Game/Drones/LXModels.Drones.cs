@@ -24,9 +24,9 @@ public static partial class LXModels
         if (!kind.Fibre) return drone;
 
         new Node("LX fiber out", drone).LocalPosition = new(0, 0.035f, -0.3f);
-        // the spool lies where others carry their charge, so it rides on top
+        // where the spool lies others carry their charge, so it rides on top
         var body = SeenBounds(drone);
-        if (Get("test_fpv") is not { } armed) return drone;
+        if (drone.Find("Warhead") != null || Get("test_fpv") is not { } armed) return drone;
         var other = Copy(armed, drone);
         if (other.Find("Warhead") is { } warhead)
         {
