@@ -64,9 +64,9 @@ public sealed partial class LXMods
                 tokens.Add($"{weapon.Id}:{letter}");
         if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, LXAttachment.Lamp)) tokens.Add(lit.Def.Id + ":L");
         if (LXNvg.Lowered) tokens.Add(Goggles);
-        tokens.Add($"gt:{GunTape}");
         tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
         for (var side = 0; side < 2; side++) tokens.Add($"lk{side}:{LXLook.Code(side)}");
+        tokens.Add($"gt:{GunTape}");
         return string.Join(',', tokens);
     }
 
