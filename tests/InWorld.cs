@@ -19,7 +19,6 @@ public abstract class InWorld : IDisposable
         // everybody is new here, and nobody plays on in a battle of the test before
         foreach (var key in Prefs.Keys) Prefs.Delete(key);
         if (LXNet.Active) LXNet.Leave("");
-        LXEndScreen.Hide();
         LXMatch.Mode = LXGameMode.Battle;
         LXMatch.Bots = [0, 0];
         LXCursor.Hold(false);
@@ -28,8 +27,6 @@ public abstract class InWorld : IDisposable
         LXScenes.CurrentMap = LXScenes.BattleScene;
         LXFrontline.Points = true;
         Scenes.Clear();
-        // nor stands on its ground
-        LXTrenchField.Renew();
     }
 
     protected static void Frames(int count = 1)

@@ -36,13 +36,15 @@ public sealed partial class LXBattle : Component
     /// <summary>Seconds since the round began.</summary>
     public float BattleTime { get; private set; }
 
+    /// <summary>What its player can do, as <see cref="LXPlaying"/> goes through it.</summary>
+    internal LXActivity[]? Activities;
+
     /// <summary>The battle camera.</summary>
     public Camera? View { get; private set; }
 
     protected override void Wake()
     {
         Instance = this;
-        LXPlaying.Begin(this);
         Scenes.Work("weapons", ReadWeapons());
     }
 
@@ -74,7 +76,7 @@ public sealed partial class LXBattle : Component
         if (LXGameState.Current == LXGameState.State.Menu) return;
         BattleTime += Time.Delta;
         TrackDeaths();
-        if (!LXGameState.Stopped) LXPlaying.Frame();
+        if (!LXGameState.Stopped) LXPlaying.Frame(this);
     }
 
     public void ResetBattleClock() => BattleTime = 0;
@@ -97,7 +99,7 @@ public sealed partial class LXBattle : Component
         Time.StepDelta = 0.02f;
         if (Steering.FastTurn == Possessed?.Body) Steering.FastTurn = null;
         if (Instance != this) return;
-        LXPlaying.End();
+        LXPlaying.Turn(null);
         Instance = null;
     }
 }

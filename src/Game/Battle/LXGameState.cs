@@ -5,7 +5,16 @@ public sealed class LXGameState : Component
 {
     public enum State { Menu, Playing, Paused }
 
-    public static State Current { get; private set; } = State.Playing;
+    sealed class Memory
+    {
+        public State Current = State.Playing;
+    }
+
+    public static State Current
+    {
+        get => Scenes.Own<Memory>().Current;
+        private set => Scenes.Own<Memory>().Current = value;
+    }
 
     /// <summary>Nobody plays now: what is there for players waits.</summary>
     public static bool Blocking => Current != State.Playing;

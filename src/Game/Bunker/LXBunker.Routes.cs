@@ -19,8 +19,17 @@ public sealed partial class LXBunker
     /// <summary>He left on purpose: he isn't sent home again before his next battle.</summary>
     static bool stayInMenu;
 
+    sealed partial class Memory
+    {
+        public Node? HiddenMenu;
+    }
+
     /// <summary>The menu while somebody is on his way through it.</summary>
-    public static Node? HiddenMenu { get; set; }
+    public static Node? HiddenMenu
+    {
+        get => Now.HiddenMenu;
+        set => Now.HiddenMenu = value;
+    }
 
     /// <summary>Whose bunker he wants to visit.</summary>
     static string friend = "";

@@ -36,6 +36,10 @@ public sealed partial class LXDrone : Component
     public LXDroneKind Kind = LXDroneKind.All[0];
     public LXBrain? Pilot { get; private set; }
 
+    /// <summary>How it lies while a gamepad flies it.</summary>
+    internal LXFpv.Attitude? Attitude;
+
+
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public int Team { get; private set; }
 

@@ -17,7 +17,7 @@ public static class LXFpv
     const float DeadZone = 0.07f;
     const double TrustSeconds = 1;
 
-    sealed class Attitude
+    internal sealed class Attitude
     {
         public Quaternion Turn = Quaternion.Identity;
 
@@ -27,8 +27,6 @@ public static class LXFpv
         public bool Boost, Remote;
         public double At;
     }
-
-    static readonly System.Runtime.CompilerServices.ConditionalWeakTable<LXDrone, Attitude> attitudes = [];
 
     static float Zoned(float stick) => MathF.Abs(stick) < DeadZone ? 0 : MathF.Sign(stick) * (MathF.Abs(stick) - DeadZone) / (1 - DeadZone);
 
@@ -43,7 +41,7 @@ public static class LXFpv
 
     static Attitude? Of(LXDrone drone)
     {
-        var known = attitudes.TryGetValue(drone, out var found) ? found : null;
+        var known = drone.Attitude;
         if (!LocalPilot(drone)) return known is { Remote: true } && Time.Now - known.At < TrustSeconds ? known : null;
         if (!LXTouchControls.PadRecent)
         {
@@ -52,7 +50,7 @@ public static class LXFpv
         }
         if (known is not { Remote: false })
         {
-            attitudes.AddOrUpdate(drone, known = new() { Turn = Rotations.Euler(0, drone.Yaw, 0) });
+            drone.Attitude = known = new() { Turn = Rotations.Euler(0, drone.Yaw, 0) };
             Tilt(drone, CameraTilt);
         }
         known.Throttle = Math.Clamp(0.5f + 0.5f * Zoned(Pad.LeftStick.Y), 0, 1);
@@ -65,8 +63,8 @@ public static class LXFpv
     /// <summary>Its pilot has no gamepad in his hands any more: it levels out, and begins level the next time.</summary>
     public static void LetGo(LXDrone drone)
     {
-        if (!attitudes.TryGetValue(drone, out var known) || known.Remote) return;
-        attitudes.Remove(drone);
+        if (drone.Attitude is not { Remote: false }) return;
+        drone.Attitude = null;
         Tilt(drone, PlainTilt);
     }
 
@@ -98,12 +96,12 @@ public static class LXFpv
     }
 
     /// <summary>What a player's machine says of his drone.</summary>
-    public static void SetRemote(LXDrone drone, Quaternion turn, float throttle, bool boost) => attitudes.AddOrUpdate(drone,
-        new() { Turn = turn, Throttle = Math.Clamp(throttle, 0, 1), Boost = boost, Remote = true, At = Time.Now });
+    public static void SetRemote(LXDrone drone, Quaternion turn, float throttle, bool boost) => drone.Attitude =
+        new() { Turn = turn, Throttle = Math.Clamp(throttle, 0, 1), Boost = boost, Remote = true, At = Time.Now };
 
     public static void ClearRemote(LXDrone drone)
     {
-        if (attitudes.TryGetValue(drone, out var known) && known.Remote) attitudes.Remove(drone);
+        if (drone.Attitude is { Remote: true }) drone.Attitude = null;
     }
 
     /// <summary>For the host, who flies what this machine's player holds.</summary>
@@ -111,7 +109,7 @@ public static class LXFpv
     {
         turn = Quaternion.Identity;
         throttle = 0.5f;
-        if (!attitudes.TryGetValue(drone, out var known) || known.Remote) return false;
+        if (drone.Attitude is not { Remote: false } known) return false;
         turn = known.Turn;
         throttle = known.Throttle;
         return true;

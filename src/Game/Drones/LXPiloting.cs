@@ -27,29 +27,31 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     const float AimFrom = 0.6f;
     const float AimReach = 450;
 
-    static LXPiloting? now;
+    static LXPiloting? Now => LXPlaying.Now as LXPiloting;
 
     /// <summary>Which he looks through; none while he doesn't fly.</summary>
-    public static LXDrone? Drone => now is { drone: { } seen } && seen ? seen : null;
+    public static LXDrone? Drone => Now is { drone: { } seen } && seen ? seen : null;
 
     /// <summary>He looks at somebody's drone, or at what is left of its picture.</summary>
-    public static bool Busy => now != null;
+    public static bool Busy => Now != null;
 
     /// <summary>An enemy or a vehicle is in the middle of the picture.</summary>
-    public static bool Locked { get; private set; }
+    public static bool Locked => Now is { aimed: true };
 
     /// <summary>What a pilot reads when nothing of his drone is left but noise; none while he flies.</summary>
-    public static string? EndText => now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD"
+    public static string? EndText => Now is not { endedAt: > 0, endReason: var why } ? null : why == "battery dead" ? "BATTERY DEAD"
         : "SIGNAL LOST";
 
     /// <summary>How much of the picture is lost, 0..1.</summary>
-    public static float Static => now?.feed is { } feed && feed ? feed.Lost : 0;
+    public static float Static => Now?.feed is { } feed && feed ? feed.Lost : 0;
 
     /// <summary>One on a fibre sees warmth, unless its pilot wants colours.</summary>
     static bool FibreThermal { get; set; } = true;
 
     /// <summary>He has his tablet in his hands.</summary>
     bool connected;
+
+    bool aimed;
 
     LXDrone? drone;
     LXDroneFeed? feed;
@@ -96,7 +98,6 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 
     public override void Begin()
     {
-        now = this;
         // the horizon is in the middle of his picture, and ahead is level
         yaw = drone!.Yaw;
         pitch = drone.Kind.Camera ? 0 : LXFpv.PlainTilt;
@@ -204,7 +205,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         view.Near = Near;
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         tablet!.Hold(view, Battle.Possessed!);
-        Locked = flown != null && endedAt < 0 && HasTarget(flown);
+        aimed = flown != null && endedAt < 0 && HasTarget(flown);
         if (endedAt > 0) feed!.Cut(1);
         else if (flown != null) feed!.Follow(LXDroneFeed.LostAt(flown));
     }
@@ -242,7 +243,6 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (nose) nose!.Destroy();
         tablet?.PutAway(Battle.View);
         if (Battle.View is { } view && view) view.Replacement = null;
-        now = null;
         drone = null;
         connected = false;
         endedAt = -100;
@@ -250,7 +250,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         nose = null;
         tablet = null;
         endReason = "";
-        Locked = false;
+        aimed = false;
         LXEmote.Play(LXEmote.Kind.None);
     }
 }

@@ -46,7 +46,6 @@ public static partial class LXNet
     /// <summary>Enters the battle on this machine. Whoever is in the lobby takes part.</summary>
     public static void BeginBattle()
     {
-        LXEndScreen.Hide();
         Session.InBattle = true;
         lostBattle = false;
         foreach (var player in Players)
@@ -89,7 +88,6 @@ public static partial class LXNet
     {
         if (!InBattle || Session.ServerInBattle || LXWar.Endless) return;
         Session.InBattle = false;
-        LXEndScreen.Hide();
         LXScenes.ToMenu();
     }
 

@@ -7,26 +7,26 @@ public static class LXPlaying
     static LXActivity[] Of(LXBattle battle) => [new LXDirecting(battle), new LXMastering(battle), new LXPiloting(battle),
         new LXRiding(battle), new LXPhoning(battle), battle.OnFoot, new LXWatching(battle)];
 
-    static LXActivity[] all = [];
-
     /// <summary>None outside a battle.</summary>
-    public static LXActivity? Now { get; private set; }
+    public static LXActivity? Now
+    {
+        get => Scenes.Own<Memory>().Activity;
+        private set => Scenes.Own<Memory>().Activity = value;
+    }
+
+    sealed class Memory
+    {
+        public LXActivity? Activity;
+    }
 
     public static bool Is<T>() where T : LXActivity => Now is T;
 
     /// <summary>Wheel and pedals on a phone's glass leave no room for any.</summary>
     public static bool Shows(LXReadouts what) => Now is { } activity && activity.Readouts.HasFlag(what) && !LXTouchControls.VehicleHud;
 
-    internal static void Begin(LXBattle battle)
+    internal static void Frame(LXBattle battle)
     {
-        // the last battle may still be there
-        End();
-        all = Of(battle);
-    }
-
-    internal static void Frame()
-    {
-        Turn(Array.Find(all, static activity => activity.On));
+        Turn(Array.Find(battle.Activities ??= Of(battle), static activity => activity.On));
         // a click into the picture catches the mouse again, unless a screen lies over it
         if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXScreens.Take(LXTakes.Mouse) && LXActions.Fire.Pressed)
             LXCursor.Hold(true);
@@ -39,12 +39,6 @@ public static class LXPlaying
         Now?.End();
         Now = next;
         next?.Begin();
-    }
-
-    internal static void End()
-    {
-        Turn(null);
-        all = [];
     }
 
     /// <summary>After what hangs on machines and men has followed them.</summary>

@@ -33,7 +33,6 @@ public sealed class ScansTests : OnField
                 ModelFile.Write(Path.Combine(folder, name + ".glb"),
                     new Model { Parts = [new() { Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }] });
             Resources.Forget();
-            LXScans.Forget();
             LXTrenchField.visualInBatch = true;
             Assert.Equal(bare, Build(LXScenes.SerebMap));
             Assert.True(Copies("timber") > 20);
@@ -53,7 +52,6 @@ public sealed class ScansTests : OnField
             Directory.Delete(folder, true);
             Array.ForEach(earth, File.Delete);
             Resources.Forget();
-            LXScans.Forget();
         }
 
         static int Copies(string name) => World.All<Scattered>().ToList()

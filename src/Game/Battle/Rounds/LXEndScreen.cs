@@ -18,14 +18,20 @@ public sealed class LXEndScreen : Component
         mid = new() { Font = LXUiSkin.FontBold, Size = 49, Align = Align.MiddleCenter },
         small = new() { Font = LXUiSkin.Font, Size = 35, Align = Align.MiddleCenter, Text = new(0.85f, 0.88f, 0.82f) };
 
-    static string best = "";
-    static int winner = -1;
-    static string reason = "", next = "";
-    static double countdownEnd;
+    sealed class Memory
+    {
+        public string Best = "";
+        public int Winner = -1;
+        public string Reason = "";
+        public string Next = "";
+        public double CountdownEnd;
+    }
+
+    static Memory Now => Scenes.Own<Memory>();
 
     static readonly LXScreen screen = new(LXTakes.Keys)
     {
-        Possible = static () => winner is 0 or 1 && Time.Unscaled < countdownEnd + GraceSeconds,
+        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds,
         Stays = true,
     };
 
@@ -33,11 +39,12 @@ public sealed class LXEndScreen : Component
 
     public static void Show(int win, string why, string nextRound, float seconds)
     {
-        winner = Math.Clamp(win, 0, 1);
-        reason = why;
-        next = LXLang.Each(nextRound);
-        countdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
-        best = Best();
+        var memory = Now;
+        memory.Winner = Math.Clamp(win, 0, 1);
+        memory.Reason = why;
+        memory.Next = LXLang.Each(nextRound);
+        memory.CountdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
+        memory.Best = Best();
         screen.Open = true;
     }
 
@@ -56,16 +63,10 @@ public sealed class LXEndScreen : Component
     [LXMessage(LXTell.RoundOver, HostToo = true)]
     static void Read(LXNet.PacketReader reader) => Show(reader.ReadByte(), reader.Text(), reader.Text(), reader.ReadByte());
 
-    public static void Hide() => winner = -1;
-
-    protected override void Frame()
-    {
-        if (!LXNet.Active) winner = -1;
-    }
-
     protected override void DrawGui()
     {
         if (!Open) return;
+        var shown = Now;
         // the pause lies on top
         Gui.Depth = LXGameState.Blocking ? -100 : -1000;
         Gui.Backdrop(backdrop);
@@ -73,23 +74,26 @@ public sealed class LXEndScreen : Component
 
         var width = Gui.ScaleTo(1080);
         Rect Row(float top, float height) => new(0, top * 1080, width, height * 1080);
-        var color = winners[winner];
+        var color = winners[shown.Winner];
         foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f])
             Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
         if (LXNet.Me is { Team: 0 or 1 } me)
-            Gui.Label(Row(0.19f, 0.07f), LXLang.T(me.Team == winner ? "VICTORY" : "DEFEAT"), mid, me.Team == winner ? gold : lost);
-        Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[winner]), big, color);
+        {
+            var won = me.Team == shown.Winner;
+            Gui.Label(Row(0.19f, 0.07f), LXLang.T(won ? "VICTORY" : "DEFEAT"), mid, won ? gold : lost);
+        }
+        Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[shown.Winner]), big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
-        if (reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(reason), small);
-        Gui.Label(Row(0.8f, 0.06f), best, small, gold);
+        if (shown.Reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(shown.Reason), small);
+        Gui.Label(Row(0.8f, 0.06f), shown.Best, small, gold);
         // somebody will start the next one
-        if (next == "")
+        if (shown.Next == "")
         {
             Gui.Label(Row(0.66f, 0.06f), LXLang.T("Back to the lobby"), mid);
             return;
         }
-        Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {next}", mid);
-        var left = (int)Math.Ceiling(countdownEnd - Time.Unscaled);
+        Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {shown.Next}", mid);
+        var left = (int)Math.Ceiling(shown.CountdownEnd - Time.Unscaled);
         Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : LXLang.T("Starting in {0} s", left), small);
     }
 }

@@ -225,7 +225,6 @@ public sealed partial class LXField
             return false;
         }
 
-        LXMapLayout.Begin(Plan.Name);
         if (!LayRectangle()) return false;
 
         rng = new Random(Plan.Seed);

@@ -9,6 +9,9 @@ public sealed partial class LXField
 {
     internal readonly MapPlan Plan;
 
+    /// <summary>What others remember of it.</summary>
+    internal readonly Belongings Belongings = new();
+
     // ---- who shapes it; what they made is theirs ----
 
     internal readonly TrenchWorks Trenches;

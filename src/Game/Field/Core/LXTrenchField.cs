@@ -7,7 +7,12 @@ namespace Lorvex;
 public static class LXTrenchField
 {
     /// <summary>The field of the scene; a bare one before the first battle and in the menu.</summary>
-    internal static LXField Now { get; private set; } = new(MapPlan.Plain);
+    internal static LXField Now => Scenes.Own<Memory>().Field;
+
+    sealed class Memory
+    {
+        public LXField Field = new(MapPlan.Plain);
+    }
 
     /// <summary>Tools look at the finished field without a screen.</summary>
     internal static bool visualInBatch;
@@ -21,14 +26,11 @@ public static class LXTrenchField
 
     static void Begin(string scene)
     {
-        // the menu has no use for 180 MB of ground and grass
-        Now = new(MapPlan.Plain);
-        LXMapLayout.Begin("");
         if (scene is LXScenes.BattleScene or LXScenes.EasternScene) Scenes.Work("field", LXField.Build());
     }
 
     /// <summary>Nothing of one map reaches the next: its field is a new one.</summary>
-    internal static LXField Renew() => Now = new(MapPlan.Current);
+    internal static LXField Renew() => Scenes.Own<Memory>().Field = new(MapPlan.Current);
 
     // ---- which field it is ----
 

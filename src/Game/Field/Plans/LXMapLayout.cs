@@ -16,25 +16,27 @@ public static class LXMapLayout
         public Node? Node = Node;
     }
 
-    public static readonly List<Entry> Entries = [];
-    static readonly Dictionary<string, int> counters = [];
+    sealed class Memory
+    {
+        public readonly List<Entry> Entries = [];
+        public readonly Dictionary<string, int> Counters = [];
+        public List<Change>? Overrides;
+    }
+
+    static Memory Now => LXTrenchField.Now.Belongings.Own<Memory>();
+
+    public static List<Entry> Entries => Now.Entries;
 
     /// <summary>The first letters of each name: those of the map.</summary>
-    public static string Prefix { get; private set; } = "MAP";
-
-    public static void Begin(string map)
-    {
-        Entries.Clear();
-        counters.Clear();
-        overrides = null;
-        Prefix = map.Length == 0 ? "MAP" : map[..Math.Min(3, map.Length)].ToUpperInvariant();
-    }
+    public static string Prefix => LXTrenchField.Now.Plan.Name is { Length: > 0 } map
+        ? map[..Math.Min(3, map.Length)].ToUpperInvariant() : "MAP";
 
     // ---- what is on the map ----
 
     /// <summary>Equal on every machine as long as the plans ask in the same order.</summary>
     public static string NextId(string kind)
     {
+        var counters = Now.Counters;
         var number = counters[kind] = counters.GetValueOrDefault(kind) + 1;
         return $"{Prefix}_{kind}_{number:000}";
     }
@@ -79,9 +81,7 @@ public static class LXMapLayout
     /// <param name="Angle">None: a thing without an angle stands at 0, a piece of a trench keeps its own.</param>
     readonly record struct Change(string Id, Vector3? To, float? Angle, string Model);
 
-    static List<Change>? overrides;
-
-    static List<Change> Of(string map) => overrides ??= Read(Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "");
+    static List<Change> Of(string map) => Now.Overrides ??= Read(Resources.Get<string>($"Lorvex/Maps/{map}_layout") ?? "");
 
     /// <summary>Lines that say nothing one can do are passed over.</summary>
     static List<Change> Read(string text)

@@ -22,31 +22,30 @@ public static class LXScans
         internal bool Tried;
     }
 
-    static List<Scan>? all;
-    static readonly Dictionary<string, Material> materials = [];
+    sealed class Memory
+    {
+        public List<Scan>? All;
+        public readonly Dictionary<string, Material> Materials = [];
+    }
+
+    static Memory Now => LXTrenchField.Now.Belongings.Own<Memory>();
 
     /// <summary>Is there a pack with anything in it?</summary>
     public static bool Load()
     {
-        if (all != null) return all.Count > 0;
+        var memory = Now;
+        if (memory.All != null) return memory.All.Count > 0;
         if (Resources.Get<string>(Folder + "manifest") is not { } manifest)
         {
-            all = [];
+            memory.All = [];
             Log.Info("[LX] Megascans : pack absent (version sans packs privés)");
             return false;
         }
-        all = Read(manifest);
+        var all = memory.All = Read(manifest);
         Log.Info(
             $"[LX] Megascans : {all.DistinctBy(static scan => scan.Name).Count()} modèles, "
             + $"{all.DistinctBy(static scan => scan.Category).Count()} catégories");
         return all.Count > 0;
-    }
-
-    /// <summary>So that a changed pack is read anew.</summary>
-    internal static void Forget()
-    {
-        all = null;
-        materials.Clear();
     }
 
     /// <summary>Lines that make no sense are passed over.</summary>
@@ -71,7 +70,7 @@ public static class LXScans
     public static Scan? Pick(Random random, bool light, params ReadOnlySpan<string> categories)
     {
         var choice = new List<Scan>();
-        foreach (var category in categories) choice.AddRange(all!.Where(scan => scan.Category == category));
+        foreach (var category in categories) choice.AddRange(Now.All!.Where(scan => scan.Category == category));
         for (var tries = 4; tries > 0 && choice.Count > 0; tries--)
         {
             var scan = choice[random.Next(choice.Count)];
@@ -98,7 +97,6 @@ public static class LXScans
         scan.FaceZ = area < 0 ? -1 : 1;
         scan.Model = new Model { Name = scan.Name,
             Parts = [new() { Mesh = mesh, Materials = [MaterialOf(scan.Pictures.Length > 0 ? scan.Pictures : scan.Name)] }] };
-        scan.Model.Keep();
         return scan.Model;
     }
 
@@ -117,6 +115,7 @@ public static class LXScans
 
     static Material MaterialOf(string pictures)
     {
+        var materials = Now.Materials;
         if (materials.TryGetValue(pictures, out var known) && known) return known;
         var material = new Material("Standard") { Name = "mega_" + pictures,
             Texture = Resources.Get<Texture>($"{Folder}{pictures}_albedo") };

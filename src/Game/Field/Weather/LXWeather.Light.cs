@@ -81,19 +81,20 @@ public sealed partial class LXWeather
         // ---- when, and which weather ----
 
         var now = Now;
-        var time = TimeOfDay = TestTime >= 0 ? TestTime : DayOf(now);
-        (var weather, Current) = At(now);
+        var seen = Seen;
+        var time = seen.TimeOfDay = TestTime >= 0 ? TestTime : DayOf(now);
+        (var weather, seen.Sky) = At(now);
         var day = time < DayShare;
         var arc = day ? time / DayShare * 180 : (time - DayShare) / (1 - DayShare) * 180;
         var height = (day ? -2 : 0) + Highest * MathF.Sin(arc * Angles.ToRadians);
 
         var plan = MapPlan.Of(LXScenes.CurrentMap);
         var thick = weather.Fog * (winter ? plan.WinterHaze : 1);
-        RainAmount = winter ? 0 : weather.Rain;
-        var soaked = RainAmount > 0.3f ? 1 : 0;
+        seen.Rain = winter ? 0 : weather.Rain;
+        var soaked = seen.Rain > 0.3f ? 1 : 0;
         // who asks for a sky wants to see what it does
         wet = TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
-        air.Set("_LXRain", RainAmount);
+        air.Set("_LXRain", seen.Rain);
         air.Set("_LXWet", wet);
         air.Set("_LXSnow", plan.Snow);
         air.Set("_LXWinter", winter ? 1 : 0);
@@ -170,7 +171,7 @@ public sealed partial class LXWeather
 
         // ---- what falls ----
 
-        Rain(RainAmount, night);
+        Rain(seen.Rain, night);
         if (winter) LXWinter.Snowfall(weather.Snow, night);
         else LXWinter.Stop();
 

@@ -97,15 +97,24 @@ public sealed partial class LXWeather : Component
         return (Air.Mix(Params(one), Params(next), change), change < 0.5f ? one : next);
     }
 
+    sealed class Memory
+    {
+        public float TimeOfDay;
+        public Sky Sky;
+        public float Rain;
+    }
+
+    static Memory Seen => Scenes.Own<Memory>();
+
     // ---- what others read ----
 
     /// <summary>0..1, and back to 0 at six in the morning.</summary>
-    public static float TimeOfDay { get; private set; }
+    public static float TimeOfDay => Seen.TimeOfDay;
 
     public static bool Night => TimeOfDay >= DayShare;
 
-    public static Sky Current { get; private set; }
-    public static float RainAmount { get; private set; }
+    public static Sky Current => Seen.Sky;
+    public static float RainAmount => Seen.Rain;
 
     public static string Clock() => Clock(TimeOfDay);
 
