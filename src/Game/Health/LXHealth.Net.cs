@@ -39,7 +39,7 @@ public sealed partial class LXHealth
         var now = Now;
         now.CareOf.Remove(soldier);
         soldier.Wounds = null;
-        if (!(LXNet.Active && LXNet.IsHost)) now.Local = new State();
+        if (!LXNet.IsHost) now.Local = new State();
     }
 
     // ---- asking ----
@@ -141,7 +141,7 @@ public sealed partial class LXHealth
     /// <summary>Who lies there and who bleeds, for all to see.</summary>
     static void BroadcastOthers()
     {
-        if (!(LXNet.Active && LXNet.IsHost)) return;
+        if (!LXNet.IsHost) return;
         var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded)
             && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
         var tended = LXBrain.All.Where(static soldier => soldier.Wounds is { Treating: true })
