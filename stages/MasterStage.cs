@@ -151,7 +151,8 @@ public sealed class MasterStage : PlayersStage
         yield return Press("HEAL", static () => !LXHealth.IsDown(Named("Olena")!));
         yield return Wait.Real(2);
         yield return Picture("4-healed");
-        Check(Named("Olena")!.Body.Skeleton.Pelvis.Node.Position.Y - Named("Olena")!.Body.Footing.StandsAt.Y > 0.6f, "she doesn't stand up");
+        Check(Named("Olena")!.Body.Skeleton.Pelvis.Node.Position.Y - Named("Olena")!.Body.Footing.StandsAt.Y > 0.6f,
+            "she doesn't stand up");
         olena.Do("picture 2-somewhere-else");
         yield return PickBot("RUSSIA");
         var bot = Master!.Picked!;

@@ -44,7 +44,8 @@ public sealed partial class PortraitStage
                 var orders = new LXOrders { Active = true, Face = true, FaceTo = ahead, Move = act.Speed > 0, MoveTo = ahead,
                     Speed = act.Speed, Carry = act.Carry };
                 soldier.Body.Orders = act.Also?.Invoke(orders, here) ?? orders;
-                if (act.Hit != null && step == (int)(HitAt * 50)) soldier.Body.Pain.Flinch(act.Hit(soldier.Body.Skeleton), -Vector3.UnitZ, 2);
+                if (act.Hit != null && step == (int)(HitAt * 50))
+                    soldier.Body.Pain.Flinch(act.Hit(soldier.Body.Skeleton), -Vector3.UnitZ, 2);
             }
             if (step < HitAt * 50 || step % 6 != 0)
             {

@@ -30,21 +30,21 @@ public sealed class Arms(LXSoldierBody man)
     float tucked;
 
     /// <summary>0..1: his left hand has left the weapon for somebody whom he drags.</summary>
-    internal float Drags;
+    internal float Drags { get; private set; }
 
     /// <summary>What he last reached for: the hands leave it slowly.</summary>
     Vector3 reachTo;
 
     /// <summary>0..1: how much of the way there they have gone.</summary>
-    internal float Reached;
+    internal float Reached { get; private set; }
 
     bool reachWithBoth;
 
     /// <summary>The wound that his hands are busy with.</summary>
-    internal Vector3? wound;
+    internal Vector3? Wound { get; private set; }
 
     /// <summary>Where empty hands are, seen from the shoulder: they swing against the legs.</summary>
-    internal readonly Vector3[] hanging = new Vector3[2];
+    internal readonly Vector3[] Hanging = new Vector3[2];
 
     /// <summary>As the clips swing them, whatever his chest does now.</summary>
     internal void Hang()
@@ -55,17 +55,18 @@ public sealed class Arms(LXSoldierBody man)
             var chest = man.Pose.Turns[LXMoveLib.Chest].Inverted;
             var elbow = new Vector3((LXBodyPlan.ArmSide - LXBodyPlan.ShoulderSide) * sx, LXBodyPlan.Elbow - LXBodyPlan.Shoulder, 0);
             var hand = LXBodyPlan.HandAt(sx) - new Vector3(LXBodyPlan.ArmSide * sx, LXBodyPlan.Elbow, 0);
-            hanging[side] = chest * man.Pose.Turns[LXMoveLib.UpperArm + side] * elbow + chest * man.Pose.Turns[LXMoveLib.Forearm + side] * hand;
+            Hanging[side] = chest * man.Pose.Turns[LXMoveLib.UpperArm + side] * elbow
+                + chest * man.Pose.Turns[LXMoveLib.Forearm + side] * hand;
             // beside the thigh, not behind it: his vest holds the arm out
-            hanging[side].Z += 0.05f;
+            Hanging[side].Z += 0.05f;
         }
     }
 
     internal void ChooseWound()
     {
-        var before = wound;
-        wound = !man.Armed && LXHealth.Tends(man.Brain, out var bleeding) ? bleeding : null;
-        if (before == null && wound is { } begun) LXAudio.Dress(begun);
+        var before = Wound;
+        Wound = !man.Armed && LXHealth.Tends(man.Brain, out var bleeding) ? bleeding : null;
+        if (before == null && Wound is { } begun) LXAudio.Dress(begun);
     }
 
     internal void FollowReach(float dt)
@@ -101,7 +102,7 @@ public sealed class Arms(LXSoldierBody man)
         {
             var sx = Pose.Side(side);
             var shoulder = man.Pose.Shoulder(side);
-            var hang = shoulder + turn * hanging[side];
+            var hang = shoulder + turn * Hanging[side];
 
             var target = hang;
             var reach = 0f;
@@ -131,7 +132,7 @@ public sealed class Arms(LXSoldierBody man)
                 reach = 1;
                 errand = new(Task.PickUp);
             }
-            else if (wound is { } bleeding)
+            else if (Wound is { } bleeding)
             {
                 target = bleeding + man.Heading * Winding(side);
                 reach = 1;
@@ -157,7 +158,8 @@ public sealed class Arms(LXSoldierBody man)
                 errand = new(Task.Throw);
             }
             var wish = Vector3.Lerp(hang, target, Smooth.Step(2 * reach));
-            man.Pose.PutArm(side, shoulder + man.Heading * Travel(ref hands[side], errand, man.Heading.Inverted * (wish - shoulder)), ahead, tucked);
+            man.Pose.PutArm(side,
+                shoulder + man.Heading * Travel(ref hands[side], errand, man.Heading.Inverted * (wish - shoulder)), ahead, tucked);
         }
     }
 
@@ -204,7 +206,8 @@ public sealed class Arms(LXSoldierBody man)
     {
         var carry = Carry;
         Aiming = carry == LXCarry.Aim;
-        var aimAt = man.Orders is { Active: true, Face: true } ? man.Orders.FaceTo : man.Alarm.Level > 0 ? man.Alarm.From : chest + man.Heading.Forward * 10;
+        var aimAt = man.Orders is { Active: true, Face: true } ? man.Orders.FaceTo
+            : man.Alarm.Level > 0 ? man.Alarm.From : chest + man.Heading.Forward * 10;
         // what a runner carries swings with his shoulders
         var turned = carry is LXCarry.Aim or LXCarry.Hip ? man.Heading : man.Heading * Rotations.Euler(0, man.Trunk.Twist, 0);
         var aside = CarryHands(chest, turned.Forward, turned.Right, carry, aimAt, out grip, out support);
@@ -292,7 +295,8 @@ public sealed class Arms(LXSoldierBody man)
         for (var side = 0; side < 2; side++)
             if (man.Skeleton.UpperArms[side].Lost || man.Skeleton.Forearms[side].Lost || man.Skeleton.Hands[side].Lost)
                 return GripLoss.Drop;
-        return man.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (man.IsRecovering && !PickingUp) ? GripLoss.Sling : GripLoss.None;
+        return man.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround || (man.IsRecovering && !PickingUp)
+            ? GripLoss.Sling : GripLoss.None;
     }
 
     // ---- picking up ----

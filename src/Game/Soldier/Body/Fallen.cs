@@ -28,7 +28,8 @@ public sealed class Fallen(LXSoldierBody man)
         var toward = speed.Flat.Length() > 0.2f ? speed.Flat : chest.Up.Flat.Length() > 0.1f ? chest.Up.Flat : fallDirection;
         fallDirection = Vectors.Slerp(fallDirection, toward.Normalised, Smooth.Share(1 / 0.12f, dt)).Normalised;
         if (man.PhaseTime > 0.12f && landedAt < 0
-            && (LXSoldierBody.Supported(man.Skeleton.Chest, out _) || LXSoldierBody.Supported(man.Skeleton.Pelvis, out _) || LXSoldierBody.Supported(man.Skeleton.Head, out _)))
+            && (LXSoldierBody.Supported(man.Skeleton.Chest, out _) || LXSoldierBody.Supported(man.Skeleton.Pelvis, out _)
+                || LXSoldierBody.Supported(man.Skeleton.Head, out _)))
             landedAt = man.PhaseTime;
 
         var brace = Math.Clamp(1 - 2 * (man.PhaseTime - 0.9f), 0, 1);
@@ -138,7 +139,8 @@ public sealed class Fallen(LXSoldierBody man)
         man.Steering.Halt();
         // he looks where his player looks
         dt *= man.Played ? PlayersHaste : Haste;
-        if (man.Played && man.Orders is { Active: true, Face: true }) rising.TurnTo(man.Orders.FaceTo - man.Skeleton.Pelvis.Rigid.Position, dt);
+        if (man.Played && man.Orders is { Active: true, Face: true })
+            rising.TurnTo(man.Orders.FaceTo - man.Skeleton.Pelvis.Rigid.Position, dt);
         rising.Go(man.Pose, man.Muscles.Parts, dt);
         man.Muscles.Strive(man.Pose, Time.Delta);
         if (Vector3.Distance(man.Skeleton.Pelvis.Rigid.Position, man.Pose.Places[LXMoveLib.Pelvis]) > 0.4f)

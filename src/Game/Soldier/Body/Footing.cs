@@ -8,7 +8,9 @@ public sealed class Footing(LXSoldierBody man)
     /// <summary>Half as wide as a soldier: what he keeps away from walls.</summary>
     const float Girth = 0.24f;
 
-    internal Vector3 root, lastRoot;
+    Vector3 root, lastRoot;
+
+    internal Vector3 Root => root;
 
     /// <summary>The root one step ago.</summary>
     Vector3 stoodAt;

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What runs into him, or he into it: it pushes him down, makes him stagger, or fells him. Clips hold him upright, so it matters only while physics has him.</summary>
+/// <summary>What runs into him, or he into it: it pushes him down, makes him stagger, or fells him.</summary>
 public sealed class Knocks(LXSoldierBody man)
 {
     /// <summary>By his clock: the next blow counts from then on.</summary>

@@ -83,7 +83,7 @@ public sealed partial class LXSoldierBody
         blendIn = 0;
         Gait.Rise();
         // from the ground he comes up over one knee
-        var lying = pelvis.Y - Footing.root.Y < 0.6f;
+        var lying = pelvis.Y - Footing.Root.Y < 0.6f;
         blendRate = lying ? 1.3f : 4;
         if (lying) Steering.Duck(1, 1);
         Muscles.LetGo();
@@ -113,7 +113,7 @@ public sealed partial class LXSoldierBody
             part.Rigid.Gravity = true;
             part.Feels = true;
             // who is felled by a shot falls the way it went
-            part.Rigid.Velocity = part.IsLeg ? velocity : velocity + 2 * Steering.shove;
+            part.Rigid.Velocity = part.IsLeg ? velocity : velocity + 2 * Steering.Shoved;
             part.Rigid.Spin = Vector3.Zero;
             part.Shape.PassesThrough = 0;
         }
@@ -124,19 +124,21 @@ public sealed partial class LXSoldierBody
     {
         var walk = new Walk
         {
-            Root = Footing.root, Heading = Heading, Pace = Footing.Pace, PaceNow = Footing.PaceNow, Climb = Footing.Climb, AirTime = Footing.AirTime, Throws = Throw.On,
+            Root = Footing.Root, Heading = Heading, Pace = Footing.Pace, PaceNow = Footing.PaceNow,
+            Climb = Footing.Climb, AirTime = Footing.AirTime, Throws = Throw.On,
             Crouch = Steering.Crouched, Limp = Limp, Aims = Armed && Trunk.AimPose, Rise = Footing.Rise,
-            Plants = Leap.Kind is Leaping.MoveKind.None or Leaping.MoveKind.Jump && blendIn >= 1 && Onlookers.CloseUp(Footing.root),
+            Plants = Leap.Kind is Leaping.MoveKind.None or Leaping.MoveKind.Jump && blendIn >= 1 && Onlookers.CloseUp(Footing.Root),
         };
         var speed = walk.Speed;
         var hip = Gait.Turn(walk, Pose, dt);
         Arms.Hang();
-        var sunk = Leap.BendTrunk() + Knocks.Dip + Knees.Bent + 0.02f * Limp + 0.09f * MathF.Abs(Pain.OfStep(speed)) + 0.25f * Smooth.Step(Trunk.bowed);
+        var sunk = Leap.BendTrunk() + Knocks.Dip + Knees.Bent + 0.02f * Limp + 0.09f * MathF.Abs(Pain.OfStep(speed))
+            + 0.25f * Smooth.Step(Trunk.Bowed);
         var weight = Throw.Weight();
         Pose.Turns[LXMoveLib.Pelvis] =
             Rotations.Euler(0, 0.5f * Throw.Twist().Turn, 0) * Rotations.Around(Heading.Right, 10 * weight) * Pose.Turns[LXMoveLib.Pelvis];
-        hip += 0.01f * Trunk.effort + new Vector3(0, -0.06f * MathF.Abs(weight), 0.15f * weight);
-        Gait.Stand(Pose, Footing.root + Heading * hip - Vector3.UnitY * sunk, dt);
+        hip += 0.01f * Trunk.Effort + new Vector3(0, -0.06f * MathF.Abs(weight), 0.15f * weight);
+        Gait.Stand(Pose, Footing.Root + Heading * hip - Vector3.UnitY * sunk, dt);
         if (Leap.GoesOver) Leap.LiftFeet(dt);
         HearSteps(speed);
 

@@ -51,7 +51,7 @@ public sealed partial class Leaping
         var props = SwingNow().Props;
         Blend(LXMoveLib.Pelvis, man.Heading * Rotations.Euler(16 * arc, 0, LeansOver * props));
         Blend(LXMoveLib.Chest, man.Heading * Rotations.Euler(26 * arc, 0, 0.9f * LeansOver * props));
-        return props * Math.Clamp(man.Footing.root.Y + LXBodyPlan.PelvisAt.Y - move.Hand.Y - HipsOver, 0, 0.4f);
+        return props * Math.Clamp(man.Footing.Root.Y + LXBodyPlan.PelvisAt.Y - move.Hand.Y - HipsOver, 0, 0.4f);
 
         void Blend(int part, Quaternion turn) => man.Pose.Turns[part] = Rotations.Slerp(man.Pose.Turns[part], turn, share);
     }
@@ -80,7 +80,8 @@ public sealed partial class Leaping
             lifted[side] += (wish - lifted[side]) * Smooth.Share(24, dt);
             // knees look up as the legs lie on the air
             man.Pose.Turns[LXMoveLib.Thigh + side] = man.Heading * Rotations.Euler(-60 * swing.Props, 0, 0);
-            man.Pose.Turns[LXMoveLib.Foot + side] = man.Heading * Rotations.Euler(30 * swing.Props, 15 * swing.Props, LeansOver * swing.Props);
+            man.Pose.Turns[LXMoveLib.Foot + side] = man.Heading
+                * Rotations.Euler(30 * swing.Props, 15 * swing.Props, LeansOver * swing.Props);
             man.Gait.Carry(man.Pose, side, lifted[side]);
         }
     }

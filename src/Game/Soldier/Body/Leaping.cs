@@ -86,7 +86,7 @@ public sealed partial class Leaping(LXSoldierBody man)
         var height = top.Y - man.GroundAt(here);
         var stand = Vector3.UnitY * man.StandHeight;
         // his hips come from where they would be if he stood upright: it is the point below them that moves
-        move = new Leap { Kind = kind, From = man.Animated ? man.Footing.root + stand : here, Start = Time.Now };
+        move = new Leap { Kind = kind, From = man.Animated ? man.Footing.Root + stand : here, Start = Time.Now };
         if (kind == MoveKind.Jump)
         {
             var speed = man.Skeleton.CenterVelocity.Flat;
@@ -118,7 +118,8 @@ public sealed partial class Leaping(LXSoldierBody man)
         move.Front = near;
         move.Ahead = ahead;
         for (var side = 0; side < 2; side++)
-            holds[side] = lifted[side] = man.Skeleton.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
+            holds[side] = lifted[side] =
+                man.Skeleton.Feet[side].Node.PointToWorld(new Vector3(0, LXBodyPlan.Ankle, 0) - LXBodyPlan.FootAt(0));
         if (man.Armed)
         {
             move.Stowed = man.Rifle;

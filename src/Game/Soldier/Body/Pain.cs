@@ -95,7 +95,8 @@ public sealed class Pain(LXSoldierBody man)
         hitTilt = MathF.Max(hitTilt - dt / 0.7f, 0);
         man.Gait.SwayTrunk(man.Pose, dt);
         var pain = OfStep(speed);
-        if (pain != 0) man.Pose.Bend(Rotations.Around(man.Heading.Forward, -13 * pain) * Rotations.Around(man.Heading.Right, 9 * MathF.Abs(pain)));
+        if (pain != 0) man.Pose.Bend(Rotations.Around(man.Heading.Forward, -13 * pain)
+            * Rotations.Around(man.Heading.Right, 9 * MathF.Abs(pain)));
     }
 
     /// <summary>How much the leg that he stands on gives way as he goes: above 0 the left one, below 0 the right one.</summary>

@@ -28,15 +28,23 @@ public sealed class Steering(LXSoldierBody man)
     /// <summary>Hangs under a parachute.</summary>
     public bool Chute;
 
-    internal Vector3 origin, Wanted, Gathered;
+    Vector3 origin;
+
+    /// <summary>The speed that he wants over the ground, pushes included; and what he has gathered of it.</summary>
+    internal Vector3 Wanted { get; private set; }
+
+    internal Vector3 Gathered { get; private set; }
 
     /// <summary>Something pushes him along, soon gone.</summary>
-    internal Vector3 shove;
+    internal Vector3 Shoved { get; private set; }
 
     int routeIndex, patrolDirection = 1;
     float patrolPause, paceJitter = 1;
 
-    internal float Crouched, Hunched, Leaning;
+    // 0..1, and -1..1 to the sides: how he carries himself now
+    internal float Crouched { get; private set; }
+    internal float Hunched { get; private set; }
+    internal float Leaning { get; private set; }
 
     /// <summary>So much of the speed that is asked for is reached by who is played.</summary>
     internal const float PlayersPace = 0.88f;
@@ -50,7 +58,7 @@ public sealed class Steering(LXSoldierBody man)
     internal void Begin(Vector3 spawn)
     {
         Halt();
-        shove = Vector3.Zero;
+        Shoved = Vector3.Zero;
         origin = spawn;
         patrolPause = 0;
         paceJitter = man.Range(0.92f, 1.08f);
@@ -60,10 +68,10 @@ public sealed class Steering(LXSoldierBody man)
 
     internal void Halt() => Gathered = Wanted = Vector3.Zero;
 
-    internal void Shove(Vector3 speed) => shove += speed;
+    internal void Shove(Vector3 speed) => Shoved += speed;
 
     /// <summary>A step back catches him, however many hits it were.</summary>
-    internal void Nudge(Vector3 speed) => shove = (shove + speed).Clamped(MathF.Max(shove.Length(), 0.7f));
+    internal void Nudge(Vector3 speed) => Shoved = (Shoved + speed).Clamped(MathF.Max(Shoved.Length(), 0.7f));
 
     /// <param name="rate">Of the whole way down, in this step.</param>
     internal void Duck(float crouch, float rate) => Crouched = Smooth.Toward(Crouched, crouch, rate);
@@ -94,8 +102,8 @@ public sealed class Steering(LXSoldierBody man)
         if (man.Played) Gathered = wanted;
         else GatherWay(wanted, dt);
 
-        shove -= shove * Smooth.Share(1 / 0.45f, dt);
-        Wanted = Turn((man.Orders.FaceTo - place).Flat, dt) + shove;
+        Shoved -= Shoved * Smooth.Share(1 / 0.45f, dt);
+        Wanted = Turn((man.Orders.FaceTo - place).Flat, dt) + Shoved;
 
         var (crouch, hunch, lean) = man.Orders.Active ? (man.Orders.Crouch, man.Orders.Hunch, man.Orders.Lean) : (0, 0, 0);
         if (man.GetsUp) crouch = 1;

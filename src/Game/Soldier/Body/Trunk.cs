@@ -37,12 +37,12 @@ public sealed class Trunk(LXSoldierBody man)
     internal float Twist { get; private set; }
 
     /// <summary>0..1: bent down to what he picks up.</summary>
-    internal float bowed;
+    internal float Bowed { get; private set; }
 
     /// <summary>
     /// How he gathers way (positive ahead and to the right) or brakes, in metres a second squared: his weight goes along.
     /// </summary>
-    internal Vector3 effort;
+    internal Vector3 Effort { get; private set; }
 
     internal bool AimPose => man.Arms.Aiming || man.Orders is { Active: true, Carry: LXCarry.Aim or LXCarry.Hip };
 
@@ -57,19 +57,20 @@ public sealed class Trunk(LXSoldierBody man)
         // bots aim with their whole trunk
         var follow = !man.Played && man.Armed && AimPose ? 0.6f : 0.3f;
         // a runner leans into his way, and who crouches or picks something up bends over
-        var low = man.Arms.Drags > 0 || (man.Arms.wound is { } at && at.Y < man.Pose.Places[LXMoveLib.Chest].Y - 0.35f);
-        bowed = Smooth.Toward(bowed, man.Arms.PickingUp || low ? 1 : 0, 2.5f * Time.Delta);
-        var stoop = 42 * Smooth.Step(bowed) + 6 * man.Steering.Hunched + 10 * man.Steering.Crouched
+        var low = man.Arms.Drags > 0 || (man.Arms.Wound is { } at && at.Y < man.Pose.Places[LXMoveLib.Chest].Y - 0.35f);
+        Bowed = Smooth.Toward(Bowed, man.Arms.PickingUp || low ? 1 : 0, 2.5f * Time.Delta);
+        var stoop = 42 * Smooth.Step(Bowed) + 6 * man.Steering.Hunched + 10 * man.Steering.Crouched
             + 9 * Math.Clamp((Vector3.Dot(man.Footing.Pace, man.Heading.Forward) - 1.5f) / 3, 0, 1);
-        effort += (man.Heading.Inverted * (8 * (man.Footing.PaceNow - man.Footing.Pace)).Clamped(6) - effort) * Smooth.Share(6, Time.Delta);
+        Effort += (man.Heading.Inverted * (8 * (man.Footing.PaceNow - man.Footing.Pace)).Clamped(6) - Effort) * Smooth.Share(6, Time.Delta);
         // up a slope he leans into it, down one he holds back
-        stoop += 2.4f * effort.Z + 16 * Math.Clamp(man.Footing.Climb / MathF.Max(man.Footing.Pace.Length(), 0.8f), -0.5f, 0.7f);
+        stoop += 2.4f * Effort.Z + 16 * Math.Clamp(man.Footing.Climb / MathF.Max(man.Footing.Pace.Length(), 0.8f), -0.5f, 0.7f);
         var (throwTurn, throwLean) = man.Throw.Twist();
-        var shoulders = man.Armed && !man.Rifle!.Pistol && !man.Rifle.Launcher && man.Arms.Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
+        var shoulders = man.Armed && !man.Rifle!.Pistol && !man.Rifle.Launcher
+            && man.Arms.Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
         bladed = Smooth.Toward(bladed, shoulders ? 1 : 0, 4 * Time.Delta);
         var thrown = Thrown();
         var bend = stoop + throwLean + 12 * man.Throw.Weight() - follow * up + 7 * man.Muscles.Jolt - ThrownBack * thrown;
-        var aside = Rotations.Around(man.Heading.Forward, -22 * man.Steering.Leaning - 1.8f * effort.X);
+        var aside = Rotations.Around(man.Heading.Forward, -22 * man.Steering.Leaning - 1.8f * Effort.X);
         var turn = throwTurn + 18 * bladed + ThrownAside * thrown;
         chest = aside * Rotations.Around(man.Heading.Right, bend) * Rotations.Euler(0, turn, 0) * chest;
         man.Pose.PutChest(chest);

@@ -16,7 +16,7 @@ public sealed partial class Upright(LXSoldierBody man)
     float fallEvidence, catchUntil;
 
     /// <summary>Seconds without ground.</summary>
-    internal float InAir;
+    internal float InAir { get; private set; }
 
     Joint? balance;
 
@@ -32,8 +32,8 @@ public sealed partial class Upright(LXSoldierBody man)
 
         // he sinks onto a leg that hurts, and sways with his steps
         var limps = swinging >= 0 && man.LegStrength(swinging) > man.LegStrength(1 - swinging) ? man.Limp * swing : 0;
-        var height = man.StandHeight - 0.08f * (1 - man.SupportStrength) - 0.045f * running - 0.035f * limps - man.Knocks.Dip - 0.24f * man.Steering.Crouched
-            - 0.1f * man.Arms.Reached - 0.05f * running * man.Steering.Hunched;
+        var height = man.StandHeight - 0.08f * (1 - man.SupportStrength) - 0.045f * running - 0.035f * limps
+            - man.Knocks.Dip - 0.24f * man.Steering.Crouched - 0.1f * man.Arms.Reached - 0.05f * running * man.Steering.Hunched;
         height = float.Lerp(height, KneelHeight, kneel);
         var sway = swing * walking * -Pose.Side(swinging);
         var authority = man.Phase == LXBodyPhase.Staggering ? 0.64f + 0.36f * Math.Clamp(man.PhaseTime / 0.65f, 0, 1) : 1;
@@ -55,8 +55,8 @@ public sealed partial class Upright(LXSoldierBody man)
         var running = Math.Clamp(man.Steering.Wanted.Flat.Length() / MathF.Max(man.RunSpeed, 1), 0, 1);
         var gain = (man.Age < catchUntil ? 1.45f : 1) * (man.Played ? 1.15f : 1) * (1 + 0.4f * running);
         var aside = (9 * off.Clamped(0.24f) + 5 * (man.Steering.Wanted - drift).Flat).Clamped(6.5f * gain);
-        var up = Math.Clamp(68 * (man.GroundHeight + height - man.Skeleton.Pelvis.Rigid.Position.Y) - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0,
-            13 + 13 * man.SupportStrength);
+        var up = Math.Clamp(68 * (man.GroundHeight + height - man.Skeleton.Pelvis.Rigid.Position.Y)
+            - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0, 13 + 13 * man.SupportStrength);
         man.Skeleton.Pelvis.Rigid.AddForce(man.Skeleton.TotalMass * authority * (aside + Vector3.UnitY * (MathF.Min(gain, 1.25f) * up)));
     }
 
@@ -108,7 +108,7 @@ public sealed partial class Upright(LXSoldierBody man)
         }
         // empty hands swing against the legs
         for (var side = 0; side < 2; side++)
-            man.Arms.hanging[side] = new Vector3(0.06f * Pose.Side(side), -0.62f, 0.08f + (side == swinging ? -0.16f : 0.16f) * toesUp);
+            man.Arms.Hanging[side] = new Vector3(0.06f * Pose.Side(side), -0.62f, 0.08f + (side == swinging ? -0.16f : 0.16f) * toesUp);
         man.Trunk.Put();
         man.Arms.Put(speed);
 
