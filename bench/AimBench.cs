@@ -98,7 +98,7 @@ public sealed class AimBench : Bench
             {
                 var man = duel.Target;
                 var now = Time.Now - start;
-                if (duel.Noticed == Longest && duel.Bot.Enemy != null) duel.Noticed = now;
+                if (duel.Noticed == Longest && duel.Bot.Eyes.Enemy != null) duel.Noticed = now;
                 if (!duel.Over && (!man.Alive || LXBrain.DownNow(man))) duel.Down = now;
                 if (!runs || !man.Alive) continue;
                 // to and fro between the walls

@@ -28,7 +28,8 @@ public sealed class BotsBench : Bench
         Frames(3);
         LXBattle.Instance!.MaxSoldiers = 2 * Men;
         for (var i = 0; i < 2 * Men; i++)
-            LXBattle.Instance.Spawn(i % 2, LXTrenchField.OnGround(LXTrenchField.Mid + (i % 2 == 0 ? -35 : 35), (i / 2 - Men / 2f) * 5));
+            LXBattle.Instance.Spawn(i % 2,
+                LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid + (i % 2 == 0 ? -35 : 35), (i / 2 - Men / 2f) * 5));
         // they find each other, and the runtime compiles it all for good
         Frames(1500);
 

@@ -45,7 +45,7 @@ public sealed class BunkerBench : Bench
         var began = Time.Real;
         go();
         do Engine.RunFrame();
-        while (LXIntro.Active || LXLoader.Busy || !LXBunker.On || LXBattle.Instance is not { Possessed: not null });
+        while (LXIntro.Active || LXLoader.Busy || !LXScene.Bunker || LXBattle.Instance is not { OnFoot.Soldier: not null });
         Console.WriteLine($"  walking at home {Time.Real - began:0.0} s {what}");
     }
 }

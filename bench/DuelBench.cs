@@ -27,7 +27,7 @@ public sealed class DuelBench : Bench
         LXNet.Session = new(LXSessionKind.OfflineWar);
         LXScenes.CurrentMap = LXScenes.BattleScene;
         new Node("battle").Add<LXCombat>();
-        LXCombat.ShotFired += LXBrain.HearShot;
+        LXCombat.ShotFired += Eyes.HearShot;
         LXStartUp.Begin<LXHealth>();
         Pave();
         LXMoveLib.Load();

@@ -7,7 +7,7 @@ public sealed class InputBench : Bench
     {
         Open("-headless");
         // several times over, or the clock is too coarse
-        var keys = Enumerable.Repeat(LXKeys.All, 40).SelectMany(static all => all).Select(static action => action.Code).ToArray();
+        var keys = Enumerable.Repeat(LXActions.Bound, 40).SelectMany(static all => all).Select(static action => action.Code).ToArray();
         var held = 0;
         Compare("is an action's key held", () =>
         {

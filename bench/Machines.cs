@@ -59,7 +59,7 @@ sealed class Machines : Component
     }
 
     static Vector3 Place(int side, float along) =>
-        LXTrenchField.OnGround(LXTrenchField.Mid + (side == 0 ? -FromFront : FromFront), along * Between);
+        LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid + (side == 0 ? -FromFront : FromFront), along * Between);
 
     static LXBrain? Free(int side, Vector3 at) => LXBrain.All
         .Where(man => man && man.Alive && man.Team == side && !man.Seated && !LXHealth.IsDown(man))

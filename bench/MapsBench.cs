@@ -26,18 +26,18 @@ public sealed class MapsBench : Bench
             Console.WriteLine(
                 $"  {map}: built in {whole:0.00} s ({1000 * digging:0} ms of it trenches), ways on foot, beside the rest, {ways:0.00} s, "
                 + $"{(Environment.CpuUsage.TotalTime - busy).TotalSeconds:0.0} s on all cores, {GC.GetTotalMemory(true) >> 20} MB, "
-                + $"fingerprint {LXTrenchField.Fingerprint:x16}");
+                + $"fingerprint {LXTrenchField.Now.Fingerprint:x16}");
             if (map == "Hostomel") Dugouts();
         }
 
         const int places = 100_000;
         var random = new Random(1);
         var points = Enumerable.Range(0, places)
-            .Select(_ => LXTrenchField.World(random.NextSingle() * 230, random.NextSingle() * 300 - 150, 0)).ToArray();
+            .Select(_ => LXTrenchField.Now.World(random.NextSingle() * 230, random.NextSingle() * 300 - 150, 0)).ToArray();
         var sum = 0f;
         Compare("HeightAt", () =>
         {
-            foreach (var point in points) sum += LXTrenchField.HeightAt(point);
+            foreach (var point in points) sum += LXTrenchField.Now.HeightAt(point);
         }, "a noise value", () =>
         {
             foreach (var point in points) sum += Perlin.Noise(point.X, point.Z);
@@ -56,7 +56,8 @@ public sealed class MapsBench : Bench
         var dug = 0;
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; stroke < 1000; stroke++)
-            if (LXTrenchField.Dig(LXTrenchField.World(70 + stroke % 40 * 2, stroke / 40 * 9 - 110, 0), new Vector3(stroke % 5 - 2, 0, 1)))
+            if (LXTrenchField.Now.Dig(LXTrenchField.Now.World(70 + stroke % 40 * 2, stroke / 40 * 9 - 110, 0),
+                new Vector3(stroke % 5 - 2, 0, 1)))
                 dug++;
         Console.WriteLine($"  1,000 strokes of the shovel, {dug} of them into free ground: {watch.Elapsed.TotalMilliseconds:0} ms");
         watch.Restart();
@@ -74,7 +75,7 @@ public sealed class MapsBench : Bench
         var watch = System.Diagnostics.Stopwatch.StartNew();
         for (; made < 100 && tries < 5000; tries++)
         {
-            var mouth = new DetVec2(random.NextSingle() * LXTrenchField.D, random.NextSingle() * 300 - 150);
+            var mouth = new DetVec2(random.NextSingle() * LXTrenchField.Now.D, random.NextSingle() * 300 - 150);
             if (field.Trenches.KitDugoutAt(mouth, TrenchWorks.quarters[tries % 4])) made++;
         }
         field.Fine.RefineDug();

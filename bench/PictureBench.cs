@@ -34,13 +34,14 @@ public sealed class PictureBench : Bench
             Pictures.DrawOnlyAsked = false;
             Measure($"{map}, at the base", null);
             var field = LXTrenchField.Now;
-            var front = LXTrenchField.OnGround(field.F0 - 34, -50) + Vector3.UnitY * OnParapet;
-            Measure($"{map}, over the trenches", (front, LXTrenchField.OnGround(field.F0, 0)));
+            var front = LXTrenchField.Now.OnGround(field.F0 - 34, -50) + Vector3.UnitY * OnParapet;
+            Measure($"{map}, over the trenches", (front, LXTrenchField.Now.OnGround(field.F0, 0)));
             if (field.Trenches.dugLines.Count == 0) continue;
             var way = field.Trenches.dugLines.OrderByDescending(LXField.LengthOf).First();
             var at = LXField.Along(way, LXField.LengthOf(way) * 0.7f, out var toward);
-            var here = LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * Standing;
-            Measure($"{map}, in a trench", (here, here + LXTrenchField.World(toward.X, toward.Y, 0) - LXTrenchField.World(0, 0, 0)));
+            var here = LXTrenchField.Now.OnGround(at.X, at.Y) + Vector3.UnitY * Standing;
+            Measure($"{map}, in a trench",
+                (here, here + LXTrenchField.Now.World(toward.X, toward.Y, 0) - LXTrenchField.Now.World(0, 0, 0)));
         }
     }
 

@@ -31,11 +31,11 @@ public sealed class PlacesBench : Bench
                 Engine.RunFrame();
                 Console.WriteLine($"  {map}: {Time.Real - began:0.0} s from the request to the first frame, without ways for bots");
             }
-            var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
-            Camera.Main!.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f,
+            var ahead = LXTrenchField.Now.World(1, 0, 0) - LXTrenchField.Now.World(0, 0, 0);
+            Camera.Main!.Node.SetPose(LXTrenchField.Now.OnGround(u, v) + Vector3.UnitY * 1.7f,
                 Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
             for (var i = 0; i < 3; i++) Engine.RunFrame();
-            Camera.Main.Node.SetPose(LXTrenchField.OnGround(u, v) + Vector3.UnitY * 1.7f,
+            Camera.Main.Node.SetPose(LXTrenchField.Now.OnGround(u, v) + Vector3.UnitY * 1.7f,
                 Rotations.Look(ahead) * Rotations.Euler(0, heading, 0));
 
             var tape = new DriverTape();

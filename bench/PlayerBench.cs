@@ -23,7 +23,7 @@ public sealed class PlayerBench : Bench
         // its start has set what players have chosen
         battle.MaxSoldiers = 500;
         var me = battle.Spawn(0, Vector3.Zero)!;
-        battle.Possess(me);
+        battle.OnFoot.Take(me);
         for (var i = 0; i < 50; i++) Engine.RunFrame();
         Compare("his keys, his eye and his hands", () => battle.OnFoot.Control(me), "adding 250,000 numbers", Reference);
 

@@ -31,7 +31,7 @@ public sealed class PuppetsBench : Bench
         LXNet.Session.InBattle = true;
         foreach (var player in LXNet.Players) player.Joined = true;
         var crowd = Crowd();
-        var numbers = crowd.Select(LXNet.HostIdOf).ToArray();
+        var numbers = crowd.Select(LXCopies.Soldiers.Numbers.Of).ToArray();
 
         var sum = Vector3.Zero;
         var blocks = new LXSnapshots.Blocks();

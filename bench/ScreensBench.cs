@@ -23,7 +23,7 @@ public sealed class ScreensBench : Bench
         for (var i = 0; i < 5; i++) LXBasePoint.Build(null, ((char)('A' + i)).ToString(), new(i * 30 - 60, 0, 50), i % 3 - 1, home: false);
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         var me = battle.Spawn(0, Vector3.Zero)!;
-        battle.Possess(me);
+        battle.OnFoot.Take(me);
         for (var i = 0; i < Friends; i++) battle.Spawn(0, new(i * 3 - 45, 0, 30))!.Enabled = false;
         for (var i = 0; i < 50; i++) Engine.RunFrame();
         for (var i = 0; i < 5; i++) battle.AddKill(new("Marko", 0, "RUSSIA 07", 1, Time.Unscaled + 1000, "AK-74"));
@@ -52,7 +52,7 @@ public sealed class ScreensBench : Bench
         Scenes.Load(LXScenes.BattleScene);
         do Engine.RunFrame();
         while (Scenes.Loading);
-        LXBattle.Instance!.Possess(LXBattle.Instance.Spawn(0, LXTrenchField.CityArea.Centre)!);
+        LXBattle.Instance!.OnFoot.Take(LXBattle.Instance.Spawn(0, LXTrenchField.CityArea.Centre)!);
         LXMap.Tablet.Open = true;
         for (var i = 0; i < 60; i++) Engine.RunFrame();
         map = World.First<LXMap>()!;

@@ -51,7 +51,8 @@ static class ScriptedPlayer
         }
         seenAlive = Time.Now;
         me.PlayerControlled = true;
-        me.Input = LXBrain.DownNow(me) ? default : me is { EnemyVisible: true, Enemy: { } enemy } ? Shoot(game, me, enemy) : Run(game, me);
+        me.Input = LXBrain.DownNow(me) ? default : me is { Eyes.EnemyVisible: true, Eyes.Enemy: { } enemy } ? Shoot(game, me, enemy)
+            : Run(game, me);
     }
 
     static IEnumerable<LXBasePoint> Points(LXFrontGame game, int side, Vector3 from, bool owned) =>
@@ -62,7 +63,7 @@ static class ScriptedPlayer
 
     /// <summary>Without a war: he stays where he is, shoots at whom he sees, and else watches where they come from.</summary>
     public static LXInput Hold(LXBrain me, Vector3 watched) => LXBrain.DownNow(me) ? default
-        : me is { EnemyVisible: true, Enemy: { } enemy } ? ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position, UnderStress)
+        : me is { Eyes.EnemyVisible: true, Eyes.Enemy: { } enemy } ? ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position, UnderStress)
         : new LXInput { AimPoint = watched, Aim = true, Crouch = true, FirstPerson = true, Reload = me.Ammo < 8 };
 
     static LXInput Shoot(LXFrontGame game, LXBrain me, LXBrain enemy)

@@ -34,7 +34,7 @@ public sealed class SortieBench : Bench
         Scenes.Add("stage", stage.Build);
         Scenes.Load("stage");
         do Engine.RunFrame();
-        while (Scenes.Loading || LXLoader.Busy || !LXBattle.Instance || !LXBattle.Instance!.Possessed);
+        while (Scenes.Loading || LXLoader.Busy || !LXBattle.Instance || !LXBattle.Instance!.OnFoot.Soldier);
 
         // it would stop watching after a while
         World.First<LXHitch>()!.Enabled = false;

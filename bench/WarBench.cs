@@ -74,7 +74,7 @@ public sealed class WarBench : Bench
             $"{point.Label}{Along(point.Node.Position):0}:{(point.Owner < 0 ? "-" : point.Owner)}({point.Present[0]},{point.Present[1]})");
         var sides = Enumerable.Range(0, 2).Select(side => string.Join(' ', LXBrain.All.Where(man => man.Alive && man.Team == side)
             .OrderBy(man => Along(man.Here))
-            .Select(man => $"{(man == LXNet.MySoldier ? "ME" : "")}{Along(man.Here):0}{man.Current.ToString()[..2]}")));
+            .Select(man => $"{(man == LXNet.MySoldier ? "ME" : "")}{Along(man.Here):0}{man.Wits.Current.ToString()[..2]}")));
         return $"    {now / 60:00.0} {string.Join(' ', points)} | {string.Join(" | ", sides)}";
 
         float Along(Vector3 at) => Vector3.Dot((at - from).Flat, way) / way.LengthSquared() * 100;
@@ -145,7 +145,7 @@ public sealed class WarBench : Bench
                 if (shooter is { Brain: { PlayerControlled: false, Seated: false } bot }) fired[bot.Team]++;
                 // a player's bullets begin at his eye when he shoots over something
                 if (shooter is { Rifle: { } weapon, Brain.PlayerControlled: false } && Wall(at, weapon.Bore, 6)) wallShots++;
-                if (me && shooter is { Brain: { Seated: false, Enemy: { } enemy } } && enemy == me) shotsAtMe++;
+                if (me && shooter is { Brain: { Seated: false, Eyes.Enemy: { } enemy } } && enemy == me) shotsAtMe++;
             };
             LXCombat.Hit += (shooter, part) =>
             {
@@ -173,7 +173,7 @@ public sealed class WarBench : Bench
                 var with = killer ? victim.Body.LastAttackWith : "nobody";
                 myEnds[with] = myEnds.GetValueOrDefault(with) + 1;
                 if (LXCar.CarOf(killer) is { }) toVehicles++;
-                else if (killer is { Current: LXBrain.Mode.Pilot }) toDrones++;
+                else if (killer is { Wits.Current: LXBrain.Mode.Pilot }) toDrones++;
             }
             else if (killer && killer == LXNet.MySoldier && killer!.Team != victim.Team) myKills++;
             if (!killer) return;
@@ -205,12 +205,12 @@ public sealed class WarBench : Bench
                 alive++;
                 if (lately < 0 || !shots.Skip(lately).Any(shot => Vector3.Distance(shot.At, soldier.Here) < Near)) farAway++;
                 // a trench is one long cover
-                var covered = soldier.AtCover || LXBrain.InDitch(soldier.Here);
-                if (soldier.Current == LXBrain.Mode.Fight) fighting++;
-                if (covered && soldier.Current == LXBrain.Mode.Fight) inCover++;
+                var covered = soldier.Shelter.AtCover || Shelter.InDitch(soldier.Here);
+                if (soldier.Wits.Current == LXBrain.Mode.Fight) fighting++;
+                if (covered && soldier.Wits.Current == LXBrain.Mode.Fight) inCover++;
                 // the wounded and who gave up can't help it
-                if (!covered && soldier.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f
-                    && soldier.Current is not (LXBrain.Mode.Down or LXBrain.Mode.Captive)) inTheOpen++;
+                if (!covered && soldier.Eyes.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f
+                    && soldier.Wits.Current is not (LXBrain.Mode.Down or LXBrain.Mode.Captive)) inTheOpen++;
                 Wince(soldier, covered);
             }
         }
@@ -218,13 +218,13 @@ public sealed class WarBench : Bench
         /// <summary>Who is seen or shot at, and could jump into a trench: does he?</summary>
         void Jump(LXBrain soldier)
         {
-            var danger = soldier is { UnderFire: true } or { EnemyVisible: true };
-            if (!danger || soldier.Fallen || soldier.Seated || soldier.Current == LXBrain.Mode.Captive)
+            var danger = soldier is { UnderFire: true } or { Eyes.EnemyVisible: true };
+            if (!danger || soldier.Fallen || soldier.Seated || soldier.Wits.Current == LXBrain.Mode.Captive)
             {
                 beside.Remove(soldier);
                 return;
             }
-            var inside = LXBrain.InDitch(soldier.Here);
+            var inside = Shelter.InDitch(soldier.Here);
             if (!beside.TryGetValue(soldier, out var since))
             {
                 if (!inside && Nav.Nearest(soldier.Here, BesideTrench, out _, Shelter.TrenchMask)) beside[soldier] = Time.Now;
@@ -244,10 +244,10 @@ public sealed class WarBench : Bench
             if (LXBrain.DownNow(soldier))
             {
                 lying++;
-                if (!LXBrain.All.Exists(other => other.Alive && other.RescuePatient == soldier)) alone++;
+                if (!LXBrain.All.Exists(other => other.Alive && other.Rescue.Patient == soldier)) alone++;
                 return;
             }
-            if (soldier.Current == LXBrain.Mode.Captive || soldier.Fallen) return;
+            if (soldier.Wits.Current == LXBrain.Mode.Captive || soldier.Fallen) return;
             var still = soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f;
             var head = soldier.Body.Skeleton.Head;
             if (still && !covered && Wall(head.Rigid.Position, head.Node.Forward.Flat.Normalised, 2)) atWall++;
@@ -269,8 +269,8 @@ public sealed class WarBench : Bench
                 met = false;
             }
             mine++;
-            if (soldier.EnemyKnown) inContact++;
-            if (met || !soldier.EnemyVisible) return;
+            if (soldier.Eyes.EnemyKnown) inContact++;
+            if (met || !soldier.Eyes.EnemyVisible) return;
             met = true;
             meetings.Add(Time.Now - born);
         }

@@ -38,7 +38,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return GoTo(he);
 
         Inject.Tap(Key.Digit4);
-        bool Seen() => LXHealth.MenuOpen && LXHealth.AllyState(LXNet.PuppetIdOf(he)) is { Wounded: true };
+        bool Seen() => LXHealth.MenuOpen && LXHealth.AllyState(LXCopies.Soldiers.Numbers.Of(he)) is { Wounded: true };
         yield return LookAt(he, 1);
         yield return LookAt(he, Seen);
         Check(Seen(), "his wounds aren't seen");
@@ -47,7 +47,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         foreach (var (zone, item) in new[] { (LXHealth.LeftLeg, LXHealth.Item.Tourniquet), (LXHealth.RightLeg, LXHealth.Item.Bandage),
             (LXHealth.RightArm, LXHealth.Item.Bandage) })
         {
-            LXHealth.Send(LXHealth.Wish.Treat, LXNet.PuppetIdOf(he), zone, item);
+            LXHealth.Send(LXHealth.Wish.Treat, LXCopies.Soldiers.Numbers.Of(he), zone, item);
             yield return LookAt(he, static () => LXHealth.Mine.Treating);
             Check(LXHealth.Mine.Treating, $"he can't treat the {LXHealth.ZoneNames[zone]}");
             if (zone == LXHealth.LeftLeg)
@@ -78,7 +78,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return LookAt(he, static () => !LXVaskView.Active);
         Check(!LXVaskView.Active, "he still holds his rifle with both hands");
         var arm = me.Body.Skeleton.UpperArms[0];
-        LXBattle.TestLookAt = arm.Node.Position + me.Body.Skeleton.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
+        LXOnFoot.TestLookAt = arm.Node.Position + me.Body.Skeleton.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
         yield return Wait.Real(0.7);
         yield return Picture("8-my-arm");
         Result = $"dragged {dragged:0.0} m, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";

@@ -98,7 +98,7 @@ public sealed class BattleStage : Stage
                     || Physics.Ray(start + Vector3.UnitY, Vector3.UnitY, 40, out _, LXLayers.Ground))
                     && away < 100) away += 2;
                 if (LXBattle.Instance!.Spawn(side, start, role) is not { } soldier) continue;
-                Vector3 Start() => LXTrenchField.OnGround(LXTrenchField.Mid + back * away, (row - Men / 2f) * 5);
+                Vector3 Start() => LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid + back * away, (row - Men / 2f) * 5);
                 soldier.RosterIndex = row;
             }
             Run(Count());
@@ -118,13 +118,13 @@ public sealed class BattleStage : Stage
                     {
                         Seconds++;
                         if (IsLost(soldier)) Lost++;
-                        if (soldier.Current == LXBrain.Mode.Fight) Fighting++;
+                        if (soldier.Wits.Current == LXBrain.Mode.Fight) Fighting++;
                         // a trench is one long cover
-                        if (soldier.AtCover || LXBrain.InDitch(soldier.Here))
+                        if (soldier.Shelter.AtCover || Shelter.InDitch(soldier.Here))
                         {
-                            if (soldier.Current == LXBrain.Mode.Fight) InCover++;
+                            if (soldier.Wits.Current == LXBrain.Mode.Fight) InCover++;
                         }
-                        else if (soldier.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f) InTheOpen++;
+                        else if (soldier.Eyes.EnemyVisible && soldier.Body.Skeleton.PelvisVelocity.Length() < 0.3f) InTheOpen++;
                     }
             }
         }
@@ -134,11 +134,11 @@ public sealed class BattleStage : Stage
             var left = (soldier.Objective - soldier.Here).Flat.Length();
             var way = ways.GetValueOrDefault(soldier);
             // much farther than before: he has begun a new life
-            if (soldier.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2
+            if (soldier.Wits.Current != LXBrain.Mode.Advance || way.Goal != soldier.Objective || left < way.Left - 2
                 || left > way.Left + 30 || left < 15)
                 ways[soldier] = way = (soldier.Objective, left, Time.Now);
             if (Time.Now - way.Since is >= LostSeconds and < LostSeconds + 1.1)
-                Console.WriteLine($"   lost: {soldier.Diag} at {LXTrenchField.UV(soldier.Here)}");
+                Console.WriteLine($"   lost: {soldier.Wits.Diag} at {LXTrenchField.Now.UV(soldier.Here)}");
             return Time.Now - way.Since >= LostSeconds;
         }
 
@@ -150,22 +150,23 @@ public sealed class BattleStage : Stage
             if (Time.Now > watchUntil || watched is not { Alive: true } || !watched) Choose();
             if (!watched) return;
             var at = watched!.Here;
-            var toward = watched.Enemy ? (watched.Enemy!.Here - watched.Here).Flat.Normalised
+            var toward = watched.Eyes.Enemy ? (watched.Eyes.Enemy!.Here - watched.Here).Flat.Normalised
                 : watched.Body.Heading.Forward;
             var eye = at - toward * 4.2f + Vector3.Cross(Vector3.UnitY, toward) * 1.8f + Vector3.UnitY * 1.8f;
-            eye.Y = MathF.Max(eye.Y, LXTrenchField.HeightAt(eye) + 1.2f);
+            eye.Y = MathF.Max(eye.Y, LXTrenchField.Now.HeightAt(eye) + 1.2f);
             Camera.Main!.Node.SetPose(eye, Rotations.Look(at + toward * 4 + Vector3.UnitY * 0.2f - eye));
         }
 
         public void Stay() => watchUntil = Time.Now + 1;
 
-        public string Doing => watched ? $"{watched!.Current}{(watched.Current == LXBrain.Mode.Fight ? watched.Stage : "")}" : "";
+        public string Doing => watched ? $"{watched!.Wits.Current}{(watched.Wits.Current == LXBrain.Mode.Fight ? watched.Wits.Stage : "")}"
+            : "";
 
         /// <summary>Whoever is in that mode, or throws something.</summary>
         public bool Choose(string doing)
         {
             watched = LXBrain.All.Find(soldier => soldier.Alive
-                && (doing == "Throw" ? soldier.Body.Throw.On : soldier.Current.ToString() == doing));
+                && (doing == "Throw" ? soldier.Body.Throw.On : soldier.Wits.Current.ToString() == doing));
             Stay();
             return watched;
         }
@@ -175,7 +176,7 @@ public sealed class BattleStage : Stage
         {
             watchUntil = Time.Now + 5;
             watched = LXBrain.All.Where(static soldier => soldier.Alive).MaxBy(static soldier =>
-                (soldier.EnemyVisible ? 3 : 0) + (Time.Now - soldier.LastShotTime < 2 ? 3 : 0)
+                (soldier.Eyes.EnemyVisible ? 3 : 0) + (Time.Now - soldier.LastShotTime < 2 ? 3 : 0)
                 + soldier.Suppression * 2 + Rand.Range(0f, 3f));
         }
     }
@@ -232,7 +233,7 @@ public sealed class BattleStage : Stage
             + $" saved {Wits.Count.Saved}; {watch.Elapsed.TotalSeconds:0} s");
         Console.WriteLine("   points " + string.Join(" ", LXFrontGame.Instance!.Points.Where(point => !point.HomeBase)
             .Select(point => point.Label + (point.Owner < 0 ? "-" : point.Owner))) + $", ground {LXFront.Now.Share(0):0.00}");
-        Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Current)
+        Console.WriteLine("   " + string.Join(", ", LXBrain.All.Where(soldier => soldier.Alive).GroupBy(soldier => soldier.Wits.Current)
             .Select(group => $"{group.Key} {group.Count()}")));
     }
 }

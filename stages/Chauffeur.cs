@@ -25,7 +25,7 @@ sealed class Chauffeur
             var value = free + 25 * Vector3.Dot(turn.Forward, ahead) + 0.3f * Vector3.Distance(goal, start);
             if (value > worth)
             {
-                best = (goal with { Y = LXTrenchField.HeightAt(goal) + 0.1f }, free);
+                best = (goal with { Y = LXTrenchField.Now.HeightAt(goal) + 0.1f }, free);
                 worth = value;
             }
         }

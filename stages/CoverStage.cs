@@ -21,7 +21,7 @@ public sealed class CoverStage : PlayerStage
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         Wall(at + ahead * 0.72f - right * 1.2f, ahead, new(3, 1.05f, 0.35f));
         Wall(at + ahead * 0.72f + right * 1.45f, ahead, new(2, 2.4f, 0.35f));
-        LXBattle.TestLookAt = at + ahead * 40 + Vector3.UnitY * 1.2f;
+        LXOnFoot.TestLookAt = at + ahead * 40 + Vector3.UnitY * 1.2f;
 
         yield return Wait.Seconds(0.5f);
         yield return Picture("1-stands");
@@ -55,12 +55,12 @@ public sealed class CoverStage : PlayerStage
 
         yield return Tap(LXActions.OverShoulder.Code);
         yield return Wait.Seconds(0.8f);
-        Check(!LXBattle.Instance!.FirstPerson, "he still looks through his own eyes");
+        Check(!LXBattle.Instance!.OnFoot.Eyes.First, "he still looks through his own eyes");
         yield return Picture("6-shoulder");
         Inject.Hold(Key.Mouse1, true);
         yield return Wait.Seconds(1);
         yield return Picture("7-shoulder-aims");
-        var off = Vectors.Angle(me.Body.Rifle.Bore, LXBattle.Instance.AimPoint - me.Body.Rifle.Muzzle);
+        var off = Vectors.Angle(me.Body.Rifle.Bore, LXBattle.Instance.OnFoot.AimPoint - me.Body.Rifle.Muzzle);
         Result += $"bore off {off:0.0} degrees";
         Check(off < 4, $"the rifle points {off:0} degrees beside what he aims at");
         Inject.Hold(Key.Mouse1, false);
@@ -79,7 +79,7 @@ public sealed class CoverStage : PlayerStage
         yield return Wait.Until(() => Vector3.Dot(me.Here - at, ahead) > 1.4f || Time.Now > patience);
         Inject.Hold(Key.W, false);
         Check(Time.Now <= patience, "he doesn't get over the wall");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         LXNet.Leave();
     }
 

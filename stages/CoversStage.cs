@@ -45,7 +45,7 @@ public sealed class CoversStage : Stage
         line.StartColor = color;
         line.EndColor = color;
         line.Material = new Material("Line");
-        var foot = cover.Position + Vector3.UnitY * 0.3f;
+        var foot = cover.Node.Position + Vector3.UnitY * 0.3f;
         line.Points = [foot + Vector3.UnitY * (cover.Low ? 0.6f : 1.4f), foot, foot + cover.Facing * 1.1f];
     }
 
@@ -58,7 +58,7 @@ public sealed class CoversStage : Stage
         Result = $"{Map}: {all} places, {low} of them low";
         Check(all >= 300, $"{all} places on {Map}");
 
-        var middle = LXTrenchField.World(LXTrenchField.Mid, 0, LXTrenchField.Level);
+        var middle = LXTrenchField.Now.World(LXTrenchField.Now.Mid, 0, LXTrenchField.Now.y0);
         Camera.Main!.Node.SetPose(middle + new Vector3(-70, 60, -70), Rotations.Euler(32, 45, 0));
         yield return Wait.Seconds(0.1);
         yield return Picture("above");
@@ -67,9 +67,9 @@ public sealed class CoversStage : Stage
         for (var i = 0; i < 6 && i * step < all; i++)
         {
             var cover = LXCover.All[i * step + step / 2];
-            var eye = cover.Position - cover.Facing * 4 + Vector3.Cross(Vector3.UnitY, cover.Facing) * 1.5f + Vector3.UnitY * 2.2f;
-            eye.Y = MathF.Max(eye.Y, LXTrenchField.HeightAt(eye) + 1.7f);
-            Camera.Main.Node.SetPose(eye, Rotations.Look(cover.Position + cover.Facing + Vector3.UnitY * 0.6f - eye));
+            var eye = cover.Node.Position - cover.Facing * 4 + Vector3.Cross(Vector3.UnitY, cover.Facing) * 1.5f + Vector3.UnitY * 2.2f;
+            eye.Y = MathF.Max(eye.Y, LXTrenchField.Now.HeightAt(eye) + 1.7f);
+            Camera.Main.Node.SetPose(eye, Rotations.Look(cover.Node.Position + cover.Facing + Vector3.UnitY * 0.6f - eye));
             yield return Picture($"behind-{i}");
         }
     }

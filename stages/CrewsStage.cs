@@ -29,8 +29,8 @@ public sealed class CrewsStage : Stage
         {
             // to whichever waits for men, and else to where they come from
             var waits = LXCar.Cars.Find(car => car.Team == me.Team && car.SpeedKmh < 2 && LXBotDrive.IsBot(car.DriverBrain));
-            LXBattle.TestLookAt = (waits ? waits!.Node.Position : LXCarTent.Of(me.Team)!.Spot) + Vector3.UnitY;
-            foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, (LXBattle.TestLookAt.Value - me.Here).Flat.Length() > 3.5f);
+            LXOnFoot.TestLookAt = (waits ? waits!.Node.Position : LXCarTent.Of(me.Team)!.Spot) + Vector3.UnitY;
+            foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, (LXOnFoot.TestLookAt.Value - me.Here).Flat.Length() > 3.5f);
             if (waits && !LXNet.MeSeated && LXCar.Near(me, out _) == waits)
             {
                 Inject.Tap(Key.E);
@@ -40,7 +40,7 @@ public sealed class CrewsStage : Stage
             yield return null;
         }
         foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         Check(car != null, "nobody drives");
         if (car == null) yield break;
         Check(car.SeatOf(me) > 0, $"the player doesn't ride along, {(car.Node.Position - me.Here).Length():0} m from it");

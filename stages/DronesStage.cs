@@ -116,7 +116,7 @@ public sealed class DronesStage : Stage
     IEnumerator ShotAt(LXBrain me)
     {
         // far from both bases, whose guards would end it
-        me.Teleport(Below(Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f)));
+        me.Teleport(Below(Vector3.Lerp(MapPlan.Current.BaseUA, MapPlan.Current.BaseRU, 0.5f)));
         // a pilot looks for walls first: whoever comes by would shoot him over his tablet
         for (var side = 0; side < 4; side++)
         {
@@ -271,10 +271,10 @@ public sealed class DronesStage : Stage
 
     IEnumerator LookAt(Vector3 there, string name)
     {
-        LXBattle.TestLookAt = there;
+        LXOnFoot.TestLookAt = there;
         yield return Wait.Seconds(1);
         yield return Picture(name);
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
     }
 
     /// <summary>As a hand on the mouse turns it.</summary>
@@ -303,11 +303,11 @@ public sealed class DronesStage : Stage
             {
                 at = Below(drone.Position + Rotations.Euler(0, side * turn, 0) * drone.Forward.Flat.Normalised * away);
                 var way = at + Vector3.UnitY - drone.Position;
-                if (!LXTrenchField.InTrench(at, trench)
+                if (!LXTrenchField.Now.InTrench(at, trench)
                     && !Physics.Ray(drone.Position, way, way.Length(), out _, LXLayers.Ground)) return at;
             }
         return at;
     }
 
-    static Vector3 Below(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
+    static Vector3 Below(Vector3 at) => at with { Y = LXTrenchField.Now.HeightAt(at) };
 }

@@ -38,7 +38,7 @@ public sealed class FelledStage : Stage
 
             var (at, turn) = (solid.Node.Position, Rotations.Look(Across(solid)));
             var begins = at + turn * new Vector3(0, 0, -Before);
-            car.Body.Teleport(begins with { Y = LXTrenchField.HeightAt(begins) + 0.6f }, turn);
+            car.Body.Teleport(begins with { Y = LXTrenchField.Now.HeightAt(begins) + 0.6f }, turn);
             var eye = new Node("eye").Add<Camera>();
             eye.Depth = 50;
             eye.FieldOfView = 55;
@@ -65,8 +65,8 @@ public sealed class FelledStage : Stage
     {
         var middle = solid.Node.Position - Across(solid) * (Before / 2 + 0.7f);
         // behind the houses of a base the map ends
-        return LXTrenchField.Inside(solid.Node.Position - Across(solid) * Before, -Within)
-            && !Physics.AnyInBox(middle with { Y = LXTrenchField.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
+        return LXTrenchField.Now.Inside(solid.Node.Position - Across(solid) * Before, -Within)
+            && !Physics.AnyInBox(middle with { Y = LXTrenchField.Now.HeightAt(middle) + 1.15f }, lane, Rotations.Look(Across(solid)),
                 LXLayers.Ground);
     }
 }

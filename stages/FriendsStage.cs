@@ -78,7 +78,7 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Until(() => LXEmote.Current(she) == LXEmote.Kind.Peace);
         for (var until = Time.Real + 1.5; Time.Real < until;)
         {
-            LXBattle.TestLookAt = she.Body.Skeleton.Chest.Node.Position;
+            LXOnFoot.TestLookAt = she.Body.Skeleton.Chest.Node.Position;
             yield return null;
         }
         yield return Picture("6-she-greets");
@@ -110,7 +110,7 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Real(0.5);
         yield return Picture("8-dead");
         LXSpawning.AskDeploy(LXSpawning.AtBase);
-        yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && LXBattle.Instance!.Possessed == next);
+        yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && LXBattle.Instance!.OnFoot.Soldier == next);
         yield return Wait.Real(1);
         yield return Picture("9-next-life");
         LXScenes.ToMenu();

@@ -67,7 +67,7 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
         yield return LookAt(he, 1);
         host.Do("fall");
         yield return Wait.Until(() => !he.Alive);
-        float High() => he.Body.Rifle!.Node.Position.Y - LXTrenchField.HeightAt(he.Body.Rifle.Node.Position);
+        float High() => he.Body.Rifle!.Node.Position.Y - LXTrenchField.Now.HeightAt(he.Body.Rifle.Node.Position);
         yield return LookAt(he, 2.5);
         yield return LookAt(he, () => High() < 0.5f);
         yield return Picture("he-has-fallen");
@@ -79,10 +79,10 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
             yield return Wait.Until(() => LXEmote.Current(he) == kind);
             for (var until = Time.Real + 1.6; Time.Real < until;)
             {
-                LXBattle.TestLookAt = he.Here + new Vector3(0, 0.25f, 0);
+                LXOnFoot.TestLookAt = he.Here + new Vector3(0, 0.25f, 0);
                 yield return null;
             }
-            LXBattle.TestLookAt = null;
+            LXOnFoot.TestLookAt = null;
         }
     }
 }

@@ -50,7 +50,7 @@ public sealed class GroupStage : PlayersStage
         using var borys = Begin("borys", seen: true, site.Switches);
         olena.Do("name Olena");
         borys.Do("name Borys");
-        yield return Wait.Until(static () => LXBunker.On && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
+        yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
 
         // friends, and a group
         foreach (var friend in (CommandedPlayer[])[olena, borys])
@@ -71,10 +71,10 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in a friend's bunker");
         yield return Is(borys, "in a friend's bunker");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
-        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
+        LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("1-in-his-bunker");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         Check(LXNames.IsPlayer(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
 
         // he goes to a server, and they come after him
@@ -92,7 +92,7 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNames.IsPlayer(soldier)) == 3);
-        LXBattle.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
+        LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("3-in-the-battle");
 
@@ -101,6 +101,6 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => !Plays("Borys"));
         yield return Wait.Real(Stays);
         Check(!Plays("Borys"), "who left on purpose is called back");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
     }
 }

@@ -26,7 +26,7 @@ public sealed class HelicopterStage : Stage
     {
         yield return PlayerAtNoon();
         yield return Wait.Seconds(2);
-        var me = LXBattle.Instance!.Possessed!;
+        var me = LXBattle.Instance!.OnFoot.Soldier!;
         var tent = LXCarTent.Of(1)!;
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
         heli.GetIn(me, LXCar.Driver);

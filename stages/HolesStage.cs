@@ -37,17 +37,17 @@ public sealed class HolesStage : Stage
         {
             LXWeather.TestSky = (int)view.Sky;
             LXWeather.TestTime = view.Time;
-            if (LXScenes.CurrentMap != view.Map || !LXTrenchField.Active)
+            if (LXScenes.CurrentMap != view.Map || !LXTrenchField.Now.Active)
             {
                 LXScenes.CurrentMap = view.Map;
                 yield return Scenes.Load(LXScenes.BattleScene);
             }
             Check(LXTrenchField.Now.Trenches.Pools.Count > 10, $"{view.Map} has {LXTrenchField.Now.Trenches.Pools.Count} holes with water");
             // with room around it for whoever looks
-            var pool = LXTrenchField.Now.Trenches.Pools.Where(static pool => LXTrenchField.UV(pool.At) is var at
-                && !LXTrenchField.NearHouse(at.X, at.Y, 12)).MaxBy(static pool => pool.Radius).At;
+            var pool = LXTrenchField.Now.Trenches.Pools.Where(static pool => LXTrenchField.Now.UV(pool.At) is var at
+                && !LXTrenchField.Now.Settlement.NearHouse(at.X, at.Y, 12)).MaxBy(static pool => pool.Radius).At;
             var eye = pool + new Vector3(view.Away * 0.6f, 0, -view.Away * 0.8f);
-            eye.Y = LXTrenchField.HeightAt(eye) + view.Up;
+            eye.Y = LXTrenchField.Now.HeightAt(eye) + view.Up;
             Camera.Main!.Node.SetPose(eye, Rotations.Look(pool - eye));
             yield return Wait.Seconds(0.6);
             yield return Picture(view.Name);

@@ -105,7 +105,7 @@ public sealed class MixStage : Stage
         var only = Switches.Text("-only");
         (string Name, int Men, Action Enter)[] places =
         [
-            ("quiet", 0, () => Stand(at => LXTrenchField.InTrench(at, 0.3f))),
+            ("quiet", 0, () => Stand(at => LXTrenchField.Now.InTrench(at, 0.3f))),
             ("rain", 0, () => LXWeather.TestSky = 3),
             ("far", 12, () => Away(200, 400)),
             ("near", 12, () => Away(20, 45)),
@@ -202,12 +202,13 @@ public sealed class MixStage : Stage
         LXCombat.ShotFired += Heard;
         for (var side = 0; side < 2; side++)
             for (var i = LXBrain.All.Count(one => one.Alive && one != Me && one.Team == side); i < men; i++)
-                LXSpawning.SpawnBot(LXBattle.Instance!, side, LXTrenchField.OnGround(LXTrenchField.Mid, 0), LXBrain.Role.Rifleman);
+                LXSpawning.SpawnBot(LXBattle.Instance!, side, LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid, 0), LXBrain.Role.Rifleman);
         var rows = new int[2];
         foreach (var man in LXBrain.All.Where(one => one.Alive && one != Me))
         {
             var row = rows[man.Team]++;
-            var start = LXTrenchField.OnGround(LXTrenchField.Mid + (man.Team == 0 ? -1 : 1) * (24 + row % 4 * 4), (row - men / 2f) * 5);
+            var start = LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid + (man.Team == 0 ? -1 : 1) * (24 + row % 4 * 4),
+                (row - men / 2f) * 5);
             man.Teleport((Nav.Nearest(start, 6, out var free) ? free : start) + Vector3.UnitY * 0.1f);
         }
     }
@@ -217,7 +218,7 @@ public sealed class MixStage : Stage
     static void Away(float least, float most)
     {
         var fighters = LXBrain.All.Where(one => one.Alive && one != Me).Select(static one => one.Here).ToArray();
-        Stand(at => LXTrenchField.InTrench(at, 0.3f) && fighters.Min(one => Vector3.Distance(one, at)) is var nearest
+        Stand(at => LXTrenchField.Now.InTrench(at, 0.3f) && fighters.Min(one => Vector3.Distance(one, at)) is var nearest
             && nearest > least && nearest < most, most + 60);
     }
 
@@ -227,7 +228,8 @@ public sealed class MixStage : Stage
         for (var tries = 0; tries < 20_000; tries++)
         {
             var aside = Rand.InDisc * around;
-            if (!Nav.Nearest(LXTrenchField.OnGround(LXTrenchField.Mid + aside.X, aside.Y), 2, out var free) || !fits(free)) continue;
+            if (!Nav.Nearest(LXTrenchField.Now.OnGround(LXTrenchField.Now.Mid + aside.X, aside.Y), 2, out var free)
+                || !fits(free)) continue;
             Me?.Teleport(free + Vector3.UnitY * 0.1f);
             return;
         }

@@ -111,7 +111,7 @@ public sealed class MotionStage : PlayerStage
 
     IEnumerator Back(Vector3 home)
     {
-        Me.Teleport(home with { Y = LXTrenchField.HeightAt(home) });
+        Me.Teleport(home with { Y = LXTrenchField.Now.HeightAt(home) });
         yield return Wait.Seconds(1);
     }
 
@@ -176,7 +176,7 @@ public sealed class MotionStage : PlayerStage
     /// <summary>A soldier without a will of his own.</summary>
     static LXBrain Recruit(Vector3 at, float heading)
     {
-        var soldier = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.HeightAt(at) }, heading);
+        var soldier = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.Now.HeightAt(at) }, heading);
         soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
         LXMove.Apply(soldier);
         LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(0));
@@ -194,7 +194,7 @@ public sealed class MotionStage : PlayerStage
             Active = true, Move = speed > 0, MoveTo = man.Here + way * 5, Speed = speed, Carry = carry, Face = face != null,
             FaceTo = face ?? default,
         };
-        void Watch() => LXBattle.TestLookAt = man.Here + Vector3.UnitY * 0.1f;
+        void Watch() => LXOnFoot.TestLookAt = man.Here + Vector3.UnitY * 0.1f;
         Go(right, 0, LXCarry.HighReady, man.Here + right * 20);
         Watch();
         yield return Wait.Seconds(1.5f);
@@ -233,7 +233,7 @@ public sealed class MotionStage : PlayerStage
         for (var frame = 0; frame < 120; frame++)
         {
             Go(right, man.Body.WalkSpeed, LXCarry.HighReady);
-            LXBattle.TestLookAt = Me.Here - (man.Here - Me.Here);
+            LXOnFoot.TestLookAt = Me.Here - (man.Here - Me.Here);
             yield return null;
         }
         var before = hips.Position;
@@ -253,7 +253,7 @@ public sealed class MotionStage : PlayerStage
         yield return Take("shoulder", "where a shooter's chest is, metres", 0.5f, () => Vector3.Dot(chest.Position, right) - still,
             curve, Watch);
         Figure($"a shot throws another man's chest {-1000 * curve.Min():0} mm back");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         man.Node.Destroy();
     }
 
@@ -283,7 +283,7 @@ public sealed class MotionStage : PlayerStage
         foreach (var (name, height, deep) in new[] { ("vault", 0.95f, 0.3f), ("climb", 1.5f, 4f) })
         {
             var at = Me.Here + (1.6f + deep / 2) * ahead;
-            at.Y = LXTrenchField.HeightAt(at) + height / 2;
+            at.Y = LXTrenchField.Now.HeightAt(at) + height / 2;
             var wall = Playground.Block("wall", at, new Vector3(5, height, deep), Playground.Paint(new Color(0.42f, 0.38f, 0.33f)),
                 Rotations.Look(ahead));
             Inject.Hold(Key.W, true);
@@ -306,7 +306,7 @@ public sealed class MotionStage : PlayerStage
         yield return Closely("dies", every: 4);
         yield return Wait.Until(static () => LXSpawnPick.Showing);
         LXSpawning.AskDeploy(LXSpawning.AtBase);
-        yield return Wait.Until(() => LXBattle.Instance!.Possessed is { Alive: true } next && next != me);
+        yield return Wait.Until(() => LXBattle.Instance!.OnFoot.Soldier is { Alive: true } next && next != me);
         for (var frame = 0; frame < 8; frame++)
         {
             // at first there is nothing to see yet

@@ -25,9 +25,9 @@ sealed class Obedience : Component
     {
         while (heard.TryDequeue(out var line))
             if (line.Split(' ') is [var word, .. var more] && commands.TryGetValue(word, out var obey)) obey(more);
-        LXBattle.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
+        LXOnFoot.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
         var before = fights;
-        fights = LXBattle.Instance is { Possessed.Alive: true } && !LXLoader.Busy;
+        fights = LXBattle.Instance is { OnFoot.Soldier.Alive: true } && !LXLoader.Busy;
         if (fights && !before) Console.WriteLine("fights now");
         if (!menu && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXIntro.Active)
             Console.WriteLine("menu " + (menu = true));
@@ -107,7 +107,7 @@ sealed class Obedience : Component
         // fate, on the host
         ["home"] = static _ =>
         {
-            LXNet.MySoldier!.Teleport(LXNet.MySoldier.Team == 0 ? LXScene.BaseUA : LXScene.BaseRU);
+            LXNet.MySoldier!.Teleport(LXNet.MySoldier.Team == 0 ? MapPlan.Current.BaseUA : MapPlan.Current.BaseRU);
             Console.WriteLine("met at home");
         },
         ["meet"] = static words =>
@@ -201,8 +201,8 @@ sealed class Obedience : Component
         ["social"] = static _ =>
         {
             Console.WriteLine("pid " + LXSocial.Pid);
-            Console.WriteLine($"is {(LXLoader.Busy ? "on his way" : LXNet.InFriendBunker && LXBunker.On ? "in a friend's bunker"
-                : LXBunker.On ? "at home" : LXNet.InBattle ? "in battle" : LXNet.Active ? "in the lobby" : "in the menu")}");
+            Console.WriteLine($"is {(LXLoader.Busy ? "on his way" : LXNet.InFriendBunker && LXScene.Bunker ? "in a friend's bunker"
+                : LXScene.Bunker ? "at home" : LXNet.InBattle ? "in battle" : LXNet.Active ? "in the lobby" : "in the menu")}");
         },
     };
 
@@ -218,7 +218,7 @@ sealed class Obedience : Component
     /// <summary>Puts two soldiers into the open, so far from each other, in metres, and from both bases.</summary>
     internal static void Meet(LXBrain one, LXBrain other, float apart)
     {
-        var middle = Vector3.Lerp(LXScene.BaseUA, LXScene.BaseRU, 0.5f);
+        var middle = Vector3.Lerp(MapPlan.Current.BaseUA, MapPlan.Current.BaseRU, 0.5f);
         for (var i = 0; ; i++)
         {
             var from = Ground(middle + Aside * i);
@@ -235,5 +235,5 @@ sealed class Obedience : Component
 
     static Vector3 Aside => new(Rand.InDisc.X, 0, Rand.InDisc.Y);
 
-    static Vector3 Ground(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
+    static Vector3 Ground(Vector3 at) => at with { Y = LXTrenchField.Now.HeightAt(at) };
 }

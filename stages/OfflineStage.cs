@@ -28,18 +28,20 @@ public sealed class OfflineStage : Stage
         var me = LXNet.MySoldier!;
         var battle = LXBattle.Instance!;
         yield return Wait.Seconds(1);
-        Check(battle.Possessed == me, "the player doesn't control his soldier");
+        Check(battle.OnFoot.Soldier == me, "the player doesn't control his soldier");
         Check(me.Team == 0 && me.Name == "Tester", $"he is {me.Name} of side {me.Team}");
         // the yard where soldiers arrive lies behind it, and a free spot may be some steps from that
-        Check(Vector3.Distance(me.Here, LXScene.BaseUA) < 60, $"he appeared {Vector3.Distance(me.Here, LXScene.BaseUA):0} m from his base");
+        Check(Vector3.Distance(me.Here, MapPlan.Current.BaseUA) < 60,
+            $"he appeared {Vector3.Distance(me.Here, MapPlan.Current.BaseUA):0} m from his base");
         yield return Picture("my-soldier");
 
         yield return Wait.Until(static () => LXBattle.Alive(0) == 9 && LXBattle.Alive(1) == 9);
-        Check(LXBrain.All.All(soldier => LXNet.HostBrain(LXNet.HostIdOf(soldier)) == soldier), "a soldier has no number");
+        Check(LXBrain.All.All(soldier => LXCopies.Soldiers.Numbers.Find(LXCopies.Soldiers.Numbers.Of(soldier)) == soldier),
+            "a soldier has no number");
         yield return Picture("full-sides");
 
         LXNet.Kill(me);
-        yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && battle.Possessed == next);
+        yield return Wait.Until(() => LXNet.MySoldier is { Alive: true } next && next != me && battle.OnFoot.Soldier == next);
         me = LXNet.MySoldier!;
         // his eyes open slowly
         yield return Wait.Seconds(1.5);

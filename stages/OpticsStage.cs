@@ -17,7 +17,7 @@ public sealed class OpticsStage : PlayerStage
         var men = new[] { Man(0, at + ahead * 12 - right * 2), Man(1, at + ahead * 12 - right), Man(0, at + ahead * 9 + right * 2) };
         men[0].Goggles = true;
         men[1].Goggles = true;
-        LXBattle.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
+        LXOnFoot.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
         LXHealth.Kill(men[2], null);
         yield return Wait.Seconds(1.5f);
         yield return Picture("1-day");
@@ -63,7 +63,7 @@ public sealed class OpticsStage : PlayerStage
         yield return Picture("5-thermal-sight");
         if (LXScope.ActiveView is { } lens)
         {
-            var off = Vectors.Angle(lens.Node.Forward, LXBattle.Instance!.AimPoint - Camera.Main!.Node.Position);
+            var off = Vectors.Angle(lens.Node.Forward, LXBattle.Instance!.OnFoot.AimPoint - Camera.Main!.Node.Position);
             Result = $"{me.Body.Rifle.Def.Id}: cross and aim {off:0.000} degrees apart";
             Check(off < 0.1f, Result);
         }
@@ -72,7 +72,7 @@ public sealed class OpticsStage : PlayerStage
         Inject.Hold(Key.Mouse1, false);
 
         yield return Tap(LXActions.NightVision.Code);
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         LXMods.TestMods = "";
         LXNet.Leave();
         yield return Wait.Seconds(0.5f);
@@ -84,11 +84,11 @@ public sealed class OpticsStage : PlayerStage
     {
         var eye = Camera.Main!.Node;
         Playground.Wall("planks", "board", board, new Vector3(8, 8, 0.5f));
-        LXBattle.TestLookAt = board;
+        LXOnFoot.TestLookAt = board;
         yield return Wait.Seconds(1.5f);
         Vector3? struck = null;
         LXBullets.Ended += Strikes;
-        var aimed = LXBattle.Instance!.AimPoint;
+        var aimed = LXBattle.Instance!.OnFoot.AimPoint;
         var from = eye.Position;
         Inject.Tap(Key.Mouse0);
         var patience = Time.Now + 2;
@@ -104,7 +104,7 @@ public sealed class OpticsStage : PlayerStage
 
     static LXBrain Man(int side, Vector3 at)
     {
-        var man = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.HeightAt(at) }, 0);
+        var man = LXSoldierTemplate.Spawn(at with { Y = LXTrenchField.Now.HeightAt(at) }, 0);
         man.Team = side;
         man.PlayerControlled = true;
         man.Input = new LXInput { AimPoint = LXNet.MySoldier!.Here + Vector3.UnitY };

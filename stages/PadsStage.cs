@@ -88,7 +88,7 @@ public sealed class PadsStage : ByHandStage
 
         pad.LeftTrigger = 1;
         yield return Wait.Seconds(0.8);
-        Check(LXBattle.Instance!.AimingDownSights, "the left trigger doesn't aim");
+        Check(LXBattle.Instance!.OnFoot.Aims, "the left trigger doesn't aim");
         yield return Fires(() => pad.RightTrigger = 1, () => pad.RightTrigger = 0, "the right trigger doesn't fire");
         yield return Picture("3-gamepad-aims");
         pad.LeftTrigger = 0;
@@ -119,14 +119,14 @@ public sealed class PadsStage : ByHandStage
         for (var i = 0; i < 400; i++)
         {
             var at = Vector3.Lerp(own, other, 0.3f) + new Vector3(i % 20 * 3 - 30, 0, i / 20 * 3 - 30);
-            at.Y = LXTrenchField.HeightAt(at);
+            at.Y = LXTrenchField.Now.HeightAt(at);
             var knees = at + Vector3.UnitY * 0.5f;
             if (LXSafeZone.InBase(at, 0) || !LXBattle.Free(at) || Physics.Ray(knees, ahead, room, out _)
-                || MathF.Abs(LXTrenchField.HeightAt(at + ahead * 6) - at.Y) > 1) continue;
+                || MathF.Abs(LXTrenchField.Now.HeightAt(at + ahead * 6) - at.Y) > 1) continue;
             Me!.Teleport(at);
-            LXBattle.TestLookAt = at + ahead * 50 + Vector3.UnitY * 1.6f;
+            LXOnFoot.TestLookAt = at + ahead * 50 + Vector3.UnitY * 1.6f;
             yield return Wait.Seconds(0.3);
-            LXBattle.TestLookAt = null;
+            LXOnFoot.TestLookAt = null;
             yield break;
         }
     }

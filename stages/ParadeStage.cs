@@ -110,7 +110,7 @@ public sealed class ParadeStage : Stage
     {
         var battle = LXBattle.Instance!;
         soldier.Enabled = true;
-        battle.Possess(soldier);
+        battle.OnFoot.Take(soldier);
         yield return Wait.Seconds(0.4f);
         for (var i = 0; i < 30; i++)
         {
@@ -118,6 +118,6 @@ public sealed class ParadeStage : Stage
             yield return null;
         }
         yield return Picture("looks-down");
-        battle.Release();
+        battle.OnFoot.Leave();
     }
 }

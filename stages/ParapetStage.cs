@@ -81,5 +81,5 @@ public sealed class ParapetStage : Stage
         }
     }
 
-    static Vector3 Above(DetVec2 at, float height) => LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * height;
+    static Vector3 Above(DetVec2 at, float height) => LXTrenchField.Now.OnGround(at.X, at.Y) + Vector3.UnitY * height;
 }

@@ -52,10 +52,10 @@ public sealed class PlacesStage : Stage
             var began = Time.Real;
             yield return Scenes.Load(map == City ? LXScenes.EasternScene : LXScenes.BattleScene);
             Result += $"{map} {Time.Real - began:0.0} s, ";
-            Check(LXTrenchField.Active, $"{map} has no field");
+            Check(LXTrenchField.Now.Active, $"{map} has no field");
             for (var side = 0; side < 2; side++)
             {
-                var home = LXTrenchField.UV(side == 0 ? LXScene.BaseUA : LXScene.BaseRU);
+                var home = LXTrenchField.Now.UV(side == 0 ? MapPlan.Current.BaseUA : MapPlan.Current.BaseRU);
                 yield return Look($"{map}-base{side}", new Eye(home.X, home.Y, side * 180));
             }
             yield return Look($"{map}-air", air);
@@ -65,8 +65,8 @@ public sealed class PlacesStage : Stage
 
     IEnumerator Look(string name, Eye eye)
     {
-        var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
-        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up,
+        var ahead = LXTrenchField.Now.World(1, 0, 0) - LXTrenchField.Now.World(0, 0, 0);
+        Camera.Main!.Node.SetPose(LXTrenchField.Now.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up,
             Rotations.Look(ahead) * Rotations.Euler(0, eye.Heading, 0) * Rotations.Euler(eye.Pitch, 0, 0));
         yield return Wait.Seconds(0.1);
         yield return Picture(name);

@@ -226,7 +226,7 @@ public sealed class PlayStage : Stage
             var eye = Camera.Main!.Node.Position;
             var chest = me.Body.Skeleton.Chest.Node.Position;
             Check(Vector3.Distance(eye, chest) > OutsideVest, $"lying he looks out of his own vest, {Vector3.Distance(eye, chest):0.00} m");
-            Check(eye.Y > LXTrenchField.HeightAt(eye), "lying he looks out of the ground");
+            Check(eye.Y > LXTrenchField.Now.HeightAt(eye), "lying he looks out of the ground");
         }
     }
 

@@ -102,7 +102,7 @@ public sealed class RackStage : Stage
         }
         yield return Seen("rests");
         foreach (var soldier in row)
-            if (soldier.Body.Rifle is { Pistol: false } weapon)
+            if (soldier.Body.Rifle is { Def.Pistol: false } weapon)
                 Check(weapon.RestBlend == 1, $"{weapon.Def} doesn't lie on the wall");
         wall.Destroy();
     }

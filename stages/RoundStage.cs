@@ -45,7 +45,7 @@ public sealed class RoundStage : Stage
         var flag = game.Points.Where(static point => !point.HomeBase)
             .MinBy(point => Vector3.Distance(point.Node.Position, LXNet.MySoldier!.Here))!;
         var beside = flag.Node.Position + new Vector3(3, 0, 0);
-        LXNet.MySoldier!.Teleport(beside with { Y = LXTrenchField.HeightAt(beside) });
+        LXNet.MySoldier!.Teleport(beside with { Y = LXTrenchField.Now.HeightAt(beside) });
         yield return Wait.Seconds(26);
         Check(flag.Owner == 0,
             $"point {flag.Label} belongs to {flag.Owner} after 26 s: {flag.Control:0.00}, {string.Join(" to ", flag.Present)} men, "

@@ -71,8 +71,8 @@ public sealed class ScreensStage : Stage
         var crate = LXBaseCrate.At[me.Team];
         var front = Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         var before = crate + 1.9f * front;
-        me.Teleport(before with { Y = LXTrenchField.HeightAt(before) });
-        LXBattle.TestLookAt = crate + 0.3f * Vector3.UnitY;
+        me.Teleport(before with { Y = LXTrenchField.Now.HeightAt(before) });
+        LXOnFoot.TestLookAt = crate + 0.3f * Vector3.UnitY;
         me.Grenades = 0;
         yield return Wait.Seconds(1);
         yield return Seen("supply-crate");
@@ -81,7 +81,7 @@ public sealed class ScreensStage : Stage
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
         yield return Seen("supplied");
         yield return Kit(me);
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
 
         yield return SquadField(me);
         LXNet.Leave();
@@ -120,11 +120,11 @@ public sealed class ScreensStage : Stage
         other.Grenades = 2;
         // in the own base, where nobody shoots at who bends over him
         var open = LXBaseCrate.At[me.Team] + 12 * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
-        other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
+        other.Teleport(open with { Y = LXTrenchField.Now.HeightAt(open) });
         LXNet.Kill(other);
         yield return Wait.Seconds(3);
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
-        LXBattle.TestLookAt = other.Here;
+        LXOnFoot.TestLookAt = other.Here;
         yield return Wait.Seconds(0.5f);
         yield return Seen("body-prompt");
         yield return Tap(Key.E);
@@ -141,19 +141,19 @@ public sealed class ScreensStage : Stage
     IEnumerator SquadField(LXBrain me)
     {
         var open = LXBaseCrate.At[me.Team] + 40 * Vector3.UnitX;
-        me.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
+        me.Teleport(open with { Y = LXTrenchField.Now.HeightAt(open) });
         yield return Wait.Seconds(1);
         LXSquadField.AskRally();
         var beside = me.Here + 11 * Vector3.UnitX;
-        LXCar.Spawn("Ural", beside with { Y = LXTrenchField.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);
+        LXCar.Spawn("Ural", beside with { Y = LXTrenchField.Now.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);
         LXSquadField.AskFob();
         LXSquadField.AskMark(0, me.Here + new Vector3(20, 0, 60));
         Check(LXSquadField.Rallies.Count == 1 && LXSquadField.Fobs.Count == 1, "no rally point or forward base");
         if (LXSquadField.Fobs.FirstOrDefault() is not { } fob) yield break;
 
-        LXBattle.TestLookAt = fob.At + Vector3.UnitY;
+        LXOnFoot.TestLookAt = fob.At + Vector3.UnitY;
         var aside = fob.At + 7 * new Vector3(0.8f, 0, -0.6f);
-        me.Teleport(aside with { Y = LXTrenchField.HeightAt(aside) });
+        me.Teleport(aside with { Y = LXTrenchField.Now.HeightAt(aside) });
         yield return Wait.Seconds(0.5f);
         LXSquadField.BuildNear(me.Here);
         Check(fob.Progress > 0, "a stroke of the shovel doesn't build");
@@ -165,7 +165,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.5f);
         Check(fob.Built, "the last stroke doesn't finish it");
         yield return Seen("fob-built");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
 
         yield return Tap(Key.M);
         yield return Wait.Seconds(1.2f);

@@ -14,10 +14,10 @@ public sealed class ShovelStage : PlayerStage
         var me = Me;
         // out of the base, where nobody may dig, and away from the trenches
         var from = me.Here;
-        var ahead = (LXScene.BaseRU - LXScene.BaseUA).Flat.Normalised;
-        for (var far = 40; far < 110 && LXTrenchField.NoDigZone(me.Here); far += 5)
-            me.Teleport(LXTrenchField.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
-        LXBattle.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;
+        var ahead = (MapPlan.Current.BaseRU - MapPlan.Current.BaseUA).Flat.Normalised;
+        for (var far = 40; far < 110 && LXTrenchField.Now.NoDigZone(me.Here); far += 5)
+            me.Teleport(LXTrenchField.Now.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
+        LXOnFoot.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;
         yield return Wait.Seconds(0.5f);
         Inject.Tap(Key.Period);
         yield return Wait.Seconds(0.5f);
@@ -42,7 +42,7 @@ public sealed class ShovelStage : PlayerStage
         yield return Wait.Seconds(1.2f);
         Check(LXDig.Digger == null && me.Body.Armed, "he doesn't take his rifle again");
         yield return Picture("5-away");
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
         LXNet.Leave();
     }
 

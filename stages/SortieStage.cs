@@ -239,13 +239,13 @@ public sealed class SortieStage : Stage
         {
             if (Time.Now > burstEnds) Press(Key.Mouse0, false);
         }
-        else if (off < width && Time.Now > burstEnds + 0.35 && LXBattle.Instance!.AimingDownSights)
+        else if (off < width && Time.Now > burstEnds + 0.35 && LXBattle.Instance!.OnFoot.Aims)
         {
             Did("shoots");
             if (Switches.Number("-lxfilm", 0) > 0)
                 Console.WriteLine(
                     $"     at {far:0} m, {off:0.00} degrees beside him, aims at something "
-                    + $"{Vector3.Distance(LXBattle.Instance.AimPoint, me.Here):0} m away");
+                    + $"{Vector3.Distance(LXBattle.Instance.OnFoot.AimPoint, me.Here):0} m away");
             burstUntil = Time.Now + 0.6;
             burstEnds = Time.Now + (far < 30 ? 0.45 : 0.16);
             Press(Key.Mouse0, true);

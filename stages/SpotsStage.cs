@@ -53,12 +53,12 @@ public sealed class SpotsStage : Stage
             }
             LXScenes.CurrentMap = map;
             yield return Scenes.Load(LXScenes.BattleScene);
-            Check(LXTrenchField.Active, $"{map} has no field");
+            Check(LXTrenchField.Now.Active, $"{map} has no field");
             var number = 0;
             foreach (var eye in asked ?? eyes)
             {
-                Camera.Main!.Node.SetPose(LXTrenchField.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up,
-                    Rotations.Look(LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0)) * Rotations.Euler(0, eye.Heading, 0)
+                Camera.Main!.Node.SetPose(LXTrenchField.Now.OnGround(eye.U, eye.V) + Vector3.UnitY * eye.Up,
+                    Rotations.Look(LXTrenchField.Now.World(1, 0, 0) - LXTrenchField.Now.World(0, 0, 0)) * Rotations.Euler(0, eye.Heading, 0)
                     * Rotations.Euler(eye.Pitch, 0, 0));
                 yield return Wait.Seconds(0.3);
                 yield return Picture($"{map}-{++number}");

@@ -77,7 +77,7 @@ public sealed class StackStage : ByHandStage
 
     static Wait GoTo(Vector3 place)
     {
-        Me!.Teleport(place with { Y = LXTrenchField.HeightAt(place) });
+        Me!.Teleport(place with { Y = LXTrenchField.Now.HeightAt(place) });
         return Wait.Seconds(1);
     }
 
@@ -91,7 +91,8 @@ public sealed class StackStage : ByHandStage
             if (!byPad) yield return HasKeyAndClick(row);
             yield return byPad ? Press(PadButton.East) : Tap(Key.Escape);
             yield return Wait.Frames(2);
-            Check(!row.IsOpen() && LXScreens.Top == null, $"{row.Name}: {(byPad ? "B" : "Escape")} leaves {(row.IsOpen() ? "it" : "another")}");
+            Check(!row.IsOpen() && LXScreens.Top == null,
+                $"{row.Name}: {(byPad ? "B" : "Escape")} leaves {(row.IsOpen() ? "it" : "another")}");
         }
     }
 

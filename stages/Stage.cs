@@ -78,7 +78,7 @@ public abstract partial class Stage
     }
 
     /// <summary>The soldier whom the player leads.</summary>
-    protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.Possessed : null;
+    protected static LXBrain? Me => LXBattle.Instance is { } battle && battle ? battle.OnFoot.Soldier : null;
 
     /// <summary>The battle has begun, under a clear sky at noon.</summary>
     protected static Wait PlayerAtNoon()

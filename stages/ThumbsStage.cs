@@ -115,8 +115,8 @@ public sealed class ThumbsStage : ByHandStage
     {
         var me = Me!;
         var before = LXBaseCrate.At[me.Team] + 1.9f * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
-        me.Teleport(before with { Y = LXTrenchField.HeightAt(before) });
-        LXBattle.TestLookAt = LXBaseCrate.At[me.Team];
+        me.Teleport(before with { Y = LXTrenchField.Now.HeightAt(before) });
+        LXOnFoot.TestLookAt = LXBaseCrate.At[me.Team];
         yield return Wait.Seconds(0.5);
         yield return Picture(Name("crate"));
         // he has bought some others
@@ -169,11 +169,11 @@ public sealed class ThumbsStage : ByHandStage
         me.Grenades = 0;
         // not at the crate, where the use key means supplies, nor where the first one lies
         var open = LXBaseCrate.At[me.Team] + (fingers ? 18 : 12) * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
-        other.Teleport(open with { Y = LXTrenchField.HeightAt(open) });
+        other.Teleport(open with { Y = LXTrenchField.Now.HeightAt(open) });
         LXNet.Kill(other);
         yield return Wait.Seconds(2);
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
-        LXBattle.TestLookAt = other.Here;
+        LXOnFoot.TestLookAt = other.Here;
         yield return Wait.Seconds(0.3);
         if (fingers) yield return Choose("SEARCH BODY");
         else yield return Press(PadButton.North);
@@ -184,7 +184,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose("", 3);
         Check(me.Grenades == 2, $"{Name("search")}: the grenades stay");
         yield return Close();
-        LXBattle.TestLookAt = null;
+        LXOnFoot.TestLookAt = null;
     }
 
     IEnumerator Deploy()

@@ -70,8 +70,8 @@ public sealed class TrenchesStage : Stage
                 yield return Wait.Seconds(0.1);
                 yield return Picture($"{map}-inside");
             }
-            var front = LXTrenchField.World(field.F0 - 34, -50, LXTrenchField.Level + 16);
-            Camera.Main!.Node.SetPose(front, Rotations.Look(LXTrenchField.World(field.F0, 0, LXTrenchField.Level) - front));
+            var front = LXTrenchField.Now.World(field.F0 - 34, -50, LXTrenchField.Now.y0 + 16);
+            Camera.Main!.Node.SetPose(front, Rotations.Look(LXTrenchField.Now.World(field.F0, 0, LXTrenchField.Now.y0) - front));
             yield return Wait.Seconds(0.1);
             yield return Picture($"{map}-above");
         }
@@ -79,8 +79,8 @@ public sealed class TrenchesStage : Stage
 
     static void Stand(DetVec2 at, DetVec2 toward, float pitch)
     {
-        var ahead = LXTrenchField.World(toward.X, toward.Y, 0) - LXTrenchField.World(0, 0, 0);
-        Camera.Main!.Node.SetPose(LXTrenchField.OnGround(at.X, at.Y) + Vector3.UnitY * 1.65f,
+        var ahead = LXTrenchField.Now.World(toward.X, toward.Y, 0) - LXTrenchField.Now.World(0, 0, 0);
+        Camera.Main!.Node.SetPose(LXTrenchField.Now.OnGround(at.X, at.Y) + Vector3.UnitY * 1.65f,
             Rotations.Look(ahead) * Rotations.Euler(pitch, 0, 0));
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class LXEmote
     static readonly Vector3 phoneAt = new(-0.08f, -0.06f, 0.31f), phoneUp = new(-0.12f, 1, 0.25f);
 
     /// <summary>It takes the picture that this machine shows: it can't be in it.</summary>
-    static bool IsLens(LXSkin skin) => LXPhone.Open && skin.Soldier == LXBattle.Instance?.Possessed;
+    static bool IsLens(LXSkin skin) => LXPhone.Open && skin.Soldier == LXBattle.Instance?.OnFoot.Soldier;
 
     static void HoldPhone(LXSkin skin, Vector3 shoulder, Quaternion facing)
     {

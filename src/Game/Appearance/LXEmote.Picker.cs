@@ -28,7 +28,7 @@ public sealed partial class LXEmote
     /// <summary>The player chooses. Who flies a drone has his hands on its controls.</summary>
     public static readonly LXScreen Picker = new(LXTakes.Mouse | LXTakes.Hands)
     {
-        Possible = static () => LXBattle.Instance is { Possessed: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On,
+        Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On,
         // also where it lies over the telephone
         NoticeAt = 130,
     };

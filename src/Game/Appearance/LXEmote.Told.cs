@@ -22,7 +22,7 @@ public sealed partial class LXEmote
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var kind = (Kind)body.ReadByte();
-        if (kind > Kind.Phone || player.Soldier is not { } soldier || LXNet.HostIdOf(soldier) == 0) return;
+        if (kind > Kind.Phone || player.Soldier is not { } soldier || LXCopies.Soldiers.Numbers.Of(soldier) == 0) return;
         // who plays here sees his own already
         if (player.Conn != null) Apply(soldier, kind);
         var now = Now;
@@ -37,7 +37,7 @@ public sealed partial class LXEmote
             if (last.Next <= Time.Real || !soldier) now.Due.Add(soldier);
         foreach (var soldier in now.Due)
         {
-            if (now.Said[soldier] is { Pending: true } last && soldier && LXNet.HostIdOf(soldier) is > 0 and var id)
+            if (now.Said[soldier] is { Pending: true } last && soldier && LXCopies.Soldiers.Numbers.Of(soldier) is > 0 and var id)
             {
                 now.Said[soldier] = last with { Next = Time.Real + ToldEvery, Pending = false };
                 LXNet.Broadcast(LXTell.Emote, told =>
@@ -54,7 +54,7 @@ public sealed partial class LXEmote
     [LXMessage(LXTell.Emote, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
-        var soldier = LXNet.ClientBrain(body.ReadUInt16());
+        var soldier = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var kind = (Kind)body.ReadByte();
         if (soldier && soldier != LXNet.MySoldier) Apply(soldier, kind);
     }

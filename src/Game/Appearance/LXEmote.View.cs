@@ -19,14 +19,14 @@ public sealed partial class LXEmote
     float swung;
 
     /// <summary>The player of this machine gives a sign. In a vehicle he goes on looking where he did.</summary>
-    public static bool OwnView => LXPlaying.Is<LXOnFoot>() && Current(LXBattle.Instance?.Possessed) is > Kind.None and < Kind.Dig;
+    public static bool OwnView => LXPlaying.Is<LXOnFoot>() && Current(LXBattle.Instance?.OnFoot.Soldier) is > Kind.None and < Kind.Dig;
 
     protected override void Late()
     {
         // in a pause nobody brings the view back before it is moved again
         if (LXGameState.Blocking) return;
         swung = Smooth.Toward(swung, OwnView ? 1 : 0, SwingsPerSecond * Time.UnscaledDelta);
-        if (swung <= 0 || LXBattle.Instance is not { View: { } view, Possessed: { } me } || !view || !me) return;
+        if (swung <= 0 || LXBattle.Instance is not { View: { } view, OnFoot.Soldier: { } me } || !view || !me) return;
         var head = me.Body.Skeleton.Head.Node.Position;
         var way = view.Node.Forward.Flat.Normalised * Ahead + Vector3.UnitY * Above;
         // he stands before a wall

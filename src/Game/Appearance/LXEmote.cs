@@ -68,7 +68,7 @@ public sealed partial class LXEmote : Component
     /// <summary>The player of this machine begins it, or ends what he does.</summary>
     public static void Play(Kind kind)
     {
-        if (LXBattle.Instance?.Possessed is not { Alive: true } player || !player) return;
+        if (LXBattle.Instance?.OnFoot.Soldier is not { Alive: true } player || !player) return;
         Apply(player, kind);
         if (LXNet.Active) LXNet.Request(LXAsk.Emote, body => body.Write((byte)kind));
     }
@@ -76,7 +76,7 @@ public sealed partial class LXEmote : Component
     /// <summary>The player of this machine gets another weapon into his hands: what he held there for a gesture is gone.</summary>
     public static void TakesArms()
     {
-        if (Holstering(LXBattle.Instance?.Possessed)) Play(Kind.None);
+        if (Holstering(LXBattle.Instance?.OnFoot.Soldier)) Play(Kind.None);
     }
 
     /// <summary>What was put away comes back by itself, as after a throw.</summary>
@@ -127,7 +127,7 @@ public sealed partial class LXEmote : Component
         now.Over.Clear();
         Relay();
 
-        var player = LXBattle.Instance?.Possessed;
+        var player = LXBattle.Instance?.OnFoot.Soldier;
         var mine = Current(player);
         var shoots = mine != Kind.Dig && LXTouch.FireDown && !Picker.Open && !OnShot;
         var draws = LXActions.Primary.Pressed || LXActions.Sidearm.Pressed || LXActions.Launcher.Pressed;

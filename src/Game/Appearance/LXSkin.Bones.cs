@@ -187,7 +187,7 @@ public sealed partial class LXSkin
 
         if (owner is { Rifle: { InHands: > 0 } rifle })
         {
-            var small = rifle.Pistol || rifle.Launcher;
+            var small = rifle.Def.Pistol || rifle.Def.Launcher;
             var at = rifle.SupportLocal;
             // along the handguard as far as the arm reaches
             if (side == 0 && !small) at.Z = Math.Clamp(rifle.Node.PointToLocal(part.Position).Z, MathF.Min(0.2f, at.Z), at.Z);

@@ -25,8 +25,8 @@ public sealed partial class LXSkin
     }
 
     /// <summary>The same on every machine.</summary>
-    static int NumberOf(LXBrain soldier) => LXNet.HostIdOf(soldier) is > 0 and var hosts
-        ? hosts : LXNet.PuppetIdOf(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
+    static int NumberOf(LXBrain soldier) => LXCopies.Soldiers.Numbers.Of(soldier) is > 0 and var hosts
+        ? hosts : LXCopies.Soldiers.Numbers.Of(soldier) is > 0 and var told ? told : soldier.Id & 0xFFFF;
 
     // ---- tape ----
 

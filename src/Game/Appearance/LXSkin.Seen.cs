@@ -23,7 +23,7 @@ public sealed partial class LXSkin
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
         if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
-            || battle.Possessed != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
+            || battle.OnFoot.Soldier != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
         return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying || LeansBeforeEye(soldier.Body) ? View.OwnShadow
             : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }

@@ -199,7 +199,7 @@ public static partial class LXBullets
             }
             else if (!Passed(bullet, now.Hits[i]) && !IsLoose(now.Hits[i])) open = now.Hits[i].Distance;
 
-        var lag = LXNet.IsHost && bullet.Shooter!.Brain != LXBattle.Instance?.Possessed ? Lag : 0;
+        var lag = LXNet.IsHost && bullet.Shooter!.Brain != LXBattle.Instance?.OnFoot.Soldier ? Lag : 0;
         return SoftHit(bullet, from, way, open, lag) is { Part: { } near } found && found.Distance <= struck
             ? (near, from + way * found.Distance) : null;
     }

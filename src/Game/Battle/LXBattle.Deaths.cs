@@ -89,11 +89,11 @@ public sealed partial class LXBattle
     void TellScores() => LXNet.Broadcast(LXTell.Scores, body =>
     {
         foreach (var kills in TeamKills) body.Write(kills);
-        var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXNet.HostIdOf(soldier) != 0);
+        var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXCopies.Soldiers.Numbers.Of(soldier) != 0);
         body.Write((ushort)killers.Count);
         foreach (var killer in killers)
         {
-            body.Write(LXNet.HostIdOf(killer));
+            body.Write(LXCopies.Soldiers.Numbers.Of(killer));
             body.Write(killer.Kills);
         }
     });
@@ -105,7 +105,7 @@ public sealed partial class LXBattle
         for (var side = 0; side < 2; side++) battle.TeamKills[side] = body.ReadInt32();
         for (var left = body.ReadUInt16(); left > 0; left--)
         {
-            var killer = LXNet.ClientBrain(body.ReadUInt16());
+            var killer = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
             var kills = body.ReadInt32();
             if (killer) killer!.Kills = kills;
         }

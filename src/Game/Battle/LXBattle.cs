@@ -1,8 +1,7 @@
 namespace Lorvex;
 
 /// <summary>
-/// Runs one battle: its two sides and its soldiers. What the player of this machine does in it is <see cref="LXPlaying"/>'s business;
-/// who asks the battle for it finds the doors in LXBattle.Player.cs.
+/// Runs one battle: its two sides and its soldiers. What the player of this machine does in it is <see cref="LXPlaying"/>'s business.
 /// </summary>
 [Order(-40)]
 public sealed partial class LXBattle : Component
@@ -52,7 +51,7 @@ public sealed partial class LXBattle : Component
     {
         LXPrefs.Load();
         MaxSoldiers = LXPrefs.SoldierLimit;
-        FirstPerson = LXPrefs.FirstPerson;
+        OnFoot.Eyes.First = LXPrefs.FirstPerson;
         View = Camera.Main;
         if (View) View!.Near = LXEyes.FarNear;
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
@@ -97,7 +96,7 @@ public sealed partial class LXBattle : Component
     {
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
-        if (Steering.FastTurn == Possessed?.Body) Steering.FastTurn = null;
+        if (Steering.FastTurn == OnFoot.Soldier?.Body) Steering.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.Turn(null);
         Instance = null;

@@ -164,7 +164,7 @@ public sealed class LXLoader : Component
         for (var hidden = 0; hidden < HiddenFrames;)
         {
             // his own hands are large, and always in the picture
-            if (!LXNet.InBattle || LXBattle.Instance is not { Possessed: null } || Time.Unscaled > latest) hidden++;
+            if (!LXNet.InBattle || LXBattle.Instance is not { OnFoot.Soldier: null } || Time.Unscaled > latest) hidden++;
             yield return Prepare(Shown(), known);
             yield return null;
         }

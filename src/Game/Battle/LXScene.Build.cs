@@ -11,7 +11,7 @@ public static partial class LXScene
     {
         Scenes.Add(LXScenes.BootScene, Boot);
         Scenes.Add(LXScenes.MenuScene, Menu);
-        Scenes.Add(LXScenes.BattleScene, () => Battle(BaseUA, BaseRU));
+        Scenes.Add(LXScenes.BattleScene, () => Battle(MapPlan.Current.BaseUA, MapPlan.Current.BaseRU));
         Scenes.Add(LXScenes.EasternScene, () => Battle(new(-CityBase, 0, 0), new(CityBase, 0, 0)));
     }
 

@@ -9,13 +9,4 @@ public static partial class LXScene
 
     public static bool Bunker => LXScenes.CurrentMap == LXScenes.BunkerMap;
 
-    /// <summary>Where each side's half of the field begins.</summary>
-    public static Vector3 FieldUA => MapPlan.Current.FieldUA;
-
-    public static Vector3 FieldRU => MapPlan.Current.FieldRU;
-
-    /// <summary>The two main bases.</summary>
-    public static Vector3 BaseUA => MapPlan.Current.BaseUA;
-
-    public static Vector3 BaseRU => MapPlan.Current.BaseRU;
 }

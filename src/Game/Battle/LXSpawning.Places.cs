@@ -18,7 +18,7 @@ public static partial class LXSpawning
             LXNet.Request(LXAsk.Respawn, static _ => { });
             LXSuicide.Await(LXSuicide.Total + Late);
         }
-        else LXSuicide.Begin(LXBattle.Instance?.Possessed);
+        else LXSuicide.Begin(LXBattle.Instance?.OnFoot.Soldier);
     }
 
     [LXRequest(LXAsk.Respawn)]
@@ -70,7 +70,7 @@ public static partial class LXSpawning
         for (var i = 0; i < tries && least > 0; i++)
         {
             var at = centre + Rotations.Euler(0, first + turn * i, 0).Forward * Rand.Range(nearest, farthest + farther * i);
-            if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
+            if (LXTrenchField.Now.Active) at.Y = LXTrenchField.Now.HeightAt(at);
             var lacks = !LXBattle.Free(at) || !WalksTo(centre, at) ? 3 : BesideVehicle(at) ? 2 : hiddenFor >= 0 && Watched(at, hiddenFor)
                 ? 1 : 0;
             if (lacks < least)

@@ -68,7 +68,7 @@ public static partial class LXSpawning
     internal static void Spawn(LXBattle battle, LXPlayer player)
     {
         Vector3? facing = null;
-        var at = LXBunker.On ? LXBunker.SpawnAt(player.Id, out facing)
+        var at = LXScene.Bunker ? LXBunker.SpawnAt(player.Id, out facing)
             : LXSquadField.SpawnAt(player) ?? Place(battle, player.Team, player.SpawnChoice);
         if (SpawnBeyondLimit(battle, player.Team, at, LXBrain.Role.Rifleman, facing) is not { } soldier) return;
         // what he did in this battle stays his
@@ -85,7 +85,7 @@ public static partial class LXSpawning
         soldier.PlayerControlled = player.Conn != null;
         soldier.Node.Name = player.Name;
         LXKit.Equip(soldier, player);
-        if (!LXBunker.On) LXDrones.GiveKit(soldier, null);
+        if (!LXScene.Bunker) LXDrones.GiveKit(soldier, null);
         if (LXBasePoint.All.Find(point => point && !point.HomeBase && point.Label == player.SpawnChoice) is { } asked
             && Vector3.Distance(asked.Node.Position, at) > asked.Radius + NearPoint)
             LXNet.Tell(player, $"Enemies at point {asked.Label}: you came in elsewhere");

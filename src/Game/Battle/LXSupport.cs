@@ -47,7 +47,7 @@ public static class LXSupport
             return;
         }
         ready = Time.Now + Cooldown[(int)kind];
-        if (LXTrenchField.Active) point.Y = LXTrenchField.HeightAt(point);
+        if (LXTrenchField.Now.Active) point.Y = LXTrenchField.Now.HeightAt(point);
         var who = $"{LXFactions.TeamNames[side]} : ";
         switch (kind)
         {

@@ -38,12 +38,12 @@ public sealed partial class LXBunker
 
     static readonly Texture?[] flags = new Texture?[2];
 
-    static readonly LXScreen sidePanel = new(LXTakes.All) { Possible = static () => On },
-        exitPanel = new(LXTakes.All) { Possible = static () => On };
+    static readonly LXScreen sidePanel = new(LXTakes.All) { Possible = static () => LXScene.Bunker },
+        exitPanel = new(LXTakes.All) { Possible = static () => LXScene.Bunker };
 
     protected override void DrawGui()
     {
-        if (!On || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking) return;
+        if (!LXScene.Bunker || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking) return;
         Gui.Depth = -50;
         if (sidePanel.Open || exitPanel.Open) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);

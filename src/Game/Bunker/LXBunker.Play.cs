@@ -75,7 +75,7 @@ public sealed partial class LXBunker
     [LXRequest(LXAsk.BunkerRespawn, LXHeard.WithSoldier)]
     static void ServeRespawn(LXPlayer player, LXNet.PacketReader body)
     {
-        if (!On) return;
+        if (!LXScene.Bunker) return;
         KeepSpot(player.Id, player.Soldier);
         LXNet.BunkerRespawn(player);
     }
@@ -88,14 +88,14 @@ public sealed partial class LXBunker
     protected override void Frame()
     {
         near = Spot.None;
-        if (!On) return;
+        if (!LXScene.Bunker) return;
         TurnIcons();
         if (dressing && !LXArmory.IsOpen)
         {
             dressing = false;
             Refit(Side);
         }
-        if (LXBattle.Instance is not { Possessed: { Alive: true } soldier } battle || !battle || LXGameState.Blocking) return;
+        if (LXBattle.Instance is not { OnFoot.Soldier: { Alive: true } soldier } battle || !battle || LXGameState.Blocking) return;
         near = Array.Find(spots, spot => Close(soldier.Here, spot.Mark, spot.Radius)).Spot;
         if (!LXScreens.Take(LXTakes.Keys) && near != Spot.None && LXTouch.GetKeyDown(Key.E)) Use(near);
     }

@@ -70,7 +70,7 @@ public sealed partial class LXBunker
     /// <summary>May who stands here shoot?</summary>
     public static bool CanFire(Vector3 at)
     {
-        if (!On || Lane() is not { Length: >= ShortestLane } lane) return true;
+        if (!LXScene.Bunker || Lane() is not { Length: >= ShortestLane } lane) return true;
         var from = at - lane.Line;
         var along = Vector3.Dot(from, lane.Way);
         return along > -Behind && along < lane.Length && (from.Flat - along * lane.Way).Length() < Aside && MathF.Abs(from.Y) < Height;

@@ -33,9 +33,9 @@ public sealed partial class LXBunker
     IEnumerator Shots()
     {
         Log.Info("[LX] bunker test : début");
-        yield return Wait.Until(static () => !LXLoader.Busy && !LXIntro.Active && LXBattle.Instance is { Possessed: not null });
+        yield return Wait.Until(static () => !LXLoader.Busy && !LXIntro.Active && LXBattle.Instance is { OnFoot.Soldier: not null });
         yield return Wait.Unscaled(Settles);
-        var me = LXBattle.Instance?.Possessed;
+        var me = LXBattle.Instance?.OnFoot.Soldier;
         Log.Info($"[LX] bunker test : repères {Now.Marks.Count}, soldat {(me ? $"{me!.Name} à {me.Here} {(me.Alive ? "vivant"
             : "mort")}" : "AUCUN")}, "
             + $"session {LXNet.Session}, carte {LXScenes.CurrentMap}, bots {LXBrain.All.Count}");
@@ -69,7 +69,7 @@ public sealed partial class LXBunker
 
         Refit(1 - Side);
         yield return Wait.Unscaled(Changes);
-        me = LXBattle.Instance?.Possessed;
+        me = LXBattle.Instance?.OnFoot.Soldier;
         Log.Info($"[LX] bunker test : après changement de camp : {(me ? $"{me!.Name} camp {me.Team} à {me.Here}" : "AUCUN soldat")}");
         yield return Snap("11-flag-other-side", "LX_flag_use", new(1.2f, 1.7f, -1.8f), Mark("LX_flag") - new Vector3(0, 0.6f, 0));
         Refit(1 - Side);

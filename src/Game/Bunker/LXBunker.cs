@@ -11,9 +11,6 @@ public sealed partial class LXBunker : Component
 
     static LXBunker? inst;
 
-    /// <summary>The player is at home, or in a friend's bunker.</summary>
-    public static new bool On => LXScene.Bunker;
-
     /// <summary>0 Ukraine, 1 Russia: whose flag hangs on the wall.</summary>
     public static int Side
     {

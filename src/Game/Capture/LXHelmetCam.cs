@@ -48,7 +48,7 @@ public sealed class LXHelmetCam : Component
 
     public static bool Recording => World.First<LXHelmetCam>() is { film: not null };
 
-    static bool Worn => LXBattle.Instance is { Possessed: { Alive: true } me } && me;
+    static bool Worn => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me;
 
     protected override void Frame()
     {

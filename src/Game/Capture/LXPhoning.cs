@@ -25,7 +25,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
         get
         {
             if (LXActions.Phone.Pressed) LXPhone.Screen.Toggle();
-            return LXPhone.Open && Battle.Possessed is { Alive: true };
+            return LXPhone.Open && Battle.OnFoot.Soldier is { Alive: true };
         }
     }
 
@@ -38,12 +38,12 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     {
         LXCursor.Hold(false);
         Battle.OnFoot.Eyes.ShowHead();
-        if (LXEmote.Current(Battle.Possessed) is LXEmote.Kind.None or LXEmote.Kind.Dig) LXEmote.Play(LXEmote.Kind.Phone);
+        if (LXEmote.Current(Battle.OnFoot.Soldier) is LXEmote.Kind.None or LXEmote.Kind.Dig) LXEmote.Play(LXEmote.Kind.Phone);
     }
 
     public override void Frame()
     {
-        var me = Battle.Possessed!;
+        var me = Battle.OnFoot.Soldier!;
         var eyes = Battle.OnFoot.Eyes;
         var phone = Phone;
         var look = LXTouch.Look * LXPrefs.Sensitivity + phone.TakeDrag();
@@ -56,7 +56,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 
     public override void Late()
     {
-        if (Battle.View is not { } view || !view || Battle.Possessed is not { Alive: true } me) return;
+        if (Battle.View is not { } view || !view || Battle.OnFoot.Soldier is not { Alive: true } me) return;
         var phone = Phone;
         var head = me.Body.Skeleton.Head.Node.Position;
         view.Near = Near;
@@ -87,6 +87,6 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     {
         Phone.StopFilm();
         LXPhone.Screen.Close();
-        if (LXEmote.Current(Battle.Possessed) == LXEmote.Kind.Phone) LXEmote.Play(LXEmote.Kind.None);
+        if (LXEmote.Current(Battle.OnFoot.Soldier) == LXEmote.Kind.Phone) LXEmote.Play(LXEmote.Kind.None);
     }
 }

@@ -212,7 +212,7 @@ public sealed partial class LXDrone
     internal static float GroundBelow(Vector3 at) =>
         Physics.Ray(at + new Vector3(0, 60, 0), -Vector3.UnitY, 200, out var hit, LXLayers.Ground) ? hit.Point.Y
             // beyond the map's edge nothing is solid
-            : LXTrenchField.Active ? LXTrenchField.HeightAt(at) : at.Y - 30;
+            : LXTrenchField.Now.Active ? LXTrenchField.Now.HeightAt(at) : at.Y - 30;
 
     // ---- how it lies in the air ----
 

@@ -60,5 +60,5 @@ sealed class LXDroneCable
         line.Node.DestroyAfter(StaysSeconds);
     }
 
-    static float Ground(Vector3 at) => LXTrenchField.Active ? LXTrenchField.HeightAt(at) : LXDrone.GroundBelow(at);
+    static float Ground(Vector3 at) => LXTrenchField.Now.Active ? LXTrenchField.Now.HeightAt(at) : LXDrone.GroundBelow(at);
 }

@@ -27,7 +27,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     protected override void WriteSpawn(BinaryWriter body, LXDrone drone)
     {
-        body.Write(LXNet.HostIdOf(drone.Pilot));
+        body.Write(LXCopies.Soldiers.Numbers.Of(drone.Pilot));
         body.Vec(drone.Node.Position);
         body.Write(drone.Yaw);
         body.Write((byte)drone.Kind.Number);
@@ -58,7 +58,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     protected override LXDrone Make(LXNet.PacketReader body)
     {
-        var pilot = LXNet.ClientBrain(body.ReadUInt16());
+        var pilot = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var at = body.Vec();
         var yaw = body.ReadSingle();
         var kind = LXDroneKind.Get(body.ReadByte());

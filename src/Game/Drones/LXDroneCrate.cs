@@ -24,9 +24,9 @@ public sealed class LXDroneCrate : Component
     LXDroneKind chosen = LXDroneKind.All[0];
     LXDroneKind[] owned = [];
 
-    static readonly LXScreen crate = new LXInHand { Possible = static () => LXInHand.Free && Near(LXBattle.Instance?.Possessed) };
+    static readonly LXScreen crate = new LXInHand { Possible = static () => LXInHand.Free && Near(LXBattle.Instance?.OnFoot.Soldier) };
 
-    public static bool Near(LXBrain? me) => me && me!.Alive && !LXBunker.On && LXBaseCrate.NearBase(me.Team, me.Here, Reach);
+    public static bool Near(LXBrain? me) => me && me!.Alive && !LXScene.Bunker && LXBaseCrate.NearBase(me.Team, me.Here, Reach);
 
     /// <summary>So that one sees what else there is.</summary>
     internal static void LayOn(Node stack)
@@ -60,7 +60,7 @@ public sealed class LXDroneCrate : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.Possessed is not { } me || !me) return;
+        if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
         Gui.Depth = -55;
         var width = Gui.ScaleTo(1080);
         if (!crate.Open)

@@ -74,7 +74,7 @@ public static partial class LXJammers
     {
         if (soldier is not { Alive: true } || !Now.Carried.TryGetValue(soldier, out var jammer) || Time.Now < jammer.ReadyAt) return false;
         jammer.SwitchOn();
-        if (LXNet.HostIdOf(soldier) is > 0 and var id)
+        if (LXCopies.Soldiers.Numbers.Of(soldier) is > 0 and var id)
             LXNet.Broadcast(LXTell.Jammer, body =>
             {
                 body.Write(id);
@@ -89,14 +89,15 @@ public static partial class LXJammers
     [LXMessage(LXTell.Jammer, OfSoldier = true)]
     static void Hear(LXNet.PacketReader body)
     {
-        if (LXNet.ClientBrain(body.ReadUInt16()) is not { } soldier) return;
+        if (LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()) is not { } soldier) return;
         SetJammer(soldier, true);
         Now.Carried[soldier].Until = Time.Now + Math.Clamp(body.ReadSingle(), 0, OnSeconds);
     }
 
     // ---- the player's own ----
 
-    static Jammer? Own => LXBattle.Instance?.Possessed is { Alive: true } me && !LXBunker.On ? Now.Carried.GetValueOrDefault(me) : null;
+    static Jammer? Own => LXBattle.Instance?.OnFoot.Soldier is { Alive: true } me
+        && !LXScene.Bunker ? Now.Carried.GetValueOrDefault(me) : null;
 
     /// <summary>He can switch one on.</summary>
     public static bool LocalJammerShown => Own != null;

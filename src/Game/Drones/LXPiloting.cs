@@ -68,8 +68,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         get
         {
             // whoever has one in the air connects to it with the tablet's key; the same puts it away
-            if (LXActions.Tablet.Pressed && Battle.Possessed is { Alive: true } && !LXScreens.Take(LXTakes.Keys)) Toggle();
-            return connected && Battle.Possessed is { Alive: true };
+            if (LXActions.Tablet.Pressed && Battle.OnFoot.Soldier is { Alive: true } && !LXScreens.Take(LXTakes.Keys)) Toggle();
+            return connected && Battle.OnFoot.Soldier is { Alive: true };
         }
     }
 
@@ -84,7 +84,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
                 Battle.Notice?.Invoke(LXPcHud.Keyed("Tablet away - drone hovering. CONNECT to fly it again", LXActions.Tablet));
             connected = false;
         }
-        else if (LXEmote.NeedsHands(Battle.Possessed!)) return;
+        else if (LXEmote.NeedsHands(Battle.OnFoot.Soldier!)) return;
         else if (LXDrones.LocalDrone() is { } own)
         {
             drone = own;
@@ -126,7 +126,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
 
     public override void Frame()
     {
-        var soldier = Battle.Possessed!;
+        var soldier = Battle.OnFoot.Soldier!;
         soldier.Input = soldier.Input.AtRest();
         if (endedAt > 0 || Drone is not { } flown)
         {
@@ -204,7 +204,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         view.FieldOfView = flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView;
         view.Near = Near;
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
-        tablet!.Hold(view, Battle.Possessed!);
+        tablet!.Hold(view, Battle.OnFoot.Soldier!);
         aimed = flown != null && endedAt < 0 && HasTarget(flown);
         if (endedAt > 0) feed!.Cut(1);
         else if (flown != null) feed!.Follow(LXDroneFeed.LostAt(flown));
@@ -237,7 +237,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         {
             drone!.Ended -= Ended;
             LXFpv.LetGo(drone);
-            if (drone.Flying && Battle.Possessed is { Alive: true }) Leave(drone);
+            if (drone.Flying && Battle.OnFoot.Soldier is { Alive: true }) Leave(drone);
         }
         if (feed) feed!.Enabled = false;
         if (nose) nose!.Destroy();

@@ -34,7 +34,7 @@ sealed class LXTabletProp
         if (!node) return;
         var held = pilot is { Alive: true } && pilot && pilot.Body.Skeleton
             && (LXNet.PlayerOf(pilot) == null && !pilot.PlayerControlled || LXEmote.Current(pilot) == LXEmote.Kind.Pilot)
-            && !(LXPiloting.Busy && LXBattle.Instance?.Possessed == pilot);
+            && !(LXPiloting.Busy && LXBattle.Instance?.OnFoot.Soldier == pilot);
         if (node.Active != held) node.Active = held;
         if (!held) return;
         var body = pilot!.Body.Skeleton;

@@ -96,10 +96,10 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     Vector3 PickStart()
     {
         if (DroneArea(out var area)
-            && Shelter.NearCover(area, CoverReach, static cover => Opening(cover.Position + Kneeling, 0) != null) is { } found)
+            && Shelter.NearCover(area, CoverReach, static cover => Opening(cover.Node.Position + Kneeling, 0) != null) is { } found)
         {
             Shelter.TakeCover(found);
-            return found.Position;
+            return found.Node.Position;
         }
         if (Opening(Here, 0) != null) return Here;
         for (var aside = 4f; aside <= CoverReach; aside += 3)
@@ -182,7 +182,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         Drone = drone;
         drone.Ended += Ended;
         // each machine says it to its own player
-        if (LXBattle.Instance is { } battle && battle.Possessed == Self) battle.Notice?.Invoke(Deployed);
+        if (LXBattle.Instance is { } battle && battle.OnFoot.Soldier == Self) battle.Notice?.Invoke(Deployed);
     }
 
     void Ended(LXDrone drone)

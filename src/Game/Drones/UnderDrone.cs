@@ -118,6 +118,6 @@ public sealed class UnderDrone(LXBrain self) : Errand(self)
         var across = Vector3.Cross(Vector3.UnitY, speed.Flat).Normalised;
         if (across == default) across = Body.Skeleton.Chest.Node.Right;
         var side = Vector3.Dot(Here - drone!.Node.Position, across) < 0 ? -1 : 1;
-        refuge = Shelter.NearCover(drone.Node.Position, RunsAside) is { } cover ? cover.Position : Here + side * RunsAside * across;
+        refuge = Shelter.NearCover(drone.Node.Position, RunsAside) is { } cover ? cover.Node.Position : Here + side * RunsAside * across;
     }
 }

@@ -191,7 +191,7 @@ public sealed class FilmCamera
 
     public static Vector3 Ground(Vector3 at) =>
         Physics.Ray(at + new Vector3(0, 300, 0), -Vector3.UnitY, 800, out var hit, LXLayers.Ground) ? hit.Point
-            : LXTrenchField.Active ? at with { Y = LXTrenchField.HeightAt(at) } : at;
+            : LXTrenchField.Now.Active ? at with { Y = LXTrenchField.Now.HeightAt(at) } : at;
 
     /// <summary>What lies under a point of the screen, in pixels from the top left. None: the sky, or too far away.</summary>
     public static Vector3? WorldPoint(Vector2 at)

@@ -29,7 +29,7 @@ public sealed class LXBreath : Component
 
     static Memory Now => Scenes.Own<Memory>();
 
-    public static bool Aiming => LXBattle.Instance is { AimingDownSights: true, Possessed.Alive: true } && LXPlaying.Is<LXOnFoot>();
+    public static bool Aiming => LXBattle.Instance is { OnFoot.Aims: true, OnFoot.Soldier.Alive: true } && LXPlaying.Is<LXOnFoot>();
 
     static bool Gasping => Time.Now <= Now.GaspUntil;
 

@@ -67,7 +67,7 @@ public sealed partial class LXCombat
     {
         LXVfx.Explosion(centre, size);
         if (loud) LXAudio.Explosion(centre, size > Heavy);
-        LXBattle.Instance?.Shake(centre, size);
+        LXBattle.Instance?.OnFoot.Eyes.Shake(centre, size);
     }
 
     static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power, string with)

@@ -63,7 +63,7 @@ public sealed partial class LXHealth
             if (!soldier.Alive || soldier == patient || soldier.Team != patient.Team || IsPlayer(soldier)) continue;
             if (soldier.Wounds is { } state && (state.Down || state.Treating)) continue;
             if (now.CareOf.ContainsKey(soldier) || now.Needy.Contains(soldier)) continue;
-            if (soldier.MilsimBusy || soldier.Seated || soldier.Piloting) continue;
+            if (soldier.MilsimBusy || soldier.Seated || soldier.Pilot.Flying) continue;
             var medic = soldier.Duty == LXBrain.Role.Medic;
             var distance = Vector3.Distance(soldier.Here, patient.Here);
             if (distance > (medic ? MedicComes : OthersCome)) continue;

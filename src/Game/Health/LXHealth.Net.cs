@@ -48,7 +48,7 @@ public sealed partial class LXHealth
     public static void Send(Wish wish, ushort id = 0, int zone = 0, Item item = Item.None)
     {
         // the host only tells that he treats somebody, not whom
-        if (wish == Wish.Treat && LXNet.IsClient) Now.Local.TreatTarget = id == 0 ? Me : LXNet.ClientBrain(id);
+        if (wish == Wish.Treat && LXNet.IsClient) Now.Local.TreatTarget = id == 0 ? Me : LXCopies.Soldiers.Numbers.Find(id);
         LXNet.Request(LXAsk.Treat, body =>
         {
             body.Write((byte)wish);
@@ -65,7 +65,7 @@ public sealed partial class LXHealth
         var me = player.Soldier!;
         var wish = (Wish)body.ReadByte();
         var id = body.More ? body.ReadUInt16() : (ushort)0;
-        var target = id == 0 ? me : LXNet.HostBrain(id);
+        var target = id == 0 ? me : LXCopies.Soldiers.Numbers.Find(id);
         switch (wish)
         {
             case Wish.See when target && target.Team == me.Team:
@@ -143,7 +143,7 @@ public sealed partial class LXHealth
     {
         if (!LXNet.IsHost) return;
         var hurt = LXBrain.All.Where(static soldier => soldier is { Alive: true, Wounds: { } state } && (state.Down || state.Wounded)
-            && LXNet.HostIdOf(soldier) != 0).Take(255).ToArray();
+            && LXCopies.Soldiers.Numbers.Of(soldier) != 0).Take(255).ToArray();
         var tended = LXBrain.All.Where(static soldier => soldier.Wounds is { Treating: true })
             .Select(static soldier => soldier.Wounds!.TreatTarget ? soldier.Wounds.TreatTarget : soldier).ToHashSet();
         LXNet.Broadcast(LXTell.OthersWounds, body =>
@@ -151,7 +151,7 @@ public sealed partial class LXHealth
             body.Write((byte)hurt.Length);
             foreach (var soldier in hurt)
             {
-                body.Write(LXNet.HostIdOf(soldier));
+                body.Write(LXCopies.Soldiers.Numbers.Of(soldier));
                 body.Write(soldier.Wounds!.Down);
                 body.Write((byte)(soldier.Wounds.BleedMask | (tended.Contains(soldier) ? Tended : 0)));
             }
@@ -175,7 +175,7 @@ public sealed partial class LXHealth
             var tended = (mask & Tended) != 0;
             now.Others[id] = (down, mask & ~Tended, tended);
             // what his own player does he has heard already
-            if (tended && !before.Contains(id) && !now.Local.Treating && LXNet.ClientBrain(id) is { } patient && patient)
+            if (tended && !before.Contains(id) && !now.Local.Treating && LXCopies.Soldiers.Numbers.Find(id) is { } patient && patient)
                 LXAudio.Dress(patient.Here);
         }
     }
@@ -183,7 +183,7 @@ public sealed partial class LXHealth
     /// <summary>An explosion tore this part off: the same is seen everywhere.</summary>
     public static void SeverNet(LXSoldierBody body, LXBone part, Vector3 centre, float power)
     {
-        var id = LXNet.HostIdOf(body.Brain);
+        var id = LXCopies.Soldiers.Numbers.Of(body.Brain);
         if (id != 0) LXNet.Broadcast(LXTell.LostLimb, news =>
         {
             news.Write(id);
@@ -196,7 +196,7 @@ public sealed partial class LXHealth
     [LXMessage(LXTell.LostLimb, OfSoldier = true)]
     static void HearSevered(LXNet.PacketReader body)
     {
-        var soldier = LXNet.ClientBrain(body.ReadUInt16());
+        var soldier = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var index = body.ReadByte();
         var centre = body.Vec();
         var power = body.ReadSingle();

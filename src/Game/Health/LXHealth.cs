@@ -141,7 +141,7 @@ public sealed partial class LXHealth : Component
     public static State? Peek(LXBrain? soldier) => soldier?.Wounds;
 
     /// <summary>The soldier whom this machine's player controls.</summary>
-    public static LXBrain? Me => LXBattle.Instance?.Possessed;
+    public static LXBrain? Me => LXBattle.Instance?.OnFoot.Soldier;
 
     /// <summary>His state, as far as this machine knows.</summary>
     public static State Mine => !LXNet.IsClient && Me is { } me ? Of(me) : Now.Local;
@@ -154,7 +154,7 @@ public sealed partial class LXHealth : Component
         if (soldier == null) return false;
         if (!LXNet.IsClient) return soldier.Wounds is { Down: true };
         var now = Now;
-        return now.Others.TryGetValue(LXNet.PuppetIdOf(soldier), out var told) ? told.Down : soldier == Me && now.Local.Down;
+        return now.Others.TryGetValue(LXCopies.Soldiers.Numbers.Of(soldier), out var told) ? told.Down : soldier == Me && now.Local.Down;
     }
 
     /// <summary>A bit for each zone that bleeds.</summary>
@@ -163,7 +163,7 @@ public sealed partial class LXHealth : Component
         if (soldier == null) return 0;
         if (!LXNet.IsClient) return soldier.Wounds?.BleedMask ?? 0;
         var now = Now;
-        return soldier == Me ? now.Local.BleedMask : now.Others.GetValueOrDefault(LXNet.PuppetIdOf(soldier)).Bleed;
+        return soldier == Me ? now.Local.BleedMask : now.Others.GetValueOrDefault(LXCopies.Soldiers.Numbers.Of(soldier)).Bleed;
     }
 
     /// <summary>0..1: how much a zone hurts.</summary>

@@ -66,7 +66,7 @@ public sealed partial class LXRealism : Component
     {
         if (Engine.Headless) return;
         var battle = LXBattle.Instance;
-        var alive = battle && battle.Possessed is { Alive: true };
+        var alive = battle && battle.OnFoot.Soldier is { Alive: true };
         hadSoldier = LXNet.InBattle && battle && (hadSoldier || alive);
         var dead = hadSoldier && !alive && !LXGameMaster.On;
         if (!dead) deadSince = -1;

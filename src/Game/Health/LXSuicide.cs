@@ -35,7 +35,7 @@ public sealed class LXSuicide : Component
     public static void Begin(LXBrain? soldier)
     {
         if (soldier is not { Alive: true } || !soldier || Busy(soldier)) return;
-        if (soldier.Body is not { Phase: LXBodyPhase.Walking, Rifle: { Launcher: false } rifle } || !rifle)
+        if (soldier.Body is not { Phase: LXBodyPhase.Walking, Rifle: { Def.Launcher: false } rifle } || !rifle)
         {
             LXNet.Kill(soldier);
             return;

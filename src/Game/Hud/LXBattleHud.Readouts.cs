@@ -280,7 +280,7 @@ public sealed partial class LXBattleHud
             goals.Add((point, MathF.IEEERemainder(way.Heading - now, 360), way.Length()));
         }
         goals.Sort(static (one, other) => one.Far.CompareTo(other.Far));
-        var next = goals.Find(goal => goal.Point.Owner != director.Possessed?.Team).Point;
+        var next = goals.Find(goal => goal.Point.Owner != director.OnFoot.Soldier?.Team).Point;
         // side by side where they would cover each other
         goals.Sort(static (one, other) => one.Off.CompareTo(other.Off));
         spots.Clear();

@@ -32,7 +32,7 @@ public sealed partial class LXBattleHud
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier.Team is not (0 or 1) || !soldier.Alive && !LXNet.IsPlayerSoldier(soldier)) continue;
-            var own = soldier == director.Possessed;
+            var own = soldier == director.OnFoot.Soldier;
             scores[soldier.Team].Add(new(soldier.Node.Name.Trim(), soldier.Kills, $"{soldier.Kills}", own, soldier.Alive));
         }
         for (var team = 0; team < 2; team++)

@@ -61,7 +61,7 @@ public sealed partial class LXBattleHud : Component
 
     void OnHit(LXSoldierBody? shooter, LXBone part)
     {
-        if (!shooter || shooter != director.Possessed?.Body || part.Owner == shooter!.Skeleton) return;
+        if (!shooter || shooter != director.OnFoot.Soldier?.Body || part.Owner == shooter!.Skeleton) return;
         hitAt = Time.Unscaled;
         hitKill = part.Owner.Dead || part.Region == LXBodyPart.Head;
         LXPcHud.Wake();
@@ -72,10 +72,11 @@ public sealed partial class LXBattleHud : Component
         fps += (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - fps) * 0.05f;
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
         // once in each battle, when he has looked around and nothing hides it
-        if (goalTold || LXLoader.Busy || director.Possessed is not { Alive: true } || !LXNet.InBattle || director.BattleTime < GoalAfter
+        if (goalTold || LXLoader.Busy || director.OnFoot.Soldier is not { Alive: true } || !LXNet.InBattle
+            || director.BattleTime < GoalAfter
             || LXWelcome.Open || LXGameState.Blocking) return;
         goalTold = true;
-        if (!LXPrefs.KillFeed && !LXBunker.On) LXNotice.Show(LXFrontline.Goal);
+        if (!LXPrefs.KillFeed && !LXScene.Bunker) LXNotice.Show(LXFrontline.Goal);
     }
 
     /// <summary>What a battle was about doesn't follow him home.</summary>
@@ -94,21 +95,21 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
         if (LXPcHud.Peek) Scoreboard();
-        else if (LXPrefs.KillFeed && !LXScreens.Take(LXTakes.Eyes) && !LXBunker.On) DrawFeed();
-        if (director.Possessed is not { Alive: true } me || !me) return;
+        else if (LXPrefs.KillFeed && !LXScreens.Take(LXTakes.Eyes) && !LXScene.Bunker) DrawFeed();
+        if (director.OnFoot.Soldier is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same
         HurtFrom(me);
         if (LXScreens.Take(LXTakes.Eyes)) return;
         LXSquadSigns.DrawSigns(me, onScreen, Window.Height / height);
-        if (!LXBunker.On) Tags(me);
+        if (!LXScene.Bunker) Tags(me);
         LXSquadSigns.DrawProgress(me, width, height);
         if (LXPrefs.HitMarker) HitMark();
         var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
         if (onFoot) DrawSoldier(me);
         else if (LXNet.MeSeated) Prompt(me);
         // at home nobody is looked for, and nothing must be explained
-        if (LXBunker.On) return;
+        if (LXScene.Bunker) return;
         if (LXPrefs.Compass && LXPcHud.Realistic) CompassPc();
         else if (LXPrefs.Compass) Compass();
         if (LXPcHud.Realistic) KeyBar();
@@ -117,7 +118,7 @@ public sealed partial class LXBattleHud : Component
     void DrawSoldier(LXBrain me)
     {
         // over his shoulder nothing else tells where he aims
-        if (LXPrefs.HipDot || !director.FirstPerson) HipDot(me);
+        if (LXPrefs.HipDot || !director.OnFoot.Eyes.First) HipDot(me);
         if (LXPcHud.Realistic) AmmoPc(me);
         else Ammo(me);
         Prompt(me);
@@ -226,10 +227,10 @@ public sealed partial class LXBattleHud : Component
     /// <summary>Where a bullet from the hip would go; over his shoulder, what he aims at.</summary>
     void HipDot(LXBrain me)
     {
-        if ((director.FirstPerson && director.AimingDownSights) || !me.Body.Armed) return;
+        if ((director.OnFoot.Eyes.First && director.OnFoot.Aims) || !me.Body.Armed) return;
         var rifle = me.Body.Rifle!;
         var target = rifle.Muzzle + 300 * rifle.Bore;
-        if (!director.FirstPerson) target = director.AimPoint;
+        if (!director.OnFoot.Eyes.First) target = director.OnFoot.AimPoint;
         else if (Physics.Ray(rifle.Muzzle, rifle.Bore, 300, out var hit, LXLayers.Solid)
             && LXShotQuery.ZoneOf(hit.Collider)?.Owner != me.Body.Skeleton)
             target = hit.Point;
@@ -263,9 +264,9 @@ public sealed partial class LXBattleHud : Component
     void HurtFrom(LXBrain me)
     {
         if (director.View is not { } eye || !eye) return;
-        if (director.LastHurt > seenHurt)
+        if (LXHealth.Mine.LastHit > seenHurt)
         {
-            seenHurt = director.LastHurt;
+            seenHurt = LXHealth.Mine.LastHit;
             LXPcHud.Wake();
             var body = me.Body;
             var known = body.LastAttacker && Time.Now - body.LastAttackTime < 1 && body.LastAttacker!.Skeleton;

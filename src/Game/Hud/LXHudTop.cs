@@ -66,7 +66,8 @@ public sealed partial class LXHudTop : Component
     }
 
     public static bool InBattle =>
-        LXBattle.Instance is { Possessed.Alive: true } battle && battle && !LXBunker.On && !LXRealism.DeadScreen && !LXScreens.Take(LXTakes.Eyes)
+        LXBattle.Instance is { OnFoot.Soldier.Alive: true } battle && battle && !LXScene.Bunker && !LXRealism.DeadScreen
+        && !LXScreens.Take(LXTakes.Eyes)
             && LXPlaying.Shows(LXReadouts.Battle)
         && (!LXNet.Active || LXNet.InBattle);
 
@@ -107,7 +108,7 @@ public sealed partial class LXHudTop : Component
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
         if (held != lastHeld) LXPcHud.Wake();
         lastHeld = held;
-        FindTaken(LXBattle.Instance!.Possessed!);
+        FindTaken(LXBattle.Instance!.OnFoot.Soldier!);
         for (var side = 0; side < 2; side++)
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
@@ -190,7 +191,7 @@ public sealed partial class LXHudTop : Component
             secondsLeft = -1;
         }
         if (LXNet.IsClient && LXWar.HeldAllSince is >= 0 and var told && Math.Abs(told - heldSince) > HolderOff) heldSince = told;
-        if (holder < 0 || LXBattle.Instance?.Possessed is not { } me) return;
+        if (holder < 0 || LXBattle.Instance?.OnFoot.Soldier is not { } me) return;
         var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));
         if (left == secondsLeft) return;
         secondsLeft = left;

@@ -16,5 +16,5 @@ public sealed class LXInHand : LXScreen
     /// He has a soldier who is on his feet and looks at no drone's picture, and nothing larger lies over the battle.
     /// </summary>
     public static bool Free => !LXScreens.Take(LXTakes.Keys) && !LXRealism.DeadScreen && !LXGameMaster.On && !LXPiloting.Busy
-        && LXBattle.Instance is { Possessed: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
+        && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
 }

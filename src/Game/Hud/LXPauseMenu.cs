@@ -39,7 +39,7 @@ public sealed class LXPauseMenu : Component
         Gui.Depth = -110;
         Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);
-        if (LXBunker.On) DrawAtHome(width);
+        if (LXScene.Bunker) DrawAtHome(width);
         else DrawInBattle(width);
     }
 

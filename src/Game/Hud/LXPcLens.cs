@@ -19,13 +19,13 @@ public sealed class LXPcLens : CameraEffect
         if (battle.View is not { } eye || !eye) return;
         // the body camera has a lens of its own
         var wanted = LXPcHud.Pc && LXPcHud.Lens && LXBodycam.LensAmount <= 0 && !LXMap.Open && !LXRealism.DeadScreen
-            && LXPlaying.Is<LXOnFoot>() && battle is { FirstPerson: true, Possessed.Alive: true };
+            && LXPlaying.Is<LXOnFoot>() && battle is { OnFoot.Eyes.First: true, OnFoot.Soldier.Alive: true };
         var lens = wanted ? eye.Node.GetOrAdd<LXPcLens>() : eye.Get<LXPcLens>();
         LXBodycam.PcLensK = 0;
         if (!lens) return;
         lens!.Enabled = wanted;
         if (!wanted) return;
-        lens.straight = Smooth.Toward(lens.straight, LXScope.ActiveView || battle.AimingDownSights ? 1 : 0,
+        lens.straight = Smooth.Toward(lens.straight, LXScope.ActiveView || battle.OnFoot.Aims ? 1 : 0,
             StraightensPerSecond * Time.UnscaledDelta);
         LXBodycam.PcLensK = (1 - lens.straight) * Bend;
     }

@@ -93,9 +93,9 @@ public sealed class LXSquadSigns : Component
     /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXBunker.On || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen
+        if (LXScene.Bunker || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen
             || LXTouchControls.Current != LXTouchControls.Mode.Soldier
-            || LXBattle.Instance?.Possessed is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
+            || LXBattle.Instance?.OnFoot.Soldier is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
         if (LXSquadField.NearTruck(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);

@@ -51,9 +51,6 @@ public static class LXKeys
             && (LXTouch.GetKeyDown(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKeyDown(Also)));
     }
 
-    /// <summary>In the order of the settings screen.</summary>
-    public static Action[] All => LXActions.Bound;
-
     static Dictionary<Key, Key>? map;
     static Dictionary<Key, Key> droneMap = [];
 
@@ -87,7 +84,7 @@ public static class LXKeys
     {
         var bound = MapOf(action);
         var old = Shown(action);
-        var owner = Array.Find(All, other => other != action && other.Drone == action.Drone && bound[other.Code] == key);
+        var owner = Array.Find(LXActions.Bound, other => other != action && other.Drone == action.Drone && bound[other.Code] == key);
         if (owner != null) Store(owner, old);
         Store(action, key);
         Prefs.Save();
@@ -102,7 +99,7 @@ public static class LXKeys
 
     public static void ResetAll()
     {
-        foreach (var action in All) Prefs.Delete(Pref(action));
+        foreach (var action in LXActions.Bound) Prefs.Delete(Pref(action));
         Prefs.Save();
         map = null;
     }
@@ -134,7 +131,7 @@ public static class LXKeys
     public static void Reload() => map = null;
 
     /// <summary>Every preference that holds a binding: the profile takes them along.</summary>
-    public static IEnumerable<string> SaveKeys() => All.Select(Pref);
+    public static IEnumerable<string> SaveKeys() => LXActions.Bound.Select(Pref);
 
     static string Pref(Action action) => (action.Drone ? "lx.bindd." : "lx.bind.") + (int)action.Code;
 
@@ -146,7 +143,7 @@ public static class LXKeys
 
     static Dictionary<Key, Key> Load()
     {
-        Dictionary<Key, Key> Read(bool drone) => All.Where(action => action.Drone == drone)
+        Dictionary<Key, Key> Read(bool drone) => LXActions.Bound.Where(action => action.Drone == drone)
             .ToDictionary(action => action.Code, action => Prefs.GetInt(Pref(action), -1) is >= 0 and <= (int)Key.Joystick19 and var key
                 ? (Key)key : action.Default);
         droneMap = Read(drone: true);

@@ -30,7 +30,7 @@ public static class LXPadMap
     public static readonly (string Label, int Value)[] Choices =
     [
         ("Default", Default), Choice(LXActions.Fire), Choice(LXActions.Aim), ("Sprint (toggle)", SprintToggle),
-        .. LXKeys.All.Except([LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right])
+        .. LXActions.Bound.Except([LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right])
             .Where(static action => !action.Drone).Select(Choice),
         ("Nothing", None),
     ];

@@ -121,7 +121,7 @@ public sealed partial class LXTouchControls
         const float rests = 0.12f;
         if (channel.Source <= -1) return !stick && JB((int)-channel.Source - 1) ? 1 : 0;
         if (channel.Source < 1) return 0;
-        var value = channel.Way * (Ax((int)channel.Source) - channel.Rest);
+        var value = channel.Way * (Gamepads.RawAxis((int)channel.Source) - channel.Rest);
         if (!stick) value /= MathF.Max(channel.Reach, 0.2f);
         return MathF.Abs(value) < rests ? 0 : Math.Clamp(value, -1, 1);
     }
@@ -177,7 +177,7 @@ public sealed partial class LXTouchControls
         if (calStep == 0)
         {
             if (Time.Unscaled - calStepAt < restSeconds) return;
-            for (var axis = 1; axis <= Axes; axis++) axesAtRest[axis] = Ax(axis);
+            for (var axis = 1; axis <= Axes; axis++) axesAtRest[axis] = Gamepads.RawAxis(axis);
             for (var button = 0; button < Buttons; button++) heldAtRest[button] = JB(button);
             calStep = 1;
             calHold = 0;
@@ -217,7 +217,7 @@ public sealed partial class LXTouchControls
     static bool AllAtRest()
     {
         for (var axis = 1; axis <= Axes; axis++)
-            if (MathF.Abs(Ax(axis) - axesAtRest[axis]) > 0.3f)
+            if (MathF.Abs(Gamepads.RawAxis(axis) - axesAtRest[axis]) > 0.3f)
                 return false;
         for (var button = 0; button < Buttons; button++)
             if (JB(button) && !heldAtRest[button])
@@ -233,7 +233,7 @@ public sealed partial class LXTouchControls
         var way = 0f;
         for (var axis = firstFree; axis <= Axes; axis++)
         {
-            var moved = Ax(axis) - axesAtRest[axis];
+            var moved = Gamepads.RawAxis(axis) - axesAtRest[axis];
             if (MathF.Abs(moved) > MathF.Abs(way) && !CalUsed(axis))
             {
                 best = axis;

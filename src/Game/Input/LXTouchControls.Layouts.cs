@@ -193,7 +193,7 @@ public sealed partial class LXTouchControls
         return LXRealism.DeadScreen || LXPlaying.Now is not { } activity ? Mode.Menu : activity.Glass;
     }
 
-    internal static Btn[] Cur => Current == Mode.Soldier && LXBunker.On ? atHome : layouts[Current];
+    internal static Btn[] Cur => Current == Mode.Soldier && LXScene.Bunker ? atHome : layouts[Current];
 
     /// <summary>One that is on the glass now.</summary>
     public static Btn? Find(LXKeys.Action action) => Array.Find(Cur, button => button.Action == action);
@@ -247,7 +247,7 @@ public sealed partial class LXTouchControls
     static void LayoutRects()
     {
         foreach (var button in Cur) button.Lay();
-        var closed = Current is Mode.Menu or Mode.Hidden or Mode.Map or Mode.Phone || InVehicle || LXBunker.On;
+        var closed = Current is Mode.Menu or Mode.Hidden or Mode.Map or Mode.Phone || InVehicle || LXScene.Bunker;
         if (closed) DrawerOpen = false;
         drawerToggle = closed ? default : Place(-4.2f, -0.6f, 0.3f);
         for (var i = 0; i < drawerRooms.Length; i++) drawerRooms[i] = DrawerRoom(i);

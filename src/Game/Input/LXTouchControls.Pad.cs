@@ -23,10 +23,8 @@ public sealed partial class LXTouchControls
 
     static double lastPadTime = -100, lastTouchTime = -100;
 
-    public static bool PadPresent => Gamepads.Any;
-
     /// <summary>Hints name its buttons rather than places on the glass.</summary>
-    public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (PadPresent && lastPadTime > lastTouchTime));
+    public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (Gamepads.Any && lastPadTime > lastTouchTime));
 
     /// <summary>Nobody touches the glass: its buttons may go.</summary>
     internal static bool PadInUse => Time.Unscaled - lastPadTime < 20 && lastPadTime > lastTouchTime;
@@ -42,13 +40,13 @@ public sealed partial class LXTouchControls
 
     internal static void Pad()
     {
-        if (!PadPresent)
+        if (!Gamepads.Any)
         {
             ForgetRest();
             // nobody could send them away again
             PadCursor = Writes = false;
         }
-        if (!PadPresent && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
+        if (!Gamepads.Any && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
         ReadPad();
         if (Calibrating) return;
@@ -93,18 +91,16 @@ public sealed partial class LXTouchControls
         else
         {
             // a stick that nobody knows: its axes and buttons lie where most of them have them
-            PadL = new(Ax(1), -Ax(2));
-            PadR = WithoutWrongAxes(new(Ax(3), -Ax(4)));
-            PadDpad = new(Ax(5), -Ax(6));
-            PadLT = MathF.Max(MathF.Max(Ax(7), Ax(9)), MathF.Max(Ax(13), Ax(15)));
-            PadRT = MathF.Max(MathF.Max(Ax(8), Ax(10)), MathF.Max(Ax(12), Ax(14)));
+            PadL = new(Gamepads.RawAxis(1), -Gamepads.RawAxis(2));
+            PadR = WithoutWrongAxes(new(Gamepads.RawAxis(3), -Gamepads.RawAxis(4)));
+            PadDpad = new(Gamepads.RawAxis(5), -Gamepads.RawAxis(6));
+            PadLT = MathF.Max(MathF.Max(Gamepads.RawAxis(7), Gamepads.RawAxis(9)), MathF.Max(Gamepads.RawAxis(13), Gamepads.RawAxis(15)));
+            PadRT = MathF.Max(MathF.Max(Gamepads.RawAxis(8), Gamepads.RawAxis(10)), MathF.Max(Gamepads.RawAxis(12), Gamepads.RawAxis(14)));
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
         }
         Calibrated(Gamepads.Current != null);
     }
 
-    /// <summary>An axis, 1 to 20, and a button, 0 to 19, of a gamepad that isn't known.</summary>
-    static float Ax(int number) => Gamepads.RawAxis(number);
     static bool JB(int number) => Input.Held(Key.Joystick0 + number);
 
     /// <summary>A short press opens the map, a long one calls the cursor or sends it away.</summary>
@@ -217,7 +213,7 @@ public sealed partial class LXTouchControls
     /// <summary>Through a scope the cross goes nearer and back.</summary>
     static bool Zooms(int slot)
     {
-        if (slot is not (LXPadMap.Left or LXPadMap.Right) || LXBattle.Instance is not { AimingDownSights: true }) return false;
+        if (slot is not (LXPadMap.Left or LXPadMap.Right) || LXBattle.Instance is not { OnFoot.Aims: true }) return false;
         if (!slotWas[slot]) LXTouch.scroll += slot == LXPadMap.Left ? 0.1f : -0.1f;
         return true;
     }

@@ -45,7 +45,7 @@ public sealed partial class LXTouchControls
     {
         if (padHeld.Count > 0) LetGoOfPad();
         Spend();
-        if (!PadPresent)
+        if (!Gamepads.Any)
         {
             if (padClicks) Click(false);
             PadCursorShown = false;

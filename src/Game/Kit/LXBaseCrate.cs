@@ -46,7 +46,7 @@ public static class LXBaseCrate
                 if (yard.Facing.Flat.LengthSquared() > 0.01f) turn = Rotations.Look(yard.Facing.Flat);
                 at = yard.At + turn * Vector3.UnitX * Aside;
             }
-            at.Y = LXTrenchField.HeightAt(at);
+            at.Y = LXTrenchField.Now.HeightAt(at);
             if (!Placed[side]) Log.Info($"[LX] caisse de la base {side} placée");
             At[side] = at;
             Facing[side] = turn;
@@ -61,7 +61,7 @@ public static class LXBaseCrate
     /// <summary>Supplies for a side, on the ground below a place. They are there for a few minutes.</summary>
     public static void AddDrop(Vector3 at, int team, float seconds = DropSeconds)
     {
-        if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at);
+        if (LXTrenchField.Now.Active) at.Y = LXTrenchField.Now.HeightAt(at);
         Now.Drops.Add(new(at, team, Time.Now + seconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * Now.Drops.Count, 0))));
     }
 

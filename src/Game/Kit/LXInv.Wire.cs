@@ -43,7 +43,7 @@ public sealed partial class LXInv
     /// <summary>What the dead man at his feet has left: others may have searched him before.</summary>
     static void WritePouches(BinaryWriter body, LXBrain? dead)
     {
-        body.Write(LXNet.HostIdOf(dead));
+        body.Write(LXCopies.Soldiers.Numbers.Of(dead));
         if (dead == null) return;
         foreach (var count in (ReadOnlySpan<int>)[dead.SpareRounds, dead.Grenades, dead.Bandages, dead.Tourniquets, dead.Injectors,
             dead.Drones, dead.Rockets]) Write(body, count);
@@ -54,7 +54,7 @@ public sealed partial class LXInv
         if (!body.More || body.ReadUInt16() is not (> 0 and var id)) return;
         Span<int> counts = stackalloc int[7];
         foreach (ref var count in counts) count = body.ReadInt16();
-        if (LXNet.ClientBrain(id) is not { } dead || !dead) return;
+        if (LXCopies.Soldiers.Numbers.Find(id) is not { } dead || !dead) return;
         dead.SpareRounds = counts[0];
         dead.Grenades = counts[1];
         dead.Bandages = counts[2];

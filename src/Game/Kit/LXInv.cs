@@ -51,7 +51,7 @@ public sealed partial class LXInv : Component
         // nobody knows what is left in his pouches (-1), until somebody has emptied them
         new("ammo", "magazine", "MAGAZINES", static dead => dead.SpareRounds != 0, static _ => 0, static (me, dead) =>
         {
-            if (me.Body.Rifle is { Launcher: false } weapon) weapon.Refill();
+            if (me.Body.Rifle is { Def.Launcher: false } weapon) weapon.Refill();
             me.SpareRounds = me.SpareFull;
             dead.SpareRounds = 0;
             return false;
@@ -109,7 +109,7 @@ public sealed partial class LXInv : Component
     /// <summary>The player of this machine takes something of what a dead soldier has.</summary>
     public static void AskLoot(LXBrain dead, string what)
     {
-        var id = LXNet.HostIdOf(dead);
+        var id = LXCopies.Soldiers.Numbers.Of(dead);
         if (id == 0) return;
         LXNet.Request(LXAsk.Loot, body =>
         {
@@ -124,7 +124,7 @@ public sealed partial class LXInv : Component
     [LXRequest(LXAsk.Loot, LXHeard.Alive)]
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
-        if (LXNet.HostBrain(body.ReadUInt16()) is not { } dead || !dead || !Loot(player.Soldier!, dead, body.Text())) return;
+        if (LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()) is not { } dead || !dead || !Loot(player.Soldier!, dead, body.Text())) return;
         var soldier = player.Soldier!;
         player.Primary = soldier.Primary?.Def.Id ?? player.Primary;
         player.Pistol = soldier.Sidearm?.Def.Id ?? player.Pistol;

@@ -113,7 +113,7 @@ public static class LXKit
 
     internal static void Tell(LXPlayer player)
     {
-        if (LXNet.HostIdOf(player.Soldier) is not (> 0 and var id)) return;
+        if (LXCopies.Soldiers.Numbers.Of(player.Soldier) is not (> 0 and var id)) return;
         var gear = player.Soldier!.Launcher ? player.Gear | LXGear.Launcher : player.Gear & ~LXGear.Launcher;
         LXNet.Broadcast(LXTell.Kit, body =>
         {
@@ -132,6 +132,7 @@ public static class LXKit
         var pistol = body.Text();
         var outfit = new LXOutfit(body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         var gear = (LXGear)body.ReadByte() & LXGear.All;
-        if (LXNet.ClientBrain(id) is { } soldier && soldier) Equip(soldier, primary, pistol, gear, outfit with { Side = soldier.Team });
+        if (LXCopies.Soldiers.Numbers.Find(id) is { } soldier
+            && soldier) Equip(soldier, primary, pistol, gear, outfit with { Side = soldier.Team });
     }
 }

@@ -4,7 +4,7 @@ namespace Lorvex;
 public static partial class LXNet
 {
     /// <summary>The soldier that the player on this machine plays.</summary>
-    public static LXBrain? MySoldier => IsHost ? Me?.Soldier : ClientBrain(Mine.Id);
+    public static LXBrain? MySoldier => IsHost ? Me?.Soldier : LXCopies.Soldiers.Numbers.Find(Mine.Id);
 
     /// <summary>The vehicle his soldier rides, and in which seat: 0 drives, -1 none.</summary>
     public static LXCar? MyVehicle => LXCar.CarOf(MySoldier);

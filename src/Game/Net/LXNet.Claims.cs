@@ -110,7 +110,7 @@ public static partial class LXNet
 
     static void ClaimHit(LXBone part, Vector3 point)
     {
-        if (part.Owner.Dead || PuppetIdOf(part.Owner.Get<LXBrain>()) is not (> 0 and var id)) return;
+        if (part.Owner.Dead || LXCopies.Soldiers.Numbers.Of(part.Owner.Get<LXBrain>()) is not (> 0 and var id)) return;
         Request(LXAsk.ClaimHit, body =>
         {
             body.Write(id);
@@ -122,7 +122,7 @@ public static partial class LXNet
     [LXRequest(LXAsk.ClaimHit, LXHeard.Alive)]
     static void HearClaim(LXPlayer player, PacketReader body)
     {
-        var victim = HostBrain(body.ReadUInt16());
+        var victim = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var index = body.ReadByte();
         var place = body.Millimetres();
         if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Skeleton.Parts.Count) return;

@@ -9,7 +9,7 @@ public static partial class LXNet
         LXHostClock.Follow();
         foreach (var kind in LXCopies.All) kind.Follow(battle);
         LXDigs.Repeat();
-        if (MySoldier is { Alive: true } mine && battle.Possessed != mine
-            && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+        if (MySoldier is { Alive: true } mine && battle.OnFoot.Soldier != mine
+            && LXGameState.Current == LXGameState.State.Playing) battle.OnFoot.Take(mine);
     }
 }

@@ -31,7 +31,7 @@ public static partial class LXNet
         if (!Active) return;
         Going.StartedAt = Time.Unscaled;
         LXHostClock.Begin();
-        battle.FirstPerson = true;
+        battle.OnFoot.Eyes.First = true;
         battle.StartingSquad = 0;
         // whom a client sees, the host has Sent.Counted already
         battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
@@ -49,8 +49,8 @@ public static partial class LXNet
         foreach (var player in Players) LXSpawning.Check(battle, player);
         // he is seen and followed from the next frame on: all at once would hold up this one
         if (LXBrain.All.Count > appeared) return;
-        if (MySoldier is { Alive: true } mine && battle.Possessed != mine
-            && LXGameState.Current == LXGameState.State.Playing) battle.Possess(mine);
+        if (MySoldier is { Alive: true } mine && battle.OnFoot.Soldier != mine
+            && LXGameState.Current == LXGameState.State.Playing) battle.OnFoot.Take(mine);
         Timed(ref Spent.InputMs, static () => Players.ForEach(ApplyInput));
         SettleClaims();
         LXSpawning.ManageBots(battle);

@@ -56,7 +56,7 @@ public static partial class LXNet
 
     static void ClientSendInput(LXBattle battle)
     {
-        if (Session.Link?.Server is not { } server || MySoldier is not { } me || !me || battle.Possessed != me) return;
+        if (Session.Link?.Server is not { } server || MySoldier is not { } me || !me || battle.OnFoot.Soldier != me) return;
         Merge(me.Input);
         if (Time.Real < Sent.Next) return;
         Sent.Next = Math.Max(Sent.Next + InputSeconds, Time.Real - InputSeconds / 2);
@@ -137,7 +137,8 @@ public static partial class LXNet
         var own = me.Body.Skeleton;
         var met = Physics.Ray(eye.Position, eye.Forward, AimReach, out var hit, LXLayers.Solid,
             fits: hit => !(hit.Owner is LXBone part && part.Owner == own));
-        var aimed = met && hit.Owner is LXBone target && PuppetIdOf(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
+        var aimed = met && hit.Owner is LXBone target
+            && LXCopies.Soldiers.Numbers.Of(target.Owner.Get<LXBrain>()) is > 0 and var id ? (target, id) : default;
         input.Write(aimed.target != null);
         if (aimed.target == null) return;
         input.Write(aimed.id);
@@ -242,7 +243,8 @@ public static partial class LXNet
         var id = body.ReadUInt16();
         var part = body.ReadByte();
         var place = body.Millimetres();
-        if (HostBrain(id) is not { } target || !target || !target.Body.Skeleton || part >= target.Body.Skeleton.Parts.Count) return;
+        if (LXCopies.Soldiers.Numbers.Find(id) is not { } target || !target || !target.Body.Skeleton
+            || part >= target.Body.Skeleton.Parts.Count) return;
         var point = target.Body.Skeleton.Parts[part].Node.PointToWorld(place);
         if (Vector3.Distance(point, now.AimPoint) < AimSlack) now.AimPoint = point;
     }

@@ -28,7 +28,7 @@ public static partial class LXNet
             body.Vec(muzzle);
             body.Vec(direction);
             body.Write(LXMods.Silenced(shooter.Brain, weapon.Id) ? Silenced + weapon.Id : weapon.Id);
-            body.Write(HostIdOf(shooter.Brain));
+            body.Write(LXCopies.Soldiers.Numbers.Of(shooter.Brain));
             body.Write(tracer);
         });
     }
@@ -69,7 +69,7 @@ public static partial class LXNet
         var id = body.ReadUInt16();
         var tracer = body.More && body.ReadBoolean();
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
-        var shooter = ClientBrain(id);
+        var shooter = LXCopies.Soldiers.Numbers.Find(id);
         if (shooter && id == Mine.Id)
         {
             var shots = Mine.Shots;
@@ -199,8 +199,8 @@ public static partial class LXNet
     static void PredictOwnShot(LXBattle battle)
     {
         var shots = Mine.Shots;
-        if (MySoldier is not { Alive: true } me || battle.Possessed != me || Time.Now < shots.Next || !LXSafeZone.MayShoot(me)) return;
-        if (me.Body.Rifle is not { Held: true, Stowed: false, Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
+        if (MySoldier is not { Alive: true } me || battle.OnFoot.Soldier != me || Time.Now < shots.Next || !LXSafeZone.MayShoot(me)) return;
+        if (me.Body.Rifle is not { Held: true, Stowed: false, Def.Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
         if (me.Body.Throw.On || LXHealth.Busy || !shots.Told.TryGetValue(gun.Def.Id, out var text)) return;
 
         var automatic = gun.Def.Auto && !(me.SemiAuto && gun.Def.Semi);

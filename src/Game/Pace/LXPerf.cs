@@ -61,7 +61,7 @@ public sealed class LXPerf : Component
     public void Purge(bool urgent)
     {
         foreach (var soldier in LXBrain.All)
-            if (soldier.Body && !soldier.Alive && soldier != LXBattle.Instance?.Possessed && !LXNet.IsPlayerSoldier(soldier))
+            if (soldier.Body && !soldier.Alive && soldier != LXBattle.Instance?.OnFoot.Soldier && !LXNet.IsPlayerSoldier(soldier))
                 corpses.Add(soldier);
         corpses.Sort(static (one, other) => one.Body.DiedAt.CompareTo(other.Body.DiedAt));
         for (var i = 0; i < corpses.Count; i++)

@@ -35,7 +35,7 @@ public sealed class LXPerfHud : Component
         if (LXPerfMode.CpuMs > 0) line.Append($"\nCPU {LXPerfMode.CpuMs:0.0} ms");
         if (LXPerfMode.GpuMs > 0) line.Append($"  GPU {LXPerfMode.GpuMs:0.0} ms");
         line.Append($"\n{Window.Width}x{Window.Height}");
-        if (LXPerfMode.Phone) line.Append($" ({LXPerfMode.RenderScaleNow * 100:0}%)");
+        if (Device.Mobile) line.Append($" ({LXPerfMode.RenderScaleNow * 100:0}%)");
         line.Append($"  {LXPerfMode.TierNames[LXPerfMode.Tier]}");
         if (LXPerfMode.Boost) line.Append("  BOOST");
         if (LXPotato.On) line.Append("  POTATO");

@@ -75,7 +75,7 @@ public sealed partial class LXPerfMode
     /// <summary>Others cool themselves.</summary>
     void WatchHeat()
     {
-        if (!Phone) return;
+        if (!Device.Mobile) return;
         Warmth = Device.Warmth;
         if (ThermalGuard) Heat(Warmth);
     }
@@ -131,7 +131,7 @@ public sealed partial class LXPerfMode
     bool raised;
 
     /// <summary>A battle is played, and its frames last as long as they do.</summary>
-    static bool Judged => (LXNet.InBattle || LXBattle.Instance is { Possessed: not null }) && (Time.LockedRate == 0 || TestFrame > 0);
+    static bool Judged => (LXNet.InBattle || LXBattle.Instance is { OnFoot.Soldier: not null }) && (Time.LockedRate == 0 || TestFrame > 0);
 
     /// <summary>Once a second.</summary>
     internal void Adapt()
@@ -145,11 +145,11 @@ public sealed partial class LXPerfMode
         if (Time.Unscaled - changedAt < Grace) return;
         var target = TargetFps();
         var free = LXPrefs.FrameLimit <= 0;
-        var rate = Phone && !free ? target : Math.Min(target, 60);
+        var rate = Device.Mobile && !free ? target : Math.Min(target, 60);
         var budget = 1000f / rate;
         var gpuBound = GpuMs <= 0 || GpuMs >= 0.9f * CpuMs;
-        if (Phone && DynamicRes && FewerPixels(rate, budget, gpuBound)) return;
-        if (Phone && free && target > 60)
+        if (Device.Mobile && DynamicRes && FewerPixels(rate, budget, gpuBound)) return;
+        if (Device.Mobile && free && target > 60)
         {
             hzFailFor = FpsAvg < 0.85f * target ? hzFailFor + 1 : 0;
             if (hzFailFor >= 20)
@@ -165,7 +165,7 @@ public sealed partial class LXPerfMode
 
         // slowness counts where fewer pixels wouldn't help
         var pixelsSpent = !DynamicRes || dynK <= LeastPixels + 0.01f;
-        slowFor = (pixelsSpent || !gpuBound) && FpsAvg < (Phone ? 0.8f : 0.62f) * rate ? slowFor + 1 : 0;
+        slowFor = (pixelsSpent || !gpuBound) && FpsAvg < (Device.Mobile ? 0.8f : 0.62f) * rate ? slowFor + 1 : 0;
         var now = BaseTier();
         if (slowFor >= SlowSeconds && now >= 1)
         {
@@ -184,7 +184,7 @@ public sealed partial class LXPerfMode
             Move(now + 1, "large marge depuis 3 min");
             return;
         }
-        if (Phone && free) Steady(now, pixelsSpent);
+        if (Device.Mobile && free) Steady(now, pixelsSpent);
     }
 
     void Move(int to, string why)

@@ -53,7 +53,7 @@ public sealed partial class LXPerfMode
             nextHeat = Time.Unscaled + HeatSeconds;
             WatchHeat();
         }
-        if (applied < 0 || below != LXBunker.On) Apply();
+        if (applied < 0 || below != LXScene.Bunker) Apply();
     }
 
     // ---- the picture ----
@@ -78,7 +78,7 @@ public sealed partial class LXPerfMode
     void Apply()
     {
         applied = Tier;
-        below = LXBunker.On;
+        below = LXScene.Bunker;
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
         Quality.Plain = !smooth && !ForPictures;
@@ -106,14 +106,14 @@ public sealed partial class LXPerfMode
         Quality.ViewDistance = now.Far;
         Quality.GrassDistance = now.Grass;
         PostWanted = now.Post;
-        if (now.Bodies > 0 && (Phone || Custom)) LXPrefs.BodiesKept = now.Bodies;
+        if (now.Bodies > 0 && (Device.Mobile || Custom)) LXPrefs.BodiesKept = now.Bodies;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
-        Quality.Resolution = RenderScaleNow = Phone ? PhoneScale(now) : 1;
+        Quality.Resolution = RenderScaleNow = Device.Mobile ? PhoneScale(now) : 1;
 
         // choosing how many frames there are is the player's, not the display's
         Window.VerticalSync = false;
         Time.FrameCap = Engine.Headless ? 60 : TargetFps();
-        Time.LongestFrame = Phone ? longestFrames[Level] : 0.1f;
+        Time.LongestFrame = Device.Mobile ? longestFrames[Level] : 0.1f;
 
         var key = (applied * 100) + (Boost ? 10 : 0) + (LXPotato.On ? 1000 : 0) + HeatLevel;
         if (key == logged) return;
@@ -144,7 +144,7 @@ public sealed partial class LXPerfMode
     /// <summary>What the player wants at most, 0 without a wish.</summary>
     static int Limit => LXCine.On ? LXCine.Fps : LXPrefs.FrameLimit;
 
-    public static int TargetFps() => Phone ? PhoneFps(ScreenHz) : Limit > 0 ? Math.Clamp(Limit, 60, 240)
+    public static int TargetFps() => Device.Mobile ? PhoneFps(ScreenHz) : Limit > 0 ? Math.Clamp(Limit, 60, 240)
         : Math.Clamp(ScreenHz, 120, 240);
 
     static int PhoneFps(int screen)

@@ -16,7 +16,7 @@ public sealed partial class LXPerfMode
 
     static int detected = -1;
 
-    public static int DetectCached => detected >= 0 ? detected : detected = Phone ? Detect(Machine.This)
+    public static int DetectCached => detected >= 0 ? detected : detected = Device.Mobile ? Detect(Machine.This)
         : StrongPc(Window.GpuName, Window.GpuMegabytes) ? 3 : 2;
 
     /// <summary>One line about a phone; empty on a PC.</summary>

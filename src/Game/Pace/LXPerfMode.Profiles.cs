@@ -44,7 +44,7 @@ public sealed partial class LXPerfMode
         new(0, 2, 140, 3, 4,                       3,     0,    0,  8,     4, 2,     true,  true,  true,  0,    0,   1,     0),
     ];
 
-    public static G Profile(int tier) => (Phone ? PhoneP : PcP)[Math.Clamp(tier, 0, 3)];
+    public static G Profile(int tier) => (Device.Mobile ? PhoneP : PcP)[Math.Clamp(tier, 0, 3)];
 
     // ---- the player's own values ----
 
@@ -55,7 +55,7 @@ public sealed partial class LXPerfMode
         foreach (var (key, value) in (ReadOnlySpan<(string, float)>)
         [
             ("view", now.Far <= 0 ? MaxView : now.Far),
-            ("res", Phone ? Math.Clamp(ResFor(now), 0.35f, 1) : 1),
+            ("res", Device.Mobile ? Math.Clamp(ResFor(now), 0.35f, 1) : 1),
             ("grass", now.Grass <= NoGrass ? 0 : now.Grass <= 0 ? 100 : now.Grass),
             ("shadow", now.Shadows > 0 ? now.ShadowDist : 0),
             ("shadowq", now.Shadows == 2 ? 1 : 0),
@@ -87,17 +87,17 @@ public sealed partial class LXPerfMode
             Shadows = !shadows ? 0 : Adv("shadowq", 0) >= 0.5f ? 2 : 1,
             ShadowDist = shadows ? shadow : 0,
             ShadowRes = shadow > 80 ? 3 : shadow > 40 ? 2 : 1,
-            Cascades = shadow > 60 ? Phone ? 2 : 4 : shadow > 25 ? 2 : 1,
+            Cascades = shadow > 60 ? Device.Mobile ? 2 : 4 : shadow > 25 ? 2 : 1,
             Lod = detail,
             MaxLod = detail < 0.6f ? 1 : 0,
             Mip = Math.Clamp((int)MathF.Round(Adv("tex", 0)), 0, 2),
             Aa = Adv("aa", 0) switch { >= 3 => 4, >= 1 => 2, _ => 0 },
-            Aniso = Adv("aniso", Phone ? 0 : 1) >= 0.5f ? Phone ? 1 : 2 : 0,
-            Skin4 = Adv("chars", Phone ? 0 : 1) >= 0.5f,
-            Lights = Math.Clamp((int)MathF.Round(Adv("lights", Phone ? 1 : 4)), 1, 8),
+            Aniso = Adv("aniso", Device.Mobile ? 0 : 1) >= 0.5f ? Device.Mobile ? 1 : 2 : 0,
+            Skin4 = Adv("chars", Device.Mobile ? 0 : 1) >= 0.5f,
+            Lights = Math.Clamp((int)MathF.Round(Adv("lights", Device.Mobile ? 1 : 4)), 1, 8),
             Fx = Math.Clamp(Adv("fx", 0.7f), 0.2f, 1),
             Bodies = (int)MathF.Round(Adv("bodies", 12)),
-            Post = !Phone && Adv("post", 0) >= 0.5f,
+            Post = !Device.Mobile && Adv("post", 0) >= 0.5f,
         };
     }
 
@@ -113,11 +113,11 @@ public sealed partial class LXPerfMode
         // its picture is enlarged, and gets less detail for that already: with still less, sandbags become boards
         if (Quality.Plain) now = now with { Lod = UsualLod };
         if (Custom) now = CustomProfile(now);
-        else if (Phone && Device.MemoryMegabytes is >= 1 and < LittleMemory) now = now with { Mip = Math.Max(now.Mip, 1) };
+        else if (Device.Mobile && Device.MemoryMegabytes is >= 1 and < LittleMemory) now = now with { Mip = Math.Max(now.Mip, 1) };
         if (Boost) now = Boosted(now);
         if (LXPotato.On) now = Simplest(now);
         if (BatterySaver) now = now with { Shadows = 0, ShadowDist = 0, Lights = 1, Aa = 0 };
-        if (Phone && HeatLevel >= 1)
+        if (Device.Mobile && HeatLevel >= 1)
         {
             var reach = HeatLevel >= 2 || now.ShadowDist / 2 < 8 ? 0 : now.ShadowDist / 2;
             now = now with { Shadows = reach > 0 ? now.Shadows : 0, ShadowDist = reach, Aa = 0 };
@@ -128,7 +128,7 @@ public sealed partial class LXPerfMode
     static G Boosted(G now)
     {
         var detail = now.Lod * 0.6f;
-        var grass = Phone ? 15 : 40;
+        var grass = Device.Mobile ? 15 : 40;
         now = now with
         {
             Aa = 0,
@@ -140,7 +140,7 @@ public sealed partial class LXPerfMode
             Fx = now.Fx * 0.6f,
             Bodies = Math.Min(now.Bodies, 6),
         };
-        return Phone ? now with { Shadows = 0, ShadowDist = 0, Lights = 1 } : now with
+        return Device.Mobile ? now with { Shadows = 0, ShadowDist = 0, Lights = 1 } : now with
         {
             ShadowDist = MathF.Min(now.ShadowDist, 40),
             ShadowRes = now.Shadows == 2 ? 1 : now.ShadowRes,
@@ -156,7 +156,7 @@ public sealed partial class LXPerfMode
         ShadowDist = 0,
         Lod = MathF.Min(now.Lod, 0.6f),
         MaxLod = 1,
-        Mip = Phone ? Math.Max(now.Mip, 1) : now.Mip,
+        Mip = Device.Mobile ? Math.Max(now.Mip, 1) : now.Mip,
         Lights = 1,
         Aa = 0,
         Skin4 = false,

@@ -17,8 +17,6 @@ public sealed partial class LXPerfMode : Component
     /// <summary>What chance and heat decided in this run.</summary>
     static int gfx = -1, autoTier = -1, tier = -1;
 
-    public static bool Phone => Device.Mobile;
-
     // ---- what the player chose ----
 
     /// <summary>One of <see cref="GfxNames"/>. Whoever goes to Custom begins with what he had.</summary>
@@ -51,7 +49,7 @@ public sealed partial class LXPerfMode : Component
     {
         1 => Low,
         2 => 3,
-        3 => Phone ? Ultra : 2,
+        3 => Device.Mobile ? Ultra : 2,
         _ => Auto,
     };
 
@@ -80,7 +78,7 @@ public sealed partial class LXPerfMode : Component
 
     public static bool DynamicRes
     {
-        get => Phone && Prefs.GetInt("lx.dynres", 1) == 1;
+        get => Device.Mobile && Prefs.GetInt("lx.dynres", 1) == 1;
         set
         {
             dynK = 1;
@@ -90,13 +88,13 @@ public sealed partial class LXPerfMode : Component
 
     public static bool BatterySaver
     {
-        get => Phone && Prefs.GetInt("lx.battery") == 1;
+        get => Device.Mobile && Prefs.GetInt("lx.battery") == 1;
         set => SetB("lx.battery", value);
     }
 
     public static bool ThermalGuard
     {
-        get => Phone && Prefs.GetInt("lx.thermal", 1) == 1;
+        get => Device.Mobile && Prefs.GetInt("lx.thermal", 1) == 1;
         set
         {
             if (!value) HeatLevel = 0;
@@ -149,7 +147,7 @@ public sealed partial class LXPerfMode : Component
     public static int BaseTier()
     {
         if (Gfx != CustomGfx) return Gfx == Auto ? AutoTier : Low - Gfx;
-        var pixels = Phone ? Adv("res", 0.75f) : 1;
+        var pixels = Device.Mobile ? Adv("res", 0.75f) : 1;
         var shadows = Adv("shadow", 15);
         var detail = Adv("lod", 0.7f);
         return pixels < 0.62f && shadows < 1 ? 0 : pixels < 0.8f || detail < 0.7f ? 1 : pixels < 0.95f || detail < 1.4f ? 2 : 3;

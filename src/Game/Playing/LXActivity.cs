@@ -40,7 +40,7 @@ public abstract class LXActivity(LXBattle battle)
     public virtual LXReadouts Readouts => LXReadouts.None;
 
     /// <summary>He looks out of his soldier's head, and sees no head there.</summary>
-    public virtual bool OutOfHisEyes => Battle.FirstPerson;
+    public virtual bool OutOfHisEyes => Battle.OnFoot.Eyes.First;
 
     /// <summary>He looks through the sight of a heavy gun: it fills the screen.</summary>
     public virtual bool GunSight => false;

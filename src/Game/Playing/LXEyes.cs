@@ -212,7 +212,7 @@ public sealed partial class LXEyes(LXBattle battle)
         else ShowHead();
         var offset = Vector3.Lerp(overShoulder, overShoulderAiming, ads);
         // a launcher lies on the right shoulder
-        if (body.Rifle is { Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
+        if (body.Rifle is { Def.Launcher: true, Held: true }) offset.X = -0.1f - offset.X;
         var shoulder = pivot.Follow(body.Skeleton.Chest.Node.Position + Vector3.UnitY * offset.Y, dt);
         if (First)
         {
@@ -315,8 +315,8 @@ public sealed partial class LXEyes(LXBattle battle)
         // its glass magnifies, not the eye
         { Def.Sight: LXSight.Scope } => 0.92f,
         { Def.Sight: LXSight.Reflex } => SightZoom * 0.95f,
-        { Pistol: true } => 1 + (SightZoom - 1) * 0.55f,
-        { Launcher: true } => 1 / LXRpgScope.Zoom,
+        { Def.Pistol: true } => 1 + (SightZoom - 1) * 0.55f,
+        { Def.Launcher: true } => 1 / LXRpgScope.Zoom,
         { Def.Class: LXWeaponClass.MachineGun } => SightZoom * 0.78f,
         _ => SightZoom,
     };

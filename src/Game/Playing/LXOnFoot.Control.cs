@@ -113,7 +113,7 @@ public sealed partial class LXOnFoot
 
     /// <summary>A heavy weapon takes longer to the eye.</summary>
     static float AimSpeed(LXGun? weapon) =>
-        weapon && weapon!.Mass > 0 ? Math.Clamp(6.5f / MathF.Sqrt(MathF.Max(weapon.Mass, 0.5f)), 2.2f, 5.4f) : 3.8f;
+        weapon && weapon!.Def.Mass > 0 ? Math.Clamp(6.5f / MathF.Sqrt(MathF.Max(weapon.Def.Mass, 0.5f)), 2.2f, 5.4f) : 3.8f;
 
     /// <summary>Of a weapon that can do both.</summary>
     void SwitchFireMode(LXBrain soldier)

@@ -24,7 +24,7 @@ public sealed partial class LXOnFoot
         lastYaw = Eyes.Yaw;
         lastPitch = Eyes.Pitch;
         FeelShots(rifle, ads);
-        LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Mass : 3.5f, ready);
+        LXFpsFeel.Tick(yaw, pitch, walk, MathF.Min(walk.Length(), 1) * (runs ? 5 : 2.5f), ads, rifle ? rifle!.Def.Mass : 3.5f, ready);
 
         if (LXActions.LaunchDrone.Pressed) askedForDrone = Time.Now;
         var eye = view.Position;
@@ -52,7 +52,7 @@ public sealed partial class LXOnFoot
         if (!rifle) return;
         if (rifle!.ShotsFired > shotsSeen)
         {
-            if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Pistol);
+            if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Def.Pistol);
             LXVaskView.Shot(rifle);
         }
         shotsSeen = rifle.ShotsFired;
@@ -96,7 +96,7 @@ public sealed partial class LXOnFoot
             raisedGrip = null;
             return;
         }
-        var seen = rifle.Pistol ? pistolAtShoulder : rifle.Launcher
+        var seen = rifle.Def.Pistol ? pistolAtShoulder : rifle.Def.Launcher
             ? launcherAtShoulder - rifle.BoreHeight * Vector3.UnitY : rifleAtShoulder;
         var grip = soldier.Body.Skeleton.Chest.Node.Position + Rotations.Euler(0, Eyes.Yaw, 0) * seen;
         raisedGrip = raisedGrip is { } last ? Vector3.Lerp(last, grip, Smooth.Share(Follows, Time.UnscaledDelta)) : grip;

@@ -82,9 +82,9 @@ public sealed class LXPaymaster : Component
     /// <summary>Alone against bots one learns, but for half the experience and no money.</summary>
     public static void Grant(LXBrain? soldier, LXDeed deed)
     {
-        if (!soldier || LXBunker.On) return;
+        if (!soldier || LXScene.Bunker) return;
         if (LXNet.Session.Pays && LXNet.InBattle) LXRewards.Give(LXNet.PlayerOf(soldier), deed);
-        else if (soldier != LXBattle.Instance?.Possessed) return;
+        else if (soldier != LXBattle.Instance?.OnFoot.Soldier) return;
         else if (!LXNet.Session.Pays) LXXp.Gain(deed, offline: true);
         else LXBravo.Add(deed);
     }

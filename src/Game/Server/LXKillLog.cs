@@ -20,7 +20,7 @@ static class LXKillLog
             Killer = NameOf(killer), Kteam = SideOf(killer), Kplayer = LXNet.IsPlayerSoldier(killer),
             Victim = NameOf(victim), Vteam = SideOf(victim), Vplayer = LXNet.IsPlayerSoldier(victim),
             Ally = killer && killer != victim && killer!.Team == victim.Team,
-            Weapon = !killer ? "" : killer!.Piloting ? "drone" : killer.Body.Rifle is { } weapon && weapon ? weapon.Def.Name : "",
+            Weapon = !killer ? "" : killer!.Pilot.Flying ? "drone" : killer.Body.Rifle is { } weapon && weapon ? weapon.Def.Name : "",
         }));
     }
 

@@ -16,18 +16,18 @@ public sealed class LXNames : Component
     static readonly Style style = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter,
         Shadow = Color.Black.WithAlpha(0.8f) };
 
-    public static bool IsPlayer(LXBrain? soldier) => soldier && LXSquads.PlayerOf(soldier) != null;
+    public static bool IsPlayer(LXBrain? soldier) => soldier && LXNet.PlayerOf(soldier) != null;
 
     static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXPhone.Open || LXPiloting.Busy || LXGameMaster.On;
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || Hidden || LXBattle.Instance is not { Possessed: { } me, View: { } view } || !me) return;
+        if (Gui.Pass != GuiPass.Repaint || Hidden || LXBattle.Instance is not { OnFoot.Soldier: { } me, View: { } view } || !me) return;
         style.Size = MathF.Round(Window.Height * LetterHigh);
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier == me || !soldier.Alive || soldier.Team != me.Team || !soldier.Body || !soldier.Body.Skeleton) continue;
-            if (LXSquads.PlayerOf(soldier) is { } player)
+            if (LXNet.PlayerOf(soldier) is { } player)
                 Draw(view, player, soldier.Body.Skeleton.Head.Node.Position + Vector3.UnitY * AboveHead);
         }
     }

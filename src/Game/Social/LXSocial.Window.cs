@@ -33,7 +33,7 @@ public sealed partial class LXSocial
     public static bool IsOpen => window.Open;
 
     /// <summary>In a battle nobody reads this.</summary>
-    static bool MayOpen => !LXNet.InBattle || LXBunker.On;
+    static bool MayOpen => !LXNet.InBattle || LXScene.Bunker;
 
     public static void Open()
     {

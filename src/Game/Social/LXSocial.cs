@@ -90,7 +90,7 @@ public sealed partial class LXSocial : Component
         Follow();
     }
 
-    double Pause => IsOpen || LXBunker.On || (!LXNet.InBattle && LXGameState.Current == LXGameState.State.Menu)
+    double Pause => IsOpen || LXScene.Bunker || (!LXNet.InBattle && LXGameState.Current == LXGameState.State.Menu)
         || Time.Unscaled - acceptedAt < AcceptedSeconds || Time.Unscaled - invitedAt < InvitedSeconds ? QuickSeconds
         : LXNet.InBattle ? BattleSeconds : PlainSeconds;
 

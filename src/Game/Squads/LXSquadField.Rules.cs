@@ -241,7 +241,7 @@ public sealed partial class LXSquadField
 
     static Vector3 Ground(Vector3 at)
     {
-        if (LXTrenchField.Active) return at with { Y = LXTrenchField.HeightAt(at) };
+        if (LXTrenchField.Now.Active) return at with { Y = LXTrenchField.Now.HeightAt(at) };
         return Physics.Ray(at + 3 * Vector3.UnitY, -Vector3.UnitY, 30, out var hit, LXLayers.Ground) ? hit.Point : at;
     }
 

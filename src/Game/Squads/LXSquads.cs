@@ -42,9 +42,6 @@ public static class LXSquads
     public static bool IsLeader(LXPlayer? player) => player != null && Of(player)?.Leader == player.Id;
     public static int Count(int team, int num) => LXNet.Players.Count(player => player.Team == team && player.SquadNo == num);
 
-    /// <summary>Who plays this soldier.</summary>
-    public static LXPlayer? PlayerOf(LXBrain? soldier) => LXNet.PlayerOf(soldier);
-
     // ---- what players ask: the host changes it, the lobby tells it ----
 
     /// <summary>The numbers travel over the network.</summary>

@@ -59,7 +59,7 @@ public sealed class LXCarTest : Component
         armoured = Put("BTR80", tent.Spot + tent.Turned * Vector3.UnitX * Apart);
         Log.Info("[LX] test : BTR-80 " + (armoured ? $"créé, {armoured!.Seats.Length} places, arme {armoured.Armed}" : "introuvable"));
 
-        LXCar? Put(string kind, Vector3 at) => LXCar.Spawn(kind, at with { Y = LXTrenchField.HeightAt(at) + Drop }, tent.Turned, 0);
+        LXCar? Put(string kind, Vector3 at) => LXCar.Spawn(kind, at with { Y = LXTrenchField.Now.HeightAt(at) + Drop }, tent.Turned, 0);
     }
 
     void TestDrive(float past)

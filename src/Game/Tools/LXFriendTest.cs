@@ -94,7 +94,7 @@ public sealed class LXFriendTest : Component
             : $"groupe de {party.LeaderName} ({party.Members?.Length ?? 0}) go={party.Go?.Port ?? -1}";
         var link = !LXNet.Active ? "" : LXNet.IsHost ? " hôte" : $" client port {LXNet.Session.JoinedPort}";
         return $"site {(me == null ? "-" : "#" + me.Pid)} amis {me?.Friends?.Length ?? 0} invitations {me?.Invites?.Length ?? 0} | "
-            + $"{group} | session {LXNet.Session}{link} bunker={LXBunker.On} hébergé={LXNet.Session.IsHome} relais={LXRelay.Open} "
+            + $"{group} | session {LXNet.Session}{link} bunker={LXScene.Bunker} hébergé={LXNet.Session.IsHome} relais={LXRelay.Open} "
             + $"chezLeChef={LXNet.InFriendBunker} joueurs={LXNet.Players.Count} soldats={LXBrain.All.Count} | {LXNet.Status}";
     }
 
@@ -109,7 +109,7 @@ public sealed class LXFriendTest : Component
             Log($"INVITE {friend.Name}");
             LXSocial.Do("party_invite", friend.Pid);
         }
-        if (!LXBunker.On) return;
+        if (!LXScene.Bunker) return;
         if (LXNet.Players.FindLast(static player => player != LXNet.Me) is not { Soldier: { Alive: true } his } guest) return;
         Log($"RÉUSSI : {guest.Name} est dans mon bunker à {LXUnattended.Said(his.Here)}");
         Run(Shots(his, "host-sees-guest", HostStays));
@@ -123,7 +123,7 @@ public sealed class LXFriendTest : Component
             Log($"ACCEPT {invite.Name}");
             LXSocial.TestAccept();
         }
-        if (!LXNet.InFriendBunker || !LXBunker.On || !LXNet.InBattle || LXNet.MySoldier is not { Alive: true } mine) return;
+        if (!LXNet.InFriendBunker || !LXScene.Bunker || !LXNet.InBattle || LXNet.MySoldier is not { Alive: true } mine) return;
         var leader = LXBrain.All.FindLast(soldier => soldier && soldier.Alive && soldier != mine);
         Log($"RÉUSSI : dans le bunker du chef à {LXUnattended.Said(mine.Here)}, "
             + (leader ? $"le chef à {LXUnattended.Said(leader!.Here)}" : "chef NON VU"));

@@ -51,7 +51,7 @@ public sealed partial class LXGerbera
         /// <summary>Shares of the drone's way.</summary>
         static readonly float[] moments = [0.3f, 0.7f, 0.9f, 0.97f];
 
-        static LXBrain? Player => LXBattle.Instance?.Possessed is { Alive: true } soldier && soldier ? soldier : null;
+        static LXBrain? Player => LXBattle.Instance?.OnFoot.Soldier is { Alive: true } soldier && soldier ? soldier : null;
 
         internal IEnumerator Whole()
         {

@@ -29,7 +29,7 @@ public sealed class LXMapExport : Component
 
     IEnumerator WhenReady()
     {
-        while (!LXTrenchField.Active || !LXNet.InBattle && !LXNet.Session.Offline) yield return Wait.Real(1);
+        while (!LXTrenchField.Now.Active || !LXNet.InBattle && !LXNet.Session.Offline) yield return Wait.Real(1);
         yield return Wait.Real(SettleSeconds);
         var done = false;
         try
@@ -85,11 +85,13 @@ public sealed class LXMapExport : Component
             var prefix = LXMapLayout.Prefix;
             page.Append($"""
 
-                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {prefix}_HOUSE_001, {prefix}_BLDG_004, {prefix}_HANGAR_001).
+                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {prefix}_HOUSE_001, {prefix}_BLDG_004,
+                    {prefix}_HANGAR_001).
                 Dans Blender, chaque objet porte son identifiant au début de son nom. Pour modifier la carte : renvoyer un fichier texte
                 avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
                 pour retirer un objet :   id ; DELETE        pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; nom du modèle
-                Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; les renvoyer modifiés de la même façon.
+                Routes, tranchées, piste, tablier, hélipads
+                    : colonne « line » = points (x,y) du tracé ; les renvoyer modifiés de la même façon.
 
                 """);
         }

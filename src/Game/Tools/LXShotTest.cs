@@ -120,7 +120,7 @@ public sealed class LXShotTest : Component
             for (var heading = 180; heading < 180 + 360; heading += 45)
             {
                 at = soldier.Here + away * Rotations.Euler(0, heading, 0).Forward;
-                if (LXTrenchField.Active) at.Y = LXTrenchField.HeightAt(at) + 0.3f;
+                if (LXTrenchField.Now.Active) at.Y = LXTrenchField.Now.HeightAt(at) + 0.3f;
                 if (!LXBattle.Free(at) || !LXTestClient.Clear(at + EyesAt * Vector3.UnitY, Chest(soldier), null, soldier)) continue;
                 victim = soldier;
                 return true;
@@ -199,7 +199,7 @@ public sealed class LXShotTest : Component
         var target = !victim ? "disparue" : victim!.Alive ? "vivante " + LXHealth.Describe(victim) : "MORTE";
         Log.Info($"[LX] TEST {Now} t={past:0} tirs {(weapon ? weapon!.ShotsFired - shotsBefore : -1)}"
             + $", balles {(weapon ? weapon!.Loaded : -1)}, arme {(weapon ? weapon!.Def.Id : "-")}"
-            + $"{(weapon is { Launcher: true } ? " (LANCE-ROQUETTES)" : "")}, écart {off}°, armé {body.Armed}, phase {body.Phase}"
+            + $"{(weapon is { Def.Launcher: true } ? " (LANCE-ROQUETTES)" : "")}, écart {off}°, armé {body.Armed}, phase {body.Phase}"
             + $", cible {target}");
     }
 }

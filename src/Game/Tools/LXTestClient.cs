@@ -158,7 +158,7 @@ public sealed class LXTestClient : Component
             nextLook = Time.Now + AskSeconds;
             LXNet.Request(LXAsk.JoinBattle);
         }
-        if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.Possessed != me)
+        if (LXBattle.Instance is not { } battle || LXNet.MySoldier is not { } me || !me || battle.OnFoot.Soldier != me)
         {
             target = null;
             return;
@@ -179,7 +179,7 @@ public sealed class LXTestClient : Component
         target = Choose(me, out var clear);
         if (!target)
         {
-            LXBattle.TestLookAt = null;
+            LXOnFoot.TestLookAt = null;
             return;
         }
         var chest = target!.Body.Skeleton.Chest.Node.Position;
@@ -188,7 +188,7 @@ public sealed class LXTestClient : Component
             wayPoint = OnTheWay(me, chest);
             nextLook = Time.Now + LookSeconds;
         }
-        LXBattle.TestLookAt = clear ? chest : wayPoint;
+        LXOnFoot.TestLookAt = clear ? chest : wayPoint;
         LXTouch.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
         if (runs == clear) Inject.Hold(Key.LeftShift, runs = !clear);
 
@@ -241,7 +241,7 @@ public sealed class LXTestClient : Component
     {
         if (runs) Inject.Hold(Key.LeftShift, runs = false);
         if (open == default) open = LXCapture.OpenWay(me.Here + 1.5f * Vector3.UnitY, 60, 12);
-        LXBattle.TestLookAt = me.Here + 40 * open + 1.4f * Vector3.UnitY;
+        LXOnFoot.TestLookAt = me.Here + 40 * open + 1.4f * Vector3.UnitY;
     }
 
     /// <summary>Held for a tenth of a second, as fingers do.</summary>
@@ -319,7 +319,7 @@ public sealed class LXTestClient : Component
         if (me is { Body.Rifle: { } weapon } && me && weapon)
             Log.Info(
                 $"[LX] CLIENT arme {weapon.Def.Id} balles {weapon.Loaded} réserve {me.SpareRounds} tirés {weapon.ShotsFired}"
-                + $"{(weapon.Launcher ? " (LANCE-ROQUETTES)" : "")}, possédé {LXBattle.Instance?.Possessed == me}");
+                + $"{(weapon.Def.Launcher ? " (LANCE-ROQUETTES)" : "")}, possédé {LXBattle.Instance?.OnFoot.Soldier == me}");
         var (textures, meshes) = Counters.DriverBytes;
         Log.Info($"[LX] CLIENT mémoire {Environment.WorkingSet >> 20} Mo : {GC.GetTotalMemory(false) >> 20} gérés (réservés "
             + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), pilote : textures {textures >> 20}, maillages {meshes >> 20}");
@@ -328,6 +328,7 @@ public sealed class LXTestClient : Component
                 $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, tickets "
                 + $"{LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}");
         var at = !me ? "aucun" : me!.Alive ? $"vivant à {me.Here.X:0}, {me.Here.Y:0}, {me.Here.Z:0}" : "mort";
-        Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible {(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
+        Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible "
+                + $"{(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
     }
 }

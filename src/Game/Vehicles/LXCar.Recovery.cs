@@ -66,7 +66,7 @@ public sealed partial class LXCar
         struggle = MathF.Abs(push) > 0.3f && Body.Velocity.Flat.Length() < Struggling && hung
             ? MathF.Min(struggle + Time.StepDelta, GivesFully)
             : MathF.Max(struggle - Time.StepDelta * GivesFully / GivesFor, 0);
-        if (struggle <= GivesAfter || !hung || MathF.Abs(Node.Forward.Y) > TooSteep || !LXTrenchField.Active) return;
+        if (struggle <= GivesAfter || !hung || MathF.Abs(Node.Forward.Y) > TooSteep || !LXTrenchField.Now.Active) return;
         var strength = (struggle - GivesAfter) / (GivesFully - GivesAfter) * Kind.Mass * Physics.Gravity.Length();
         var way = MathF.Sign(push);
         var free = true;
@@ -91,7 +91,7 @@ public sealed partial class LXCar
         float Above(Vector3 place)
         {
             var at = Node.PointToWorld(place);
-            return LXTrenchField.HeightAt(at) - at.Y;
+            return LXTrenchField.Now.HeightAt(at) - at.Y;
         }
     }
 

@@ -53,7 +53,7 @@ sealed class LXCarSpray
     void PressGrass()
     {
         var here = car.Node.Position;
-        if (Vector3.Distance(here, pressedAt) < Presses || !LXTrenchField.Active
+        if (Vector3.Distance(here, pressedAt) < Presses || !LXTrenchField.Now.Active
             || Camera.Main is not { } eye || Vector3.Distance(eye.Node.Position, here) > Seen) return;
         // where it just came from there is none left
         var fresh = Vector3.Distance(here, pressedAt) > 2 * Presses;

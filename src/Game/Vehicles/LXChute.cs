@@ -71,7 +71,7 @@ public sealed class LXChute : Component
     static void Tell(LXBrain soldier, bool opens)
     {
         Show(soldier, opens);
-        if (!LXNet.IsHost || LXNet.HostIdOf(soldier) is not (> 0 and var id)) return;
+        if (!LXNet.IsHost || LXCopies.Soldiers.Numbers.Of(soldier) is not (> 0 and var id)) return;
         LXNet.Broadcast(LXTell.Parachute, body => Write(body, id, opens));
     }
 
@@ -85,7 +85,7 @@ public sealed class LXChute : Component
     internal static void Introduce(LXConn newcomer)
     {
         foreach (var soldier in Now.Open.Keys)
-            if (LXNet.HostIdOf(soldier) is > 0 and var id)
+            if (LXCopies.Soldiers.Numbers.Of(soldier) is > 0 and var id)
                 LXNet.Send(newcomer, LXTell.Parachute, body => Write(body, id, opens: true));
     }
 

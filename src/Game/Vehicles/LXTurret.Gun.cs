@@ -119,7 +119,8 @@ public sealed partial class LXTurret
         LXGunSounds.Shot(muzzle, weapon, car.SeatBrain(LXCar.Gunner));
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
-        if (car.SeatBrain(LXCar.Gunner) is { } gunner && gunner == LXHealth.Me) LXBattle.Instance?.Shake(muzzle, car.Kind.Energy * Shakes);
+        if (car.SeatBrain(LXCar.Gunner) is { } gunner
+            && gunner == LXHealth.Me) LXBattle.Instance?.OnFoot.Eyes.Shake(muzzle, car.Kind.Energy * Shakes);
         LXCasings.Eject(GripWorld + direction * 0.4f, pitch, car.Body ? car.Body.Velocity : default, weapon);
     }
 

@@ -102,12 +102,9 @@ public static class LXBodycam
         var t = (float)Time.Now;
         var across = 2 * (Perlin.Noise(0.45f * t, 3.1f) - 0.5f);
         var up = 0.6f * MathF.Sin(1.35f * t) + Perlin.Noise(0.4f * t, 7.7f) - 0.5f;
-        var sway = (aiming ? 0.12f : 0.35f) * (1 + 1.6f * now.Fatigue) * Angles.ToRadians * Breath;
+        var sway = (aiming ? 0.12f : 0.35f) * (1 + 1.6f * now.Fatigue) * Angles.ToRadians * LXBreath.SwayK;
         return eye + distance * (now.AimDirection + sway * (across * side + up * Vector3.Cross(now.AimDirection, side))).Normalised;
     }
-
-    /// <summary>What short breath makes of all sway.</summary>
-    static float Breath => LXBreath.SwayK;
 
     /// <summary>After the view was put to the eye: adds steps, leaning into turns, landings and breath.</summary>
     public static void Camera(Node view, LXSkeleton? body, bool firstPerson, bool aiming)
@@ -142,7 +139,7 @@ public static class LXBodycam
 
         var t = (float)Time.Now;
         var pitch = (aiming ? 0.4f : 1) * (0.12f * MathF.Sin(1.3f * t) + 0.2f * (Perlin.Noise(0.3f * t, 1.7f) - 0.5f))
-            * (1 + 2 * now.Fatigue) * Breath
+            * (1 + 2 * now.Fatigue) * LXBreath.SwayK
             + 0.35f * bob * MathF.Sin(2 * now.Phase);
         view.SetPose(view.Position + view.Rotation * now.EyeOffset, view.Rotation * Rotations.Euler(pitch, 0.25f * bob * step, now.Roll));
     }
@@ -205,7 +202,7 @@ public static class LXBodycam
         const float Leads = 0.3f;
         if (!rifle || !LXPrefs.BodycamView) return;
         var gun = Gun(look);
-        var low = rifle.Pistol ? new Vector3(0.06f, -0.17f, 0.36f)
+        var low = rifle.Def.Pistol ? new Vector3(0.06f, -0.17f, 0.36f)
             : new Vector3(0.075f, -0.15f, Math.Clamp(-0.08f - rifle.RearZ, 0.12f, 0.22f));
         rifle.Drive(eye + look * low + Leads * (gun.Forward - look.Forward), rifle.HoldFor(gun * Rotations.Euler(1.5f, -2, 0)));
     }

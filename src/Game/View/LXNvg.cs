@@ -25,11 +25,11 @@ public sealed class LXNvg : Component
     protected override void Frame()
     {
         // a drone's pilot looks at his tablet, and the dead at nothing
-        var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { Possessed: { Alive: true } soldier } ? soldier : null;
+        var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } soldier } ? soldier : null;
         var now = Now;
         if (!me) now.Lowered = false;
         else if (LXActions.NightVision.Pressed) Switch();
-        if (LXBattle.Instance?.Possessed is { } wearer && wearer) LXSkin.LowerGoggles(wearer, now.Lowered);
+        if (LXBattle.Instance?.OnFoot.Soldier is { } wearer && wearer) LXSkin.LowerGoggles(wearer, now.Lowered);
         // each frame: no battle may begin with the last one's colours
         Surroundings.Scene.Set("_LXPalette", now.Lowered ? AmplifiedLight : Warmth);
         LookThrough(now.Lowered ? Camera.Main : null);

@@ -42,12 +42,12 @@ public sealed class LXRpgScope : Component
     readonly List<VisibleComponent> hidden = [];
     Texture? eyepiece;
 
-    static LXGun? Launcher => LXBattle.Instance is { FirstPerson: true, Possessed: { } me } battle && battle && me
-        && me.Body.Rifle is { Launcher: true, Held: true } tube ? tube : null;
+    static LXGun? Launcher => LXBattle.Instance is { OnFoot.Eyes.First: true, OnFoot.Soldier: { } me } battle && battle && me
+        && me.Body.Rifle is { Def.Launcher: true, Held: true } tube ? tube : null;
 
     protected override void Late()
     {
-        var tube = LXBattle.Instance is { AimingDownSights: true } ? Launcher : null;
+        var tube = LXBattle.Instance is { OnFoot.Aims: true } ? Launcher : null;
         Now.Active = tube || ForceVehicle;
         foreach (var piece in hidden)
             if (piece)
@@ -144,9 +144,9 @@ public sealed class LXMg5Dot : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint
-            || LXBattle.Instance is not { AimingDownSights: true, Possessed.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
+            || LXBattle.Instance is not { OnFoot.Aims: true, OnFoot.Soldier.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
         if (!LXVaskView.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
-        var at = eye.WorldToScreen(battle.AimPoint);
+        var at = eye.WorldToScreen(battle.OnFoot.AimPoint);
         var size = MathF.Max(0.006f * Window.Height, 4);
         Gui.Draw(Rect.Around(new Vector2(at.X, Window.Height - at.Y), size, size), LXUiSkin.Circle, red);
     }

@@ -57,7 +57,7 @@ public static partial class LXVaskView
 
     /// <summary>Metres from the sight that he looks at, or through, to his eye.</summary>
     static float BehindSight(LXGun rifle) =>
-        Now.Lens ? Now.Lens!.EyeRelief : rifle.Launcher ? rifle.Def.EyeRelief : rifle.Pistol ? PistolIrons : BehindIrons(rifle);
+        Now.Lens ? Now.Lens!.EyeRelief : rifle.Def.Launcher ? rifle.Def.EyeRelief : rifle.Def.Pistol ? PistolIrons : BehindIrons(rifle);
 
     // Metres from a rear sight to the eye: of a pistol, and of what lies at the shoulder.
     const float PistolIrons = 0.40f;
@@ -81,8 +81,8 @@ public static partial class LXVaskView
         const float NearNotch = 0.145f;
         const float NearRing = 0.105f;
         // what one looks through may be larger than what one looks over
-        var near = rifle.Pistol ? NearPistol : rifle.Kit is { Notched: true } && !LXMods.HasOptic(rifle.Node) ? NearNotch : NearRing;
-        if (Now.Lens || rifle.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
+        var near = rifle.Def.Pistol ? NearPistol : rifle.Kit is { Notched: true } && !LXMods.HasOptic(rifle.Node) ? NearNotch : NearRing;
+        if (Now.Lens || rifle.Def.Launcher || BehindSight(rifle) is var away && away <= near) return AimView;
         return 2 * MathF.Atan(Half(AimView) * near / away) * Angles.ToDegrees;
     }
 
@@ -112,9 +112,10 @@ public static partial class LXVaskView
         var bore = Vector3.UnitY * rifle.BoreHeight;
         var turn = Rotations.Slerp(turned * Rotations.Euler(-HoldRise, -HoldToe, 0),
             turnedReady * Rotations.Euler(ReadyPitch, 0, ReadyCant), atReady);
-        var at = Vector3.Lerp((rifle.Pistol ? pistolAt : rifle.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady, atReady)
+        var at = Vector3.Lerp((rifle.Def.Pistol ? pistolAt : rifle.Def.Launcher ? launcherAt : HoldAt) + moved, ReadyAt + movedReady,
+            atReady)
             - turn * bore;
-        Toward(rifle.Pistol ? pistolRunning : rifle.Launcher ? launcherRunning : running, Smooth.Step(now.Sprint));
+        Toward(rifle.Def.Pistol ? pistolRunning : rifle.Def.Launcher ? launcherRunning : running, Smooth.Step(now.Sprint));
         Toward(raised, Smooth.Step(now.Raise));
         Toward(oneHanded, Smooth.Step(now.Drag));
 
@@ -160,7 +161,7 @@ public static partial class LXVaskView
         // back into the shoulder, muzzle up, never twice alike
         now.KickPush.Hit(hard * new Vector3(Rand.Range(-0.06f, 0.06f), Rand.Range(0.02f, 0.10f) * (1 - aim), -Rand.Range(1.15f, 1.5f)));
         now.KickTurn.Hit(hard * new Vector3(-Rand.Range(210, 260) * (1 + 0.3f * aim), Rand.Range(-45, 45),
-            Rand.Range(-90, 90) * (rifle.Pistol ? 0.5f : 1)));
+            Rand.Range(-90, 90) * (rifle.Def.Pistol ? 0.5f : 1)));
         now.FiredAt = Time.Now;
     }
 }

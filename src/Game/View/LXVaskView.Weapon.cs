@@ -48,7 +48,7 @@ public static partial class LXVaskView
         now.Bolt = now.Weapon.Child("Bolt");
         now.Load = now.Weapon.Child("Magazine") ?? now.Weapon.Child("Round");
         now.BoltHome = now.Bolt?.LocalPosition ?? default;
-        now.LoadShows = rifle.Launcher;
+        now.LoadShows = rifle.Def.Launcher;
         now.Wrists[0] = new Node("Left", now.Weapon);
         now.Wrists[1] = new Node("Right", now.Weapon);
 

@@ -14,9 +14,10 @@ public sealed partial class LXVoice
 
     static readonly Style sign = line with { };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Take(LXTakes.Eyes) && !LXRealism.DeadScreen
+    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Take(LXTakes.Eyes)
+        && !LXRealism.DeadScreen
         && !LXGameMaster.On && !LXWelcome.Open
-        && LXBattle.Instance?.Possessed is { Alive: true };
+        && LXBattle.Instance?.OnFoot.Soldier is { Alive: true };
 
     static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };
 

@@ -14,7 +14,8 @@ public sealed partial class LXVoice
 
     static void HandOn(LXPlayer speaker, LXNet.PacketReader body, bool radio)
     {
-        if (body.ReadUInt16() is not (> 0 and <= Longest and var length) || LXNet.HostIdOf(speaker.Soldier) is not (> 0 and var id)) return;
+        if (body.ReadUInt16() is not (> 0 and <= Longest and var length)
+            || LXCopies.Soldiers.Numbers.Of(speaker.Soldier) is not (> 0 and var id)) return;
         var voice = body.ReadBytes(length);
         if (voice.Length < length || !InTime(speaker, length)) return;
         foreach (var listener in LXNet.Players)
@@ -54,7 +55,7 @@ public sealed partial class LXVoice
 
     static void Hear(LXNet.PacketReader body, bool radio)
     {
-        var speaker = LXNet.ClientBrain(body.ReadUInt16());
+        var speaker = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         Receive(speaker, body.ReadBytes(Math.Min((int)body.ReadUInt16(), Longest)), radio);
     }
 }

@@ -46,7 +46,7 @@ public sealed partial class LXVoice : Component
         if (LXActions.Voice.Pressed || LXActions.Radio.Pressed) LXUiSound.Click();
         micOn &= LXNet.InBattle;
         RadioOn &= micOn;
-        var wanted = micOn && Company && LXBattle.Instance?.Possessed is { Alive: true };
+        var wanted = micOn && Company && LXBattle.Instance?.OnFoot.Soldier is { Alive: true };
         if (!wanted) StopMic();
         else if (!Talking && Time.Unscaled >= againAt) StartMic();
         if (Talking) Pump();

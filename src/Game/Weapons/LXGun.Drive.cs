@@ -96,7 +96,7 @@ public sealed partial class LXGun
         else lagSpeed -= spin - orderedSpin;
         lastOrdered = wanted;
         orderedSpin = spin;
-        var stiffness = Math.Clamp(28 / MathF.Sqrt(MathF.Max(Mass, 0.5f)), 8, 28);
+        var stiffness = Math.Clamp(28 / MathF.Sqrt(MathF.Max(Def.Mass, 0.5f)), 8, 28);
         Smooth.Swing(ref lag, ref lagSpeed, stiffness * stiffness, 1.24f * stiffness, Time.Delta);
         lag = lag.Clamped(MostBehind);
         Lag = Rotations.Around(lag, lag.Length() * Angles.ToDegrees);

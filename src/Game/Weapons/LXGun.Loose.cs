@@ -39,7 +39,7 @@ public sealed partial class LXGun
             Physics.Ignore(magazineShape, part.Shape);
         }
         var body = Node.Add<Body>();
-        body.Mass = Mass;
+        body.Mass = Def.Mass;
         body.Drag = 0.05f;
         body.SpinDrag = 0.3f;
         body.CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f));
@@ -81,8 +81,8 @@ public sealed partial class LXGun
         var speed = touch.Velocity.Length();
         if (Time.Now < nextClatter || speed < Heard) return;
         nextClatter = Time.Now + 0.15;
-        if (!clattered && !Pistol && speed > Falls) LXAudio.LongGunDown(Node.Position, speed);
-        else LXAudio.RifleDrop(Node.Position, Pistol ? speed / 2 : speed);
+        if (!clattered && !Def.Pistol && speed > Falls) LXAudio.LongGunDown(Node.Position, speed);
+        else LXAudio.RifleDrop(Node.Position, Def.Pistol ? speed / 2 : speed);
         clattered = true;
     }
 

@@ -71,7 +71,7 @@ public sealed partial class LXGun
     {
         along = Vectors.Slerp(along, chest.DirectionToLocal(Along), Smooth.Share(12, Time.Delta));
         var turn = Rotations.Look(chest.DirectionToWorld(along), chest.Up);
-        if (Pistol || Launcher) return turn;
+        if (Def.Pistol || Def.Launcher) return turn;
         var support = Owner.Skeleton.Hands[0].Node;
         var axis = support.Position - support.Up * 0.02f - at;
         var between = Rotations.Look(axis.Length() > 0.01f ? axis : chest.Forward, chest.Up) * Rotations.Look(SupportLocal).Inverted;
@@ -84,7 +84,7 @@ public sealed partial class LXGun
     /// <summary>The magazine well turned to the left hand; a launcher's tube up, so that the grenade goes in from the front.</summary>
     Quaternion ReloadPose(Node chest)
     {
-        if (!Launcher) return Rotations.Look(Vectors.Slerp(chest.Forward, -Vector3.UnitY, 0.08f), chest.Up) * Rotations.Euler(0, 0, 24);
+        if (!Def.Launcher) return Rotations.Look(Vectors.Slerp(chest.Forward, -Vector3.UnitY, 0.08f), chest.Up) * Rotations.Euler(0, 0, 24);
         var tube = (chest.Forward + 1.1f * chest.Up).Normalised;
         return Rotations.Look(tube, Vector3.Cross(tube, chest.Right));
     }
@@ -109,7 +109,7 @@ public sealed partial class LXGun
     double restAt = -10;
     float restBlend;
 
-    public bool Rested => !Pistol && Time.Now - restAt < 0.15;
+    public bool Rested => !Def.Pistol && Time.Now - restAt < 0.15;
 
     /// <summary>It lies on this: asked for anew in each step.</summary>
     public void Rest(Vector3 support)
@@ -163,17 +163,17 @@ public sealed partial class LXGun
     {
         var chest = Owner.Skeleton.Chest.Node;
         var hips = Owner.Skeleton.Pelvis.Node;
-        if (Pistol)
+        if (Def.Pistol)
         {
             Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
             return;
         }
         var worn = LXSkin.BehindOf(Owner.Skeleton);
-        var depth = worn.Chest + (Launcher ? HalfTube : HalfRifle);
+        var depth = worn.Chest + (Def.Launcher ? HalfTube : HalfRifle);
         // over the pouches on his belt
         var lean = MathF.Max(worn.Hips - worn.Chest, 0) / ToBelt;
         // a tube reaches as far behind the hands as before them: it hangs by its middle, further out because it is thick
-        var (slant, back, behind) = Launcher
+        var (slant, back, behind) = Def.Launcher
             ? (0.55f, new Vector3(0, -0.04f, -depth), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
             : (-0.75f, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
         var axis = (chest.Up + slant * chest.Right + lean * chest.Forward).Normalised;
@@ -268,7 +268,7 @@ public sealed partial class LXGun
         fromPlace = chest.PointToLocal(Node.Position);
         fromTurn = chest.Rotation.Inverted * Node.Rotation;
         blend = 0;
-        roundShoulder = round && !Pistol;
+        roundShoulder = round && !Def.Pistol;
     }
 
     public void Stow()

@@ -16,7 +16,7 @@ public sealed partial class LXGun
 
     public float BoltTravel => Kit?.BoltTravel ?? 0.09f;
     public float BoreHeight => MuzzleLocal.Y;
-    public float Reach => Pistol ? 0.05f : SupportLocal.Z;
+    public float Reach => Def.Pistol ? 0.05f : SupportLocal.Z;
 
     /// <summary>It was built with a telescope.</summary>
     public bool Optic => Kit is { HasOptic: true } && Def.Sight != LXSight.Iron;
@@ -42,7 +42,7 @@ public sealed partial class LXGun
             const float BehindPeep = 0.07f;
             var rear = RearLocal;
             var line = SightLocal;
-            if (Kit == null || Optic || Pistol || Def.Sight != LXSight.Iron) return rear - line * Def.EyeRelief;
+            if (Kit == null || Optic || Def.Pistol || Def.Sight != LXSight.Iron) return rear - line * Def.EyeRelief;
             // its peep stands far back: the eye stays behind it
             if (Def.Id == "m4a1") return rear - line * (Def.EyeRelief + BehindPeep);
             var eye = rear - line * (Def.EyeRelief - CloserToIrons);

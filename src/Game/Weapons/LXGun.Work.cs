@@ -23,7 +23,7 @@ public sealed partial class LXGun
     public void Fired(float strength)
     {
         var shaken = (Rested ? 0.5f : 1) * Def.Recoil * strength * (1.45f - 0.6f * steadiness);
-        kickSpeed += new Vector3((Pistol ? 1.5f : 1) * Rand.Range(30, 42), Rand.Range(-13, 19), Pistol ? 0.25f : 0.6f) * shaken;
+        kickSpeed += new Vector3((Def.Pistol ? 1.5f : 1) * Rand.Range(30, 42), Rand.Range(-13, 19), Def.Pistol ? 0.25f : 0.6f) * shaken;
         lastShot = Time.Now;
         var warmth = Def.Class switch { LXWeaponClass.Launcher => 0, LXWeaponClass.Pistol => 0.012f,
             LXWeaponClass.MachineGun => 0.02f, _ => 0.028f };
@@ -78,7 +78,7 @@ public sealed partial class LXGun
     float reloadBefore;
 
     /// <summary>Empty, a pistol's slide stays open.</summary>
-    public bool LockedBack => Pistol && Rounds == 0;
+    public bool LockedBack => Def.Pistol && Rounds == 0;
 
     // ---- each frame ----
 

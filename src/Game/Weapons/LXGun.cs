@@ -31,9 +31,6 @@ public sealed partial class LXGun : Component
     /// <summary>None when it has no model of its own.</summary>
     public LXWeaponKit? Kit { get; private set; }
 
-    public bool Pistol => Def.Pistol;
-    public bool Launcher => Def.Launcher;
-    public float Mass => Def.Mass;
     public int Loaded => Rounds < 0 ? Def.Magazine : Rounds;
 
     /// <summary>Puts a weapon into a soldier's hands: from now on it is the one that he uses. Those he has already stay his.</summary>

@@ -62,7 +62,8 @@ public sealed partial class LXMods
         foreach (var weapon in LXWeaponList.All)
             foreach (var letter in Mounted(weapon.Id))
                 tokens.Add($"{weapon.Id}:{letter}");
-        if (LightOn && LXBattle.Instance?.Possessed?.Body.Rifle is { } lit && Has(lit.Def.Id, LXAttachment.Lamp)) tokens.Add(lit.Def.Id + ":L");
+        if (LightOn && LXBattle.Instance?.OnFoot.Soldier?.Body.Rifle is { } lit
+            && Has(lit.Def.Id, LXAttachment.Lamp)) tokens.Add(lit.Def.Id + ":L");
         if (LXNvg.Lowered) tokens.Add(Goggles);
         tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
         for (var side = 0; side < 2; side++) tokens.Add($"lk{side}:{LXLook.Code(side)}");
@@ -79,7 +80,7 @@ public sealed partial class LXMods
 
     void Speak()
     {
-        var player = LXBattle.Instance?.Possessed;
+        var player = LXBattle.Instance?.OnFoot.Soldier;
         if (!player)
         {
             toldFor = null;
@@ -140,7 +141,7 @@ public sealed partial class LXMods
     /// <summary>The host tells everybody what is on a player's weapons.</summary>
     public static void Tell(LXPlayer player)
     {
-        if (LXNet.HostIdOf(player.Soldier) is > 0 and var id)
+        if (LXCopies.Soldiers.Numbers.Of(player.Soldier) is > 0 and var id)
             LXNet.Broadcast(LXTell.Mods, body =>
             {
                 body.Write(id);
@@ -149,5 +150,5 @@ public sealed partial class LXMods
     }
 
     [LXMessage(LXTell.Mods, OfSoldier = true)]
-    static void HearMods(LXNet.PacketReader body) => SetMods(LXNet.ClientBrain(body.ReadUInt16()), body.Text(LongestMods));
+    static void HearMods(LXNet.PacketReader body) => SetMods(LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()), body.Text(LongestMods));
 }

@@ -34,7 +34,7 @@ public static class LXReload
         var up = Vector3.UnitY;
         progress = weapon.HandsAt(fromThePouch);
         if (side == 1) return rest + Away(progress) * (0.1f * up - 0.04f * ahead);
-        if (weapon.Launcher)
+        if (weapon.Def.Launcher)
         {
             // a grenade from the back, then in from the front
             var behind = chest - 0.14f * ahead - 0.24f * right - 0.04f * up;

@@ -43,7 +43,7 @@ public class DressedTests : InWorld
         // somewhere along the handguard, as far as the arm reaches
         var support = gun.SupportLocal;
         var off = gun.Node.PointToLocal(left) - support;
-        var along = gun.Pistol ? MathF.Abs(off.Z) : MathF.Max(off.Z, -off.Z - 0.15f);
+        var along = gun.Def.Pistol ? MathF.Abs(off.Z) : MathF.Max(off.Z, -off.Z - 0.15f);
         var distance = new Vector3(off.X, off.Y, MathF.Max(along, 0)).Length();
         Assert.True(distance < 0.01f, $"the left palm is {distance * 100:0.0} cm from the handguard: {off}");
 
@@ -109,7 +109,7 @@ public class DressedTests : InWorld
         Frames(2);
         Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
 
-        battle.Possess(soldier);
+        battle.OnFoot.Take(soldier);
         // where only pictures count, nothing comes a few frames late
         Pictures.DrawOnlyAsked = true;
         Frames(2);
@@ -117,7 +117,7 @@ public class DressedTests : InWorld
         Assert.Equal([(ShadowMode.Only, false, false), (ShadowMode.Only, false, false), (ShadowMode.Only, false, true),
             (ShadowMode.Only, false, true)], worn.Select(Seen));
 
-        battle.FirstPerson = false;
+        battle.OnFoot.Eyes.First = false;
         Frames(2);
         Assert.All(worn, piece => Assert.Equal((ShadowMode.On, false, false), Seen(piece)));
 

@@ -70,7 +70,7 @@ public class GestureTests : InWorld
         LXStartUp.Begin<LXDig>();
         Frames(2);
         var soldier = Obedient(Vector3.Zero);
-        battle.Possess(soldier);
+        battle.OnFoot.Take(soldier);
         Press(LXActions.Shovel);
         Assert.True(LXDig.Digger == soldier && LXTouch.BlockFire);
 

@@ -56,7 +56,7 @@ public sealed class PauseTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
-        battle.Possess(soldier);
+        battle.OnFoot.Take(soldier);
         if (war) LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var key in (Key[])[Key.W, Key.LeftControl, Key.Mouse0]) Inject.Hold(key, true);
         Frames(2);
@@ -79,7 +79,7 @@ public sealed class PauseTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
-        battle.Possess(soldier);
+        battle.OnFoot.Take(soldier);
         Inject.Hold(Key.W, true);
         Frames(2);
         Assert.True(soldier.Input.Move.Length() > 0.9f);
@@ -95,7 +95,7 @@ public sealed class PauseTests : InWorld
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
-        battle.Possess(LXSoldierTemplate.Spawn(Vector3.Zero));
+        battle.OnFoot.Take(LXSoldierTemplate.Spawn(Vector3.Zero));
         Press(Key.H);
         Assert.True(LXBattle.Surrendering);
         // nobody waves with his hands up
@@ -103,10 +103,10 @@ public sealed class PauseTests : InWorld
         Frames(2);
         Assert.False(LXBattle.Surrendering);
         Press(Key.H);
-        Assert.Equal((true, LXEmote.Kind.None), (LXBattle.Surrendering, LXEmote.Current(battle.Possessed)));
-        battle.Release();
+        Assert.Equal((true, LXEmote.Kind.None), (LXBattle.Surrendering, LXEmote.Current(battle.OnFoot.Soldier)));
+        battle.OnFoot.Leave();
         Frames(2);
-        battle.Possess(LXSoldierTemplate.Spawn(Vector3.UnitX));
+        battle.OnFoot.Take(LXSoldierTemplate.Spawn(Vector3.UnitX));
         Frames(2);
         Assert.False(LXBattle.Surrendering);
     }
@@ -117,7 +117,7 @@ public sealed class PauseTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         new Node("mouse").Add<LXPc>();
         Frames(2);
-        battle.Possess(LXSoldierTemplate.Spawn(Vector3.Zero));
+        battle.OnFoot.Take(LXSoldierTemplate.Spawn(Vector3.Zero));
 
         Inject.Hold(Key.LeftAlt, true);
         Frames();

@@ -59,7 +59,7 @@ public sealed class DroneTests : InWorld
         foreach (var soldier in soldiers)
         {
             LXJammers.SetJammer(soldier, true);
-            battle.Possess(soldier);
+            battle.OnFoot.Take(soldier);
             Assert.True(LXJammers.MineNow is (false, <= 0));
             LXJammers.UseJammer();
             Assert.True(LXJammers.MineNow is (true, > 19));

@@ -11,7 +11,7 @@ public abstract class OnField : InWorld
         Scenes.Add(LXScenes.BattleScene, () =>
         {
             var battle = new Node("Battle director", active: false).Add<LXBattle>();
-            battle.Teams = [Side(LXScene.BaseUA), Side(LXScene.BaseRU)];
+            battle.Teams = [Side(MapPlan.Current.BaseUA), Side(MapPlan.Current.BaseRU)];
             battle.Node.Active = true;
         });
         Scenes.Add("menu", () => { });
@@ -23,8 +23,8 @@ public abstract class OnField : InWorld
     {
         Begin(map);
         while (Scenes.Loading) Frames();
-        Assert.True(LXTrenchField.Active);
-        return LXTrenchField.Fingerprint;
+        Assert.True(LXTrenchField.Now.Active);
+        return LXTrenchField.Now.Fingerprint;
     }
 
     protected static void Begin(string map)
@@ -33,8 +33,6 @@ public abstract class OnField : InWorld
         Scenes.Load(LXScenes.BattleScene);
         Frames();
     }
-
-    protected static Vector3 At(float u, float v) => LXTrenchField.OnGround(u, v);
 }
 
 public sealed class FieldTests : OnField
@@ -66,7 +64,7 @@ public sealed class FieldTests : OnField
         static WeakReference Fought()
         {
             Build("Reviruro");
-            var soldiers = Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(At(100 + i * 2, 0))).ToList();
+            var soldiers = Enumerable.Range(0, 6).Select(i => LXSoldierTemplate.Spawn(LXTrenchField.Now.OnGround(100 + i * 2, 0))).ToList();
             Seconds(0.5f);
             foreach (var soldier in soldiers.Take(3)) LXHealth.Kill(soldier, null);
             Seconds(0.5f);
@@ -85,7 +83,7 @@ public sealed class FieldTests : OnField
         try
         {
             Assert.Equal(bare, Build(map));
-            Assert.NotNull(LXTrenchField.Corners());
+            Assert.NotNull(LXTrenchField.Now.Corners());
             // with the model of a roll or without one
             if (map == LXScenes.SerebMap) Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
         }
@@ -104,10 +102,10 @@ public sealed class FieldTests : OnField
         {
             Build(LXScenes.HostomelMap);
             var grasses = World.All<Scattered>().ToList().FindAll(grass => grass.Name == "LX grass");
-            int Tufts(float u) => grasses.Sum(grass => grass.Clear(LXTrenchField.World(u, -60, 0), 70));
+            int Tufts(float u) => grasses.Sum(grass => grass.Clear(LXTrenchField.Now.World(u, -60, 0), 70));
             var near = Tufts(60);
             Assert.True(near > 100);
-            Assert.InRange(Tufts(LXTrenchField.D - 60), near * 0.5f, near * 2);
+            Assert.InRange(Tufts(LXTrenchField.Now.D - 60), near * 0.5f, near * 2);
             Assert.Equal(0, Tufts(60));
         }
         finally
@@ -120,7 +118,8 @@ public sealed class FieldTests : OnField
     public void WaysOnFootAreThoseOfTheMap()
     {
         Build("Serebryanka");
-        Assert.Equal(PathKind.Complete, Nav.Path(At(20, 0), At(320, 60), new Vector3[99], out _));
+        Assert.Equal(PathKind.Complete,
+            Nav.Path(LXTrenchField.Now.OnGround(20, 0), LXTrenchField.Now.OnGround(320, 60), new Vector3[99], out _));
         Build("Reviruro");
         Assert.False(Nav.Nearest(new Vector3(0, 0, 200), 3, out _));
         Scenes.Load("menu");
@@ -149,7 +148,7 @@ public sealed class FieldTests : OnField
                 // ramps lead out of it
                 if (field.Trenches.dugEnds.Any(end => DetVec2.Distance(end, place) < 7)) continue;
                 places++;
-                var floor = At(place.X, place.Y);
+                var floor = LXTrenchField.Now.OnGround(place.X, place.Y);
                 if (floor.Y > field.Trenches.FloorAt(place) + 0.4f) shallow.Add(place);
                 if (Physics.AnyInCapsule(floor + Vector3.UnitY * 0.55f, floor + Vector3.UnitY * 1.5f, 0.28f)) blocked.Add(place);
             }
@@ -166,14 +165,15 @@ public sealed class FieldTests : OnField
             foreach (var (along, aside) in new[] { (0f, 0f), (0.8f, 0.8f), (0.8f, -0.8f), (-0.8f, 0.8f), (-0.8f, -0.8f) })
             {
                 var place = at + way * along + way.Side * aside;
-                var floor = At(place.X, place.Y);
+                var floor = LXTrenchField.Now.OnGround(place.X, place.Y);
                 if (floor.Y > field.Trenches.FloorAt(at) - 0.1f
                     || !Physics.Ray(floor + Vector3.UnitY, Vector3.UnitY, 2, out _)) rooms.Add(place);
             }
         Assert.Empty(rooms);
 
         var corners = new Vector3[256];
-        var lost = field.Trenches.dugShelters.Where(shelter => Nav.Path(At(field.Mid, 0), At(shelter.At.X, shelter.At.Y), corners, out _)
+        var lost = field.Trenches.dugShelters.Where(shelter =>
+            Nav.Path(LXTrenchField.Now.OnGround(field.Mid, 0), LXTrenchField.Now.OnGround(shelter.At.X, shelter.At.Y), corners, out _)
             != PathKind.Complete).Select(shelter => shelter.At).ToList();
         Assert.Empty(lost);
     }
@@ -192,7 +192,7 @@ public sealed class FieldTests : OnField
                 for (var aside = -4f; aside <= 4; aside += 0.31f)
                 {
                     var place = middle + way.Side * aside;
-                    var ground = At(place.X, place.Y);
+                    var ground = LXTrenchField.Now.OnGround(place.X, place.Y);
                     // bags, bunks and roofs lie on it
                     if (!Physics.Ray(ground + Vector3.UnitY * 0.5f, -Vector3.UnitY, 1, out var hit)
                         || hit.Collider is GroundCollider && MathF.Abs(hit.Point.Y - ground.Y) > 0.45f)
@@ -232,26 +232,26 @@ public sealed class FieldTests : OnField
     {
         Build("Reviruro");
         // the edge goes on for ever
-        Assert.Equal(LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax, 40)),
-            LXTrenchField.HeightAt(At(LXTrenchField.Now.uMax + 30, 40)), 0.001f);
-        Assert.True(LXTrenchField.Inside(At(100, 0), 0));
-        Assert.False(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 0));
-        Assert.True(LXTrenchField.Inside(At(LXTrenchField.Now.uMin + 11, 0), 2));
-        var place = LXTrenchField.World(12, -34, 5);
-        LXTrenchField.ToUV(place, out var u, out var v);
+        Assert.Equal(LXTrenchField.Now.HeightAt(LXTrenchField.Now.OnGround(LXTrenchField.Now.uMax, 40)),
+            LXTrenchField.Now.HeightAt(LXTrenchField.Now.OnGround(LXTrenchField.Now.uMax + 30, 40)), 0.001f);
+        Assert.True(LXTrenchField.Now.Inside(LXTrenchField.Now.OnGround(100, 0), 0));
+        Assert.False(LXTrenchField.Now.Inside(LXTrenchField.Now.OnGround(LXTrenchField.Now.uMin + 11, 0), 0));
+        Assert.True(LXTrenchField.Now.Inside(LXTrenchField.Now.OnGround(LXTrenchField.Now.uMin + 11, 0), 2));
+        var place = LXTrenchField.Now.World(12, -34, 5);
+        LXTrenchField.Now.ToUV(place, out var u, out var v);
         Assert.Equal((12f, -34f), (MathF.Round(u, 3), MathF.Round(v, 3)));
         // what is walked on is what is asked
         Assert.True(Physics.Ray(place + Vector3.UnitY * 30, -Vector3.UnitY, 100, out var hit));
-        Assert.Equal(LXTrenchField.HeightAt(place), hit.Point.Y, 0.02f);
+        Assert.Equal(LXTrenchField.Now.HeightAt(place), hit.Point.Y, 0.02f);
 
         Scenes.Load("menu");
         while (Scenes.Loading) Frames();
-        Assert.False(LXTrenchField.Active);
+        Assert.False(LXTrenchField.Now.Active);
         Build("Reviruro");
         Begin(LXScenes.BunkerMap);
         while (Scenes.Loading) Frames();
-        Assert.False(LXTrenchField.Active);
-        Assert.Equal(7, LXTrenchField.HeightAt(new Vector3(3, 7, 5)));
+        Assert.False(LXTrenchField.Now.Active);
+        Assert.Equal(7, LXTrenchField.Now.HeightAt(new Vector3(3, 7, 5)));
     }
 
     [Fact]
@@ -279,9 +279,9 @@ public sealed class DigTests : OnField
         ulong Dug()
         {
             var before = Build("Reviruro");
-            foreach (var (at, way) in strokes) LXTrenchField.Dig(at, way);
-            Assert.NotEqual(before, LXTrenchField.Fingerprint);
-            return LXTrenchField.Fingerprint;
+            foreach (var (at, way) in strokes) LXTrenchField.Now.Dig(at, way);
+            Assert.NotEqual(before, LXTrenchField.Now.Fingerprint);
+            return LXTrenchField.Now.Fingerprint;
         }
         Assert.Equal(Dug(), Dug());
     }
@@ -290,16 +290,16 @@ public sealed class DigTests : OnField
     public void WhoJoinsLateHasTheHostsGroundAndNoWaysForBots()
     {
         Build("Reviruro");
-        var bare = LXTrenchField.Fingerprint;
-        LXDigs.Dig(LXScene.BaseUA, Vector3.UnitX);
-        Assert.Equal(bare, LXTrenchField.Fingerprint);
+        var bare = LXTrenchField.Now.Fingerprint;
+        LXDigs.Dig(MapPlan.Current.BaseUA, Vector3.UnitX);
+        Assert.Equal(bare, LXTrenchField.Now.Fingerprint);
         // however often somebody dug, what a newcomer gets is small
         for (var times = 0; times < 20; times++)
             foreach (var (at, way) in strokes) LXDigs.Dig(at, way);
         var told = LXDigs.Ground().Select(static piece => LXNet.Framed((byte)LXTell.Ground, piece)[3..].ToArray()).ToArray();
         Assert.InRange(told.Sum(static piece => piece.Length), 100, 10_000);
         LXDigs.Dig(strokes[0].At, Vector3.UnitX);
-        var ground = LXTrenchField.Fingerprint;
+        var ground = LXTrenchField.Now.Fingerprint;
 
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         try
@@ -307,9 +307,9 @@ public sealed class DigTests : OnField
             Begin("Reviruro");
             foreach (var piece in told) LXNet.ClientMessage(LXTell.Ground, new LXNet.PacketReader().Take(piece));
             while (Scenes.Loading) Frames();
-            LXTrenchField.Dig(strokes[0].At, Vector3.UnitX);
-            Assert.Equal(ground, LXTrenchField.Fingerprint);
-            Assert.False(Nav.Nearest(At(100, 30), 3, out _));
+            LXTrenchField.Now.Dig(strokes[0].At, Vector3.UnitX);
+            Assert.Equal(ground, LXTrenchField.Now.Fingerprint);
+            Assert.False(Nav.Nearest(LXTrenchField.Now.OnGround(100, 30), 3, out _));
         }
         finally
         {
@@ -321,20 +321,20 @@ public sealed class DigTests : OnField
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");
-        var ahead = LXTrenchField.World(1, 0, 0) - LXTrenchField.World(0, 0, 0);
+        var ahead = LXTrenchField.Now.World(1, 0, 0) - LXTrenchField.Now.World(0, 0, 0);
         var middle = default(Vector3);
         var before = 0f;
         var times = 0;
         // somewhere on open ground
         for (var v = 30f; v < 140 && times < 2; v += 5)
         {
-            middle = At(100, v) + ahead * 1.3f;
+            middle = LXTrenchField.Now.OnGround(100, v) + ahead * 1.3f;
             times = 0;
-            before = LXTrenchField.HeightAt(middle);
-            while (times < 20 && LXTrenchField.Dig(At(100, v), ahead)) times++;
+            before = LXTrenchField.Now.HeightAt(middle);
+            while (times < 20 && LXTrenchField.Now.Dig(LXTrenchField.Now.OnGround(100, v), ahead)) times++;
         }
         Assert.InRange(times, 2, 8);
-        Assert.InRange(before - LXTrenchField.HeightAt(middle), 1f, 1.5f);
+        Assert.InRange(before - LXTrenchField.Now.HeightAt(middle), 1f, 1.5f);
         Assert.True(Physics.Ray(middle + Vector3.UnitY * 5, -Vector3.UnitY, 20, out var hit));
         Assert.InRange(before - hit.Point.Y, 1f, 1.5f);
     }
@@ -343,20 +343,20 @@ public sealed class DigTests : OnField
     public void NobodyDigsInBasesWithWrongNumbersOrWithoutAShovel()
     {
         Build("Reviruro");
-        var free = At(100, 30);
+        var free = LXTrenchField.Now.OnGround(100, 30);
         Assert.True(LXSafeZone.BaseOf(0, out var home));
-        Assert.False(LXTrenchField.Dig(home + new Vector3(45, 0, 0), Vector3.UnitX));
-        Assert.False(LXTrenchField.Dig(free, Vector3.UnitY));
+        Assert.False(LXTrenchField.Now.Dig(home + new Vector3(45, 0, 0), Vector3.UnitX));
+        Assert.False(LXTrenchField.Now.Dig(free, Vector3.UnitY));
         foreach (var wrong in new[] { float.NaN, float.PositiveInfinity, 1e30f })
         {
-            Assert.False(LXTrenchField.Dig(free with { X = wrong }, Vector3.UnitX));
-            Assert.False(LXTrenchField.Dig(free, new Vector3(wrong, 0, 0)));
+            Assert.False(LXTrenchField.Now.Dig(free with { X = wrong }, Vector3.UnitX));
+            Assert.False(LXTrenchField.Now.Dig(free, new Vector3(wrong, 0, 0)));
         }
-        Assert.True(float.IsFinite(LXTrenchField.HeightAt(free)));
+        Assert.True(float.IsFinite(LXTrenchField.Now.HeightAt(free)));
 
-        Assert.False(LXTrenchField.MayDig(free, shovelInHand: false, free));
-        Assert.False(LXTrenchField.MayDig(free + new Vector3(5, 0, 0), true, free));
-        Assert.False(LXTrenchField.MayDig(free, true, free with { X = float.NaN }));
-        Assert.True(LXTrenchField.MayDig(free, true, free));
+        Assert.False(LXField.MayDig(free, shovelInHand: false, free));
+        Assert.False(LXField.MayDig(free + new Vector3(5, 0, 0), true, free));
+        Assert.False(LXField.MayDig(free, true, free with { X = float.NaN }));
+        Assert.True(LXField.MayDig(free, true, free));
     }
 }

@@ -18,7 +18,7 @@ public sealed class PlacesTests : OnField
         var corners = new Vector3[1024];
         var points = LXBasePoint.All.FindAll(point => !point.HomeBase);
         Assert.Equal(5, points.Count);
-        foreach (var (side, home) in new[] { (0, LXScene.BaseUA), (1, LXScene.BaseRU) })
+        foreach (var (side, home) in new[] { (0, MapPlan.Current.BaseUA), (1, MapPlan.Current.BaseRU) })
             foreach (var point in points)
                 if (Nav.Path(LXTrenchField.HamletSpawn(side) ?? Grounded(home), point.Node.Position, corners, out _) != PathKind.Complete)
                     Assert.Fail($"side {side} finds no way to {point.Label}");
@@ -30,8 +30,9 @@ public sealed class PlacesTests : OnField
         foreach (var (_, road) in field.Plan.Roads())
             for (var s = 1f; s < LXField.LengthOf(road) - 1; s += 1.5f)
                 if (LXField.Along(road, s, out _) is var at
-                    && !points.Exists(point => DetVec2.Distance(LXTrenchField.UV(point.Node.Position), at) < 1)
-                    && !LXTrenchField.InTrench(At(at.X, at.Y), 2) && !Free(At(at.X, at.Y)))
+                    && !points.Exists(point => DetVec2.Distance(LXTrenchField.Now.UV(point.Node.Position), at) < 1)
+                    && !LXTrenchField.Now.InTrench(LXTrenchField.Now.OnGround(at.X, at.Y), 2)
+                    && !Free(LXTrenchField.Now.OnGround(at.X, at.Y)))
                     blocked.Add(at);
         Assert.Empty(blocked);
     }
@@ -64,7 +65,7 @@ public sealed class PlacesTests : OnField
         }
         // one may lose himself in a house
         if (soldiers.Count > 1)
-            Assert.Fail(string.Join(", ", soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.UV(soldier.Here)}")));
+            Assert.Fail(string.Join(", ", soldiers.Select(soldier => $"{soldier.Name} at {LXTrenchField.Now.UV(soldier.Here)}")));
     }
 
     /// <summary>Whoever can stand on the ground floor of a block of flats finds his way out of it.</summary>
@@ -84,7 +85,7 @@ public sealed class PlacesTests : OnField
                 for (var z = -5; z <= 5; z++)
                 {
                     var p = at + front.Side * x + front * z;
-                    if (!Nav.Nearest(At(p.X, p.Y) + Vector3.UnitY * 0.6f, 0.5f, out var floor)) continue;
+                    if (!Nav.Nearest(LXTrenchField.Now.OnGround(p.X, p.Y) + Vector3.UnitY * 0.6f, 0.5f, out var floor)) continue;
                     inside++;
                     if (Nav.Path(floor, outside, corners, out _) != PathKind.Complete) locked.Add($"{house.Name} at {at}: {x:0} {z}");
                 }
@@ -95,7 +96,7 @@ public sealed class PlacesTests : OnField
             $"bots can enter {open} of {LXTrenchField.Now.Settlement.town.Count}");
     }
 
-    static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.HeightAt(at) };
+    static Vector3 Grounded(Vector3 at) => at with { Y = LXTrenchField.Now.HeightAt(at) };
 
     static bool Free(Vector3 at) => !Physics.AnyInCapsule(at + Vector3.UnitY, at + Vector3.UnitY * 1.5f, 0.4f, LXLayers.Ground);
 
@@ -107,7 +108,7 @@ public sealed class PlacesTests : OnField
             for (var i = 0; i < 60; i++)
             {
                 var at = LXTrenchField.HamletSpawn(side)!.Value;
-                Assert.InRange(at.Y - LXTrenchField.HeightAt(at), 0, 0.3f);
+                Assert.InRange(at.Y - LXTrenchField.Now.HeightAt(at), 0, 0.3f);
                 Assert.True(Free(at));
                 Assert.False(Physics.Ray(at + Vector3.UnitY, Vector3.UnitY, 30, out _));
             }
@@ -120,9 +121,10 @@ public sealed class PlacesTests : OnField
     public void NobodyWalksOffTheMap()
     {
         Build("Reviruro");
-        foreach (var (from, way) in new[] { (At(-40, 60), new DetVec2(-1, 0)), (At(200, 160), new DetVec2(0, 1)) })
+        foreach (var (from, way) in new[] { (LXTrenchField.Now.OnGround(-40, 60), new DetVec2(-1, 0)),
+            (LXTrenchField.Now.OnGround(200, 160), new DetVec2(0, 1)) })
         {
-            var ahead = LXTrenchField.World(way.X, way.Y, 0) - LXTrenchField.World(0, 0, 0);
+            var ahead = LXTrenchField.Now.World(way.X, way.Y, 0) - LXTrenchField.Now.World(0, 0, 0);
             Assert.True(LXAnimMove.Capsule(from + Vector3.UnitY * 0.6f, from + Vector3.UnitY * 1.5f, 0.3f, ahead, 12, out _));
             Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXLayers.Solid));
         }
@@ -131,16 +133,16 @@ public sealed class PlacesTests : OnField
     [Fact]
     public void HelicoptersStandOnFreePads()
     {
-        Assert.False(LXTrenchField.FreePad(out _, out _));
+        Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
         Build("Hostomel");
         var taken = new HashSet<Vector3>();
         for (var i = 0; i < 3; i++)
         {
-            Assert.True(LXTrenchField.FreePad(out var at, out _) && taken.Add(at));
+            Assert.True(LXTrenchField.Now.Settlement.FreePad(out var at, out _) && taken.Add(at));
             var machine = new Node("machine") { Position = at + Vector3.UnitY * 2 }.Add<BoxCollider>();
             machine.Size = new Vector3(3, 3, 9);
         }
-        Assert.False(LXTrenchField.FreePad(out _, out _));
+        Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
     }
 }
 

@@ -55,7 +55,7 @@ public class HealthTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         var me = Soldier();
         var ally = Soldier(1.5f);
-        battle.Possess(me);
+        battle.OnFoot.Take(me);
         Assert.Equal(0, LXHealth.MedicFlash);
         Hit(ally, ally.Body.Skeleton.Chest);
         Assert.Equal(2, LXHealth.MedicFlash);

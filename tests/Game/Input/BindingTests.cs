@@ -96,7 +96,7 @@ public sealed class BindingTests : InWorld
             LXActions.HoldBreath,
         ];
         var screen = new LXScreen(LXTakes.Hands);
-        foreach (var action in LXKeys.All.Where(static action => !action.Drone))
+        foreach (var action in LXActions.Bound.Where(static action => !action.Drone))
         {
             LXTouch.down.Add(action.Code);
             screen.Close();

@@ -101,7 +101,7 @@ public sealed class PadTests : InWorld
         LXPadMap.Next(LXPadMap.A, 1);
         Assert.Equal(LXPadMap.Default, LXPadMap.Get(LXPadMap.A));
         // everything that a soldier does, but for walking, which belongs to the stick
-        Assert.Equal(LXKeys.All.Where(static action => !action.Drone).Select(static action => (int)action.Code).Skip(4).Order(),
+        Assert.Equal(LXActions.Bound.Where(static action => !action.Drone).Select(static action => (int)action.Code).Skip(4).Order(),
             LXPadMap.Choices.Select(static choice => choice.Value).Where(static value => value is > 0 and < (int)Key.Mouse0).Order());
     }
 

@@ -46,7 +46,7 @@ public sealed class KitTests : InWorld, IDisposable
         LXStartUp.Begin<LXScreens>();
         LXStartUp.Begin<LXBackpack>();
         Frames(2);
-        battle.Possess(me);
+        battle.OnFoot.Take(me);
         me.Teleport(new(2, 0, 0));
         Assert.True(Searches());
         LXCar.Spawn("M1114", new(1, 0, 3), Quaternion.Identity, me.Team);
@@ -192,7 +192,7 @@ public sealed class KitTests : InWorld, IDisposable
         LXCopies.Soldiers.WriteSpawn(new BinaryWriter(told), 77, soldier);
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         LXCopies.Soldiers.Create(battle, new LXNet.PacketReader().Take(told.ToArray()));
-        var seen = LXNet.ClientBrain(77)!;
+        var seen = LXCopies.Soldiers.Numbers.Find(77)!;
         Assert.Equal((true, 4), ((bool)seen.Launcher, seen.Grenades));
     }
 }

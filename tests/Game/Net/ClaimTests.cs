@@ -38,7 +38,7 @@ public sealed class ClaimTests : WithHost
     {
         anna.Send(LXAsk.ClaimHit, body =>
         {
-            body.Write(LXNet.HostIdOf(victim));
+            body.Write(LXCopies.Soldiers.Numbers.Of(victim));
             body.Write((byte)(part < 0 ? victim.Body.Skeleton.Chest.Index : part));
             body.Write(new byte[6]);
         });

@@ -50,13 +50,13 @@ public sealed class HostileTests : WithHost
         }, static () => (Mallory.Primary, Mallory.Pistol, Soldier.Primary!.Def.Id)),
         ["kills with words"] = (static his => his.Send(LXAsk.ClaimHit, static body =>
         {
-            body.Write(LXNet.HostIdOf(LXNet.Me!.Soldier));
+            body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
             body.Write(new byte[7]);
         }), static () => (LXHealth.Of(LXNet.Me!.Soldier!).Hits, LXNet.Me.Soldier!.Alive)),
         ["drags somebody from afar"] = (static his => his.Send(LXAsk.Treat, static body =>
         {
             body.Write((byte)LXHealth.Wish.Drag);
-            body.Write(LXNet.HostIdOf(LXNet.Me!.Soldier));
+            body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
         }), static () => MathF.Round(LXNet.Me!.Soldier!.Here.Z)),
     };
 

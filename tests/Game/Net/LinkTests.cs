@@ -119,7 +119,7 @@ public sealed class LinkTests : WithHost
         anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
         anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
         Until(() => borys.Last(LXTell.Emote) != null);
-        Assert.Equal([(byte)LXNet.HostIdOf(soldier), 0, (byte)LXEmote.Kind.Peace],
+        Assert.Equal([(byte)LXCopies.Soldiers.Numbers.Of(soldier), 0, (byte)LXEmote.Kind.Peace],
             Assert.Single(borys.Heard, static heard => heard.Type == LXTell.Emote).Body);
         Assert.True(LXEmote.Holstering(soldier));
         Seconds(11);

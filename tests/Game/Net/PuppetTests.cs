@@ -58,8 +58,8 @@ public sealed class PuppetTests : WithHost
         LXNet.Players.Add(player);
         foreach (var life in lives) LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(life));
         LXCopies.Soldiers.Follow(battle);
-        var before = LXNet.ClientBrain(7)!;
-        var now = LXNet.ClientBrain(8)!;
+        var before = LXCopies.Soldiers.Numbers.Find(7)!;
+        var now = LXCopies.Soldiers.Numbers.Find(8)!;
         Assert.Equal((null, player, now), (LXNet.PlayerOf(before), LXNet.PlayerOf(now), before.NextLife));
     }
 
@@ -88,7 +88,7 @@ public sealed class PuppetTests : WithHost
         LXNet.Session.InBattle = true;
         LXNet.Players[1].Joined = true;
         LXNet.ScanSoldiers();
-        var id = LXNet.HostIdOf(soldier);
+        var id = LXCopies.Soldiers.Numbers.Of(soldier);
 
         // what the host tells in 20 s, twenty times a second
         var began = Time.Now;

@@ -95,7 +95,7 @@ public sealed class MasterTests : WithHost
             anna.Send(LXAsk.Master, body =>
             {
                 body.Write((byte)deed);
-                body.Write(LXNet.HostIdOf(about));
+                body.Write(LXCopies.Soldiers.Numbers.Of(about));
                 body.Vec(at);
             });
             // answers come in the order of the questions

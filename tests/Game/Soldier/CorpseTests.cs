@@ -129,7 +129,7 @@ public class CorpseTests : InWorld
         Assert.Equal(3, body.LostOrder!.Count);
 
         var soldier = body.Get<LXSoldierBody>()!;
-        Assert.Equal(0, soldier.LegStrength(0));
+        Assert.Equal(0, soldier.Skeleton.LegStrength(0));
         Assert.False(soldier.CanStand);
     }
 }

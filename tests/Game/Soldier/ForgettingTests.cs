@@ -35,7 +35,7 @@ public class ForgettingTests : InWorld
         Frames(2);
         LXBrain[] soldiers = [.. Enumerable.Range(0, 6).Select(i => Obedient(new Vector3(i * 0.6f, 0, 0)))];
         foreach (var soldier in soldiers) LXGun.Equip(soldier.Body, LXWeaponList.All[1]);
-        battle.Possess(soldiers[4]);
+        battle.OnFoot.Take(soldiers[4]);
         Seconds(1);
         LXCombat.Blow(new Vector3(0, 0, -1), soldiers[0].Body, 1);
         soldiers[1].Body.Rifle!.Drop(Vector3.Zero, hang: true);

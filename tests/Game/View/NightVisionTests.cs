@@ -10,7 +10,7 @@ public class NightVisionTests : InWorld
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
-        battle.Possess(Obedient(Vector3.Zero));
+        battle.OnFoot.Take(Obedient(Vector3.Zero));
         LXStartUp.Begin<LXNvg>();
         Prefs.Delete(Goggles);
         Press();

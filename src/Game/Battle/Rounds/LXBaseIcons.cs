@@ -61,7 +61,7 @@ public sealed class LXBaseIcons : Component
             nextScan = Time.Unscaled + ScanSeconds;
             Scan();
         }
-        var side = LXBattle.Instance!.Possessed is { } own && own ? own.Team : -1;
+        var side = LXBattle.Instance!.OnFoot.Soldier is { } own && own ? own.Team : -1;
         foreach (var icon in icons)
         {
             var shown = Camera.Main && icon.Team == side && !LXRealism.DeadScreen

@@ -28,7 +28,7 @@ public sealed partial class LXFrontGame
     {
         var bots = LXBrain.All.FindAll(soldier => soldier && soldier.Alive && soldier.Team == side && !soldier.PlayerControlled);
         if (LXServer.AiTest)
-            foreach (var bot in bots.Take(MostDetailed)) Log.Info("[LX] bot " + bot.Diag);
+            foreach (var bot in bots.Take(MostDetailed)) Log.Info("[LX] bot " + bot.Wits.Diag);
         var moved = bots.Count(bot => reported.TryGetValue(bot, out var before) && Vector3.Distance(before, bot.Here) > Moved);
         foreach (var bot in bots) reported[bot] = bot.Here;
         Log.Info($"[LX] IA camp {side} : démarrée {Started}, plan '{Plan[side]}', cible {Primary[side]?.Label ?? "-"}, bots {bots.Count}, "

@@ -129,7 +129,7 @@ public sealed partial class LXFrontGame
     {
         var count = 0;
         foreach (var soldier in LXBrain.All)
-            if (soldier && soldier.Body && !soldier.Alive && soldier != Director.Possessed)
+            if (soldier && soldier.Body && !soldier.Alive && soldier != Director.OnFoot.Soldier)
             {
                 deadSince.TryAdd(soldier, Time.Now);
                 count++;

@@ -44,23 +44,23 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
 
     List<Shelter>[] shelters = [];
 
-    int CoverColumns => (int)((vMax - vMin) / CoverStep);
+    int CoverColumns => (int)((Field.vMax - Field.vMin) / CoverStep);
 
     /// <summary>Begins the search: where the ground itself rises before a man, as parapets, banks and the rims of shell holes do.</summary>
     public void MarkRises()
     {
-        shelters = new List<Shelter>[(int)((uMax - uMin) / CoverStep)];
+        shelters = new List<Shelter>[(int)((Field.uMax - Field.uMin) / CoverStep)];
         worthALook = new bool[shelters.Length * CoverColumns];
         Parallel.For(0, shelters.Length, i =>
         {
             for (var j = 0; j < CoverColumns; j++)
             {
                 var (u, v) = PlaceOf(i, j);
-                var ground = HeightAt(u, v);
+                var ground = Field.HeightAt(u, v);
                 ref var rises = ref worthALook[i * CoverColumns + j];
                 for (var way = 0; way < Ways && !rises; way += 2) rises = Rises(way, CoverReach) || Rises(way, RimReach);
 
-                bool Rises(int way, float away) => HeightAt(u + ways[way].X * away, v + ways[way].Y * away) > ground + DuckHeight;
+                bool Rises(int way, float away) => Field.HeightAt(u + ways[way].X * away, v + ways[way].Y * away) > ground + DuckHeight;
             }
         });
     }
@@ -91,7 +91,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var walls = all.FindAll(shelter => !shelter.Trunk);
         var trunks = all.FindAll(shelter => shelter.Trunk);
         // most of them where people fight, however large the field is
-        var points = Plan.Points(Field);
+        var points = Field.Plan.Points(Field);
         var near = walls.FindAll(shelter => PlaceOf(shelter.I, shelter.J) is var (u, v)
             && Array.Exists(points, point => DetVec2.Distance(point.At, new(u, v)) < AroundPoint));
         var apart = Apart;
@@ -99,8 +99,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         while (fought.Count > MostCovers / 2) fought = Spread(near, apart *= 1.15f, []);
         apart = Apart;
         var chosen = Spread(walls, apart, fought);
-        var most = MathF.Max(MostCovers, (uMax - uMin) * (vMax - vMin) / CoverArea);
-        while (chosen.Count + Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
+        var most = MathF.Max(MostCovers, (Field.uMax - Field.uMin) * (Field.vMax - Field.vMin) / CoverArea);
+        while (chosen.Count + Field.Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
             chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
         bestCovers = chosen;
@@ -120,23 +120,23 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         using var then = Field.settled!.Ask();
         coverPlaces = Platform.Node.Apart("LX cover places");
-        foreach (var step in Trenches.fireSteps) Place(step.At, step.Ahead).FireStep = true;
+        foreach (var step in Field.Trenches.fireSteps) Place(step.At, step.Ahead).FireStep = true;
         foreach (var shelter in bestCovers)
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
-            if (Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < TrenchWorks.StepHalf + 1)) continue;
+            if (Field.Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < TrenchWorks.StepHalf + 1)) continue;
             var cover = Place(new(u, v), ways[shelter.Way]);
             cover.Low = shelter.Low;
             if (shelter.Trunk) cover.Arc = TrunkArc;
-            Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
+            Field.Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
         Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
-            + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {Trenches.fireSteps.Count} banquettes");
+            + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {Field.Trenches.fireSteps.Count} banquettes");
 
         LXCover Place(DetVec2 at, DetVec2 way)
         {
             var node = new Node("cover", coverPlaces) { Static = true };
-            node.SetPose(FloorAt(at.X, at.Y), Rotations.Look(Toward(way)));
+            node.SetPose(Field.FloorAt(at.X, at.Y), Rotations.Look(Field.Toward(way)));
             var cover = node.Add<LXCover>();
             untried.Enqueue(cover);
             return cover;
@@ -155,14 +155,14 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         for (var began = Time.Spent; Time.Spent - began < TrySlice && untried.TryDequeue(out var cover);)
             // a wreck is open at the height of its windows; of a fire step in a corner only a part may be left to stand on
-            if (!Nav.Nearest(cover.Position, cover.FireStep ? TrenchWorks.StepHalf : Route.ShortWay, out var path)
-                || !Open(path, cover.Position, 1) || !Open(path, cover.Position, 0.7f)) cover.Enabled = false;
+            if (!Nav.Nearest(cover.Node.Position, cover.FireStep ? TrenchWorks.StepHalf : Route.ShortWay, out var path)
+                || !Open(path, cover.Node.Position, 1) || !Open(path, cover.Node.Position, 0.7f)) cover.Enabled = false;
 
         static bool Open(Vector3 from, Vector3 to, float height) =>
-            LXBrain.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);
+            Eyes.Visible(from + Vector3.UnitY * height, to + Vector3.UnitY * height);
     }
 
-    (float U, float V) PlaceOf(int i, int j) => (uMin + (i + 0.5f) * CoverStep, vMin + (j + 0.5f) * CoverStep);
+    (float U, float V) PlaceOf(int i, int j) => (Field.uMin + (i + 0.5f) * CoverStep, Field.vMin + (j + 0.5f) * CoverStep);
 
     // ---- where it pays to look ----
 
@@ -172,18 +172,19 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         var rows = shelters.Length;
         var columns = CoverColumns;
         var standing = new List<Collider>();
-        var middle = World((uMin + uMax) / 2, (vMin + vMax) / 2, y0);
+        var middle = Field.World((Field.uMin + Field.uMax) / 2, (Field.vMin + Field.vMax) / 2, Field.y0);
         using var then = Field.settled!.Ask();
-        Physics.FindStanding(Bounds.Around(middle, new Vector3(uMax - uMin + vMax - vMin, 60, uMax - uMin + vMax - vMin)), standing,
+        Physics.FindStanding(Bounds.Around(middle, new Vector3(Field.uMax - Field.uMin + Field.vMax - Field.vMin, 60,
+            Field.uMax - Field.uMin + Field.vMax - Field.vMin)), standing,
             LXLayers.Ground);
         foreach (var solid in standing)
         {
             if (solid is GroundCollider || solid.Trigger) continue;
             var box = solid.Bounds;
             if (box.Size.Y < DuckHeight || MathF.Max(box.Size.X, box.Size.Z) is < 0.4f or > 120) continue;
-            ToUV(box.Centre, out var u, out var v);
-            var halfU = Half(U, box.Size);
-            var halfV = Half(V, box.Size);
+            Field.ToUV(box.Centre, out var u, out var v);
+            var halfU = Half(Field.U, box.Size);
+            var halfV = Half(Field.V, box.Size);
             var i0 = Row(u - halfU - CoverReach);
             var i1 = Row(u + halfU + CoverReach);
             var j0 = Column(v - halfV - CoverReach);
@@ -194,8 +195,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         }
 
         static float Half(Vector3 way, Vector3 size) => (MathF.Abs(way.X) * size.X + MathF.Abs(way.Z) * size.Z) / 2;
-        int Row(float u) => (int)MathF.Floor((u - uMin) / CoverStep);
-        int Column(float v) => (int)MathF.Floor((v - vMin) / CoverStep);
+        int Row(float u) => (int)MathF.Floor((u - Field.uMin) / CoverStep);
+        int Column(float v) => (int)MathF.Floor((v - Field.vMin) / CoverStep);
     }
 
     // ---- what a place is good for ----
@@ -204,10 +205,10 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     Shelter? TryShelter(int i, int j, List<Collider> near)
     {
         var (u, v) = PlaceOf(i, j);
-        var at = FloorAt(u, v);
+        var at = Field.FloorAt(u, v);
         var hips = at + Vector3.UnitY * 0.75f;
         var neck = at + Vector3.UnitY * 1.5f;
-        if (!Inside(at, -2) || BesideTrench(u, v) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
+        if (!Field.Inside(at, -2) || BesideTrench(u, v) || Physics.AnyInCapsule(hips, neck, 0.26f, LXLayers.Ground)) return null;
 
         near.Clear();
         Physics.FindStanding(Bounds.Around(at + Vector3.UnitY, new Vector3(2 * RimReach + 0.5f, 1.5f, 2 * RimReach + 0.5f)), near,
@@ -247,10 +248,10 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// <summary>On its edge, or half-way down its wall: he is better off in it.</summary>
     bool BesideTrench(float u, float v)
     {
-        var ground = HeightAt(u, v);
+        var ground = Field.HeightAt(u, v);
         foreach (var way in ways)
             for (var away = TrenchNear; away > 0; away -= 0.75f)
-                if (HeightAt(u + way.X * away, v + way.Y * away) < ground - TrenchDeep - TrenchSlope * away)
+                if (Field.HeightAt(u + way.X * away, v + way.Y * away) < ground - TrenchDeep - TrenchSlope * away)
                     return true;
         return false;
     }
@@ -272,7 +273,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
             && !Physics.Ray(at + Vector3.UnitY * StandHeight, from - at, 0.75f, out _, LXLayers.Ground);
     }
 
-    Vector3 Toward(int way) => U * ways[way].X + V * ways[way].Y;
+    Vector3 Toward(int way) => Field.U * ways[way].X + Field.V * ways[way].Y;
 
     bool Blocked(Vector3 at, int way, float height, float reach) =>
         Physics.Ray(at + Vector3.UnitY * height, Toward(way), reach, out _, LXLayers.Ground);

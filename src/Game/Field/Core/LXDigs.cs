@@ -22,7 +22,7 @@ public static class LXDigs
     /// <summary>The host's own stroke, or one that he allows a player.</summary>
     public static void Dig(Vector3 at, Vector3 ahead)
     {
-        if (!LXTrenchField.Dig(at, ahead)) return;
+        if (!LXTrenchField.Now.Dig(at, ahead)) return;
         LXNet.Broadcast(LXTell.Dig, body =>
         {
             body.Vec(at);
@@ -36,7 +36,7 @@ public static class LXDigs
         var at = body.Vec();
         var ahead = body.Vec();
         LXEmote.SwingNear(at);
-        Later(() => LXTrenchField.Dig(at, ahead));
+        Later(() => LXTrenchField.Now.Dig(at, ahead));
     }
 
     /// <summary>To somebody who comes late.</summary>
@@ -80,7 +80,7 @@ public static class LXDigs
     /// <summary>Once there is a field to dig in.</summary>
     internal static void Repeat()
     {
-        while (LXTrenchField.Active && Now.Pending.TryDequeue(out var work))
+        while (LXTrenchField.Now.Active && Now.Pending.TryDequeue(out var work))
             try
             {
                 work();

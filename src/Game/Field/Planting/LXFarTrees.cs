@@ -11,7 +11,7 @@ public sealed class LXFarTrees : Component
 
     protected override void Frame()
     {
-        if (LXLoader.Busy || (LXNet.InBattle && !LXBunker.On)) return;
+        if (LXLoader.Busy || (LXNet.InBattle && !LXScene.Bunker)) return;
         for (var until = Time.Real + Share * Time.UnscaledDelta; Renderer.PrepareAhead() && Time.Real < until;) { }
     }
 }

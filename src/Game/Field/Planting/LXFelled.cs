@@ -36,7 +36,8 @@ public static class LXFelled
     /// <summary>To somebody who comes late.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        foreach (var (at, heading) in Now.All) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Felled, body => Write(body, at, heading, false)));
+        foreach (var (at, heading) in Now.All) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Felled, body =>
+            Write(body, at, heading, false)));
     }
 
     static void Write(BinaryWriter body, Vector3 at, float heading, bool seen)
@@ -68,7 +69,8 @@ public static class LXFelled
         }
         if (reach == 0) return;
         // nobody hides behind it any more
-        foreach (var cover in LXCover.All.FindAll(cover => (cover.Position - at).Flat.Length() < reach + 0.8f)) cover.Node.Active = false;
+        foreach (var cover in LXCover.All.FindAll(cover => (cover.Node.Position - at).Flat.Length() < reach + 0.8f)) cover.Node.Active =
+            false;
         if (Engine.Headless) return;
         foreach (var kind in LXTrenchField.Now.Planting.Breakable)
             foreach (var place in kind.Take(at, reach))

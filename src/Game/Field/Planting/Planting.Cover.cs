@@ -5,14 +5,15 @@ sealed partial class Planting
 {
     internal LandCover StripField(float u, float v)
     {
-        if (Plan.Asphalt && Settlement.OnRoad(u, v, -0.5f)) return new(0, Scorch: 0.6f);
-        var cover = Settlement.InGarden(Plan.Cover!(Field, u, v), u, v);
-        var left = KitMudFactor(u, v) * (Trenches.scars == null ? 1 : 1 - Trenches.scars[NodeAt(u, v)]);
+        if (Field.Plan.Asphalt && Field.Settlement.OnRoad(u, v, -0.5f)) return new(0, Scorch: 0.6f);
+        var cover = Field.Settlement.InGarden(Field.Plan.Cover!(Field, u, v), u, v);
+        var left = KitMudFactor(u, v) * (Field.Trenches.scars == null ? 1 : 1 - Field.Trenches.scars[Field.NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;
     }
 
     /// <summary>Boots and spades have left nothing growing beside a trench.</summary>
-    float KitMudFactor(float u, float v) => Trenches.kitDist == null ? 1 : Smooth.Step((Trenches.kitDist[NodeAt(u, v)] - 3.5f) / 3);
+    float KitMudFactor(float u, float v) =>
+        Field.Trenches.kitDist == null ? 1 : Smooth.Step((Field.Trenches.kitDist[Field.NodeAt(u, v)] - 3.5f) / 3);
 
     internal static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 
@@ -42,7 +43,7 @@ sealed partial class Planting
         var road = MathF.Abs(v - 8);
         if (road < 30) cover = cover with { Grass = cover.Grass * (0.45f + 0.55f * road / 30) };
         var burnt = 0f;
-        foreach (var wreck in Settlement.stripWrecks)
+        foreach (var wreck in Field.Settlement.stripWrecks)
             if (wreck.Burnt)
                 burnt = MathF.Max(burnt, 1 - DetVec2.Distance(new(u, v), wreck.At) / 8);
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
@@ -50,7 +51,7 @@ sealed partial class Planting
 
     /// <summary>Blocks that came down. Asked for once the town is planned.</summary>
     (DetVec2 At, float Radius)[] Ruins => field ??=
-        [.. Settlement.town.Where(static block => block.House.Name.Contains("Ruined"))
+        [.. Field.Settlement.town.Where(static block => block.House.Name.Contains("Ruined"))
             .Select(static block => (block.At, Settlement.RadiusOf(block.House)))];
 
     /// <summary>Trodden yards, lawns between them that nobody mows any more, and dust around what came down.</summary>
@@ -101,8 +102,8 @@ sealed partial class Planting
     {
         var p1 = Perlin.Noise(0.05f * u + 2.1f, 0.05f * v + 7.7f);
         var p2 = Perlin.Noise(0.017f * u + 5.3f, 0.017f * v + 1.9f);
-        var middle = Clamp01(1 - MathF.Abs(u - Mid) / (0.2f * D));
-        var trodden = MathF.Abs(u - Mid) < 4;
+        var middle = Clamp01(1 - MathF.Abs(u - Field.Mid) / (0.2f * Field.D));
+        var trodden = MathF.Abs(u - Field.Mid) < 4;
         return new((0.6f + 0.32f * p1) * (1 - 0.4f * middle) * (trodden ? 0.35f : 1),
             0.6f * Clamp01(1.8f * (p2 - 0.5f)) * (trodden ? 0.5f : 1));
     }
@@ -112,7 +113,7 @@ sealed partial class Planting
         var q1 = Perlin.Noise(0.06f * u + 4.3f, 0.06f * v + 9.1f);
         var q2 = Perlin.Noise(0.02f * u + 1.7f, 0.02f * v + 6.6f);
         var q3 = Perlin.Noise(0.035f * u + 8.2f, 0.035f * v + 3.4f);
-        var middle = Clamp01(1 - MathF.Abs(u - Mid) / 40);
+        var middle = Clamp01(1 - MathF.Abs(u - Field.Mid) / 40);
         return new((0.06f + 0.16f * Clamp01(2.5f * (q1 - 0.55f))) * (1 - 0.7f * middle), (0.18f + 0.3f * q2) * (1 - 0.5f * middle),
             Scorch: Clamp01(0.5f + 0.45f * q3 + 0.2f * middle));
     }

@@ -6,32 +6,33 @@ sealed partial class Planting
     public void PlantDebris()
     {
         if (debris.Count == 0) return;
-        var node = new Node("LX debris", root);
+        var node = new Node("LX debris", Field.root);
         var scatter = new Scatter(Field);
         var small = debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
         var large = debris.Except(small).ToList();
         var count = 0;
-        for (var tries = Plan.Plants.Debris; tries > 0; tries--)
+        for (var tries = Field.Plan.Plants.Debris; tries > 0; tries--)
         {
-            var kinds = small.Count == 0 ? large : large.Count == 0 || Draw() < 0.45f ? small : large;
+            var kinds = small.Count == 0 ? large : large.Count == 0 || Field.Draw() < 0.45f ? small : large;
             var kind = kinds[Field.rng.Next(kinds.Count)];
-            var u = Draw() < 0.6f ? F0 + 10 + (F1 - F0 - 20) * Draw() : uMin + 25 + (uMax - uMin - 50) * Draw();
-            var v = vMin + 16 + (vMax - vMin - 32) * Draw();
+            var u = Field.Draw() < 0.6f ? Field.F0 + 10 + (Field.F1 - Field.F0 - 20) * Field.Draw()
+                : Field.uMin + 25 + (Field.uMax - Field.uMin - 50) * Field.Draw();
+            var v = Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw();
             var size = SizeOf(kind);
             var half = MathF.Max(size.X, size.Z) / 2;
-            if (Settlement.OnRoad(u, v, half + 1) || Settlement.NearHouse(u, v, half + 1.5f) || NearProps(u, v, half + 1)
-                || InTrench(World(u, v, 0), half + 1.2f)) continue;
+            if (Field.Settlement.OnRoad(u, v, half + 1) || Field.Settlement.NearHouse(u, v, half + 1.5f) || Field.NearProps(u, v, half + 1)
+                || Field.InTrench(Field.World(u, v, 0), half + 1.2f)) continue;
 
-            var yaw = Draw() * 360;
-            var (low, high) = Around(u, v, 0.8f * half);
+            var yaw = Field.Draw() * 360;
+            var (low, high) = Field.Around(u, v, 0.8f * half);
             if (high - low > 1.2f) continue;
-            var scale = 0.85f + 0.3f * Draw();
-            var place = World(u, v, low - (kinds == small ? 0.05f : 0.12f));
-            if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
+            var scale = 0.85f + 0.3f * Field.Draw();
+            var place = Field.World(u, v, low - (kinds == small ? 0.05f : 0.12f));
+            if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
             var solid = AddSolid(kind, "LX debris collider", node, place, yaw, scale);
             if (kinds == small && solid) branchSolids.Add(solid!);
-            Occupy(place);
-            Remember(place, yaw);
+            Field.Occupy(place);
+            Field.Remember(place, yaw);
             if (kinds != small) Blocks(place, yaw, scale * size.X / 2);
             count++;
         }
@@ -46,7 +47,7 @@ sealed partial class Planting
         var along = new Vector3(DetMath.Cos(yaw * Angles.ToRadians), 0, -DetMath.Sin(yaw * Angles.ToRadians));
         for (var at = -half; at <= half; at += TreeCell / 2)
         {
-            ToUV(place + along * at, out var u, out var v);
+            Field.ToUV(place + along * at, out var u, out var v);
             treeCells.Add(LXField.CellAt(u, v, TreeCell));
         }
     }

@@ -11,7 +11,7 @@ sealed partial class Planting
         var spots = new List<DetVec2>();
         // drawn on every map, so that the chances after them are the same
         FrontSpots(spots);
-        Plan.Forest?.Invoke(Field, spots);
+        Field.Plan.Forest?.Invoke(Field, spots);
         return spots;
     }
 
@@ -19,7 +19,7 @@ sealed partial class Planting
 
     void FrontSpots(List<DetVec2> spots)
     {
-        foreach (var (F, S, way) in ((float, float, int)[])[(F0, S0, 1), (F1, S1, -1)])
+        foreach (var (F, S, way) in ((float, float, int)[])[(Field.F0, Field.S0, 1), (Field.F1, Field.S1, -1)])
         {
             Row(F - 5.2f * way, 190, 4.2f, 0.9f);
             Row(F - 8.5f * way, 190, 6.5f, 1.2f);
@@ -27,50 +27,52 @@ sealed partial class Planting
             Row(S - 4.8f * way, 182, 4.8f, 0.9f);
             Row(S + 4.8f * way, 182, 8, 1);
         }
-        if (Settlement.villageEdge > 0)
+        if (Field.Settlement.villageEdge > 0)
             for (var side = -1; side <= 1; side += 2)
-                for (var u = Mid - 52; u <= Mid + 52; u += 4 * (0.75f + 0.5f * Draw()))
+                for (var u = Field.Mid - 52; u <= Field.Mid + 52; u += 4 * (0.75f + 0.5f * Field.Draw()))
                 {
-                    spots.Add(new(u, side * (Settlement.villageEdge + 3.6f) + 1.5f * (Draw() - 0.5f)));
-                    if (Draw() < 0.6f) spots.Add(new(u + 1.5f, side * (Settlement.villageEdge - 3.4f) + 1.5f * (Draw() - 0.5f)));
+                    spots.Add(new(u, side * (Field.Settlement.villageEdge + 3.6f) + 1.5f * (Field.Draw() - 0.5f)));
+                    if (Field.Draw() < 0.6f) spots.Add(new(u + 1.5f,
+                        side * (Field.Settlement.villageEdge - 3.4f) + 1.5f * (Field.Draw() - 0.5f)));
                 }
 
         for (var i = 0; i < 52; i++)
         {
-            RearCluster(S0, F0);
-            RearCluster(F1, S1);
+            RearCluster(Field.S0, Field.F0);
+            RearCluster(Field.F1, Field.S1);
         }
         for (var i = 0; i < 110; i++)
         {
-            var cu = F0 + 12 + (F1 - F0 - 24) * Draw();
-            var cv = 376 * Draw() - 188;
+            var cu = Field.F0 + 12 + (Field.F1 - Field.F0 - 24) * Field.Draw();
+            var cv = 376 * Field.Draw() - 188;
             Cluster(spots, new(cu, cv), 3 + Field.rng.Next(4), 5);
         }
 
         // two ragged lines along the middle, and single trees beside it
-        for (var v = -182f; v <= 182; v += 5 * (0.7f + 0.6f * Draw()))
+        for (var v = -182f; v <= 182; v += 5 * (0.7f + 0.6f * Field.Draw()))
             for (var side = -1; side <= 1; side += 2)
-                spots.Add(new(Mid + side * (24 + 8 * Draw()), v));
+                spots.Add(new(Field.Mid + side * (24 + 8 * Field.Draw()), v));
         for (var v = -191; v <= 169; v += 9)
-            if (Draw() < 0.5f)
-                spots.Add(new(Draw() < 0.5f ? Mid - 5.2f : Mid + 5.2f, v + 9 + 4 * Draw()));
+            if (Field.Draw() < 0.5f)
+                spots.Add(new(Field.Draw() < 0.5f ? Field.Mid - 5.2f : Field.Mid + 5.2f, v + 9 + 4 * Field.Draw()));
 
         void Row(float u, float reach, float step, float jitter)
         {
-            for (var v = -reach; v <= reach; v += (0.75f + 0.5f * Draw()) * step) spots.Add(new(u + (2 * Draw() - 1) * jitter, v));
+            for (var v = -reach; v <= reach; v += (0.75f + 0.5f * Field.Draw()) * step) spots.Add(new(u + (2 * Field.Draw() - 1) * jitter,
+                v));
         }
 
         void RearCluster(float from, float to)
         {
-            var cu = from + 6 + (to - from - 12) * Draw();
-            var cv = 370 * Draw() - 185;
-            for (var k = 0; k < 3 + Field.rng.Next(3); k++) spots.Add(new(cu + 8 * Draw() - 4, cv + 8 * Draw() - 4));
+            var cu = from + 6 + (to - from - 12) * Field.Draw();
+            var cv = 370 * Field.Draw() - 185;
+            for (var k = 0; k < 3 + Field.rng.Next(3); k++) spots.Add(new(cu + 8 * Field.Draw() - 4, cv + 8 * Field.Draw() - 4));
         }
     }
 
     void Cluster(List<DetVec2> spots, DetVec2 centre, int count, float spread)
     {
-        for (; count > 0; count--) spots.Add(new(centre.X + spread * (2 * Draw() - 1), centre.Y + spread * (2 * Draw() - 1)));
+        for (; count > 0; count--) spots.Add(new(centre.X + spread * (2 * Field.Draw() - 1), centre.Y + spread * (2 * Field.Draw() - 1)));
     }
 
     // ---- Reviruro: dead wood ----
@@ -80,13 +82,14 @@ sealed partial class Planting
         var before = spots.Count;
         for (var i = 0; i < 70; i++)
         {
-            var rear = Draw() < 0.75f;
-            var side = Draw();
-            var u = !rear ? F0 + 14 + (F1 - F0 - 28) * side
-                : side < 0.5f ? S0 - 20 + (F0 - S0 + 24) * Draw() : F1 - 4 + (S1 - F1 + 24) * Draw();
-            var v = 300 * Draw() - 150;
+            var rear = Field.Draw() < 0.75f;
+            var side = Field.Draw();
+            var u = !rear ? Field.F0 + 14 + (Field.F1 - Field.F0 - 28) * side
+                : side < 0.5f ? Field.S0 - 20 + (Field.F0 - Field.S0 + 24) * Field.Draw()
+                : Field.F1 - 4 + (Field.S1 - Field.F1 + 24) * Field.Draw();
+            var v = 300 * Field.Draw() - 150;
             if (rear) Cluster(spots, new(u, v), 4 + Field.rng.Next(5), 9);
-            else if (MathF.Abs(u - Mid) >= 30) Cluster(spots, new(u, v), 2 + Field.rng.Next(3), 6);
+            else if (MathF.Abs(u - Field.Mid) >= 30) Cluster(spots, new(u, v), 2 + Field.rng.Next(3), 6);
         }
         Log.Info($"[LX] Reviruro : bois morts : {spots.Count - before} arbres de plus (avant tri)");
     }
@@ -96,18 +99,19 @@ sealed partial class Planting
     internal void SerebForest(List<DetVec2> spots)
     {
         spots.Clear();
-        for (var u = uMin + 14; u <= uMax - 14; u += 6)
+        for (var u = Field.uMin + 14; u <= Field.uMax - 14; u += 6)
             for (var v = -191f; v < 192; v += 6)
             {
-                var open = u > F0 + 8 && u < F1 - 8;
-                if (Draw() < (open ? 0.45f : 0.07f)) continue;
-                spots.Add(new(u + 5 * (Draw() - 0.5f), v + 5 * (Draw() - 0.5f)));
+                var open = u > Field.F0 + 8 && u < Field.F1 - 8;
+                if (Field.Draw() < (open ? 0.45f : 0.07f)) continue;
+                spots.Add(new(u + 5 * (Field.Draw() - 0.5f), v + 5 * (Field.Draw() - 0.5f)));
             }
         for (var i = 0; i < 125; i++)
         {
-            var near = Draw() < 0.5f;
-            var along = Draw();
-            var centre = new DetVec2(near ? S0 - 10 + (F0 - S0 + 13) * along : F1 - 3 + (S1 - F1 + 13) * along, 370 * Draw() - 185);
+            var near = Field.Draw() < 0.5f;
+            var along = Field.Draw();
+            var centre = new DetVec2(near ? Field.S0 - 10 + (Field.F0 - Field.S0 + 13) * along
+                : Field.F1 - 3 + (Field.S1 - Field.F1 + 13) * along, 370 * Field.Draw() - 185);
             Cluster(spots, centre, 3 + Field.rng.Next(4), 6);
         }
         Log.Info($"[LX] Serebryanka : forêt : {spots.Count} emplacements d'arbres (avant tri)");
@@ -119,19 +123,19 @@ sealed partial class Planting
     {
         spots.Clear();
         foreach (var (width, line) in StripBelts) Belt(spots, width, line, width > 6 ? 1.35f : 1.7f, 12, () => width > 6 ? 3 : 2);
-        foreach (var (pu, pv, radius) in Settlement.housePads)
+        foreach (var (pu, pv, radius) in Field.Settlement.housePads)
             for (var i = 0; i < 3 && pu <= 150; i++)
             {
-                var angle = 2 * MathF.PI * Draw();
-                var away = radius + 4 + 7 * Draw();
+                var angle = 2 * MathF.PI * Field.Draw();
+                var away = radius + 4 + 7 * Field.Draw();
                 OffRoad(spots, new(pu + away * DetMath.Cos(angle), pv + away * DetMath.Sin(angle)), 1.5f);
             }
         BorderRows(spots, 2);
         for (var i = 0; i < 34; i++)
         {
-            var centre = new DetVec2(145 * Draw() - 5, 135 * Draw() + 20);
+            var centre = new DetVec2(145 * Field.Draw() - 5, 135 * Field.Draw() + 20);
             for (var count = 3 + Field.rng.Next(4); count > 0; count--)
-                OffRoad(spots, centre + new DetVec2(9 * Draw() - 4.5f, 9 * Draw() - 4.5f), 1.5f);
+                OffRoad(spots, centre + new DetVec2(9 * Field.Draw() - 4.5f, 9 * Field.Draw() - 4.5f), 1.5f);
         }
         StripLifeTrees(spots);
     }
@@ -142,27 +146,27 @@ sealed partial class Planting
         var shared = Field.rng;
         var before = spots.Count;
         Field.rng = new Random(20261115);
-        foreach (var (width, line) in LifeBelts) Belt(spots, width, line, 1.8f, 10, () => Draw() < 0.5f ? 3 : 2);
+        foreach (var (width, line) in LifeBelts) Belt(spots, width, line, 1.8f, 10, () => Field.Draw() < 0.5f ? 3 : 2);
         for (var i = 0; i < 46; i++)
         {
             var centre = i % 2 == 1
-                ? new DetVec2(630 * Draw(), vMin + 22 + (-102 - vMin) * Draw())
-                : new DetVec2(590 * Draw(), 122 + (vMax - 144) * Draw());
+                ? new DetVec2(630 * Field.Draw(), Field.vMin + 22 + (-102 - Field.vMin) * Field.Draw())
+                : new DetVec2(590 * Field.Draw(), 122 + (Field.vMax - 144) * Field.Draw());
             for (var count = 4 + Field.rng.Next(6); count > 0; count--)
-                OffRoad(spots, centre + new DetVec2(164 + 12 * Draw(), 12 * Draw() - 6), 1.5f);
+                OffRoad(spots, centre + new DetVec2(164 + 12 * Field.Draw(), 12 * Field.Draw() - 6), 1.5f);
         }
         for (var i = 0; i < 70; i++)
         {
-            var single = new DetVec2(160 + 640 * Draw(), vMin + 20 + (vMax - vMin - 40) * Draw());
+            var single = new DetVec2(160 + 640 * Field.Draw(), Field.vMin + 20 + (Field.vMax - Field.vMin - 40) * Field.Draw());
             if (MathF.Abs(single.Y - 8) >= 26) OffRoad(spots, single, 2);
         }
-        var (a, b) = (uMin + 24.5f, uMax - 24.5f);
-        var c = vMin + 24.5f;
-        var e = vMax - 24.5f;
-        for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Draw()))
-            spots.AddRange([new(u, c + 2 * (Draw() - 0.5f)), new(u, e + 2 * (Draw() - 0.5f))]);
-        for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Draw()))
-            spots.AddRange([new(a + 2 * (Draw() - 0.5f), v), new(b + 2 * (Draw() - 0.5f), v)]);
+        var (a, b) = (Field.uMin + 24.5f, Field.uMax - 24.5f);
+        var c = Field.vMin + 24.5f;
+        var e = Field.vMax - 24.5f;
+        for (var u = a + 1.5f; u <= b; u += 5.5f * (0.8f + 0.4f * Field.Draw()))
+            spots.AddRange([new(u, c + 2 * (Field.Draw() - 0.5f)), new(u, e + 2 * (Field.Draw() - 0.5f))]);
+        for (var v = c + 1.5f; v <= e; v += 5.5f * (0.8f + 0.4f * Field.Draw()))
+            spots.AddRange([new(a + 2 * (Field.Draw() - 0.5f), v), new(b + 2 * (Field.Draw() - 0.5f), v)]);
         Field.rng = shared;
         Log.Info($"[LX] Andriïvka vivante : {spots.Count - before} emplacements d'arbres en plus");
     }
@@ -170,19 +174,20 @@ sealed partial class Planting
     /// <summary>Trees on both sides of a line, closer to it toward its ends.</summary>
     void Belt(List<DetVec2> spots, float width, DetVec2[] line, float step, float taperOver, Func<int> treesHere)
     {
-        var length = LengthOf(line);
+        var length = LXField.LengthOf(line);
         for (var s = 0f; s <= length; s += step)
         {
-            var place = Along(line, s, out var dir);
+            var place = LXField.Along(line, s, out var dir);
             var taper = 0.4f + 0.6f * Clamp01(MathF.Min(s, length - s) / taperOver);
             for (var count = treesHere(); count > 0; count--)
-                OffRoad(spots, place + North(dir) * (taper * width * (2 * Draw() - 1)) + dir * (1.6f * (Draw() - 0.5f)), 1.5f);
+                OffRoad(spots, place + LXField.North(dir) * (taper * width * (2 * Field.Draw() - 1)) + dir * (1.6f * (Field.Draw() - 0.5f)),
+                    1.5f);
         }
     }
 
     void OffRoad(List<DetVec2> spots, DetVec2 spot, float margin)
     {
-        if (!Settlement.OnRoad(spot.X, spot.Y, margin)) spots.Add(spot);
+        if (!Field.Settlement.OnRoad(spot.X, spot.Y, margin)) spots.Add(spot);
     }
 
     /// <summary>Rows just inside the field's edges.</summary>
@@ -191,10 +196,12 @@ sealed partial class Planting
         for (var i = 0; i < rows; i++)
         {
             var inset = 15.5f + 4.5f * i;
-            for (var u = uMin + inset + 3 * i; u <= uMax - inset; u += 6.5f * (0.8f + 0.4f * Draw()))
-                spots.AddRange([new(u, vMin + inset + 1.5f * (Draw() - 0.5f)), new(u, vMax - inset + 1.5f * (Draw() - 0.5f))]);
-            for (var v = vMin + inset + 3 * i; v <= vMax - inset; v += 6.5f * (0.8f + 0.4f * Draw()))
-                spots.AddRange([new(uMin + inset + 1.5f * (Draw() - 0.5f), v), new(uMax - inset + 1.5f * (Draw() - 0.5f), v)]);
+            for (var u = Field.uMin + inset + 3 * i; u <= Field.uMax - inset; u += 6.5f * (0.8f + 0.4f * Field.Draw()))
+                spots.AddRange([new(u, Field.vMin + inset + 1.5f * (Field.Draw() - 0.5f)),
+                    new(u, Field.vMax - inset + 1.5f * (Field.Draw() - 0.5f))]);
+            for (var v = Field.vMin + inset + 3 * i; v <= Field.vMax - inset; v += 6.5f * (0.8f + 0.4f * Field.Draw()))
+                spots.AddRange([new(Field.uMin + inset + 1.5f * (Field.Draw() - 0.5f), v),
+                    new(Field.uMax - inset + 1.5f * (Field.Draw() - 0.5f), v)]);
         }
     }
 

@@ -11,28 +11,28 @@ sealed partial class Planting
     {
         if (grassKinds.Count == 0) return;
         var grass = new Scatter(Field);
-        var offset = 50 * Draw(random);
+        var offset = 50 * LXField.Draw(random);
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (Plan.City ? 0.4f : 0.75f)
-            * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Plan.PloughedAcross ? 300_000 : 420_000);
+        var keep = (Field.Plan.City ? 0.4f : 0.75f)
+            * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Field.Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
-        for (var u = uMin + 14; u < uMax - 14; u += step)
-            for (var v = vMin + 14; v < vMax - 14; v += step)
+        for (var u = Field.uMin + 14; u < Field.uMax - 14; u += step)
+            for (var v = Field.vMin + 14; v < Field.vMax - 14; v += step)
             {
                 var n = Perlin.Noise(offset + 0.045f * u, 0.045f * v - offset);
                 if (n < 0.42f) continue;
                 for (var tries = n > 0.62f ? 2 : 1; tries > 0; tries--)
                 {
-                    var r1 = Draw(random);
-                    var r2 = Draw(random);
-                    var r3 = Draw(random);
+                    var r1 = LXField.Draw(random);
+                    var r2 = LXField.Draw(random);
+                    var r3 = LXField.Draw(random);
                     var pu = u + step * r1;
                     var pv = v + step * r2;
-                    if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)
-                        || Bald(pu, pv, Draw(random))) continue;
-                    var size = 0.75f + 0.6f * Draw(random);
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || Field.Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)
+                        || Bald(pu, pv, LXField.Draw(random))) continue;
+                    var size = 0.75f + 0.6f * LXField.Draw(random);
                     var kind = grassKinds[random.Next(grassKinds.Count)];
                     if (kind.Name.StartsWith("lx_grass_short", StringComparison.Ordinal)) size *= 1.4f;
                     Put(kind, pu, pv, 0.04f, new Vector3(size));
@@ -41,28 +41,28 @@ sealed partial class Planting
             }
 
         var bushes = 0;
-        for (var clump = Plan.City ? 180 : 390; clump > 0; clump--)
+        for (var clump = Field.Plan.City ? 180 : 390; clump > 0; clump--)
         {
-            var cu = uMin + 20 + (uMax - uMin - 40) * Draw(random);
-            var cv = vMin + 18 + (vMax - vMin - 36) * Draw(random);
+            var cu = Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * LXField.Draw(random);
+            var cv = Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * LXField.Draw(random);
             for (var bush = 2 + random.Next(4); bush > 0; bush--)
             {
-                var pu = cu + 3.5f * (Draw(random) - 0.5f);
-                var pv = cv + 3.5f * (Draw(random) - 0.5f);
-                if (Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
-                var size = 1 + 0.6f * Draw(random);
+                var pu = cu + 3.5f * (LXField.Draw(random) - 0.5f);
+                var pv = cv + 3.5f * (LXField.Draw(random) - 0.5f);
+                if (Field.Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
+                var size = 1 + 0.6f * LXField.Draw(random);
                 Put(grassKinds[random.Next(grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
                 bushes++;
             }
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
         grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest);
-        if (Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
+        if (Field.Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
         void Put(Model kind, float u, float v, float sunk, Vector3 size) => grass.Add(kind, Matrix4x4.CreateScale(size)
-            * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * OnSlope(u, v)
-            * Matrix4x4.CreateTranslation(World(u, v, HeightAt(u, v) - sunk)));
+            * Matrix4x4.CreateRotationY(LXField.Draw(random) * MathF.Tau) * OnSlope(u, v)
+            * Matrix4x4.CreateTranslation(Field.World(u, v, Field.HeightAt(u, v) - sunk)));
     }
 
     /// <summary>Blades stand upright, but their feet follow the ground: on a bank some would else hang in the air.</summary>
@@ -70,31 +70,32 @@ sealed partial class Planting
     {
         const float reach = 0.6f;
         const float steepest = 0.8f;
-        var slope = U * ((HeightAt(u + reach, v) - HeightAt(u - reach, v)) / (2 * reach))
-            + V * ((HeightAt(u, v + reach) - HeightAt(u, v - reach)) / (2 * reach));
+        var slope = Field.U * ((Field.HeightAt(u + reach, v) - Field.HeightAt(u - reach, v)) / (2 * reach))
+            + Field.V * ((Field.HeightAt(u, v + reach) - Field.HeightAt(u, v - reach)) / (2 * reach));
         return Matrix4x4.Identity with { M12 = Math.Clamp(slope.X, -steepest, steepest), M32 = Math.Clamp(slope.Z, -steepest, steepest) };
     }
 
     /// <summary>In a trench, or where nothing tall is left before its parapet.</summary>
-    bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || InTrench(World(u, v, 0), 0.8f);
+    bool Trodden(float u, float v) => KitMudFactor(u, v) < 0.3f || Field.InTrench(Field.World(u, v, 0), 0.8f);
 
     /// <summary>Where little grows, few tufts stand.</summary>
-    bool Bald(float u, float v, float chance) => Plan.Cover != null && StripField(u, v) is var cover
+    bool Bald(float u, float v, float chance) => Field.Plan.Cover != null && StripField(u, v) is var cover
         && TuftsFor * (cover.Grass + cover.Straw) < chance;
 
     /// <summary>So many times the share of the ground that is grown over, as many tufts of all that might stand there.</summary>
     const float TuftsFor = 3;
 
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, MathF.Max(roadMargin, Settlement.PavedBeside))
-        || Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
+    bool Built(float u, float v, float roadMargin) => Field.Settlement.OnRoad(u, v, MathF.Max(roadMargin, Field.Settlement.PavedBeside))
+        || Field.Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything
     /// is thinned evenly, so that no end of the field goes bare.
     /// </summary>
     float Thinned(float step, float each, int corners, int most) =>
-        PhoneScatter ? MathF.Min(1, most / ((uMax - uMin - 28) * (vMax - vMin - 28) / (step * step) * each * corners)) : 1;
+        PhoneScatter ? MathF.Min(1,
+        most / ((Field.uMax - Field.uMin - 28) * (Field.vMax - Field.vMin - 28) / (step * step) * each * corners)) : 1;
 
     /// <summary>Two crossed cards of grass or straw wherever some grows.</summary>
     void StripCards(HashSet<long> taken, Material? prototype)
@@ -118,32 +119,32 @@ sealed partial class Planting
         var cards = new Scatter(Field);
         const float step = 1.7f;
         var keep = Thinned(step, 0.85f, 8, 640_000);
-        for (var u = uMin + 15; u < uMax - 15; u += step)
-            for (var v = vMin + 15; v < vMax - 15; v += step)
+        for (var u = Field.uMin + 15; u < Field.uMax - 15; u += step)
+            for (var v = Field.vMin + 15; v < Field.vMax - 15; v += step)
             {
-                var r1 = Draw(random);
-                var r2 = Draw(random);
-                var r3 = Draw(random);
-                var r4 = Draw(random);
-                var r5 = Draw(random);
-                var r6 = Draw(random);
-                var r7 = Draw(random);
-                var r8 = Draw(random);
+                var r1 = LXField.Draw(random);
+                var r2 = LXField.Draw(random);
+                var r3 = LXField.Draw(random);
+                var r4 = LXField.Draw(random);
+                var r5 = LXField.Draw(random);
+                var r6 = LXField.Draw(random);
+                var r7 = LXField.Draw(random);
+                var r8 = LXField.Draw(random);
                 var pu = u + step * r1;
                 var pv = v + step * r2;
                 var cover = StripField(pu, pv);
                 var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
                 if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
-                if (Built(pu, pv, 0.7f) || Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;
-                var h = HeightAt(pu, pv);
-                if (h < y0 - 0.22f || InTrench(World(pu, pv, 0), 0.7f)) continue;
+                if (Built(pu, pv, 0.7f) || Field.Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;
+                var h = Field.HeightAt(pu, pv);
+                if (h < Field.y0 - 0.22f || Field.InTrench(Field.World(pu, pv, 0), 0.7f)) continue;
 
                 var straw = r4 < (cover.Straw + 0.12f) / (cover.Grass + cover.Straw + 0.24f);
                 var wide = 0.65f + 0.45f * r7;
                 var tall = 0.62f * ((straw ? 0.65f : 0.5f) + (0.6f + 0.6f * n) * (straw ? 0.5f : 0.4f) * r8);
                 cards.Add(kinds[(straw ? 2 : 0) + (r5 < 0.5f ? 0 : 1)], Matrix4x4.CreateScale(wide, tall, wide)
                     * Matrix4x4.CreateRotationY(MathF.PI * r6) * OnSlope(pu, pv)
-                    * Matrix4x4.CreateTranslation(World(pu, pv, h - 0.06f)));
+                    * Matrix4x4.CreateTranslation(Field.World(pu, pv, h - 0.06f)));
             }
         cards.Emit(Field.meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
         Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");
@@ -162,10 +163,10 @@ sealed partial class Planting
             // evenly spread like the seeds of a sunflower
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var foot = new Vector3(cos, 0, sin) * MathF.Sqrt((float)i / cards);
-            var (side, front) = MathF.SinCos(Draw(random) * MathF.PI);
-            var along = new Vector3(front, 0, side) * (0.25f + 0.15f * Draw(random));
-            var lean = new Vector3(Draw(random) - 0.5f, 0, Draw(random) - 0.5f) * 0.8f;
-            var tall = 0.5f + 0.5f * Draw(random);
+            var (side, front) = MathF.SinCos(LXField.Draw(random) * MathF.PI);
+            var along = new Vector3(front, 0, side) * (0.25f + 0.15f * LXField.Draw(random));
+            var lean = new Vector3(LXField.Draw(random) - 0.5f, 0, LXField.Draw(random) - 0.5f) * 0.8f;
+            var tall = 0.5f + 0.5f * LXField.Draw(random);
             for (var corner = 0; corner < 4; corner++)
             {
                 var right = corner is 1 or 2;

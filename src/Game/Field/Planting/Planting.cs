@@ -26,7 +26,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
     internal static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
-    internal static bool PhoneScatter => Device.Mobile && !Headless && !Switches.Has("-exportmap");
+    internal static bool PhoneScatter => Device.Mobile && !LXField.Headless && !Switches.Has("-exportmap");
 
     const float BaseClearing = 24;
 
@@ -37,13 +37,13 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     public void LoadPlants()
     {
         LXModels.NatureAll();
-        Settlement.houses = LXModels.Village();
+        Field.Settlement.houses = LXModels.Village();
         grassKinds = LXModels.NatureOf("grass");
         debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
         trees = [];
         var known = LXModels.NatureOf("tree");
         var park = known.FindAll(tree => Ends(tree, "_pk1", "_pk3", "_pk4", "_pk10"));
-        var woods = Plan.Plants;
+        var woods = Field.Plan.Plants;
         foreach (var tree in park) trees.AddRange(Enumerable.Repeat(tree, Ends(tree, "_pk4", "_pk10") ? woods.Large : woods.Small));
         if (park.Count == 0) trees = known.FindAll(tree => Ends(tree, "_01", "_08"));
         // months of shelling have left some of them as snags
@@ -63,25 +63,26 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
     public void PlantTrees()
     {
-        var node = new Node("LX trees", root);
+        var node = new Node("LX trees", Field.root);
         var scatter = new Scatter(Field);
         var extra = new Scatter(Field);
         var drawn = 0;
-        var woods = Plan.Plants;
+        var woods = Field.Plan.Plants;
         var planted = 0;
         var spots = 0;
         var living = 0;
         var snags = 0;
         foreach (var (u, v) in TreeSpots())
         {
-            if (v < vMin + 14 || v > vMax - 14) continue;
-            if (!woods.Spots.Takes(spots++) || Settlement.NearHouse(u, v, woods.MetresFromHouses) || Settlement.OnRoad(u, v, 1)) continue;
-            var w = World(u, v, 0);
-            var f = HeightAt(u, v);
+            if (v < Field.vMin + 14 || v > Field.vMax - 14) continue;
+            if (!woods.Spots.Takes(spots++) || Field.Settlement.NearHouse(u, v, woods.MetresFromHouses)
+                || Field.Settlement.OnRoad(u, v, 1)) continue;
+            var w = Field.World(u, v, 0);
+            var f = Field.HeightAt(u, v);
             if (NearMainBase(w)) continue;
-            if (f < y0 - 0.25f || InTrench(w, 1.4f) || InTrench(w, 2.6f) || NearProps(u, v, 1.5f)) continue;
+            if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)) continue;
 
-            var yaw = 360 * Draw();
+            var yaw = 360 * Field.Draw();
             if (trees.Count == 0)
             {
                 DeadTree(node, w with { Y = f - 0.15f }, yaw);
@@ -92,12 +93,12 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             // burnt woods are thin
             var snag = tree.Name.StartsWith(SnagName, StringComparison.Ordinal);
             if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
-            var scale = (0.85f + 0.35f * Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
+            var scale = (0.85f + 0.35f * Field.Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
             var half = SizeOf(tree) / 2;
-            var (low, _) = Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
-            if (Settlement.NearHouse(u, v, 3)) continue;
+            var (low, _) = Field.Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
+            if (Field.Settlement.NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
-            if (!Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
+            if (!LXField.Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
             AddSolid(tree, LXFelled.Tree, node, place, yaw, scale);
             Stands(place, yaw);
         }
@@ -109,15 +110,15 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
         void PlantOrchards()
         {
-            var random = new Random(Plan.GrassSeed);
+            var random = new Random(Field.Plan.GrassSeed);
             if (trees.Find(static tree => tree.Name == FruitTree) is not { } kind) return;
-            foreach (var (u, v) in Settlement.FruitTrees(random))
+            foreach (var (u, v) in Field.Settlement.FruitTrees(random))
             {
-                var place = World(u, v, HeightAt(u, v) - 0.05f);
-                var yaw = 360 * Draw(random);
-                var scale = 0.5f + 0.14f * Draw(random);
-                if (InTrench(place, 1.4f) || NearProps(u, v, 1) || NearMainBase(place) || NearTree(u, v)) continue;
-                if (!Headless) scatter.Add(kind, Placed(place, yaw, scale));
+                var place = Field.World(u, v, Field.HeightAt(u, v) - 0.05f);
+                var yaw = 360 * LXField.Draw(random);
+                var scale = 0.5f + 0.14f * LXField.Draw(random);
+                if (Field.InTrench(place, 1.4f) || Field.NearProps(u, v, 1) || NearMainBase(place) || NearTree(u, v)) continue;
+                if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
                 AddSolid(kind, LXFelled.Tree, node, place, yaw, scale);
                 Stands(place, yaw);
             }
@@ -125,14 +126,14 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
         void Stands(Vector3 place, float yaw)
         {
-            ToUV(place, out var u, out var v);
+            Field.ToUV(place, out var u, out var v);
             treeCells.Add(LXField.CellAt(u, v, TreeCell));
-            Remember(place, yaw);
+            Field.Remember(place, yaw);
             planted++;
         }
 
-        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Plan.BaseUA with { Y = 0 }) < BaseClearing
-            || DetVec3.Distance(w, Plan.BaseRU with { Y = 0 }) < BaseClearing;
+        bool NearMainBase(Vector3 w) => DetVec3.Distance(w, Field.Plan.BaseUA with { Y = 0 }) < BaseClearing
+            || DetVec3.Distance(w, Field.Plan.BaseRU with { Y = 0 }) < BaseClearing;
     }
 
     public bool NearTree(float u, float v)

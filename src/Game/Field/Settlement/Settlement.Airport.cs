@@ -27,13 +27,13 @@ sealed partial class Settlement
 
     internal void HostoConcrete()
     {
-        var parent = new Node("LX airport", root);
+        var parent = new Node("LX airport", Field.root);
         foreach (var (name, at, _, ahead) in airport)
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
-            node.SetLocalPose(World(at.X, at.Y, y0),
-                Rotations.Look(Toward(ahead?.Normalised ?? (ApronMiddle - at).Normalised)));
+            node.SetLocalPose(Field.World(at.X, at.Y, Field.y0),
+                Rotations.Look(Field.Toward(ahead?.Normalised ?? (ApronMiddle - at).Normalised)));
             node.Name = "LX " + name;
             node.Static = true;
             LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
@@ -61,21 +61,21 @@ sealed partial class Settlement
     {
         const int hits = 240;
         const float seenFrom = 160;
-        if (Headless || Resources.Get<Model>("Lorvex/Private/concrete_rim") is not { } rim) return;
+        if (LXField.Headless || Resources.Get<Model>("Lorvex/Private/concrete_rim") is not { } rim) return;
         var holes = new Scatter(Field);
         var random = new Random(7742);
         for (var i = 0; i < hits; i++)
         {
-            var along = Draw(random);
-            var aside = Draw(random);
-            var size = 0.5f + 1.3f * Draw(random) * Draw(random);
+            var along = LXField.Draw(random);
+            var aside = LXField.Draw(random);
+            var size = 0.5f + 1.3f * LXField.Draw(random) * LXField.Draw(random);
             var at = i % 3 == 0 ? RunS + (RunN - RunS) * along + (RunN - RunS).Normalised.Side * (2 * RunwayHalf * (aside - 0.5f))
                 : new DetVec2(385 + 370 * along, -110 + 335 * aside);
-            if (OnConcrete(at, -1.3f * size) && !NearProps(at.X, at.Y, 1.4f * size) && !NearHouse(at.X, at.Y, size))
+            if (OnConcrete(at, -1.3f * size) && !Field.NearProps(at.X, at.Y, 1.4f * size) && !NearHouse(at.X, at.Y, size))
                 holes.Add(rim, Matrix4x4.CreateScale(size, 0.5f + 0.5f * size, size) * Matrix4x4.CreateRotationY(MathF.Tau * along)
-                    * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + PaintLift)));
+                    * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y, Field.y0 + PaintLift)));
         }
-        holes.Emit(root, "LX concrete hits", shadows: true, seenFrom, farPictures: false);
+        holes.Emit(Field.root, "LX concrete hits", shadows: true, seenFrom, farPictures: false);
     }
 
     /// <summary>The yellow line from the taxiway across the apron, and the one that planes are pulled into the hangar by.</summary>
@@ -213,7 +213,7 @@ sealed partial class Settlement
                     for (var j = 0; j <= i; j++)
                     {
                         var p = a + (b - a) * ((float)(i - j) / rows) + (c - a) * ((float)j / rows);
-                        corners.Add(works.World(p.X, p.Y, works.y0 + lift));
+                        corners.Add(works.Field.World(p.X, p.Y, works.Field.y0 + lift));
                     }
                 var facesUp = Vector3.Cross(corners[first + 1] - corners[first], corners[first + 2] - corners[first]).Y > 0;
                 for (var i = 0; i < rows; i++)
@@ -233,7 +233,7 @@ sealed partial class Settlement
         /// <summary>Spilled oil, rubber where planes came down, mud that was driven there, soot around what burnt.</summary>
         Vector4 ColorAt(Vector3 place)
         {
-            works.ToUV(place, out var u, out var v);
+            works.Field.ToUV(place, out var u, out var v);
             var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
             var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
             var light = 0.7f + 0.35f * Clamp01(3 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
@@ -255,7 +255,7 @@ sealed partial class Settlement
         {
             var node = new Node(name, parent) { Static = true };
             if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
-            if (Headless) return node;
+            if (LXField.Headless) return node;
             var renderer = node.Add<MeshRenderer>();
             renderer.Mesh = Make(worn ? Stain : float.MaxValue);
             renderer.Material = material;

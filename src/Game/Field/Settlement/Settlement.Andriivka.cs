@@ -46,57 +46,59 @@ sealed partial class Settlement
         var small = houses.FindAll(house => RadiusOf(house) <= 7.5f);
         foreach (var (road, side) in StripLanes)
         {
-            var (width, line) = Plan.Roads()[road];
-            LineStreet(new Lane(line, side, 5, LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5,
+            var (width, line) = Field.Plan.Roads()[road];
+            LineStreet(new Lane(line, side, 5, LXField.LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5,
                 First = road, Stride = 2 }, village);
         }
         LevelPads();
-        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Plan.Roads()[road].Line, aside);
+        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Field.Plan.Roads()[road].Line, aside);
 
         for (var i = 0; i < StripTrenches.Length; i++)
-            Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
+            Field.Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         for (var i = 0; i < LifeTrenches.Length; i++)
-            Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+            Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         Cellars(village, 2);
         StripHoles();
         StripWreckSites();
         // the long way between the villages has little cover
-        Strew(Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
-        foreach (var (road, _) in StripLanes) Strew(Plan.Roads()[road].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
+        Strew(Field.Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
+        foreach (var (road, _) in StripLanes) Strew(Field.Plan.Roads()[road].Line, 45, 5,
+            ["car_left", "sandbags", "car_burnt", "rubble_c"]);
         FortifyBases();
-        Log.Info($"[LX] Andriïvka : {Plan.Roads().Length} routes, {village.Count} maisons, "
+        Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, "
             + $"{StripTrenches.Length + LifeTrenches.Length} tranchées, "
-            + $"{Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");
+            + $"{Field.Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");
     }
 
     /// <summary>Holes for one man beside the long road and inside the belts of trees, and where shells fell.</summary>
     void StripHoles()
     {
-        var road = Plan.Roads()[0].Line;
-        for (var i = 0; i < 36; i++) FoxholeBeside(road, 40 + 560 * Draw(), 16 + 10 * Draw());
+        var road = Field.Plan.Roads()[0].Line;
+        for (var i = 0; i < 36; i++) FoxholeBeside(road, 40 + 560 * Field.Draw(), 16 + 10 * Field.Draw());
         for (var i = 0; i < 40; i++)
         {
             var belt = Planting.LifeBelts[i % 4].Line;
-            FoxholeBeside(belt, LengthOf(belt) * Draw(), (i % 4 < 2 ? -1 : 1) * (8 + 6 * Draw()));
+            FoxholeBeside(belt, LXField.LengthOf(belt) * Field.Draw(), (i % 4 < 2 ? -1 : 1) * (8 + 6 * Field.Draw()));
         }
 
-        Shells(230, () => Draw() switch
+        Shells(230, () => Field.Draw() switch
         {
-            < 0.5f => Beside(road, 700 * Draw(), (Draw() - 0.4f) * 70),
-            < 0.62f => new(145 * Draw() - 5, 140 * Draw() + 10),
-            _ => new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()),
+            < 0.5f => Beside(road, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
+            < 0.62f => new(145 * Field.Draw() - 5, 140 * Field.Draw() + 10),
+            _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
+            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
         }, 1.5f, 2.7f);
         Shells(150, () =>
         {
             var line = LifeTrenches[Field.rng.Next(LifeTrenches.Length)];
-            return Draw() < 0.55f ? Beside(line, LengthOf(line) * Draw(), (Draw() - 0.5f) * 50)
-                : new(150 + 670 * Draw(), vMin + 18 + (vMax - vMin - 36) * Draw());
+            return Field.Draw() < 0.55f ? Beside(line, LXField.LengthOf(line) * Field.Draw(), (Field.Draw() - 0.5f) * 50)
+                : new(150 + 670 * Field.Draw(), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * Field.Draw());
         }, 1.3f, 2.4f);
 
         void FoxholeBeside(DetVec2[] line, float s, float aside)
         {
             var at = Beside(line, s, aside);
-            if (IsOpen(at, 3, 30)) Trenches.Foxhole(at);
+            if (IsOpen(at, 3, 30)) Field.Trenches.Foxhole(at);
         }
     }
 

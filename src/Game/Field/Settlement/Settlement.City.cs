@@ -75,7 +75,7 @@ sealed partial class Settlement
         var whole = all.Except(ruins).ToList();
         foreach (var block in CityBlocks())
         {
-            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Draw() < block.Ruined ? ruins[Field.rng.Next(ruins.Count)]
+            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Field.Draw() < block.Ruined ? ruins[Field.rng.Next(ruins.Count)]
                 : whole[Field.rng.Next(whole.Count)])];
             var length = block.U1 - block.U0;
             // one row looks at each street, and where there is room another into the yard
@@ -94,44 +94,46 @@ sealed partial class Settlement
                     GapMore = 8, First = Field.rng.Next(9), Stride = 2, Most = 40 }, village);
         LevelPads();
         CityTerrain();
-        foreach (var (width, line) in Plan.Roads()) Strew(line, 30, width - 1, inStreets);
-        Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Plan.Roads().Length} rues");
+        foreach (var (width, line) in Field.Plan.Roads()) Strew(line, 30, width - 1, inStreets);
+        Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Field.Plan.Roads().Length} rues");
     }
 
     // ---- river and railway ----
 
     void CityTerrain()
     {
-        for (var v = vMin; v <= vMax; v += 1.5f)
-            Trenches.Carve(new(RiverU(v), v), BankTo, away => y0 - RiverDeep * (1 - Smooth.Step((away - BankFrom) / (BankTo - BankFrom))));
-        for (var i = 0; i <= nu; i++)
+        for (var v = Field.vMin; v <= Field.vMax; v += 1.5f)
+            Field.Trenches.Carve(new(RiverU(v), v), BankTo, away =>
+                Field.y0 - RiverDeep * (1 - Smooth.Step((away - BankFrom) / (BankTo - BankFrom))));
+        for (var i = 0; i <= Field.nu; i++)
         {
             // the avenue passes through a gap
-            var u = uMin + Cell * i;
-            var tall = RailTall * Clamp01((MathF.Abs(u - Mid) - 6) / 8);
-            for (var j = (int)((RailV - RailFoot - vMin) / Cell); j <= (RailV + RailFoot - vMin) / Cell; j++)
-                H![i, j] = MathF.Max(H[i, j], y0 + tall * Clamp01((RailFoot - MathF.Abs(vMin + Cell * j - RailV)) / (RailFoot - RailTop)));
+            var u = Field.uMin + Field.Cell * i;
+            var tall = RailTall * Clamp01((MathF.Abs(u - Field.Mid) - 6) / 8);
+            for (var j = (int)((RailV - RailFoot - Field.vMin) / Field.Cell); j <= (RailV + RailFoot - Field.vMin) / Field.Cell; j++)
+                Field.H![i, j] = MathF.Max(Field.H[i, j],
+                    Field.y0 + tall * Clamp01((RailFoot - MathF.Abs(Field.vMin + Field.Cell * j - RailV)) / (RailFoot - RailTop)));
         }
     }
 
     internal void PlaceCity()
     {
-        var parent = new Node("LX city", root);
+        var parent = new Node("LX city", Field.root);
         var concrete = Paving(Color.White);
-        foreach (var (width, line) in Plan.Roads())
+        foreach (var (width, line) in Field.Plan.Roads())
             if (line[0].Y == line[1].Y && RiverU(line[0].Y) is var u && u > line[0].X && u < line[1].X)
                 Bridge(u, line[0].Y, width + 2);
-        if (Headless) return;
+        if (LXField.Headless) return;
 
         var water = new Slabs(this, "LX river water");
-        for (var v = vMin; v < vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
+        for (var v = Field.vMin; v < Field.vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
         var still = new Material("Standard") { Name = "LX river", Color = new Color(0.16f, 0.18f, 0.17f) };
         still.Set("_Glossiness", 0.92f);
         water.Emit(parent, still, solid: false);
 
         var rails = new Slabs(this, "LX rails");
         var sleepers = new Slabs(this, "LX sleepers");
-        foreach (var (from, to) in new[] { (uMin + 2, Mid - 14), (Mid + 14, uMax - 2) })
+        foreach (var (from, to) in new[] { (Field.uMin + 2, Field.Mid - 14), (Field.Mid + 14, Field.uMax - 2) })
         {
             foreach (var side in new[] { -0.75f, 0.75f })
                 rails.Band(new(from, RailV + side), new(to, RailV + side), 0.09f, RailTall + 0.2f);
@@ -150,7 +152,7 @@ sealed partial class Settlement
             void Block(float aside, float height, float tall, float across)
             {
                 var node = new Node("concrete bridge", parent) { Static = true, LocalScale = new Vector3(across, tall, length) };
-                node.SetLocalPose(World(u, v + aside, y0 + height), Rotations.Look(U));
+                node.SetLocalPose(Field.World(u, v + aside, Field.y0 + height), Rotations.Look(Field.U));
                 node.Add<BoxCollider>().Size = Vector3.One;
                 var seen = node.Add<MeshRenderer>();
                 seen.Mesh = Shapes.Cube;
@@ -162,7 +164,7 @@ sealed partial class Settlement
     /// <summary>Two lines of trenches between the city and the bases.</summary>
     internal void CityForwardTrenches()
     {
-        Trenches.Trench(Trenches.Zigzag(185, -182, 182, 7, 2), true, true, 1, true, 1.9f, false);
-        Trenches.Trench(Trenches.Zigzag(D - 185, -182, 182, 7, 2), true, true, -1, true, 1.9f, false);
+        Field.Trenches.Trench(Field.Trenches.Zigzag(185, -182, 182, 7, 2), true, true, 1, true, 1.9f, false);
+        Field.Trenches.Trench(Field.Trenches.Zigzag(Field.D - 185, -182, 182, 7, 2), true, true, -1, true, 1.9f, false);
     }
 }

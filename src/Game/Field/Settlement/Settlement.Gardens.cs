@@ -46,13 +46,13 @@ sealed partial class Settlement
     {
         foreach (var plot in village)
         {
-            if (!plot.House.Numbers.TryGetValue("Wide", out var wide) || !AtBase(plot) && NearBase(plot.At, NoYardNearBase)) continue;
+            if (!plot.House.Numbers.TryGetValue("Wide", out var wide) || !AtBase(plot) && Field.NearBase(plot.At, NoYardNearBase)) continue;
             var yard = YardOf(plot, out var random);
             var back = -plot.Front;
             var wall = plot.House.Numbers["Deep"] / 2;
-            var half = wide / 2 + 1.5f + 3 * Draw(random);
-            var length = LongGarden - 5 * Draw(random);
-            var orchard = Draw(random) < 0.4f;
+            var half = wide / 2 + 1.5f + 3 * LXField.Draw(random);
+            var length = LongGarden - 5 * LXField.Draw(random);
+            var orchard = LXField.Draw(random) < 0.4f;
             for (; length > ShortGarden; length -= 2.5f)
             {
                 var garden = new Garden(plot.At, plot.At + back * (wall + BehindYard + length / 2), back, new(half, length / 2), orchard);
@@ -81,8 +81,9 @@ sealed partial class Settlement
             for (var along = -garden.Half.Y; along <= garden.Half.Y; along += apart)
             {
                 var p = garden.Place(aside, along);
-                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Trenches.NearDug(p, 3.5f) || !InsideField(p, 4)
-                    || NearPoint(p, 9) || Plan.Bare?.Invoke(Field, p, 2) == true || gardens.Exists(other => other.Within(p) > -1)) return false;
+                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Field.Trenches.NearDug(p, 3.5f) || !InsideField(p, 4)
+                    || NearPoint(p, 9) || Field.Plan.Bare?.Invoke(Field, p, 2) == true
+                    || gardens.Exists(other => other.Within(p) > -1)) return false;
             }
         return true;
     }
@@ -109,8 +110,8 @@ sealed partial class Settlement
             if (garden.Orchard)
                 for (var aside = 1.2f - garden.Half.X; aside < garden.Half.X - 1; aside += TreesApart)
                     for (var along = 1.5f - garden.Half.Y; along < garden.Half.Y - 1; along += TreesApart)
-                        if (Draw(random) > 0.15f)
-                            yield return garden.Place(aside + 0.7f * Draw(random), along + 0.7f * Draw(random));
+                        if (LXField.Draw(random) > 0.15f)
+                            yield return garden.Place(aside + 0.7f * LXField.Draw(random), along + 0.7f * LXField.Draw(random));
     }
 
     // ---- the houses of a base ----
@@ -124,9 +125,10 @@ sealed partial class Settlement
         var way = (home - hamlet).Normalised;
         var (from, to) = (hamlet - way * (2 * HamletAlong), home);
         var nearest = LaneReach;
-        foreach (var (_, line) in Plan.Roads())
-            for (var s = 0f; s <= LengthOf(line); s += 2)
-                if (Along(line, s, out _) is var at && DetVec2.Distance(at, home) < nearest && DetVec2.Dot(at - hamlet, way) > HamletAlong)
+        foreach (var (_, line) in Field.Plan.Roads())
+            for (var s = 0f; s <= LXField.LengthOf(line); s += 2)
+                if (LXField.Along(line, s, out _) is var at && DetVec2.Distance(at, home) < nearest
+                    && DetVec2.Dot(at - hamlet, way) > HamletAlong)
                 {
                     to = at;
                     nearest = DetVec2.Distance(at, home);

@@ -21,7 +21,7 @@ sealed partial class Settlement
         {
             var home = side == 0 ? Field.baseUV0 : Field.baseUV1;
             var at = home + new DetVec2(side == 0 ? -HamletBack : HamletBack, 0);
-            hamlets[side] = at = at with { X = Math.Clamp(at.X, uMin + 14, uMax - 14) };
+            hamlets[side] = at = at with { X = Math.Clamp(at.X, Field.uMin + 14, Field.uMax - 14) };
             for (var i = 0; i < 4; i++)
             {
                 var across = i < 2 ? -1 : 1;
@@ -39,7 +39,7 @@ sealed partial class Settlement
     // ---- what others ask ----
 
     /// <summary>The middle of a side's hamlet, where soldiers appear there, and the place of its supply crate.</summary>
-    public Vector3? HamletCentre(int side) => Hamlet(side) is { } at ? World(at.X, at.Y, 0) : null;
+    public Vector3? HamletCentre(int side) => Hamlet(side) is { } at ? Field.World(at.X, at.Y, 0) : null;
 
     /// <summary>On the ground of its yard, never on a roof or in a thing that stands there.</summary>
     public Vector3? HamletSpawn(int side)
@@ -48,15 +48,17 @@ sealed partial class Settlement
         var at = Vector3.Zero;
         for (var tries = 0; tries < 12; tries++)
         {
-            at = FloorAt(yard.X + Rand.Range(-YardAlong, YardAlong), yard.Y + Rand.Range(-YardAcross, YardAcross)) + Vector3.UnitY * 0.05f;
+            at = Field.FloorAt(yard.X + Rand.Range(-YardAlong, YardAlong), yard.Y + Rand.Range(-YardAcross, YardAcross))
+                + Vector3.UnitY * 0.05f;
             if (!Physics.AnyInCapsule(at + Vector3.UnitY * 0.45f, at + Vector3.UnitY * 1.5f, 0.4f, LXLayers.Solid)) break;
         }
         return at;
     }
 
-    public (Vector3 At, Vector3 Facing)? HamletCrate(int side) => Hamlet(side) is { } at ? (World(at.X - 9, at.Y - 4.5f, 0), V) : null;
+    public (Vector3 At, Vector3 Facing)? HamletCrate(int side) =>
+        Hamlet(side) is { } at ? (Field.World(at.X - 9, at.Y - 4.5f, 0), Field.V) : null;
 
-    DetVec2? Hamlet(int side) => side is 0 or 1 && !Plan.City ? hamlets[side] : null;
+    DetVec2? Hamlet(int side) => side is 0 or 1 && !Field.Plan.City ? hamlets[side] : null;
 
     /// <summary>Where hamlets and supply crates stand near the bases.</summary>
     public void FindHamlets(List<Vector3> places)

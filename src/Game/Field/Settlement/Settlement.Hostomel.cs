@@ -93,7 +93,7 @@ sealed partial class Settlement
         if (!LXTrenchField.HostoActive) return false;
         foreach (var pad in HostoPads)
         {
-            var middle = OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
+            var middle = Field.OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
             var inside = middle + Vector3.UnitY * (size + 0.3f);
             var found = Physics.InSphere(inside, size, onPad, LXLayers.Ground);
             var busy = false;
@@ -101,7 +101,7 @@ sealed partial class Settlement
             Array.Clear(onPad);
             if (busy) continue;
             at = middle;
-            rot = Rotations.Look(-U);
+            rot = Rotations.Look(-Field.U);
             return true;
         }
         return false;

@@ -41,9 +41,10 @@ sealed partial class Settlement
         {
             Level([at], CrestAway, WallFoot);
             var ahead = new DetVec2(1, 0).Turned(opens);
-            EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
+            Field.EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
             {
-                var from = new DetVec2(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1))) - at;
+                var from = new DetVec2(Field.uMin + Field.Cell * (node / (Field.nv + 1)),
+                    Field.vMin + Field.Cell * (node % (Field.nv + 1))) - at;
                 var before = DetVec2.Dot(from, ahead);
                 var aside = MathF.Abs(DetVec2.Dot(from, ahead.Side));
                 // half a ring with two arms
@@ -58,16 +59,16 @@ sealed partial class Settlement
         var length = DetVec2.Distance(RunS, RunN);
         // a culvert leads below each taxiway
         var culvert = DetVec2.Dot(new DetVec2(Taxiways[2].Ua, Taxiways[2].Va) - RunS, way) % CulvertsApart;
-        for (var i = 0; i <= nu; i++)
-            for (var j = 0; j <= nv; j++)
+        for (var i = 0; i <= Field.nu; i++)
+            for (var j = 0; j <= Field.nv; j++)
             {
-                var from = new DetVec2(uMin + Cell * i, vMin + Cell * j) - RunS;
+                var from = new DetVec2(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j) - RunS;
                 var away = MathF.Abs(MathF.Abs(DetVec2.Dot(from, way.Side)) - DitchAside);
                 if (away >= DitchHalf) continue;
                 var s = DetVec2.Dot(from, way);
                 var toCulvert = MathF.Abs((s - culvert + 2.5f * CulvertsApart) % CulvertsApart - CulvertsApart / 2);
                 var open = MathF.Min(toCulvert - CulvertHalf, MathF.Min(s - DitchFrom, length - s));
-                H![i, j] -= DitchDeep * (1 - Smooth.Step(away / DitchHalf)) * Smooth.Step(open / DitchEnd);
+                Field.H![i, j] -= DitchDeep * (1 - Smooth.Step(away / DitchHalf)) * Smooth.Step(open / DitchEnd);
             }
     }
 

@@ -55,8 +55,8 @@ sealed partial class Settlement
         LayAirfield();
         // before the houses, which then keep off them
         for (var i = 0; i < HostoTrenches.Length; i++)
-            if (!Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LengthOf(HostoTrenches[i]) > 60))
-                Trenches.DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
+            if (!Field.Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60))
+                Field.Trenches.DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
         if (whole.Count > 0)
         {
@@ -64,14 +64,15 @@ sealed partial class Settlement
             BuildAroundApron(whole);
             // who arrives from the south comes through a street of flats, not through another village
             foreach (var side in (float[])[-1, 1])
-                LineStreet(new Lane(HostoRoads[0].Line, side, 380, LengthOf(HostoRoads[0].Line), whole)
+                LineStreet(new Lane(HostoRoads[0].Line, side, 380, LXField.LengthOf(HostoRoads[0].Line), whole)
                     { Setback = 11, Gap = 9, GapMore = 12,
                     First = side > 0 ? 2 : 0, Most = 5 }, town);
         }
         foreach (var (road, side) in HostoLanes)
         {
             var (width, line) = HostoRoads[road];
-            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f, Ragged = 2,
+            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LXField.LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f,
+                Ragged = 2,
                 Gap = 4, GapMore = 6, First = road, Stride = 2, Except = MilTown }, village);
         }
         LevelPads();
@@ -85,21 +86,22 @@ sealed partial class Settlement
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {
-            var at = new DetVec2(420 + 1230 * Draw(), -200 + 460 * Draw());
-            if (IsOpen(at, 3, 40)) Trenches.Foxhole(at);
+            var at = new DetVec2(420 + 1230 * Field.Draw(), -200 + 460 * Field.Draw());
+            if (IsOpen(at, 3, 40)) Field.Trenches.Foxhole(at);
         }
-        Shells(420, () => Draw() < 0.75f ? new(380 + 1320 * Draw(), -230 + 560 * Draw())
-            : new(uMin + 20 + (uMax - uMin - 40) * Draw(), vMin + 16 + (vMax - vMin - 32) * Draw()), 1.5f, 2.8f);
+        Shells(420, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
+            : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
+            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f);
 
         // a column that never arrived, and those who tried it across the fields
         var column = HostoRoads[8].Line;
         for (var i = 0; i < 12; i++)
         {
-            var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Draw()));
-            AddWreck(at, 215 + 60 * Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
+            var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Field.Draw()));
+            AddWreck(at, 215 + 60 * Field.Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
         }
         for (var i = 0; i < 7; i++)
-            AddWreck(new(900 + 800 * Draw(), -170 + 400 * Draw()), 360 * Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
+            AddWreck(new(900 + 800 * Field.Draw(), -170 + 400 * Field.Draw()), 360 * Field.Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
 
         foreach (var (u, v, heading) in onStands)
             AddWreck(new(u, v), heading, (int)heading % 2 == 0 ? LXMeasures.Truck : LXMeasures.Wrecks[0], heading < 200, paved: true);
@@ -113,7 +115,7 @@ sealed partial class Settlement
         for (var v = -70; v <= 190; v += 20) Strew([new(400, v), new(720, v)], 24, 16, onApron);
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
-            + $"{HostoTrenches.Length} tranchées, {Trenches.craters.Count} trous d'obus");
+            + $"{HostoTrenches.Length} tranchées, {Field.Trenches.craters.Count} trous d'obus");
     }
 
     /// <summary>Level ground, a hand's breadth lower below the concrete.</summary>
@@ -128,11 +130,11 @@ sealed partial class Settlement
         for (var side = 0; side < 2; side++) LevelArea(YardOf(side), 5);
         // all of it lies between these places
         foreach (var (from, to) in new[] { (new DetVec2(360, -140), new DetVec2(1870, 260)), (new DetVec2(-20, -20), new DetVec2(80, 20)) })
-            Parallel.For((int)((from.X - uMin) / Cell), (int)((to.X - uMin) / Cell), i =>
+            Parallel.For((int)((from.X - Field.uMin) / Field.Cell), (int)((to.X - Field.uMin) / Field.Cell), i =>
             {
-                for (var j = (int)((from.Y - vMin) / Cell); j < (to.Y - vMin) / Cell; j++)
-                    if (OnConcrete(new(uMin + Cell * i, vMin + Cell * j), -0.6f))
-                        H![i, j] = y0 - SlabDeep;
+                for (var j = (int)((from.Y - Field.vMin) / Field.Cell); j < (to.Y - Field.vMin) / Field.Cell; j++)
+                    if (OnConcrete(new(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j), -0.6f))
+                        Field.H![i, j] = Field.y0 - SlabDeep;
             });
         foreach (var (_, at, radius, _) in airport) housePads.Add((at.X, at.Y, radius));
         ShapeAirfield();
@@ -147,7 +149,7 @@ sealed partial class Settlement
         var (deep, wide) = (rows.Normalised, columns.Normalised);
         var number = 0;
         for (var b = 28f; b < rows.Length - 20; b += 46)
-            for (var a = 24f; a < columns.Length - 20; a += 14 + 8 * Draw())
+            for (var a = 24f; a < columns.Length - 20; a += 14 + 8 * Field.Draw())
             {
                 var block = blocks[(5 * number++ + 1) % blocks.Count];
                 var half = HalfOf(block).X;

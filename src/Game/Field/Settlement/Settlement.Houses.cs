@@ -10,11 +10,11 @@ sealed partial class Settlement
     public void PlaceHouses()
     {
         if (village.Count == 0) return;
-        var parent = new Node("LX village", root);
+        var parent = new Node("LX village", Field.root);
         foreach (var plot in village)
         {
-            var (low, _) = Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
-            var house = Place(plot, parent, MathF.Min(low, y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
+            var (low, _) = Field.Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
+            var house = Place(plot, parent, MathF.Min(low, Field.y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
             LXMapLayout.Add(house, "HOUSE", plot.House.Name);
         }
     }
@@ -22,10 +22,10 @@ sealed partial class Settlement
     public void PlaceTown()
     {
         if (town.Count == 0) return;
-        var parent = new Node("LX town", root);
+        var parent = new Node("LX town", Field.root);
         foreach (var plot in town)
         {
-            var block = Place(plot, parent, y0 - BlockSunk);
+            var block = Place(plot, parent, Field.y0 - BlockSunk);
             LXMapLayout.Add(block, "BLDG", plot.House.Name);
         }
     }
@@ -34,9 +34,9 @@ sealed partial class Settlement
     {
         var node = plot.House.Spawn(parent);
         node.Name = plot.House.Name;
-        node.SetLocalPose(World(plot.At.X, plot.At.Y, height), Rotations.Look(Toward(plot.Front)));
+        node.SetLocalPose(Field.World(plot.At.X, plot.At.Y, height), Rotations.Look(Field.Toward(plot.Front)));
         node.Static = true;
-        Remember(node.LocalPosition, plot.Front.X);
+        Field.Remember(node.LocalPosition, plot.Front.X);
         return node;
     }
 }

@@ -29,23 +29,24 @@ sealed partial class Settlement
             to = new(MathF.Max(to.X, point.X), MathF.Max(to.Y, point.Y));
         }
         var reach = half + bank;
-        var trenches = Trenches.dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
+        var trenches = Field.Trenches.dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
             && p.Y > from.Y - reach - 5 && p.Y < to.Y + reach + 5));
-        var ground = H!;
-        Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - uMin) / Cell)),
-            Math.Min(nu, (int)MathF.Ceiling((to.X + reach - uMin) / Cell)) + 1, i =>
+        var ground = Field.H!;
+        Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - Field.uMin) / Field.Cell)),
+            Math.Min(Field.nu, (int)MathF.Ceiling((to.X + reach - Field.uMin) / Field.Cell)) + 1, i =>
         {
-            var last = Math.Min(nv, (int)MathF.Ceiling((to.Y + reach - vMin) / Cell));
-            for (var j = Math.Max(0, (int)MathF.Floor((from.Y - reach - vMin) / Cell)); j <= last; j++)
+            var last = Math.Min(Field.nv, (int)MathF.Ceiling((to.Y + reach - Field.vMin) / Field.Cell));
+            for (var j = Math.Max(0, (int)MathF.Floor((from.Y - reach - Field.vMin) / Field.Cell)); j <= last; j++)
             {
-                var p = new DetVec2(uMin + Cell * i, vMin + Cell * j);
+                var p = new DetVec2(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j);
                 var left = (distance(p) - half) / bank;
                 if (left >= 1) continue;
                 left = left <= 0 ? 0 : left * left;
                 var node = ground.Index(i, j);
                 // the edge of a trench is measured from the land it was cut into
-                if (Trenches.kitH != null) Trenches.kitH[node] = y0 + left * (Trenches.kitH[node] - y0);
-                if (!trenches || !Trenches.NearDug(p, TrenchRim + Trenches.Coarse)) ground[i, j] = y0 + left * (ground[i, j] - y0);
+                if (Field.Trenches.kitH != null) Field.Trenches.kitH[node] = Field.y0 + left * (Field.Trenches.kitH[node] - Field.y0);
+                if (!trenches || !Field.Trenches.NearDug(p, TrenchRim + Field.Trenches.Coarse)) ground[i, j] = Field.y0
+                    + left * (ground[i, j] - Field.y0);
             }
         });
     }

@@ -44,9 +44,9 @@ sealed partial class Settlement
 
     internal void StripRoadMeshes()
     {
-        if (Headless) return;
+        if (LXField.Headless) return;
         var surface = Field.mix;
-        if (Plan.Asphalt)
+        if (Field.Plan.Asphalt)
         {
             surface = Field.mix.Copy();
             surface.Name = "LX street";
@@ -57,11 +57,11 @@ sealed partial class Settlement
             }
         }
         var number = 0;
-        var section = Plan.Asphalt ? Finer(street) : dirtRoad;
-        foreach (var (width, line) in Plan.Roads().Concat(lanes))
+        var section = Field.Plan.Asphalt ? Finer(street) : dirtRoad;
+        foreach (var (width, line) in Field.Plan.Roads().Concat(lanes))
         {
             Field.MeshObject(RoadMesh(number, line, width, section), surface);
-            if (Plan.Asphalt && number < Plan.Roads().Length)
+            if (Field.Plan.Asphalt && number < Field.Plan.Roads().Length)
                 foreach (var side in new[] { -1, 1 })
                     Field.MeshObject(RoadMesh(number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
                         * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath), surface);
@@ -90,20 +90,20 @@ sealed partial class Settlement
             Name = "LX roads", Positions = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
                 Uv2 = new Vector2[count],
         };
-        var others = Plan.Roads().Where((_, other) => other != number).ToList();
+        var others = Field.Plan.Roads().Where((_, other) => other != number).ToList();
         var places = new DetVec2[count];
         for (var row = 0; row < rows.Count; row++)
         {
-            var middle = Along(line, rows[row], out var dir);
+            var middle = LXField.Along(line, rows[row], out var dir);
             var bend = (Perlin.Noise(number + 0.05f * rows[row], 2.1f) - 0.5f) * 0.6f;
             for (var k = 0; k < columns; k++)
             {
                 var column = section[k];
                 var at = row * columns + k;
                 var p = places[at] = middle + dir.Side * (column.Across * half + (column.Edge ? 0 : bend));
-                var ground = HeightAt(p.X, p.Y);
+                var ground = Field.HeightAt(p.X, p.Y);
                 // where two roads meet, one lies on the other
-                mesh.Positions[at] = World(p.X, p.Y, ground + column.Lift + 0.004f * number);
+                mesh.Positions[at] = Field.World(p.X, p.Y, ground + column.Lift + 0.004f * number);
                 mesh.Uv[at] = new Vector2(mesh.Positions[at].X, mesh.Positions[at].Z) / 4;
                 // here and there the ruts are wet
                 var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * rows[row], 0.5f) - 0.55f) / 0.12f);
@@ -111,16 +111,16 @@ sealed partial class Settlement
 
                 // where two meet they are one trodden place, whichever lies on the other
                 var shared = others.Count == 0 ? 0 : others.Max(road => Clamp01((road.Width / 2 + 0.9f - DistanceTo(road.Line, p)) / 1.2f));
-                mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], Plan.Asphalt ? plainAsphalt : crossing, shared);
+                mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], Field.Plan.Asphalt ? plainAsphalt : crossing, shared);
                 mesh.Uv2[at] *= 1 - shared;
                 // one that ends in the open is lost in the grass
                 var lost = (1 - shared) * Clamp01(1 - MathF.Min(rows[row], rows[^1] - rows[row]) / EndsWithin);
-                if (lost > 0 && !Plan.Asphalt)
+                if (lost > 0 && !Field.Plan.Asphalt)
                 {
                     var (soil, growth) = SurfaceAt(section[0], p, ground, 0);
                     (mesh.Colors[at], mesh.Uv2[at]) = (Vector4.Lerp(mesh.Colors[at], soil, lost), Vector2.Lerp(mesh.Uv2[at], growth, lost));
                 }
-                if (Plan.Asphalt) mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], strewn, Torn(p, 2.2f));
+                if (Field.Plan.Asphalt) mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], strewn, Torn(p, 2.2f));
             }
         }
 
@@ -128,12 +128,13 @@ sealed partial class Settlement
         for (var row = 0; row + 1 < rows.Count; row++)
         {
             // a trench was dug across it, or it leads over a river
-            var middle = Along(line, (rows[row] + rows[row + 1]) / 2, out _);
-            if (Trenches.NearDug(middle, TrenchRim + 1) || HeightAt(middle.X, middle.Y) < y0 - 0.8f) continue;
+            var middle = LXField.Along(line, (rows[row] + rows[row + 1]) / 2, out _);
+            if (Field.Trenches.NearDug(middle, TrenchRim + 1) || Field.HeightAt(middle.X, middle.Y) < Field.y0 - 0.8f) continue;
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);
-                if (!Plan.Asphalt || Torn((places[a] + places[b + 1]) / 2, 1.15f) < 0.25f) corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
+                if (!Field.Plan.Asphalt
+                    || Torn((places[a] + places[b + 1]) / 2, 1.15f) < 0.25f) corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
             }
         }
         mesh.Parts = [[.. corners]];
@@ -146,11 +147,12 @@ sealed partial class Settlement
     List<float> RowsOf(DetVec2[] line, float width)
     {
         var rows = new List<float> { 0 };
-        var length = LengthOf(line);
+        var length = LXField.LengthOf(line);
         while (rows[^1] < length)
         {
-            var here = Along(line, rows[^1] + RowApart / 2, out _);
-            var broken = Plan.Asphalt && Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, here) < 1.5f * hole.Radius + width / 2);
+            var here = LXField.Along(line, rows[^1] + RowApart / 2, out _);
+            var broken = Field.Plan.Asphalt
+                && Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, here) < 1.5f * hole.Radius + width / 2);
             rows.Add(MathF.Min(rows[^1] + (broken ? BrokenApart : RowApart), length));
         }
         return rows;
@@ -163,10 +165,10 @@ sealed partial class Settlement
             // it runs out into the land beside it
             var soil = Field.GroundMix(p.X, p.Y, ground);
             var growth = Vector2.Zero;
-            if (Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out growth);
-            return (Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil, growth);
+            if (Field.Plan.Cover != null) soil = Field.StripTint(soil, p.X, p.Y, ground, out growth);
+            return (Field.Plan.Asphalt ? new(0, MathF.Max(soil.X, soil.Y), soil.Z, soil.W) : soil, growth);
         }
-        if (!Plan.Asphalt) return (column.Soil with { W = column.Soil.W - (column.Soil.W < 0.7f ? RutWet * wet : 0) }, column.Growth);
+        if (!Field.Plan.Asphalt) return (column.Soil with { W = column.Soil.W - (column.Soil.W < 0.7f ? RutWet * wet : 0) }, column.Growth);
         // mud lies on it
         var mud = Clamp01(4 * (Perlin.Noise(0.14f * p.X + 3, 0.14f * p.Y) - 0.55f));
         return (Vector4.Lerp(column.Soil, new(0.35f, 0.9f, 0.5f, 0.8f), mud), column.Growth);
@@ -179,7 +181,7 @@ sealed partial class Settlement
     float Torn(DetVec2 p, float reach)
     {
         var torn = 0f;
-        foreach (var (at, radius, _) in Trenches.craters)
+        foreach (var (at, radius, _) in Field.Trenches.craters)
             if (DetVec2.Distance(at, p) is var away && away < 2.5f * radius)
                 torn = MathF.Max(torn,
                     Clamp01((reach * (0.7f + 0.6f * Perlin.Noise(0.9f * p.X, 0.9f * p.Y)) - away / radius) / (reach * 0.5f)));

@@ -17,8 +17,8 @@ sealed partial class Settlement
 
     internal void RoadSigns()
     {
-        if (Headless || roads.Count == 0) return;
-        var parent = new Node("LX road signs", root);
+        if (LXField.Headless || roads.Count == 0) return;
+        var parent = new Node("LX road signs", Field.root);
         var random = new Random(321);
         var count = 0;
         var s = SignFirst;
@@ -28,12 +28,13 @@ sealed partial class Settlement
             var length = DetVec2.Distance(from, to);
             var way = (to - from).Normalised;
             if (s >= length) continue;
-            for (; s < length; s += SignApart + 30 * Draw(random))
+            for (; s < length; s += SignApart + 30 * LXField.Draw(random))
             {
-                var side = Draw(random) < 0.5f ? 1 : -1;
+                var side = LXField.Draw(random) < 0.5f ? 1 : -1;
                 var at = from + way * s + way.Side * (side * (roadW[i] / 2 + SignAside));
                 // not in the middle of a crossing either
-                if (NearHouse(at.X, at.Y, 1.5f) || !InsideField(at, 2) || OnRoad(at.X, at.Y, 0.3f) || InTrench(World(at.X, at.Y, 0), 1.2f))
+                if (NearHouse(at.X, at.Y, 1.5f) || !InsideField(at, 2) || OnRoad(at.X, at.Y, 0.3f)
+                    || Field.InTrench(Field.World(at.X, at.Y, 0), 1.2f))
                     continue;
                 if (Sign(parent, signs[random.Next(signs.Length)], at, way * -side)) count++;
             }
@@ -52,8 +53,8 @@ sealed partial class Settlement
         sign.LocalScale = new Vector3(SignScale);
         // months of tracked vehicles have left none of them upright
         var lean = new DetVec2(at.Y, at.X).Turned(at.X * 7) / MathF.Max(1, at.Length) * 5;
-        sign.SetLocalPose(OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f,
-            Rotations.Look(Toward(toward)) * Rotations.Euler(lean.X, 0, lean.Y));
+        sign.SetLocalPose(Field.OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f,
+            Rotations.Look(Field.Toward(toward)) * Rotations.Euler(lean.X, 0, lean.Y));
 
         var size = board.Bounds.Size.X;
         var triangle = kind == "Give_Way";

@@ -17,39 +17,41 @@ sealed partial class Settlement
     const float LitterApart = 5.5f;
 
     /// <summary>Nothing tall grows so many metres beside a street.</summary>
-    internal float PavedBeside => Plan.Asphalt ? FootpathAside + FootpathWide / 2 : 0;
+    internal float PavedBeside => Field.Plan.Asphalt ? FootpathAside + FootpathWide / 2 : 0;
 
     internal void EdgeStreets()
     {
-        if (Headless || !Plan.Asphalt) return;
+        if (LXField.Headless || !Field.Plan.Asphalt) return;
         var low = new Scatter(Field);
         var tall = new Scatter(Field);
         var random = new Random(7741);
         if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(low, kerb, random);
         if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
-            foreach (var (at, radius, _) in Trenches.craters)
+            foreach (var (at, radius, _) in Field.Trenches.craters)
                 if (OnRoad(at.X, at.Y, -0.4f * radius))
                     tall.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
-                        * Matrix4x4.CreateRotationY(Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(World(at.X, at.Y, y0 + 0.06f)));
+                        * Matrix4x4.CreateRotationY(LXField.Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y,
+                            Field.y0 + 0.06f)));
         if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter) StrewLitter(low, litter, random);
-        low.Emit(root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
-        tall.Emit(root, "LX broken asphalt", shadows: true, EdgesSeenFrom, farPictures: false);
+        low.Emit(Field.root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
+        tall.Emit(Field.root, "LX broken asphalt", shadows: true, EdgesSeenFrom, farPictures: false);
     }
 
     void LayKerbs(Scatter edges, Model kerb, Random random)
     {
-        for (var road = 0; road < Plan.Roads().Length; road++)
+        for (var road = 0; road < Field.Plan.Roads().Length; road++)
         {
-            var (width, line) = Plan.Roads()[road];
+            var (width, line) = Field.Plan.Roads()[road];
             foreach (var side in new[] { -1, 1 })
-                for (var s = KerbLong / 2; s < LengthOf(line); s += KerbLong)
+                for (var s = KerbLong / 2; s < LXField.LengthOf(line); s += KerbLong)
                 {
                     var at = Beside(line, s, side * (width / 2 + KerbAside));
-                    Along(line, s, out var way);
+                    LXField.Along(line, s, out var way);
                     // tanks turned here, or a shell came down
-                    if (Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1) || Crosses(road, at)) continue;
-                    edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Toward(way)))
-                        * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) - Vector3.UnitY * (KerbSunk * Draw(random))));
+                    if (LXField.Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Field.Trenches.NearDug(at, TrenchRim + 1)
+                        || Crosses(road, at)) continue;
+                    edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Field.Toward(way)))
+                        * Matrix4x4.CreateTranslation(Field.OnGround(at.X, at.Y) - Vector3.UnitY * (KerbSunk * LXField.Draw(random))));
                 }
         }
     }
@@ -59,24 +61,25 @@ sealed partial class Settlement
     {
         const float besideWalls = 0.85f;
         const float elsewhere = 0.2f;
-        for (var u = uMin + 20; u < uMax - 20; u += LitterApart)
+        for (var u = Field.uMin + 20; u < Field.uMax - 20; u += LitterApart)
             for (var v = Field.WallFrom; v < Field.WallTo; v += LitterApart)
             {
-                var at = new DetVec2(u + LitterApart * Draw(random), v + LitterApart * Draw(random));
-                var chance = Draw(random);
-                var turn = MathF.Tau * Draw(random);
+                var at = new DetVec2(u + LitterApart * LXField.Draw(random), v + LitterApart * LXField.Draw(random));
+                var chance = LXField.Draw(random);
+                var turn = MathF.Tau * LXField.Draw(random);
                 if (chance > (NearWalls(at, 7) ? besideWalls : elsewhere) || NearWalls(at, 1)
-                    || HeightAt(at.X, at.Y) < y0 - 0.15f) continue;
+                    || Field.HeightAt(at.X, at.Y) < Field.y0 - 0.15f) continue;
                 edges.Add(litter, Matrix4x4.CreateScale(0.85f + 0.3f * chance) * Matrix4x4.CreateRotationY(turn)
-                    * Matrix4x4.CreateTranslation(OnGround(at.X, at.Y) + Vector3.UnitY * (OnRoad(at.X, at.Y, 0) ? 0.06f : 0)));
+                    * Matrix4x4.CreateTranslation(Field.OnGround(at.X, at.Y) + Vector3.UnitY * (OnRoad(at.X, at.Y, 0) ? 0.06f : 0)));
             }
     }
 
     /// <summary>Does another road pass there?</summary>
     bool Crosses(int road, DetVec2 at)
     {
-        for (var other = 0; other < Plan.Roads().Length; other++)
-            if (other != road && Plan.Roads()[other] is var (width, line) && DistanceTo(line, at) < width / 2 + KerbLong / 2) return true;
+        for (var other = 0; other < Field.Plan.Roads().Length; other++)
+            if (other != road && Field.Plan.Roads()[other] is var (width, line)
+                && DistanceTo(line, at) < width / 2 + KerbLong / 2) return true;
         return false;
     }
 }

@@ -34,7 +34,7 @@ sealed partial class Settlement
     List<Plot> LineStreet(Lane lane, List<Plot> plan)
     {
         var placed = new List<Plot>();
-        var s = lane.From + lane.GapMore * Draw();
+        var s = lane.From + lane.GapMore * Field.Draw();
         var kind = lane.First;
         for (var tries = TriesOnALane; tries > 0 && s < lane.To && placed.Count < lane.Most; tries--)
         {
@@ -47,11 +47,11 @@ sealed partial class Settlement
                 s += 1;
                 continue;
             }
-            var at = Along(lane.Street, s + half.X, out var along);
-            var back = North(along) * lane.Side;
+            var at = LXField.Along(lane.Street, s + half.X, out var along);
+            var back = LXField.North(along) * lane.Side;
             // no two of a kind side by side
             if (plan.Exists(other => other.House == house && DetVec2.Distance(other.At, at) < 4 * RadiusOf(house))) continue;
-            var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Draw()), -back);
+            var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Field.Draw()), -back);
             if (!MayBuild(plot) || lane.Except != null && InPoly(lane.Except, plot.At))
             {
                 s += 4;
@@ -59,7 +59,7 @@ sealed partial class Settlement
             }
             Build(plot, plan);
             placed.Add(plot);
-            s += 2 * half.X + lane.Gap + lane.GapMore * Draw();
+            s += 2 * half.X + lane.Gap + lane.GapMore * Field.Draw();
         }
         return placed;
     }
@@ -83,8 +83,8 @@ sealed partial class Settlement
     {
         var half = HalfOf(plot.House);
         var radius = RadiusOf(plot.House);
-        if (NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
-        foreach (var (_, spot) in Plan.Points(Field))
+        if (Field.NearBase(plot.At, radius + 20) || !InsideField(plot.At, radius + 6)) return false;
+        foreach (var (_, spot) in Field.Plan.Points(Field))
         {
             var away = spot - plot.At;
             var front = MathF.Abs(DetVec2.Dot(away, plot.Front));
@@ -101,14 +101,14 @@ sealed partial class Settlement
             for (var j = -deep; j <= deep; j++)
             {
                 var p = plot.At + plot.Front.Side * (half.X * i / across) + plot.Front * (half.Y * j / deep);
-                if (OnRoad(p.X, p.Y, ClearOfRoad) || Trenches.NearDug(p, ClearOfTrench)
-                    || Plan.Bare?.Invoke(Field, p, 2) == true) return false;
+                if (OnRoad(p.X, p.Y, ClearOfRoad) || Field.Trenches.NearDug(p, ClearOfTrench)
+                    || Field.Plan.Bare?.Invoke(Field, p, 2) == true) return false;
             }
         return true;
     }
 
     /// <summary>Within the walls of the map, and so far from them.</summary>
     bool InsideField(DetVec2 p, float margin) =>
-        p.X > uMin + LXField.Edge + margin && p.X < uMax - LXField.Edge - margin && p.Y > Field.WallFrom + margin
+        p.X > Field.uMin + LXField.Edge + margin && p.X < Field.uMax - LXField.Edge - margin && p.Y > Field.WallFrom + margin
             && p.Y < Field.WallTo - margin;
 }

@@ -29,9 +29,9 @@ sealed partial class Settlement
     {
         var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name) ?? Array.Find(LXMeasures.Play, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
-        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Trenches.NearDug(at, radius + ClearOfTrench)
-            || NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
-            || NearBase(at, 12)) return false;
+        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Field.Trenches.NearDug(at, radius + ClearOfTrench)
+            || Field.NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
+            || Field.NearBase(at, 12)) return false;
         for (var u = -radius; u <= radius; u += LXField.PropCell / 2)
             for (var v = -radius; v <= radius; v += LXField.PropCell / 2)
                 Field.propCells.Add(LXField.CellAt(at.X + u, at.Y + v, LXField.PropCell));
@@ -60,23 +60,23 @@ sealed partial class Settlement
     void Strew(DetVec2[] line, float every, float wide, string[] kinds)
     {
         var next = Field.rng.Next(kinds.Length);
-        for (var s = every * Draw(); s < LengthOf(line); s += every * (0.6f + 0.8f * Draw()))
+        for (var s = every * Field.Draw(); s < LXField.LengthOf(line); s += every * (0.6f + 0.8f * Field.Draw()))
         {
-            var at = Beside(line, s, wide * (Draw() - 0.5f));
-            Along(line, s, out var way);
+            var at = Beside(line, s, wide * (Field.Draw() - 0.5f));
+            LXField.Along(line, s, out var way);
             // most stand across the way, as somebody pushed them there
-            AddThing(kinds[next++ % kinds.Length], at, (Draw() < 0.5f ? way : -way).Turned(50 * (Draw() - 0.5f)));
+            AddThing(kinds[next++ % kinds.Length], at, (Field.Draw() < 0.5f ? way : -way).Turned(50 * (Field.Draw() - 0.5f)));
         }
     }
 
     /// <summary>Whoever took a point has piled up something around it, to all sides: it changes hands.</summary>
     public void FortifyPoints()
     {
-        foreach (var (_, point) in Plan.Points(Field))
+        foreach (var (_, point) in Field.Plan.Points(Field))
             for (var i = 0; i < 7; i++)
             {
-                var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Draw()) / 7);
-                AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Draw()), outward);
+                var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Field.Draw()) / 7);
+                AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Field.Draw()), outward);
             }
     }
 
@@ -91,8 +91,8 @@ sealed partial class Settlement
             for (var i = 0; i < around; i++)
                 for (var tried = 0; tried < tries; tried++)
                 {
-                    var outward = new DetVec2(1, 0).Turned(360 * (i + 0.8f * Draw()) / around);
-                    var at = centre + outward * (nearest + (farthest - nearest) * (i % 2 + Draw()) / 2);
+                    var outward = new DetVec2(1, 0).Turned(360 * (i + 0.8f * Field.Draw()) / around);
+                    var at = centre + outward * (nearest + (farthest - nearest) * (i % 2 + Field.Draw()) / 2);
                     if (!OnRoad(at.X, at.Y, 2) && !NearHouse(at.X, at.Y, 3) && AddThing(atBases[i % atBases.Length], at, outward)) break;
                 }
     }
@@ -102,13 +102,13 @@ sealed partial class Settlement
     {
         const float apart = 32;
         DetVec2? last = null;
-        for (var s = 4f; s < LengthOf(line); s += apart)
+        for (var s = 4f; s < LXField.LengthOf(line); s += apart)
         {
             var at = Beside(line, s, aside);
-            Along(line, s, out var way);
-            var leans = kind == "pole" && Draw() < 0.15f;
+            LXField.Along(line, s, out var way);
+            var leans = kind == "pole" && Field.Draw() < 0.15f;
             if (OnRoad(at.X, at.Y, 0.3f) || !AddThing(leans ? "pole_leaning" : kind, at, kind == "pole" ? way
-                : North(way) * -MathF.Sign(aside)) || leans)
+                : LXField.North(way) * -MathF.Sign(aside)) || leans)
             {
                 last = null;
                 continue;
@@ -120,17 +120,18 @@ sealed partial class Settlement
 
     public void PlaceThings()
     {
-        var parent = new Node("LX things", root);
+        var parent = new Node("LX things", Field.root);
         foreach (var (kind, at, ahead) in things)
         {
             if (LXModels.Get((LXMeasures.Play.Contains(kind) ? "Play/" : "Street/") + kind.Name) is not { } model) continue;
             var node = model.Spawn(parent);
-            node.SetLocalPose(World(at.X, at.Y, Around(at.X, at.Y, 0.3f * kind.Size.X).Low), Rotations.Look(Toward(ahead)));
+            node.SetLocalPose(Field.World(at.X, at.Y, Field.Around(at.X, at.Y, 0.3f * kind.Size.X).Low),
+                Rotations.Look(Field.Toward(ahead)));
             node.Static = true;
-            Remember(node.LocalPosition, ahead.X);
+            Field.Remember(node.LocalPosition, ahead.X);
             LXMapLayout.Add(node, "THING", kind.Name);
         }
-        if (Headless) return;
+        if (LXField.Headless) return;
         var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };
         foreach (var (from, to) in poleWires)
         {
@@ -148,7 +149,7 @@ sealed partial class Settlement
     {
         const int steps = 10;
         const float sag = 0.75f;
-        var (a, b) = (OnGround(from.X, from.Y), OnGround(to.X, to.Y));
+        var (a, b) = (Field.OnGround(from.X, from.Y), Field.OnGround(to.X, to.Y));
         var across = Vector3.Cross(Vector3.UnitY, b - a).Normalised;
         var points = new List<Vector3>();
         foreach (var (aside, height, back) in new[] { (-0.65f, -0.22f, false), (0, 0.13f, true), (0.65f, -0.22f, false) })

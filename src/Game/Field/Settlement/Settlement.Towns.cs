@@ -13,11 +13,11 @@ sealed partial class Settlement
         LayRoads();
         var blocks = LXModels.City();
         if (blocks.Count == 0) return;
-        townSide = V.X >= 0 ? 1 : -1;
-        var from = MathF.Max(F0 + 14, Mid - 50);
-        var to = MathF.Min(F1 - 14, Mid + 50);
+        townSide = Field.V.X >= 0 ? 1 : -1;
+        var from = MathF.Max(Field.F0 + 14, Field.Mid - 50);
+        var to = MathF.Min(Field.F1 - 14, Field.Mid + 50);
         var across = Flank * townSide;
-        var square = new DetVec2(F0 + (F1 - F0) * (townSide > 0 ? 0.55f : 0.45f), across);
+        var square = new DetVec2(Field.F0 + (Field.F1 - Field.F0) * (townSide > 0 ? 0.55f : 0.45f), across);
         housePads.Add((square.X, square.Y, 13));
         DetVec2[] street = [new(from, across), new(to, across)];
         for (var side = -1; side <= 1; side += 2)
@@ -26,7 +26,7 @@ sealed partial class Settlement
         DetVec2[] playground = [new(-7, 9), new(-1.5f, 10.5f), new(4.5f, 9), new(-6, 14.5f), new(1, 15.5f), new(7, 14), new(-7, -9),
             new(-1, -10.5f), new(5, -9), new(0, -15)];
         foreach (var (toy, at) in LXModels.Play().Zip(playground))
-            town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Draw())));
+            town.Add(new Plot(toy, square + at, new DetVec2(1, 0).Turned(360 * Field.Draw())));
 
         // small houses behind the flats, looking at them
         LineStreet(new Lane([new(from, 163 * townSide), new(to, 163 * townSide)], townSide, 0, to - from,
@@ -62,7 +62,7 @@ sealed partial class Settlement
                 for (var block = 0; block <= UrbanCross.Length; block++)
                 {
                     var from = block == 0 ? 18 : UrbanCross[block - 1] + 8;
-                    var to = block == UrbanCross.Length ? D - 18 : UrbanCross[block] - 8;
+                    var to = block == UrbanCross.Length ? Field.D - 18 : UrbanCross[block] - 8;
                     var inner = MathF.Abs(v) < 80 && flats.Count > 0;
                     var lane = new Lane([new(from, v), new(to, v)], side, 0, to - from, inner ? flats : houses)
                     {
@@ -74,13 +74,14 @@ sealed partial class Settlement
 
         ShellStreets(74);
         FillCourtyards();
-        foreach (var (width, line) in Plan.Roads()) Strew(line, 21, width - 1, inStreets);
+        foreach (var (width, line) in Field.Plan.Roads()) Strew(line, 21, width - 1, inStreets);
         foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false),
             (222, 18, 200, 2, true), (104, 62, 60, 2, false), (196, -64, 150, 0, true) })
             AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
         foreach (var v in UrbanStreets)
-            PlacePoles([new(8, v), new(D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
-        Log.Info($"[LX] Bakhmout : quartier de {town.Count} immeubles et {village.Count} maisons, {Trenches.craters.Count} trous d'obus");
+            PlacePoles([new(8, v), new(Field.D - 8, v)], v > 0 ? 5.2f : -5.2f, MathF.Abs(v) < 80 ? "lamp_post" : "pole");
+        Log.Info($"[LX] Bakhmout : quartier de {town.Count} immeubles et {village.Count} maisons, "
+            + $"{Field.Trenches.craters.Count} trous d'obus");
     }
 
     /// <summary>Mortars have looked for the streets, and now and then a howitzer; both found the yards as well.</summary>
@@ -88,13 +89,13 @@ sealed partial class Settlement
     {
         for (var tries = 3 * holes; tries > 0 && holes > 0; tries--)
         {
-            var yard = Draw() < 0.35f;
-            var at = new DetVec2(25 + (D - 50) * Draw(), yard ? -100 + 200 * Draw()
-                : UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Draw() - 0.5f) * 6);
-            var radius = Draw() < 0.25f ? 2.2f + 1.2f * Draw() : 0.9f + 0.8f * Draw();
-            if (NearHouse(at.X, at.Y, 0.5f * radius) || NearPoint(at, 5) || NearBase(at, 30)
-                || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 1.3f * (hole.Radius + radius))) continue;
-            Trenches.Crater(at, radius, 0.3f + 0.34f * radius);
+            var yard = Field.Draw() < 0.35f;
+            var at = new DetVec2(25 + (Field.D - 50) * Field.Draw(), yard ? -100 + 200 * Field.Draw()
+                : UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Field.Draw() - 0.5f) * 6);
+            var radius = Field.Draw() < 0.25f ? 2.2f + 1.2f * Field.Draw() : 0.9f + 0.8f * Field.Draw();
+            if (NearHouse(at.X, at.Y, 0.5f * radius) || NearPoint(at, 5) || Field.NearBase(at, 30)
+                || Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 1.3f * (hole.Radius + radius))) continue;
+            Field.Trenches.Crater(at, radius, 0.3f + 0.34f * radius);
             holes--;
         }
     }
@@ -113,15 +114,15 @@ sealed partial class Settlement
             for (var block = 0; block <= UrbanCross.Length; block++)
             {
                 var from = block == 0 ? 22 : UrbanCross[block - 1] + 12;
-                var to = block == UrbanCross.Length ? D - 22 : UrbanCross[block] - 12;
+                var to = block == UrbanCross.Length ? Field.D - 22 : UrbanCross[block] - 12;
                 var side = block % 2 == 0 ? -1 : 1;
                 // they stand wall to wall and open to the middle
                 for (var u = from + garages.Size.X; u < to - 12; u += garages.Size.X - 0.05f)
-                    if (Draw() < 0.75f) AddThing("garages", new(u, v + side * GaragesAside), new(0, -side));
-                var playground = new DetVec2((from + to) / 2 + 8 * (Draw() - 0.5f), v - side * 7);
+                    if (Field.Draw() < 0.75f) AddThing("garages", new(u, v + side * GaragesAside), new(0, -side));
+                var playground = new DetVec2((from + to) / 2 + 8 * (Field.Draw() - 0.5f), v - side * 7);
                 for (var i = 0; i < LXMeasures.Play.Length && to - from > 40; i++)
                     AddThing(LXMeasures.Play[i].Name, playground + new DetVec2(i % 5 * 4.6f - 9.2f, i / 5 * 5.5f - 2.7f),
-                        new DetVec2(1, 0).Turned(360 * Draw()));
+                        new DetVec2(1, 0).Turned(360 * Field.Draw()));
                 Strew([new(from, v), new(to, v)], 13, 26, inYards);
             }
     }

@@ -21,10 +21,10 @@ sealed partial class Settlement
     {
         LayRoads();
         var widest = 4f;
-        var edge = (Plan.Walls > 0 ? Plan.Walls : 190) - 4;
+        var edge = (Field.Plan.Walls > 0 ? Field.Plan.Walls : 190) - 4;
         for (var side = -1; side <= 1; side += 2)
         {
-            var main = new Lane([new(Mid - MainStreet, 0), new(Mid + MainStreet, 0)], side, 0, 2 * MainStreet, houses)
+            var main = new Lane([new(Field.Mid - MainStreet, 0), new(Field.Mid + MainStreet, 0)], side, 0, 2 * MainStreet, houses)
             {
                 Setback = 4.5f, Gap = 2.5f, GapMore = 2, First = side > 0 ? 1 : 0, Stride = 2, Most = 6,
             };
@@ -32,7 +32,7 @@ sealed partial class Settlement
 
             foreach (var flank in new[] { -Flank, Flank })
                 if (flank * townSide <= 0)
-                    LineStreet(new Lane([new(Mid - 30, flank), new(Mid + 42, flank)], side, 0, 72, houses)
+                    LineStreet(new Lane([new(Field.Mid - 30, flank), new(Field.Mid + 42, flank)], side, 0, 72, houses)
                     {
                         Setback = 4, First = (flank > 0 ? 4 : 0) + (side < 0 ? 2 : 1), Stride = 3, Most = 3,
                     }, village);
@@ -40,7 +40,8 @@ sealed partial class Settlement
             // the crossing stays free, and so do the hamlets' streets
             foreach (var (from, to) in new[] { (-edge, -Flank - 26), (26 - Flank, -42), (42, Flank - 26), (Flank + 26, edge) })
                 if (from * townSide < 98 && to > from)
-                    LineStreet(new Lane([new(Mid, from), new(Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4, GapMore = 6,
+                    LineStreet(new Lane([new(Field.Mid, from), new(Field.Mid, to)], side, 0, to - from, houses) { Setback = 6, Gap = 4,
+                        GapMore = 6,
                         First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();
@@ -51,7 +52,7 @@ sealed partial class Settlement
     /// <summary>Poles beside each road, and on it what was left there.</summary>
     void LineRoads(float every)
     {
-        foreach (var (width, line) in Plan.Roads())
+        foreach (var (width, line) in Field.Plan.Roads())
         {
             PlacePoles(line, width / 2 + 1.3f);
             Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "car_white", "rubble_c", "hedgehog", "barrier"]);

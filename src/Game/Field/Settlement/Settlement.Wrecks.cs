@@ -14,9 +14,9 @@ sealed partial class Settlement
     void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool paved = false)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
-        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || NearBase(at, 36)
-            || !paved && Plan.Bare?.Invoke(Field, at, radius) == true
-            || NearWallOfEarth(at, radius) || InTrench(World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
+        if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
+            || !paved && Field.Plan.Bare?.Invoke(Field, at, radius) == true
+            || NearWallOfEarth(at, radius) || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Field.Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3))
         {
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
@@ -33,24 +33,24 @@ sealed partial class Settlement
     internal void StripWrecks()
     {
         if (stripWrecks.Count == 0) return;
-        var parent = new Node("LX wrecks", root);
+        var parent = new Node("LX wrecks", Field.root);
         foreach (var wreck in stripWrecks)
         {
             // no two lie alike
             var chance = (int)MathF.Round(7 * wreck.At.X + 13 * wreck.At.Y);
             var pitch = (chance % 3 - 1) * 1.5f;
             var roll = wreck.Burnt ? 1.2f * (chance % 7 - 3) : 2.5f * (chance % 5 - 2);
-            var turn = Rotations.Look(Toward(new DetVec2(1, 0).Turned(wreck.Heading))) * Rotations.Euler(pitch, 0, roll);
-            var (low, _) = Around(wreck.At.X, wreck.At.Y, 0.4f * wreck.Kind.Size.Z);
-            var at = World(wreck.At.X, wreck.At.Y, low - 0.05f);
-            Remember(at, wreck.Heading);
+            var turn = Rotations.Look(Field.Toward(new DetVec2(1, 0).Turned(wreck.Heading))) * Rotations.Euler(pitch, 0, roll);
+            var (low, _) = Field.Around(wreck.At.X, wreck.At.Y, 0.4f * wreck.Kind.Size.Z);
+            var at = Field.World(wreck.At.X, wreck.At.Y, low - 0.05f);
+            Field.Remember(at, wreck.Heading);
 
             var node = new Node($"LX wreck {wreck.Kind.Name}", parent) { Static = true };
             node.SetLocalPose(at, turn);
             var hull = node.Add<BoxCollider>();
             hull.Size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
             hull.Center = new Vector3(0, hull.Size.Y / 2, 0);
-            if (!Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
+            if (!LXField.Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
             LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }
         Log.Info($"[LX] Andriïvka vivante : {stripWrecks.Count} épaves posées");

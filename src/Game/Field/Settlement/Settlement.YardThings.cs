@@ -17,24 +17,24 @@ sealed partial class Settlement
     void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
         List<(DetVec2 At, float Radius)> free)
     {
-        var side = Draw(random) < 0.5f ? -1 : 1;
+        var side = LXField.Draw(random) < 0.5f ? -1 : 1;
         var deep = back.Fence - back.Wall;
         Put(yardBuildings[random.Next(yardBuildings.Length)], side * (back.Half - 2.5f), -back.Fence + 2.1f, plot.Front);
         var first = random.Next(yardThings.Length);
         Put(yardThings[first], -side * (back.Half - 1.1f), -back.Fence + 1.2f, plot.Front);
         Put(yardThings[(first + 1 + random.Next(2)) % yardThings.Length], -side * (back.Half - 1.6f), -back.Wall - deep * 0.35f,
             plot.Front.Side * side);
-        if (Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (Draw(random) - 0.5f) * back.Half,
+        if (LXField.Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (LXField.Draw(random) - 0.5f) * back.Half,
             -back.Wall - deep * 0.45f, plot.Front);
-        if (Draw(random) < 0.5f) Put("ladder", (Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
+        if (LXField.Draw(random) < 0.5f) Put("ladder", (LXField.Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
 
         void Put(string name, float right, float ahead, DetVec2 front)
         {
             var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
             var place = at(right, ahead);
             var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
-            if (!MayFence(place, place, plot) || Trenches.NearDug(place, radius + ClearOfTrench)
-                || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
+            if (!MayFence(place, place, plot) || Field.Trenches.NearDug(place, radius + ClearOfTrench)
+                || Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
                 || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
             free.Add((place, radius));
             PutInYard(parent, kind, place, front);
@@ -47,11 +47,11 @@ sealed partial class Settlement
         for (var u = -radius; u <= radius; u += LXField.PropCell / 2)
             for (var v = -radius; v <= radius; v += LXField.PropCell / 2)
                 Field.propCells.Add(LXField.CellAt(place.X + u, place.Y + v, LXField.PropCell));
-        var stand = World(place.X, place.Y, Around(place.X, place.Y, radius).Low);
-        Remember(stand, front.X);
+        var stand = Field.World(place.X, place.Y, Field.Around(place.X, place.Y, radius).Low);
+        Field.Remember(stand, front.X);
         if (LXModels.Get("Yard/" + kind.Name) is not { } model) return;
         var node = model.Spawn(parent);
-        node.SetLocalPose(stand, Rotations.Look(Toward(front)));
+        node.SetLocalPose(stand, Rotations.Look(Field.Toward(front)));
         node.Static = true;
     }
 }

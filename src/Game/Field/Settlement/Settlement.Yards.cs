@@ -18,7 +18,7 @@ sealed partial class Settlement
         /// <param name="rise">Metres that the ground rises from one end to the other: rails follow it, posts stay upright.</param>
         public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float rise = 0)
         {
-            if (Headless) return;
+            if (LXField.Headless) return;
             if (!kinds.TryGetValue(kind, out var model)) kinds[kind] = model = Resources.Get<Model>("Lorvex/Private/" + kind);
             if (model == null) return;
             var turn = Rotations.FromTo(Vector3.UnitX, field.Toward(along));
@@ -65,22 +65,22 @@ sealed partial class Settlement
     {
         random = new Random((int)MathF.Round(10 * plot.At.Y) ^ (int)MathF.Round(10 * plot.At.X) * 7919);
         var half = plot.House.Numbers["Wide"] / 2;
-        var beside = 2.2f + 1.4f * Draw(random);
-        var ahead = 3.2f + 1.5f * Draw(random);
-        var behind = 5.5f + 3 * Draw(random);
-        var gate = (Draw(random) - 0.5f) * half;
-        return new(beside, ahead, behind, gate, (Draw(random) - 0.5f) * 2 * (half - 0.5f));
+        var beside = 2.2f + 1.4f * LXField.Draw(random);
+        var ahead = 3.2f + 1.5f * LXField.Draw(random);
+        var behind = 5.5f + 3 * LXField.Draw(random);
+        var gate = (LXField.Draw(random) - 0.5f) * half;
+        return new(beside, ahead, behind, gate, (LXField.Draw(random) - 0.5f) * 2 * (half - 0.5f));
     }
 
     public void DressYards()
     {
-        var parent = new Node("LX yards", root);
+        var parent = new Node("LX yards", Field.root);
         var fences = new Fencing(Field, parent);
         foreach (var plot in village)
         {
             // between the houses of a base soldiers arrive: nothing fences in what lies before them
             var open = AtBase(plot);
-            if (!open && NearBase(plot.At, NoYardNearBase)) continue;
+            if (!open && Field.NearBase(plot.At, NoYardNearBase)) continue;
             var (beside, ahead, behind, gate, gap) = YardOf(plot, out var random);
             var front = plot.Front;
             var side = plot.Front.Side;
@@ -112,17 +112,17 @@ sealed partial class Settlement
                 if (MayFence(corner, corner, plot))
                     fences.Add("fence_old_post", corner, side);
 
-            var well = At((Draw(random) - 0.5f) * 2 * x, -z - 0.55f * behind);
-            if (Draw(random) < 0.34f && MayFence(well, well, plot))
+            var well = At((LXField.Draw(random) - 0.5f) * 2 * x, -z - 0.55f * behind);
+            if (LXField.Draw(random) < 0.34f && MayFence(well, well, plot))
             {
                 fences.Add("well", well, side);
                 fences.Solid(well - side * 0.65f, well + side * 0.65f, 0.85f, 1.3f);
-                Occupy(World(well.X, well.Y, y0));
+                Field.Occupy(Field.World(well.X, well.Y, Field.y0));
             }
             // the gap in the fence and the well stay free, and so does the way around the house
             FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
             var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
-            if (!open && Draw(random) < 0.5f && MayFence(bench, bench, plot))
+            if (!open && LXField.Draw(random) < 0.5f && MayFence(bench, bench, plot))
                 PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
             yards.Add(corners);
             if (open && gardens.Find(garden => garden.House == plot.At) is { } behindIt)
@@ -144,10 +144,10 @@ sealed partial class Settlement
                 {
                     var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
                     // some pieces have fallen, or were burnt to keep warm
-                    if (!MayFence(a, b, plot) || Draw(random) <= 0.08f) continue;
+                    if (!MayFence(a, b, plot) || LXField.Draw(random) <= 0.08f) continue;
                     fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
-                        HeightAt(b.X, b.Y) - HeightAt(a.X, a.Y));
-                    Occupy(World((a.X + b.X) / 2, (a.Y + b.Y) / 2, y0));
+                        Field.HeightAt(b.X, b.Y) - Field.HeightAt(a.X, a.Y));
+                    Field.Occupy(Field.World((a.X + b.X) / 2, (a.Y + b.Y) / 2, Field.y0));
                     fences.Solid(a, b, LXMeasures.FenceTall, 0.08f);
                 }
             }
@@ -163,9 +163,10 @@ sealed partial class Settlement
     bool MayFence(DetVec2 a, DetVec2 b, Plot own)
     {
         var at = (a + b) / 2;
-        if (OnRoad(at.X, at.Y, 0.6f) || Trenches.NearDug(at, 2.2f) || NearPoint(at, 9)
-            || MathF.Abs(HeightAt(a.X, a.Y) - HeightAt(b.X, b.Y)) > 1.1f
-            || !InsideField(at, 1) || Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 0.9f * hole.Radius)) return false;
+        if (OnRoad(at.X, at.Y, 0.6f) || Field.Trenches.NearDug(at, 2.2f) || NearPoint(at, 9)
+            || MathF.Abs(Field.HeightAt(a.X, a.Y) - Field.HeightAt(b.X, b.Y)) > 1.1f
+            || !InsideField(at, 1)
+            || Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 0.9f * hole.Radius)) return false;
         foreach (var (u, v, radius) in housePads)
             if (DetVec2.Distance(new(u, v), own.At) > 0.5f && DetVec2.Distance(new(u, v), at) < 0.75f * radius + 0.5f)
                 return false;

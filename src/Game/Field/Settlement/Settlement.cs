@@ -41,7 +41,7 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     /// <summary>Into the ground, level and with soft banks.</summary>
     void LayRoads()
     {
-        foreach (var (width, line) in Plan.Roads())
+        foreach (var (width, line) in Field.Plan.Roads())
             for (var i = 1; i < line.Length; i++)
             {
                 roads.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
@@ -53,19 +53,21 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     /// <summary>So many metres along a line, and so many from it, toward its <see cref="North"/>.</summary>
     static DetVec2 Beside(DetVec2[] line, float s, float aside)
     {
-        var at = Along(line, s, out var dir);
-        return at + North(dir) * aside;
+        var at = LXField.Along(line, s, out var dir);
+        return at + LXField.North(dir) * aside;
     }
 
     /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
     bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
-        && !NearBase(p, fromBase)
-        && !InTrench(World(p.X, p.Y, 0), margin) && Plan.Bare?.Invoke(Field, p, margin) != true && !NearWallOfEarth(p, margin);
+        && !Field.NearBase(p, fromBase)
+        && !Field.InTrench(Field.World(p.X, p.Y, 0), margin) && Field.Plan.Bare?.Invoke(Field, p, margin) != true
+        && !NearWallOfEarth(p, margin);
 
     /// <summary>Does the land rise higher there than it does by itself?</summary>
-    bool NearWallOfEarth(DetVec2 p, float margin) => Around(p.X, p.Y, margin).High > y0 + 0.9f;
+    bool NearWallOfEarth(DetVec2 p, float margin) => Field.Around(p.X, p.Y, margin).High > Field.y0 + 0.9f;
 
-    public bool NearPoint(DetVec2 p, float margin) => Array.Exists(Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
+    public bool NearPoint(DetVec2 p, float margin) =>
+        Array.Exists(Field.Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
 
     /// <summary>So many shell holes on open ground, as far as there is room.</summary>
     /// <param name="least">Metres of the smallest radius, and how much larger the largest is.</param>
@@ -74,9 +76,9 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
         for (var tries = 2 * count; tries > 0 && count > 0; tries--)
         {
             var at = where();
-            var radius = least + more * Draw();
+            var radius = least + more * Field.Draw();
             if (!IsOpen(at, radius + 1.5f, 32)) continue;
-            Trenches.Crater(at, radius, 0.6f + 0.32f * radius);
+            Field.Trenches.Crater(at, radius, 0.6f + 0.32f * radius);
             count--;
         }
     }
@@ -87,8 +89,8 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
         for (var i = every - 1; i < houses.Count; i += every)
         {
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
-            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3))
-                Trenches.Cellar(at, -houses[i].Front);
+            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Field.Trenches.NearDug(at, 3))
+                Field.Trenches.Cellar(at, -houses[i].Front);
         }
     }
 }

@@ -13,7 +13,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     const float Seam = 0.04f;
 
     /// <summary>Fine cells along one of the ground's: a hand's breadth or two each.</summary>
-    int Finer => Cell > 0.9f ? 4 : 3;
+    int Finer => Field.Cell > 0.9f ? 4 : 3;
 
     /// <param name="HeightOf">How high the ground is left, so far from <paramref name="At"/>.</param>
     readonly record struct Cut(DetVec2 At, float Reach, Func<DetVec2, float> HeightOf);
@@ -30,8 +30,8 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     public void Sink(DetVec2 at, float reach, Func<DetVec2, float> heightOf)
     {
         cuts.Add(new(at, reach, heightOf));
-        lowered ??= new bool[H!.Heights.Length];
-        EachNode(at, reach, (int node, ref float height, float away) =>
+        lowered ??= new bool[Field.H!.Heights.Length];
+        Field.EachNode(at, reach, (int node, ref float height, float away) =>
         {
             if (away > reach || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
             height = cut;
@@ -39,36 +39,37 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         });
     }
 
-    DetVec2 NodeFrom(DetVec2 at, int node) => new(uMin + Cell * (node / (nv + 1)) - at.X, vMin + Cell * (node % (nv + 1)) - at.Y);
+    DetVec2 NodeFrom(DetVec2 at, int node) =>
+        new(Field.uMin + Field.Cell * (node / (Field.nv + 1)) - at.X, Field.vMin + Field.Cell * (node % (Field.nv + 1)) - at.Y);
 
-    int PieceColumns => nv / FinePiece + 1;
+    int PieceColumns => Field.nv / FinePiece + 1;
 
     int PieceOf(int i, int j) => i / FinePiece * PieceColumns + j / FinePiece;
 
     internal void RefineDug()
     {
-        if (!Plan.Dug || Trenches.kitH == null || lowered == null) return;
-        var ground = H!;
+        if (!Field.Plan.Dug || Field.Trenches.kitH == null || lowered == null) return;
+        var ground = Field.H!;
         float[] whole = [.. ground.Heights];
         for (var node = 0; node < whole.Length; node++)
             if (lowered[node])
-                whole[node] = MathF.Max(whole[node], Trenches.kitH[node]);
+                whole[node] = MathF.Max(whole[node], Field.Trenches.kitH[node]);
         // shells fell there as well
-        foreach (var (at, r, depth) in Trenches.craters)
-            EachNode(at, r, (int node, ref float _, float away) =>
+        foreach (var (at, r, depth) in Field.Trenches.craters)
+            Field.EachNode(at, r, (int node, ref float _, float away) =>
             {
-                if (away <= r && lowered[node]) whole[node] = MathF.Min(whole[node], Trenches.Bowl(r, depth, away));
+                if (away <= r && lowered[node]) whole[node] = MathF.Min(whole[node], Field.Trenches.Bowl(r, depth, away));
             });
 
         // each piece knows the cuts that reach into it
-        fine = new HeightGrid?[(nu / FinePiece + 1) * PieceColumns];
+        fine = new HeightGrid?[(Field.nu / FinePiece + 1) * PieceColumns];
         var cutsOf = new List<Cut>?[fine.Length];
         foreach (var cut in cuts)
         {
             // the rows around a piece know it as well
-            var reach = cut.Reach + Cell;
-            for (var i = First(cut.At.X - reach - uMin, nu); i <= First(cut.At.X + reach - uMin, nu); i++)
-                for (var j = First(cut.At.Y - reach - vMin, nv); j <= First(cut.At.Y + reach - vMin, nv); j++)
+            var reach = cut.Reach + Field.Cell;
+            for (var i = First(cut.At.X - reach - Field.uMin, Field.nu); i <= First(cut.At.X + reach - Field.uMin, Field.nu); i++)
+                for (var j = First(cut.At.Y - reach - Field.vMin, Field.nv); j <= First(cut.At.Y + reach - Field.vMin, Field.nv); j++)
                     (cutsOf[i * PieceColumns + j] ??= []).Add(cut);
         }
         Parallel.For(0, fine.Length, piece =>
@@ -82,14 +83,14 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                 Overlap(grid, piece / PieceColumns * FinePiece, piece % PieceColumns * FinePiece);
         Log.Info($"[LX] sol fin : {fine.Count(grid => grid != null)} carrés, {ground.Elsewhere.Count(cell => cell)} cases");
 
-        int First(float metres, int last) => Math.Clamp((int)MathF.Floor(metres / Cell), 0, last - 1) / FinePiece;
+        int First(float metres, int last) => Math.Clamp((int)MathF.Floor(metres / Field.Cell), 0, last - 1) / FinePiece;
     }
 
     /// <summary>The cell of the land that a fine one lies in.</summary>
     bool IsFine(int ci, int cj, int a, int b)
     {
         var (i, j) = (ci + (a - 1 + Finer) / Finer - 1, cj + (b - 1 + Finer) / Finer - 1);
-        return (uint)i < (uint)nu && (uint)j < (uint)nv && H!.Elsewhere[H.Index(i, j)];
+        return (uint)i < (uint)Field.nu && (uint)j < (uint)Field.nv && Field.H!.Elsewhere[Field.H.Index(i, j)];
     }
 
     /// <summary>Each reaches a hand over its seams: no ray and no foot finds a gap there, however numbers are rounded.</summary>
@@ -108,12 +109,12 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>With one more row on each side, so that things slide over the seams.</summary>
     HeightGrid? Refined(int ci, int cj, float[] whole, List<Cut> near)
     {
-        var rows = Math.Min(FinePiece, nu - ci);
-        var columns = Math.Min(FinePiece, nv - cj);
-        var step = Cell / Finer;
-        var u0 = uMin + Cell * ci - step;
-        var v0 = vMin + Cell * cj - step;
-        var grid = new HeightGrid(rows * Finer + 3, columns * Finer + 3, step, World(u0, v0, 0), U, V);
+        var rows = Math.Min(FinePiece, Field.nu - ci);
+        var columns = Math.Min(FinePiece, Field.nv - cj);
+        var step = Field.Cell / Finer;
+        var u0 = Field.uMin + Field.Cell * ci - step;
+        var v0 = Field.vMin + Field.Cell * cj - step;
+        var grid = new HeightGrid(rows * Finer + 3, columns * Finer + 3, step, Field.World(u0, v0, 0), Field.U, Field.V);
         for (var a = 0; a < grid.Rows; a++)
             for (var b = 0; b < grid.Columns; b++)
                 grid[a, b] = OnFaces(whole, ci + (a - 1f) / Finer, cj + (b - 1f) / Finer);
@@ -142,7 +143,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                 var here = false;
                 for (var k = 0; k < (Finer + 1) * (Finer + 1); k++)
                     here |= dug[grid.Index(i * Finer + 1 + k / (Finer + 1), j * Finer + 1 + k % (Finer + 1))];
-                if (here) H!.Elsewhere[H.Index(ci + i, cj + j)] = any = true;
+                if (here) Field.H!.Elsewhere[Field.H.Index(ci + i, cj + j)] = any = true;
             }
         return any ? grid : null;
     }
@@ -150,11 +151,11 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>On the triangles that the ground is made of, or its edges would gape.</summary>
     float OnFaces(float[] heights, float fi, float fj)
     {
-        var (i, j) = (Math.Clamp((int)MathF.Floor(fi), 0, nu - 1), Math.Clamp((int)MathF.Floor(fj), 0, nv - 1));
+        var (i, j) = (Math.Clamp((int)MathF.Floor(fi), 0, Field.nu - 1), Math.Clamp((int)MathF.Floor(fj), 0, Field.nv - 1));
         var (u, v) = (Clamp01(fi - i), Clamp01(fj - j));
-        var at = i * (nv + 1) + j;
-        var (a, b) = (heights[at], heights[at + nv + 1]);
-        var (c, d) = (heights[at + 1], heights[at + nv + 2]);
+        var at = i * (Field.nv + 1) + j;
+        var (a, b) = (heights[at], heights[at + Field.nv + 1]);
+        var (c, d) = (heights[at + 1], heights[at + Field.nv + 2]);
         return u + v <= 1 ? a + u * (b - a) + v * (c - a) : d + (1 - u) * (c - d) + (1 - v) * (b - d);
     }
 
@@ -162,9 +163,10 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     public float? FineAt(float u, float v)
     {
         if (fine.Length == 0) return null;
-        var (i, j) = ((int)MathF.Floor((u - uMin) / Cell), (int)MathF.Floor((v - vMin) / Cell));
-        if ((uint)i >= (uint)nu || (uint)j >= (uint)nv || !H!.Elsewhere[H.Index(i, j)] || fine[PieceOf(i, j)] is not { } grid) return null;
-        return grid.HeightAt(World(u, v, 0));
+        var (i, j) = ((int)MathF.Floor((u - Field.uMin) / Field.Cell), (int)MathF.Floor((v - Field.vMin) / Field.Cell));
+        if ((uint)i >= (uint)Field.nu || (uint)j >= (uint)Field.nv || !Field.H!.Elsewhere[Field.H.Index(i, j)]
+            || fine[PieceOf(i, j)] is not { } grid) return null;
+        return grid.HeightAt(Field.World(u, v, 0));
     }
 
     /// <summary>A node that the fine ground ends at: nobody may move it.</summary>
@@ -173,7 +175,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         if (fine.Length == 0) return false;
         for (var a = Math.Max(i - 1, 0); a <= i; a++)
             for (var b = Math.Max(j - 1, 0); b <= j; b++)
-                if (H!.Elsewhere[H.Index(a, b)])
+                if (Field.H!.Elsewhere[Field.H.Index(a, b)])
                     return true;
         return false;
     }
@@ -181,18 +183,18 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     /// <summary>The edge of a trench leans as the land beside it does, not down into the trench.</summary>
     public Vector3 LipNormal(int i, int j)
     {
-        var ground = H!;
-        return Vector3.Normalize(Vector3.UnitY - U * Slope(1, 0) - V * Slope(0, 1));
+        var ground = Field.H!;
+        return Vector3.Normalize(Vector3.UnitY - Field.U * Slope(1, 0) - Field.V * Slope(0, 1));
 
         float Slope(int a, int b)
         {
             var back = Land(i - a, j - b);
             var ahead = Land(i + a, j + b);
             return back + ahead == 0
-                ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Cell);
+                ? 0 : (ground[i + a * ahead, j + b * ahead] - ground[i - a * back, j - b * back]) / ((back + ahead) * Field.Cell);
         }
 
-        int Land(int a, int b) => (uint)a <= (uint)nu && (uint)b <= (uint)nv && !lowered![ground.Index(a, b)] ? 1 : 0;
+        int Land(int a, int b) => (uint)a <= (uint)Field.nu && (uint)b <= (uint)Field.nv && !lowered![ground.Index(a, b)] ? 1 : 0;
     }
 
     /// <summary>A corner that is seen: where in its grid, and where on the field.</summary>
@@ -205,10 +207,10 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         if (places.Count == 0) return null;
 
         var bounds = Bounds.None;
-        foreach (var place in places) bounds.Add(World(place.U, place.V, place.Height));
+        foreach (var place in places) bounds.Add(Field.World(place.U, place.V, place.Height));
         // neither rain nor snow falls in a shelter
         var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
-            && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
+            && Field.Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
             ? new LXField.Soil(soil.Mix with { W = 1 }, new(-1, soil.Growth.Y)) : soil).ToArray();
         var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
         mesh.Changed(bounds, 0, places.Count);
@@ -241,17 +243,17 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     List<FineCorner> FineCorners(int ci, int cj, List<int> triangles, int count = 0)
     {
         var places = new List<FineCorner>(count);
-        var facesUp = Vector3.Cross(V, U).Y > 0;
-        for (var i = ci; i < Math.Min(ci + LXField.Chunk, nu); i += FinePiece)
-            for (var j = cj; j < Math.Min(cj + LXField.Chunk, nv); j += FinePiece)
+        var facesUp = Vector3.Cross(Field.V, Field.U).Y > 0;
+        for (var i = ci; i < Math.Min(ci + LXField.Chunk, Field.nu); i += FinePiece)
+            for (var j = cj; j < Math.Min(cj + LXField.Chunk, Field.nv); j += FinePiece)
                 if (fine.Length > 0 && fine[PieceOf(i, j)] is { } grid)
                     AddGrid(grid, i, j);
         return places;
 
         void AddGrid(HeightGrid grid, int i, int j)
         {
-            var u0 = uMin + Cell * i - grid.Cell;
-            var v0 = vMin + Cell * j - grid.Cell;
+            var u0 = Field.uMin + Field.Cell * i - grid.Cell;
+            var v0 = Field.vMin + Field.Cell * j - grid.Cell;
             var numbers = new int[grid.Heights.Length];
             for (var a = 0; a < grid.Rows - 1; a++)
                 for (var b = 0; b < grid.Columns - 1; b++)

@@ -43,7 +43,7 @@ sealed class Furnishing : FieldWork
 
     public Furnishing(LXField on) : base(on)
     {
-        parent = new("LX trench kit", root);
+        parent = new("LX trench kit", Field.root);
         things = new(on);
         tall = new(on);
         inside = new(on);
@@ -51,32 +51,32 @@ sealed class Furnishing : FieldWork
 
     public void Emit()
     {
-        foreach (var (at, way) in Trenches.dugShelters) FurnishShelter(at, way);
+        foreach (var (at, way) in Field.Trenches.dugShelters) FurnishShelter(at, way);
         PileBags();
         HangNets();
         HeapUp();
         StackBoxes();
-        if (!Headless)
-            foreach (var line in Trenches.dugLines)
+        if (!LXField.Headless)
+            foreach (var line in Field.Trenches.dugLines)
                 LayBoards(line);
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
         inside.Emit(parent, "LX shelter things", shadows: false, indoors: TrenchWorks.SeenIn, farPictures: false);
-        Log.Info($"[LX] tranchées du pack : {Trenches.kitInst.Count} pièces et accessoires, "
-            + $"{things.Count + tall.Count + inside.Count} objets, {Trenches.Audit.Count} points de contrôle");
+        Log.Info($"[LX] tranchées du pack : {Field.Trenches.kitInst.Count} pièces et accessoires, "
+            + $"{things.Count + tall.Count + inside.Count} objets, {Field.Trenches.Audit.Count} points de contrôle");
     }
 
     // ---- shelters ----
 
     void FurnishShelter(DetVec2 at, DetVec2 way)
     {
-        var turn = Rotations.Look(Toward(way));
-        var floor = HeightAt(at.X, at.Y);
-        var ground = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
+        var turn = Rotations.Look(Field.Toward(way));
+        var floor = Field.HeightAt(at.X, at.Y);
+        var ground = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         if (Named(TrenchWorks.RoofKind, "roof", at, way, ground))
         {
             Put("roof", at, ground, turn);
-            Trenches.RoofCollider(parent, at, way);
+            Field.Trenches.RoofCollider(parent, at, way);
         }
         var bunk = at - way.Side * BunkAside;
         if (Named(TrenchWorks.PropKind, "bunk", bunk, way, floor))
@@ -84,12 +84,12 @@ sealed class Furnishing : FieldWork
             Solid("LX trench bunk", bunk, floor, turn, bunkSize);
             Put("bunk", bunk, floor, turn, into: inside);
         }
-        if (!Headless) HangLamp(at - way * 0.5f);
+        if (!LXField.Headless) HangLamp(at - way * 0.5f);
         for (var kind = 1; kind <= 2; kind++)
         {
             var box = at + way.Side * 0.9f + way * (1.1f * kind - 1.7f);
             var name = $"kit_Ammunition_box_0{kind}";
-            var skew = 80 + 20 * Draw(random);
+            var skew = 80 + 20 * LXField.Draw(random);
             if (Named(TrenchWorks.PropKind, name, box, way, floor)) 
                 Put(name, box, floor, turn * Rotations.Euler(0, skew, 0), into: inside);
         }
@@ -97,9 +97,9 @@ sealed class Furnishing : FieldWork
 
     void HangLamp(DetVec2 at)
     {
-        var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
+        var below = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
-        var lamp = new Node("LX lantern", parent) { LocalPosition = World(at.X, at.Y, below - 0.3f) }.Add<Light>();
+        var lamp = new Node("LX lantern", parent) { LocalPosition = Field.World(at.X, at.Y, below - 0.3f) }.Add<Light>();
         lamp.Color = new Color(1, 0.62f, 0.3f);
         lamp.Intensity = 3.6f;
         lamp.Range = 4.6f;
@@ -110,20 +110,20 @@ sealed class Furnishing : FieldWork
     /// <summary>On both sides of whoever shoots, and where somebody could look along a trench.</summary>
     void PileBags()
     {
-        foreach (var step in Trenches.fireSteps)
+        foreach (var step in Field.Trenches.fireSteps)
             foreach (var side in (float[])[-1, 1])
             {
                 var along = step.Ahead.Side * side;
                 var at = step.At + step.Ahead * (TrenchWorks.StepHalf + TrenchWorks.Wall + 0.3f) + along * (Opening + bagsSize.X / 2);
                 // round the corner another trench may begin
-                if (!Trenches.NearDug(at + along * (bagsSize.X / 2), Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
+                if (!Field.Trenches.NearDug(at + along * (bagsSize.X / 2), Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
             }
-        foreach (var (at, outward) in Trenches.BagsAtBends()) Pile(at, outward, !Trenches.scannedBags);
+        foreach (var (at, outward) in Field.Trenches.BagsAtBends()) Pile(at, outward, !Field.Trenches.scannedBags);
 
         void Pile(DetVec2 at, DetVec2 faces, bool seen)
         {
-            var height = HeightAt(at.X, at.Y);
-            var turn = Rotations.Look(Toward(faces));
+            var height = Field.HeightAt(at.X, at.Y);
+            var turn = Rotations.Look(Field.Toward(faces));
             Solid("LX sandbags", at, height, turn, bagsSize);
             if (seen) Put(piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % piles.Length], at, height, turn);
         }
@@ -132,15 +132,16 @@ sealed class Furnishing : FieldWork
     void HangNets()
     {
         var random = new Random(5119);
-        foreach (var line in Trenches.dugLines)
-            for (var s = 5 + 8 * Draw(random); s < LengthOf(line) - 5; s += NetsApart * (0.7f + 0.6f * Draw(random)))
+        foreach (var line in Field.Trenches.dugLines)
+            for (var s = 5 + 8 * LXField.Draw(random); s < LXField.LengthOf(line)
+                - 5; s += NetsApart * (0.7f + 0.6f * LXField.Draw(random)))
             {
-                var at = Along(line, s, out var way);
-                if (Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Trenches.NearStep(at, 4.5f)) continue;
+                var at = LXField.Along(line, s, out var way);
+                if (Field.Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Field.Trenches.NearStep(at, 4.5f)) continue;
                 var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
-                var height = MathF.Max(HeightAt(left.X, left.Y), HeightAt(right.X, right.Y));
+                var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
                 if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height))
-                    Put("kit_Camo_net", at, height, Rotations.Look(Toward(way)));
+                    Put("kit_Camo_net", at, height, Rotations.Look(Field.Toward(way)));
             }
     }
 
@@ -148,48 +149,53 @@ sealed class Furnishing : FieldWork
     void HeapUp()
     {
         var random = new Random(5121);
-        foreach (var line in Trenches.dugLines)
+        foreach (var line in Field.Trenches.dugLines)
             foreach (var side in (float[])[-1, 1])
-                for (var s = 2.5f + 2 * Draw(random); s < LengthOf(line) - 2.5f; s += HeapsApart * (0.6f + 0.8f * Draw(random)))
+                for (var s = 2.5f + 2 * LXField.Draw(random); s < LXField.LengthOf(line)
+                    - 2.5f; s += HeapsApart * (0.6f + 0.8f * LXField.Draw(random)))
                 {
-                    var at = Along(line, s, out var way);
+                    var at = LXField.Along(line, s, out var way);
                     var heap = 1 + random.Next(9);
-                    var aside = 2.1f + 0.5f * Draw(random);
-                    var high = 0.7f + 0.6f * Draw(random);
+                    var aside = 2.1f + 0.5f * LXField.Draw(random);
+                    var high = 0.7f + 0.6f * LXField.Draw(random);
                     var place = at + way.Side * (side * aside);
                     if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
                     var name = $"kit_Dirt_mound_{heap:00}";
-                    var height = HeightAt(place.X, place.Y) - 0.05f;
-                    if (Named(TrenchWorks.MoundKind, name, place, way, height)) Put(name, place, height, Rotations.Look(Toward(way)), high);
+                    var height = Field.HeightAt(place.X, place.Y) - 0.05f;
+                    if (Named(TrenchWorks.MoundKind, name, place, way, height)) Put(name, place, height, Rotations.Look(Field.Toward(way)),
+                        high);
                 }
     }
 
-    bool MayHeap(DetVec2 place, DetVec2 half) => !Trenches.NearEnd(place, 3.5f) && !Trenches.NearDug(place, 1.9f)
-        && !Trenches.NearDug(place + half, 1.9f) && !Trenches.NearDug(place - half, 1.9f)
-        && !Settlement.NearHouse(place.X, place.Y, 2) && !Settlement.OnRoad(place.X, place.Y, 2) && !Trenches.NearStep(place, 3.5f);
+    bool MayHeap(DetVec2 place, DetVec2 half) => !Field.Trenches.NearEnd(place, 3.5f) && !Field.Trenches.NearDug(place, 1.9f)
+        && !Field.Trenches.NearDug(place + half, 1.9f) && !Field.Trenches.NearDug(place - half, 1.9f)
+        && !Field.Settlement.NearHouse(place.X, place.Y, 2) && !Field.Settlement.OnRoad(place.X, place.Y, 2)
+        && !Field.Trenches.NearStep(place, 3.5f);
 
     /// <summary>Ammunition within reach of whoever stands below.</summary>
     void StackBoxes()
     {
         var random = new Random(5127);
-        foreach (var line in Trenches.dugLines)
-            for (var s = 3 + BoxesApart * Draw(random); s < LengthOf(line) - 3; s += BoxesApart * (0.6f + 0.8f * Draw(random)))
+        foreach (var line in Field.Trenches.dugLines)
+            for (var s = 3 + BoxesApart * LXField.Draw(random); s < LXField.LengthOf(line)
+                - 3; s += BoxesApart * (0.6f + 0.8f * LXField.Draw(random)))
             {
-                var at = Along(line, s, out var way);
-                var side = Draw(random) < 0.5f ? -1 : 1;
+                var at = LXField.Along(line, s, out var way);
+                var side = LXField.Draw(random) < 0.5f ? -1 : 1;
                 var boxes = 1 + random.Next(2);
                 var place = at + way.Side * (side * BoxesAside);
-                if (Trenches.NearEnd(place, TrenchWorks.RampLength) || Trenches.NearDug(place, BoxesAside - 0.1f)
-                    || Settlement.OnRoad(place.X, place.Y, 1) || Trenches.NearStep(place, 4.5f)
-                    || Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
+                if (Field.Trenches.NearEnd(place, TrenchWorks.RampLength) || Field.Trenches.NearDug(place, BoxesAside - 0.1f)
+                    || Field.Settlement.OnRoad(place.X, place.Y, 1) || Field.Trenches.NearStep(place, 4.5f)
+                    || Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind
+                    && DetVec2.Distance(other.At, place) < 2.4f))
                     continue;
                 for (var i = 0; i < boxes; i++)
                 {
                     var name = $"kit_Ammunition_box_0{i + 1}";
-                    var skew = 30 * Draw(random) - 15;
-                    var height = HeightAt(place.X, place.Y) + i * BoxTall;
+                    var skew = 30 * LXField.Draw(random) - 15;
+                    var height = Field.HeightAt(place.X, place.Y) + i * BoxTall;
                     if (Named(TrenchWorks.PropKind, name, place, way, height))
-                        Put(name, place, height, Rotations.Look(Toward(way)) * Rotations.Euler(0, 90 + skew, 0), into: tall);
+                        Put(name, place, height, Rotations.Look(Field.Toward(way)) * Rotations.Euler(0, 90 + skew, 0), into: tall);
                 }
             }
     }
@@ -200,38 +206,40 @@ sealed class Furnishing : FieldWork
     void LayBoards(DetVec2[] line)
     {
         var run = random.Next(4);
-        var length = LengthOf(line);
+        var length = LXField.LengthOf(line);
         for (var s = 1.2f; s < length - 1; s += BoardLong)
         {
-            if (run == 0) run = Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);
+            if (run == 0) run = LXField.Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);
             run -= Math.Sign(run);
-            var at = Along(line, s, out var way);
-            if (run < 0 || Trenches.NearEnd(at, TrenchWorks.RampLength)) continue;
-            var (low, high) = (HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f), HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
+            var at = LXField.Along(line, s, out var way);
+            if (run < 0 || Field.Trenches.NearEnd(at, TrenchWorks.RampLength)) continue;
+            var (low, high) = (Field.HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f),
+                Field.HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
             var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
             Put($"kit_Wooden_floor_planks_0{1 + random.Next(2)}", at, (low + high) / 2,
-                Rotations.Look(Toward(way)) * Rotations.Euler(-climb, 6 * Draw(random) - 3, 0));
+                Rotations.Look(Field.Toward(way)) * Rotations.Euler(-climb, 6 * LXField.Draw(random) - 3, 0));
         }
     }
 
     // ---- how a thing comes to stand there ----
 
     /// <summary>False where the map maker doesn't want it.</summary>
-    bool Named(string kind, string model, DetVec2 at, DetVec2 way, float height) => Trenches.Place(kind, model, at, way, height) != null;
+    bool Named(string kind, string model, DetVec2 at, DetVec2 way, float height) =>
+        Field.Trenches.Place(kind, model, at, way, height) != null;
 
     /// <param name="into">None: the small ones below, the tall ones where the sun throws their shadows.</param>
     void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, Scatter? into = null)
     {
-        if (Headless || Earthy(name) is not { } model) return;
+        if (LXField.Headless || Earthy(name) is not { } model) return;
         (into ?? (name is "roof" or "kit_Camo_net" || piles.Contains(name) ? tall : things)).Add(model,
             Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
-                * Matrix4x4.CreateTranslation(World(at.X, at.Y, height)));
+                * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y, height)));
     }
 
     void Solid(string name, DetVec2 at, float height, Quaternion turn, Vector3 size)
     {
         var node = new Node(name, parent) { Static = true };
-        node.SetLocalPose(World(at.X, at.Y, height + size.Y / 2), turn);
+        node.SetLocalPose(Field.World(at.X, at.Y, height + size.Y / 2), turn);
         node.Add<BoxCollider>().Size = size;
     }
 

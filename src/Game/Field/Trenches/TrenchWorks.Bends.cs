@@ -24,20 +24,20 @@ sealed partial class TrenchWorks
         var all = new List<(DetVec2 At, DetVec2 Outward)>(bends);
         var bags = new List<(DetVec2, DetVec2)>();
         foreach (var line in dugLines)
-            for (var s = 4f; s < LengthOf(line) - 4; s++)
+            for (var s = 4f; s < LXField.LengthOf(line) - 4; s++)
             {
-                Along(line, s - 2.2f, out var before);
-                Along(line, s + 2.2f, out var after);
+                LXField.Along(line, s - 2.2f, out var before);
+                LXField.Along(line, s + 2.2f, out var after);
                 if (DetVec2.Dot(before, after) > Sharp) continue;
-                all.Add((Along(line, s + 1.7f, out _), (before - after).Normalised));
+                all.Add((LXField.Along(line, s + 1.7f, out _), (before - after).Normalised));
                 s += BendsApart;
             }
         foreach (var (bend, outward) in all)
         {
             var at = bend + outward * BagsAway;
-            if (Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd)
+            if (LXField.Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd)
                 || NearDug(at, HalfBottom + Wall + 0.1f) || NearDug(at + outward * 0.6f, HalfBottom + Wall + 0.1f)
-                || Settlement.OnRoad(at.X, at.Y, 1) || Settlement.NearHouse(at.X, at.Y, 1)
+                || Field.Settlement.OnRoad(at.X, at.Y, 1) || Field.Settlement.NearHouse(at.X, at.Y, 1)
                 || NearStep(at, 3.5f)) continue;
             bags.Add((at, outward));
         }

@@ -4,24 +4,24 @@ namespace Lorvex;
 sealed partial class TrenchWorks
 {
     /// <summary>Sinks each node within a circle to the height that its distance from the middle asks for, where that is lower.</summary>
-    public void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => Fine.Sink(p, radius, from => heightOf(from.Length));
+    public void Carve(DetVec2 p, float radius, Func<float, float> heightOf) => Field.Fine.Sink(p, radius, from => heightOf(from.Length));
 
-    public float Bowl(float r, float depth, float away) => y0 - depth * (1 - away / r * (away / r)) + 0.02f;
+    public float Bowl(float r, float depth, float away) => Field.y0 - depth * (1 - away / r * (away / r)) + 0.02f;
 
     /// <summary>A bowl with the earth that flew out of it around its rim.</summary>
     public void Crater(DetVec2 p, float r, float depth)
     {
-        if (KitNear(p, 1.5f * r + 1.5f) || NearProps(p.X, p.Y, 1.5f * r + 1)) return;
+        if (KitNear(p, 1.5f * r + 1.5f) || Field.NearProps(p.X, p.Y, 1.5f * r + 1)) return;
         craters.Add((p, r, depth));
-        EachNode(p, 1.5f * r, (int _, ref float height, float away) =>
+        Field.EachNode(p, 1.5f * r, (int _, ref float height, float away) =>
         {
             if (away <= r) height = MathF.Min(height, Bowl(r, depth, away));
-            else if (away <= 1.5f * r && height > y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
+            else if (away <= 1.5f * r && height > Field.y0 - 0.5f) height += 0.168f * DetMath.Sin(MathF.PI * (away - r) / (0.5f * r));
         });
 
         // what flew out lies around it, further on one side than on the other
-        scars ??= new float[H!.Heights.Length];
-        EachNode(p, 2.6f * r, (int node, ref float _, float away) =>
+        scars ??= new float[Field.H!.Heights.Length];
+        Field.EachNode(p, 2.6f * r, (int node, ref float _, float away) =>
         {
             var reach = r * (1.5f + Perlin.Noise(0.9f * node, p.X));
             scars[node] = MathF.Max(scars[node], Clamp01((reach - away) / (0.5f * r)));

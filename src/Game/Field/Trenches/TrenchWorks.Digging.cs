@@ -9,7 +9,7 @@ sealed partial class TrenchWorks
     public const float Wall = 0.45f;
 
     /// <summary>On a coarse ground floors are wider, or nobody gets through where a trench runs slantwise.</summary>
-    public float Coarse => Plan.Dug ? 0 : 1.4f * MathF.Max(Cell - 0.7f, 0);
+    public float Coarse => Field.Plan.Dug ? 0 : 1.4f * MathF.Max(Field.Cell - 0.7f, 0);
 
     /// <summary>Metres over which an open end climbs to the surface.</summary>
     public const float RampLength = 6;
@@ -17,7 +17,7 @@ sealed partial class TrenchWorks
     public void Trench(List<DetVec2> line, bool rampStart, bool rampEnd, float enemyDir, bool sandbags, float deep, bool follow)
     {
         for (var i = 1; i < line.Count; i++) trenchSegs.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
-        var length = LengthOf([.. line]);
+        var length = LXField.LengthOf([.. line]);
         var half = HalfBottom + Coarse;
         var before = 0f;
         for (var i = 1; i < line.Count; i++)
@@ -26,14 +26,14 @@ sealed partial class TrenchWorks
             var way = line[i] - line[i - 1];
             var piece = way.Length;
             if (piece < 0.01f) continue;
-            var stamps = (int)MathF.Ceiling(piece / (0.5f * Cell));
+            var stamps = (int)MathF.Ceiling(piece / (0.5f * Field.Cell));
             for (var k = 0; k <= stamps; k++)
             {
                 var at = from + way * ((float)k / stamps);
                 var s = before + piece * k / stamps;
                 var depth = deep * (rampStart ? Clamp01(s / RampLength) : 1) * (rampEnd ? Clamp01((length - s) / RampLength) : 1);
                 if (depth < 0.05f) continue;
-                var top = follow ? FloorAt(at) + HandDepth : y0;
+                var top = follow ? FloorAt(at) + HandDepth : Field.y0;
                 Carve(at, half + Wall + 0.05f, away => top - depth * (1 - Smooth.Step((away - half) / Wall)));
             }
             if (sandbags) Parapet(from, way / piece, piece, enemyDir);
@@ -48,7 +48,7 @@ sealed partial class TrenchWorks
         for (var s = 0.4f; s < length - 0.2f; s += 2.3f)
         {
             var at = from + way * s + side * 1.7f;
-            Occupy(World(at.X, at.Y, y0));
+            Field.Occupy(Field.World(at.X, at.Y, Field.y0));
         }
     }
 
@@ -60,8 +60,8 @@ sealed partial class TrenchWorks
     public void Foxhole(DetVec2 p)
     {
         if (KitNear(p, 3)) return;
-        Carve(p, 1.05f, away => y0 - 1.5f * (1 - Smooth.Step((away - 0.6f) / 0.45f)));
-        Draw();
+        Carve(p, 1.05f, away => Field.y0 - 1.5f * (1 - Smooth.Step((away - 0.6f) / 0.45f)));
+        Field.Draw();
     }
 
     /// <summary>A pit for a few men, and a way from it into the trench that lies toward the enemy.</summary>
@@ -69,12 +69,12 @@ sealed partial class TrenchWorks
     {
         const float deep = 2.2f;
         const float entry = 1.9f;
-        for (var x = -1.6f; x <= 1.6f; x += 0.5f * Cell)
-            for (var y = -1.4f; y <= 1.4f; y += 0.5f * Cell)
-                Carve(p + new DetVec2(x, y), 0.55f, _ => y0 - deep);
-        for (var away = 1f; away <= 6.4f; away += 0.5f * Cell)
-            Carve(p + new DetVec2(away * enemyDir, 0), 1.15f, aside => y0 - entry * (1 - Smooth.Step((aside - 0.75f) / 0.4f)));
+        for (var x = -1.6f; x <= 1.6f; x += 0.5f * Field.Cell)
+            for (var y = -1.4f; y <= 1.4f; y += 0.5f * Field.Cell)
+                Carve(p + new DetVec2(x, y), 0.55f, _ => Field.y0 - deep);
+        for (var away = 1f; away <= 6.4f; away += 0.5f * Field.Cell)
+            Carve(p + new DetVec2(away * enemyDir, 0), 1.15f, aside => Field.y0 - entry * (1 - Smooth.Step((aside - 0.75f) / 0.4f)));
         foreach (var wall in (DetVec2[])[new(-1.9f, 0), new(1.9f, 0), new(0, 1.7f), new(0, -1.7f)])
-            Occupy(World(p.X + wall.X, p.Y + wall.Y, y0));
+            Field.Occupy(Field.World(p.X + wall.X, p.Y + wall.Y, Field.y0));
     }
 }

@@ -23,16 +23,18 @@ sealed partial class TrenchWorks
     /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
     internal bool KitDugoutAt(DetVec2 mouth, DetVec2 down)
     {
-        kitH ??= [.. H!.Heights];
+        kitH ??= [.. Field.H!.Heights];
         for (var away = 0f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2)
-                || Settlement.NearHouse(place.X, place.Y, 2.2f) || NearBase(place, 28)
-                || NearDug(place, 4.5f) || Plan.Bare?.Invoke(Field, place, 2) == true
-                || NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f) || Holed(place - down.Side * 1.6f)
-                || (Plan.Walls > 0 && MathF.Abs(place.Y) > Plan.Walls - 12) || place.X < uMin + 20 || place.X > uMax - 20
-                || place.Y < vMin + 20 || place.Y > vMax - 20) return false;
+            if (Field.Settlement.NearPoint(place, 6) || Field.Settlement.OnRoad(place.X, place.Y, 2)
+                || Field.Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
+                || NearDug(place, 4.5f) || Field.Plan.Bare?.Invoke(Field, place, 2) == true
+                || Field.NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f)
+                || Holed(place - down.Side * 1.6f)
+                || (Field.Plan.Walls > 0 && MathF.Abs(place.Y) > Field.Plan.Walls - 12) || place.X < Field.uMin + 20
+                || place.X > Field.uMax - 20
+                || place.Y < Field.vMin + 20 || place.Y > Field.vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
         if (!DigShelter(room, -down)) return false;
@@ -42,12 +44,13 @@ sealed partial class TrenchWorks
         Dug([mouth, room]);
         dugEnds.Add(mouth);
         // no tree before the entrance
-        for (var away = -4f; away <= RampLength; away++) Occupy(World(mouth.X + down.X * away, mouth.Y + down.Y * away, y0));
+        for (var away = -4f; away <= RampLength; away++) Field.Occupy(Field.World(mouth.X + down.X * away, mouth.Y + down.Y * away,
+            Field.y0));
         return true;
     }
 
     /// <summary>A shell fell there.</summary>
-    bool Holed(DetVec2 p) => MathF.Abs(HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f;
+    bool Holed(DetVec2 p) => MathF.Abs(Field.HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f;
 
     /// <param name="at">Where its room lies.</param>
     /// <param name="entry">The way out.</param>
@@ -66,13 +69,13 @@ sealed partial class TrenchWorks
         const float stub = 9;
         for (var side = -1; side <= 1; side += 2)
         {
-            var edge = Settlement.villageEdge * side;
+            var edge = Field.Settlement.villageEdge * side;
             var pieces = new List<Segment>();
             var shelters = new List<DetVec2>();
             foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
             {
-                var line = new Segment(Mid + from, edge, Mid + to, edge);
-                var away = new Segment(Mid + shelter, edge, Mid + shelter, edge + stub * side);
+                var line = new Segment(Field.Mid + from, edge, Field.Mid + to, edge);
+                var away = new Segment(Field.Mid + shelter, edge, Field.Mid + shelter, edge + stub * side);
                 if (!Unbuilt(line)) continue;
                 // at both ends a ramp leads out
                 var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
@@ -89,8 +92,8 @@ sealed partial class TrenchWorks
             for (var part = 0f; part <= 1; part += 0.05f)
             {
                 var (u, v) = (line.Ua + part * (line.Ub - line.Ua), line.Va + part * (line.Vb - line.Va));
-                if (Settlement.OnRoad(u, v, 1.8f) || Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4)
-                    || NearProps(u, v, 1)) return false;
+                if (Field.Settlement.OnRoad(u, v, 1.8f) || Field.Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4)
+                    || Field.NearProps(u, v, 1)) return false;
             }
             return true;
         }
@@ -100,10 +103,10 @@ sealed partial class TrenchWorks
     internal void VillageCellars()
     {
         var cellars = 0;
-        foreach (var (u, v, radius) in Settlement.housePads.ToArray())
+        foreach (var (u, v, radius) in Field.Settlement.housePads.ToArray())
         {
-            var away = MathF.Abs(u - Mid) < radius + 9 && MathF.Abs(v) > 40
-                ? new DetVec2(u >= Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
+            var away = MathF.Abs(u - Field.Mid) < radius + 9 && MathF.Abs(v) > 40
+                ? new DetVec2(u >= Field.Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
             foreach (var aside in (float[])[0, 3, -3])
                 if (KitDugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
                 {
@@ -119,7 +122,8 @@ sealed partial class TrenchWorks
     {
         const float notch = 8;
         const float beyond = 16;
-        return Plan.Trenches.Length > 0 && (p.X > S0 - beyond && p.X < F0 + notch || p.X > F1 - notch && p.X < S1 + beyond);
+        return Field.Plan.Trenches.Length > 0
+            && (p.X > Field.S0 - beyond && p.X < Field.F0 + notch || p.X > Field.F1 - notch && p.X < Field.S1 + beyond);
     }
 
     /// <summary>Who holds a point has somewhere to hide from shells.</summary>
@@ -127,18 +131,18 @@ sealed partial class TrenchWorks
     {
         var random = new Random(9700);
         var made = 0;
-        foreach (var point in Plan.Points(Field).Select(static point => point.At).Concat(Plan.Hideouts(Field)))
-            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < Plan.ShelterAtPoints; tries--)
+        foreach (var point in Field.Plan.Points(Field).Select(static point => point.At).Concat(Field.Plan.Hideouts(Field)))
+            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < Field.Plan.ShelterAtPoints; tries--)
             {
                 var way = quarters[random.Next(4)];
                 var reach = DugoutReach + DugoutFarther * (DugoutTries - tries);
-                var far = DugoutNear + reach * Draw(random);
-                var angle = 360 * Draw(random);
+                var far = DugoutNear + reach * LXField.Draw(random);
+                var angle = 360 * LXField.Draw(random);
                 var mouth = point + new DetVec2(far, 0).Turned(angle);
                 if (Enclosed(mouth) || !KitDugoutAt(mouth, way)) continue;
                 here++;
                 made++;
             }
-        Log.Info($"[LX] {Plan.Name} : {made} abris creusés autour des points");
+        Log.Info($"[LX] {Field.Plan.Name} : {made} abris creusés autour des points");
     }
 }

@@ -41,12 +41,12 @@ sealed partial class TrenchWorks
     {
         foreach (var line in dugLines)
         {
-            var room = LengthOf(line) - 2 * StepFromEnd;
+            var room = LXField.LengthOf(line) - 2 * StepFromEnd;
             if (room < 0) continue;
             var steps = 1 + (int)(room / StepsApart);
             for (var i = 0; i < steps; i++)
             {
-                var at = Along(line, StepFromEnd + room * (steps == 1 ? 0.5f : (float)i / (steps - 1)), out var way);
+                var at = LXField.Along(line, StepFromEnd + room * (steps == 1 ? 0.5f : (float)i / (steps - 1)), out var way);
                 if (Watched(at, way, room) is { } ahead && MaySee(at, ahead, out var parapet))
                     fireSteps.Add(new(at + ahead * StepAside, ahead, parapet));
             }
@@ -56,18 +56,18 @@ sealed partial class TrenchWorks
             var floor = step.Parapet - ParapetTall;
             var below = FloorAt(step.At - step.Ahead * StepAside);
             // one walks up to it: no edge that stops feet, and bots
-            Fine.Sink(step.At, StepAside + 0.2f, from =>
+            Field.Fine.Sink(step.At, StepAside + 0.2f, from =>
             {
                 var away = DetVec2.Dot(from, step.Ahead) + StepAside;
                 var aside = MathF.Abs(DetVec2.Dot(from, step.Ahead.Side));
                 return away < StepFoot || away > StepTop || aside > StepWide
                     ? float.MaxValue : below + (floor - below) * (away - StepFoot) / (StepTop - StepFoot);
             });
-            for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Cell)
+            for (var aside = -StepHalf; aside <= StepHalf; aside += 0.5f * Field.Cell)
                 Carve(step.At + step.Ahead.Side * aside, StepHalf + Wall, away => floor
                     + ParapetTall * Smooth.Step((away - StepHalf) / Wall));
             for (var away = 2f; away < Levelled; away += LXField.PropCell)
-                Occupy(World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, y0));
+                Field.Occupy(Field.World(step.At.X + step.Ahead.X * away, step.At.Y + step.Ahead.Y * away, Field.y0));
         }
         Log.Info($"[LX] tranchées creusées : {fireSteps.Count} banquettes de tir");
     }
@@ -75,10 +75,10 @@ sealed partial class TrenchWorks
     /// <summary>The side of a trench from which the enemy is expected.</summary>
     DetVec2? Watched(DetVec2 at, DetVec2 way, float length)
     {
-        var enemy = at.X < Mid ? 1 : -1;
+        var enemy = at.X < Field.Mid ? 1 : -1;
         var toward = way.Side.X * enemy;
         if (MathF.Abs(toward) > 0.5f) return toward > 0 ? way.Side : -way.Side;
-        return length > FlankLong ? -North(way) : null;
+        return length > FlankLong ? -LXField.North(way) : null;
     }
 
     /// <summary>Somebody who stands there would look over open, level ground, and no trench, road or house is in his way.</summary>
@@ -89,7 +89,7 @@ sealed partial class TrenchWorks
         for (var aside = -1; aside <= 1; aside++)
             for (var away = 1.4f; away < 3; away += 0.7f)
             {
-                var ground = HeightAt(step.X + ahead.X * away + ahead.Side.X * aside, step.Y + ahead.Y * away + ahead.Side.Y * aside);
+                var ground = Field.HeightAt(step.X + ahead.X * away + ahead.Side.X * aside, step.Y + ahead.Y * away + ahead.Side.Y * aside);
                 (low, high) = (MathF.Min(low, ground), MathF.Max(high, ground));
             }
         // a hand of earth lies on the edge; where the ground is high, some of it is scraped off
@@ -102,8 +102,8 @@ sealed partial class TrenchWorks
         for (var away = 1f; away < Overlooked; away++)
         {
             var place = step + ahead * away;
-            if (HeightAt(place.X, place.Y) > parapet + 0.15f) return false;
-            if (away < Levelled && (Settlement.OnRoad(place.X, place.Y, 0.5f) || Settlement.NearHouse(place.X, place.Y, 1.5f)
+            if (Field.HeightAt(place.X, place.Y) > parapet + 0.15f) return false;
+            if (away < Levelled && (Field.Settlement.OnRoad(place.X, place.Y, 0.5f) || Field.Settlement.NearHouse(place.X, place.Y, 1.5f)
                 || away > 1 && NearDug(place, 1.9f))) return false;
         }
         return true;
@@ -113,13 +113,13 @@ sealed partial class TrenchWorks
     void LevelParapets()
     {
         foreach (var step in fireSteps)
-            for (var away = 0f; away < Levelled; away += 0.5f * Cell)
-                for (var aside = -0.9f - 0.5f * away; aside <= 0.9f + 0.5f * away; aside += 0.5f * Cell)
+            for (var away = 0f; away < Levelled; away += 0.5f * Field.Cell)
+                for (var aside = -0.9f - 0.5f * away; aside <= 0.9f + 0.5f * away; aside += 0.5f * Field.Cell)
                 {
                     var place = step.At + step.Ahead * (StepHalf + Wall + away) + step.Ahead.Side * aside;
-                    var node = NodeAt(place.X, place.Y);
-                    ref var height = ref H!.Heights[node];
-                    Fine.lowered![node] = false;
+                    var node = Field.NodeAt(place.X, place.Y);
+                    ref var height = ref Field.H!.Heights[node];
+                    Field.Fine.lowered![node] = false;
                     height = away < 1.2f && MathF.Abs(aside) < 1.4f ? step.Parapet : MathF.Min(height, step.Parapet);
                 }
     }

@@ -8,12 +8,13 @@ sealed partial class TrenchWorks
     /// </summary>
     internal void DefaultTrenches()
     {
-        var X = Plan.Stretch;
+        var X = Field.Plan.Stretch;
         const float deep = 1.9f;
         float[] ways = [-158, -104, -42, 0, 38, 98, 152];
         float[] rearBays = [-180, -140, -98, -60, -22, 18, 58, 96, 136, 178], frontBays = [-150, -92, -34, 8, 46, 90, 146];
         float[] frontGaps = [-165, -120, -76, -50, -14, 22, 55, 80, 118, 168];
-        foreach (var (F, S, e, rear) in ((float, float, int, float)[])[(F0, S0, 1, D * 0.04f), (F1, S1, -1, D * 0.96f)])
+        foreach (var (F, S, e, rear) in ((float, float, int, float)[])[(Field.F0, Field.S0, 1, Field.D * 0.04f),
+            (Field.F1, Field.S1, -1, Field.D * 0.96f)])
         {
             Trench(Zigzag(F, -186 * X, 186 * X, 7, 2.3f), false, false, e, true, deep, false);
             Trench(Zigzag(S, -176 * X, 176 * X, 8, 1.6f), false, false, e, false, deep, false);
@@ -40,8 +41,8 @@ sealed partial class TrenchWorks
             }
             for (var i = 0; i < 30; i++)
             {
-                var r1 = Draw();
-                var r2 = Draw();
+                var r1 = Field.Draw();
+                var r2 = Field.Draw();
                 Foxhole(new(S + (F - S) * Clamp01(0.25f + 0.6f * r1), X * (360 * r2 - 180)));
             }
         }
@@ -60,32 +61,32 @@ sealed partial class TrenchWorks
     /// <summary>Where shells fell, most of them between the fronts; and the wire in front of the trenches.</summary>
     public void Craters()
     {
-        var X = Plan.Stretch;
-        for (var i = Plan.Craters; i > 0; i--)
+        var X = Field.Plan.Stretch;
+        for (var i = Field.Plan.Craters; i > 0; i--)
         {
-            var r1 = Draw();
-            var r2 = Draw();
-            var u = float.Lerp(F0 + 6, F1 - 6, r1);
-            if (Plan.City)
+            var r1 = Field.Draw();
+            var r2 = Field.Draw();
+            var u = float.Lerp(Field.F0 + 6, Field.F1 - 6, r1);
+            if (Field.Plan.City)
             {
                 // the middle of the city stays whole
-                var side = Draw();
-                var t = Draw();
-                u = side < 0.5f ? float.Lerp(F0 + 6, D / 2 - 312, t) : float.Lerp(D / 2 + 312, F1 - 6, t);
+                var side = Field.Draw();
+                var t = Field.Draw();
+                u = side < 0.5f ? float.Lerp(Field.F0 + 6, Field.D / 2 - 312, t) : float.Lerp(Field.D / 2 + 312, Field.F1 - 6, t);
             }
-            var radius = 1.6f + 2.8f * Draw();
+            var radius = 1.6f + 2.8f * Field.Draw();
             Crater(new(u, X * (376 * r2 - 188)), radius, 0.32f * radius + 0.6f);
         }
         for (var i = 0; i < 36; i++)
         {
-            var side = Draw();
-            var t = Draw();
-            var u = side < 0.5f ? float.Lerp(S0 - 10, F0 - 4, t) : float.Lerp(F1 + 4, S1 + 10, t);
-            var r3 = Draw();
-            var r4 = Draw();
+            var side = Field.Draw();
+            var t = Field.Draw();
+            var u = side < 0.5f ? float.Lerp(Field.S0 - 10, Field.F0 - 4, t) : float.Lerp(Field.F1 + 4, Field.S1 + 10, t);
+            var r3 = Field.Draw();
+            var r4 = Field.Draw();
             Crater(new(u, X * (376 * r3 - 188)), 1.4f + 1.6f * r4, 0.9f);
         }
-        Wire(F0 + Plan.WireAhead);
-        Wire(F1 - Plan.WireAhead);
+        Wire(Field.F0 + Field.Plan.WireAhead);
+        Wire(Field.F1 - Field.Plan.WireAhead);
     }
 }

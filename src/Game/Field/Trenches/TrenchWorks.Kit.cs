@@ -22,13 +22,13 @@ sealed partial class TrenchWorks
     /// <summary>Gives a thing its name. Null: the map maker doesn't want it.</summary>
     public KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
     {
-        var place = World(at.X, at.Y, height);
+        var place = Field.World(at.X, at.Y, height);
         var angle = Heading(way);
         var id = LXMapLayout.NextId(kind);
         var wanted = place;
         var turned = angle;
-        if (!LXMapLayout.Override(Plan.Name, id, ref wanted, ref turned)) return null;
-        if (wanted != place) at = UV(wanted);
+        if (!LXMapLayout.Override(Field.Plan.Name, id, ref wanted, ref turned)) return null;
+        if (wanted != place) at = Field.UV(wanted);
         if (turned != angle) way = way.Turned(turned - angle);
         var inst = new KitInst(kind, model, at, way);
         kitInst.Add(inst);
@@ -40,7 +40,7 @@ sealed partial class TrenchWorks
     /// <summary>Degrees from the world's z toward x.</summary>
     float Heading(DetVec2 way)
     {
-        var ahead = Toward(way);
+        var ahead = Field.Toward(way);
         return (float)(DetMath.Atan2(ahead.X, ahead.Z) * DetMath.ToDegrees);
     }
 
@@ -53,7 +53,7 @@ sealed partial class TrenchWorks
 
     void AuditAdd(string what, DetVec2 at)
     {
-        if (Audit.Count < MostAudits) Audit.Add((what, World(at.X, at.Y, FloorAt(at) + HandDepth)));
+        if (Audit.Count < MostAudits) Audit.Add((what, Field.World(at.X, at.Y, FloorAt(at) + HandDepth)));
     }
 
     /// <summary>From a few steps before each shelter, at its entrance.</summary>
@@ -61,7 +61,7 @@ sealed partial class TrenchWorks
         [.. dugShelters.Take(40).Select(shelter => (Eye(shelter.At + shelter.Out * (LobbyLong + 2.6f), 1.55f),
             Eye(shelter.At + shelter.Out * LobbyLong, 0.9f)))];
 
-    Vector3 Eye(DetVec2 at, float height) => OnGround(at.X, at.Y) + Vector3.UnitY * height;
+    Vector3 Eye(DetVec2 at, float height) => Field.OnGround(at.X, at.Y) + Vector3.UnitY * height;
 
     /// <summary>Three views of the third piece of each sort: from above, through it, and over its edge.</summary>
     internal List<(Vector3 From, Vector3 To)> KitViews()
@@ -74,8 +74,8 @@ sealed partial class TrenchWorks
             var at = found[2].At;
             var way = found[2].Way;
             var middle = Eye(at, 0);
-            var aside = Toward(way.Side);
-            var ahead = Toward(way);
+            var aside = Field.Toward(way.Side);
+            var ahead = Field.Toward(way);
             views.Add((middle + 7 * aside - 6 * ahead + 6.5f * Vector3.UnitY, middle + 0.6f * Vector3.UnitY));
             views.Add((middle - 3.5f * ahead + 1.55f * Vector3.UnitY, middle + 6 * ahead + 1.1f * Vector3.UnitY));
             views.Add((middle + 5 * aside - 2 * ahead + 3.3f * Vector3.UnitY, middle + 1.2f * Vector3.UnitY));
@@ -94,9 +94,9 @@ sealed partial class TrenchWorks
         var wrong = new List<string>();
         float[] around = spot ? [0] : [-apart, 0, apart];
         foreach (var line in dugLines)
-            for (var s = 0.6f; s < LengthOf(line) - 0.6f; s += apart)
+            for (var s = 0.6f; s < LXField.LengthOf(line) - 0.6f; s += apart)
             {
-                var at = Along(line, s, out var way);
+                var at = LXField.Along(line, s, out var way);
                 if (NearEnd(at, RampLength + 1)) continue;
                 foreach (var aside in around) Look(at + way.Side * aside, FloorAt(at));
             }
@@ -111,7 +111,7 @@ sealed partial class TrenchWorks
         void Look(DetVec2 at, float floor)
         {
             points++;
-            var place = World(at.X, at.Y, floor);
+            var place = Field.World(at.X, at.Y, floor);
             if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
                 wrong.Add($"vide {place.X:0} {place.Z:0}");
             else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f)

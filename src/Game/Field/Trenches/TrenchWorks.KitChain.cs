@@ -70,39 +70,40 @@ sealed partial class TrenchWorks
     /// <returns>False where there is no room for it; then nothing was dug.</returns>
     public bool KitChain(DetVec2[] course, int seed, float rear, bool exits)
     {
-        var length = LengthOf(course);
+        var length = LXField.LengthOf(course);
         if (length < 2 * RampLength + 24) return false;
-        kitH ??= [.. H!.Heights];
+        kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var pieces = new List<Planned>();
         var branches = new List<(DetVec2 From, DetVec2 Back)>();
         var s = RampLength;
         var end = length - RampLength;
         var bent = random.Next(2) == 0;
-        var at = Along(course, s, out _);
+        var at = LXField.Along(course, s, out _);
         var start = at;
-        var next = s + FirstBranch * Draw(random);
+        var next = s + FirstBranch * LXField.Draw(random);
 
         // what fits, until the line ends or another trench is in the way
         while (true)
         {
             var branch = s >= next && end - s > 12;
-            var piece = LXMeasures.TrenchPiece(branch ? random.Next(2) == 0 ? "T-junction_01" : "T-junction_02" : Draw(random) switch
+            var piece = LXMeasures.TrenchPiece(branch ? random.Next(2) == 0 ? "T-junction_01" : "T-junction_02"
+                : LXField.Draw(random) switch
             {
                 < 0.12f => "Straight_03", < 0.2f => "Straight_01", < 0.3f => "Straight_02",
                 _ => (bent = !bent) ? random.Next(4) == 0 ? "Zigzag_03" : "Zigzag_01" : "Zigzag_02",
             });
             if (piece.Long > end - s + 0.6f) break;
-            var to = Along(course, s + piece.Long, out _);
+            var to = LXField.Along(course, s + piece.Long, out _);
             if (KitNear(to, 2.5f) || KitNear((at + to) / 2, 2.5f)) break;
             var way = (to - at).Normalised;
             var middle = (at + to) / 2;
-            var back = North(way) * rear;
+            var back = LXField.North(way) * rear;
             if (branch && !FreeAside(middle, back)) piece = LXMeasures.TrenchPiece("Straight_02");
             else if (branch)
             {
                 branches.Add((middle, back));
-                next = s + piece.Long + BranchApart + BranchLater * Draw(random);
+                next = s + piece.Long + BranchApart + BranchLater * LXField.Draw(random);
             }
             pieces.Add(new(piece, at, way));
             at = to;
@@ -140,9 +141,10 @@ sealed partial class TrenchWorks
             for (var away = 4f; away <= ShelterAway + RoomHalf + 2; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Settlement.OnRoad(place.X, place.Y, 3) || Settlement.NearHouse(place.X, place.Y, 4) || NearBase(place, 30)
-                    || Plan.Bare?.Invoke(Field, place, 4) == true
-                    || NearDug(place, 3.5f) || !Inside(World(place.X, place.Y, y0), -2)) return false;
+                if (Field.Settlement.OnRoad(place.X, place.Y, 3) || Field.Settlement.NearHouse(place.X, place.Y, 4)
+                    || Field.NearBase(place, 30)
+                    || Field.Plan.Bare?.Invoke(Field, place, 4) == true
+                    || NearDug(place, 3.5f) || !Field.Inside(Field.World(place.X, place.Y, Field.y0), -2)) return false;
             }
             return true;
         }

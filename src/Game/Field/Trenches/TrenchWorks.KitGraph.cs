@@ -13,7 +13,7 @@ sealed partial class TrenchWorks
     /// <returns>How many pieces were laid.</returns>
     int KitGraph(List<Segment> segments, List<DetVec2> shelters, int seed, string name)
     {
-        kitH ??= [.. H!.Heights];
+        kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var first = kitInst.Count;
         var (knots, edges) = Joined(segments);
@@ -39,7 +39,7 @@ sealed partial class TrenchWorks
             var each = length / count;
             DigRow([.. Enumerable.Range(0, count).Select(i =>
             {
-                var bent = each is > LeastBent and < MostBent && Draw(random) < 0.45f;
+                var bent = each is > LeastBent and < MostBent && LXField.Draw(random) < 0.45f;
                 return new Planned(LXMeasures.TrenchPiece(bent ? "Zigzag_01" : "Straight_02") with { Long = each },
                     a.At + way * (each * i), way);
             })]);

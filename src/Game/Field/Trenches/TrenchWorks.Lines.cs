@@ -14,16 +14,16 @@ sealed partial class TrenchWorks
     /// <param name="rear">1: the rear lies toward <see cref="North"/>; -1: away from it.</param>
     public void DigLine(DetVec2[] course, int seed, float rear, bool exits, string name)
     {
-        var length = LengthOf(course);
+        var length = LXField.LengthOf(course);
         if (length < 8) return;
-        kitH ??= [.. H!.Heights];
+        kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var stretches = Math.Max(1, (int)MathF.Round(length / StretchLong));
         var each = length / stretches;
         var ring = DetVec2.Distance(course[0], course[^1]) < 0.5f;
         var teeth = Enumerable.Range(0, stretches).Select(i => !ring && i % 2 == 1 && FreeAhead(i) ? ToothDeep : 0).ToArray();
 
-        var phase = 50 * Draw(random);
+        var phase = 50 * LXField.Draw(random);
         var points = Math.Max(2, (int)MathF.Ceiling(each / 2.2f));
         var line = new List<DetVec2>();
         for (var i = 0; i < stretches; i++)
@@ -31,12 +31,12 @@ sealed partial class TrenchWorks
             {
                 if (i > 0 && j == 0 && teeth[i] == teeth[i - 1]) continue;
                 var along = each * j / points;
-                var place = Along(course, each * i + along, out var way);
+                var place = LXField.Along(course, each * i + along, out var way);
                 // the corners of a tooth stay where they were measured
                 var free = ring ? 1 : Smooth.Step(MathF.Min(along, each - along) / 3);
                 var s = each * i + along;
                 var aside = free * (0.2f * DetMath.Sin(phase + 0.45f * s) + Perlin.Noise(phase + 0.11f * s, 0.37f * seed) - 0.5f);
-                line.Add(place - North(way) * (teeth[i] * rear) + way.Side * aside);
+                line.Add(place - LXField.North(way) * (teeth[i] * rear) + way.Side * aside);
             }
         if (ring) line.Add(line[0]);
         Trench(line, !ring, !ring, 0, false, HandDepth, true);
@@ -49,8 +49,8 @@ sealed partial class TrenchWorks
         {
             var s = each * (i + 0.5f);
             if (teeth[i] > 0 || s < 10 || s > length - 10 || s - last < SpursApart) continue;
-            var from = Along(course, s, out var way);
-            var back = North(way) * rear;
+            var from = LXField.Along(course, s, out var way);
+            var back = LXField.North(way) * rear;
             var exit = exits && (ring ? spurs % 2 == 0 : spurs % 3 == 2);
             if (!FreeBehind(from, back, exit ? 10 : 17.5f)) continue;
             var end = from + back * (exit ? 8 : 9);
@@ -67,9 +67,9 @@ sealed partial class TrenchWorks
         {
             for (var part = 0f; part <= 1; part += 0.25f)
             {
-                var place = Along(course, each * (stretch + part), out var way) - North(way) * (4.9f * rear);
-                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2)
-                    || NearBase(place, 26)) return false;
+                var place = LXField.Along(course, each * (stretch + part), out var way) - LXField.North(way) * (4.9f * rear);
+                if (Field.Settlement.OnRoad(place.X, place.Y, 1.5f) || Field.Settlement.NearHouse(place.X, place.Y, 2)
+                    || Field.NearBase(place, 26)) return false;
             }
             return true;
         }
@@ -79,9 +79,11 @@ sealed partial class TrenchWorks
             for (var away = 3f; away <= reach; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Settlement.OnRoad(place.X, place.Y, 2.5f) || Settlement.NearHouse(place.X, place.Y, 3) || NearBase(place, 28)
+                if (Field.Settlement.OnRoad(place.X, place.Y, 2.5f) || Field.Settlement.NearHouse(place.X, place.Y, 3)
+                    || Field.NearBase(place, 28)
                     || away > 4 && NearDug(place, 2.55f)
-                    || place.X < uMin + 12 || place.X > uMax - 12 || place.Y < vMin + 12 || place.Y > vMax - 12) return false;
+                    || place.X < Field.uMin + 12 || place.X > Field.uMax - 12 || place.Y < Field.vMin + 12
+                    || place.Y > Field.vMax - 12) return false;
             }
             return true;
         }

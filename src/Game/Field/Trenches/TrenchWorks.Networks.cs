@@ -30,7 +30,7 @@ sealed partial class TrenchWorks
     public void SerebTrenches()
     {
         ZigNet(SerebryankaNet, "Serebryanka");
-        Log.Info($"[LX] Serebryanka : lignes de front u {F0:0} / {F1:0}, soutien {S0:0} / {S1:0}, D {D:0}");
+        Log.Info($"[LX] Serebryanka : lignes de front u {Field.F0:0} / {Field.F1:0}, soutien {Field.S0:0} / {Field.S1:0}, D {Field.D:0}");
     }
 
     void ZigNet(Net net, string name)
@@ -40,7 +40,7 @@ sealed partial class TrenchWorks
         for (var side = 0; side < 2; side++)
         {
             var enemy = side == 0 ? 1 : -1;
-            var (front, support) = side == 0 ? (F0, S0) : (F1, S1);
+            var (front, support) = side == 0 ? (Field.F0, Field.S0) : (Field.F1, Field.S1);
             var pieces = new List<Segment>();
             var shelters = new List<DetVec2>();
             var used = new List<float>();
@@ -113,7 +113,7 @@ sealed partial class TrenchWorks
 
     void DigNetwork(List<Segment> pieces, List<DetVec2> shelters, int seed, string name)
     {
-        kitH ??= [.. H!.Heights];
+        kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var (knots, edges) = Joined(pieces);
         foreach (var knot in knots) knot.Shelter = shelters.Exists(shelter => DetVec2.Distance(shelter, knot.At) < 0.5f);
@@ -121,8 +121,8 @@ sealed partial class TrenchWorks
         foreach (var (a, b) in edges)
         {
             // nobody digs straight, but all meet where they should
-            var phase = 50 * Draw(random);
-            var bend = 0.55f + 0.5f * Draw(random);
+            var phase = 50 * LXField.Draw(random);
+            var bend = 0.55f + 0.5f * LXField.Draw(random);
             var length = DetVec2.Distance(a.At, b.At);
             var way = (b.At - a.At) / length;
             var points = Math.Max(2, (int)MathF.Ceiling(length / 2.2f));

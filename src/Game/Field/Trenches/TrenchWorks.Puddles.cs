@@ -11,7 +11,7 @@ sealed partial class TrenchWorks
 
     public void FillCraters()
     {
-        if (Headless || craters.Count == 0) return;
+        if (LXField.Headless || craters.Count == 0) return;
         const int around = 28;
         var random = new Random(7730);
         var positions = new List<Vector3>();
@@ -21,21 +21,22 @@ sealed partial class TrenchWorks
         foreach (var (at, radius, depth) in craters)
         {
             // some have dried out, and some were filled in or dug away; in frost no rain has fallen for weeks
-            var full = (0.1f + 0.45f * Draw(random)) * (LXWinter.On() ? 0.75f : 1);
-            var level = y0 - depth * (1 - full);
-            if (full < 0.2f || MathF.Abs(HeightAt(at.X, at.Y) - (y0 - depth)) > 0.25f || !FindShore(at, radius, level, shore)) continue;
+            var full = (0.1f + 0.45f * LXField.Draw(random)) * (LXWinter.On() ? 0.75f : 1);
+            var level = Field.y0 - depth * (1 - full);
+            if (full < 0.2f || MathF.Abs(Field.HeightAt(at.X, at.Y) - (Field.y0 - depth)) > 0.25f
+                || !FindShore(at, radius, level, shore)) continue;
 
-            Pools.Add((World(at.X, at.Y, level), shore.Average()));
+            Pools.Add((Field.World(at.X, at.Y, level), shore.Average()));
             var first = positions.Count;
-            positions.Add(World(at.X, at.Y, level));
+            positions.Add(Field.World(at.X, at.Y, level));
             depths.Add(new Vector4(depth * full, 0, 0, 1));
             for (var i = 0; i < around; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
-                positions.Add(World(at.X + shore[i] * cos, at.Y + shore[i] * sin, level));
+                positions.Add(Field.World(at.X + shore[i] * cos, at.Y + shore[i] * sin, level));
                 depths.Add(Vector4.UnitW);
                 var (a, b) = (first + 1 + i, first + 1 + (i + 1) % around);
-                corners.AddRange(Vector3.Cross(V, U).Y > 0 ? [first, b, a] : [first, a, b]);
+                corners.AddRange(Vector3.Cross(Field.V, Field.U).Y > 0 ? [first, b, a] : [first, a, b]);
             }
         }
         var water = new Mesh { Name = "LX puddles", Positions = [.. positions], Colors = [.. depths], Parts = [[.. corners]] };
@@ -57,7 +58,7 @@ sealed partial class TrenchWorks
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / shore.Length);
             var away = step;
-            while (away < 1.3f * radius && HeightAt(at.X + away * cos, at.Y + away * sin) < level) away += step;
+            while (away < 1.3f * radius && Field.HeightAt(at.X + away * cos, at.Y + away * sin) < level) away += step;
             if (away >= 1.3f * radius) return false;
             shore[i] = away + under;
         }

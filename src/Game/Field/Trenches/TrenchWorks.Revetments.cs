@@ -31,8 +31,8 @@ sealed partial class TrenchWorks
 
     public void DugWalls()
     {
-        if (Headless) return;
-        var parent = new Node("LX trench walls", root);
+        if (LXField.Headless) return;
+        var parent = new Node("LX trench walls", Field.root);
         var boards = Enumerable.Range(1, 3).Select(kind => Resources.Get<Model>($"{TrenchModels}kit_Wooden_side_planks_0{kind}"))
             .OfType<Model>().ToList();
         var random = new Random(5113);
@@ -48,12 +48,12 @@ sealed partial class TrenchWorks
                 {
                     // boards stand where the earth slides: a few in a row, then none
                     var run = random.Next(3);
-                    var length = LengthOf(line);
+                    var length = LXField.LengthOf(line);
                     for (var s = 1.9f; s < length - 1.5f; s += PanelLong)
                     {
-                        if (run == 0) run = Draw(random) < 0.5f ? 2 + random.Next(4) : -1 - random.Next(3);
+                        if (run == 0) run = LXField.Draw(random) < 0.5f ? 2 + random.Next(4) : -1 - random.Next(3);
                         run -= Math.Sign(run);
-                        var place = Along(line, s, out var way);
+                        var place = LXField.Along(line, s, out var way);
                         var aside = way.Side * side;
                         if (run >= 0 && Lined(place, way, aside)) Against(place, aside);
                     }
@@ -84,15 +84,15 @@ sealed partial class TrenchWorks
 
         void Panel(DetVec2 foot, DetVec2 faces, float tall, float lean = RoomLean)
         {
-            var height = Math.Clamp(tall, LeastWall, 2.3f) * (0.9f + 0.12f * Draw(random)) / PanelTall;
+            var height = Math.Clamp(tall, LeastWall, 2.3f) * (0.9f + 0.12f * LXField.Draw(random)) / PanelTall;
             // the top leans against the earth
-            var turn = Rotations.Look(Toward(faces)) * Rotations.Euler(Draw(random) - lean, 0, 0);
-            var floor = HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
+            var turn = Rotations.Look(Field.Toward(faces)) * Rotations.Euler(LXField.Draw(random) - lean, 0, 0);
+            var floor = Field.HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
             into.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
-                * Matrix4x4.CreateTranslation(World(foot.X, foot.Y, floor)));
+                * Matrix4x4.CreateTranslation(Field.World(foot.X, foot.Y, floor)));
             // every ninth, a dozen at most
             if (panels++ % 9 == 0 && RevetSpots.Count < 12)
-                RevetSpots.Add(("planks", World(foot.X, foot.Y, floor + tall / 2), Toward(faces)));
+                RevetSpots.Add(("planks", Field.World(foot.X, foot.Y, floor + tall / 2), Field.Toward(faces)));
         }
     }
 
@@ -102,7 +102,7 @@ sealed partial class TrenchWorks
     /// </summary>
     (float Foot, float Tall, float Lean)? WallFrom(DetVec2 from, DetVec2 aside)
     {
-        var floor = HeightAt(from.X, from.Y);
+        var floor = Field.HeightAt(from.X, from.Y);
         var lip = Lip + Coarse;
         var tall = float.MaxValue;
         DetVec2[] ends = [from - aside.Side * (PanelLong / 2), from, from + aside.Side * (PanelLong / 2)];
@@ -134,7 +134,7 @@ sealed partial class TrenchWorks
         }
         return best.Ajar > MostAjar ? null : (best.Foot - BoardsThick, tall, best.Lean);
 
-        float Above(DetVec2 at, float away) => HeightAt(at.X + aside.X * away, at.Y + aside.Y * away) - floor;
+        float Above(DetVec2 at, float away) => Field.HeightAt(at.X + aside.X * away, at.Y + aside.Y * away) - floor;
 
         float HeightOf(int i) => tall * (i + 0.5f) / Heights;
     }
@@ -142,7 +142,7 @@ sealed partial class TrenchWorks
     /// <summary>False where our own boards shall stand.</summary>
     bool Scanned(Scatter walls)
     {
-        if (!Plan.Scanned || !LXScans.Load()) return false;
+        if (!Field.Plan.Scanned || !LXScans.Load()) return false;
         scannedBags = new ScannedTrenches(Field, walls).Dress() > 0;
         return true;
     }
@@ -198,7 +198,7 @@ sealed partial class TrenchWorks
     public void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
     {
         var node = new Node("LX trench roof", parent) { Static = true };
-        node.SetLocalPose(World(at.X, at.Y, FloorAt(at) + HandDepth), Rotations.Look(Toward(way)));
+        node.SetLocalPose(Field.World(at.X, at.Y, FloorAt(at) + HandDepth), Rotations.Look(Field.Toward(way)));
         var logs = node.Add<BoxCollider>();
         logs.Center = new Vector3(0, (RoofBottom + RoofTop) / 2, 0);
         logs.Size = new Vector3(2 * RoofHalfWide, RoofTop - RoofBottom, 2 * RoofHalfDeep);

@@ -27,7 +27,7 @@ sealed partial class TrenchWorks
         var floor = FloorAt(at);
         var half = RoomHalf + 0.15f;
         var outside = FloorAt(at + way * LobbyLong);
-        for (var s = LobbyHalf; s <= LobbyLong; s += 0.5f * Cell)
+        for (var s = LobbyHalf; s <= LobbyLong; s += 0.5f * Field.Cell)
         {
             // on a slope the trench lies higher or lower than the room; each cut is round and ends here
             var deeper = RoomDeeper * Clamp01((LobbyLong - s) / 2);
@@ -36,7 +36,7 @@ sealed partial class TrenchWorks
                 + (HandDepth + deeper) * Smooth.Step((away - LobbyHalf - Coarse) / Wall));
         }
         // the room itself has corners
-        Fine.Sink(at, 1.5f * (half + Wall), from =>
+        Field.Fine.Sink(at, 1.5f * (half + Wall), from =>
         {
             var ahead = DetVec2.Dot(from, way);
             var aside = MathF.Abs(DetVec2.Dot(from, way.Side));

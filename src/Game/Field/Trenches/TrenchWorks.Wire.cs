@@ -14,12 +14,12 @@ sealed partial class TrenchWorks
     {
         wires.Add(u);
         // no tree grows through it, whoever draws it
-        for (var v = -WireReach; v < WireReach; v += LXField.PropCell) Occupy(World(u, v, y0));
+        for (var v = -WireReach; v < WireReach; v += LXField.PropCell) Field.Occupy(Field.World(u, v, Field.y0));
     }
 
     public void BarbEmit()
     {
-        if (Headless || wires.Count == 0) return;
+        if (LXField.Headless || wires.Count == 0) return;
         var random = new Random(99);
         var rolls = new Scatter(Field);
         var (piece, size, apart) = Resources.Get<Model>("Lorvex/Private/barb_long") is { } roll ? (roll, 0.5f, RollLong)
@@ -27,15 +27,17 @@ sealed partial class TrenchWorks
         foreach (var line in wires)
             for (var at = -WireReach; at + apart <= WireReach; at += apart)
             {
-                var (v, u) = (at + apart / 2 + 0.4f * (Draw(random) - 0.5f), line + 0.5f * (Draw(random) - 0.5f));
+                var (v, u) = (at + apart / 2 + 0.4f * (LXField.Draw(random) - 0.5f), line + 0.5f * (LXField.Draw(random) - 0.5f));
                 // gaps where people pass
-                if (Settlement.OnRoad(u, v, 2) || Settlement.NearHouse(u, v, 2) || InTrench(World(u, v, 0), 1.5f)) continue;
-                var low = MathF.Min(HeightAt(u, v), MathF.Min(HeightAt(u, v - 0.45f * apart), HeightAt(u, v + 0.45f * apart)));
-                var turn = Rotations.Look(V) * Rotations.Euler(0, 6 * (Draw(random) - 0.5f), 0);
+                if (Field.Settlement.OnRoad(u, v, 2) || Field.Settlement.NearHouse(u, v, 2)
+                    || Field.InTrench(Field.World(u, v, 0), 1.5f)) continue;
+                var low = MathF.Min(Field.HeightAt(u, v),
+                    MathF.Min(Field.HeightAt(u, v - 0.45f * apart), Field.HeightAt(u, v + 0.45f * apart)));
+                var turn = Rotations.Look(Field.V) * Rotations.Euler(0, 6 * (LXField.Draw(random) - 0.5f), 0);
                 rolls.Add(piece, Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn)
-                    * Matrix4x4.CreateTranslation(World(u, v, low - 0.05f)));
+                    * Matrix4x4.CreateTranslation(Field.World(u, v, low - 0.05f)));
             }
-        rolls.Emit(new Node("LX barbed wire", root), "LX barbed wire", shadows: false);
+        rolls.Emit(new Node("LX barbed wire", Field.root), "LX barbed wire", shadows: false);
         Log.Info($"[LX] barbelés : {rolls.Count} rouleaux ({apart:0.0} m chacun)");
     }
 

@@ -32,19 +32,19 @@ sealed partial class TrenchWorks(LXField on) : FieldWork(on)
 
     public bool NearStep(DetVec2 at, float reach) => fireSteps.Exists(step => DetVec2.Distance(step.At, at) < reach);
 
-    public float Gpre(DetVec2 uv) => Field.Height(kitH ?? H!.Heights, uv.X, uv.Y);
+    public float Gpre(DetVec2 uv) => Field.Height(kitH ?? Field.H!.Heights, uv.X, uv.Y);
 
     /// <summary>Was the ground cut within so many metres along u and v?</summary>
     bool KitNear(DetVec2 uv, float r)
     {
-        if (!Plan.Dug || Fine.lowered == null) return false;
-        var i0 = Math.Max(0, (int)MathF.Floor((uv.X - r - uMin) / Cell));
-        var i1 = Math.Min(nu, (int)MathF.Ceiling((uv.X + r - uMin) / Cell));
-        var j0 = Math.Max(0, (int)MathF.Floor((uv.Y - r - vMin) / Cell));
-        var j1 = Math.Min(nv, (int)MathF.Ceiling((uv.Y + r - vMin) / Cell));
+        if (!Field.Plan.Dug || Field.Fine.lowered == null) return false;
+        var i0 = Math.Max(0, (int)MathF.Floor((uv.X - r - Field.uMin) / Field.Cell));
+        var i1 = Math.Min(Field.nu, (int)MathF.Ceiling((uv.X + r - Field.uMin) / Field.Cell));
+        var j0 = Math.Max(0, (int)MathF.Floor((uv.Y - r - Field.vMin) / Field.Cell));
+        var j1 = Math.Min(Field.nv, (int)MathF.Ceiling((uv.Y + r - Field.vMin) / Field.Cell));
         for (var i = i0; i <= i1; i++)
             for (var j = j0; j <= j1; j++)
-                if (Fine.lowered[i * (nv + 1) + j])
+                if (Field.Fine.lowered[i * (Field.nv + 1) + j])
                     return true;
         return false;
     }

@@ -19,7 +19,7 @@ public sealed class LXFrontAmbience : Component
 
     protected override void Frame()
     {
-        var fights = LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed } && LXTrenchField.Active;
+        var fights = LXBattle.Instance is { Mode: LXBattle.ViewMode.Possessed } && LXTrenchField.Now.Active;
         Level = Smooth.Toward(Level, fights ? 1 : 0, Time.UnscaledDelta / FadeSeconds);
         if (Level <= 0)
         {
@@ -31,7 +31,7 @@ public sealed class LXFrontAmbience : Component
 
         if (!tried) clip = Resources.Get<SoundClip>(Sound);
         tried = true;
-        if (clip == null || LXTrenchField.Corners() is not { } places) return;
+        if (clip == null || LXTrenchField.Now.Corners() is not { } places) return;
         for (var i = 0; i < corners.Length; i++)
         {
             var corner = corners[i] ??= MakeCorner(i);

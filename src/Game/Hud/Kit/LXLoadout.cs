@@ -24,7 +24,7 @@ public sealed class LXLoadout : Component
     /// <summary>So many weapons were photographed: one in each frame, so that nothing halts.</summary>
     int pictured;
 
-    internal static readonly LXScreen Crate = new LXInHand { Possible = static () => NearCrate(LXBattle.Instance?.Possessed) };
+    internal static readonly LXScreen Crate = new LXInHand { Possible = static () => NearCrate(LXBattle.Instance?.OnFoot.Soldier) };
 
     public static bool Open => Crate.Open;
 
@@ -42,7 +42,7 @@ public sealed class LXLoadout : Component
             LXIcons.Weapon((pictured < primaries.Length ? primaries[pictured] : pistols[pictured - primaries.Length]).Id);
             pictured++;
         }
-        var near = NearCrate(LXBattle.Instance?.Possessed);
+        var near = NearCrate(LXBattle.Instance?.OnFoot.Soldier);
         if (near && (LXActions.Loadout.Pressed || !LXScreens.Take(LXTakes.Eyes) && PadAsks())) Toggle();
         else if (!near && LXInHand.Free && !LXScreens.Take(LXTakes.Eyes) && LXActions.Loadout.Pressed)
             LXNotice.Show("Other weapons are at a supply crate: one stands in your main base");
@@ -66,7 +66,7 @@ public sealed class LXLoadout : Component
     void Toggle()
     {
         if (Open) Crate.Close();
-        else Show(LXBattle.Instance!.Possessed!);
+        else Show(LXBattle.Instance!.OnFoot.Soldier!);
     }
 
     /// <summary>What he has is chosen already.</summary>
@@ -99,7 +99,7 @@ public sealed class LXLoadout : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.Possessed is not { } me || !me) return;
+        if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
         Gui.Depth = -55;
         var width = Gui.ScaleTo(1080);
         if (!Open)

@@ -79,7 +79,7 @@ public sealed partial class LXMap
         {
             if (!known || Time.Unscaled >= nextPiece) AddPieces(Math.Max(due - pieces, 1));
         }
-        else if (!Open && ahead < Pieces && Time.Unscaled >= nextAhead && !LXBunker.On && !Pictures.DrawOnlyAsked) LookAhead();
+        else if (!Open && ahead < Pieces && Time.Unscaled >= nextAhead && !LXScene.Bunker && !Pictures.DrawOnlyAsked) LookAhead();
 
         if (Time.Unscaled < nextFront && !takenOut) return;
         nextFront = Time.Unscaled + (Open ? FrontSeconds : QuietFrontSeconds);
@@ -118,7 +118,7 @@ public sealed partial class LXMap
     {
         if (Now.AreaKnown || !battle) return;
         var ground = LXTrenchField.CityArea;
-        if (!LXTrenchField.Active)
+        if (!LXTrenchField.Now.Active)
         {
             ground = Bounds.None;
             for (var side = 0; side < 2; side++) ground.Add(Bounds.Around(battle!.BasePoint(side), new(WithoutField)));

@@ -64,11 +64,12 @@ public sealed partial class LXMap : Component
             lacking = true;
         }
         if (!battle) return;
-        if (LXActions.Map.Pressed && (Open || !LXBunker.On)) Tablet.Toggle();
+        if (LXActions.Map.Pressed && (Open || !LXScene.Bunker)) Tablet.Toggle();
         if (!Open) LXTabletCmd.Forget();
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is
-        if (Open && lifted == 0 && battle!.Possessed is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) Now.Zoom = 1;
+        if (Open && lifted == 0 && battle!.OnFoot.Soldier is { } me && me && MapUV(me.Here, out var here) && !Seen.Contains(here)) Now.Zoom =
+            1;
         var takenOut = Open && lifted == 0;
         lifted = Smooth.Toward(lifted, Open ? 1 : 0, Lifting * Time.UnscaledDelta);
         KeepUp(takenOut);
@@ -77,7 +78,7 @@ public sealed partial class LXMap : Component
     /// <summary>Behind the tablet one still sees where one stands: the head is only bent.</summary>
     protected override void Late()
     {
-        if (lifted <= 0 || battle is not { FirstPerson: true, Possessed: { } me } || battle.View is not { } eye || !eye) return;
+        if (lifted <= 0 || battle is not { OnFoot.Eyes.First: true, OnFoot.Soldier: { } me } || battle.View is not { } eye || !eye) return;
         var pitch = eye.Node.Forward.Pitch;
         eye.Node.Rotation = Rotations.Around(eye.Node.Right, MathF.Max(Glance - pitch, 0) * Smooth.Step(lifted)) * eye.Node.Rotation;
         LXVaskView.ReadMap(me, eye.Node, lifted);
@@ -129,7 +130,7 @@ public sealed partial class LXMap : Component
         var uv = new Vector2(seen.X + (point.X - room.X) / room.Width * seen.Width, seen.Y
             + (1 - (point.Y - room.Y) / room.Height) * seen.Height);
         var world = new Vector3(memory.Area.Min.X + uv.X * memory.Area.Size.X, 0, memory.Area.Min.Z + uv.Y * memory.Area.Size.Z);
-        return LXTrenchField.Active ? world with { Y = LXTrenchField.HeightAt(world) } : world;
+        return LXTrenchField.Now.Active ? world with { Y = LXTrenchField.Now.HeightAt(world) } : world;
     }
 
     /// <summary>Where the player points, on a screen 1080 high.</summary>

@@ -3,10 +3,6 @@ namespace Lorvex;
 /// <summary>The network's questions about soldiers.</summary>
 public static partial class LXNet
 {
-    public static ushort HostIdOf(LXBrain? soldier) => LXCopies.Soldiers.Numbers.Of(soldier);
-    public static LXBrain? HostBrain(ushort id) => LXCopies.Soldiers.Numbers.Find(id);
-    public static ushort PuppetIdOf(LXBrain? soldier) => LXCopies.Soldiers.Numbers.Of(soldier);
-    public static LXBrain? ClientBrain(ushort id) => LXCopies.Soldiers.Numbers.Find(id);
 
     /// <summary>Gives numbers to who is new, and takes them from who is gone.</summary>
     public static void ScanSoldiers()

@@ -75,7 +75,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         Lead(id, soldier);
         if (owner >= 0) BeginsAnew(owner, soldier);
         puppets[id].Player = owner;
-        if (owner >= 0 && !LXBunker.On) LXDrones.GiveKit(soldier, null);
+        if (owner >= 0 && !LXScene.Bunker) LXDrones.GiveKit(soldier, null);
         if (owner == LXNet.Session.MyId) LXNet.Mine.Id = id;
         if (!body.More) return;
         // who comes late sees what his hands are about, and what he has lost

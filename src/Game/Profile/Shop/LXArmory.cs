@@ -40,7 +40,8 @@ public sealed partial class LXArmory : Component
     static LXArmory? inst;
 
     /// <summary>The battle doesn't wait for who changes his clothes: there he has the crate.</summary>
-    static readonly LXScreen shop = new(LXTakes.All) { Possible = static () => !LXNet.Active || LXBunker.On, Back = static () => inst!.Back() };
+    static readonly LXScreen shop =
+        new(LXTakes.All) { Possible = static () => !LXNet.Active || LXScene.Bunker, Back = static () => inst!.Back() };
 
     static readonly LXScreen clothes = new LXInHand { Possible = LXLoadout.Crate.Possible, Back = static () => inst!.Back() };
 
@@ -83,7 +84,7 @@ public sealed partial class LXArmory : Component
     /// <summary>In a battle: what he chooses is on him at once.</summary>
     public static void AtCrate()
     {
-        Find().side = Math.Clamp(LXBattle.Instance?.Possessed?.Team ?? 0, 0, 1);
+        Find().side = Math.Clamp(LXBattle.Instance?.OnFoot.Soldier?.Team ?? 0, 0, 1);
         clothes.Open = true;
     }
 

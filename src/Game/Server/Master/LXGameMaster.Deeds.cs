@@ -14,7 +14,7 @@ public sealed partial class LXGameMaster
     public static void Do(Deed deed, LXBrain? target, Vector3 at)
     {
         if (LXNet.Session.AmongFriends) LocalOp(deed, target, at);
-        else Ask(deed, LXNet.IsHost ? LXNet.HostIdOf(target) : LXNet.PuppetIdOf(target), at);
+        else Ask(deed, LXNet.IsHost ? LXCopies.Soldiers.Numbers.Of(target) : LXCopies.Soldiers.Numbers.Of(target), at);
     }
 
     static void Ask(Deed deed, int about, Vector3 at) => LXNet.Request(LXAsk.Master, body =>
@@ -26,7 +26,7 @@ public sealed partial class LXGameMaster
 
     internal static void LocalOp(Deed deed, LXBrain? target, Vector3 at)
     {
-        if (deed == Deed.MoveMe) target = LXBattle.Instance?.Possessed;
+        if (deed == Deed.MoveMe) target = LXBattle.Instance?.OnFoot.Soldier;
         if (target is not { Alive: true } || !target) return;
         switch (deed)
         {
@@ -63,7 +63,7 @@ public sealed partial class LXGameMaster
             LXSoldierBody.SetTune(about, at.X);
             return;
         }
-        var target = deed == Deed.MoveMe ? player.Soldier : LXNet.HostBrain(about);
+        var target = deed == Deed.MoveMe ? player.Soldier : LXCopies.Soldiers.Numbers.Find(about);
         if (deed is not (Deed.Kick or Deed.Ban))
         {
             if (deed == Deed.Kill && target) Log.Info($"[LX] game master {player.Name} : tue {target!.Name}");

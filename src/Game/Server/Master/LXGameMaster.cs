@@ -19,7 +19,7 @@ public sealed partial class LXGameMaster : Component
     public static bool LocalAdmin => LXNet.Session.Own<Rights>().Admin;
 
     public static bool CanUse => LXBattle.Instance is { } battle && battle
-        && (LXNet.Session.AmongFriends ? CodeAdmin && battle.Possessed : LocalAdmin && LXNet.InBattle);
+        && (LXNet.Session.AmongFriends ? CodeAdmin && battle.OnFoot.Soldier : LocalAdmin && LXNet.InBattle);
 
     /// <summary>He flies.</summary>
     static bool flies;

@@ -81,7 +81,7 @@ public sealed class LXMastering(LXBattle battle) : LXActivity(battle)
 
     public override void Frame()
     {
-        if (Battle.Possessed is { } soldier && soldier) LXGameMaster.FilterInput(ref soldier.Input);
+        if (Battle.OnFoot.Soldier is { } soldier && soldier) LXGameMaster.FilterInput(ref soldier.Input);
         // with the mouse held he picks whom he looks at
         if (LXCursor.Locked && LXActions.Fire.Pressed && LXGameMaster.At(new Vector2(Window.Width, Window.Height) / 2)
             is { } seen) Pick(seen);

@@ -31,7 +31,7 @@ public sealed partial class LXSettings
             }
             Gui.Label(LXLang.T("Click an action, then press the new key (Escape: cancel). Mouse side buttons work too."), Styles.About);
         }
-        foreach (var action in LXKeys.All)
+        foreach (var action in LXActions.Bound)
             using (Gui.Row(Styles.Row))
             {
                 Gui.Label(LXLang.T(action.Name), Styles.Label, new(Grow: true));

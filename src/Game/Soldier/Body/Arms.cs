@@ -252,9 +252,9 @@ public sealed class Arms(LXSoldierBody man)
         var rifle = man.Rifle!;
         var hold = rifle switch
         {
-            { Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
+            { Def.Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
             _ when Drags > 0 => beside,
-            { Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
+            { Def.Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
             _ => rifleHolds[(int)carry],
         };
         grip = ahead * hold.Ahead + right * hold.Right + Vector3.UnitY * hold.Up;
@@ -271,7 +271,7 @@ public sealed class Arms(LXSoldierBody man)
         var aside = hold.AtTarget && Vectors.Angle(barrel.Flat, ahead) > 55;
         if (aside) barrel = ahead;
         rifle.Along = barrel = barrel.Normalised;
-        support = grip + (rifle.Pistol ? Rotations.Look(barrel) * rifle.SupportLocal : barrel * rifle.Reach);
+        support = grip + (rifle.Def.Pistol ? Rotations.Look(barrel) * rifle.SupportLocal : barrel * rifle.Reach);
         return aside;
     }
 

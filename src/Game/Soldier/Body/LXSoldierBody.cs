@@ -117,15 +117,12 @@ public sealed partial class LXSoldierBody : Component
 
     public bool IsBalanced => !Skeleton.Dead && Phase <= LXBodyPhase.Staggering && PelvisHeight > 0.7f && Skeleton.Pelvis.Node.Up.Y > 0.7f;
 
-    public bool ArmWorks(int side) => Skeleton.ArmWorks(side);
-    public bool CanHoldRifle => ArmWorks(0) && ArmWorks(1) && !Skeleton.Hands[0].Lost && !Skeleton.Hands[1].Lost;
+    public bool CanHoldRifle => Skeleton.ArmWorks(0) && Skeleton.ArmWorks(1) && !Skeleton.Hands[0].Lost && !Skeleton.Hands[1].Lost;
 
-    public float LegStrength(int side) => Skeleton.LegStrength(side);
-    public float SupportStrength => Skeleton.SupportStrength;
-    public bool CanStand => SupportStrength > 0.42f && MathF.Min(LegStrength(0), LegStrength(1)) > 0.12f;
+    public bool CanStand => Skeleton.SupportStrength > 0.42f && MathF.Min(Skeleton.LegStrength(0), Skeleton.LegStrength(1)) > 0.12f;
 
     /// <summary>0..1: how badly he limps.</summary>
-    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(LegStrength(0), LegStrength(1)), 0, 1),
+    public float Limp => MathF.Max(Math.Clamp(1 - MathF.Min(Skeleton.LegStrength(0), Skeleton.LegStrength(1)), 0, 1),
         0.6f * MathF.Max(Muscles.Hurt[LXHealth.LeftLeg], Muscles.Hurt[LXHealth.RightLeg]));
 
     public string State => Skeleton.Dead ? "Dead" : Phase switch

@@ -53,7 +53,7 @@ public sealed class Steering(LXSoldierBody man)
     internal static float PaceCrouching(float crouch) => 1 - 0.62f * crouch;
 
     /// <summary>Share of his pace that his legs leave him.</summary>
-    internal float PaceOfLegs => (0.28f + 0.72f * man.SupportStrength) * (1 - 0.4f * man.Limp);
+    internal float PaceOfLegs => (0.28f + 0.72f * man.Skeleton.SupportStrength) * (1 - 0.4f * man.Limp);
 
     internal void Begin(Vector3 spawn)
     {

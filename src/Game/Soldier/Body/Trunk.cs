@@ -65,7 +65,7 @@ public sealed class Trunk(LXSoldierBody man)
         // up a slope he leans into it, down one he holds back
         stoop += 2.4f * Effort.Z + 16 * Math.Clamp(man.Footing.Climb / MathF.Max(man.Footing.Pace.Length(), 0.8f), -0.5f, 0.7f);
         var (throwTurn, throwLean) = man.Throw.Twist();
-        var shoulders = man.Armed && !man.Rifle!.Pistol && !man.Rifle.Launcher
+        var shoulders = man.Armed && !man.Rifle!.Def.Pistol && !man.Rifle.Def.Launcher
             && man.Arms.Carry is LXCarry.Aim or LXCarry.HighReady or LXCarry.Hip;
         bladed = Smooth.Toward(bladed, shoulders ? 1 : 0, 4 * Time.Delta);
         var thrown = Thrown();
@@ -82,7 +82,7 @@ public sealed class Trunk(LXSoldierBody man)
         var wish = 0.85f * new Vector3(Math.Clamp(seen.Pitch, -30, 35), Math.Clamp(yaw, -50, 50), 0);
         gaze += ((wish - gaze) * Smooth.Share(14, Time.Delta)).Clamped(HeadSpeed * Time.Delta);
         // the cheek goes to the stock
-        cheek = Smooth.Toward(cheek, man.Arms.Aiming && man.Rifle is { Pistol: false, Launcher: false } ? 1 : 0, 4 * Time.Delta);
+        cheek = Smooth.Toward(cheek, man.Arms.Aiming && man.Rifle is { Def.Pistol: false, Def.Launcher: false } ? 1 : 0, 4 * Time.Delta);
         var head = chest * Rotations.Euler(gaze.X + 18 * cheek, gaze.Y, 0);
         // the eyes stay level, whatever the chest does
         if (MathF.Abs(head.Forward.Y) < 0.95f)

@@ -18,8 +18,8 @@ public sealed partial class Upright
     void Kneel(float dt)
     {
         var wants = man.Steering.Crouched > 0.6f && man.Steering.Wanted.Flat.Length() < 0.35f
-            && man.Phase == LXBodyPhase.Walking && swinging < 0 && man.SupportStrength > 0.5f
-            && MathF.Min(man.LegStrength(0), man.LegStrength(1)) > 0.4f;
+            && man.Phase == LXBodyPhase.Walking && swinging < 0 && man.Skeleton.SupportStrength > 0.5f
+            && MathF.Min(man.Skeleton.LegStrength(0), man.Skeleton.LegStrength(1)) > 0.4f;
         if (wants && kneel <= 0) ChooseKnee();
         kneel = Smooth.Toward(kneel, wants ? 1 : 0, (wants ? 2.4f : 3.2f) * dt);
         if (kneel <= 0) return;

@@ -131,8 +131,8 @@ public sealed partial class Upright
         // steps come faster with speed; a weak leg swings longer, and a weak one isn't stood on for long
         var speed = man.Steering.Wanted.Length();
         var cadence = 1.75f + 1.35f * MathF.Min(speed / 3, 1);
-        stepSeconds = 0.86f / cadence + 0.12f * (1 - man.LegStrength(swinging));
-        stepSeconds *= 1 - 0.18f * Math.Clamp(1 - man.LegStrength(1 - swinging), 0, 1);
+        stepSeconds = 0.86f / cadence + 0.12f * (1 - man.Skeleton.LegStrength(swinging));
+        stepSeconds *= 1 - 0.18f * Math.Clamp(1 - man.Skeleton.LegStrength(1 - swinging), 0, 1);
         // farther where he drifts to
         var drift = ((man.Skeleton.CenterVelocity - man.Steering.Wanted).Flat * 0.2f).Clamped(0.24f);
         var running = Math.Clamp((speed - man.WalkSpeed) / MathF.Max(man.RunSpeed - man.WalkSpeed, 0.3f), 0, 1);
@@ -180,6 +180,6 @@ public sealed partial class Upright
         lastGoals[side] = footGoals[side];
         if (foot.Lost) return;
         var pull = (160 * (footGoals[side] - foot.Rigid.Position) + 23 * (speed - foot.Rigid.Velocity)).Clamped(75);
-        foot.Rigid.AddForce(pull * (strength * (man.IsGrounded ? 1 : 0.15f) * man.LegStrength(side)), Push.Acceleration);
+        foot.Rigid.AddForce(pull * (strength * (man.IsGrounded ? 1 : 0.15f) * man.Skeleton.LegStrength(side)), Push.Acceleration);
     }
 }

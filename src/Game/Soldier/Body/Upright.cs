@@ -31,8 +31,8 @@ public sealed partial class Upright(LXSoldierBody man)
         var swing = swinging < 0 ? 0 : MathF.Sin(MathF.PI * Math.Clamp(stepTime / stepSeconds, 0, 1));
 
         // he sinks onto a leg that hurts, and sways with his steps
-        var limps = swinging >= 0 && man.LegStrength(swinging) > man.LegStrength(1 - swinging) ? man.Limp * swing : 0;
-        var height = man.StandHeight - 0.08f * (1 - man.SupportStrength) - 0.045f * running - 0.035f * limps
+        var limps = swinging >= 0 && man.Skeleton.LegStrength(swinging) > man.Skeleton.LegStrength(1 - swinging) ? man.Limp * swing : 0;
+        var height = man.StandHeight - 0.08f * (1 - man.Skeleton.SupportStrength) - 0.045f * running - 0.035f * limps
             - man.Knocks.Dip - 0.24f * man.Steering.Crouched - 0.1f * man.Arms.Reached - 0.05f * running * man.Steering.Hunched;
         height = float.Lerp(height, KneelHeight, kneel);
         var sway = swing * walking * -Pose.Side(swinging);
@@ -49,14 +49,14 @@ public sealed partial class Upright(LXSoldierBody man)
         var drift = man.Skeleton.CenterVelocity;
         var off = ((footGoals[0] + footGoals[1]) / 2 - weight).Flat;
         BalanceError = off.Length();
-        Hold(turn, Feels[0] || Feels[1] ? authority * (0.55f + 0.45f * man.SupportStrength) : 0);
+        Hold(turn, Feels[0] || Feels[1] ? authority * (0.55f + 0.45f * man.Skeleton.SupportStrength) : 0);
         if (!Feels[0] && !Feels[1]) return;
 
         var running = Math.Clamp(man.Steering.Wanted.Flat.Length() / MathF.Max(man.RunSpeed, 1), 0, 1);
         var gain = (man.Age < catchUntil ? 1.45f : 1) * (man.Played ? 1.15f : 1) * (1 + 0.4f * running);
         var aside = (9 * off.Clamped(0.24f) + 5 * (man.Steering.Wanted - drift).Flat).Clamped(6.5f * gain);
         var up = Math.Clamp(68 * (man.GroundHeight + height - man.Skeleton.Pelvis.Rigid.Position.Y)
-            - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0, 13 + 13 * man.SupportStrength);
+            - 0.85f * Physics.Gravity.Y - 13 * drift.Y, 0, 13 + 13 * man.Skeleton.SupportStrength);
         man.Skeleton.Pelvis.Rigid.AddForce(man.Skeleton.TotalMass * authority * (aside + Vector3.UnitY * (MathF.Min(gain, 1.25f) * up)));
     }
 

@@ -12,7 +12,7 @@ public sealed partial class Aim
     /// <summary>He looks for a support before him, and lowers himself until the weapon lies on it.</summary>
     public void RestOn(Vector3 way, ref LXOrders orders)
     {
-        if (Body.Rifle is not { Held: true, Pistol: false } weapon) return;
+        if (Body.Rifle is not { Held: true, Def.Pistol: false } weapon) return;
         if (Time.Now >= nextRestLook)
         {
             nextRestLook = Time.Now + (Self.PlayerControlled ? 0.1 : 0.4);
@@ -33,7 +33,7 @@ public sealed partial class Aim
     public void RestByHand(bool moving, ref LXOrders orders)
     {
         var way = (Self.Input.AimPoint - Here).Flat.Normalised;
-        var pistol = Body.Rifle is { Pistol: true };
+        var pistol = Body.Rifle is { Def.Pistol: true };
         if (Fresh(Self.Input.RestAt, restHandled))
         {
             restHandled = Self.Input.RestAt;

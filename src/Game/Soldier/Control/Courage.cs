@@ -34,7 +34,7 @@ public sealed class Courage(LXBrain self) : Faculty(self)
             return;
         }
         if (bravery < 0) bravery = Chance.NextSingle();
-        if (bravery > Unbroken || Self.Fallen || Self.Rescue.Patient || Self.Piloting || LXHealth.Dragging(Self) || DownNow(Self)
+        if (bravery > Unbroken || Self.Fallen || Self.Rescue.Patient || Self.Pilot.Flying || LXHealth.Dragging(Self) || DownNow(Self)
             || LXSafeZone.InOwnBase(Self)) return;
 
         var threats = 0;

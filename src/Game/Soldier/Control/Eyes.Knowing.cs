@@ -40,7 +40,7 @@ public sealed partial class Eyes
             if (distance > hearer.Skill.HearingRange * loudness) continue;
             hearer.Eyes.Hear(at + Rand.InSphere.Flat * (0.08f * distance));
             // so close, he turns round
-            if (who != null && distance < 35 && !hearer.EnemyKnown && hearer.Hostile(who)) hearer.Eyes.TurnTo(who);
+            if (who != null && distance < 35 && !hearer.Eyes.EnemyKnown && hearer.Eyes.Hostile(who)) hearer.Eyes.TurnTo(who);
         }
     }
 

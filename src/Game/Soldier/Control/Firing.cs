@@ -62,7 +62,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         Self.StopLoading();
         if (!LXCombat.Instance || !Body.Armed || Self.Reloading || Time.Now < nextShot) return;
         var weapon = Body.Rifle!;
-        if (weapon.Launcher)
+        if (weapon.Def.Launcher)
         {
             if (Self.PlayerControlled) FireRocket(weapon, aim);
             return;
@@ -244,7 +244,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         LXRocket.LaunchEffects(tube.Muzzle, direction, tube.Def);
         LXNet.TellShot(Body, tube.Muzzle, direction, tube.Def);
         tube.Fired(1);
-        LXBattle.Instance?.Shake(tube.Muzzle, 0.7f);
+        LXBattle.Instance?.OnFoot.Eyes.Shake(tube.Muzzle, 0.7f);
         Body.Skeleton.Chest.Rigid.AddForce(-18 * bore, Push.Impulse);
         Self.LastShotTime = Time.Now;
         nextShot = Time.Now + 1;

@@ -191,10 +191,10 @@ public sealed partial class LXBrain
         if (LXHealth.IsTreating(this) && !Body.Armed)
         {
             // a bot lets go of a wound for an enemy who comes close
-            if (PlayerControlled || !EnemyVisible || EnemyRange > TooClose || LXHealth.IsDown(Enemy)) return;
+            if (PlayerControlled || !Eyes.EnemyVisible || Eyes.EnemyRange > TooClose || LXHealth.IsDown(Eyes.Enemy)) return;
             LXHealth.CancelTreat(this);
         }
-        if (Body.Rifle is { Stowed: true } weapon && !Piloting && !Input.Surrender && !Body.Throw.On && !Switching
+        if (Body.Rifle is { Stowed: true } weapon && !Pilot.Flying && !Input.Surrender && !Body.Throw.On && !Switching
             && LXDig.Digger != this && !LXEmote.Holstering(this) && Body.Phase == LXBodyPhase.Walking && Body.Leap.HandsFree
             && Body.CanHoldRifle) weapon.Unstow();
     }
@@ -228,7 +228,7 @@ public sealed partial class LXBrain
     {
         if (Reloading || !Body.Rifle) return;
         var weapon = Body.Rifle!;
-        if (weapon.Launcher)
+        if (weapon.Def.Launcher)
         {
             if (weapon != Launcher || Rockets < 1 || weapon.Loaded > 0) return;
             Rockets--;
@@ -247,7 +247,7 @@ public sealed partial class LXBrain
         Firing.Release();
         weapon.BeginReload(seconds);
         singlesIn = 0;
-        if (weapon.Launcher) weapon.Refill();
+        if (weapon.Def.Launcher) weapon.Refill();
         else fillPending = true;
     }
 
@@ -260,7 +260,7 @@ public sealed partial class LXBrain
         if (!fillPending) return;
         fillPending = Reloading;
         // what he has dropped meanwhile doesn't fill itself
-        if (Body.Rifle is not { Launcher: false, Held: true } weapon || (Reloading && weapon.Singles == 0)) return;
+        if (Body.Rifle is not { Def.Launcher: false, Held: true } weapon || (Reloading && weapon.Singles == 0)) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
         if (weapon.Singles > 0)
         {
@@ -285,7 +285,7 @@ public sealed partial class LXBrain
     /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
     internal void TopUp()
     {
-        if (Body.Armed && !Reloading && !EnemyVisible && Body.Rifle is { Launcher: false, Rounds: >= 0 } weapon
+        if (Body.Armed && !Reloading && !Eyes.EnemyVisible && Body.Rifle is { Def.Launcher: false, Rounds: >= 0 } weapon
             && weapon.Rounds < weapon.Def.Magazine / 3) Reload();
     }
 }

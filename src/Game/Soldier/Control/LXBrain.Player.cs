@@ -146,7 +146,7 @@ public sealed partial class LXBrain
 
     void Jump(Vector3 way)
     {
-        if (asked.Jump && !LXBunker.On) jumpWantedUntil = Time.Now + JumpPatience;
+        if (asked.Jump && !LXScene.Bunker) jumpWantedUntil = Time.Now + JumpPatience;
         if (Time.Now >= jumpWantedUntil) return;
         var why = Body.Leap.Why;
         var leaps = Body.Leap.Try(way, true);

@@ -196,7 +196,7 @@ public sealed partial class LXBrain : Component
         if (PlayerControlled) orders.Carry = LXCarry.HighReady;
         Pilot.TakeRifleBack();
         if (!PlayerControlled) Wits.Step(ref orders);
-        else if (Piloting) Pilot.Sit(ref orders);
+        else if (Pilot.Flying) Pilot.Sit(ref orders);
         else PlayerStep(ref orders);
         Body.Orders = orders;
         asked.Taken();

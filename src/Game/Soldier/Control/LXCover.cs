@@ -23,8 +23,6 @@ public sealed class LXCover : Component
 
     public LXBrain? Occupant;
 
-    public Vector3 Position => Node.Position;
-
     /// <summary>Level, toward what it protects from.</summary>
     public Vector3 Facing => Node.Forward.Flat.Normalised is var way && way != Vector3.Zero ? way : Vector3.UnitZ;
 
@@ -32,7 +30,7 @@ public sealed class LXCover : Component
 
     public bool Protects(Vector3 threat)
     {
-        var way = (threat - Position).Flat;
+        var way = (threat - Node.Position).Flat;
         return way.LengthSquared() >= TooNear * TooNear && Vectors.Angle(way, Facing) < Arc;
     }
 

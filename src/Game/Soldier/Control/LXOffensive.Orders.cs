@@ -34,7 +34,7 @@ public sealed partial class LXOffensive
             body.Write((byte)order);
             body.Vec(point);
         });
-        else if (LXBattle.Instance?.Possessed is { Alive: true } leader) Give(leader.Team, order, point, leader.Name);
+        else if (LXBattle.Instance?.OnFoot.Soldier is { Alive: true } leader) Give(leader.Team, order, point, leader.Name);
     }
 
     [LXRequest(LXAsk.Order, LXHeard.Alive)]

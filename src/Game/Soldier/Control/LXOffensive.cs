@@ -25,7 +25,7 @@ public sealed partial class LXOffensive : Component
 
     static void NewBattle(string scene)
     {
-        LXCombat.ShotFired += LXBrain.HearShot;
+        LXCombat.ShotFired += Eyes.HearShot;
         LXCombat.Friendly = static (one, other) => one.Brain?.Team == other.Brain?.Team;
     }
 
@@ -93,7 +93,7 @@ public sealed partial class LXOffensive : Component
             var here = bot.Here;
             if (!now.Tracks.TryGetValue(bot, out var track)) track.Moved = -100;
             // who fights, cares for somebody or holds his post stands still for a reason
-            if (track.Since == 0 || (here - track.At).Flat.Length() > LeastProgress || bot.Current != LXBrain.Mode.Advance)
+            if (track.Since == 0 || (here - track.At).Flat.Length() > LeastProgress || bot.Wits.Current != LXBrain.Mode.Advance)
             {
                 now.Tracks[bot] = track with { At = here, Since = Time.Now };
                 continue;
@@ -106,7 +106,7 @@ public sealed partial class LXOffensive : Component
             bot.Teleport(free);
             now.Tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
             Wits.Count.Moved++;
-            Log.Info($"[LX] bot coincé avancé : {bot.Diag}");
+            Log.Info($"[LX] bot coincé avancé : {bot.Wits.Diag}");
         }
     }
 }

@@ -79,7 +79,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             var away = (other.Here - patient.Here).Flat.Length();
             var medic = other.Duty == Role.Medic;
             if (away > (medic ? MedicRange : RescueRange)) continue;
-            var cost = away * (medic ? 0.5f : 1) + (other.EnemyVisible && other.EnemyRange < 20 ? 30 : 0);
+            var cost = away * (medic ? 0.5f : 1) + (other.Eyes.EnemyVisible && other.Eyes.EnemyRange < 20 ? 30 : 0);
             if (cost < lowest && other.Rescue.CanRescue)
             {
                 best = other;
@@ -89,7 +89,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         return best;
     }
 
-    bool CanRescue => Self.Alive && !Self.PlayerControlled && !Self.Courage.GaveUp && !Patient && !Self.Fallen && !Self.Piloting
+    bool CanRescue => Self.Alive && !Self.PlayerControlled && !Self.Courage.GaveUp && !Patient && !Self.Fallen && !Self.Pilot.Flying
         && (Self.Bandages > 0 || Self.Tourniquets > 0)
         && LXHealth.Peek(Self) is null or { Down: false, Treating: false, MinBlood: >= 45 }
         && !LXHealth.Dragging(Self) && !LXHealth.Caring(Self) && !LXNet.IsPlayerSoldier(Self) && !Self.Seated;
@@ -233,13 +233,13 @@ public sealed class Rescue(LXBrain self) : Errand(self)
         var least = (place - threat).Flat.Length() - slack;
         var shelter = Shelter.Best(spot =>
         {
-            var away = (spot.Position - place).Flat.Length();
-            return away > 18 || !spot.Protects(threat) || (spot.Position - threat).Flat.Length() < least ? float.MaxValue : away;
+            var away = (spot.Node.Position - place).Flat.Length();
+            return away > 18 || !spot.Protects(threat) || (spot.Node.Position - threat).Flat.Length() < least ? float.MaxValue : away;
         });
-        var toShelter = shelter != null ? (shelter.Position - place).Flat.Length() : float.MaxValue;
+        var toShelter = shelter != null ? (shelter.Node.Position - place).Flat.Length() : float.MaxValue;
         if (Nav.Nearest(place, 16, out var trench, Shelter.TrenchMask) && (trench - threat).Flat.Length() > least
             && (trench - place).Flat.Length() <= toShelter + 4) safeSpot = trench;
-        else if (shelter != null) safeSpot = shelter.Position;
+        else if (shelter != null) safeSpot = shelter.Node.Position;
         else
         {
             var back = (place - threat).Flat;

@@ -79,7 +79,7 @@ public sealed partial class Route
         if (stuckCount > 1 && Shelter.Place is { } place && !Shelter.AtCover)
         {
             // so near, with something between: nobody comes there
-            if ((place.Position - here).Flat.Length() < ShortWay) place.Enabled = false;
+            if ((place.Node.Position - here).Flat.Length() < ShortWay) place.Enabled = false;
             Wits.Forsake();
             Wits.StopRunning();
         }

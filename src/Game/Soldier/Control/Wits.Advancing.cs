@@ -93,15 +93,15 @@ public sealed partial class Wits
         var (here, ahead) = (Here, (goal - Here).Flat.Normalised);
         var best = Shelter.Best(place =>
         {
-            var there = (place.Position - here).Flat;
+            var there = (place.Node.Position - here).Flat;
             var along = Vector3.Dot(there, ahead);
             if (along < 4 || along > hop + 6 || (there - ahead * along).Length() > 8 || !place.Protects(goal)) return float.MaxValue;
             return MathF.Abs(along - hop) + 3 * Chance.NextSingle();
         });
-        if (best != null && LeadsOn(best.Position, way, goal))
+        if (best != null && LeadsOn(best.Node.Position, way, goal))
         {
             Shelter.TakeCover(best);
-            boundTo = best.Position;
+            boundTo = best.Node.Position;
         }
         else if (!alongIt || !PathBound(way, hop))
         {

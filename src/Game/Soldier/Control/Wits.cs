@@ -80,7 +80,7 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
         if (mode == Mode.Fight)
         {
             // he may have been on his way to a post far off: nobody runs past an enemy to get there
-            if (Shelter.Place && (Shelter.Place!.Position - Here).Flat.Length() > FarthestRun) Shelter.LeaveCover();
+            if (Shelter.Place && (Shelter.Place!.Node.Position - Here).Flat.Length() > FarthestRun) Shelter.LeaveCover();
             SetStage(AlertStep.Hold);
         }
         else Shelter.LeaveCover();

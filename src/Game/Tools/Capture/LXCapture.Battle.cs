@@ -134,13 +134,13 @@ public sealed partial class LXCapture
             yield return Shot($"battle_{i}");
             yield return Wait.Seconds(9);
         }
-        LXBattle.ForceAim = true;
+        LXOnFoot.ForceAim = true;
         for (var i = 0; i < 3; i++)
         {
             yield return Wait.Seconds(2.5);
             yield return Shot($"aim_{i}");
         }
-        LXBattle.ForceAim = false;
+        LXOnFoot.ForceAim = false;
     }
 
     // ---- how it ends ----

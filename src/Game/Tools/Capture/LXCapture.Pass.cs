@@ -21,7 +21,7 @@ public sealed partial class LXCapture
 
     static bool Any(params string[] switches) => Array.Exists(switches, Switches.Has);
 
-    static bool InBattle => LXBattle.Instance is { Possessed: not null } && !LXLoader.Busy;
+    static bool InBattle => LXBattle.Instance is { OnFoot.Soldier: not null } && !LXLoader.Busy;
 
     IEnumerator Pass()
     {
@@ -117,12 +117,12 @@ public sealed partial class LXCapture
     static IEnumerator KitViews(Camera like)
     {
         var eye = Tripod("LX trench view", like, 1500, like.FieldOfView);
-        var views = LXTrenchField.KitViews();
+        var views = LXTrenchField.Now.Trenches.KitViews();
         if (LXScene.Hosto) views.AddRange([hostomel[0], hostomel[3]]);
         foreach (var (i, (from, to)) in views.Index())
         {
             // behind a piece that ends in a wall of earth one stands on it
-            var lift = MathF.Max(0, LXTrenchField.HeightAt(from) + 0.5f - from.Y);
+            var lift = MathF.Max(0, LXTrenchField.Now.HeightAt(from) + 0.5f - from.Y);
             yield return From(eye, from + lift * Up, to, $"trench_{i}");
         }
         eye.Node.Destroy();

@@ -100,15 +100,15 @@ public sealed partial class LXCapture
             yield return Shot(name);
             foreach (var (lean, end) in new[] { (-1, "_leanL"), (1, "_leanR") })
             {
-                LXBattle.ForceLean = lean;
+                LXOnFoot.ForceLean = lean;
                 yield return Wait.Seconds(1.3);
                 yield return Shot(name + end);
             }
-            LXBattle.ForceLean = 0;
-            LXBattle.ForceAim = true;
+            LXOnFoot.ForceLean = 0;
+            LXOnFoot.ForceAim = true;
             yield return Wait.Seconds(1.3);
             yield return Shot(name + "_aim");
-            LXBattle.ForceAim = false;
+            LXOnFoot.ForceAim = false;
             yield return Wait.Seconds(0.5);
             if (done++ >= InAllStances) continue;
             yield return Stand(LXWeaponPose.Ready, 1.2, name + "_ready");

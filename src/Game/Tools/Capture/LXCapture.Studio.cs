@@ -11,7 +11,7 @@ public sealed partial class LXCapture
     /// <summary>Clear, and the sun high enough.</summary>
     const float StudioTime = 0.2f;
 
-    static LXBrain? Poser => LXBattle.Instance?.Possessed is { } soldier && soldier ? soldier : null;
+    static LXBrain? Poser => LXBattle.Instance?.OnFoot.Soldier is { } soldier && soldier ? soldier : null;
 
     static void ClearSky(float time)
     {
@@ -42,10 +42,10 @@ public sealed partial class LXCapture
                 var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
                 yield return Wait.Seconds(3);
                 yield return Shot(name + "_hip");
-                LXBattle.ForceAim = true;
+                LXOnFoot.ForceAim = true;
                 yield return Wait.Seconds(1.6);
                 yield return Shot(name + "_ads");
-                LXBattle.ForceAim = false;
+                LXOnFoot.ForceAim = false;
                 yield return Wait.Seconds(0.6);
             }
         LXMods.TestMods = "";

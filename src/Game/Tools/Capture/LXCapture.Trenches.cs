@@ -20,12 +20,12 @@ public sealed partial class LXCapture
     static IEnumerator TrenchShots(Camera like, bool all, bool doorsOnly = false)
     {
         var eye = Tripod("LX trench audit view", like, 600, like.FieldOfView);
-        (string What, Vector3 At)[] places = [.. LXTrenchField.Audit];
+        (string What, Vector3 At)[] places = [.. LXTrenchField.Now.Trenches.Audit];
         Log.Info($"[LX] contrôle des tranchées : {places.Length} points sur {LXScenes.CurrentMap}");
         LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
         yield return Wait.Seconds(SkyChanges);
 
-        var doors = LXTrenchField.DoorViews.Take(all ? MostDoors : FewPlaces / 4).ToArray();
+        var doors = LXTrenchField.Now.Trenches.DoorViews.Take(all ? MostDoors : FewPlaces / 4).ToArray();
         foreach (var (i, (from, to)) in doors.Index()) yield return From(eye, from, to, $"door_{i:00}");
         Log.Info($"[LX] entrées d'abris photographiées : {doors.Length}");
         if (doorsOnly) yield break;
@@ -54,9 +54,9 @@ public sealed partial class LXCapture
     {
         get
         {
-            var between = LXScene.FieldRU - LXScene.FieldUA;
+            var between = MapPlan.Current.FieldRU - MapPlan.Current.FieldUA;
             var way = between.Normalised;
-            return (way, Vector3.Cross(Up, way), (LXScene.FieldUA + LXScene.FieldRU) / 2, between.Length() / 2);
+            return (way, Vector3.Cross(Up, way), (MapPlan.Current.FieldUA + MapPlan.Current.FieldRU) / 2, between.Length() / 2);
         }
     }
 
@@ -104,7 +104,7 @@ public sealed partial class LXCapture
 
     static IEnumerator Walls(Camera eye)
     {
-        foreach (var (i, (what, at, faces)) in LXTrenchField.RevetSpots.Index())
+        foreach (var (i, (what, at, faces)) in LXTrenchField.Now.Trenches.RevetSpots.Index())
         {
             var along = Vector3.Cross(Up, faces).Normalised;
             yield return From(eye, at + (what == "boards" ? 1.5f * Up + 1.4f * along : 1.5f * faces + 0.6f * along + 0.35f * Up), at,

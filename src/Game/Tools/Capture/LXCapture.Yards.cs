@@ -12,7 +12,7 @@ public sealed partial class LXCapture
         Manual = true;
         ClearSky(0.3f);
         var eye = Tripod("yard test camera", like, like.Far);
-        var yards = LXTrenchField.Yards.Take(MostYards).ToArray();
+        var yards = LXTrenchField.Now.Settlement.Yards.Take(MostYards).ToArray();
         var aside = new Vector3(1, 0, 0.6f).Normalised;
         foreach (var (i, yard) in yards.Index())
         {
@@ -20,7 +20,7 @@ public sealed partial class LXCapture
             var away = yard.Size.Length() / 2;
             yield return From(eye, middle + 1.3f * away * aside + 9 * Up, middle, $"yard_{i:00}_top");
             var gate = middle + 0.9f * away * aside;
-            gate.Y = LXTrenchField.HeightAt(gate) + 1.7f;
+            gate.Y = LXTrenchField.Now.HeightAt(gate) + 1.7f;
             yield return From(eye, gate, gate + (middle - gate) with { Y = -0.4f }, $"yard_{i:00}_eye");
         }
         Log.Info($"[LX] test des cours : {yards.Length} cours photographiées");

@@ -38,7 +38,7 @@ public sealed partial class LXBotDrive
     }
 
     static bool Forgotten(LXCar car) => car.Riders == 0 && TripOf(car) == null && Time.Now - car.LastUsed >= Abandoned
-        && !(LXBattle.Instance!.Possessed is { Alive: true } player && Vector3.Distance(player.Here, car.Node.Position) < InSight);
+        && !(LXBattle.Instance!.OnFoot.Soldier is { Alive: true } player && Vector3.Distance(player.Here, car.Node.Position) < InSight);
 
     static bool Wanted(int side)
     {

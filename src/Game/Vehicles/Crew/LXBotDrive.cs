@@ -80,7 +80,7 @@ public sealed partial class LXBotDrive : Component
         || Now.Lifts.Values.Any(lift => lift.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
-    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Piloting && !LXHealth.IsDown(soldier)
+    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Pilot.Flying && !LXHealth.IsDown(soldier)
         && !Busy(soldier)
         && (!LXNet.Session.Offline || (soldier.Attacking && !soldier.MilsimBusy));
 

@@ -58,7 +58,7 @@ public sealed class LXCarTent : Component
     internal static LXCarTent Build(int side, Vector3 at, Vector3 way)
     {
         var node = new Node(side == 0 ? "LX car tent UA" : "LX car tent RU");
-        node.SetPose(at with { Y = LXTrenchField.HeightAt(at) }, Rotations.Look(way));
+        node.SetPose(at with { Y = LXTrenchField.Now.HeightAt(at) }, Rotations.Look(way));
         var tent = Now.Tents[side] = node.Add<LXCarTent>();
         tent.Team = side;
         tent.Turned = node.Rotation;
@@ -152,7 +152,7 @@ public sealed class LXCarTent : Component
         var at = tent.Spot;
         var turned = tent.Turned;
         var inWay = tent.Standing();
-        if (kind.Heli && LXTrenchField.FreePad(out var pad, out var padTurn))
+        if (kind.Heli && LXTrenchField.Now.Settlement.FreePad(out var pad, out var padTurn))
         {
             at = pad + new Vector3(0, 0.4f, 0);
             turned = padTurn;

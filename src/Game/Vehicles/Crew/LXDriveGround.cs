@@ -46,8 +46,8 @@ sealed class LXDriveGround(LXCar first)
     [MethodImpl(Code.CalledOnce)]
     float Look(Vector3 at)
     {
-        if (LXTrenchField.Active && !LXTrenchField.Inside(at, 4)) return float.PositiveInfinity;
-        at.Y = LXTrenchField.HeightAt(at);
+        if (LXTrenchField.Now.Active && !LXTrenchField.Now.Inside(at, 4)) return float.PositiveInfinity;
+        at.Y = LXTrenchField.Now.HeightAt(at);
         var cost = 1f;
         if (Solid(at, width + Likes, breaks: false)) cost = Solid(at, width + Needs, breaks: true) ? float.PositiveInfinity : TightCosts;
         // two rings: a trench would slip between the points of one
@@ -60,7 +60,7 @@ sealed class LXDriveGround(LXCar first)
             var (low, top) = (at.Y, at.Y);
             for (var i = 0; i < 8; i++)
             {
-                var y = LXTrenchField.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * widths));
+                var y = LXTrenchField.Now.HeightAt(at + Rotations.Euler(0, i * 45, 0).Forward * (width * widths));
                 (low, top) = (MathF.Min(low, y), MathF.Max(top, y));
             }
             return top - low;

@@ -21,7 +21,7 @@ public sealed class LXMotorPool : Component
 
     protected override void Frame()
     {
-        if (!LXNet.InBattle || LXBunker.On || !LXTrenchField.Active || Time.Unscaled < nextTidy) return;
+        if (!LXNet.InBattle || LXScene.Bunker || !LXTrenchField.Now.Active || Time.Unscaled < nextTidy) return;
         nextTidy = Time.Unscaled + TidySeconds;
         LXCarTent.Pitch();
         if (LXNet.IsHost && !LXCine.On) LXGerbera.Tidy();

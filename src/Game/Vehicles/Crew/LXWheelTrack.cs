@@ -192,7 +192,8 @@ sealed partial class LXWheelTrack
     int Around(Spot spot)
     {
         var turn = Rotations.Euler(0, spot.Heading, 0);
-        var middle = spot.At with { Y = LXTrenchField.HeightAt(spot.At) + Climbs + Hull / 2 } + turn * (car.BodyBox.Centre with { Y = 0 });
+        var middle = spot.At with { Y = LXTrenchField.Now.HeightAt(spot.At) + Climbs + Hull / 2 }
+            + turn * (car.BodyBox.Centre with { Y = 0 });
         var all = Physics.InBox(middle, car.BodyBox.Size with { Y = Hull } + new Vector3(Beside, 0, Beside), turn, around!,
             LXLayers.Ground);
         var count = 0;
@@ -211,7 +212,7 @@ sealed partial class LXWheelTrack
             for (var part = 0; part <= 2; part++)
             {
                 var wheel = new Vector3(side * half, 0, float.Lerp(car.Drivetrain.Rear, car.Drivetrain.Front, part / 2f));
-                var y = LXTrenchField.HeightAt(spot.At + turn * wheel);
+                var y = LXTrenchField.Now.HeightAt(spot.At + turn * wheel);
                 (low, high) = (MathF.Min(low, y), MathF.Max(high, y));
             }
         return high - low < Uneven;

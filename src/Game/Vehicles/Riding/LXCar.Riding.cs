@@ -15,7 +15,7 @@ public sealed partial class LXCar
         var car = CarOf(soldier);
         if (!soldier.PlayerControlled) return car;
         // a grenade that he has in his hand, or a drone that he prepares, goes first
-        if (!car && (soldier.Body.Throw.On || soldier.Piloting)) return false;
+        if (!car && (soldier.Body.Throw.On || soldier.Pilot.Flying)) return false;
         var input = soldier.Input;
         if (LXBrain.Fresh(input.UseAt, soldier.UseServed) && (car || Near(soldier, out _)))
         {

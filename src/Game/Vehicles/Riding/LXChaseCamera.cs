@@ -61,7 +61,7 @@ public sealed class LXChaseCamera
         var pivot = car.Node.PointToWorld(car.BodyBox.Centre with { Y = 0 }) + new Vector3(0, 1.6f, 0);
         var behind = kind.Heli ? BehindHeli : Array.Find(distances, row => kind.Mass > row.From).Behind;
         var wanted = pivot - way * behind + new Vector3(0, kind.Heli ? AboveHeli : Above, 0);
-        if (LXTrenchField.Active) wanted.Y = MathF.Max(wanted.Y, LXTrenchField.HeightAt(wanted) + (kind.Heli ? 4 : 1.5f));
+        if (LXTrenchField.Now.Active) wanted.Y = MathF.Max(wanted.Y, LXTrenchField.Now.HeightAt(wanted) + (kind.Heli ? 4 : 1.5f));
         wanted = Lifted(wanted, pivot, car);
 
         var leap = Vector3.Distance(at, wanted);

@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>The player sits in a vehicle: he drives it, serves its gun or is driven, and sees it from his seat or from behind.</summary>
 public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 {
-    static LXCar? Car => LXNet.MyVehicle;
-
     readonly LXVehView seatView = new();
     readonly LXGunSight sight = new();
     readonly LXChaseCamera behind = new();
@@ -12,46 +10,47 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     double usePressedAt, seatPressedAt;
     int seat;
 
-    public override bool On => Battle.Possessed is { Alive: true } && Car;
+    public override bool On => Battle.OnFoot.Soldier is { Alive: true } && LXNet.MyVehicle;
 
     /// <summary>He serves the gun.</summary>
-    public static bool Gunner => Car is { Armed: true, Wrecked: false } && LXNet.MySeat == LXCar.Gunner;
+    public static bool Gunner => LXNet.MyVehicle is { Armed: true, Wrecked: false } && LXNet.MySeat == LXCar.Gunner;
 
-    internal static bool FromSeat => Car is { } car && LXVehView.Want(car, LXNet.MySeat);
+    internal static bool FromSeat => LXNet.MyVehicle is { } car && LXVehView.Want(car, LXNet.MySeat);
 
     /// <summary>The player of this machine looks out of this soldier's eyes.</summary>
     internal static bool Sees(LXBrain soldier) => LXPlaying.Now is LXRiding { OutOfHisEyes: true } && soldier == LXNet.MySoldier;
 
     public override bool OutOfHisEyes => FromSeat || (Gunner && sight.Scoped);
 
-    public override bool GunSight => Gunner && sight.Scoped && Car!.Kind.Heavy;
+    public override bool GunSight => Gunner && sight.Scoped && LXNet.MyVehicle!.Kind.Heavy;
 
     /// <summary>Marks that don't fill the screen.</summary>
     public bool Crosshair => Gunner && !GunSight;
 
     public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun
         : !LXNet.MyDriving ? LXTouchControls.Mode.Passenger
-        : Car is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
+        : LXNet.MyVehicle is { Kind.Heli: true } ? LXTouchControls.Mode.Heli : LXTouchControls.Mode.Car;
 
     public override IEnumerable<(LXKeys.Action Key, string Does)> Keys =>
     [
         (LXActions.Use, "get out"),
         .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
-            : Car is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
+            : LXNet.MyVehicle is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
             : LXTouchControls.PadRecent ? [(LXActions.Throttle, "ahead"), (LXActions.Brake, "back"), (LXActions.Jump, "brake")]
             : [(LXActions.Jump, "brake")],
         .. LXTouchControls.PadRecent ? [(LXActions.NextSeat, "change seat")] : SeatKeys,
-        .. Car is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
+        .. LXNet.MyVehicle is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
 
     static IEnumerable<(LXKeys.Action, string)> SeatKeys =>
     [
         .. Free(LXCar.Driver) ? [(LXActions.Primary, "drive")] : (IEnumerable<(LXKeys.Action, string)>)[],
-        .. Car is { Armed: true } && Free(LXCar.Gunner) ? [(LXActions.Sidearm, "to the gun")] : (IEnumerable<(LXKeys.Action, string)>)[],
+        .. LXNet.MyVehicle is { Armed: true }
+        && Free(LXCar.Gunner) ? [(LXActions.Sidearm, "to the gun")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
 
     /// <summary>He could climb over to it.</summary>
-    static bool Free(int seat) => Car is { } car && seat < car.Seats.Length && !car.SeatBrain(seat);
+    static bool Free(int seat) => LXNet.MyVehicle is { } car && seat < car.Seats.Length && !car.SeatBrain(seat);
 
     /// <summary>-1: all others are taken.</summary>
     static int NextFree(LXCar car)
@@ -63,7 +62,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     }
 
     /// <summary>A gamepad's triggers, to the right and to the left: ahead and back.</summary>
-    static float Pedals => LXTouchControls.PadRecent && !LXScreens.Take(LXTakes.Mouse | LXTakes.Keys) && Car is { Kind.Heli: false }
+    static float Pedals => LXTouchControls.PadRecent && !LXScreens.Take(LXTakes.Mouse | LXTakes.Keys)
+        && LXNet.MyVehicle is { Kind.Heli: false }
         ? LXTouchControls.PadRT - LXTouchControls.PadLT : 0;
 
     public override LXReadouts Readouts => LXReadouts.Battle;
@@ -93,7 +93,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     public override void Frame()
     {
-        if (Battle.Possessed is not { } soldier || Car is not { } car) return;
+        if (Battle.OnFoot.Soldier is not { } soldier || LXNet.MyVehicle is not { } car) return;
         if (LXActions.Use.Pressed) usePressedAt = Time.Now;
         if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame(car);
@@ -126,7 +126,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     public override void Late()
     {
-        if (Car is not { } car || Battle.View is not { } view || !view) return;
+        if (LXNet.MyVehicle is not { } car || Battle.View is not { } view || !view) return;
         var own = FromSeat;
         var gunner = Gunner;
         if (own) seatView.Open(car, LXNet.MySeat);
