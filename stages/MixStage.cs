@@ -62,7 +62,7 @@ public sealed class MixStage : Stage
         var others = new List<float>();
         (string What, float Metres, Action Make)[] sounds =
         [
-            ("own shot", 0, () => LXAudio.Gunshot(ear.Position, LXGunSounds.ShotOf(rifle), own: true)),
+            ("own shot", 0, () => LXAudio.Gunshot(ear.Position, LXGunSounds.ShotOf(rifle))),
             .. new[] { 3f, 10, 30, 100, 300 }.Select(metres =>
                 ("a shot", metres, (Action)(() => LXAudio.Gunshot(Ahead(metres), LXGunSounds.ShotOf(rifle))))),
             ("a bullet beside the ear", 1, () =>

@@ -76,7 +76,9 @@ public static partial class LXBullets
         if (!bullet.Shard && bullet.Shooter && bullet.Shooter.Played
             && NearMan(bullet, from, way, length, count) is (LXBone near, Vector3 at))
         {
-            LXCombat.Strike(bullet.Shooter, near, at, -way, way, EnergyOf(bullet.Mass, speed), exits: false, bullet.With);
+            LXCombat.Strike(bullet.Shooter, near, at, -way, way, EnergyOf(bullet.Mass, speed), exits: false, bullet.With,
+                fired: true);
+            bullet.Beside = true;
             return End(bullet, at, near);
         }
 
@@ -86,11 +88,11 @@ public static partial class LXBullets
             if (Passed(bullet, hit)) continue;
             if (LXShotQuery.ZoneOf(hit.Collider) is { } part)
             {
-                if (Struck(bullet, part) || IsOwn(bullet, part)) continue;
+                if (part == bullet.Last || IsOwn(bullet, part)) continue;
                 // it breaks more in the trunk, and leaves with less
                 var left = speed * (part.Region <= LXBodyPart.Pelvis ? 0.45f : 0.7f) - (bullet.Shard ? 220 : 60);
                 LXCombat.Strike(bullet.Shooter, part, hit.Point, hit.Normal, way, EnergyOf(bullet.Mass, speed) * (bullet.Shard ? 0.9f : 1),
-                    left > LeastBodyExit, bullet.With);
+                    left > LeastBodyExit, bullet.With, fired: !bullet.Shard);
                 bullet.Last = part;
                 if (left <= LeastBodyExit) return End(bullet, hit.Point, part);
                 speed = left;
@@ -127,10 +129,6 @@ public static partial class LXBullets
     /// <summary>The wall it has just come out of, right there; the next wall of the same house is another matter.</summary>
     static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced
         && Vector3.DistanceSquared(hit.Point, bullet.Exit) < 0.05f * 0.05f;
-
-    /// <summary>It has wounded him already: one bullet counts once, unless it went through a limb into the trunk.</summary>
-    static bool Struck(Bullet bullet, LXBone part) => bullet.Last is { } last && last.Owner == part.Owner
-        && !(last.Region > LXBodyPart.Pelvis && part.Region <= LXBodyPart.Pelvis);
 
     /// <summary>It leaves from among his own hands.</summary>
     static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Skeleton && bullet.Age < 0.05f;
@@ -195,7 +193,7 @@ public static partial class LXBullets
         for (var i = count - 1; i >= 0; i--)
             if (LXShotQuery.ZoneOf(now.Hits[i].Collider) is { } part)
             {
-                if (!Struck(bullet, part) && !IsOwn(bullet, part)) struck = now.Hits[i].Distance;
+                if (part != bullet.Last && !IsOwn(bullet, part)) struck = now.Hits[i].Distance;
             }
             else if (!Passed(bullet, now.Hits[i]) && !IsLoose(now.Hits[i])) open = now.Hits[i].Distance;
 
@@ -219,7 +217,7 @@ public static partial class LXBullets
             var before = soldier.Body.Skeleton.PelvisVelocity * -lag;
             foreach (var part in soldier.Body.Skeleton.Parts)
             {
-                if (part.Lost || Struck(bullet, part)) continue;
+                if (part.Lost || part == bullet.Last) continue;
                 var radius = softRadius[(int)part.Region];
                 Test(part, part.Node.Position, radius);
                 if (lag > 0) Test(part, part.Node.Position + before, radius);

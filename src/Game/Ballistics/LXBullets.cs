@@ -44,6 +44,9 @@ public static partial class LXBullets
 
         /// <summary>What it ended in, a part or a collider; none: it just became slow.</summary>
         public Component? End;
+
+        /// <summary>It passed close beside that part, and counts.</summary>
+        public bool Beside;
     }
 
     /// <summary>Longest step, in seconds.</summary>
@@ -93,6 +96,7 @@ public static partial class LXBullets
         bullet.Done = false;
         bullet.Shard = false;
         bullet.DroneHit = false;
+        bullet.Beside = false;
         now.Flying.Add(bullet);
         return bullet;
     }
@@ -117,10 +121,20 @@ public static partial class LXBullets
         bullet.Mass = weapon.BulletMass;
         bullet.With = weapon.Name;
         bullet.DroneReach = LXWeapons.IsShotgun(weapon) ? PelletReach : DroneReach;
-        LXAudio.BulletPassed(muzzle, muzzle + launch * LXSuppress.Range, speed);
-        LXSuppress.Shot(muzzle, muzzle + launch * LXSuppress.Range, own: shooter && shooter!.Brain == LXHealth.Me);
+        if (!Engine.Headless) Notice(muzzle, direction.Normalised, speed, own: shooter && shooter!.Brain == LXHealth.Me);
 
         if (tracer) LXVfx.Tracer(muzzle, bullet.Vel, weapon);
+    }
+
+    /// <summary>Metres that a bullet is followed ahead of its flight, for the ears and nerves of whom it passes.</summary>
+    const float Noticed = 900;
+
+    /// <summary>It frightens up to where it strikes: also who lies behind the bank that stops it.</summary>
+    static void Notice(Vector3 muzzle, Vector3 way, float speed, bool own)
+    {
+        var end = Physics.Ray(muzzle, way, Noticed, out var hit, LXLayers.Solid) ? hit.Point : muzzle + way * Noticed;
+        LXAudio.BulletPassed(muzzle, end, speed);
+        LXSuppress.Shot(muzzle, end, own);
     }
 
     /// <summary>A splinter of an explosion: the lighter, the sooner it is slow.</summary>
@@ -185,5 +199,5 @@ public static partial class LXBullets
     }
 
     static string Where(Bullet bullet) =>
-        bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}" : bullet.End ? "on " + bullet.End!.Name : "spent";
+        bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}{(bullet.Beside ? " (large)" : "")}" : bullet.End ? "on " + bullet.End!.Name : "spent";
 }

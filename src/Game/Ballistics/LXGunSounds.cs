@@ -52,10 +52,8 @@ public static class LXGunSounds
     public static float PitchOf(LXWeaponDef weapon) => 1 + (Of(weapon).Pitch - 1) * (Silenced(weapon) ? 0.6f : 1);
 
     /// <param name="weapon">As <see cref="LXMods.SoundDef"/> says.</param>
-    /// <param name="shooter">The player's own shots stand out.</param>
-    public static void Shot(Vector3 muzzle, LXWeaponDef weapon, LXBrain? shooter)
+    public static void Shot(Vector3 muzzle, LXWeaponDef weapon)
     {
-        if (!Engine.Headless)
-            LXAudio.Gunshot(muzzle, ShotOf(weapon), weapon.Loudness, PitchOf(weapon), own: shooter && shooter == LXHealth.Me);
+        if (!Engine.Headless) LXAudio.Gunshot(muzzle, ShotOf(weapon), weapon.Loudness, PitchOf(weapon));
     }
 }

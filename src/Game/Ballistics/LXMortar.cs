@@ -30,6 +30,10 @@ public sealed class LXMortar : Component
     const float HeardComing = 110;
     const float Heard = 1500;
 
+    // Farther away than so many metres a shell sounds deeper, by this.
+    const float DeepFrom = 400;
+    const float Deep = 0.92f;
+
     /// <summary>Shells roll across the land: far more of them is left than of a shot.</summary>
     static readonly Vector2[] carries = [new(0, 1), new(0.01f, 1), new(0.04f, 0.45f), new(0.1333f, 0.2f), new(0.4f, 0.08f), new(1, 0.03f)];
 
@@ -49,15 +53,15 @@ public sealed class LXMortar : Component
     static IEnumerator Salvo(Vector3 aim, int rounds, float spread)
     {
         Log.Info($"[LX] mortier : salve de {rounds} obus vers {aim}");
-        for (var i = 0; i < rounds; i++)
+        var battle = LXCombat.Instance;
+        for (var i = 0; i < rounds && LXCombat.Instance == battle; i++)
         {
             var aside = Rand.InDisc * spread;
             var at = OnGround(aim + new Vector3(aside.X, 0, aside.Y));
             LXNet.Broadcast(LXTell.Shell, body => body.Vec(at));
             Incoming(at);
             yield return Wait.Seconds(Flight);
-            // that battle is over
-            if (!LXCombat.Instance) yield break;
+            if (LXCombat.Instance != battle) yield break;
             LXCombat.Explode(at + Vector3.UnitY * 0.2f, loud: false);
             yield return Wait.Seconds(gap.Pick());
         }
@@ -123,7 +127,7 @@ public sealed class LXMortar : Component
         if (distance > Heard) yield break;
         var near = distance < HeardComing;
         yield return Wait.Seconds(distance / Platform.Sound.SpeedOfSound + (near ? Flight - Whistle : Flight));
-        if (LXAudio.Play(whistling, at + Vector3.UnitY, clip: clip) is not { } source) yield break;
+        if (LXAudio.Play(whistling, at + Vector3.UnitY, pitch: distance > DeepFrom ? Deep : 1, clip: clip) is not { } source) yield break;
         source.Spread = 70;
         source.Spatial = distance < 15 ? 0.6f : 1;
         source.LowPass = 22000 - 21300 * MathF.Pow(MathF.Min(distance / 700, 1), 0.6f);

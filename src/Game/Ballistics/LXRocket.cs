@@ -189,19 +189,7 @@ public sealed partial class LXRocket : Component
     {
         LXVfx.Muzzle(muzzle, direction, weapon);
         LXAudio.Launch(muzzle - direction.Normalised * 1.15f);
-        if (Engine.Headless) return;
         // whoever stands behind the tube is sorry
-        var behind = new Node("LX back-blast") { Position = muzzle - direction.Normalised * 1.5f, Rotation = Rotations.Look(-direction) };
-        var dust = LXVfx.Smoke(behind, Vector3.Zero, new Color(0.62f, 0.58f, 0.52f, 0.75f), new Color(0.42f, 0.38f, 0.33f, 0.55f));
-        dust.Loops = false;
-        dust.Rate = 0;
-        dust.Bursts = [new Burst(0, (34, 42))];
-        dust.Angle = 13;
-        dust.Life = (0.9f, 3);
-        dust.Speed = (3, 30);
-        dust.Size = (0.45f, 1.1f);
-        dust.Drag = 3.2f;
-        dust.Drift = new(0.4f, 0.25f, 0.1f);
-        behind.DestroyAfter(3.5f);
+        LXVfx.Explosion(muzzle - direction.Normalised * 1.75f, 0.35f);
     }
 }

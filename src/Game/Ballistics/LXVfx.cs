@@ -32,7 +32,7 @@ public static partial class LXVfx
     static readonly int[] budgets = [10, 24, 60];
 
     // Metres from the eye up to which strikes are seen, and flashes light what is around them.
-    const float SeenStrike = 250;
+    const float SeenStrike = 140;
     const float SeenFlash = 70;
 
     /// <summary>Metres from the eye below which strikes are smaller, or their dust would fill the view.</summary>

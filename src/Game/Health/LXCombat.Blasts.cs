@@ -49,7 +49,7 @@ public sealed partial class LXCombat
         if (with == "") with = power > Heavy ? "RPG" : "Grenade";
         LXBodyGuard.Blast(centre, power);
         var size = look > 0 ? look : power;
-        PlayExplosion(centre, size, loud);
+        PlayExplosion(centre, size, power, loud);
         LXNet.TellExplosion(centre, size);
         Now.ShotFired?.Invoke(centre, thrower);
         if (!LXNet.IsClient)
@@ -63,11 +63,12 @@ public sealed partial class LXCombat
     }
 
     /// <summary>What everybody sees, hears and feels of it, on whatever machine.</summary>
-    internal static void PlayExplosion(Vector3 centre, float size, bool loud)
+    /// <param name="look">How large it is to see.</param>
+    internal static void PlayExplosion(Vector3 centre, float look, float power, bool loud)
     {
-        LXVfx.Explosion(centre, size);
-        if (loud) LXAudio.Explosion(centre, size > Heavy);
-        LXBattle.Instance?.OnFoot.Eyes.Shake(centre, size);
+        LXVfx.Explosion(centre, look);
+        if (loud) LXAudio.Explosion(centre, power > Heavy);
+        LXBattle.Instance?.OnFoot.Eyes.Shake(centre, power);
     }
 
     static void Reach(LXSoldierBody soldier, Vector3 centre, LXSoldierBody? thrower, float power, string with)

@@ -57,7 +57,7 @@ public sealed partial class LXCombat : Component
     public static void Report(Vector3 muzzle, LXWeaponDef weapon, LXSoldierBody? shooter)
     {
         if (!Instance) return;
-        LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter), shooter ? shooter!.Brain : null);
+        LXGunSounds.Shot(muzzle, LXMods.SoundDef(weapon, shooter));
         Now.ShotFired?.Invoke(muzzle, shooter);
     }
 
@@ -66,13 +66,14 @@ public sealed partial class LXCombat : Component
     /// once, and the host decides.
     /// </summary>
     /// <param name="with">What the dead read; without it the rifle in the shooter's hands.</param>
+    /// <param name="fired">From his own barrel: if he plays on another machine, that may have claimed this hit.</param>
     public static void Strike(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction,
-        float energy, bool exits, string? with = null)
+        float energy, bool exits, string? with = null, bool fired = false)
     {
         if (!part) return;
         if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter)
             Blame(victim, shooter, with ?? (shooter.Rifle ? shooter.Rifle!.Def.Name : ""));
-        LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false);
+        LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false, fired);
         Now.Hit?.Invoke(shooter, part);
     }
 

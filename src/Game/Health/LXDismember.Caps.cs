@@ -14,13 +14,13 @@ public static partial class LXDismember
 
     static readonly Dictionary<LXBodyPart, Stuff> fleshes = new()
     {
-        [LXBodyPart.Head] = new(0.06f, new(1, 0.025f), new(1, 0.025f), 4.5f),
-        [LXBodyPart.UpperArm] = new(0.06f, new(1, 0.045f), new(1, 0.02f), 3.6f),
-        [LXBodyPart.Forearm] = new(0.047f, new(2, 0.032f), new(1, 0.028f), 1.9f),
-        [LXBodyPart.Hand] = new(0.035f, new(2, 0.02f), new(2, 0.02f), 0.5f),
-        [LXBodyPart.Thigh] = new(0.085f, new(1, 0.05f), new(1, 0.02f), 11),
-        [LXBodyPart.Shin] = new(0.06f, new(2, 0.032f), new(1, 0.028f), 4.2f),
-        [LXBodyPart.Foot] = new(0.045f, new(2, 0.02f), new(2, 0.02f), 1.1f),
+        [LXBodyPart.Head] = new(0.06f, new(1, 0.04f), new(1, 0.035f), 4.5f),
+        [LXBodyPart.UpperArm] = new(0.06f, new(1, 0.075f), new(1, 0.025f), 3.6f),
+        [LXBodyPart.Forearm] = new(0.047f, new(2, 0.055f), new(1, 0.045f), 1.9f),
+        [LXBodyPart.Hand] = new(0.035f, new(2, 0.055f), new(2, 0.045f), 0.5f),
+        [LXBodyPart.Thigh] = new(0.085f, new(1, 0.075f), new(1, 0.025f), 11),
+        [LXBodyPart.Shin] = new(0.06f, new(2, 0.055f), new(1, 0.045f), 4.2f),
+        [LXBodyPart.Foot] = new(0.045f, new(2, 0.055f), new(2, 0.045f), 1.1f),
     };
 
     // Corners around a wound, and around a bone.
@@ -88,7 +88,7 @@ public static partial class LXDismember
         }
 
         // bones broke, they weren't sawn
-        var thick = Math.Clamp((ends.Count == 1 ? 0.18f : 0.13f) * wide, 0.006f, 0.016f);
+        var thick = Math.Clamp((ends.Count == 1 ? 0.24f : 0.15f) * wide, 0.007f, 0.024f);
         for (var end = 0; end < ends.Count; end++)
         {
             var middle = new Vector2(ends.Count == 1 ? (Some() - 0.5f) * 0.12f : end * 0.64f - 0.32f, (Some() - 0.5f) * 0.15f) * wide;

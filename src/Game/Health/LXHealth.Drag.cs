@@ -7,10 +7,10 @@ public sealed partial class LXHealth
     const float DragReach = 3.2f;
     const float DragLost = 4.5f;
 
-    // Where his chest is pulled to: beside the dragger, who bends down to him, and so far below his hip that the legs trail on
-    // the ground. Metres.
-    const float DragBeside = 0.9f;
-    const float DragLift = -0.35f;
+    // Where his chest is pulled to, as seen from the dragger's hip: beside him, and so much higher that only the legs trail on the ground.
+    // Metres.
+    const float DragBeside = 1.05f;
+    const float DragLift = 0.25f;
 
     /// <summary>Metres a second.</summary>
     const float DragSpeed = 3.2f;

@@ -31,14 +31,15 @@ public sealed partial class LXHealth
 
     /// <summary>One hit. It is seen and heard everywhere; only where soldiers are simulated does it wound.</summary>
     /// <param name="exits">It goes on behind him.</param>
+    /// <param name="fired">As <see cref="LXCombat.Strike"/> says.</param>
     public static void Hit(LXSoldierBody? shooter, LXBone? part, Vector3 point, Vector3 normal, Vector3 direction,
-        float energy, bool exits, bool blast)
+        float energy, bool exits, bool blast, bool fired = false)
     {
         if (energy <= 0 || !part) return;
         var body = part.Owner.Get<LXSoldierBody>();
         var by = shooter?.Brain;
         var victim = body && !part.Owner.Dead ? body.Brain : null;
-        if (victim && Spared(by, victim, !blast)) return;
+        if (victim && LXSafeZone.Blocks(by, victim, !blast)) return;
 
         LXVfx.Blood(point, normal, exits ? direction : Vector3.Zero);
         LXBlood.Wound(part, point, direction, exits);
@@ -57,7 +58,8 @@ public sealed partial class LXHealth
         var state = Of(victim);
         state.LastHit = Time.Now;
         state.HitFrom = shooter ? shooter.Skeleton.Pelvis.Node.Position : point - direction * 20;
-        if (LXNet.IsClient || (!blast && !LXNet.ShotLanded(by, victim))) return;
+        // a comrade's bullet hurts, where the rules say so, and wounds nobody
+        if (LXNet.IsClient || LXOneLife.BlocksFriendlyFire(by, victim) || (fired && !LXNet.ShotLanded(by, victim))) return;
         if (by) state.LastBy = by;
 
         var zone = ZoneOf(part);

@@ -95,6 +95,7 @@ public sealed partial class LXHealth
         {
             input.Run = input.Throw = input.Jump = false;
             input.Aim = input.Fire = input.Reload = input.PickUp = false;
+            soldier.TriggerPulled = -10;
             input.Move = Vector3.Zero;
             // one kneels to reach a leg, or somebody else
             if (state is { Treating: true }) input.Crouch = IsLeg(state.TreatZone) || (state.TreatTarget && state.TreatTarget != soldier);
@@ -103,6 +104,7 @@ public sealed partial class LXHealth
         if (soldier.Body && soldier.Body.Skeleton && !LXCar.CarOf(soldier)) LimbRules(soldier.Body.Skeleton, ref input);
         if (!Drags(soldier)) return;
         input.Run = input.Aim = input.Fire = false;
+        soldier.TriggerPulled = -10;
         // a guest's input goes through here twice
         input.Move = input.Move.Clamped(BurdenedPace);
     }

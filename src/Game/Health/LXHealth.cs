@@ -65,6 +65,7 @@ public sealed partial class LXHealth : Component
 
         public double LastHit = -10;
         public Vector3 HitFrom;
+        public double LastGroan = -10;
 
         /// <summary>Who gets the credit if he bleeds to death.</summary>
         public LXBrain? LastBy;

@@ -16,6 +16,9 @@ public static class LXHitSound
     /// <summary>Seconds in which a player feels one blow, however many hit him.</summary>
     const float OneBlow = 0.25f;
 
+    /// <summary>How loud a player hears from outside what he feels.</summary>
+    const float OwnThud = 0.75f;
+
     sealed class Memory
     {
         public double LastOwn;
@@ -23,20 +26,24 @@ public static class LXHitSound
 
     static Memory Now => Scenes.Own<Memory>();
 
-    /// <summary>A bullet strikes somebody; before his state knows of it.</summary>
+    /// <summary>A bullet strikes somebody.</summary>
     public static void Play(Vector3 at, LXBrain victim)
     {
-        LXAudio.Play(thud, at);
+        LXAudio.Play(thud, at, victim == LXHealth.Me ? OwnThud : 1);
         var now = Now;
         if (victim == LXHealth.Me && Math.Abs(Time.Now - now.LastOwn) > OneBlow)
         {
             now.LastOwn = Time.Now;
             LXAudio.Play(ownThud, at);
         }
-        if (Time.Now - (LXHealth.Peek(victim)?.LastHit ?? -10) > Breath) Grunt(victim, at);
+        if (Time.Now - LXHealth.Of(victim).LastGroan > Breath) Grunt(victim, at);
     }
 
     /// <summary>A groan in his own voice: there are thirteen.</summary>
-    public static void Grunt(LXBrain who, Vector3 at) =>
+    public static void Grunt(LXBrain who, Vector3 at)
+    {
+        if (Engine.Headless) return;
+        LXHealth.Of(who).LastGroan = Time.Now;
         LXAudio.Play(who == LXHealth.Me ? ownGroan : groan, at, pitch: 0.9f + 0.016f * (Math.Abs(who.Id) % 13));
+    }
 }

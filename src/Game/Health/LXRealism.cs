@@ -1,18 +1,14 @@
 namespace Lorvex;
 
-/// <summary>A player's own death: it gets dark and silent, and he reads who did it. In the next life his eyes open.</summary>
+/// <summary>A player's own death: it is dark and silent, and he reads who did it.</summary>
 [NoLayoutPass]
 public sealed partial class LXRealism : Component
 {
     /// <summary>The numbers travel over the network.</summary>
     enum By : byte { Nobody, Enemy, Ally, Himself }
 
-    // Seconds in which he still sees himself fall, and in which it gets dark then.
-    const float FallSeconds = 0.6f;
-    const float DarkSeconds = 0.5f;
-
-    /// <summary>Seconds in which it gets light and loud again.</summary>
-    const float OpenSeconds = 1.1f;
+    /// <summary>Seconds in which the words appear; dark and silent it is at once.</summary>
+    const float WordsSeconds = 0.6f;
 
     /// <summary>News of a killer that is older than his death by so many seconds belongs to another one.</summary>
     const float NewsSeconds = 1;
@@ -35,8 +31,8 @@ public sealed partial class LXRealism : Component
 
     static Memory Now => Scenes.Own<Memory>();
 
-    double deadSince = -1, bornAt = -10;
-    bool hadSoldier;
+    double deadSince = -1;
+    bool hadSoldier, silent;
 
     protected override void Wake() => LXHealth.Died += TellVictim;
 
@@ -46,17 +42,23 @@ public sealed partial class LXRealism : Component
     {
         if (LXNet.PlayerOf(victim) is not { } player) return;
         var relation = !by ? By.Nobody : by == victim ? By.Himself : by.Team == victim.Team ? By.Ally : By.Enemy;
-        var weapon = by && by.Body == victim.Body.LastAttacker ? victim.Body.LastAttackWith : "";
-        var id = LXNet.PlayerOf(by)?.Pid ?? "";
-        if (player.Conn == null) Now.Killer = (by ? by.Name : "", id, relation, weapon, Time.Unscaled);
+        var killer = LXNet.PlayerOf(by);
+        var name = killer?.Name ?? (by ? by.Name : "");
+        var id = !by ? "" : killer == null ? "BOT" : killer.Pid != "" ? "#" + killer.Pid.TrimStart('#') : "player " + killer.Id;
+        var weapon = by ? WeaponOf(by, victim) : "";
+        if (player.Conn == null) Now.Killer = (name, id, relation, weapon, Time.Unscaled);
         else LXNet.ToOwner(victim, LXTell.KilledBy, body =>
         {
-            body.Write(by ? by.Name : "");
+            body.Write(name);
             body.Write(id);
             body.Write((byte)relation);
             body.Write(weapon);
         });
     }
+
+    /// <summary>What struck him last, or what the other has in his hands.</summary>
+    static string WeaponOf(LXBrain killer, LXBrain victim) =>
+        killer.Body == victim.Body.LastAttacker ? victim.Body.LastAttackWith : killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : "";
 
     [LXMessage(LXTell.KilledBy)]
     static void HearKiller(LXNet.PacketReader body) =>
@@ -71,29 +73,18 @@ public sealed partial class LXRealism : Component
         var dead = hadSoldier && !alive && !LXGameMaster.On;
         if (!dead) deadSince = -1;
         else if (deadSince < 0) deadSince = Time.Unscaled;
-        var now = Now;
-        if (now.DeadScreen && !dead) bornAt = LXNet.InBattle ? Time.Unscaled : -10;
-        now.DeadScreen = dead;
-        var darkness = Darkness;
-        if (darkness > 0 || dark > 0) Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1) * (1 - darkness);
-        dark = darkness;
+        if (dead || silent) Listener.Volume = dead ? 0 : Math.Clamp(LXPrefs.Volume, 0, 1);
+        Now.DeadScreen = silent = dead;
     }
-
-    /// <summary>As of this frame, up to 1.</summary>
-    float dark;
-
-    float Darkness => Now.DeadScreen ? Math.Clamp(((float)(Time.Unscaled - deadSince) - FallSeconds) / DarkSeconds, 0, 1)
-        : 1 - Smooth.Step((float)(Time.Unscaled - bornAt) / OpenSeconds);
 
     protected override void DrawGui()
     {
-        if (dark == 0 && !Now.DeadScreen || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
+        if (!Now.DeadScreen || LXLoader.Busy || LXEndScreen.Open || Gui.Pass != GuiPass.Repaint) return;
         // the pause lies on top
         Gui.Depth = LXGameState.Blocking ? -100 : -900;
         var width = Gui.ScaleTo(1080);
-        Gui.Fill(new Rect(-10, -10, width + 20, 1100), Color.Black.WithAlpha(Darkness));
-        if (!Now.DeadScreen) return;
-        Gui.Color = Color.White.WithAlpha(Darkness);
+        Gui.Fill(new Rect(-10, -10, width + 20, 1100), Color.Black);
+        Gui.Color = Color.White.WithAlpha(Math.Clamp((float)(Time.Unscaled - deadSince) / WordsSeconds, 0, 1));
         // the choice of the next life takes the middle
         var chooses = LXSpawnPick.Showing;
         if (!chooses) Gui.Label(new Rect(0, 454, width, 173), LXLang.T("YOU ARE DEAD"), big, red);
@@ -103,9 +94,13 @@ public sealed partial class LXRealism : Component
         var top = chooses ? 810 : 626;
         Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself")
             : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
-        if (killer.By == By.Himself) return;
-        var (what, color) = killer.By == By.Ally ? ("FRIENDLY (ally)", ally) : ("ENEMY", enemy);
-        Gui.Label(new Rect(0, top + 72, width, 60), LXLang.T(what) + (killer.Weapon != "" ? "   ·   " + LXLang.T(killer.Weapon) : ""),
-            line with { Size = 36 }, color);
+        var (what, color) = killer.By switch
+        {
+            By.Enemy => (LXLang.T("ENEMY"), enemy),
+            By.Ally => (LXLang.T("FRIENDLY (ally)"), ally),
+            _ => ("", line.Text),
+        };
+        if (what != "" && killer.Weapon != "") what += "   ·   ";
+        Gui.Label(new Rect(0, top + 72, width, 60), what + LXLang.T(killer.Weapon), line with { Size = 36 }, color);
     }
 }

@@ -31,11 +31,12 @@ public sealed class LXSuicide : Component
 
     public static bool Busy(LXBrain? soldier) => soldier && soldier.Get<LXSuicide>();
 
-    /// <summary>Who has no rifle in his hands, or doesn't stand, dies at once.</summary>
+    /// <summary>Who has no rifle in his hands, or doesn't stand, or sits in a vehicle, dies at once.</summary>
     public static void Begin(LXBrain? soldier)
     {
         if (soldier is not { Alive: true } || !soldier || Busy(soldier)) return;
-        if (soldier.Body is not { Phase: LXBodyPhase.Walking, Rifle: { Def.Launcher: false } rifle } || !rifle)
+        if (soldier.Body is not { Phase: LXBodyPhase.Walking, Rifle: { Def.Launcher: false } rifle } || !rifle
+            || LXCar.CarOf(soldier))
         {
             LXNet.Kill(soldier);
             return;

@@ -8,9 +8,6 @@ public sealed class LXSuppress : Component
     const float Near = 3;
     const float Beside = 4;
 
-    /// <summary>Metres from which a bullet still frightens.</summary>
-    public const float Range = 600;
-
     // Seconds until he calms down, and that it takes then.
     const float Tense = 0.6f;
     const float Calming = 2.4f;
@@ -29,7 +26,7 @@ public sealed class LXSuppress : Component
 
     static Texture? vignette;
 
-    /// <summary>A bullet flies from here to there.</summary>
+    /// <summary>A bullet flies from here to there, where something stops it.</summary>
     public static void Shot(Vector3 from, Vector3 to, bool own)
     {
         if (own || Engine.Headless || !Camera.Main) return;
@@ -39,8 +36,7 @@ public sealed class LXSuppress : Component
         if (along <= 0.02f || Vector3.Distance(eye, from) < Beside) return;
         var nearest = from + way * MathF.Min(along, 1);
         var passed = Vector3.Distance(eye, nearest);
-        // what a wall has stopped frightens nobody
-        if (passed > Near || Physics.Ray(from, nearest - from, Vector3.Distance(from, nearest), out _, LXLayers.Ground)) return;
+        if (passed > Near) return;
         var now = Now;
         now.Level = MathF.Min(now.Level + 0.38f - 0.3f * passed / Near, 1);
         now.LastAt = Time.Unscaled;

@@ -97,16 +97,13 @@ public static partial class LXNet
     /// <summary>A bullet of this machine strikes somebody. False when the shooter's claim for it has wounded him already.</summary>
     public static bool ShotLanded(LXBrain? shooter, LXBrain victim)
     {
-        if (claiming || shooter?.Shots is not { } shots) return true;
+        if (shooter?.Shots is not { } shots) return true;
         if (Settled(shots.Claimed, victim)) return false;
         if (shots.Spend()) Note(shots.Seen, victim);
         return true;
     }
 
     // ---- what players saw ----
-
-    /// <summary>A claim's own wound isn't another hit.</summary>
-    static bool claiming;
 
     static void ClaimHit(LXBone part, Vector3 point)
     {
@@ -165,16 +162,8 @@ public static partial class LXNet
 
         Note(shots.Claimed, victim);
         LXShotLog.Claimed(player, claim.Part);
-        claiming = true;
-        try
-        {
-            var weapon = me.Body.Rifle ? me.Body.Rifle!.Def : LXWeaponList.Get("akm")!;
-            LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised,
-                LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
-        }
-        finally
-        {
-            claiming = false;
-        }
+        var weapon = me.Body.Rifle ? me.Body.Rifle!.Def : LXWeaponList.Get("akm")!;
+        LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised,
+            LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
     }
 }

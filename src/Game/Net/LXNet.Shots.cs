@@ -90,7 +90,10 @@ public static partial class LXNet
         var size = body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1;
         LXCopies.Drones.Hear(at);
         LXGrenade.WentOff(at);
-        if (InBattle && LXCombat.Instance) LXCombat.PlayExplosion(at, size, loud: !LXMortar.IsMortar(at));
+        if (!InBattle || !LXCombat.Instance) return;
+        // a shell looks larger than it is, and was heard already
+        var shell = LXMortar.IsMortar(at);
+        LXCombat.PlayExplosion(at, size, shell ? 1 : size, loud: !shell);
     }
 
     /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>
@@ -109,7 +112,7 @@ public static partial class LXNet
             && Vector3.Distance(gun.Muzzle, muzzle) < BarrelMoved) muzzle = gun.Muzzle;
         else gun = null;
 
-        LXGunSounds.Shot(muzzle, weapon, shooter);
+        LXGunSounds.Shot(muzzle, weapon);
         if (weapon.Launcher)
         {
             LXRocket.LaunchEffects(muzzle, direction, weapon);

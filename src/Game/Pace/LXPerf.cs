@@ -10,8 +10,7 @@ public sealed class LXPerf : Component
     /// <summary>Seconds that a bot's corpse stays, at most.</summary>
     const float BodyLifetime = 40;
 
-    static int MaxBodies => Engine.Headless ? 8 : LXPrefs.BodiesKept;
-
+    const int MaxBodies = 8;
     const int MaxLooseRifles = 16;
 
     /// <summary>The machine runs out of memory: then only these stay.</summary>

@@ -23,7 +23,7 @@ static class LXShotLog
     {
         if (!On) return;
         var state = victim.Alive ? LXHealth.Describe(victim) : "TUÉ";
-        Log.Info($"[LX] touché {victim.Name} ({part.Region}) par {(by ? by!.Name : "?")} : {state}");
+        Log.Info($"[LX] touché {victim.Name} ({LXHealth.ZoneNames[LXHealth.ZoneOf(part)]}) par {(by ? by!.Name : "?")} : {state}");
     }
 
     public static void Claimed(LXPlayer player, LXBone part)

@@ -42,8 +42,6 @@ public sealed partial class LXAudio
         }
 
         var level = (1 - 0.55f * Math.Clamp(crouch, 0, 1)) * (0.35f + 0.4f * Math.Clamp((speed - 0.8f) / 3.2f, 0, 1));
-        // one's own are felt more than heard
-        if (who && who!.Brain == LXHealth.Me) level *= 0.45f;
         Play(ground, at, level);
         Play(mud, at, level * muddy);
     }

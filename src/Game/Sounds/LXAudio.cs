@@ -32,9 +32,6 @@ public sealed partial class LXAudio : Component
     /// <summary>Nearer than this nobody notices that a shot is late, in metres.</summary>
     const float AtOnce = 25;
 
-    /// <summary>Others' shots leave room for the player's own.</summary>
-    const float Others = 0.36f;
-
     // Metres of air after which only the deepest part of a blast is left, and the corners in Hz.
     const float DullFrom = 400;
     const float Clear = 22_000;
@@ -118,9 +115,8 @@ public sealed partial class LXAudio : Component
     // ---- shots and blasts ----
 
     /// <summary>A shot; without a clip of its own a silenced one.</summary>
-    /// <param name="own">The player himself fires, with his weapon or a vehicle's.</param>
-    public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1, bool own = false) =>
-        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1) * (own ? 1 : Others), Math.Clamp(pitch, 0.8f, 1.2f), clip);
+    public static void Gunshot(Vector3 at, SoundClip? clip, float loudness = 1, float pitch = 1) =>
+        Play(clip ? shot : silenced, at, Math.Clamp(loudness, 0, 1), Math.Clamp(pitch, 0.8f, 1.2f), clip);
 
     /// <summary>A grenade, or something heavy: a rocket, a shell, a mine.</summary>
     public static void Explosion(Vector3 at, bool heavily) => Play(heavily ? heavy : grenade, at);
@@ -134,7 +130,7 @@ public sealed partial class LXAudio : Component
     /// <summary>Metres from the ear from which a muzzle's own noise is all that is heard of a bullet.</summary>
     const float BesideMuzzle = 4;
 
-    /// <summary>A bullet flies from here to there, at so many metres a second: whom it misses hears how narrowly.</summary>
+    /// <summary>A bullet flies from here to where it strikes, at so many metres a second: whom it misses hears how narrowly.</summary>
     public static void BulletPassed(Vector3 from, Vector3 to, float speed)
     {
         if (Instance is not { } audio) return;
@@ -144,9 +140,8 @@ public sealed partial class LXAudio : Component
         var along = Vector3.Dot(ear - from, way) / MathF.Max(way.LengthSquared(), 0.001f);
         var nearest = from + way * along;
         if (along is <= 0 or >= 1 || Vector3.Distance(ear, nearest) >= kind.Far) return;
-        // what a wall has stopped doesn't come by
         var flown = Vector3.Distance(from, nearest);
-        if (flown < BesideMuzzle || Physics.Ray(from, nearest - from, flown, out _, LXLayers.Ground) || kind.Pick() is not { } clip) return;
+        if (flown < BesideMuzzle || kind.Pick() is not { } clip) return;
         audio.coming.Add(new(Time.Now + flown / speed, kind, clip, nearest, 1, kind.Pitch.Pick()));
     }
 

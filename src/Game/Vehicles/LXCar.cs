@@ -76,7 +76,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         var of = LXVehKind.Get(kind);
         if (LXModels.Get(of.ModelFor(team)) is not { } model) return null;
         // built where nothing is turned: so all of a kind measure the same
-        var node = new Node("LX car " + of.Id, active: false);
+        var node = new Node("LX vehicle " + of.Id, active: false);
         var car = node.Add<LXCar>();
         car.Kind = of;
         car.Team = team;

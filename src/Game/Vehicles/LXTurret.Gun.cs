@@ -116,7 +116,7 @@ public sealed partial class LXTurret
     /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
     void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
-        LXGunSounds.Shot(muzzle, weapon, car.SeatBrain(LXCar.Gunner));
+        LXGunSounds.Shot(muzzle, weapon);
         LXVfx.Muzzle(muzzle, direction, weapon);
         if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
         if (car.SeatBrain(LXCar.Gunner) is { } gunner

@@ -27,7 +27,7 @@ public sealed class EffectsTests : InWorld
         LXVfx.Muzzle(Vector3.Zero, Vector3.UnitZ, rifle);
         LXVfx.Tracer(Vector3.Zero, Vector3.UnitZ * 800, rifle);
         LXVfx.Explosion(Vector3.Zero, 1);
-        LXGunSounds.Shot(Vector3.Zero, rifle, null);
+        LXGunSounds.Shot(Vector3.Zero, rifle);
         LXCasings.Eject(Vector3.Zero, new Node("weapon"), Vector3.Zero, rifle);
         Assert.Null(LXAudio.Instance);
         Assert.Equal(0, LXCasings.Count);

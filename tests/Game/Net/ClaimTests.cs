@@ -31,8 +31,9 @@ public sealed class ClaimTests : WithHost
         LXNet.ShotFired(me, muzzle, at - muzzle);
     }
 
-    /// <summary>The host's own bullet.</summary>
-    void Strike() => LXCombat.Strike(me.Body, victim.Body.Skeleton.Chest, ChestOf(victim), -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false);
+    /// <summary>The host's own bullet, or a splinter.</summary>
+    void Strike(bool fired = true) =>
+        LXCombat.Strike(me.Body, victim.Body.Skeleton.Chest, ChestOf(victim), -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, fired: fired);
 
     void Claim(int part = -1)
     {
@@ -64,6 +65,15 @@ public sealed class ClaimTests : WithHost
     }
 
     int Hits => LXHealth.Of(victim).Hits;
+
+    [Fact]
+    public void SplintersTakeNoneOfHisBullets()
+    {
+        Shoot(ChestOf(victim));
+        Strike(fired: false);
+        Claim();
+        Assert.Equal(2, Hits);
+    }
 
     [Theory]
     [InlineData(true)]

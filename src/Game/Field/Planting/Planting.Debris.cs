@@ -29,7 +29,7 @@ sealed partial class Planting
             var scale = 0.85f + 0.3f * Field.Draw();
             var place = Field.World(u, v, low - (kinds == small ? 0.05f : 0.12f));
             if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
-            var solid = AddSolid(kind, "LX debris collider", node, place, yaw, scale);
+            var solid = AddSolid(kind, "LX log", node, place, yaw, scale);
             if (kinds == small && solid) branchSolids.Add(solid!);
             Field.Occupy(place);
             Field.Remember(place, yaw);

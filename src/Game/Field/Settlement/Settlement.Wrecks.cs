@@ -45,7 +45,7 @@ sealed partial class Settlement
             var at = Field.World(wreck.At.X, wreck.At.Y, low - 0.05f);
             Field.Remember(at, wreck.Heading);
 
-            var node = new Node($"LX wreck {wreck.Kind.Name}", parent) { Static = true };
+            var node = new Node($"LX wrecked vehicle {wreck.Kind.Name}", parent) { Static = true };
             node.SetLocalPose(at, turn);
             var hull = node.Add<BoxCollider>();
             hull.Size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
