@@ -17,7 +17,7 @@ public sealed class EyesStage : PlayerStage
     {
         var me = Me;
         yield return PadsStage.OpenGround();
-        Check(LXVaskView.Active && LXVaskView.Brain == me, "he doesn't see his hands");
+        Check(LXVaskView.Now.Active && LXVaskView.Now.Brain == me, "he doesn't see his hands");
         yield return Picture("stands");
 
         for (var i = 0; i < 10; i++)

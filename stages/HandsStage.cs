@@ -71,7 +71,7 @@ public sealed class HandsStage : Stage
         eye.Node.Rotation = Rotations.Around(Vector3.UnitY, turn) * eye.Node.Rotation;
         var look = eye.Node.Rotation;
         LXFpsFeel.Tick(turn, 0, goes, goes.Length() * (runs ? 5 : 2.5f), Smooth.Step(ads), rifle.Def.Mass, active: true);
-        Check(LXVaskView.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, goes, runs, eye.Node),
+        Check(LXVaskView.Now.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, goes, runs, eye.Node),
             $"{rifle.Def.Id} isn't shown");
     }
 
@@ -88,7 +88,7 @@ public sealed class HandsStage : Stage
     /// <summary>Both hands on the weapon as somebody else would see them, from the left, the right, below and ahead.</summary>
     void Study(float along)
     {
-        var weapon = LXVaskView.Frame(soldier.Body.Rifle)!;
+        var weapon = LXVaskView.Now.Frame(soldier.Body.Rifle)!;
         var other = new Node("other eye").Add<Camera>();
         other.Enabled = false;
         other.FieldOfView = 34;
@@ -196,7 +196,7 @@ public sealed class HandsStage : Stage
             void Fire()
             {
                 rifle.Fired(1);
-                LXVaskView.Shot(rifle);
+                LXVaskView.Now.Carrying.Shot(rifle);
             }
 
             IEnumerator Show(string moment)

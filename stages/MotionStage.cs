@@ -146,8 +146,8 @@ public sealed class MotionStage : PlayerStage
     {
         var camera = Camera.Main!;
         var me = LXNet.MySoldier!;
-        var gun = LXVaskView.Owns(me.Sidearm) ? me.Sidearm! : me.Primary!;
-        if (LXVaskView.Frame(gun) is not { } weapon) return 0;
+        var gun = LXVaskView.Now.Owns(me.Sidearm) ? me.Sidearm! : me.Primary!;
+        if (LXVaskView.Now.Frame(gun) is not { } weapon) return 0;
         var seen = Eye.PointToLocal(weapon.PointToWorld(gun.MuzzleLocal));
         return seen.Y / seen.Z / MathF.Tan(camera.HeldFieldOfView * Angles.ToRadians / 2) * 540;
     }
@@ -260,7 +260,7 @@ public sealed class MotionStage : PlayerStage
     /// <summary>A weapon goes down before another one comes up.</summary>
     IEnumerator Hands(List<float> curve)
     {
-        float Up() => LXVaskView.Active ? Muzzle() : -2000;
+        float Up() => LXVaskView.Now.Active ? Muzzle() : -2000;
         Inject.Tap(Key.Digit2);
         yield return Take("switch", "the muzzle while he changes his weapon, pixels of 1080", 1.2f, Up, curve);
         Inject.Tap(Key.Digit1);
@@ -271,7 +271,7 @@ public sealed class MotionStage : PlayerStage
         Inject.Tap(Key.G);
         yield return Wait.Until(() => Me.Body.Throw.Progress > 0.9f);
         var without = 0;
-        yield return Closely("thrown", each: () => without += LXVaskView.Active ? 0 : 1);
+        yield return Closely("thrown", each: () => without += LXVaskView.Now.Active ? 0 : 1);
         Figure($"after a throw his hands are missing for {without} frames");
     }
 

@@ -210,7 +210,7 @@ public sealed class PlayStage : Stage
         yield return Picture("12-menu");
         var left = Leftovers.Find();
         Check(left.Count == 0, $"{left.Count} static fields hold on to the battle:\n    {string.Join("\n    ", left)}");
-        Check(!LXVaskView.Active, "in the menu he still has arms before his eyes");
+        Check(!LXVaskView.Now.Active, "in the menu he still has arms before his eyes");
     }
 
     /// <summary>Whichever way he looks, his eyes are outside his vest and above the ground.</summary>

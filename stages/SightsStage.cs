@@ -80,7 +80,7 @@ public sealed class SightsStage : PlayerStage
         var from = Camera.Main.Node.Position;
         var aimed = LXBattle.Instance!.OnFoot.AimPoint - from;
         // what is held is seen in a narrower view: the place behind it counts
-        var shown = LXVaskView.InWorld(from + 100 * LXVaskView.Frame(me.Body.Rifle)!.Forward) - from;
+        var shown = LXVaskView.Now.Near.InWorld(from + 100 * LXVaskView.Now.Frame(me.Body.Rifle)!.Forward) - from;
         var off = Vectors.Angle(shown, aimed);
         Check(off < Exact, $"{name} points {off:0.00} degrees beside what is aimed at");
         Vector3? struck = null;

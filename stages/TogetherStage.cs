@@ -118,8 +118,8 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
 
         // tired of his place, he asks the host for another life
         LXSpawning.AskRespawn();
-        yield return Patiently(static () => !LXVaskView.Active);
-        Check(!LXVaskView.Active, "he still holds his rifle ready");
+        yield return Patiently(static () => !LXVaskView.Now.Active);
+        Check(!LXVaskView.Now.Active, "he still holds his rifle ready");
         yield return Picture("asks-for-another-life");
         yield return Patiently(() => !me || !me.Alive);
         Check(!me || !me.Alive, "the host doesn't let him go");

@@ -25,7 +25,7 @@ public sealed partial class LXSkin
         if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
             || battle.OnFoot.Soldier != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
         return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying || LeansBeforeEye(soldier.Body) ? View.OwnShadow
-            : LXVaskView.Active && LXVaskView.Brain == soldier ? View.OwnWithoutArms : View.Own;
+            : LXVaskView.Now.Active && LXVaskView.Now.Brain == soldier ? View.OwnWithoutArms : View.Own;
     }
 
     /// <summary>Who throws puts his whole trunk into it: for a moment he would see his back.</summary>

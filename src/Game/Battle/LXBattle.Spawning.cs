@@ -28,7 +28,7 @@ public sealed partial class LXBattle
             // nobody but the player is at home, and nothing drives there
             if (!LXScene.Bunker) ReadArms();
             if (Engine.Headless) return;
-            LXVaskView.Read();
+            SeenArms.Read();
             Resources.Get<SoundClip>(LXFrontAmbience.Sound);
         });
         if (LXScene.Bunker) yield break;
@@ -50,7 +50,7 @@ public sealed partial class LXBattle
         {
             if (LXWeaponList.Get(id) is not { KitPath: not "" } weapon) return;
             Resources.Get<Model>(weapon.KitPath);
-            if (!Engine.Headless) LXVaskView.MovesOf(weapon.KitPath);
+            if (!Engine.Headless) SeenWeapon.MovesOf(weapon.KitPath);
         });
         LXVehKind.Read(atOnce);
         if (!Engine.Headless) LXModels.ReadDrones();

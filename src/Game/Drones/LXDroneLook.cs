@@ -141,7 +141,7 @@ public sealed class LXDroneLook
     {
         if (drone.Pilot is not { Alive: true } pilot) return null;
         var hands = pilot.Body.Skeleton.Hands;
-        var held = LXVaskView.OnHands(pilot) ?? (hands[0].Node.Position + hands[1].Node.Position) / 2;
+        var held = LXVaskView.Now.Empty.OnHands(pilot) ?? (hands[0].Node.Position + hands[1].Node.Position) / 2;
         return Vector3.Distance(held, drone.Node.Position) < FromHands ? held : null;
     }
 

@@ -30,17 +30,18 @@ public sealed partial class LXOnFoot
         var eye = view.Position;
         var look = view.Rotation;
         if (ready && ads <= 0.001f && !runs && !soldier.Reloading && !LXHealth.Busy) LXBodycam.HoldInView(rifle!, eye, look);
-        if (Eyes.First && LXVaskView.Lowers(soldier, ready && !body.Leap.Climbs ? rifle : null, view)) return;
-        if (Eyes.First && body.Throw.On && !Surrenders) LXVaskView.Throw(soldier, rifle, eye, look, view);
-        else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) LXVaskView.GiveUp(soldier, view);
-        else if (Eyes.First && body.Leap.Climbs) LXVaskView.Climb(soldier, view);
+        var hands = LXVaskView.Now;
+        if (Eyes.First && hands.Lowers(soldier, ready && !body.Leap.Climbs ? rifle : null, view)) return;
+        if (Eyes.First && body.Throw.On && !Surrenders) hands.Throw.Throw(soldier, rifle, eye, look, view);
+        else if (Eyes.First && Surrenders && !LXHealth.Mine.Down) hands.Empty.GiveUp(soldier, view);
+        else if (Eyes.First && body.Leap.Climbs) hands.Empty.Climb(soldier, view);
         else if (Eyes.First && rifle is { Stowed: true } && Time.Now - askedForDrone < GetsDroneReady && !soldier.Pilot.Drone)
-            LXVaskView.HoldDrone(soldier, view, LXDrones.KindFor(soldier));
-        else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) LXVaskView.Tend(soldier, view, wound);
+            hands.Empty.HoldDrone(soldier, view, LXDrones.KindFor(soldier));
+        else if (Eyes.First && !body.Armed && LXHealth.Tends(soldier, out var wound)) hands.Empty.Tend(soldier, view, wound);
         // who digs, or holds nothing but his map, has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXDig.InSight && (ready || !LXMap.InHands)
-            && !(Eyes.First && !LXEmote.OwnView && !LXHealth.Mine.Down && LXVaskView.Drops(soldier, view))
-            && !LXVaskView.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view) && ready) HoldWithoutArms(rifle!, ads);
+            && !(Eyes.First && !LXEmote.OwnView && !LXHealth.Mine.Down && hands.Empty.Drops(soldier, view))
+            && !hands.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view) && ready) HoldWithoutArms(rifle!, ads);
         // over a map the wheel is the map's
         if (rifle && !LXPc.Free && LXTouch.mouseScrollDelta.Y is var notches and not 0)
             LXBuiltinScope.Of(rifle)?.ChangeZoom(Math.Clamp(notches, -1, 1));
@@ -52,8 +53,8 @@ public sealed partial class LXOnFoot
         if (!rifle) return;
         if (rifle!.ShotsFired > shotsSeen)
         {
-            if (!LXVaskView.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Def.Pistol);
-            LXVaskView.Shot(rifle);
+            if (!LXVaskView.Now.Active) LXFpsFeel.Shot(rifle.Def.Recoil, ads, rifle.Def.Pistol);
+            LXVaskView.Now.Carrying.Shot(rifle);
         }
         shotsSeen = rifle.ShotsFired;
     }

@@ -38,7 +38,7 @@ public sealed partial class LXOnFoot : LXActivity
     {
         if (Soldier is { Alive: true } soldier && soldier) Control(soldier);
         else if (!Eyes.Fall(Soldier)) Leave();
-        else if (Eyes.First) LXVaskView.Lowers(Soldier, next: null, Battle.View!.Node);
+        else if (Eyes.First) LXVaskView.Now.Lowers(Soldier, next: null, Battle.View!.Node);
     }
 
     public override void Begin() => firesOn = LXTouch.FireHeld && !LXTouch.FireDown;
@@ -67,7 +67,7 @@ public sealed partial class LXOnFoot : LXActivity
         aimOn = crouchOn = runOn = false;
         firesOn = LXTouch.FireHeld;
         aimBlend = 0;
-        LXVaskView.BeginLow();
+        LXVaskView.Now.BeginLow();
         Eyes.Open(soldier);
         LXCursor.Hold(true);
     }

@@ -53,7 +53,7 @@ public sealed class LXRpgScope : Component
             if (piece)
                 piece.LetGo(this);
         hidden.Clear();
-        if (!tube || LXVaskView.Frame(tube) is not { } shown) return;
+        if (!tube || LXVaskView.Now.Frame(tube) is not { } shown) return;
         // tube and arms would stand before the glass
         shown.Root.GetAllBelow(hidden, inactive: true);
         foreach (var piece in hidden) piece.ForceOff(this);
@@ -145,7 +145,7 @@ public sealed class LXMg5Dot : Component
     {
         if (Gui.Pass != GuiPass.Repaint
             || LXBattle.Instance is not { OnFoot.Aims: true, OnFoot.Soldier.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
-        if (!LXVaskView.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
+        if (!LXVaskView.Now.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
         var at = eye.WorldToScreen(battle.OnFoot.AimPoint);
         var size = MathF.Max(0.006f * Window.Height, 4);
         Gui.Draw(Rect.Around(new Vector2(at.X, Window.Height - at.Y), size, size), LXUiSkin.Circle, red);

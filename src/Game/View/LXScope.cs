@@ -89,7 +89,7 @@ public sealed class LXScope : Component
 
     protected override void Late()
     {
-        var live = LXVaskView.Looking && LXVaskView.Owns(Rifle);
+        var live = LXVaskView.Now.Looking && LXVaskView.Now.Owns(Rifle);
         disc.Enabled = live;
         glass.Set("_Style", Thermal ? 1 : 0);
         if (live != Live)
@@ -98,7 +98,7 @@ public sealed class LXScope : Component
             glass.Set("_Live", live ? 1 : 0);
             if (!live) Rest();
         }
-        if (live && LXVaskView.Eye is { } eye) See(eye);
+        if (live && LXVaskView.Now.Eye is { } eye) See(eye);
     }
 
     void See(Camera eye)
@@ -139,7 +139,7 @@ public sealed class LXScope : Component
         const uint unsolid = 1u << 2 | 1u << 8;
         var way = at - from;
         if (Physics.Ray(from, way, way.Length(), out var wall, ~unsolid)) at = wall.Point - way.Normalised * 0.04f;
-        view.Node.SetPose(at, LXVaskView.Pointing);
+        view.Node.SetPose(at, LXVaskView.Now.Carrying.Pointing);
 
         var seen = Weapon.PointToLocal(from) - LensRear;
         var wide = 2 * MathF.Max(Radius, 0.002f);
@@ -153,7 +153,7 @@ public sealed class LXScope : Component
     public static Vector3 OnScreen(Camera eye, Vector3 place)
     {
         var plain = eye.WorldToScreen(place);
-        if (LXVaskView.Glass is not { view: { } inside } glass || LXVaskView.Eye != eye) return LXBodycam.OnScreen(plain);
+        if (LXVaskView.Now.Weapon.Glass is not { view: { } inside } glass || LXVaskView.Now.Eye != eye) return LXBodycam.OnScreen(plain);
         var at = eye.Node.PointToLocal(glass.Node.Position);
         var area = eye.PixelViewport;
         var perMetre = area.W / (2 * MathF.Tan(eye.HeldFieldOfView / 2 * Angles.ToRadians) * at.Z);
@@ -231,7 +231,7 @@ public sealed class LXBuiltinScope : Component
     public LXScope Lens = null!;
 
     /// <summary>Of the weapon that the player sees, if it has one.</summary>
-    public static LXBuiltinScope? Of(LXGun? gun) => LXVaskView.Frame(gun)?.GetBelow<LXBuiltinScope>();
+    public static LXBuiltinScope? Of(LXGun? gun) => LXVaskView.Now.Frame(gun)?.GetBelow<LXBuiltinScope>();
 
     public bool Live => Lens && Lens.Live;
     public float Zoom => Lens ? Lens.Zoom : 1;

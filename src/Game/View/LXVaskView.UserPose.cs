@@ -3,8 +3,21 @@ using System.Globalization;
 namespace Lorvex;
 
 /// <summary>How the player likes to hold his weapon: small moves in centimetres, the tilt in degrees.</summary>
-public static partial class LXVaskView
+public sealed partial class LXVaskView
 {
+    // ---- to tune; metres and degrees, x right, y up, z away from the eye ----
+
+    /// <summary>Where the bore is above the right hand, from the hip and when held ready.</summary>
+    public static Vector3 HoldAt = new(0.152f, -0.118f, 0.315f), ReadyAt = new(0.105f, -0.175f, 0.28f);
+
+    public static float HoldToe = 2, HoldRise = 7, ReadyPitch = 0, ReadyCant = 30;
+
+    /// <summary>From the grip to what the weapon swings about.</summary>
+    public static Vector3 StockFromGrip;
+
+    /// <summary>How much of its lead over the view is shown.</summary>
+    public static float LeadVisual = 1;
+
     /// <summary>Right, up, away; muzzle and stock up; muzzle and stock to the right; tilt.</summary>
     static readonly string[] UserKeys = ["x", "y", "z", "mu", "su", "mr", "sr", "tilt"];
 

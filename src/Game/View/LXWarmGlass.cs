@@ -22,10 +22,10 @@ sealed class LXWarmGlass : Component
 
     protected override void Late()
     {
-        var looks = LXVaskView.Looking && LXVaskView.Owns(Rifle) && LXVaskView.Eye is { } eye
+        var looks = LXVaskView.Now.Looking && LXVaskView.Now.Owns(Rifle) && LXVaskView.Now.Eye is { } eye
             && Vectors.Angle(eye.Node.Forward, Node.Forward) < Aside;
         Glass.Set("_Warm", looks ? 1 : 0);
-        if (looks) See(LXVaskView.Eye!);
+        if (looks) See(LXVaskView.Now.Eye!);
     }
 
     void See(Camera eye)
@@ -57,7 +57,7 @@ sealed class LXWarmGlass : Component
         view.Replacement = Shader.Find("Hidden/Lorvex/Thermal");
         view.Clear = CameraClear.Color;
         view.Background = sky;
-        view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal))
+        view.Near = Math.Clamp(Vector3.Distance(eye.Node.Position, LXVaskView.Now.Frame(Rifle)!.PointToWorld(Rifle.MuzzleLocal))
             + Beyond, Nearest, Farthest);
         view.DrawThisFrame();
     }

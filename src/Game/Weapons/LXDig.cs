@@ -180,7 +180,7 @@ public sealed class LXDig : Component
         var now = Now;
         if (!looks) now.Lifted = 0;
         else if (!Digger || LXMap.InHands) now.Lifted = Smooth.Toward(now.Lifted, 0, Time.Delta / LXVaskView.LowerSeconds);
-        else if (!LXVaskView.Lowering) now.Lifted = Smooth.Toward(now.Lifted, 1, Time.Delta / LXVaskView.RaiseSeconds);
+        else if (!LXVaskView.Now.Lowering) now.Lifted = Smooth.Toward(now.Lifted, 1, Time.Delta / LXVaskView.RaiseSeconds);
         if (held) held.Active = InSight;
         if (!InSight) return;
         if (!held)
@@ -200,7 +200,7 @@ public sealed class LXDig : Component
         blade = blade + down * below.Blade;
         var up = (grip - blade).Normalised;
         held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 0.2f).OnPlane(up), up));
-        LXVaskView.HoldShaft(LXBattle.Instance!.OnFoot.Soldier!, eye, held.PointToWorld(new(0, Shaft, 0)),
+        LXVaskView.Now.Empty.HoldShaft(LXBattle.Instance!.OnFoot.Soldier!, eye, held.PointToWorld(new(0, Shaft, 0)),
             held.PointToWorld(new(0, Grip, 0)),
             held.Up);
     }

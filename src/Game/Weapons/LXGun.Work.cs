@@ -131,7 +131,7 @@ public sealed partial class LXGun
     {
         if (!hands || reload is > 0 and < MagazineIn + 0.06f) return;
         // by now it may play something else
-        if (reload > 0 && !ReloadFromEmpty && Def.Class is LXWeaponClass.Rifle or LXWeaponClass.Pistol && LXVaskView.Owns(this)
+        if (reload > 0 && !ReloadFromEmpty && Def.Class is LXWeaponClass.Rifle or LXWeaponClass.Pistol && LXVaskView.Now.Owns(this)
             && hands!.Clip == LXGunSounds.ReloadOf(Def)) hands.Stop();
         hands = null;
     }

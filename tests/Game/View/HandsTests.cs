@@ -17,7 +17,7 @@ public class HandsTests : InWorld
     }
 
     static bool Drive((LXBrain Me, LXGun Rifle, Node View) his, bool aiming) =>
-        LXVaskView.Drive(his.Me, his.Rifle, true, eye, look, look, aiming, default, false, his.View);
+        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, look, aiming, default, false, his.View);
 
     [Theory]
     [InlineData("akm")]
@@ -33,7 +33,7 @@ public class HandsTests : InWorld
             Frames();
         }
         Drive(his, aiming: true);
-        var gun = LXVaskView.Frame(his.Rifle)!;
+        var gun = LXVaskView.Now.Frame(his.Rifle)!;
         Assert.True(Vector3.Distance(gun.Root.Position, eye) < 1e-4f, "the arms hang beside the eye");
         var rear = gun.PointToWorld(his.Rifle.RearLocal) - eye;
         var line = gun.DirectionToWorld(his.Rifle.SightLocal);
@@ -50,12 +50,12 @@ public class HandsTests : InWorld
         var line = look * Rotations.Euler(-1.2f, 2.4f, 0);
         for (var i = 0; i < 60; i++)
         {
-            LXVaskView.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+            LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
             Frames();
         }
-        LXVaskView.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
-        var front = LXVaskView.Frame(his.Rifle)!.PointToWorld(his.Rifle.RearLocal + 0.4f * his.Rifle.SightLocal);
-        var off = Vectors.Angle(LXVaskView.InWorld(front) - eye, line.Forward);
+        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+        var front = LXVaskView.Now.Frame(his.Rifle)!.PointToWorld(his.Rifle.RearLocal + 0.4f * his.Rifle.SightLocal);
+        var off = Vectors.Angle(LXVaskView.Now.Near.InWorld(front) - eye, line.Forward);
         Assert.True(off < 0.1f, $"they are {off:0.00} degrees beside it");
     }
 
@@ -68,9 +68,9 @@ public class HandsTests : InWorld
         var before = pieces.Select(piece => piece.Shadows).ToArray();
         Drive(his, aiming: false);
         Assert.All(pieces, piece => Assert.Equal(ShadowMode.Only, piece.Shadows));
-        Assert.True(LXVaskView.Owns(his.Rifle));
+        Assert.True(LXVaskView.Now.Owns(his.Rifle));
         Frames();
-        Assert.False(LXVaskView.Active);
+        Assert.False(LXVaskView.Now.Active);
         Assert.Equal(before, pieces.Select(piece => piece.Shadows));
     }
 

@@ -81,7 +81,7 @@ public sealed partial class LXMap : Component
         if (lifted <= 0 || battle is not { OnFoot.Eyes.First: true, OnFoot.Soldier: { } me } || battle.View is not { } eye || !eye) return;
         var pitch = eye.Node.Forward.Pitch;
         eye.Node.Rotation = Rotations.Around(eye.Node.Right, MathF.Max(Glance - pitch, 0) * Smooth.Step(lifted)) * eye.Node.Rotation;
-        LXVaskView.ReadMap(me, eye.Node, lifted);
+        LXVaskView.Now.Empty.ReadMap(me, eye.Node, lifted);
     }
 
     // ---- between the world and the map ----

@@ -193,9 +193,9 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <param name="looks">As <see cref="LXMods.SoundDef"/> says.</param>
     public void ShowFire(LXGun weapon, LXWeaponDef looks, Vector3 muzzle, Vector3 direction)
     {
-        var (flash, way) = LXVaskView.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
+        var (flash, way) = LXVaskView.Now.Weapon.FlashPoint(weapon, out var seen, out var ahead) ? (seen, ahead) : (muzzle, direction);
         // a cloud from every shot would hide from him what he shoots at
-        LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Owns(weapon) || weapon.ShotsFired % 4 == 0);
+        LXVfx.Muzzle(flash, way, looks, smokes: !LXVaskView.Now.Owns(weapon) || weapon.ShotsFired % 4 == 0);
         LXCasings.Eject(weapon.EjectionPort, weapon.Node, Body.Skeleton.PelvisVelocity, weapon.Def);
     }
 

@@ -213,13 +213,13 @@ public sealed partial class LXCapture
         {
             static float Turn(float degrees) => Angles.Difference(0, degrees);
             var there = soldier && soldier.Body.Skeleton;
-            var gun = LXVaskView.DbgGun;
-            var at = LXVaskView.DbgGunPos;
-            var rig = LXVaskView.DbgRig;
+            var gun = LXVaskView.Now.DbgGun;
+            var at = LXVaskView.Now.DbgGunPos;
+            var rig = LXVaskView.Now.DbgRig;
             var speed = there ? soldier.Body.Skeleton.PelvisVelocity.Flat.Length() : 0;
             var line = $"{Time.Now - began:0.000},{phase},{LXBodycam.FreeYaw:0.00},{LXBodycam.FreePitch:0.00},"
                 + $"{(view ? view.Node.Rotation.ToEuler().Y : 0):0.00},{Turn(LXFpsFeel.GunRot.ToEuler().Z):0.00},"
-                + $"{LXFpsFeel.GunPos.X:0.0000},{speed:0.00},{(LXVaskView.Active ? "K" : "-")},"
+                + $"{LXFpsFeel.GunPos.X:0.0000},{speed:0.00},{(LXVaskView.Now.Active ? "K" : "-")},"
                 + $"{Turn(gun.X):0.0},{Turn(gun.Y):0.0},{Turn(gun.Z):0.0},{at.X:0.000},{at.Y:0.000},{at.Z:0.000},"
                 + $"{Turn(rig.Y):0.0},{Turn(rig.Z):0.0},";
             if (!there) return line + ",,,,,";

@@ -83,7 +83,7 @@ public sealed partial class LXCapture
         }
     }
 
-    static string ArmsShown => LXVaskView.Active ? "oui" : "non";
+    static string ArmsShown => LXVaskView.Now.Active ? "oui" : "non";
 
     static IEnumerator Stand(int mode, double seconds, string name)
     {

@@ -1,9 +1,9 @@
 namespace Lorvex;
 
 /// <summary>The arms: their model, and how they reach from the shoulders to wherever the hands are on the weapon.</summary>
-public static partial class LXVaskView
+public sealed class SeenArms(LXVaskView view)
 {
-    const string Folder = "Lorvex/Vask/";
+    internal const string Folder = "Lorvex/Vask/";
 
     /// <summary>The eyes, as the standing skeleton has them.</summary>
     static readonly Vector3 eyes = new(0, 1.70f, 0.096f);
@@ -11,20 +11,18 @@ public static partial class LXVaskView
     /// <summary>Shoulders come along once an arm is stretched so far.</summary>
     const float Stretched = 0.965f;
 
-    sealed partial class Memory
-    {
-        /// <summary>The camera's place; below it the arms, and the weapon as it is carried.</summary>
-        public Node? Root, Arms, Carry, Weapon;
+    /// <summary>The camera's place; below it the arms, and the weapon as it is carried.</summary>
+    internal Node? Root { get; private set; }
+    internal Node? Carry { get; private set; }
 
-        /// <summary>Left and right: upper arm, forearm, hand.</summary>
-        public readonly Node[][] Limbs = new Node[2][];
+    /// <summary>Left and right: upper arm, forearm, hand.</summary>
+    internal readonly Node[][] Limbs = new Node[2][];
 
-        public readonly Vector3[] Shoulders = new Vector3[2];
-        public SkinnedRenderer[] Clothes = [];
+    readonly Vector3[] shoulders = new Vector3[2];
+    SkinnedRenderer[] clothes = [];
 
-        /// <summary>What he chose to wear arrives a moment after he does.</summary>
-        public string DressedIn = "";
-    }
+    /// <summary>What he chose to wear arrives a moment after he does.</summary>
+    string dressedIn = "";
 
     static readonly Dictionary<string, Material> cloths = [];
     static bool missing;
@@ -33,10 +31,9 @@ public static partial class LXVaskView
     public static void Read() => Resources.Get<Model>(Folder + "arms");
 
     /// <summary>The arms are there; they are made for the first weapon of each scene.</summary>
-    public static bool Ready()
+    internal bool Ready()
     {
-        var now = Now;
-        if (now.Root) return true;
+        if (Root) return true;
         if (missing) return false;
         if (Resources.Get<Model>(Folder + "arms") is not { } model)
         {
@@ -44,15 +41,14 @@ public static partial class LXVaskView
             Log.Info("[LX] bras FPS : absents");
             return false;
         }
-        HoldArgs(Environment.GetCommandLineArgs());
-        now.Root = new Node("LX FP Rig");
-        now.Root.Add<Runner>();
-        now.Arms = model.Spawn(now.Root);
-        now.Arms.SetLocalPose(-eyes, Quaternion.Identity);
-        now.Carry = new Node("Carry", now.Root);
-        now.Weapon = null;
-        now.Clothes = [.. now.Arms.GetAllBelow<SkinnedRenderer>()];
-        foreach (var piece in now.Clothes)
+        LXVaskView.HoldArgs(Environment.GetCommandLineArgs());
+        Root = new Node("LX FP Rig");
+        Root.Add<LXVaskView.Runner>();
+        var arms = model.Spawn(Root);
+        arms.SetLocalPose(-eyes, Quaternion.Identity);
+        Carry = new Node("Carry", Root);
+        clothes = [.. arms.GetAllBelow<SkinnedRenderer>()];
+        foreach (var piece in clothes)
         {
             piece.Held = true;
             piece.Shadows = ShadowMode.Off;
@@ -60,19 +56,18 @@ public static partial class LXVaskView
         for (var side = 0; side < 2; side++)
         {
             var name = side == 0 ? "Left" : "Right";
-            now.Limbs[side] = [now.Arms.Find(name + "Arm")!, now.Arms.Find(name + "ForeArm")!, now.Arms.Find(name + "Hand")!];
-            now.Shoulders[side] = now.Limbs[side][0].LocalPosition;
+            Limbs[side] = [arms.Find(name + "Arm")!, arms.Find(name + "ForeArm")!, arms.Find(name + "Hand")!];
+            shoulders[side] = Limbs[side][0].LocalPosition;
         }
         return true;
     }
 
     /// <summary>Gloves of his side, and sleeves from the same cloth as his jacket.</summary>
-    static void Dress(LXBrain me)
+    internal void Dress(LXBrain me)
     {
-        var now = Now;
-        now.DressedIn = LXMods.LookCode(me, me.Team);
+        dressedIn = LXMods.LookCode(me, me.Team);
         var (cloth, ending, turnedUp) = LXSkin.JacketOf(me);
-        foreach (var piece in now.Clothes)
+        foreach (var piece in clothes)
         {
             piece.Enabled = piece.Name switch { "sleeve" => !turnedUp, "rolled" or "skin" => turnedUp, _ => true };
             piece.Material = piece.Name switch
@@ -93,18 +88,17 @@ public static partial class LXVaskView
     }
 
     /// <summary>Both wrists go to where the weapon has them.</summary>
-    static void PoseArms()
+    internal void Pose()
     {
-        var now = Now;
-        if (now.Brain && LXMods.LookCode(now.Brain, now.Brain!.Team) != now.DressedIn) Dress(now.Brain);
+        if (view.Brain && LXMods.LookCode(view.Brain, view.Brain!.Team) != dressedIn) Dress(view.Brain);
         for (var side = 0; side < 2; side++)
         {
-            var upper = now.Limbs[side][0];
-            var lower = now.Limbs[side][1];
-            var hand = now.Limbs[side][2];
-            var wrist = now.Wrists[side]!;
+            var upper = Limbs[side][0];
+            var lower = Limbs[side][1];
+            var hand = Limbs[side][2];
+            var wrist = view.Weapon.Wrists[side]!;
             var outward = side == 0 ? -1 : 1;
-            upper.SetLocalPose(now.Shoulders[side], Quaternion.Identity);
+            upper.SetLocalPose(shoulders[side], Quaternion.Identity);
             lower.LocalRotation = Quaternion.Identity;
 
             // the shoulder comes along
@@ -115,8 +109,8 @@ public static partial class LXVaskView
 
             hand.Rotation = wrist.Rotation;
             // with the eye at the sights the hand is close: an elbow that stood out would be in the picture
-            var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), Smooth.Step(1 - now.Hip));
-            Limb.Reach(upper, lower, hand, to, now.Root!.DirectionToWorld(elbow), 0.04f);
+            var elbow = Vector3.Lerp(new(0.8f * outward, -0.55f, -0.25f), new(0.2f * outward, -1, -0.2f), view.Carrying.Aim);
+            Limb.Reach(upper, lower, hand, to, Root!.DirectionToWorld(elbow), 0.04f);
 
             // what the hand is turned about the arm, all of the arm turns along, or the sleeve would be wrung
             var above = upper.Rotation;

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>His hands as he throws: the left pulls the pin, the right swings back beside his head and lets go ahead of him.</summary>
-public static partial class LXVaskView
+public sealed class ThrowingHands(LXVaskView view)
 {
     /// <summary>A wrist at a share of the throw, as the eye sees it: metres, and degrees by which the hand is turned.</summary>
     readonly record struct Grasp(float At, Vector3 Place, Vector3 Turn);
@@ -23,52 +23,35 @@ public static partial class LXVaskView
         ],
     ];
 
-    sealed partial class Memory
-    {
-        public Node? InHand;
+    /// <summary>What he sees in them in place of a weapon.</summary>
+    internal Node? InHand;
 
-        public double ThrewAt = -10;
+    double threwAt = -10;
 
-        /// <summary>The one in his soldier's own hand, which passes close before his eye. It is seen again when it flies.</summary>
-        public Node? Conceals;
-    }
+    /// <summary>The one in his soldier's own hand, which passes close before his eye. It is seen again when it flies.</summary>
+    Node? conceals;
 
     /// <summary>Seconds after a throw in which he may stand there without a weapon.</summary>
     const double TakesWeapon = 0.15;
 
-    /// <summary>In place of <see cref="Drive"/>, for as long as he throws.</summary>
-    public static void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
-    {
-        var now = Now;
-        now.View = cam;
-        now.Driven = Time.FrameCount;
-        now.ThrewAt = Time.Now;
-        if (!Enabled || !rifle || rifle!.Kit == null || !Ready()) return;
-        if (rifle != now.Shown || rifle.Def != now.ShownAs) Take(rifle, me);
-        now.Root!.Active = true;
-        now.Weapon!.Active = false;
-        now.Root.SetPose(eye, look);
-        now.Carry!.SetLocalPose(default, Quaternion.Identity);
-        now.Shown = rifle;
-        now.Brain = me;
-        now.Active = true;
-        now.Dropped = 1;
-        if (Eye is { } camera)
-        {
-            camera.Near = MathF.Min(camera.Near, Nearest);
-            camera.HeldFieldOfView = HipView;
-        }
+    /// <summary>His hands are down, and about to take the weapon again.</summary>
+    internal bool Threw => Time.Now - threwAt < TakesWeapon;
 
-        // the fingers close as around a grip
-        if (now.Hold != null) now.Rig!.Pose(now.Hold, 0);
+    /// <summary>In place of <see cref="LXVaskView.Drive"/>, for as long as he throws.</summary>
+    public void Throw(LXBrain me, LXGun? rifle, Vector3 eye, Quaternion look, Node cam)
+    {
+        view.See(cam);
+        threwAt = Time.Now;
+        if (!LXVaskView.Enabled || !rifle || rifle!.Kit == null || !view.Arms.Ready()) return;
+        view.Show(me, rifle, eye, look, armed: false);
+        view.Empty.Dropped = 1;
         for (var side = 0; side < 2; side++)
         {
             var (place, turn) = Along(throwing[side], me.Body.Throw.Progress);
-            now.Wrists[side]!.SetPose(now.Root.PointToWorld(place), look * turn * now.Wrists[side]!.LocalRotation);
+            view.Weapon.Wrists[side]!.SetPose(view.Arms.Root!.PointToWorld(place), look * turn * view.Weapon.Wrists[side]!.LocalRotation);
         }
-        PoseArms();
-        ShowGrenade(me.HeldGrenade);
-        HideOwn(true, me, rifle);
+        view.Arms.Pose();
+        Show(me.HeldGrenade);
     }
 
     static (Vector3, Quaternion) Along(Grasp[] keys, float share)
@@ -81,34 +64,32 @@ public static partial class LXVaskView
     }
 
     /// <summary>What the soldier holds, until he lets go of it.</summary>
-    static void ShowGrenade(Node? held)
+    internal void Show(Node? held)
     {
-        var now = Now;
-        if (held != now.Conceals) Conceal(false);
-        now.Conceals = held;
+        if (held != conceals) Conceal(false);
+        conceals = held;
         Conceal(true);
         if (!held)
         {
-            if (now.InHand) now.InHand!.Destroy();
-            now.InHand = null;
+            if (InHand) InHand!.Destroy();
+            InHand = null;
             return;
         }
-        if (!now.InHand)
+        if (!InHand)
         {
-            now.InHand = held!.Copy();
-            now.InHand.SetParent(now.Limbs[1][2], keepWorldPose: false);
-            now.InHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
-            foreach (var piece in now.InHand.GetAllBelow<VisibleComponent>(inactive: true)) Hold(piece);
+            InHand = held!.Copy();
+            InHand.SetParent(view.Arms.Limbs[1][2], keepWorldPose: false);
+            InHand.SetLocalPose(held.LocalPosition, held.LocalRotation);
+            foreach (var piece in InHand.GetAllBelow<VisibleComponent>(inactive: true)) SeenWeapon.Hold(piece);
         }
-        if (now.InHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
+        if (InHand!.Find(static part => part.Name.Contains("Ring")) is { } pin)
             pin.Active = held!.Find(static part => part.Name.Contains("Ring")) is { Active: true };
     }
 
-    static void Conceal(bool conceal)
+    void Conceal(bool conceal)
     {
-        var now = Now;
-        if (!now.Conceals) return;
-        foreach (var piece in now.Conceals!.GetAllBelow<VisibleComponent>(inactive: true))
+        if (!conceals) return;
+        foreach (var piece in conceals!.GetAllBelow<VisibleComponent>(inactive: true))
             piece.Shadows = conceal ? ShadowMode.Only : ShadowMode.On;
     }
 }
