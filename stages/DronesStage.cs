@@ -28,8 +28,7 @@ public sealed class DronesStage : Stage
         if (Switches.Has("-lxshotat"))
         {
             yield return Other(me, 3, "camera");
-            yield return ShotAt(me);
-            yield break;
+                yield break;
         }
         var truce = new Node("truce").Add<Truce>();
         Inject.Tap(Key.X);
@@ -96,10 +95,9 @@ public sealed class DronesStage : Stage
         yield return Other(me, 3, "camera");
         yield return Acro(me);
         truce.Node.Destroy();
-        yield return ShotAt(me);
     }
 
-    /// <summary>Until somebody shall shoot at a drone, the others stand and watch: a lucky shot would end what is shown.</summary>
+    /// <summary>The others stand and watch: a lucky shot would end what is shown.</summary>
     sealed class Truce : Component
     {
         protected override void Frame() => Hold(true);
@@ -111,52 +109,6 @@ public sealed class DronesStage : Stage
                 if (!LXNet.IsPlayerSoldier(soldier)) soldier.Enabled = soldier.Body.Steering.PatrolEnabled = !still || !soldier.Alive;
         }
     }
-
-    /// <summary>Who stands below looks up and shoots.</summary>
-    IEnumerator ShotAt(LXBrain me)
-    {
-        // far from both bases, whose guards would end it
-        me.Teleport(Below(Vector3.Lerp(MapPlan.Current.BaseUA, MapPlan.Current.BaseRU, 0.5f)));
-        // a pilot looks for walls first: whoever comes by would shoot him over his tablet
-        for (var side = 0; side < 4; side++)
-        {
-            var turn = Rotations.Euler(0, 90 * side, 0);
-            Playground.Wall("concrete", "shelter", me.Here + turn * new Vector3(0, 0.4f, 1.3f), new Vector3(2.8f, 3, 0.2f), turn);
-        }
-        yield return Wait.Seconds(0.5);
-        var drone = Ready(me, 3);
-        // its pilot may be hit meanwhile: so only a bullet can bring it down
-        drone.Link.Free = true;
-        yield return Wait.Seconds(0.5);
-        Inject.Tap(Key.Semicolon);
-        Inject.Hold(Key.Space, true);
-        yield return Wait.Seconds(4);
-        Inject.Hold(Key.Space, false);
-        Inject.Hold(Key.W, true);
-        yield return Wait.Seconds(4);
-        Inject.Hold(Key.W, false);
-        var enemies = new List<LXBrain>();
-        var began = Time.Now;
-        var pictures = 0;
-        while (drone.Flying && Time.Now < began + 60)
-        {
-            // the war goes on around them: others come for those who fell
-            if (enemies.Count(CanShoot) < 2)
-            {
-                enemies = LXBrain.All.FindAll(soldier => soldier.Team != me.Team && CanShoot(soldier)).Take(3).ToList();
-                foreach (var (i, enemy) in enemies.Index())
-                    enemy.Teleport(Below(drone.Node.Position + drone.Node.Forward.Flat.Normalised * 24 + drone.Node.Right * (3 * i - 3)));
-            }
-            if (enemies.Find(CanShoot) is { } one) Aim(one.Here);
-            yield return null;
-            if (Time.Now > began + 1 + 2 * pictures && pictures < 4) yield return Picture($"h-{++pictures}-shot-at");
-        }
-        Check(drone.EndReason is "shot down" or "crashed", $"nobody shot his drone down: {drone.EndReason}");
-        Result += $", over {enemies.Count} soldiers for {Time.Now - began:0} s: {drone.EndReason}";
-        yield return Wait.Seconds(1);
-    }
-
-    static bool CanShoot(LXBrain soldier) => soldier && soldier.Alive && !LXHealth.IsDown(soldier);
 
     /// <summary>As racers fly: with a gamepad, whose sticks turn the drone and leave it so.</summary>
     IEnumerator Acro(LXBrain me)

@@ -158,12 +158,6 @@ public sealed partial class LXDrone
         }
     }
 
-    /// <summary>An armed vehicle with somebody in it is worth so much of a longer way to it: that is what these drones are for.</summary>
-    const float ForArmed = 0.3f;
-
-    /// <summary>How far somebody is for a bot who looks for something to dive at.</summary>
-    internal static float Worth(LXBrain enemy, float metres) => LXCar.CarOf(enemy) is { Armed: true } ? ForArmed * metres : metres;
-
     /// <summary>The nearest enemy that it sees.</summary>
     void Scan()
     {
@@ -175,10 +169,9 @@ public sealed partial class LXDrone
         {
             if (!soldier || soldier.Team == Team || !soldier.Alive || !soldier.Body || soldier.Courage.GaveUp) continue;
             var away = Vector3.Distance(MiddleOf(soldier), Node.Position);
-            var worth = Worth(soldier, away);
-            if (away < Eyesight && worth <= nearest && Sees(soldier))
+            if (away <= nearest && Sees(soldier))
             {
-                nearest = worth;
+                nearest = away;
                 Prey = soldier;
             }
         }

@@ -56,10 +56,8 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         foreach (var (soldier, (at, when)) in Eyes.Known(Self.Side))
         {
             var away = Vector3.Distance(at, Here);
-            var worth = LXDrone.Worth(soldier, away);
-            if (!soldier.Alive || Time.Now - when > TargetSeconds || away is <= NearestTarget or >= FarthestTarget || worth >= nearest)
-                continue;
-            nearest = worth;
+            if (!soldier.Alive || Time.Now - when > TargetSeconds || away <= NearestTarget || away >= nearest) continue;
+            nearest = away;
             area = at;
         }
         if (nearest < FarthestTarget) return true;

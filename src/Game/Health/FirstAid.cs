@@ -5,8 +5,7 @@ namespace Lorvex;
 /// <summary>He was sent to somebody who bleeds: he runs there and bandages him, wherever his side wants him meanwhile.</summary>
 public sealed class FirstAid(LXBrain self) : Errand(self)
 {
-    // Metres: an enemy who is nearer comes first; and from there he reaches who lies, and who stands.
-    const float NearEnemy = 15;
+    // Metres from which he reaches who lies, and who stands.
     const float ReachesLying = 1.7f;
     const float ReachesStanding = 1;
 
@@ -16,10 +15,9 @@ public sealed class FirstAid(LXBrain self) : Errand(self)
 
     public override Mode? Wanted()
     {
-        if (LXHealth.PatientOf(Self) is not { Alive: true } patient) return null;
-        // who only bleeds can wait until the shooting is over
-        if (Eyes.EnemyVisible && Body.Armed && (Eyes.EnemyRange < NearEnemy || !DownNow(patient))) return null;
-        return Mode.Treat;
+        if (LXHealth.PatientOf(Self) is not { Alive: true }) return null;
+        // the fight comes first
+        return Eyes.EnemyKnown && Body.Armed ? null : Mode.Treat;
     }
 
     public override void Step(ref LXOrders orders)

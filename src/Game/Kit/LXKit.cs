@@ -103,6 +103,8 @@ public static class LXKit
         LXChute.ShowPack(soldier, gear.HasFlag(LXGear.Parachute));
         LXJammers.SetJammer(soldier, gear.HasFlag(LXGear.Jammer));
         if (!gear.HasFlag(LXGear.ExtraPack) || !Now.Packed.TryAdd(soldier, soldier)) return;
+        // on top of the usual amounts, which he would get with his first step
+        soldier.Restock();
         soldier.Grenades += 2;
         soldier.Bandages += 2;
         soldier.Tourniquets++;

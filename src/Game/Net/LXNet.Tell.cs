@@ -33,13 +33,6 @@ public static partial class LXNet
     /// <summary>To one player, unless he plays on the host itself.</summary>
     public static void TellPlayer(LXPlayer? player, string text) => SendText(player?.Conn, text);
 
-    public static void TellTeam(int side, string text)
-    {
-        foreach (var player in Players)
-            if (player.Team == side)
-                TellPlayer(player, text);
-    }
-
     /// <summary>To everybody.</summary>
     public static void Notice(string text)
     {

@@ -92,9 +92,11 @@ public sealed partial class LXOnFoot
         // beside an ally who lies, the key is for him
         if (wishes.HasFlag(LXWish.PickUp) && LXHealth.DragPressed()) wishes &= ~LXWish.PickUp;
         if (wishes.HasFlag(LXWish.PickUp)) usePressedAt = Time.Now;
+        // he walks as fast with a stick that is pushed half way
+        var way = walk.LengthSquared() > 0.01f ? Vector2.Normalize(walk) : default;
         soldier.Input = new LXInput
         {
-            Move = LXBodycam.Move(ahead * walk.Y + Vector3.Cross(Vector3.UnitY, ahead) * walk.X, runOn),
+            Move = LXBodycam.Move(ahead * way.Y + Vector3.Cross(Vector3.UnitY, ahead) * way.X, runOn),
             AimPoint = AimPoint,
             Wishes = wishes,
             Run = runOn,

@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then it digs while the trigger
-/// is pulled, stroke after stroke, until he puts it away or takes a weapon.
+/// The entrenching shovel that every soldier carries on his back. The player takes it out with its key; then each pull of the trigger is
+/// a stroke, until he puts it away or takes a weapon.
 /// </summary>
 [Order(AfterMap)]
 public sealed class LXDig : Component
@@ -32,9 +32,6 @@ public sealed class LXDig : Component
 
     double nextDig, swungAt = -10, nextLook;
 
-    /// <summary>With this pull of the trigger he builds a base: once that stands, he digs no pit before its door.</summary>
-    bool built;
-
     Node? held;
 
     public static Model? ShovelModel() => Resources.Get<Model>("Lorvex/Private/shovel");
@@ -49,9 +46,8 @@ public sealed class LXDig : Component
             if (Digs(player) && (asked || !onFoot)) LXEmote.Play(LXEmote.Kind.None);
             else if (asked && onFoot && !LXEmote.NeedsHands(player)) TakeOut();
             LXTouch.BlockFire = Digs(player);
-            built &= LXTouch.FireHeld;
             // a click on a button is no stroke
-            if (Digs(player) && LXTouch.FireHeld && !LXPc.Clicks && !LXScreens.Take(LXTakes.Mouse)
+            if (Digs(player) && LXTouch.FireDown && !LXPc.Clicks && !LXScreens.Take(LXTakes.Mouse)
                 && Time.Now >= nextDig && LXTrenchField.Now.Active) Dig(player);
         }
         else LXTouch.BlockFire = false;
@@ -66,8 +62,7 @@ public sealed class LXDig : Component
     {
         LXEmote.Play(LXEmote.Kind.Dig);
         nextDig = Time.Now + LXVaskView.LowerSeconds + LXVaskView.RaiseSeconds;
-        LXNotice.Show(LXTouchControls.Desktop ? LXLang.T("Shovel out: left mouse digs, [{0}] puts it away", LXPcHud.Key(LXActions.Shovel))
-            : "Shovel out - press FIRE to dig, SHOVEL again to put it away");
+        LXNotice.Show("Shovel out - press FIRE to dig, SHOVEL again to put it away");
     }
 
     /// <summary>As one sees it; the ground stays as it is.</summary>
@@ -79,12 +74,9 @@ public sealed class LXDig : Component
 
     void Dig(LXBrain player)
     {
-        var builds = LXSquadField.BuildNear(player.Here);
-        if (built && !builds) return;
         nextDig = Time.Now + Pause;
-        built = builds;
         Stroke(player);
-        if (builds) return;
+        if (LXSquadField.BuildNear(player.Here)) return;
         var ahead = (Camera.Main?.Node.Forward ?? player.Body.Heading.Forward).Flat;
         if (LXTrenchField.Now.NoDigZone(player.Here))
             LXNotice.Show(LXTrenchField.Now.NearMapTrench(player.Here, 4.5f) ? "No digging next to the trenches"

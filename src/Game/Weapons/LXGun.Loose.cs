@@ -59,13 +59,27 @@ public sealed partial class LXGun
         sling.Turning = Freedom.Free;
     }
 
-    /// <summary>A car or somebody who fell on it may press it through the ground: then it comes back to where he lost it.</summary>
+    /// <summary>Metres from the chest in which a weapon on its sling is at hand; no sling lets it go farther.</summary>
+    internal const float SlingReach = 1.4f;
+
+    static readonly Vector3 beforeChest = new(0.09f, -0.1f, 0.3f);
+
+    /// <summary>
+    /// A car or somebody who fell on it may press it through the ground: then it comes back to where he lost it, or to its sling.
+    /// </summary>
     void StayInTheWorld()
     {
         const float FallsFast = 12;
         const float Deepest = 200;
-        if (Get<Body>() is not { } body || body.Velocity.Y > -FallsFast
-            || Physics.Ray(body.Position, -Vector3.UnitY, Deepest, out _, LXLayers.Ground)) return;
+        if (Get<Body>() is not { } body) return;
+        if (Slung && Vector3.Distance(body.Position, Owner.Skeleton.Chest.Rigid.Position) > SlingReach)
+        {
+            body.Position = Owner.Skeleton.Chest.Node.PointToWorld(beforeChest);
+            body.Velocity = Vector3.Zero;
+            body.Spin = Vector3.Zero;
+            return;
+        }
+        if (body.Velocity.Y > -FallsFast || Physics.Ray(body.Position, -Vector3.UnitY, Deepest, out _, LXLayers.Ground)) return;
         body.Position = droppedFrom;
         body.Velocity = Vector3.Zero;
         body.Spin = Vector3.Zero;

@@ -274,9 +274,9 @@ public sealed partial class LXGun
     public void Stow()
     {
         if (!Held) return;
-        Leave(round: true);
         Held = false;
         Stowed = true;
+        blend = 1;
     }
 
     static readonly SoundKind drawn = new(LXAudio.Steps) { Clips = "Handling/draw_", Far = 15, Pitch = (0.95f, 1.05f) };

@@ -62,11 +62,14 @@ public sealed partial class LXMods
         foreach (var weapon in LXWeaponList.All)
             foreach (var letter in Mounted(weapon.Id))
                 tokens.Add($"{weapon.Id}:{letter}");
+        if (LXLocker.EquippedGear("g:pack")) tokens.Add("pack:1");
         if (LightOn && LXBattle.Instance?.OnFoot.Soldier?.Body.Rifle is { } lit
             && Has(lit.Def.Id, LXAttachment.Lamp)) tokens.Add(lit.Def.Id + ":L");
         if (LXNvg.Lowered) tokens.Add(Goggles);
         tokens.Add($"tp:{LXSkin.TapeMask}:{LXSkin.HelmStyle}");
-        for (var side = 0; side < 2; side++) tokens.Add($"lk{side}:{LXLook.Code(side)}");
+        for (var side = 0; side < 2; side++)
+            if (LXLook.Code(side) is not "" and var look)
+                tokens.Add($"lk{side}:{look}");
         tokens.Add($"gt:{GunTape}");
         return string.Join(',', tokens);
     }

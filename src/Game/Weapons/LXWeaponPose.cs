@@ -55,9 +55,8 @@ public sealed class LXWeaponPose : Component
         var now = LXBattle.Instance?.OnFoot.Soldier;
         if (now != player)
         {
-            // at home nobody holds it before his eyes
             player = now;
-            Now.LocalMode = LXScene.Bunker ? Ready : Normal;
+            Now.LocalMode = Normal;
             if (player) player.SemiAuto = true;
         }
         if (player is { Alive: true } && player)

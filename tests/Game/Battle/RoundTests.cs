@@ -182,4 +182,20 @@ public sealed class RoundTests : InWorld
         LXSoldierTemplate.Spawn(new Vector3(30, 0, -100)).Team = 1;
         Assert.True(LXSafeZone.MayShoot(player));
     }
+
+    /// <summary>A whole side would stay in its base while one enemy is in sight of it.</summary>
+    [Theory]
+    [InlineData(39, LXBrain.Mode.Advance)]
+    [InlineData(30, LXBrain.Mode.Fight)]
+    public void BotsLeaveTheirBaseWhoeverWaitsOutside(float enemyAt, LXBrain.Mode mode)
+    {
+        var bot = LXSoldierTemplate.Spawn(new Vector3(20, 0, -100));
+        bot.Equip("akm", "g17", 0);
+        bot.Attack = bot.HasObjective = true;
+        var enemy = LXSoldierTemplate.Spawn(new Vector3(enemyAt, 0, -100));
+        enemy.Team = 1;
+        Frames(2);
+        bot.Eyes.Notice(enemy);
+        Assert.Equal(mode, bot.Wits.Choose());
+    }
 }

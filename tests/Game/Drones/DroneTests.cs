@@ -86,25 +86,6 @@ public sealed class DroneTests : InWorld
         Assert.Equal(falls, drone.Now is LXDrone.State.Falling or LXDrone.State.Done);
     }
 
-    /// <summary>An enemy's drone overhead takes a soldier from what he was about; his own side's, or one that waits, doesn't.</summary>
-    [Fact]
-    public void HeLooksUpAtEnemiesOnly()
-    {
-        var soldier = Obedient(new(0, 0, 0));
-        var friend = Obedient(new(4, 0, 0));
-        var enemy = Obedient(new(0, 0, 40));
-        soldier.Team = 0;
-        friend.Team = 0;
-        enemy.Team = 1;
-        Launch(friend, height: 30);
-        Assert.Null(new UnderDrone(soldier).Wanted());
-        var hunter = Launch(enemy, height: 30);
-        Assert.Equal(LXBrain.Mode.UnderDrone, new UnderDrone(soldier).Wanted());
-        LXDrones.Park(hunter, landed: false);
-        Assert.Null(new UnderDrone(soldier).Wanted());
-        LXDrones.Unpark(hunter);
-    }
-
     /// <summary>A camera that leans to the right and looks down sees the horizon rise to the right, above the middle.</summary>
     [Theory]
     [InlineData(0, 0)]

@@ -37,6 +37,16 @@ public sealed class KitTests : InWorld, IDisposable
         Assert.Equal(searched ? "ak74n" : "akm", me.Primary!.Def.Id);
     }
 
+    [Fact]
+    public void ABackpackHoldsMoreThanTheUsualFirstAid()
+    {
+        player.Gear = LXGear.ExtraPack;
+        LXKit.Equip(me, player);
+        me.Enabled = true;
+        Frames(2);
+        Assert.Equal((7, 3, 4), (me.Bandages, me.Tourniquets, me.Injectors));
+    }
+
     /// <summary>Who gets into a vehicle beside a dead man mustn't have a screen before his eyes there.</summary>
     [Fact]
     public void TheUseKeyDoesOneThing()

@@ -169,7 +169,7 @@ public sealed class PuppetTests : WithHost
             })[3..].ToArray()));
     }
 
-    /// <summary>Who drags somebody along, or pushes his stick half way, isn't drawn ahead as if he walked freely.</summary>
+    /// <summary>Who drags somebody along isn't drawn ahead as if he walked freely.</summary>
     [Fact]
     public void WhoIsBurdenedIsForetoldToBeSlow()
     {

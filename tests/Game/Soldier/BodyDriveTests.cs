@@ -145,6 +145,22 @@ public class BodyDriveTests : InWorld
         static bool Stands(LXBrain soldier) => soldier.Body.IsBalanced && soldier.Body.Phase == LXBodyPhase.Walking;
     }
 
+    [Fact]
+    public void WhoIsMovedWhileHeGetsUpStaysThere()
+    {
+        Floor();
+        var soldier = Obedient(Vector3.Zero);
+        Seconds(0.5f);
+        LXHealth.GoDown(soldier);
+        Seconds(3);
+        LXHealth.Revive(soldier);
+        while (soldier.Body.Phase != LXBodyPhase.Kneeling) Frames();
+        soldier.Teleport(new(20, 0, 0));
+        Seconds(1.5f);
+        Assert.InRange(soldier.Here.X, 19, 21);
+        Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+    }
+
     [Theory]
     [InlineData(0.7f, true)]
     [InlineData(0.5f, true)]

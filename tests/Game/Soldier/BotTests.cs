@@ -89,6 +89,18 @@ public sealed class BotTests : InWorld
         Assert.False(watcher.Eyes.Sees(target));
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(2, true)]
+    public void SoldiersHideWhoStandsBehindThem(float aside, bool seen)
+    {
+        var watcher = Soldier(0, 0, 0);
+        var target = Target(1, 0, 12);
+        Target(0, aside, 10);
+        Seconds(0.5f);
+        Assert.Equal(seen, watcher.Eyes.Sees(target));
+    }
+
     static float TimeToSpot(LXBrain watcher, float most)
     {
         var start = Time.Now;

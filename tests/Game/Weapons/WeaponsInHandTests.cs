@@ -61,6 +61,39 @@ public class WeaponsInHandTests : InWorld
     }
 
     [Fact]
+    public void AReloadIsDoneThoughHisHandsHoldSomethingElse()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        Seconds(1);
+        var rifle = soldier.Primary!;
+        rifle.Rounds = 0;
+        soldier.Reload();
+        // both hands up until it would be over
+        soldier.Input.Surrender = true;
+        Seconds(rifle.Def.ReloadFor(0) + 0.1f);
+        Assert.Equal((true, rifle.Def.Magazine), (rifle.Stowed, rifle.Loaded));
+    }
+
+    [Fact]
+    public void TheKeyOfAWeaponOnTheGroundLeavesHimTheOneInHisHands()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        Seconds(1);
+        soldier.Primary!.Drop(new Vector3(0, 1, 3));
+        soldier.SwitchWeapon(1);
+        Seconds(1);
+        soldier.SwitchWeapon(0);
+        Seconds(1);
+        Assert.True(soldier.OnSidearm && soldier.Body.Armed);
+    }
+
+    [Fact]
     public void WhoIsDrawingAWeaponThrowsAsSoonAsHeHasIt()
     {
         new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add<BoxCollider>().Size = new(100, 1, 100);

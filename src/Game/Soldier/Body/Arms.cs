@@ -281,8 +281,8 @@ public sealed class Arms(LXSoldierBody man)
     internal void CheckGrip(float dt)
     {
         if (man.Armed && GripCheck() is var loss and not GripLoss.None) man.Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
-        // wherever it is: he may have lain on it and pressed it into the ground
-        var ready = man.Rifle is { Held: false, Slung: true } && (man.Animated || man.IsBalanced) && man.Phase == LXBodyPhase.Walking
+        var ready = man.Rifle is { Held: false, Slung: true } slung
+            && Vector3.Distance(slung.Node.Position, man.Skeleton.Chest.Rigid.Position) < LXGun.SlingReach && (man.Animated || man.IsBalanced) && man.Phase == LXBodyPhase.Walking
             && GripCheck() == GripLoss.None && !man.Orders.Reach;
         regrab = ready ? regrab + dt : 0;
         if (regrab <= 0.6) return;

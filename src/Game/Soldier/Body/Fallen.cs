@@ -129,6 +129,9 @@ public sealed class Fallen(LXSoldierBody man)
     /// <summary>Grows with each attempt that fails: he needs a rest.</summary>
     float recoveryRetry;
 
+    /// <summary>He was put elsewhere, and gets up there.</summary>
+    internal void Shift(Vector3 offset) => rising.Shift(offset);
+
     internal void GetUp(float dt)
     {
         if (!man.CanStand)

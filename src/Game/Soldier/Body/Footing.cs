@@ -268,10 +268,9 @@ public sealed class Footing(LXSoldierBody man)
         if (root.Y < LXSoldierBody.Bottom) man.LeaveTheWorld();
     }
 
-    /// <summary>His feet stop; his hips come on down, and his knees take it up.</summary>
     void TouchDown(float ground)
     {
-        man.Knees.TakeUp(MathF.Min(-fallSpeed, 9));
+        man.Knocks.Land(-fallSpeed);
         root.Y = ground;
         fallSpeed = 0;
         airborne = false;

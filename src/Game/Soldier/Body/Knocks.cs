@@ -28,6 +28,14 @@ public sealed class Knocks(LXSoldierBody man)
 
     internal void Forget() => bumpsFrom = blowUntil = Dip = 0;
 
+    /// <summary>He comes down on his feet at so many metres a second: his knees take up what is too fast for them.</summary>
+    internal void Land(float speed)
+    {
+        const float Hard = 4.5f;
+        const float Deeper = 0.012f;
+        if (speed > Hard) Dip = MathF.Max(Dip, Math.Clamp(Deeper * speed, 0.02f, 0.09f));
+    }
+
     internal void Recover(float dt) => Dip -= Dip * Smooth.Share(1 / 0.42f, dt);
 
     /// <summary>He comes down on something that doesn't give way.</summary>

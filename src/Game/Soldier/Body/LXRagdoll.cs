@@ -35,9 +35,9 @@ public sealed class LXRagdoll : Component
     protected override void Wake()
     {
         body = Get<LXSkeleton>()!;
-        shock = Rand.Range(0.08f, 0.45f);
+        shock = Rand.Range(0.1f, 0.3f);
         collapse = Rand.Range(0.45f, 0.95f);
-        lean = Rand.Range(-25, 35f);
+        lean = Rand.Range(10, 30f);
         aside = Rand.Range(-22, 22f);
         weaker = Rand.Range(0, 2);
         steepest = Rand.Range(0.3f, 0.85f);

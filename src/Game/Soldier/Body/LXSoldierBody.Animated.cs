@@ -7,7 +7,7 @@ namespace Lorvex;
 public sealed partial class LXSoldierBody
 {
     /// <summary>Seconds in which somebody who was helped gets up by himself; then clips take him as he is.</summary>
-    const float UpAgain = 5;
+    const float UpAgain = 4;
 
     bool downed;
 
@@ -132,7 +132,7 @@ public sealed partial class LXSoldierBody
         var speed = walk.Speed;
         var hip = Gait.Turn(walk, Pose, dt);
         Arms.Hang();
-        var sunk = Leap.BendTrunk() + Knocks.Dip + Knees.Bent + 0.02f * Limp + 0.09f * MathF.Abs(Pain.OfStep(speed))
+        var sunk = Leap.BendTrunk() + Knocks.Dip + 0.02f * Limp + 0.09f * MathF.Abs(Pain.OfStep(speed))
             + 0.25f * Smooth.Step(Trunk.Bowed);
         var weight = Throw.Weight();
         Pose.Turns[LXMoveLib.Pelvis] =

@@ -71,7 +71,6 @@ public sealed partial class LXSoldierBody : Component
     internal readonly Pose Pose = new();
     internal readonly Gait Gait = new();
     internal readonly Muscles Muscles = new();
-    internal readonly Knees Knees = new();
     internal readonly WalkLog WalkLog = new();
 
     LXBrain? brain;
@@ -324,6 +323,7 @@ public sealed partial class LXSoldierBody : Component
         found.Shift(offset);
         Gait.Shift(offset);
         Muscles.Shift(offset);
+        Fallen.Shift(offset);
     }
 
     /// <summary>No ground is lower: who gets there falls for ever.</summary>

@@ -43,9 +43,6 @@ public sealed partial class Leaping(LXSoldierBody man)
 
     Leap move;
 
-    /// <summary>Seconds from the wish to jump until his feet leave the ground.</summary>
-    const float Crouching = 0.1f;
-
     public MoveKind Kind => move.Kind;
 
     /// <summary>He vaults or climbs.</summary>
@@ -156,7 +153,7 @@ public sealed partial class Leaping(LXSoldierBody man)
             && next.Point.Y > hit.Point.Y + 0.1f; edge += 0.15f)
             hit = next;
         var height = hit.Point.Y - ground;
-        if (height < 0.3f || height > (earth ? 2.1f : 1.85f)) return MoveKind.Jump;
+        if (height < 0.3f || height > 1.85f) return MoveKind.Jump;
         near = front.Point;
         top = hit.Point;
         obstacle = front.Collider;
@@ -194,9 +191,6 @@ public sealed partial class Leaping(LXSoldierBody man)
         if (move.Kind == MoveKind.None) return false;
         if (move.Kind == MoveKind.Jump)
         {
-            // knees bend before they push
-            man.Knees.Bend(0.3f);
-            if (Time.Now - move.Start < Crouching) return false;
             man.Footing.JumpOff();
             End();
             return false;

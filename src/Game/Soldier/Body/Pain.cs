@@ -83,7 +83,6 @@ public sealed class Pain(LXSoldierBody man)
     /// <summary>His trunk gives to a hit, sways with his steps, and bends over a leg that hurts.</summary>
     internal void Show(float speed, float dt)
     {
-        man.Knees.Step(dt);
         if (hitTilt > 0.01f)
         {
             var give = MathF.Sin(hitTilt * MathF.PI / 2);

@@ -85,6 +85,12 @@ public sealed class Rising
         facing = Rotations.Look(ahead.LengthSquared() > 0.01f ? ahead : pelvis.Forward.Flat);
     }
 
+    public void Shift(Vector3 offset)
+    {
+        place += offset;
+        found.Shift(offset);
+    }
+
     /// <summary>While he comes up he turns to this, so that he needn't do it at once when he stands.</summary>
     public void TurnTo(Vector3 direction, float seconds)
     {

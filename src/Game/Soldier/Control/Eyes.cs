@@ -166,17 +166,23 @@ public sealed partial class Eyes(LXBrain self) : Faculty(self)
     // ---- lines of sight ----
 
     /// <summary>Of his chest, his head and his hips the first that shows.</summary>
-    static bool CanSee(Vector3 eye, LXBrain other, out int part)
+    bool CanSee(Vector3 eye, LXBrain other, out int part)
     {
         var body = other.Body.Skeleton;
         part = Clear(body.Chest) ? 1 : Clear(body.Head) ? 0 : 2;
         return part != 2 || Clear(body.Pelvis);
 
         // smoke lies low: a head may show above it
-        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Rigid.Position) && Visible(eye, shown.Rigid.Position);
+        bool Clear(LXBone shown) => !LXSmoke.Blocks(eye, shown.Rigid.Position) && Visible(eye, shown.Rigid.Position)
+            && !SomebodyBetween(eye, shown.Rigid.Position, other);
     }
 
-    /// <summary>Nothing that stands for good lies between. Who sits in a car or stands behind a comrade is seen.</summary>
+    /// <summary>Soldiers hide who stands behind them.</summary>
+    bool SomebodyBetween(Vector3 eye, Vector3 point, LXBrain other) =>
+        Physics.Ray(eye, point - eye, Vector3.Distance(eye, point), out var hit, 1u << LXLayers.Soldiers,
+            fits: hit => !hit.Node.IsWithin(Self.Node)) && !hit.Node.IsWithin(other.Node);
+
+    /// <summary>Nothing that stands for good lies between. Who sits in a car is seen.</summary>
     internal static bool Visible(Vector3 eye, Vector3 point)
     {
         var way = point - eye;

@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>What others ask of a soldier, and which part of him knows it.</summary>
 public sealed partial class LXBrain
 {
-    public enum Mode { Patrol, Alert, Retrieve, Down, Dead, Fight, Advance, Rescue, Treat, Captive, Defend, Pilot, UnderDrone }
+    public enum Mode { Patrol, Alert, Retrieve, Down, Dead, Fight, Advance, Rescue, Treat, Captive, Defend, Pilot }
 
     public enum AlertStep { ToCover, InCover, Hold, Search }
 

@@ -80,7 +80,7 @@ public sealed partial class LXBrain
     }
 
     /// <summary>Who gets another duty gets a full pouch with it.</summary>
-    void Restock()
+    internal void Restock()
     {
         if (stockedAs == Duty) return;
         stockedAs = Duty;
@@ -95,7 +95,8 @@ public sealed partial class LXBrain
     public void SwitchWeapon(int slot)
     {
         var wanted = slot switch { 1 => Sidearm, 2 => Launcher, _ => Primary };
-        if (!wanted) return;
+        // what lies on the ground must be picked up
+        if (!wanted || wanted is { Held: false, Stowed: false, Slung: false }) return;
         if (wanted == Body.Rifle)
         {
             queuedSlot = -1;
@@ -110,13 +111,7 @@ public sealed partial class LXBrain
         {
             queuedSlot = -1;
             if (OnLauncher && RocketsLeft < 1) ThrowAwayLauncher();
-            if (wanted!.Stowed || wanted.Slung) Draw(wanted);
-            // it lies about somewhere: his hands are free for it
-            else
-            {
-                if (Body.Armed) Body.Rifle!.Stow();
-                Body.Rifle = wanted;
-            }
+            Draw(wanted!);
         }
     }
 
@@ -259,8 +254,8 @@ public sealed partial class LXBrain
     {
         if (!fillPending) return;
         fillPending = Reloading;
-        // what he has dropped meanwhile doesn't fill itself
-        if (Body.Rifle is not { Def.Launcher: false, Held: true } weapon || (Reloading && weapon.Singles == 0)) return;
+        // in his hands or on his back
+        if (Body.Rifle is not { Def.Launcher: false } weapon || (Reloading && weapon.Singles == 0)) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
         if (weapon.Singles > 0)
         {

@@ -64,7 +64,7 @@ public sealed partial class LXBrain
             : Input.Run ? LXCarry.Sprint
             : Input.FirstPerson ? LXCarry.Hip : LXCarry.HighReady;
         orders.Strafe = shooting || !Input.Run && (Input.FirstPerson || Body.Armed);
-        // a stick that is pushed half way, a lost leg, somebody who is dragged along
+        // a lost leg, somebody who is dragged along
         if (moving) orders.Speed *= MathF.Min(way.Length(), 1);
         (orders.Hunch, orders.Lean) = Input.Run ? (0.25f, 0f) : (0f, Math.Clamp(Input.Lean, -1, 1));
         if (moving && !orders.Strafe) orders.Face = false;

@@ -14,6 +14,10 @@ public sealed partial class LXOffensive
     /// <summary>Metres from a capture point within which an order means that point.</summary>
     const float PointRange = 30;
 
+    // Metres from the point of an order to the nearest place around it, and on to each of the next three.
+    const float NearestPlace = 2.5f;
+    const float BetweenPlaces = 2;
+
     /// <summary>Who is so near to what he attacks storms it.</summary>
     const float StormRange = 45;
 
@@ -56,7 +60,7 @@ public sealed partial class LXOffensive
             body.Write((byte)order);
             body.Vec(point);
         });
-        if (order != Order.None) LXNet.TellTeam(side, $"{by.Trim()} : {OrderNames[(int)order]} order given");
+        if (order != Order.None) LXNet.Broadcast(LXTell.Text, body => body.Write($"{by.Trim()} : {OrderNames[(int)order]} order given"));
     }
 
     [LXMessage(LXTell.Order)]
@@ -84,7 +88,7 @@ public sealed partial class LXOffensive
             var bot = now.Bots[i];
             // turned by the golden angle, like the seeds of a sunflower: nobody stands in another's place
             var (sin, cos) = MathF.SinCos(i * 137.5f * Angles.ToRadians);
-            var own = point + 1.6f * MathF.Sqrt(i + 2.5f) * new Vector3(sin, 0, cos);
+            var own = point + (NearestPlace + BetweenPlaces * (i % 4)) * new Vector3(sin, 0, cos);
             var way = point - bot.Here;
             bot.HasHome = true;
             bot.HasObjective = true;

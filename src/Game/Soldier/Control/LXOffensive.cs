@@ -44,12 +44,8 @@ public sealed partial class LXOffensive : Component
             else
             {
                 LXFront.Now.Assign(side, now.Bots);
-                Unstick();
-                if (log) Log.Info($"[LX] frontline camp {side} : {now.Bots.Count} bots, "
-                    + $"avec objectif {now.Bots.Count(static bot => bot.HasObjective)}, "
-                    + $"à l'attaque {now.Bots.Count(static bot => bot.Attack)}, "
-                    + $"ont bougé {now.Bots.Count(Moved)}, "
-                    + $"terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
+                Unstick(side);
+                if (log) Log.Info($"[LX] frontline camp {side} : {now.Bots.Count} bots, terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
             }
         }
     }
@@ -82,9 +78,7 @@ public sealed partial class LXOffensive : Component
         public double Since, Moved;
     }
 
-    static bool Moved(LXBrain bot) => Now.Tracks.TryGetValue(bot, out var track) && Time.Now - track.Since < LogSeconds;
-
-    static void Unstick()
+    static void Unstick(int side)
     {
         var now = Now;
         if (now.Tracks.Count > 300) now.Tracks.Clear();
@@ -106,7 +100,7 @@ public sealed partial class LXOffensive : Component
             bot.Teleport(free);
             now.Tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
             Wits.Count.Moved++;
-            Log.Info($"[LX] bot coincé avancé : {bot.Wits.Diag}");
+            Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {side} de {here:F0} vers {free:F0}");
         }
     }
 }

@@ -76,10 +76,8 @@ public sealed partial class Route
         // he can't pull him any farther: he is treated where he lies
         if (stuckCount > 1 && LXHealth.Dragging(Self)) Self.Rescue.StayHere();
         // and to that cover he doesn't come: another will do
-        if (stuckCount > 1 && Shelter.Place is { } place && !Shelter.AtCover)
+        if (stuckCount > 1 && Shelter.Place && !Shelter.AtCover)
         {
-            // so near, with something between: nobody comes there
-            if ((place.Node.Position - here).Flat.Length() < ShortWay) place.Enabled = false;
             Wits.Forsake();
             Wits.StopRunning();
         }

@@ -61,8 +61,9 @@ public sealed partial class Wits
         if (mayShoot && Body.Armed) Fire(visible, ref orders);
     }
 
-    /// <summary>Nobody in a fight runs farther for a cover, in metres.</summary>
+    // Metres: in a fight he looks for cover so near, and keeps one that he chose before up to here.
     const float FarthestRun = 14;
+    const float FarthestKept = 45;
 
     void LookForCover(Vector3 foe, float away)
     {
@@ -104,7 +105,6 @@ public sealed partial class Wits
                 orders.Strafe = true;
                 orders.Speed = Body.WalkSpeed * 0.9f;
             }
-            else orders.Face = false;
             return shootOnTheWay;
         }
         return false;
