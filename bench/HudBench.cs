@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Bench;
 
 /// <summary>The battle display of the "hud" stage: what the screens cost the processor in each frame.</summary>

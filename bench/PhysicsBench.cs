@@ -2,7 +2,6 @@ using Jitter2.Collision.Shapes;
 using Jitter2.Dynamics;
 using Jitter2.Dynamics.Constraints;
 using Jitter2.LinearMath;
-using Lorvex.Stages;
 
 namespace Lorvex.Bench;
 

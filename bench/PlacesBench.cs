@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Bench;
 
 /// <summary>What a frame costs the engine where people fight: along the runway, between flats, on a village street.</summary>

@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Bench;
 
 /// <summary>Half of a full server talks at once, and everybody stands together.</summary>

@@ -5,8 +5,11 @@ using Lorvex.Stages;
 // dotnet run --project stages -c Release -- [name] [--shots folder] [--seconds n] [any switch of the game]
 // dotnet run --project stages -c Release -- --all --shots folder [-rough]
 // SEED=7 in the environment gives a stage other luck
-var known = typeof(Stage).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
-    .ToDictionary(type => type.Name.Replace("Stage", "").ToLowerInvariant());
+
+// those that are measured as well stand backstage
+var known = new[] { typeof(AllStages), typeof(Stage) }.SelectMany(static type => type.Assembly.GetTypes())
+    .Where(static type => type.IsSubclassOf(typeof(Stage)) && !type.IsAbstract)
+    .ToDictionary(static type => type.Name.Replace("Stage", "").ToLowerInvariant());
 
 if (args.Length > 0 && args[0] == "--all")
     return AllStages.Play(known.OrderByDescending(static pair => pair.Value.IsDefined(typeof(LongAttribute), false))

@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Tests;
 
 /// <summary>Anna plays elsewhere and claims to have hit somebody.</summary>

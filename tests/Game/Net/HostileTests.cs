@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Tests;
 
 /// <summary>Mallory plays with a program of his own. Whatever he asks, the battle of the others stays theirs.</summary>

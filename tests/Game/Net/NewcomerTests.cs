@@ -26,7 +26,7 @@ public sealed class NewcomerTests : WithHost
     {
         Assert.Equal(valid, LXMultiplayer.ValidName(name, out var why));
         Assert.Equal(valid, why == "");
-        using var client = new Stages.ScriptedClient(LXNet.Port);
+        using var client = new ScriptedClient(LXNet.Port);
         client.Send(LXAsk.Hello, body =>
         {
             body.Write(LXNet.Version);

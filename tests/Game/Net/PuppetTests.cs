@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Tests;
 
 /// <summary>What a host has told is played back as a client, who sees it over a bad line.</summary>

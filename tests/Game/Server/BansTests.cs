@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Tests;
 
 public sealed class BansTests : WithHost

@@ -1,5 +1,3 @@
-using Lorvex.Stages;
-
 namespace Lorvex.Tests;
 
 /// <summary>Whoever runs a server and is on holiday: it keeps his lists, whatever happens.</summary>

@@ -1,4 +1,3 @@
-using Lorvex.Stages;
 using System.Runtime.CompilerServices;
 
 namespace Lorvex.Tests;

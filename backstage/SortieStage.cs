@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// An offline battle as a player has it, by keys and mouse alone: he runs to the front, goes down on his knee, aims, shoots,

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Diagnostics;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// Thirty against thirty, and nobody plays. Who watches sees whoever has the most to do; unattended it tells the battle in

@@ -1,4 +1,4 @@
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// A soldier's physical body without any will of its own: it holds the pose it is given, or hangs limp. For looking at

@@ -1,4 +1,4 @@
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>One kind of light and air: what a landscape is looked at in.</summary>
 sealed record Hour(string Name, float Height, float Heading, Color Sun, float Strength, Color Above, Color Middle, Color Ground,

@@ -1,4 +1,4 @@
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>Clips of the move library for models without a soldier in them.</summary>
 static class Recruits

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>What a player's hands do to screens: whatever they press, the game sees it as it sees him.</summary>
 public abstract partial class Stage

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// What of a battle that is over is still held: every static field of ours is followed, through lists, tables and whatever else it

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// A bad line between players and a host: stands on a port of its own, passes everything on later, unevenly, and loses

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>A square kilometre of late autumn: the hardest thing that drawing has to carry.</summary>
 public sealed class FieldStage : Stage

@@ -1,4 +1,4 @@
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>A low sun under broken clouds, for stages on the battlefields.</summary>
 static class Daylight

@@ -1,7 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>
 /// A player without a game: speaks the game's protocol over real sockets, does what a script says and keeps what he hears.

@@ -1,4 +1,4 @@
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>Ground, trees and grass for stages that need a landscape and no particular one.</summary>
 static class StandIns

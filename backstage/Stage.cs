@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>Takes longer than most: of all stages, such ones begin first.</summary>
 [AttributeUsage(AttributeTargets.Class)]

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace Lorvex.Stages;
+namespace Lorvex.Backstage;
 
 /// <summary>A whole battle display with made-up men and numbers. It measures itself.</summary>
 [NoLayoutPass]
