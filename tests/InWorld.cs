@@ -19,13 +19,9 @@ public abstract class InWorld : IDisposable
         // everybody is new here, and nobody plays on in a battle of the test before
         foreach (var key in Prefs.Keys) Prefs.Delete(key);
         if (LXNet.Active) LXNet.Leave("");
-        LXMatch.Mode = LXGameMode.Battle;
+        LXNet.Session = new();
+        LXMatch.Settings = new();
         LXMatch.Bots = [0, 0];
-        LXCursor.Hold(false);
-        LXTouch.ResetInputAxes();
-        Listener.Paused = false;
-        LXScenes.CurrentMap = LXScenes.BattleScene;
-        LXFrontline.Points = true;
         Scenes.Clear();
     }
 

@@ -62,13 +62,6 @@ public sealed class LXGameState : Component
         if (LXLang.Changed) BuildMenu();
     }
 
-    public static void StartBattle()
-    {
-        if (LXLoader.Busy) return;
-        Current = State.Playing;
-        LXScenes.ToBattle(LXMatch.Map);
-    }
-
     public static void ToMenu()
     {
         if (LXLoader.Busy) return;

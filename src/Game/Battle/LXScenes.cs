@@ -16,7 +16,18 @@ public static class LXScenes
     public static string VersionLine => LXLang.T("ALPHA PROTOTYPE  ·  VERSION {0}", Version);
 
     /// <summary>The map that is played, or about to be.</summary>
-    public static string CurrentMap { get; set; } = BattleScene;
+    public static string CurrentMap
+    {
+        get => Now.Map;
+        set => Now.Map = value;
+    }
+
+    sealed class Memory
+    {
+        public string Map = BattleScene;
+    }
+
+    static Memory Now => LXMatch.Settings.Own<Memory>();
 
     /// <summary>Those that one can choose.</summary>
     public static readonly (string Key, string Name, string Description)[] Maps =
@@ -46,9 +57,30 @@ public enum LXGameMode { Battle, Capture }
 /// <summary>Settings of the next battle.</summary>
 public static class LXMatch
 {
-    public static string Map = LXScenes.BattleScene;
-    public static LXGameMode Mode = LXGameMode.Battle;
+    /// <summary>
+    /// Everybody keeps his own here. They are made before a session begins and outlive both it and its scene; with new ones in this place
+    /// all is as usual.
+    /// </summary>
+    internal static Belongings Settings { get; set; } = new();
+
+    sealed class Memory
+    {
+        public LXGameMode Mode = LXGameMode.Battle;
+        public int[] Bots = [6, 6];
+    }
+
+    static Memory Now => Settings.Own<Memory>();
+
+    public static LXGameMode Mode
+    {
+        get => Now.Mode;
+        set => Now.Mode = value;
+    }
 
     /// <summary>By side: 0 Ukraine, 1 Russia.</summary>
-    public static int[] Bots = [6, 6];
+    public static int[] Bots
+    {
+        get => Now.Bots;
+        set => Now.Bots = value;
+    }
 }

@@ -14,7 +14,7 @@ public static partial class LXNet
     public static bool MyDriving => MySeat == 0;
 
     /// <summary>May the player on this machine take over this soldier? Who makes a film plays nobody.</summary>
-    public static bool MayPossess(LXBrain soldier) => !LXCine.On && (!InBattle || soldier == MySoldier);
+    public static bool MayPossess(LXBrain soldier) => Session.Kind != LXSessionKind.FilmSet && (!InBattle || soldier == MySoldier);
 
     /// <summary>Ends a soldier at once, whatever his wounds.</summary>
     public static void Kill(LXBrain? soldier)

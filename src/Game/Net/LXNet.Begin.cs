@@ -47,14 +47,13 @@ public static partial class LXNet
     public static void BeginBattle()
     {
         Session.InBattle = true;
-        lostBattle = false;
+        Session.LostBattle = false;
         foreach (var player in Players)
         {
             player.Joined = true;
             Forget(player);
         }
 
-        LXMatch.Map = Session.Map;
         LXMatch.Mode = Session.HasWinner && Session.Map != LXScenes.BunkerMap ? LXGameMode.Capture : LXGameMode.Battle;
         // the host places the bots of a shared battle
         LXMatch.Bots = [0, 0];

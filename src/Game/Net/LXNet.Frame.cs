@@ -26,9 +26,6 @@ public static partial class LXNet
 
     static Heart? heart;
 
-    /// <summary>A battle ended for its guest: what he still sees of it can't go on without a host.</summary>
-    static bool lostBattle;
-
     /// <summary>Goes on over many frames, for as long as there is a network game.</summary>
     internal static void Run(IEnumerator task) => heart!.Run(task);
 
@@ -47,6 +44,7 @@ public static partial class LXNet
             Link = game,
             JoinedAddress = address,
             JoinedPort = port,
+            LostBattle = Session.LostBattle,
         };
         return game;
     }
@@ -69,7 +67,7 @@ public static partial class LXNet
             for (var count = game.Datagrams.Count; count > 0 && game == Session.Link && game.Datagrams.TryDequeue(out var packet); count--)
                 Hear(packet, static packet => OnUdp(packet));
         }
-        if (lostBattle && !Active) LeaveLostBattle();
+        if (Session.LostBattle && !Active) LeaveLostBattle();
         if (Session.Link == null) return;
         if (IsHost) HostFrame();
         else ClientFrame();
@@ -116,7 +114,7 @@ public static partial class LXNet
             Time.Scale = 1;
             LXScenes.ToMenu();
         }
-        lostBattle = false;
+        Session.LostBattle = false;
         // who left by himself knows
         if (Status is "" or LeftByHimself) return;
         if (LXBunker.RoutePending) LXNotice.Show(Status);

@@ -145,11 +145,10 @@ public static partial class LXNet
     {
         var left = Session;
         left.Link?.Dispose();
-        Session = new();
+        Session = new() { LostBattle = left.LostBattle || left is { Kind: LXSessionKind.Guest, InBattle: true } };
         // news of a battle that he has left on purpose; if it ended otherwise they may say why
         if (left.InBattle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;
-        lostBattle |= left is { Kind: LXSessionKind.Guest, InBattle: true };
         if (!left.InBattle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
         // where he reads why, he can join again; from a friend's bunker he goes home
         if (left.Kind == LXSessionKind.Guest && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();

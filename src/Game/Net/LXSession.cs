@@ -76,6 +76,12 @@ public sealed class LXSession(LXSessionKind kind = LXSessionKind.None)
     /// <summary>What is known of the battle, also while its scene is still to come: <c>Battle.Own</c> gives each his part.</summary>
     public Belongings Battle { get; private set; } = new();
 
+    /// <summary>The battle before it ended for its guest: what he still sees of it can't go on without a host.</summary>
+    internal bool LostBattle { get; set; }
+
+    /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
+    public bool Unwatched => Dedicated && Players.Count == 0;
+
     // ---- who plays what ----
 
     public List<LXPlayer> Players { get; } = [];

@@ -36,7 +36,12 @@ public sealed partial class LXMultiplayer : Component
 
     enum Page { Home, Online, Direct, Offline }
 
-    static readonly LXScreen window = new(LXTakes.All) { Back = static () => inst!.Back() };
+    static readonly LXScreen window = new(LXTakes.All)
+    {
+        Back = static () => inst!.Back(),
+        // between the lobby's buttons, not over the one that leads into battle
+        NoticeAside = static () => LXNet.IsClient ? (ActionWide - BackWide) / 2 : 0,
+    };
 
     Page page;
 
@@ -45,9 +50,6 @@ public sealed partial class LXMultiplayer : Component
 
     /// <summary>The name of the page that is open; empty: none.</summary>
     internal static string Showing => window.Open ? inst!.page.ToString() : "";
-
-    /// <summary>How far left of the middle a notice lies between the lobby's buttons, not over the one that leads into battle.</summary>
-    internal static float BesideButtons => window.Open && LXNet.IsClient ? (ActionWide - BackWide) / 2 : 0;
 
     public static void Open() => Open(Page.Home);
 

@@ -23,7 +23,13 @@ static partial class LXGifts
 
     // ---- the server ----
 
-    static readonly Dictionary<string, double> told = [];
+    sealed class Memory
+    {
+        /// <summary>When each of them is told again.</summary>
+        public readonly Dictionary<string, double> Next = [];
+    }
+
+    static Memory Now => LXNet.Session.Own<Memory>();
 
     /// <summary>False when nobody can have such an account, or it is nothing.</summary>
     public static bool Leave(string pid, int amount, string reason)
@@ -53,9 +59,9 @@ static partial class LXGifts
         {
             // he left before he had it; perhaps he is on another server
             if (OwnerOf(file) is not { } player) File.Move(file, file[..^Mine.Length]);
-            else if (Time.Unscaled >= told.GetValueOrDefault(file) && Read(file) is { } gift)
+            else if (Time.Unscaled >= Now.Next.GetValueOrDefault(file) && Read(file) is { } gift)
             {
-                told[file] = Time.Unscaled + AgainSeconds;
+                Now.Next[file] = Time.Unscaled + AgainSeconds;
                 LXNet.Send(player.Conn, LXTell.Gift, body =>
                 {
                     body.Write(Path.GetFileName(file).Split('.')[0]);
@@ -78,7 +84,7 @@ static partial class LXGifts
         var file = Path.Combine(Folder, Path.GetFileName(body.Text()) + ".gift" + Mine);
         if (!File.Exists(file) || OwnerOf(file) != player || Read(file) is not { } gift) return;
         File.Delete(file);
-        told.Remove(file);
+        Now.Next.Remove(file);
         LXNet.TellPlayer(player, $"{gift.Money:+0;-0} {LXBravo.Symbol}: {gift.Text}");
         new Journal(Path.Combine(Folder, "delivered.txt"), long.MaxValue)
             .Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm}|{player.Pid}|{LXAdmin.Safe(player.Name)}|{gift.Money}|{LXAdmin.Safe(gift.Text)}");

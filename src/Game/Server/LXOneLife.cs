@@ -10,34 +10,48 @@ public static partial class LXOneLife
     const double LeaveSeconds = 3;
 
     /// <summary>This battle has these rules: for names and banners on every machine.</summary>
-    public static bool Mode;
+    public static bool Mode
+    {
+        get => LXMatch.Settings.Own<Rules>().OneLife;
+        set => LXMatch.Settings.Own<Rules>().OneLife = value;
+    }
+
+    sealed class Rules
+    {
+        public bool OneLife;
+    }
 
     /// <summary>This program makes everybody keep them.</summary>
     public static bool On => Mode && LXNet.Session.Dedicated;
 
-    /// <summary>Accounts and machines of who died in this round.</summary>
-    static readonly HashSet<string> dead = [];
+    sealed class Memory
+    {
+        /// <summary>Accounts and machines of who died in this round.</summary>
+        public readonly HashSet<string> Dead = [];
 
-    static readonly List<(LXPlayer Player, double At)> leaving = [];
+        public readonly List<(LXPlayer Player, double At)> Leaving = [];
+    }
 
-    /// <summary>A host saw a player's soldier dead.</summary>
+    static Memory Now => LXNet.Session.Own<Memory>();
+
+    /// <summary>A host saw a player's soldier Now.Dead.</summary>
     public static void Died(LXPlayer player)
     {
-        if (!On || player.Conn == null || leaving.Exists(one => one.Player == player)) return;
-        if (player.Pid != "") dead.Add("p:" + player.Pid);
-        if (player.Device != "") dead.Add("d:" + player.Device);
-        Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({dead.Count} entrées)");
-        leaving.Add((player, Time.Unscaled + LeaveSeconds));
+        if (!On || player.Conn == null || Now.Leaving.Exists(one => one.Player == player)) return;
+        if (player.Pid != "") Now.Dead.Add("p:" + player.Pid);
+        if (player.Device != "") Now.Dead.Add("d:" + player.Device);
+        Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({Now.Dead.Count} entrées)");
+        Now.Leaving.Add((player, Time.Unscaled + LeaveSeconds));
     }
 
     /// <summary>Every frame of a server.</summary>
     internal static void Tick()
     {
-        for (var i = leaving.Count - 1; i >= 0; i--)
+        for (var i = Now.Leaving.Count - 1; i >= 0; i--)
         {
-            var (player, at) = leaving[i];
+            var (player, at) = Now.Leaving[i];
             if (Time.Unscaled < at) continue;
-            leaving.RemoveAt(i);
+            Now.Leaving.RemoveAt(i);
             LXNet.AdminKick(player, Message);
         }
     }
@@ -45,15 +59,15 @@ public static partial class LXOneLife
     /// <summary>One begins, or one is won: everybody may play again, also who was about to be shown out.</summary>
     public static void RoundOver()
     {
-        if (dead.Count > 0) Log.Info($"[LX] one life : fin de la partie, {dead.Count} entrées effacées");
-        dead.Clear();
-        leaving.Clear();
+        if (Now.Dead.Count > 0) Log.Info($"[LX] one life : fin de la partie, {Now.Dead.Count} entrées effacées");
+        Now.Dead.Clear();
+        Now.Leaving.Clear();
     }
 
     /// <summary>He died in this round. And what he reads then.</summary>
     public static bool Blocked(string device, string pid, out string why)
     {
-        var blocked = On && (pid != "" && dead.Contains("p:" + pid) || device != "" && dead.Contains("d:" + device));
+        var blocked = On && (pid != "" && Now.Dead.Contains("p:" + pid) || device != "" && Now.Dead.Contains("d:" + device));
         why = blocked ? Message : "";
         return blocked;
     }

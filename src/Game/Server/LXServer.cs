@@ -64,9 +64,6 @@ public static class LXServer
     /// <summary>Its bots play among themselves, and do all that they do on a player's own device.</summary>
     internal static bool AiTest => Switches.Has("-aitest");
 
-    /// <summary>Its battle goes on with nobody there to see it: what only looks right can wait.</summary>
-    internal static bool Empty => LXNet.Session.Dedicated && LXNet.Players.Count == 0;
-
     /// <summary>What the work below has cost so far.</summary>
     internal static double Milliseconds { get; private set; }
 
@@ -75,7 +72,7 @@ public static class LXServer
     {
         var began = Stopwatch.GetTimestamp();
         // a test may have asked for another one
-        if (Time.FrameCap is Rate or EmptyRate) Time.FrameCap = Empty ? EmptyRate : Rate;
+        if (Time.FrameCap is Rate or EmptyRate) Time.FrameCap = LXNet.Session.Unwatched ? EmptyRate : Rate;
         LXOneLife.Tick();
         LXOperator.Tick();
         LXStatusFile.Tick();

@@ -66,6 +66,7 @@ public sealed class LXTestClient : Component
     {
         new Node("Lorvex test client").Keep().Add<LXTestClient>().port = port;
         On = true;
+        LXTrenchField.GuestIsBot = true;
         Log.Info($"[LX] CLIENT test : connexion au serveur 127.0.0.1:{port}");
     }
 

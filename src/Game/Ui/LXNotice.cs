@@ -50,7 +50,8 @@ public sealed class LXNotice : Component
         var width = Gui.ScaleTo(1080);
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var size = Gui.Measure(text, style);
-        var room = new Rect((width - size.X) / 2 - LXMultiplayer.BesideButtons, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
+        var aside = LXScreens.Top?.NoticeAside() ?? 0;
+        var room = new Rect((width - size.X) / 2 - aside, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);

@@ -48,6 +48,9 @@ public class LXScreen(LXTakes takes)
     /// <summary>Where a notice covers none of its buttons: the top of it, on a screen 1080 high.</summary>
     public float NoticeAt { get; init; } = LXNotice.UsualTop;
 
+    /// <summary>How far left of the middle it lies then.</summary>
+    public Func<float> NoticeAside { get; init; } = static () => 0;
+
     public bool Open
     {
         get => LXScreens.Has(this);

@@ -7,7 +7,6 @@ public sealed class RoundTests : InWorld
 
     public RoundTests()
     {
-        LXFrontline.Points = true;
         var node = new Node("battle", active: false);
         var battle = node.Add<LXBattle>();
         battle.Teams =

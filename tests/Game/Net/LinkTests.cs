@@ -37,7 +37,6 @@ public abstract class WithHost : InWorld, IDisposable
     void IDisposable.Dispose()
     {
         LXNet.Leave("");
-        LXScenes.CurrentMap = LXScenes.BattleScene;
         Dispose();
     }
 }

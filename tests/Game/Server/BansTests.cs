@@ -70,29 +70,22 @@ public sealed class BansTests : WithHost
     public void OnAServerOfOneLifeWhoDiesStaysAwayUntilTheRoundIsOver()
     {
         LXOneLife.Mode = true;
-        try
-        {
-            using var anna = Player("Anna");
-            Until(() => anna.Texts.Any(static text => text.StartsWith("☠ ONE LIFE SERVER")));
-            LXOneLife.Died(LXNet.Players[0]);
-            Until(() => anna.Closed);
-            Assert.Contains("You died in this round", anna.Texts.Last());
-            Assert.NotNull(Refusal());
-            LXOneLife.RoundOver();
-            Assert.Null(Refusal());
+        using var anna = Player("Anna");
+        Until(() => anna.Texts.Any(static text => text.StartsWith("☠ ONE LIFE SERVER")));
+        LXOneLife.Died(LXNet.Players[0]);
+        Until(() => anna.Closed);
+        Assert.Contains("You died in this round", anna.Texts.Last());
+        Assert.NotNull(Refusal());
+        LXOneLife.RoundOver();
+        Assert.Null(Refusal());
 
-            var one = Obedient(Vector3.Zero, 0);
-            var comrade = Obedient(Vector3.UnitX, 0);
-            var enemy = Obedient(Vector3.UnitZ, 0);
-            enemy.Team = 1;
-            Assert.True(LXHealth.Spared(one, comrade, bullet: true));
-            Assert.False(LXHealth.Spared(one, one, bullet: true));
-            Assert.False(LXHealth.Spared(one, enemy, bullet: true));
-        }
-        finally
-        {
-            LXOneLife.Mode = false;
-        }
+        var one = Obedient(Vector3.Zero, 0);
+        var comrade = Obedient(Vector3.UnitX, 0);
+        var enemy = Obedient(Vector3.UnitZ, 0);
+        enemy.Team = 1;
+        Assert.True(LXHealth.Spared(one, comrade, bullet: true));
+        Assert.False(LXHealth.Spared(one, one, bullet: true));
+        Assert.False(LXHealth.Spared(one, enemy, bullet: true));
     }
 
     /// <summary>Two falls from the sky may be the game's fault.</summary>

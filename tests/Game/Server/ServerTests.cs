@@ -34,8 +34,6 @@ public sealed class ServerTests : InWorld
             Switches.Set();
             Log.Kept = null;
             LXRotation.ForcedMode = 0;
-            LXFrontline.Points = true;
-            LXOneLife.Mode = false;
             Time.FrameCap = 0;
             Time.LongestFrame = 0.1f;
         }

@@ -4,7 +4,18 @@ namespace Lorvex;
 public static partial class LXFrontline
 {
     /// <summary>Capture points are in play.</summary>
-    public static bool Points = true;
+    public static bool Points
+    {
+        get => Now.Points;
+        set => Now.Points = value;
+    }
+
+    sealed class Memory
+    {
+        public bool Points = true;
+    }
+
+    static Memory Now => LXMatch.Settings.Own<Memory>();
 
     /// <summary>One soldier alone takes a neutral point in this time, three or more in a third of it.</summary>
     public const float CaptureSeconds = 24;

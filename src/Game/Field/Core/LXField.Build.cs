@@ -178,8 +178,7 @@ public sealed partial class LXField
         yield return new("points", _ => PlacePoints(), Here: true);
         yield return new("objets", _ => Snap(), Here: true);
         yield return new("plan éditable", _ => Register(), Here: true);
-        // who only follows a host's battle leads no bots, unless one plays in his place
-        var ways = !LXNet.IsClient || LXTestClient.On;
+        var ways = !LXNet.IsClient || LXTrenchField.GuestIsBot;
         if (ways) yield return new("zone praticable", _ => FitWalkArea(), Here: true);
         yield return new("instant", _ => settled!.Note(), Here: true);
 

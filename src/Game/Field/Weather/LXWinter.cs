@@ -9,8 +9,17 @@ public static partial class LXWinter
     /// <summary>What the player chose for battles of his own.</summary>
     public static bool OfflineChoice(string map) => Prefs.GetInt(PrefKey(map), 1) == 1;
 
+    sealed class Memory
+    {
+        public bool Told = true;
+    }
+
     /// <summary>On a guest's machine: his host says it.</summary>
-    internal static bool Told = true;
+    internal static bool Told
+    {
+        get => LXNet.Session.Own<Memory>().Told;
+        set => LXNet.Session.Own<Memory>().Told = value;
+    }
 
     public static bool On() => On(LXScenes.CurrentMap);
 

@@ -282,7 +282,7 @@ public sealed partial class Gait
         static float At(Vector3 point, out Vector3 normal)
         {
             normal = Vector3.UnitY;
-            if (LXServer.Empty
+            if (LXNet.Session.Unwatched
                 || !LXAnimMove.Ray(point + new Vector3(0, 0.55f, 0), -Vector3.UnitY, 1.1f, out var floor, floor: true)) return point.Y;
             normal = floor.Normal.Y < 0 ? -floor.Normal : floor.Normal;
             return Math.Clamp(floor.Point.Y, point.Y - 0.4f, point.Y + LXAnimMove.StepUp);
