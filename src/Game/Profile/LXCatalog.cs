@@ -115,10 +115,11 @@ public static class LXCatalog
     /// <summary>He paid for it, or got it as a gift.</summary>
     internal static bool Bought(string id) => Prefs.GetInt(OwnKey(id)) == 1;
 
-    /// <summary>Given by a server, or bought.</summary>
+    /// <summary>Given by a server, or bought. What can be fixed to a weapon is on it at once, in place of what was there.</summary>
     public static void Own(string id)
     {
         Prefs.SetInt(OwnKey(id), 1);
+        if (Find(id) is { Attachment: { } part } item) LXMods.SetOn(item.Weapon, part.Letter, true);
         Prefs.Save();
     }
 

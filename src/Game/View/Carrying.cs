@@ -21,6 +21,9 @@ public sealed class Carrying(LXVaskView view)
 
     const float DrawnPitch = 30;
 
+    /// <summary>The share of its nodding that is seen.</summary>
+    const float Nods = 0.6f;
+
     // ---- 0..1: how much of each there is ----
 
     internal float Hip { get; private set; } = 1;
@@ -61,9 +64,10 @@ public sealed class Carrying(LXVaskView view)
         var aim = Aim;
         var atReady = Smooth.Step(ready);
 
-        // carried: the bore's place tells the grip's
-        var (moved, turned) = LXVaskView.UserPose(LXVaskView.UserN);
-        var (movedReady, turnedReady) = LXVaskView.UserPose(LXVaskView.UserR);
+        // carried: the bore's place tells the grip's. How a player likes to hold it counts for what lies at the shoulder
+        var longGun = !rifle.Def.Pistol && !rifle.Def.Launcher;
+        var (moved, turned) = LXVaskView.UserPose(longGun ? LXVaskView.UserN : LXVaskView.DefN);
+        var (movedReady, turnedReady) = LXVaskView.UserPose(longGun ? LXVaskView.UserR : LXVaskView.DefR);
         var bore = Vector3.UnitY * rifle.BoreHeight;
         var turn = Rotations.Slerp(turned * Rotations.Euler(-LXVaskView.HoldRise, -LXVaskView.HoldToe, 0),
             turnedReady * Rotations.Euler(LXVaskView.ReadyPitch, 0, LXVaskView.ReadyCant), atReady);
@@ -77,11 +81,11 @@ public sealed class Carrying(LXVaskView view)
         var level = Rotations.Look(rifle.SightLocal).Inverted;
         Toward((-(level * view.Near.EyeOn(rifle)), level), aim);
 
-        // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming. There steps shift it
-        // a little, but don't turn it: its sights show where it strikes.
+        // its weight, and the lead that free aim gives it: about the hand from the hip, about the eye while aiming.
         var calm = 1 - 0.9f * aim;
         var lead = Rotations.Slerp(Quaternion.Identity, look.Inverted * gun, float.Lerp(LXVaskView.LeadVisual, view.Near.Narrower, aim));
-        var swing = lead * Rotations.Slerp(Quaternion.Identity, LXFpsFeel.GunRot, 1 - aim);
+        var felt = LXFpsFeel.GunRot.ToEuler();
+        var swing = lead * Rotations.Euler(Nods * felt.X, felt.Y, felt.Z);
         var pivot = (at + LXVaskView.StockFromGrip) * (1 - aim);
         at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
         turn = swing * turn;

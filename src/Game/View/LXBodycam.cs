@@ -15,7 +15,7 @@ public static class LXBodycam
     /// <summary>Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.</summary>
     public static float LeadYaw = 32, LeadPitch = 11;
 
-    public static float LeadFollow = 8, LeadDamp = 0.85f, LeadDead = 2.5f;
+    public static float LeadFollow = 8, LeadDamp = 0.5f, LeadDead = 2.5f;
 
     /// <summary>Degrees that the weapon points away from the view.</summary>
     public static float FreeYaw
@@ -251,10 +251,18 @@ public static class LXBodycam
     }
 
     /// <summary>
-    /// Degrees of view for a field of view and how far he aims: the lens widens it. Arms and
-    /// weapon are seen in a view of their own.
+    /// Degrees of view for a field of view and how far he aims: the lens widens it, and so do his arms, which take up room in it.
     /// </summary>
-    public static float Fov(float fov, float ads) => fov + (20 - 14 * Math.Clamp(ads, 0, 1)) * Now.LensAmount;
+    public static float Fov(float fov, float ads)
+    {
+        // from the hip, and at his eye
+        const float LensHip = 20;
+        const float LensAims = 6;
+        const float ArmsHip = 12;
+        const float ArmsAim = 4;
+        ads = Math.Clamp(ads, 0, 1);
+        return fov + float.Lerp(LensHip, LensAims, ads) * Now.LensAmount + (LXVaskView.Now.Active ? float.Lerp(ArmsHip, ArmsAim, ads) : 0);
+    }
 }
 
 /// <summary>Bends the picture of the camera beside it, as long as somebody drives it.</summary>

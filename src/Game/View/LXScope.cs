@@ -10,6 +10,9 @@ public sealed class LXScope : Component
     /// <summary>The nearest that a lens is looked into, in metres.</summary>
     const float ShortestRelief = 0.03f;
 
+    /// <summary>Metres: what one looks at lies so far behind the rear lens, or both would be one plane.</summary>
+    internal const float Behind = 0.004f;
+
     /// <summary>Its camera stands so far before the front lens and the muzzle.</summary>
     const float Ahead = 0.03f;
 
@@ -62,7 +65,7 @@ public sealed class LXScope : Component
         var length = Math.Clamp(size.Z, 0.08f, 0.2f);
         var radius = Math.Clamp(0.32f * MathF.Min(size.X, size.Y), 0.012f, 0.026f);
         var rear = root.LocalPosition;
-        return Make(root, new(0, 0, -0.004f), rifle, frame, rear, rear + new Vector3(0, 0, length), radius, 0.075f, zoom, thermal);
+        return Make(root, new(0, 0, -Behind), rifle, frame, rear, rear + new Vector3(0, 0, length), radius, 0.075f, zoom, thermal);
     }
 
     public static LXScope Make(Node parent, Vector3 at, LXGun rifle, Node frame, Vector3 rear, Vector3 front, float radius, float relief,
@@ -122,7 +125,7 @@ public sealed class LXScope : Component
         view.Depth = eye.Depth - 1;
         view.Near = 0.02f;
         view.HeldFieldOfView = 0;
-        view.FieldOfView = 2 * MathF.Atan(Radius / MathF.Max(EyeRelief, ShortestRelief)) * Angles.ToDegrees / MathF.Max(Zoom, 1);
+        view.FieldOfView = FieldOfView;
         view.Replacement = Thermal || LXNvg.Lowered ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         if (Thermal)
         {
@@ -144,6 +147,21 @@ public sealed class LXScope : Component
         var seen = Weapon.PointToLocal(from) - LensRear;
         var wide = 2 * MathF.Max(Radius, 0.002f);
         glass.Set("_Eye", new Vector4(seen.X / wide, seen.Y / wide, (-seen.Z - EyeRelief) / MathF.Max(EyeRelief, ShortestRelief), 0));
+    }
+
+    /// <summary>
+    /// Degrees that the glass shows: as many times fewer than it fills as it magnifies. On the screen it is larger, for weapons are seen in
+    /// a narrower view than the world.
+    /// </summary>
+    float FieldOfView
+    {
+        get
+        {
+            var relief = MathF.Max(EyeRelief, ShortestRelief);
+            var shown = MathF.Tan(MathF.Atan(Radius / relief) / MathF.Max(Zoom, 1));
+            var larger = relief / (relief - Behind) / LXVaskView.Now.Near.Narrower;
+            return 2 * MathF.Atan(larger * shown) * Angles.ToDegrees;
+        }
     }
 
     /// <summary>
@@ -240,8 +258,7 @@ public sealed class LXBuiltinScope : Component
     {
         if (rifle.Kit is not { HasOptic: true } kit) return null;
         var weapon = rifle.Def;
-        var behind = new Vector3(0, 0, 0.004f);
-        var lens = LXScope.Make(frame, kit.LensRear - behind, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius,
+        var lens = LXScope.Make(frame, kit.LensRear - LXScope.Behind * Vector3.UnitZ, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius,
             weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
         var scope = lens.Node.Add<LXBuiltinScope>();
         scope.Rifle = rifle;

@@ -44,6 +44,13 @@ public sealed class ProfileTests : InWorld
     }
 
     [Fact]
+    public void ASecondSightTakesThePlaceOfTheFirst()
+    {
+        foreach (var sight in "ra") LXCatalog.Own("m:m4a1:" + sight);
+        Assert.Equal("a", LXMods.Mounted("m4a1"));
+    }
+
+    [Fact]
     public void WhatIsNoLongerSoldIsPaidBackOnce()
     {
         string[] old = ["lk:0:helmet:4", "lk:0:nvgmount:3", "lk:0:helmet:12", "d:2"];

@@ -62,9 +62,7 @@ public sealed partial class LXArmory
         var payable = LXBravo.Balance >= part.Price && LXXp.Unlocked(part);
         LXTap.Button(button, LXBravo.PriceLabel(part), payable ? chosen : plain, () =>
         {
-            if (!Pay(part)) return;
-            LXMods.SetOn(part.Weapon, what.Letter, true);
-            Say(LXLang.T("{0} bought and mounted", LXLang.T(what.Title)));
+            if (Pay(part)) Say(LXLang.T("{0} bought and mounted", LXLang.T(what.Title)));
         });
     }
 
