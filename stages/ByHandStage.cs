@@ -49,6 +49,21 @@ public abstract class ByHandStage : Stage
     private protected static void Move(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Moved, at);
     private protected static void Up(int finger, Vector2 at) => Inject.Touch(finger, TouchPhase.Ended, at);
 
+    /// <summary>Slowly enough to be seen; in a pause too.</summary>
+    private protected static IEnumerator Pull(Vector2 from, Vector2 to)
+    {
+        const int steps = 8;
+        Down(0, from);
+        yield return Wait.Frames(2);
+        for (var i = 1; i <= steps; i++)
+        {
+            Move(0, Vector2.Lerp(from, to, (float)i / steps));
+            yield return Wait.Frames(1);
+        }
+        Up(0, to);
+        yield return Wait.Frames(2);
+    }
+
     private protected static IEnumerator Tap(Vector2 fromTop)
     {
         Down(0, FromTop(fromTop));

@@ -12,7 +12,8 @@ public sealed class StackStage : ByHandStage
 
     public override string Size => "960x540";
 
-    sealed record Row(string Name, Action Open, Func<bool> IsOpen);
+    /// <param name="Leave">On a gamepad. Who walks on with it has B for his legs.</param>
+    sealed record Row(string Name, Action Open, Func<bool> IsOpen, PadButton Leave = PadButton.East);
 
     static readonly Row settings = new("settings", LXSettings.Show, static () => LXSettings.Open),
         armory = new("armory", LXArmory.Open, static () => LXArmory.IsOpen),
@@ -21,7 +22,7 @@ public sealed class StackStage : ByHandStage
         pause = new("pause", static () => World.First<LXGameState>()!.Pause(), static () => LXGameState.PauseScreen.Open),
         phone = new("phone", static () => LXPhone.Screen.Open = true, static () => LXPhone.Open),
         gestures = new("gestures", static () => LXEmote.Picker.Open = true, static () => LXEmote.Picker.Open),
-        map = new("map", static () => LXMap.Tablet.Open = true, static () => LXMap.Open),
+        map = new("map", static () => LXMap.Tablet.Open = true, static () => LXMap.Open, PadButton.Select),
         cursor = new("cursor", static () => LXTouchControls.PadCursor = true, static () => LXTouchControls.PadCursor),
         crate = new("crate", static () => LXLoadout.Crate.Open = true, static () => LXLoadout.Open);
 
@@ -89,7 +90,7 @@ public sealed class StackStage : ByHandStage
             yield return Wait.Frames(5);
             Check(row.IsOpen(), $"{row.Name}: doesn't open");
             if (!byPad) yield return HasKeyAndClick(row);
-            yield return byPad ? Press(PadButton.East) : Tap(Key.Escape);
+            yield return byPad ? Press(row.Leave) : Tap(Key.Escape);
             yield return Wait.Frames(2);
             Check(!row.IsOpen() && LXScreens.Top == null,
                 $"{row.Name}: {(byPad ? "B" : "Escape")} leaves {(row.IsOpen() ? "it" : "another")}");
@@ -125,7 +126,7 @@ public sealed class StackStage : ByHandStage
             if (!byPad) yield return Picture($"{above.Name}-over-{below.Name}");
             for (var left = 1; left >= 0; left--)
             {
-                yield return byPad ? Press(PadButton.East) : Tap(Key.Escape);
+                yield return byPad ? Press((left > 0 ? above : below).Leave) : Tap(Key.Escape);
                 yield return Wait.Frames(2);
                 Check(!above.IsOpen() && below.IsOpen() == (left > 0),
                     $"{above.Name} over {below.Name}: after {2 - left} x {(byPad ? "B" : "Escape")}: {above.IsOpen()}, {below.IsOpen()}");

@@ -25,10 +25,11 @@ public sealed partial class LXEmote
         saying = new() { Font = LXUiSkin.FontBold, Size = 3, Text = Color.White, Align = Align.MiddleCenter,
             Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 0.15f };
 
-    /// <summary>The player chooses. Who flies a drone has his hands on its controls.</summary>
+    /// <summary>The player chooses. Who flies a drone has his hands on its controls, and who lies on the ground gives no signs.</summary>
     public static readonly LXScreen Picker = new(LXTakes.Mouse | LXTakes.Hands)
     {
-        Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXPiloting.Busy && !LXGameMaster.On,
+        Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXHealth.IsDown(me) && !LXPiloting.Busy
+            && !LXGameMaster.On,
         // also where it lies over the telephone
         NoticeAt = 130,
     };

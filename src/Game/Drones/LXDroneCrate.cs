@@ -81,7 +81,7 @@ public sealed class LXDroneCrate : Component
         }
         var foot = new Rect(room.X, room.Bottom - 58, (Wide - Gap) / 2, 58);
         Gui.Label(new Rect(room.X, foot.Y - 42, Wide, 34),
-            LXLang.T("Then press X (or the DRONE button) to launch. Any class can fly them."), info);
+            LXPcHud.Keyed("Then press X (or the DRONE button) to launch. Any class can fly them.", LXActions.LaunchDrone, "X"), info);
         LXTap.Button(foot, "CLOSE", finger, crate.Close);
         LXTap.Button(foot.Moved(foot.Width + Gap, 0), "TAKE 3 DRONES", take, Take);
     }

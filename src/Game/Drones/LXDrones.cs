@@ -53,9 +53,7 @@ public sealed class LXDrones : Component
         LXLocker.Equip(LXCatalog.Find(kind.Item), me.Team);
         if (LXNet.IsClient) GiveKit(me, kind, FromCrate);
         LXNet.Request(LXAsk.DroneKit, body => body.Write((byte)kind.Number));
-        var how = LXLang.T("X to launch");
-        if (LXPcHud.Pc || LXTouchControls.PadRecent) how = how.Replace("X", $"[{LXPcHud.Key(LXActions.LaunchDrone)}]");
-        LXNotice.Show($"{LXLang.T("Drones taken")}: {LXLang.T(kind.Name)}  ·  {how}");
+        LXNotice.Show($"{LXLang.T("Drones taken")}: {LXLang.T(kind.Name)}  ·  {LXPcHud.Keyed("X to launch", LXActions.LaunchDrone, "X")}");
     }
 
     [LXRequest(LXAsk.DroneKit, LXHeard.Alive)]

@@ -63,9 +63,14 @@ public sealed partial class LXHealth
     public static int MedicFlash => Me is not { Alive: true } || Mine is { Down: true } or { Treating: true } ? 0
         : Needier() ? 2 : Mine.Wounded ? 1 : 0;
 
-    /// <summary>The bandage key, as a player reads it: in a vehicle its number is a seat.</summary>
-    public static string CareKey =>
-        LXNet.MeSeated && !LXTouchControls.PadRecent ? LXKeys.Label(LXActions.Bandage.Also) : LXPcHud.Key(LXActions.Bandage);
+    /// <summary>
+    /// The key for wounds. In a vehicle numbers are seats, and its second key is left for it, unless the player has put something else there.
+    /// </summary>
+    public static Key KeyForCare => LXNet.MeSeated && LXKeys.Shown(LXActions.Bandage) is >= Key.Digit1 and <= Key.Digit9
+        && !LXKeys.Taken(LXActions.Bandage.Also) ? LXActions.Bandage.Also : LXKeys.Shown(LXActions.Bandage);
+
+    /// <summary>As a player reads it.</summary>
+    public static string CareKey => LXTouchControls.PadRecent ? LXPcHud.Key(LXActions.Bandage) : LXKeys.Label(KeyForCare);
 
     /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
     public static string Advice() => MenuOpen || (Me is { } me && Drags(me)) ? ""

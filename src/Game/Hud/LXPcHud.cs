@@ -73,14 +73,19 @@ public static partial class LXPcHud
 
     static readonly Dictionary<(string Text, string Key), string> keyed = [];
 
-    /// <summary>A translated text that names a button of the touch screen: who has none of those reads his own key there.</summary>
-    public static string Keyed(string text, LXKeys.Action action)
+    /// <summary>
+    /// A translated text that names a button of the touch screen, or a usual key: who has none of those reads his own key there.
+    /// </summary>
+    public static string Keyed(string text, LXKeys.Action action, string? named = null)
     {
         text = LXLang.T(text);
         if (!Pc && !LXTouchControls.PadRecent) return text;
         var key = Key(action);
-        return keyed.TryGetValue((text, key), out var known) ? known
-            : keyed[(text, key)] = text.Replace(LXLang.T(action.Glass), $"[{key}]");
+        if (keyed.TryGetValue((text, key), out var known)) return known;
+        named ??= LXLang.T(action.Glass);
+        // in some languages the word has stood there before, with its usual meaning
+        var at = text.LastIndexOf(named, StringComparison.Ordinal);
+        return keyed[(text, key)] = at < 0 ? text : $"{text[..at]}[{key}]{text[(at + named.Length)..]}";
     }
 
     static void Set(string key, int value)

@@ -85,6 +85,9 @@ public sealed class LXWelcome : Component
     /// <summary>Of unscaled time.</summary>
     static double openedAt = -10, keysAt = -10;
 
+    /// <summary>Where he says that he doesn't want it again, in pixels: a gamepad's A there is no "OK".</summary>
+    static Rect never;
+
     static bool shownThisJoin;
     static Vector2 scroll;
     static readonly List<(string Name, string Key)> keys = [];
@@ -126,7 +129,7 @@ public sealed class LXWelcome : Component
         if (Open)
         {
             var done = Input.Pressed(Key.Return) || Input.Pressed(Key.KeypadEnter) || Input.Pressed(Key.F1)
-                || Gamepads.Current is { } pad && pad.Pressed(PadButton.South);
+                || Gamepads.Current is { } pad && pad.Pressed(PadButton.South) && !never.Contains(LXTouchControls.PadCursorPos);
             if (done && Time.Unscaled - openedAt > Settles) Close();
         }
         else if (alive && LXTouchControls.Desktop && Input.Pressed(Key.F1) && !LXScreens.Take(LXTakes.Mouse)) Show();
@@ -162,10 +165,15 @@ public sealed class LXWelcome : Component
         Gui.Fill(panel, dark);
         Gui.Label(panel with { Y = 74, Height = 56 }, LXLang.T("WELCOME TO THE FRONT"), title);
         DrawContent(new Rect(panel.X + 40, 144, panel.Width - 80, 746));
+        never = default;
         if (LXNet.IsClient)
-            LXTap.Button(new Rect(panel.X + 40, 920, 560, 76), $"{(Never ? "☑" : "☐")} {LXLang.T("Don't show again online")}", button,
-                static () => Never = !Never);
+        {
+            var room = new Rect(panel.X + 40, 920, 560, 76);
+            never = Gui.ToScreen(room);
+            LXTap.Button(room, $"{(Never ? "☑" : "☐")} {LXLang.T("Don't show again online")}", button, static () => Never = !Never);
+        }
         LXTap.Button(new Rect(panel.Right - 380, 910, 340, 92), "OK", button, Close);
+        Gui.BeginHere();
     }
 
     void DrawContent(Rect view)

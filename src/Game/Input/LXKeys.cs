@@ -45,10 +45,16 @@ public static class LXKeys
         bool Elsewhere => LXScreens.Take(LXTakes.Keys) || (Hands && LXScreens.Take(LXTakes.Hands))
             || (code == Key.Mouse0 && LXPc.Clicks) || (code == Key.Mouse1 && LXPc.Free);
 
-        public bool Held => !Elsewhere && (LXTouch.GetKey(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKey(Also)));
+        /// <summary>What can't be put on another key doesn't move with what can.</summary>
+        bool Fixed => !Bound && code is < Key.Mouse0 or > Key.Mouse6;
 
-        public bool Pressed => !Elsewhere
-            && (LXTouch.GetKeyDown(code) || (Also != Key.None && !Taken(Also) && LXTouch.GetKeyDown(Also)));
+        bool HasSecond => Also != Key.None && !Taken(Also);
+
+        public bool Held => !Elsewhere && (Fixed ? LXTouch.held.Contains(code) || Input.Held(usual)
+            : LXTouch.GetKey(code) || (HasSecond && LXTouch.GetKey(Also)));
+
+        public bool Pressed => !Elsewhere && (Fixed ? LXTouch.down.Contains(code) || Input.Pressed(usual)
+            : LXTouch.GetKeyDown(code) || (HasSecond && LXTouch.GetKeyDown(Also)));
     }
 
     static Dictionary<Key, Key>? map;
@@ -65,7 +71,8 @@ public static class LXKeys
         return DroneContext && droneMap.TryGetValue(code, out var key) || soldier.TryGetValue(code, out key) ? key : code;
     }
 
-    static bool Taken(Key key) => (map ?? Load()).ContainsValue(key);
+    /// <summary>The player has put something on it.</summary>
+    internal static bool Taken(Key key) => (map ?? Load()).ContainsValue(key);
 
     public static Key Shown(Action action) => action.Bound ? MapOf(action)[action.Code] : action.Default;
 
@@ -103,6 +110,15 @@ public static class LXKeys
         Prefs.Save();
         map = null;
     }
+
+    /// <summary>These do the same for everybody: nothing else can be put on them.</summary>
+    static readonly Key[] reserved =
+    [
+        Key.LeftAlt, Key.Tab, Key.F1, Key.Up, Key.Down, Key.Left, Key.Right,
+        LXActions.OverShoulder.Default, LXActions.GameMaster.Default, LXActions.GiveUp.Default,
+    ];
+
+    public static bool Reserved(Key key) => reserved.Contains(key);
 
     /// <summary>For catching a new binding: what was pressed in this frame, but for the two main mouse buttons and joysticks.</summary>
     public static bool Pressed(out Key key)

@@ -110,7 +110,8 @@ public sealed partial class LXTouchControls
         {
             if (Hidden(button) || Vector2.Distance(button.Room.Center, at) > button.Room.Width / 2 + blunt) continue;
             button.Finger = finger;
-            switch (button.Kind)
+            // where the game itself runs on after one press, the button needn't stay down
+            switch (LXPrefs.ToggleRun && button.Action == LXActions.Sprint ? Kind.Tap : button.Kind)
             {
                 case Kind.Tap:
                     PressOnce(button.Key);

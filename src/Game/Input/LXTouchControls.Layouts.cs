@@ -255,12 +255,15 @@ public sealed partial class LXTouchControls
 
     // ---- the store ----
 
-    static string HudKey(Btn button) => $"lx.hud.{Current}.{button.Stored}";
+    static string HudKey(Btn button) => $"lx.hud.{Keeper(Current)}.{button.Stored}";
+
+    /// <summary>In whatever seat, and in a helicopter, the buttons lie where its player has them in his car.</summary>
+    static Mode Keeper(Mode mode) => mode is Mode.Heli or Mode.Passenger ? Mode.Car : mode;
 
     /// <summary>Every preference that holds a player's own layout: the profile takes them along.</summary>
     public static IEnumerable<string> HudSaveKeys() =>
-        from layout in layouts
-        from button in layout.Value
-        from value in (string[])[".x", ".y", ".s", ".a"]
-        select $"lx.hud.{layout.Key}.{button.Stored}{value}";
+        (from layout in layouts
+         from button in layout.Value
+         from value in (string[])[".x", ".y", ".s", ".a"]
+         select $"lx.hud.{Keeper(layout.Key)}.{button.Stored}{value}").Distinct();
 }

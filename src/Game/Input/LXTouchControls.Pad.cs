@@ -62,7 +62,7 @@ public sealed partial class LXTouchControls
 
         SelectButton(out var tapped);
         // whoever moves the buttons on the glass plays nothing either
-        if (LXScreens.Take(LXTakes.Mouse) || Editing)
+        if (LXScreens.PadPoints || Editing)
         {
             if (!PadLetters()) PadScreen();
             Remember();
@@ -79,11 +79,11 @@ public sealed partial class LXTouchControls
     static void ReadPad()
     {
         Array.Clear(padBtns);
+        PadDpad = Gamepads.Cross;
         if (Gamepads.Current is { } pad)
         {
             PadL = pad.LeftStick;
             PadR = pad.RightStick;
-            PadDpad = pad.DPad;
             PadLT = pad.LeftTrigger;
             PadRT = pad.RightTrigger;
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = pad.Held((PadButton)i);
@@ -93,7 +93,6 @@ public sealed partial class LXTouchControls
             // a stick that nobody knows: its axes and buttons lie where most of them have them
             PadL = new(Gamepads.RawAxis(1), -Gamepads.RawAxis(2));
             PadR = WithoutWrongAxes(new(Gamepads.RawAxis(3), -Gamepads.RawAxis(4)));
-            PadDpad = new(Gamepads.RawAxis(5), -Gamepads.RawAxis(6));
             PadLT = MathF.Max(MathF.Max(Gamepads.RawAxis(7), Gamepads.RawAxis(9)), MathF.Max(Gamepads.RawAxis(13), Gamepads.RawAxis(15)));
             PadRT = MathF.Max(MathF.Max(Gamepads.RawAxis(8), Gamepads.RawAxis(10)), MathF.Max(Gamepads.RawAxis(12), Gamepads.RawAxis(14)));
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
@@ -229,7 +228,9 @@ public sealed partial class LXTouchControls
             var does = LXPadMap.Get(slot) is LXPadMap.Default ? LXPadMap.Usual(slot) : LXPadMap.Get(slot);
             if (does == (int)action.Code || (does == LXPadMap.SprintToggle && action == LXActions.Sprint)) return LXPadMap.Slots[slot];
         }
-        return null;
+        // as soon as he has put the tablet away, the cross takes it out again
+        return action == LXActions.Tablet && LXKeys.DroneContext && LXPadMap.Get(LXPadMap.Left) == LXPadMap.Default
+            ? LXPadMap.Slots[LXPadMap.Left] : null;
     }
 
     static void LetGoOfPad()

@@ -1,16 +1,13 @@
 namespace Lorvex;
 
 /// <summary>
-/// A gamepad on the screens. Its cross goes from control to control and the cursor follows; a stick moves the cursor freely,
-/// and then it is the mouse: whatever can be clicked, dragged or scrolled by hand can be so with a gamepad.
+/// A gamepad on the screens. Its cross goes from control to control and the cursor follows; either stick moves it
+/// freely, and then it is the mouse: a list is pulled with it while A is held.
 /// </summary>
 public sealed partial class LXTouchControls
 {
     /// <summary>Screen heights a second at full tilt.</summary>
     const float CursorSpeed = 1.1f;
-
-    /// <summary>Steps of the wheel a second at full tilt.</summary>
-    const float ScrollSpeed = 14;
 
     /// <summary>The player called the cursor into the battle.</summary>
     public static bool PadCursor
@@ -38,8 +35,10 @@ public sealed partial class LXTouchControls
     static bool padCursorShown;
 
     static bool padClicks;
-    static float padScroll;
     static Vector2 walkedTo;
+
+    /// <summary>A stick has moved it: until the cross is used again it goes to no button by itself.</summary>
+    static bool strays;
 
     static void PadScreen()
     {
@@ -58,7 +57,7 @@ public sealed partial class LXTouchControls
             if (lastPadTime < Time.Unscaled) return;
             PadCursorShown = true;
             PadCursorPos = new Vector2(Window.Width, Window.Height) / 2;
-            Gui.FocusFirst();
+            strays = false;
         }
         else if (lastPadTime < Time.Unscaled && !padClicks && Input.MouseMove != Vector2.Zero && Vector2.Distance(hand, PadCursorPos) > 2)
         {
@@ -67,29 +66,30 @@ public sealed partial class LXTouchControls
         }
 
         // the cross has gone to another control, or its list was scrolled
-        if (Gui.FocusedAt is { } at && at != walkedTo) PadCursorPos = walkedTo = at;
+        if (Gui.FocusedAt is { } at && at != walkedTo)
+        {
+            PadCursorPos = walkedTo = at;
+            strays = false;
+        }
+        // a page that has just come has no place for it yet
+        if (!strays) Gui.FocusFirst();
 
+        var stick = PadL.LengthSquared() > PadR.LengthSquared() ? PadL : PadR;
         // a telephone's camera goes where the sticks say; its buttons are the cross's
         if (LXPhone.Open && !PadCursor)
         {
             PadSticks();
-            padScroll = 0;
         }
-        else if (PadL.Length() > StickRests)
+        else if (stick.Length() > StickRests)
         {
             Gui.DropFocus();
-            var way = new Vector2(PadL.X, -PadL.Y) * PadL.Length();
+            walkedTo = default;
+            strays = true;
+            var way = new Vector2(stick.X, -stick.Y) * stick.Length();
             PadCursorPos += way * Window.Height * CursorSpeed * MathF.Min(Time.UnscaledDelta, 0.05f);
             PadCursorPos = Vector2.Clamp(PadCursorPos, Vector2.Zero, new(Window.Width, Window.Height));
         }
         if (hand != PadCursorPos) Inject.Point(new(PadCursorPos.X, Window.Height - PadCursorPos.Y));
-
-        padScroll += MathF.Abs(PadR.Y) > StickRests && !LXPhone.Open ? PadR.Y * ScrollSpeed * Time.UnscaledDelta : 0;
-        if (MathF.Abs(padScroll) >= 1)
-        {
-            Inject.Scroll(MathF.Truncate(padScroll));
-            padScroll -= MathF.Truncate(padScroll);
-        }
 
         // a control that the cross has reached is pressed by the screens themselves
         if (PadPressed(PadButton.South) && Gui.FocusedAt == null) Click(true);

@@ -37,7 +37,7 @@ public sealed partial class LXTouchControls
     static bool PadLetters()
     {
         // a click of its cursor may have led into the field just now
-        var begins = Input.TextEntry && !Device.Mobile && (PadPressed(PadButton.South) || (!wasInField && PadA));
+        var begins = Input.TextEntry && !Device.Mobile && (PadPressed(PadButton.South) || (!wasInField && padClicks));
         wasInField = Input.TextEntry;
         if (!Input.TextEntry) return Writes = false;
         if (!Writes)

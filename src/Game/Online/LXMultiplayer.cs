@@ -41,6 +41,7 @@ public sealed partial class LXMultiplayer : Component
         Back = static () => inst!.Back(),
         // between the lobby's buttons, not over the one that leads into battle
         NoticeAside = static () => LXNet.IsClient ? (ActionWide - BackWide) / 2 : 0,
+        ComesAlong = true,
     };
 
     Page page;

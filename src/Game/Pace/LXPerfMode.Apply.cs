@@ -75,6 +75,11 @@ public sealed partial class LXPerfMode
     /// <summary>That a processor's core draws in time where it plays GPU: eight of them fill 960 x 540.</summary>
     const int PixelsPerCore = 64_800;
 
+    /// <summary>Dead soldiers left on the ground, with this quality.</summary>
+    public static int BodiesKept => bodies > 0 ? bodies : LXPrefs.BodiesKept;
+
+    static int bodies;
+
     void Apply()
     {
         applied = Tier;
@@ -106,7 +111,7 @@ public sealed partial class LXPerfMode
         Quality.ViewDistance = now.Far;
         Quality.GrassDistance = now.Grass;
         PostWanted = now.Post;
-        if (now.Bodies > 0 && (Device.Mobile || Custom)) LXPrefs.BodiesKept = now.Bodies;
+        bodies = Device.Mobile || Custom ? now.Bodies : 0;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
         Quality.Resolution = RenderScaleNow = Device.Mobile ? PhoneScale(now) : 1;
 

@@ -9,32 +9,29 @@ public static class LXPrefs
     public const float LockedFov = 80;
 
     [AttributeUsage(AttributeTargets.Field)]
-    sealed class StoredAttribute(string key, float from = float.MinValue, float to = float.MaxValue) : Attribute
+    sealed class StoredAttribute(string key) : Attribute
     {
         public string Key => key;
-
-        /// <summary>What a slider or a choice could have set: whatever else a file says is brought back into it.</summary>
-        public float Fit(float value) => Math.Clamp(value, from, to);
     }
 
     // ---- sound ----
 
     /// <summary>The whole game, 0..1.</summary>
-    [Stored("volume", 0, 1)] public static float Volume = 0.9f;
+    [Stored("volume")] public static float Volume = 0.9f;
 
     /// <summary>Battle: gunfire, blasts, engines, rain.</summary>
-    [Stored("fx", 0, 1.5f)] public static float EffectsVolume = 1;
+    [Stored("fx")] public static float EffectsVolume = 1;
 
-    [Stored("ui", 0, 1)] public static float InterfaceVolume = 1;
-    [Stored("steps", 0, 2)] public static float FootstepVolume = 1;
+    [Stored("ui")] public static float InterfaceVolume = 1;
+    [Stored("steps")] public static float FootstepVolume = 1;
 
     // ---- looking and moving ----
 
     /// <summary>From vehicles and gunners' seats.</summary>
-    [Stored("sens", 0.5f, 5)] public static float Sensitivity = 2.2f;
+    [Stored("sens")] public static float Sensitivity = 2.2f;
 
     /// <summary>While aiming, against the normal speed.</summary>
-    [Stored("aimsens", 0.3f, 1.5f)] public static float AimSensitivity = 1;
+    [Stored("aimsens")] public static float AimSensitivity = 1;
 
     [Stored("invert")] public static bool InvertY;
     [Stored("taim")] public static bool ToggleAim;
@@ -48,28 +45,28 @@ public static class LXPrefs
 
     [Stored("gyro")] public static bool Gyro;
     [Stored("gyroinv")] public static bool GyroInvert;
-    [Stored("gyrosens", 0.1f, 5)] public static float GyroSensitivity = 1;
+    [Stored("gyrosens")] public static float GyroSensitivity = 1;
 
     // ---- picture ----
 
     /// <summary>Vertical, in degrees.</summary>
     [Stored("fov")] public static float FieldOfView = LockedFov;
 
-    [Stored("shake", 0, 2)] public static float CameraShake = 1;
-    [Stored("uiscale", 0.5f, 2)] public static float InterfaceScale = 1;
+    [Stored("shake")] public static float CameraShake = 1;
+    [Stored("uiscale")] public static float InterfaceScale = 1;
 
     /// <summary>Frames a second, 0 = automatic.</summary>
-    [Stored("fps", 0, 1000)] public static int FrameLimit;
+    [Stored("fps")] public static int FrameLimit;
 
     [Stored("hints")] public static bool Hints;
     [Stored("showfps")] public static bool ShowFps;
 
     // ---- battle ----
 
-    [Stored("difficulty", 0, 3)] public static int Difficulty = 1;
-    [Stored("soldiers", 2, 120)] public static int SoldierLimit = 36;
-    [Stored("waves", 0, 2)] public static int Waves = 1;
-    [Stored("bodies", 0, 60)] public static int BodiesKept = 16;
+    [Stored("difficulty")] public static int Difficulty = 1;
+    [Stored("soldiers")] public static int SoldierLimit = 36;
+    [Stored("waves")] public static int Waves = 1;
+    [Stored("bodies")] public static int BodiesKept = 16;
     [Stored("cleanup")] public static bool CleanUp = true;
 
     // ---- never stored; other services may set them ----
@@ -131,8 +128,8 @@ public static class LXPrefs
             {
                 field.SetValue(null, field.GetValue(null) switch
                 {
-                    float now => row.Fit(F(row.Key, now)),
-                    int now => (int)row.Fit(I(row.Key, now)),
+                    float now => F(row.Key, now),
+                    int now => I(row.Key, now),
                     var now => (object)B(row.Key, (bool)now!),
                 });
             }

@@ -16,7 +16,7 @@ public sealed class LXKickBox : Component
         body = new() { Font = LXUiSkin.Font, Size = 31, Align = Align.UpperCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f) },
         button = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Ink, Back = LXUiSkin.Sand };
 
-    static readonly LXScreen reading = new(LXTakes.All);
+    static readonly LXScreen reading = new(LXTakes.All) { ComesAlong = true };
 
     static string text = "";
 

@@ -42,6 +42,12 @@ public class LXScreen(LXTakes takes)
     /// <summary>Nobody can send it away: Escape is for others.</summary>
     public bool Stays { get; init; }
 
+    /// <summary>It is still there in the next scene: he may have something to read there. Others go with theirs.</summary>
+    public bool ComesAlong { get; init; }
+
+    /// <summary>A gamepad goes on walking and looking around meanwhile, until its player calls the cursor.</summary>
+    public bool PadWalks { get; init; }
+
     /// <summary>The buttons on a phone's glass meanwhile.</summary>
     public LXTouchControls.Mode Glass { get; init; } = LXTouchControls.Mode.Menu;
 

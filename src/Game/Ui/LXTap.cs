@@ -73,6 +73,7 @@ public sealed class LXTap : Component
         for (var i = 0; i < Input.Touches.Count; i++) Finger(Input.Touches[i]);
         Forget();
         Gui.Walks = !LXTouchControls.Writes && (LXScreens.Take(LXTakes.Focus) || LXTouchControls.PadCursorShown);
+        Gui.HearsGamepad = LXTouchControls.PadCursorShown;
     }
 
     /// <summary>A button is pressed when the finger lands. One in a list waits until it leaves: it may want to scroll.</summary>

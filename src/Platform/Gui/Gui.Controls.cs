@@ -53,7 +53,7 @@ public static partial class Gui
             Paint(new(room.X + part * way, room.Center.Y - thumb.Height / 2, thumb.Width, thumb.Height), "", thumb, ThumbShade(thumb, id));
             Note(id, Kind.Slider, room);
         }
-        if (Dragged(room, id)) value = from + (to - from) * Math.Clamp((Pointer.X - room.X - thumb.Width / 2) / way, 0, 1);
+        if (Dragged(room, id) && MaySlide) value = from + (to - from) * Math.Clamp((Pointer.X - room.X - thumb.Width / 2) / way, 0, 1);
         if (Pass == GuiPass.Key && focused == id && Key is Key.Left or Key.Right)
         {
             value = Math.Clamp(value + (to - from) * (Key == Key.Left ? -0.05f : 0.05f), MathF.Min(from, to), MathF.Max(from, to));
@@ -89,6 +89,7 @@ public static partial class Gui
         if (Pass == GuiPass.PointerDown) grabbed = Pointer.Y >= top && Pointer.Y < top + length ? Pointer.Y - top : length / 2;
         if (most.Y > 0 && Dragged(groove, id)) position.Y = (Pointer.Y - grabbed - groove.Y) / MathF.Max(view.Height - length, 1) * most.Y;
 
+        if (Pass == GuiPass.Repaint && pulled == wheel && most.Y > 0) position.Y += pull / scale;
         if (reveal != 0 && revealIn == wheel)
         {
             position.Y += reveal / scale;

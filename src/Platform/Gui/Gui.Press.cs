@@ -140,6 +140,7 @@ public static partial class Gui
         }
         else if (held != id || Pass is not (GuiPass.PointerDrag or GuiPass.PointerUp)) return false;
         if (Pass == GuiPass.PointerUp) held = 0;
+        drags = MaySlide;
         Use();
         return held == id;
     }
@@ -164,7 +165,15 @@ public static partial class Gui
     public static Vector2? FocusedAt => focused != 0 && spots.Find(static spot => spot.Id == focused) is { Id: not 0 } now
         && now.Contains(now.Middle) ? now.Middle : null;
 
-    /// <summary>To where keys and gamepad begin: the uppermost on the left.</summary>
+    /// <summary>Keys and gamepad begin at the control that was drawn last, not at the uppermost on the left.</summary>
+    public static void BeginHere()
+    {
+        if (Pass == GuiPass.Repaint && spots.Count > 0) first = spots[^1].Id;
+    }
+
+    static int first;
+
+    /// <summary>To where keys and gamepad begin.</summary>
     public static void FocusFirst()
     {
         if (focused == 0 && Walks) Walk(Key.Down);
@@ -238,7 +247,7 @@ public static partial class Gui
                 var along = Vector2.Dot(to, way) / MathF.Max(to.Length(), 0.01f);
                 var cost = to.Length() * (2.2f - along);
                 // the first one is one that is seen: a list stays where it was scrolled to
-                if (now.Id == 0) cost = spot.Contains(spot.Middle) ? to.X + 2 * to.Y : float.MaxValue;
+                if (now.Id == 0) cost = spot.Id == first ? 0 : spot.Contains(spot.Middle) ? to.X + 2 * to.Y : float.MaxValue;
                 else if (along < 0.35f) continue;
                 if (cost < least && !Covered(spot))
                 {
@@ -250,23 +259,22 @@ public static partial class Gui
         }
     }
 
-    /// <summary>The gamepad's cross and lower button are arrows and Return here.</summary>
+    /// <summary>Off: whoever has one plays with it, whatever is on the screen.</summary>
+    public static bool HearsGamepad { get; set; } = true;
+
+    /// <summary>The gamepad's cross and lower button are arrows and Return here. Each push counts once.</summary>
     static void TakeFromGamepad()
     {
-        if (!Walks || Gamepads.Current is not { } pad) return;
-        var cross = pad.DPad;
-        var key = cross.Y > 0.6f ? Key.Up : cross.Y < -0.6f ? Key.Down : cross.X < -0.6f ? Key.Left : cross.X > 0.6f ? Key.Right : Key.None;
-        if (key != Key.None && (key != padKey || Time.Real > padRepeats))
-        {
-            padRepeats = Time.Real + (key == padKey ? 0.12 : 0.4);
-            Deliver(new InputEvent(InputKind.KeyDown, key), last: true);
-        }
+        var cross = Gamepads.Cross;
+        var key = cross.Y > 0.5f ? Key.Up : cross.Y < -0.5f ? Key.Down : cross.X < -0.5f ? Key.Left : cross.X > 0.5f ? Key.Right : Key.None;
+        var pushed = key != padKey;
         padKey = key;
+        if (!Walks || !HearsGamepad) return;
+        if (key != Key.None && pushed) Deliver(new InputEvent(InputKind.KeyDown, key), last: true);
         // in a text field it is for whoever shows letters there
-        if (pad.Pressed(PadButton.South) && !Input.TextEntry) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
+        if (Gamepads.Confirms && !Input.TextEntry) Deliver(new InputEvent(InputKind.KeyDown, Key.Return), last: true);
     }
 
-    /// <summary>Held on the cross, and when it counts again.</summary>
+    /// <summary>Held on the cross.</summary>
     static Key padKey;
-    static double padRepeats;
 }

@@ -81,6 +81,7 @@ public static partial class Gui
     {
         Letters.Tidy();
         ScreenPointer = FromTop(Input.Mouse);
+        FollowHand();
         for (var i = 0; i < Input.Events.Count; i++) Deliver(Input.Events[i], last: i + 1 == Input.Events.Count
             || Input.Events[i + 1].Kind != InputKind.PointerMove);
 
@@ -91,6 +92,7 @@ public static partial class Gui
         Painter.Begin(drawing);
         screens.Clear();
         spots.Clear();
+        first = 0;
         World.Guis.CallAll(repaint);
         screens.Sort();
         DrawCanvases();

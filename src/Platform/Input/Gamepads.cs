@@ -66,6 +66,12 @@ public static unsafe class Gamepads
     /// <summary>Something with sticks and buttons is there, gamepad or not.</summary>
     public static bool Any => Injected != null || plugged.Count > 0;
 
+    /// <summary>The cross, x to the right and y up: of a joystick that nobody knows it lies where most have it.</summary>
+    public static Vector2 Cross => Current?.DPad ?? new(RawAxis(5), -RawAxis(6));
+
+    /// <summary>The lower button was pressed just now.</summary>
+    internal static bool Confirms => Current?.Pressed(PadButton.South) ?? Input.Pressed(Key.Joystick0);
+
     internal static void Plug(SDL_JoystickID id)
     {
         var one = new Plugged { Id = id, Joystick = SDL_OpenJoystick(id) };

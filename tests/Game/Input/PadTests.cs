@@ -61,7 +61,7 @@ public sealed class PadTests : InWorld
         End();
     }
 
-    /// <summary>Who closes his map with B doesn't crouch, and START leaves a pause instead of beginning the next.</summary>
+    /// <summary>Who closes a screen with B doesn't crouch, and START leaves a pause instead of beginning the next.</summary>
     [Fact]
     public void AButtonThatClosedAScreenMeansNothingElseUntilItIsLetGo()
     {

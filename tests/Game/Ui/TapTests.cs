@@ -95,7 +95,9 @@ public sealed class TapTests : InWorld
         pad.LeftTrigger = 1;
         Pass(2);
         pad.LeftTrigger = 0;
-        Assert.Equal(new Vector2(140, 120), Push(0, -1));
+        // it begins on the first one by itself
+        Pass();
+        Assert.Equal(new Vector2(140, 120), LXTouchControls.PadCursorPos);
         Assert.Equal(new Vector2(140, 220), Push(0, -1));
         Assert.Equal(new Vector2(440, 210), Push(1, 0));
         pad.Set(PadButton.South, true);

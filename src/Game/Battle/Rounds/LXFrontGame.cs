@@ -116,7 +116,7 @@ public sealed partial class LXFrontGame : Component
         TicketsAtStart = StartTickets >= 1 ? StartTickets : LXHealth.StartTickets;
         Tickets[0] = TicketsAtStart;
         Tickets[1] = TicketsAtStart;
-        bodiesKept = LXPrefs.BodiesKept;
+        bodiesKept = LXPerfMode.BodiesKept;
         Director.MaxSoldiers = Math.Max(LXPrefs.SoldierLimit, LXMatch.Bots[0] + LXMatch.Bots[1] + 6);
         FillRosters();
     }

@@ -40,7 +40,7 @@ public sealed partial class LXMap : Component
     /// <summary>The player holds the tablet before his eyes.</summary>
     public static bool Open => Tablet.Open;
 
-    internal static readonly LXScreen Tablet = new LXInHand { Glass = LXTouchControls.Mode.Map };
+    internal static readonly LXScreen Tablet = new LXInHand { Glass = LXTouchControls.Mode.Map, PadWalks = true };
 
     /// <summary>He is taking it out, reads it, or puts it away.</summary>
     public static bool InHands => Open || inst is { lifted: > 0 };

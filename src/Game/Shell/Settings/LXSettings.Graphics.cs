@@ -84,9 +84,9 @@ public sealed partial class LXSettings
 
     void PhoneRows()
     {
-        LXPerfMode.Potato = Switch("POTATO MODE",
+        Bound("POTATO MODE",
             "For weak phones: far trees, debris and grass removed, no shadows, shorter view in the fog, distant soldiers simplified. The "
-                + "picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato);
+                + "picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato, static on => LXPerfMode.Potato = on);
         Bound("Dynamic resolution", "Draws a little fewer pixels for a moment when the phone falls behind, then comes back.",
             LXPerfMode.DynamicRes, static on => LXPerfMode.DynamicRes = on);
         Bound("Battery saver", "30 fps, no shadows, fewer pixels: the phone lasts longer and stays cooler.", LXPerfMode.BatterySaver,

@@ -23,7 +23,7 @@ public sealed partial class LXSettings
             using (Gui.Row())
             {
                 Gui.Label(LXLang.T("Keyboard keys"), Styles.Label, new(Grow: true));
-                if (Pressed("Default keys", Styles.Chip, (300, 52)))
+                if (LXTap.Button("Default keys", Styles.Chip, (300, 52)))
                 {
                     LXKeys.ResetAll();
                     listening = null;
@@ -36,7 +36,7 @@ public sealed partial class LXSettings
             {
                 Gui.Label(LXLang.T(action.Name), Styles.Label, new(Grow: true));
                 var waits = listening == action;
-                if (Pressed(waits ? "Press a key..." : LXKeys.Label(LXKeys.Shown(action)), waits ? Styles.ChipOn : Styles.Chip, (300, 52)))
+                if (LXTap.Button(waits ? "Press a key..." : LXKeys.Label(LXKeys.Shown(action)), waits ? Styles.ChipOn : Styles.Chip, (300, 52)))
                     listening = waits ? null : action;
             }
     }
@@ -44,6 +44,12 @@ public sealed partial class LXSettings
     void CatchKey()
     {
         if (!Open || listening == null || !LXKeys.Pressed(out var key)) return;
+        if (LXKeys.Reserved(key))
+        {
+            LXNotice.Show(LXLang.T("{0} always does the same: press another key.", LXKeys.Label(key)));
+            caughtIn = Time.FrameCount;
+            return;
+        }
         if (key != Key.Escape)
         {
             // the key was another action's: that one has the old key now, and the player hears of it
@@ -68,12 +74,12 @@ public sealed partial class LXSettings
             Gui.Space(10);
             using (Gui.Row())
             {
-                if (Pressed("Calibrate gamepad", Styles.Chip, new(MinWidth: 300, Height: 60)))
+                if (LXTap.Button("Calibrate gamepad", Styles.Chip, new(MinWidth: 300, Height: 60)))
                 {
                     Hide();
                     LXTouchControls.StartCalibration();
                 }
-                if (Pressed("Reset calibration", Styles.Chip, new(MinWidth: 300, Height: 60))) LXTouchControls.ResetCalibration();
+                if (LXTap.Button("Reset calibration", Styles.Chip, new(MinWidth: 300, Height: 60))) LXTouchControls.ResetCalibration();
             }
         }
         Gui.Space(10);
@@ -82,7 +88,7 @@ public sealed partial class LXSettings
             using (Gui.Row())
             {
                 Gui.Label(LXLang.T("Gamepad buttons"), Styles.Label, new(Grow: true));
-                if (Pressed("Default buttons", Styles.Chip, (300, 52))) LXPadMap.ResetAll();
+                if (LXTap.Button("Default buttons", Styles.Chip, (300, 52))) LXPadMap.ResetAll();
             }
             Gui.Label(
                 LXLang.T(
@@ -95,8 +101,8 @@ public sealed partial class LXSettings
             {
                 var now = LXPadMap.Get(slot);
                 Gui.Label(LXPadMap.Slots[slot], Styles.Label, new(Grow: true));
-                if (Pressed("<", Styles.Chip, (70, 52))) LXPadMap.Next(slot, -1);
-                if (Pressed(LXPadMap.Label(now), now == LXPadMap.Default ? Styles.Chip : Styles.ChipOn, (360, 52))) LXPadMap.Next(slot, 1);
+                if (LXTap.Button("<", Styles.Chip, (70, 52))) LXPadMap.Next(slot, -1);
+                if (LXTap.Button(LXPadMap.Label(now), now == LXPadMap.Default ? Styles.Chip : Styles.ChipOn, (360, 52))) LXPadMap.Next(slot, 1);
             }
     }
 
@@ -109,7 +115,7 @@ public sealed partial class LXSettings
             Head("Customize buttons", InMenu
                 ? "Open this during a battle (offline or online) to move and resize the buttons."
                 : "Move and resize every button of the game screen. Tap DONE when finished.");
-            if (InMenu || !Pressed("Customize buttons", Styles.Chip, new(MinWidth: 300, Height: 60))) return;
+            if (InMenu || !LXTap.Button("Customize buttons", Styles.Chip, new(MinWidth: 300, Height: 60))) return;
             Hide();
             // they lie over the battle, not over its pause
             LXGameState.PauseScreen.Back!();

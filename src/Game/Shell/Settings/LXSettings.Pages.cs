@@ -107,7 +107,7 @@ public sealed partial class LXSettings
         var changed = false;
         for (var i = 0; i < moves.Length; i++)
             changed |= Step(moves[i].Label, ref held[i], -moves[i].Most, moves[i].Most, moves[i].Step, moves[i].Unit);
-        if (Pressed(ready ? "Reset READY" : "Reset NORMAL", Styles.Chip, (0, 60)))
+        if (LXTap.Button(ready ? "Reset READY" : "Reset NORMAL", Styles.Chip, (0, 60)))
         {
             usual.CopyTo(held, 0);
             changed = true;

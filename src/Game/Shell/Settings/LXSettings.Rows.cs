@@ -5,12 +5,6 @@ namespace Lorvex;
 /// <summary>The rows that all pages are made of. Each is true when the player changed its value.</summary>
 public sealed partial class LXSettings
 {
-    /// <summary>A slider is held: the finger moves that, not the page.</summary>
-    bool sliding;
-
-    /// <summary>The pointer may take a slider along.</summary>
-    bool slides = true;
-
     static string Pct(float value) => $"{MathF.Round(value * 100)}%";
     static string Short(float value) => value.ToString("0.0", CultureInfo.InvariantCulture);
     static string Fine(float value) => value.ToString("0.00", CultureInfo.InvariantCulture);
@@ -34,20 +28,8 @@ public sealed partial class LXSettings
         }
     }
 
-    bool Slide(ref float value, float from, float to)
-    {
-        var now = value;
-        var moved = Gui.Slider(ref now, from, to, (0, 50), Styles.Track, Styles.Thumb);
-        if (Gui.Pass == GuiPass.PointerDown)
-        {
-            sliding = false;
-            slides = Input.Touches.Count == 0;
-        }
-        if (!moved || scrollingNow || !slides) return false;
-        sliding = true;
-        value = now;
-        return true;
-    }
+    static bool Slide(ref float value, float from, float to) =>
+        Gui.Slider(ref value, from, to, (0, 50), Styles.Track, Styles.Thumb);
 
     /// <summary>A slider with steps and a middle, and a button at each end.</summary>
     bool Step(string label, ref float value, float from, float to, float step, string unit)
@@ -58,10 +40,10 @@ public sealed partial class LXSettings
             using (Gui.Row())
             {
                 Gui.Label(LXLang.T(label), Styles.Label, new(Grow: true));
-                if (Pressed("-", Styles.Sign, (70, 48))) value = MathF.Max(value - step, from);
+                if (LXTap.Button("-", Styles.Sign, (70, 48))) value = MathF.Max(value - step, from);
                 Gui.Label((value > 0.001f ? "+" : "") + value.ToString(step < 1 ? "0.0" : "0", CultureInfo.InvariantCulture)
                     + LXLang.T(unit), Styles.Value with { Align = Align.MiddleCenter, Height = 56 }, (150, 0));
-                if (Pressed("+", Styles.Sign, (70, 48))) value = MathF.Min(value + step, to);
+                if (LXTap.Button("+", Styles.Sign, (70, 48))) value = MathF.Min(value + step, to);
             }
             var slid = value;
             if (Slide(ref slid, from, to)) value = MathF.Round(slid / step) * step;
@@ -79,7 +61,7 @@ public sealed partial class LXSettings
             Gui.Space(10);
             using (Gui.Row())
                 for (var i = 0; i < options.Length; i++)
-                    if (Pressed(options[i], i == value ? Styles.ChipOn : Styles.Chip, new(MinWidth: 120, Height: 56)))
+                    if (LXTap.Button(options[i], i == value ? Styles.ChipOn : Styles.Chip, new(MinWidth: 120, Height: 56)))
                         picked = i;
         }
         if (picked == value) return false;
@@ -94,8 +76,8 @@ public sealed partial class LXSettings
         {
             using (Gui.Column(null, new(Grow: true))) Head(label, about);
             Gui.Space(16);
-            if (Pressed("OFF", value ? Styles.Chip : Styles.ChipOn, (110, 56))) wanted = false;
-            if (Pressed("ON", value ? Styles.ChipOn : Styles.Chip, (110, 56))) wanted = true;
+            if (LXTap.Button("OFF", value ? Styles.Chip : Styles.ChipOn, (110, 56))) wanted = false;
+            if (LXTap.Button("ON", value ? Styles.ChipOn : Styles.Chip, (110, 56))) wanted = true;
         }
         if (wanted == value) return false;
         value = wanted;
@@ -108,7 +90,4 @@ public sealed partial class LXSettings
         Switch(label, about, ref value);
         return value;
     }
-
-    /// <summary>A button that does nothing while its page scrolls under the finger.</summary>
-    bool Pressed(string text, Style style, Fit fit) => LXTap.Button(text, style, fit) && !scrollingNow;
 }

@@ -6,7 +6,6 @@ public sealed partial class LXSettings
     {
         public static readonly Color Behind = new(0.04f, 0.05f, 0.035f);
 
-
         static readonly Style bold = new() { Font = LXUiSkin.FontBold, Text = LXUiSkin.Text, Align = Align.MiddleLeft };
 
         public static readonly Style
@@ -19,7 +18,6 @@ public sealed partial class LXSettings
             About = bold with { Size = 19, Font = LXUiSkin.Font, Text = LXUiSkin.Muted, Align = Align.UpperLeft, Wrap = true },
             Value = Label with { Align = Align.MiddleRight, Text = LXUiSkin.Accent, Width = 200 },
             Button = LXButtons.Plain with { Back = new(0.16f, 0.185f, 0.14f), Text = Color.White, Margin = 4, Padding = new(18, 0) },
-            Danger = Button with { Back = new Color(0.45f, 0.12f, 0.11f), Hover = new(Color.White, new(0.6f, 0.16f, 0.15f)) },
             Chip = Button with { Size = 21, Back = LXUiSkin.PanelLight, Text = LXUiSkin.Text },
             Sign = Chip with { Size = 32 },
             Back = LXButtons.Chosen with { Margin = Button.Margin, Padding = Button.Padding },

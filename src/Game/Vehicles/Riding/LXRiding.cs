@@ -101,10 +101,9 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         var picked = LXActions.NextSeat.Pressed && !LXScreens.Take(LXTakes.Keys) ? NextFree(car) : -1;
         for (var i = 0; i < Math.Min(car.Seats.Length, 9); i++)
-            if (!LXScreens.Take(LXTakes.Keys) && LXTouch.GetKeyDown(Key.Digit1 + i))
+            if (!LXScreens.Take(LXTakes.Keys) && Input.Pressed(Key.Digit1 + i) && Key.Digit1 + i != LXHealth.KeyForCare)
                 picked = i;
-        // a number is a seat here, but wounds have another key, and a gamepad's button for them is for nothing else
-        if (picked >= 0 && !LXTouch.down.Contains(LXActions.Bandage.Code))
+        if (picked >= 0)
         {
             seat = picked;
             seatPressedAt = Time.Now;
@@ -118,7 +117,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         soldier.Input = new LXInput
         {
             Throttle = Math.Clamp(wheel.Y + Pedals, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
-            Jump = LXActions.Jump.Pressed || LXActions.Lift.Pressed, Crouch = LXActions.Crouch.Held || LXActions.Lower.Held,
+            Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
             AimPoint = sight.GunAimPoint, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
         };
