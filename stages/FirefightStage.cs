@@ -26,6 +26,7 @@ public sealed class FirefightStage : Stage
         // a clear day: one sees as far as one hears
         Surroundings.Scene.FogDensity = 0.0012f;
         new Node("Simulation").Add<LXCombat>();
+        new Node("nerves").Add<LXSuppress>();
         new Node("ear") { Position = new Vector3(0, 1.65f, EyeZ) }.Add<Listener>();
         ground.Eye.Look(new Vector3(0, 1.65f, EyeZ), new Vector3(6, 1.4f, EyeZ + 20), 55);
         foreach (var (metres, men, weapon) in squads)
@@ -90,10 +91,33 @@ public sealed class FirefightStage : Stage
         Result += $"all at once {Hearing.Level(heard.Mix(begin, 2)):0} dB, {LXCasings.Count} cases";
         Check(Hearing.Peak(heard.Mix(0, heard.Length)) <= 1.01f, "the mix clips");
         heard.Save(Path.Combine(Folder, "firefight.wav"));
+        yield return IntoTheParapet();
 
         var near = ground.On(-1.5f, EyeZ + 24);
         ground.Eye.Look(near + new Vector3(0.6f, 0.5f, -0.6f), near, 40);
         yield return Picture("cases");
+    }
+
+    /// <summary>A bank stops a burst right before somebody's face: he ducks, whether his own machine moves the bullets or another.</summary>
+    IEnumerator IntoTheParapet()
+    {
+        var face = new Vector3(-6, 1.65f, EyeZ);
+        Playground.Wall("planks", "parapet", face + new Vector3(0, -0.65f, 0.8f), new Vector3(3, 2.6f, 0.6f));
+        ground.Eye.Look(face, face + new Vector3(0, 0, 20), 60);
+        yield return null;
+        var rifle = LXWeaponList.Get("ak74")!;
+        var muzzle = face + new Vector3(0, 0.3f, 60);
+        foreach (var (who, fire) in new (string, Action)[]
+        {
+            ("host", () => LXBullets.Fire(null, muzzle, face - muzzle, rifle)),
+            ("guest", () => LXNet.PlayShot(muzzle, (face - muzzle).Normalised, rifle.Id)),
+        })
+        {
+            yield return Wait.Until(static () => LXSuppress.Level == 0);
+            for (var i = 0; i < 3; i++) fire();
+            Result += $"; a burst into the parapet frightens a {who} by {LXSuppress.Level:0.00}";
+            Check(LXSuppress.Level > 0.6f, $"a burst into the parapet frightens a {who} by {LXSuppress.Level:0.00}");
+        }
     }
 
     IEnumerator Aim(float seconds)

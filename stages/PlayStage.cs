@@ -150,9 +150,9 @@ public sealed class PlayStage : Stage
         yield return Pass(3.2f);
         Check(!wounds.Wounded && me.Bandages == 3, "the bandage didn't help");
 
-        // from above, where no trench wall stops them
+        // into the ground before his feet
         var eyes = Camera.Main!.Node.Position;
-        for (var i = 0; i < 3; i++) LXSuppress.Shot(eyes + new Vector3(0.5f, 6, 0), eyes + new Vector3(0.5f, -1, 0), own: false);
+        for (var i = 0; i < 3; i++) LXBullets.Fire(null, eyes + new Vector3(0.5f, 6, 0), -Vector3.UnitY, LXWeaponList.Get("ak74")!);
         yield return Pass(0.1f);
         Check(LXSuppress.Level > 0.5f, "bullets that pass by don't frighten him");
         yield return Picture("8-ducks");

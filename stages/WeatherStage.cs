@@ -62,6 +62,7 @@ public sealed class WeatherStage : Stage
             yield return Wait.Seconds(1.2);
             yield return Picture(shot.Name);
         }
+        yield return Picture15();
 
         LXWeather.TestSky = (int)LXWeather.Sky.Rain;
         LXWeather.TestTime = 0.2f;
@@ -70,6 +71,24 @@ public sealed class WeatherStage : Stage
         Stand(20, 0);
         yield return Wait.Seconds(0.5);
         yield return Picture("7-snow");
+    }
+
+    /// <summary>Under a full moon one makes out a man at 15 m.</summary>
+    IEnumerator Picture15()
+    {
+        const float Highest = 0.91f;
+        const float Heading = 290;
+        LXWeather.TestTime = Highest;
+        Stand(Heading, 0);
+        var eye = Camera.Main!.Node;
+        var at = LXTrenchField.Now.UV(eye.Position + eye.Forward * 15);
+        var man = LXSoldierTemplate.Spawn(LXTrenchField.Now.OnGround(at.X, at.Y), Heading + 150);
+        man.Enabled = false;
+        LXSkin.Create(man);
+        LXGun.Equip(man.Body, LXWeaponList.Get("ak74")!);
+        yield return Wait.Seconds(1.2);
+        yield return Picture("6b-man-at-15m");
+        man.Node.Destroy();
     }
 
     /// <summary>The ground needs a while to get wet: time runs fast meanwhile.</summary>

@@ -144,7 +144,7 @@ public static class LXCasings
                 else if (++flyer.Bounces < 4 && flyer.Vel.Length() > 0.8f)
                 {
                     // brass rings on stone and is swallowed by mud
-                    var soft = LXVfx.SurfaceOf(hit.Collider) is LXVfx.Surface.Dirt or LXVfx.Surface.Mud or LXVfx.Surface.Sand
+                    var soft = LXVfx.SurfaceOf(hit) is LXVfx.Surface.Dirt or LXVfx.Surface.Mud or LXVfx.Surface.Sand
                         or LXVfx.Surface.Hedge;
                     flyer.Pos = hit.Point + hit.Normal * 0.012f;
                     flyer.Vel = Vector3.Reflect(flyer.Vel, hit.Normal) * (soft ? 0.22f : 0.42f) + Rand.InSphere * 0.25f;

@@ -23,6 +23,10 @@ public static partial class LXVfx
         (Surface.Rock, ["brick", "house", "village", "wall", "stone", "rock"]),
     ];
 
+    /// <summary>A street is painted on the ground.</summary>
+    public static Surface SurfaceOf(in Hit hit) => hit.Collider is GroundCollider && LXTrenchField.Now is { Active: true } field
+        && field.UV(hit.Point) is var at && field.Settlement.OnAsphalt(at.X, at.Y) ? Surface.Concrete : SurfaceOf(hit.Collider);
+
     public static Surface SurfaceOf(Collider? collider)
     {
         if (!collider || collider is GroundCollider) return Surface.Dirt;

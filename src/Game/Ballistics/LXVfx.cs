@@ -157,7 +157,7 @@ public static partial class LXVfx
     {
         if (!Engine.Headless && hit.Collider)
         {
-            var surface = SurfaceOf(hit.Collider);
+            var surface = SurfaceOf(hit);
             var normal = hit.Normal == Vector3.Zero ? -direction : hit.Normal;
             // far away they are larger than life, or nobody could correct his aim
             var far = FromEye(hit.Point);

@@ -137,7 +137,7 @@ public sealed partial class LXPixelBlood
         const float Heavy = 0.0125f;
 
         /// <summary>Metres off the surface.</summary>
-        const float Lift = 0.004f;
+        const float Lift = 0.007f;
 
         struct Stain
         {

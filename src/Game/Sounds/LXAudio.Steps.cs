@@ -32,7 +32,7 @@ public sealed partial class LXAudio
     {
         if (Instance == null || Vector3.Distance(Ear, at) >= grass.Far) return;
         var met = Physics.Ray(at + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1.1f, out var floor, LXLayers.Ground);
-        var surface = LXVfx.SurfaceOf(met ? floor.Collider : null);
+        var surface = met ? LXVfx.SurfaceOf(floor) : LXVfx.Surface.Dirt;
         var (ground, muddy) = Ground(surface);
         // whatever a floor is called, nobody walks on grass in a room
         if (LXIndoor.At(at).Inside)

@@ -110,6 +110,7 @@ public sealed class LXMapExport : Component
         MeshRenderer { Mesh: { } mesh } one => [new(one.Node, mesh, one.Materials, one.Node.ToWorld, mesh.Parts.Length)],
         LXGround { Mesh: { } mesh } ground => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1),
             .. ground.Fine is { } fine ? [new Piece(seen.Node, fine, seen.Materials, Matrix4x4.Identity, 1)] : Array.Empty<Piece>()],
+        LXRoad road => [new(road.Node, road.Mesh, road.Materials, Matrix4x4.Identity, 1)],
         Scattered { Roughest: { } level } many =>
             many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
         _ => [],

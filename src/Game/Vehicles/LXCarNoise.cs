@@ -124,7 +124,7 @@ sealed class LXCarNoise
 
     int GroundBelow() =>
         !Physics.Ray(car.Node.Position + new Vector3(0, 0.5f, 0), -Vector3.UnitY, 1.5f, out var hit, LXLayers.Ground, fits: car.NotOwn) ? 0
-            : LXVfx.SurfaceOf(hit.Collider) switch
+            : LXVfx.SurfaceOf(hit) switch
             {
                 LXVfx.Surface.Concrete or LXVfx.Surface.Rock or LXVfx.Surface.Metal => 1,
                 LXVfx.Surface.Mud or LXVfx.Surface.Water => 2,

@@ -70,7 +70,8 @@ public sealed partial class LXField
                 // full strength for 3 m, then it fades out
                 var strength = MathF.Min((1.85f - MathF.Abs(DetVec2.Dot(along, from))) / 0.35f, 1);
                 var aside = MathF.Abs(DetVec2.Cross(along, from));
-                if (strength <= 0 || aside >= 1.7f || Planting.NearTree(u, v) || Fine.BesideFine(i, j)) continue;
+                if (strength <= 0 || aside >= 1.7f || Planting.NearTree(u, v) || Fine.BesideFine(i, j)
+                    || Settlement.Paved(u, v)) continue;
                 ref var height = ref ground[i, j];
                 var before = H0[ground.Index(i, j)];
                 if (aside < 0.9f)
@@ -103,6 +104,9 @@ public sealed partial class LXField
             (int)Math.Clamp(up ? MathF.Ceiling(metres / Cell) : MathF.Floor(metres / Cell), up ? -1 : 0, up ? last : last + 1);
     }
 
+    /// <summary>Metres above and below the field's level that all of its ground lies within.</summary>
+    const float Deep = 100;
+
     /// <summary>Shows a changed window of the ground. Its neighbours lean on it, so they are lit anew as well.</summary>
     void Refresh(int i0, int j0, int i1, int j1)
     {
@@ -116,5 +120,7 @@ public sealed partial class LXField
             for (var cj = Math.Max(j0 - 1, 0) / Chunk * Chunk; cj <= j1; cj += Chunk)
                 if (chunks.TryGetValue(ChunkKey(ci, cj), out var mesh) && mesh)
                     Renew(mesh, ci, cj, i0, j0, i1, j1);
+        Settlement.BreakRoads(Bounds.Of([World(uMin + Cell * i0, vMin + Cell * j0, y0 - Deep), World(uMin + Cell * i1, vMin + Cell * j1, y0 + Deep),
+            World(uMin + Cell * i0, vMin + Cell * j1, y0), World(uMin + Cell * i1, vMin + Cell * j0, y0)]));
     }
 }

@@ -104,6 +104,13 @@ public sealed partial class LXField
 
     internal float HeightAt(float u, float v) => H == null ? y0 : Fine.FineAt(u, v) ?? Height(H.Heights, u, v);
 
+    /// <summary>Of what is walked on: between its nodes the ground has triangles.</summary>
+    internal float SurfaceAt(Vector3 w)
+    {
+        ToUV(w, out var u, out var v);
+        return Fine.FineAt(u, v) ?? H!.HeightAt(w);
+    }
+
     /// <summary>Between the four nodes around a place, on any grid of the field's size.</summary>
     internal float Height(float[] heights, float u, float v)
     {

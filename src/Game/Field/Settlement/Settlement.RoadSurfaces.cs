@@ -5,10 +5,9 @@ sealed partial class Settlement
 {
     /// <summary>A column of a road's surface.</summary>
     /// <param name="Across">Its place, from -1 to 1 over the road's width.</param>
-    /// <param name="Lift">Metres above the ground; its edges lie under it, so that none shows.</param>
     /// <param name="Soil">Mud, earth and stones, and how dry they are.</param>
     /// <param name="Growth">Green, and straw.</param>
-    readonly record struct Column(float Across, float Lift, Vector4 Soil, Vector2 Growth = default)
+    readonly record struct Column(float Across, Vector4 Soil, Vector2 Growth = default)
     {
         public bool Edge => MathF.Abs(Across) > 0.99f;
     }
@@ -16,24 +15,24 @@ sealed partial class Settlement
     static readonly Column[]
         dirtRoad =
         [
-            new(-1, -0.05f, default), new(-0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
-            new(-0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(-0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
-            new(0, 0.075f, new(0.7f, 0.5f, 0.2f, 0.95f), new(0.16f, 0.3f)),
-            new(0.36f, 0.055f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
-            new(0.56f, 0.03f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(0.74f, 0.05f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
-            new(1, -0.05f, default),
+            new(-1, default), new(-0.74f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
+            new(-0.56f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(-0.36f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
+            new(0, new(0.7f, 0.5f, 0.2f, 0.95f), new(0.16f, 0.3f)),
+            new(0.36f, new(0.85f, 0.45f, 0.35f, 0.85f), new(0, 0.08f)),
+            new(0.56f, new(0.6f, 0.1f, 0.75f, 0.6f)), new(0.74f, new(0.8f, 0.4f, 0.3f, 0.9f), new(0.1f, 0.2f)),
+            new(1, default),
         ],
         // here the first kind of soil is asphalt, the second mud
         street =
         [
-            new(-1, -0.05f, default), new(-0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, 0.06f, new(1, 0, 0, 0.9f)),
-            new(0, 0.075f, new(1, 0, 0, 0.95f)), new(0.5f, 0.06f, new(1, 0, 0, 0.9f)), new(0.8f, 0.04f, new(0.5f, 0.5f, 0.3f, 0.85f)),
-            new(1, -0.05f, default),
+            new(-1, default), new(-0.8f, new(0.5f, 0.5f, 0.3f, 0.85f)), new(-0.5f, new(1, 0, 0, 0.9f)),
+            new(0, new(1, 0, 0, 0.95f)), new(0.5f, new(1, 0, 0, 0.9f)), new(0.8f, new(0.5f, 0.5f, 0.3f, 0.85f)),
+            new(1, default),
         ],
         footpath =
         [
-            new(-1, -0.05f, default), new(-0.7f, 0.035f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(0, 0.045f, new(0.9f, 0.15f, 0.15f, 0.95f)),
-            new(0.7f, 0.035f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(1, -0.05f, default),
+            new(-1, default), new(-0.7f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(0, new(0.9f, 0.15f, 0.15f, 0.95f)),
+            new(0.7f, new(0.75f, 0.3f, 0.2f, 0.9f)), new(1, default),
         ];
 
     /// <summary>The soil where dirt roads meet: wheels have left no ruts there.</summary>
@@ -58,18 +57,19 @@ sealed partial class Settlement
         }
         var number = 0;
         var section = Field.Plan.Asphalt ? Finer(street) : dirtRoad;
+        var all = new List<(int Number, DetVec2[] Line, float Width, Column[] Section, Material Look)>();
         foreach (var (width, line) in Field.Plan.Roads().Concat(lanes))
         {
-            Field.MeshObject(RoadMesh(number, line, width, section), surface);
+            all.Add((number, line, width, section, surface));
             if (Field.Plan.Asphalt && number < Field.Plan.Roads().Length)
                 foreach (var side in new[] { -1, 1 })
-                    Field.MeshObject(RoadMesh(number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
-                        * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath), surface);
+                    all.Add((number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
+                        * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath, surface));
             number++;
         }
-        if (paths.Count > 0)
-            Field.MeshObject(Mesh.Combine([.. paths.Select(path =>
-                (RoadMesh(number, path.Line, path.Width, footpath), Matrix4x4.Identity))]), Field.mix);
+        foreach (var (width, line) in paths) all.Add((number, line, width, footpath, Field.mix));
+        foreach (var (mesh, look) in all.AsParallel().AsOrdered()
+            .Select(road => (RoadMesh(road.Number, road.Line, road.Width, road.Section), road.Look)).ToArray()) Lay(mesh, look);
     }
 
     // Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.
@@ -85,11 +85,8 @@ sealed partial class Settlement
         var columns = section.Length;
         var rows = RowsOf(line, width);
         var count = rows.Count * columns;
-        var mesh = new Mesh
-        {
-            Name = "LX roads", Positions = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],
-                Uv2 = new Vector2[count],
-        };
+        var soils = new Vector4[count];
+        var growths = new Vector2[count];
         var others = Field.Plan.Roads().Where((_, other) => other != number).ToList();
         var places = new DetVec2[count];
         for (var row = 0; row < rows.Count; row++)
@@ -102,25 +99,24 @@ sealed partial class Settlement
                 var at = row * columns + k;
                 var p = places[at] = middle + dir.Side * (column.Across * half + (column.Edge ? 0 : bend));
                 var ground = Field.HeightAt(p.X, p.Y);
-                // where two roads meet, one lies on the other
-                mesh.Positions[at] = Field.World(p.X, p.Y, ground + column.Lift + 0.004f * number);
-                mesh.Uv[at] = new Vector2(mesh.Positions[at].X, mesh.Positions[at].Z) / 4;
                 // here and there the ruts are wet
                 var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * rows[row], 0.5f) - 0.55f) / 0.12f);
-                (mesh.Colors[at], mesh.Uv2[at]) = SurfaceAt(column, p, ground, wet);
+                (soils[at], growths[at]) = SurfaceAt(column, p, ground, wet);
 
-                // where two meet they are one trodden place, whichever lies on the other
-                var shared = others.Count == 0 ? 0 : others.Max(road => Clamp01((road.Width / 2 + 0.9f - DistanceTo(road.Line, p)) / 1.2f));
-                mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], Field.Plan.Asphalt ? plainAsphalt : crossing, shared);
-                mesh.Uv2[at] *= 1 - shared;
+                // where two meet they are one trodden place, whichever lies on the other; only at its very corners it runs out into the land
+                var beyond = column.Edge ? 0.5f : 2.1f;
+                var shared = others.Count == 0 ? 0
+                    : others.Max(road => Clamp01((road.Width / 2 + beyond - DistanceTo(road.Line, p)) / 1.2f));
+                soils[at] = Vector4.Lerp(soils[at], Field.Plan.Asphalt ? plainAsphalt : crossing, shared);
+                growths[at] *= 1 - shared;
                 // one that ends in the open is lost in the grass
                 var lost = (1 - shared) * Clamp01(1 - MathF.Min(rows[row], rows[^1] - rows[row]) / EndsWithin);
                 if (lost > 0 && !Field.Plan.Asphalt)
                 {
                     var (soil, growth) = SurfaceAt(section[0], p, ground, 0);
-                    (mesh.Colors[at], mesh.Uv2[at]) = (Vector4.Lerp(mesh.Colors[at], soil, lost), Vector2.Lerp(mesh.Uv2[at], growth, lost));
+                    (soils[at], growths[at]) = (Vector4.Lerp(soils[at], soil, lost), Vector2.Lerp(growths[at], growth, lost));
                 }
-                if (Field.Plan.Asphalt) mesh.Colors[at] = Vector4.Lerp(mesh.Colors[at], strewn, Torn(p, 2.2f));
+                if (Field.Plan.Asphalt) soils[at] = Vector4.Lerp(soils[at], strewn, Torn(p, 2.2f));
             }
         }
 
@@ -133,14 +129,12 @@ sealed partial class Settlement
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);
-                if (!Field.Plan.Asphalt
-                    || Torn((places[a] + places[b + 1]) / 2, 1.15f) < 0.25f) corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
+                if (!Field.Plan.Asphalt || !IsHole((places[a] + places[b + 1]) / 2)) corners.AddRange([a, b, a + 1, a + 1, b, b + 1]);
             }
         }
-        mesh.Parts = [[.. corners]];
-        mesh.RecalculateNormals();
-        mesh.Changed();
-        return mesh;
+        return Drape(corners.Chunk(3).Select(triangle => Array.ConvertAll(triangle, SpotAt)), number);
+
+        Spot SpotAt(int at) => new(new Vector2(places[at].X - Field.uMin, places[at].Y - Field.vMin) / Field.Cell, soils[at], growths[at]);
     }
 
     /// <summary>Metres along a road.</summary>
@@ -177,6 +171,9 @@ sealed partial class Settlement
     /// <summary>What the ground's shader takes for whole asphalt, and for the earth and crumbs around a shell hole in it.</summary>
     static readonly Vector4 plainAsphalt = new(1, 0, 0, 0.95f), strewn = new(0.15f, 0.75f, 0.7f, 0.85f);
 
+    /// <summary>Nothing is left of the asphalt here.</summary>
+    bool IsHole(DetVec2 p) => Torn(p, 1.15f) >= 0.25f;
+
     /// <summary>1 in a shell hole, 0 so many of its radii away; no hole is round.</summary>
     float Torn(DetVec2 p, float reach)
     {
@@ -190,7 +187,6 @@ sealed partial class Settlement
 
     /// <summary>With a column between each two.</summary>
     static Column[] Finer(Column[] section) =>
-        [section[0], .. section.Zip(section.Skip(1)).SelectMany(static pair => (Column[])[new((pair.First.Across + pair.Second.Across) / 2,
-            (pair.First.Lift + pair.Second.Lift) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge ? pair.First.Soil
+        [section[0], .. section.Zip(section.Skip(1)).SelectMany(static pair => (Column[])[new((pair.First.Across + pair.Second.Across) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge ? pair.First.Soil
             : (pair.First.Soil + pair.Second.Soil) / 2), pair.Second])];
 }

@@ -15,21 +15,15 @@ public sealed partial class LXWeather
     const float SoakSeconds = 90;
     const float DrySeconds = 240;
 
-    // Degrees. The moon is seen once it has left the haze, so that the ground is lit all night.
+    // Degrees: how high sun and moon climb, and from where at least they shine.
     const float Highest = 58;
-    const float LowestSun = 4;
-    const float LowestMoon = 35;
+    const float Lowest = 4;
 
-    /// <summary>Of the sun's strength: enough to make out a man at 40 m, also under clouds.</summary>
-    const float MoonShare = 0.65f;
+    /// <summary>Of the sun's strength.</summary>
+    const float MoonShare = 0.16f;
 
-    /// <summary>Of the night's light: snow throws back so much that all of it would make the ground glow.</summary>
-    static readonly Color onSnow = new(0.46f, 0.45f, 0.43f);
-
-    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.14f, 0.17f, 0.23f);
-
-    /// <summary>Only a little blue: it is strong enough for white walls to glow.</summary>
-    static readonly Color moonlight = new(0.56f, 0.63f, 0.76f);
+    static readonly Color grey = new(0.4675f, 0.4845f, 0.51f), nightHaze = new(0.03f, 0.04f, 0.06f);
+    static readonly Color moonlight = new(0.55f, 0.66f, 0.92f);
 
     Light? sun;
     Base scene = new(1, Color.White, 1, default, default, default, FogKind.None, default, 0, 0, 0);
@@ -104,8 +98,7 @@ public sealed partial class LXWeather
         var slope = MathF.Sin(height * Angles.ToRadians);
         var daylight = day ? Smooth.Step((slope + 0.02f) / 0.32f) : 0;
         var warmth = day ? 1 - Clamp01((MathF.Max(slope, 0) - 0.05f) / 0.4f) : 0;
-        var moon = day ? 0 : Smooth.Step(12 * slope);
-        var dark = winter ? onSnow : Color.White;
+        var moon = day ? 0 : Smooth.Step(4 * slope);
         var night = 1 - Clamp01(1.4f * daylight);
         var through = Clamp01(weather.Sun);
         var overcast = 1 - weather.Sun;
@@ -115,36 +108,34 @@ public sealed partial class LXWeather
 
         if (sun)
         {
-            sun.Node.Rotation = Rotations.Euler(MathF.Max(height, day ? LowestSun : LowestMoon), arc + 70, 0);
-            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.6f + 0.4f * through) * MoonShare * moon);
-            sun.Color = day ? warm : moonlight * dark;
+            sun.Node.Rotation = Rotations.Euler(MathF.Max(height, Lowest), arc + 70, 0);
+            sun.Intensity = scene.Intensity * (daylight * (0.35f + 0.65f * through) + (0.5f + 0.5f * through) * MoonShare * moon);
+            sun.Color = day ? warm : moonlight;
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
-        // between sun and moon the sky alone lights the ground
-        var glow = Color.Mix(new(0.35f, 0.37f, 0.43f), new(0.2f, 0.25f, 0.34f), moon) * dark;
-        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), glow, night);
+        air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.098f, 0.126f, 0.21f), night);
         // snow throws the light back: faces and vests are lit from below as well
         var (middle, below) = winter
             ? (Color.Mix(scene.Middle, scene.Above, 0.5f * plan.Snow), Color.Mix(scene.Below, scene.Above, 0.75f * plan.Snow))
             : (scene.Middle, scene.Below);
         air.AmbientMiddle = Color.Mix(Color.Mix(middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
-            new Color(0.26f, 0.31f, 0.39f) * dark, night);
-        air.AmbientGround = Color.Mix(below * (0.7f + 0.3f * through), new Color(0.16f, 0.18f, 0.22f) * dark, night);
+            new(0.07f, 0.09f, 0.15f), night);
+        air.AmbientGround = Color.Mix(below * (0.7f + 0.3f * through), new(0.035f, 0.045f, 0.075f), night);
 
         // ---- the sky ----
 
         if (sky && heaven != null)
         {
-            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.17f, 0.205f, 0.28f), night);
-            sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.045f, 0.065f, 0.12f)));
+            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.035f, 0.045f, 0.075f), night);
+            sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.01f, 0.018f, 0.045f)));
             sky.Set("_Horizon", Color.Mix(horizon, new(0.95f, 0.5f, 0.28f), 0.55f * daylight * warmth * weather.Sun));
-            sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.15f, 0.175f, 0.22f)));
+            sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.04f, 0.04f, 0.05f)));
             sky.Set("_Ground", Color.Mix(heaven.Ground, new(0.02f, 0.02f, 0.025f), night));
             sky.Set("_SunColor", day ? Color.Mix(heaven.Disc, new(1, 0.55f, 0.3f), warmth)
                 * (0.25f + 0.75f * through) : new(0.45f, 0.48f, 0.54f));
             sky.Set("_SunSize", heaven.DiscSize * (day ? 1 : 1.6f));
-            sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.18f, 0.205f, 0.27f)));
-            sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.09f, 0.105f, 0.145f)));
+            sky.Set("_CloudColor", Greyed(heaven.Cloud, new(0.605f, 0.627f, 0.66f), 0.6f, new(0.08f, 0.09f, 0.12f)));
+            sky.Set("_CloudShade", Greyed(heaven.CloudShade, new(0.3025f, 0.3135f, 0.33f), 0.6f, new(0.03f, 0.035f, 0.05f)));
             sky.Set("_Cover", weather.Cover);
             sky.Set("_Exposure", heaven.Exposure);
             sky.Set("_Stars", night * (1 - 0.7f * weather.Cover));
