@@ -75,7 +75,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Real(1);
         yield return Picture("1-in-his-bunker");
         LXOnFoot.TestLookAt = null;
-        Check(LXNames.IsPlayer(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
+        Check(LXNet.IsPlayerSoldier(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
 
         // he goes to a server, and they come after him
         LXBunker.Leave(LXBunker.Page.Online);
@@ -91,7 +91,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
-        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNames.IsPlayer(soldier)) == 3);
+        yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 3);
         LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("3-in-the-battle");

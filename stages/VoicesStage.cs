@@ -107,7 +107,7 @@ public sealed class VoicesStage : PlayersStage
         yield return Wait.Until(() => serhiy.Answer("fights") != null);
         var me = LXNet.MySoldier!;
         var him = LXBrain.All.Find(static soldier => soldier.Name == "Serhiy")!;
-        Check(LXNames.IsPlayer(him), "nobody knows that he is a player");
+        Check(LXNet.IsPlayerSoldier(him), "nobody knows that he is a player");
         var ears = new Node("ears").Add<Recording>();
         var began = Environment.TickCount64;
 

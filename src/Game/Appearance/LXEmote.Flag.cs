@@ -29,6 +29,16 @@ public sealed partial class LXEmote
         return flag;
     }
 
+    static readonly Material?[] flags = new Material?[2];
+
+    internal static Material FlagOf(int side)
+    {
+        if (flags[side] is { } made && made) return made;
+        var material = new Material("Standard") { Name = $"flag {side}", Texture = (Texture)FlagTex(side).Keep() };
+        material.Set("_Glossiness", 0.1f);
+        return flags[side] = (Material)material.Keep();
+    }
+
     // ---- in somebody's hands ----
 
     // Cells of the cloth, across and down, and its corners on each face.
@@ -55,7 +65,7 @@ public sealed partial class LXEmote
         var cloth = new Node("LX flag cloth");
         var shown = cloth.Add<MeshRenderer>();
         shown.Mesh = mesh;
-        shown.Material = LXBasePoint.FlagOf(side);
+        shown.Material = FlagOf(side);
         return cloth;
     }
 

@@ -20,9 +20,6 @@ public sealed partial class LXBattle : Component
 
     public static LXBattle? Instance { get; private set; }
 
-    /// <summary>What the player on this machine had learned when it began.</summary>
-    public readonly int XpBefore = LXXp.Xp;
-
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public TeamSetup[] Teams = [new(), new()];
 

@@ -216,7 +216,7 @@ public sealed partial class LXBattleHud : Component
                 Gui.Fill(up, cross.WithAlpha(pulse));
             }
             // two who stand side by side need one name
-            if (LXNames.IsPlayer(other)) continue;
+            if (LXNet.IsPlayerSoldier(other)) continue;
             var name = other.Node.Name.Trim();
             if (!LXLabels.Take(Pixels(Rect.Around(at, Gui.Measure(name, tag).X + 6, 22)))) continue;
             var alpha = Math.Clamp((TagMetres - far) / (TagMetres / 4), 0, 1) * 0.92f;

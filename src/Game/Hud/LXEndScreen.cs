@@ -55,9 +55,8 @@ public sealed class LXEndScreen : Component
         var killer = LXBrain.All.Where(static soldier => soldier && soldier.Kills > 0 && !soldier.NextLife)
             .MaxBy(static soldier => soldier.Kills);
         var others = killer == null || killer == me ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     ";
-        var learned = LXXp.Xp - (LXBattle.Instance?.XpBefore ?? LXXp.Xp);
         return $"{LXLang.T("KILLS")}   {others}{(killer != null && killer == me ? "★  " : "")}{LXLang.T("You")}  {me?.Kills ?? 0}"
-            + (learned > 0 ? $"  ·  +{learned:N0} XP" : "");
+            + (LXXp.Learned > 0 ? $"  ·  +{LXXp.Learned:N0} XP" : "");
     }
 
     [LXMessage(LXTell.RoundOver, HostToo = true)]

@@ -16,8 +16,6 @@ public sealed class LXNames : Component
     static readonly Style style = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter,
         Shadow = Color.Black.WithAlpha(0.8f) };
 
-    public static bool IsPlayer(LXBrain? soldier) => soldier && LXNet.PlayerOf(soldier) != null;
-
     static bool Hidden => !LXNet.Active || LXRealism.DeadScreen || LXMap.Open || LXPhone.Open || LXPiloting.Busy || LXGameMaster.On;
 
     protected override void DrawGui()

@@ -127,7 +127,7 @@ public sealed partial class LXSquadField
         LXAmmoCrates.Build(Ground(fob.At + new Vector3(3.6f, 0, 1.2f)), Rotations.Euler(0, 80, 0)).SetParent(root, keepWorldPose: true);
         // its foot is deep enough in any ground
         Piece(root, Shapes.Cylinder, new(-3.2f, 1.7f, 2.6f), new(0.05f, 2.7f, 0.05f), MaterialOf("pole", new(0.35f, 0.34f, 0.31f), null));
-        Piece(root, Shapes.Cube, new(-2.6f, 3.95f, 2.6f), new(1.1f, 0.7f, 0.012f), LXBasePoint.FlagOf(fob.Team));
+        Piece(root, Shapes.Cube, new(-2.6f, 3.95f, 2.6f), new(1.1f, 0.7f, 0.012f), LXEmote.FlagOf(fob.Team));
         return root;
     }
 

@@ -63,7 +63,7 @@ public sealed partial class LXVoice
             if (Time.Unscaled - speaker.LastAt > MarkedSeconds || !soldier || !soldier.Body) continue;
             var at = LXScope.OnScreen(view, soldier.Body.Skeleton.Head.Node.Position + Vector3.UnitY * SignAbove);
             // a comrade's name stands there already
-            var above = soldier.Team == LXNet.MySoldier?.Team && LXNames.IsPlayer(soldier) ? NameHigh * Window.Height : 0;
+            var above = soldier.Team == LXNet.MySoldier?.Team && LXNet.IsPlayerSoldier(soldier) ? NameHigh * Window.Height : 0;
             if (at.Z is > 0.5f and <= Range) Gui.Label(Rect.Around(new Vector2(at.X, Window.Height - at.Y - above), 80, 40), "((•))", sign);
         }
     }

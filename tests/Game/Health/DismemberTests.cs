@@ -31,7 +31,7 @@ public class DismemberTests : InWorld
 
     [Theory]
     [InlineData(LXBodyPart.Head, 0.5f)]
-    [InlineData(LXBodyPart.UpperArm, 0.9f)]
+    [InlineData(LXBodyPart.UpperArm, 0.95f)]
     [InlineData(LXBodyPart.Forearm, 0.6f)]
     [InlineData(LXBodyPart.Hand, 0.35f)]
     [InlineData(LXBodyPart.Thigh, 1.2f)]

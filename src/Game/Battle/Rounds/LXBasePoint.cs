@@ -15,9 +15,6 @@ public sealed class LXBasePoint : Component
 
     static readonly Color neutral = new(0.82f, 0.82f, 0.78f);
 
-    // made when a side first holds a point
-    static readonly Material?[] teamFlag = new Material?[2];
-
     public string Label = "A";
 
     /// <summary>The side that holds it, -1 nobody.</summary>
@@ -106,7 +103,7 @@ public sealed class LXBasePoint : Component
     {
         if (!Flag || painted == Owner) return;
         painted = Owner;
-        cloth.Material = Owner is 0 or 1 ? FlagOf(Owner) : plain;
+        cloth.Material = Owner is 0 or 1 ? LXEmote.FlagOf(Owner) : plain;
     }
 
     /// <summary>Where a soldier of its side appears.</summary>
@@ -124,13 +121,5 @@ public sealed class LXBasePoint : Component
         Paint();
         var a = 1.3f * (float)Time.Now + sway;
         Flag.LocalRotation = Rotations.Euler(0, 9 * MathF.Sin(a) + 3 * MathF.Sin(2.7f * a), 0);
-    }
-
-    internal static Material FlagOf(int side)
-    {
-        if (teamFlag[side] is { } made && made) return made;
-        var material = new Material("Standard") { Name = $"flag {side}", Texture = (Texture)LXEmote.FlagTex(side).Keep() };
-        material.Set("_Glossiness", 0.1f);
-        return teamFlag[side] = (Material)material.Keep();
     }
 }

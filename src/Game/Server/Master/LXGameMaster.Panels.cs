@@ -145,7 +145,7 @@ public sealed partial class LXGameMaster
         place = place.Moved(0, ButtonHigh + Gap);
     }
 
-    static bool MayThrowOut(LXBrain soldier) => !LXNet.Session.AmongFriends && LXNames.IsPlayer(soldier) && soldier != LXNet.MySoldier;
+    static bool MayThrowOut(LXBrain soldier) => !LXNet.Session.AmongFriends && LXNet.IsPlayerSoldier(soldier) && soldier != LXNet.MySoldier;
 
     void ThrowOut(Deed deed, LXMastering master, string done)
     {
