@@ -234,8 +234,8 @@ public sealed class DronesStage : Stage
     {
         if (LXPiloting.Drone is not { } drone) return;
         var way = (at - drone.Node.Position).Normalised;
-        // it flies to where he has his cross
-        var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch - LXFpv.PlainTilt;
+        // it flies below his cross
+        var looks = drone.Dji is { } camera ? -camera.CamPitch : drone.Pitch;
         var yaw = Angles.Difference(drone.Yaw, way.Heading);
         var pitch = -MathF.Asin(way.Y) / Angles.ToRadians - looks;
         Inject.Look(new Vector2(yaw, -pitch) / (LXPrefs.Sensitivity * PerPixel));

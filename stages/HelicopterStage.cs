@@ -79,7 +79,41 @@ public sealed class HelicopterStage : Stage
         yield return Wait.Seconds(5);
         Check(jumpers.TrueForAll(static man => man.Alive && man.Here.Y < 3), "they aren't safely on the ground");
         Check(heli.Riders == 1, $"{heli.Riders - 1} men don't get out at {heli.Rotors.Height:0} m");
+        eye.Node.Destroy();
+        yield return StepsOut(heli, me);
         Result = $"{men.Count} men flew along, {men.Count(static man => man.Alive)} live";
+    }
+
+    /// <summary>Low over the ground its pilot steps down from his door.</summary>
+    IEnumerator StepsOut(LXCar heli, LXBrain me)
+    {
+        const float Low = 4;
+        Inject.Hold(Key.LeftControl, true);
+        yield return Wait.Seconds(3);
+        Inject.Hold(Key.LeftControl, false);
+        Check(heli.Rotors!.Height < 0.1f, $"it stands {heli.Rotors.Height:0.00} m over the ground with its pilot");
+        Inject.Tap(Key.Space);
+        for (var end = Time.Now + 15; Time.Now < end && heli.Rotors.Height < 9;) yield return null;
+        Inject.Hold(Key.LeftControl, true);
+        for (var end = Time.Now + 5; Time.Now < end && heli.Rotors.Wanted > Low;) yield return null;
+        Inject.Hold(Key.LeftControl, false);
+        yield return Wait.Seconds(5);
+        var height = heli.Rotors.Height;
+        Inject.Tap(Key.E);
+        yield return Wait.Seconds(0.3);
+        var eye = new Node("eye").Add<Camera>();
+        eye.Depth = 50;
+        eye.Node.SetPose(me.Here + heli.Node.Rotation * new Vector3(-9, 1.5f, 8), Rotations.Look(heli.Node.Rotation * new Vector3(9, 0, -8)));
+        yield return Picture("5-steps-out");
+        var feet = me.Here.Y - LXTrenchField.Now.HeightAt(me.Here);
+        Check(!me.Seated && feet < 1.5f, $"from {height:0.0} m he stands {feet:0.0} m over the ground");
+        for (var i = 0; i < 3; i++)
+        {
+            yield return Wait.Seconds(1.2);
+            yield return Picture($"5-steps-out-{i}");
+        }
+        Check(me.Alive, "it came down on him");
+        eye.Node.Destroy();
     }
 
     /// <summary>As somebody flies with three keys: he lets it slow down in time.</summary>

@@ -40,6 +40,41 @@ public sealed class RideStage : Stage
             fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null);
     }
 
+    /// <summary>Over the village, where there is room: from full speed on level concrete, and on a steep ramp. He touches no key.</summary>
+    IEnumerator StopsByItself(LXCar car)
+    {
+        const float Steep = 15;
+        var home = car.Node.Position + 0.2f * Vector3.UnitY;
+        var faced = car.Node.Rotation;
+        var high = car.Node.Position + 40 * Vector3.UnitY;
+        Playground.Wall("concrete", "runway", high, new(14, 1, 200));
+        car.Body.Teleport(high + new Vector3(0, 0.7f, -90), Quaternion.Identity);
+        yield return Wait.Seconds(1);
+        var from = car.Node.Position;
+        var began = Time.Now;
+        car.Body.Velocity = new(0, 0, car.Kind.Top);
+        yield return Wait.Seconds(1);
+        yield return Picture("3-lets-go");
+        for (var end = Time.Now + 20; Time.Now < end && car.Speed > 0.1f;) yield return null;
+        var way = Vector3.Distance(from, car.Node.Position);
+        Check(car.Speed <= 0.1f && way < 120, $"it still rolls after {way:0} m");
+        yield return Picture("3-stands");
+        stops = $", stops by itself from {car.Kind.Top * 3.6f:0} km/h in {way:0} m and {Time.Now - began:0.0} s";
+
+        var ramp = high + new Vector3(40, 0, 0);
+        var turn = Rotations.Euler(-Steep, 0, 0);
+        Playground.Wall("concrete", "ramp", ramp, new(14, 1, 40), turn);
+        car.Body.Teleport(ramp + turn * new Vector3(0, 0.7f, 0), turn);
+        yield return Wait.Seconds(1);
+        from = car.Node.Position;
+        yield return Wait.Seconds(5);
+        yield return Picture("3-on-a-slope");
+        Check(Vector3.Distance(from, car.Node.Position) < 0.1f, $"it rolled {Vector3.Distance(from, car.Node.Position):0.0} m down the slope");
+        car.Body.Teleport(home, faced);
+    }
+
+    string stops = "";
+
     public override IEnumerator Play()
     {
         yield return PlayerAtNoon();
@@ -89,10 +124,10 @@ public sealed class RideStage : Stage
             yield return Picture($"3-drives-{film++:00}");
         }
         hands.LetGo();
-        hands.Press(Key.Space, true);
         yield return Wait.Seconds(3);
-        hands.Press(Key.Space, false);
         Check(driven > 40, $"he came only {driven:0} m far");
+        Check(car.Speed < 0.2f, $"it rolls on at {car.SpeedKmh:0} km/h when he lets go");
+        yield return StopsByItself(car);
 
         // where nothing hides it from behind, a mine below its left wheels lays it on its roof
         var mined = SeenFromBehind(car.Node.Position) != null ? car.Node.Position : from;
@@ -120,6 +155,6 @@ public sealed class RideStage : Stage
         yield return Wait.Seconds(1.5);
         yield return Picture("6-out");
         Check(!LXNet.MeSeated && me.Alive && LXPlaying.Is<LXOnFoot>(), "he didn't get out alive");
-        Result = $"{driven:0} m, {fastest * 3.6f:0} km/h at most";
+        Result = $"{driven:0} m, {fastest * 3.6f:0} km/h at most{stops}";
     }
 }

@@ -20,7 +20,7 @@ public static class LXCasings
 
     sealed class Memory
     {
-        public readonly Dictionary<Mesh, Heap> Heaps = [];
+        public readonly Dictionary<(Mesh, Vector3), Heap> Heaps = [];
         public readonly Queue<Node> Magazines = [];
     }
 
@@ -33,12 +33,17 @@ public static class LXCasings
     /// <param name="weapon">Whose right, up and ahead decide which way.</param>
     public static void Eject(Vector3 port, Node weapon, Vector3 inherit, LXWeaponDef def)
     {
-        if (Engine.Headless || def.Kit is not { Case: { } mesh } kit) return;
+        if (Engine.Headless) return;
+        // what has no model of its own throws out another's, larger
+        var borrows = def.Kit?.Case == null;
+        if ((borrows ? LXWeaponList.Get(def.CaseKit)?.Kit : def.Kit) is not { Case: { } mesh } kit) return;
+        var scale = borrows ? def.CaseScale : Vector3.One;
         var now = Now;
-        if (!now.Heaps.TryGetValue(mesh, out var heap) || !heap)
+        if (!now.Heaps.TryGetValue((mesh, scale), out var heap) || !heap)
         {
-            heap = now.Heaps[mesh] = new Node("LX cases").Add<Heap>();
+            heap = now.Heaps[(mesh, scale)] = new Node("LX cases").Add<Heap>();
             heap.Case = mesh;
+            heap.Scale = scale;
             heap.Materials = kit.CaseMaterials;
             heap.Shadows = ShadowMode.Off;
         }
@@ -97,6 +102,7 @@ public static class LXCasings
         }
 
         public Mesh Case = null!;
+        public Vector3 Scale = Vector3.One;
 
         Flyer[] flying = new Flyer[64];
         int flyers;
@@ -161,7 +167,7 @@ public static class LXCasings
         {
             var along = flyer.Turn.Forward.OnPlane(ground.Normal);
             var turn = Rotations.Look(along.LengthSquared() > 0.01f ? along : Vector3.UnitX.OnPlane(ground.Normal), ground.Normal);
-            var place = PlaceOf(ground.Point + ground.Normal * (Case.Bounds.Size.X / 2), turn);
+            var place = PlaceOf(ground.Point + ground.Normal * (Case.Bounds.Size.X * Scale.X / 2), turn);
             if (count < SettledLimit) lying[(first + count++) % SettledLimit] = place;
             else
             {
@@ -173,7 +179,8 @@ public static class LXCasings
 
         /// <summary>The mesh lies where the chamber was: it is turned about its own middle.</summary>
         Matrix4x4 PlaceOf(Vector3 middle, Quaternion turn) =>
-            Matrix4x4.CreateTranslation(-Case.Bounds.Centre) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(middle);
+            Matrix4x4.CreateTranslation(-Case.Bounds.Centre) * Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(turn)
+                * Matrix4x4.CreateTranslation(middle);
 
         public void Trim(float share)
         {

@@ -59,6 +59,13 @@ public sealed partial class LXRocket : Component
 
     public static LXRocket Fire(LXSoldierBody? shooter, LXWeaponKit? kit, Vector3 at, Vector3 direction, Vector3 inherit = default)
     {
+        var rocket = Make(shooter, kit, at, direction, inherit);
+        rocket.Tell();
+        return rocket;
+    }
+
+    static LXRocket Make(LXSoldierBody? shooter, LXWeaponKit? kit, Vector3 at, Vector3 direction, Vector3 inherit)
+    {
         var node = new Node("PG-7V rocket") { Layer = LXLayers.Passed };
         node.SetPose(at, Rotations.Look(direction));
         var rocket = node.Add<LXRocket>();
@@ -68,13 +75,23 @@ public sealed partial class LXRocket : Component
         return rocket;
     }
 
+    /// <summary>Everybody sees it fly.</summary>
+    void Tell() => LXNet.Broadcast(LXTell.Rocket, body =>
+    {
+        body.Vec(Node.Position);
+        body.Vec(Velocity);
+    });
+
+    [LXMessage(LXTell.Rocket)]
+    static void Hear(LXNet.PacketReader body) => FireVisual(LXWeaponList.Get("rpg7")?.Kit, body.Vec(), body.Vec());
+
     /// <summary>None when it is shown already: the same man's launch is told in two ways.</summary>
     public static LXRocket? FireVisual(LXWeaponKit? kit, Vector3 at, Vector3 direction)
     {
         foreach (var other in All)
             if (other.age < 0.4f && Vector3.Distance(other.start, at) < 1)
                 return null;
-        var rocket = Fire(null, kit, at, direction);
+        var rocket = Make(null, kit, at, direction, default);
         rocket.Visual = true;
         return rocket;
     }

@@ -28,6 +28,9 @@ public sealed partial class LXDrone
     /// <summary>Metres to a man's chest, or a vehicle's middle, at which it bursts.</summary>
     const float OnTarget = 1.5f;
 
+    /// <summary>Metres a second squared by which the end of the map slows it.</summary>
+    const float HeldBack = 20;
+
     static readonly Vector3 gravity = new(0, -9.81f, 0);
 
     /// <summary>Steered by somebody's sticks.</summary>
@@ -62,11 +65,11 @@ public sealed partial class LXDrone
             return;
         }
         var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? PlayerSteer() : BotSteer();
-        Velocity += push * seconds;
+        Velocity = LXTrenchField.Now.HeldBack(Node.Position, Velocity + push * seconds, Size, HeldBack);
         if (Move(Velocity * seconds)) return;
         if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
         else if (!LXFpv.Orient(this, seconds)) Orient(seconds);
-        Altitude = Node.Position.Y - GroundBelow(Node.Position);
+        Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
             && Vector3.Distance(MiddleOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
@@ -108,8 +111,8 @@ public sealed partial class LXDrone
         if (Now == State.TakeOff) Turn(State.Transit);
         if (Dji != null) return Dji.Steer();
         if (LXFpv.Steer(this, out var push)) return push;
-        // to where its pilot has his cross: the camera looks up a little from the frame
-        var ahead = Rotations.Euler(Pitch - LXFpv.PlainTilt, Yaw, 0).Forward;
+        // where its frame points: the lens looks a little higher
+        var ahead = Rotations.Euler(Pitch, Yaw, 0).Forward;
         var right = Rotations.Euler(0, Yaw, 0).Right;
         var speed = Boost ? Boosted : Fast;
         var wanted = ahead * Stick.Z * speed + right * Stick.X * speed * Aside + Vector3.UnitY * Stick.Y * Climb;
@@ -202,8 +205,9 @@ public sealed partial class LXDrone
 
     static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
 
-    internal static float GroundBelow(Vector3 at) =>
-        Physics.Ray(at + new Vector3(0, 60, 0), -Vector3.UnitY, 200, out var hit, LXLayers.Ground) ? hit.Point.Y
+    /// <param name="from">Metres above it: with 0 a floor counts and no roof.</param>
+    internal static float GroundBelow(Vector3 at, float from = 60) =>
+        Physics.Ray(at + new Vector3(0, from, 0), -Vector3.UnitY, from + 140, out var hit, LXLayers.Ground) ? hit.Point.Y
             // beyond the map's edge nothing is solid
             : LXTrenchField.Now.Active ? LXTrenchField.Now.HeightAt(at) : at.Y - 30;
 

@@ -5,20 +5,17 @@ public sealed partial class LXDrone
 {
     const int FullLoad = 4;
 
-    /// <summary>Seconds between two, and metres below it where they leave.</summary>
-    const double DropSeconds = 0.6;
-
-    const float Below = 0.25f;
-
-    double nextDrop;
+    // Metres below it where they leave, and metres a second that they are thrown down.
+    const float Below = 0.3f;
+    const float ThrownDown = 1.5f;
 
     public int Load { get; private set; } = FullLoad;
 
     public void Drop()
     {
-        if (!Kind.Camera || Load < 1 || Time.Now < nextDrop) return;
+        if (!Kind.Camera || Load < 1) return;
         Load--;
-        nextDrop = Time.Now + DropSeconds;
-        LXGrenade.Throw(Pilot ? Pilot!.Body : null, smoke: false, Node.Position - new Vector3(0, Below, 0), Quaternion.Identity, Velocity);
+        LXGrenade.Throw(Pilot ? Pilot!.Body : null, smoke: false, Node.Position - Vector3.UnitY * Below, Quaternion.Identity,
+            Velocity - Vector3.UnitY * ThrownDown);
     }
 }

@@ -93,6 +93,7 @@ public sealed partial class LXDrone : Component
         drone.Yaw = yaw;
         drone.Puppet = puppet;
         drone.Home = at;
+        drone.Altitude = at.Y - GroundBelow(at, from: 0);
         drone.area = area;
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
@@ -135,7 +136,7 @@ public sealed partial class LXDrone : Component
         Node.SetPose(at, turn);
         // his pilot's own machine knows better where he turns it
         if (LXPiloting.Drone != this) Yaw = turn.Forward.Heading;
-        Altitude = at.Y - GroundBelow(at);
+        Altitude = at.Y - GroundBelow(at, from: 0);
     }
 
     /// <summary>What the host says to its pilot's display.</summary>
@@ -154,27 +155,21 @@ public sealed partial class LXDrone : Component
 
     // ---- how it ends ----
 
+    /// <summary>Nobody holds it any more. One that waits on the ground, often at its pilot's feet, doesn't burst there.</summary>
     public void Fall(string why)
     {
-        if (!Flying) return;
-        Turn(State.Falling);
-        EndReason = why;
-        Link.Lose();
-        TellEnd();
-    }
-
-    /// <summary>Its pilot lets go of it. In the air it falls; on the ground, often at his feet, its charge stays safe.</summary>
-    public void Abandon(string why = "abandoned")
-    {
         const float onGround = 0.6f;
-        if (!Flying || Altitude > onGround)
+        if (!Flying) return;
+        EndReason = why;
+        if (!Puppet && Altitude < onGround && Velocity.Length() < Impact)
         {
-            Fall(why);
+            Turn(State.Done);
+            Finish();
             return;
         }
-        EndReason = why;
-        Turn(State.Done);
-        Finish();
+        Turn(State.Falling);
+        Link.Lose();
+        TellEnd();
     }
 
     /// <summary>Its pilot sets it off.</summary>

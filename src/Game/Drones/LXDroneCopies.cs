@@ -37,6 +37,24 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     [LXMessage(LXTell.Drone)]
     static void HearCame(LXNet.PacketReader body) => Drones.Arrive(body);
 
+    /// <summary>On the host, now and then: who has missed what one is hears it again.</summary>
+    internal void TellKinds()
+    {
+        foreach (var (drone, id) in Numbers.All)
+            if (drone)
+                LXNet.Broadcast(LXTell.DroneKind, body =>
+                {
+                    body.Write(id);
+                    body.Write((byte)drone.Kind.Number);
+                });
+    }
+
+    [LXMessage(LXTell.DroneKind)]
+    static void HearKind(LXNet.PacketReader body)
+    {
+        if (Drones.Numbers.Find(body.ReadUInt16()) is { } drone && drone) drone.Kind = LXDroneKind.Get(body.ReadByte());
+    }
+
     [LXMessage(LXTell.DroneGone)]
     static void HearLeft(LXNet.PacketReader body) => Drones.HearGone(body);
 

@@ -15,9 +15,9 @@ public sealed partial class LXDroneHud
     static readonly Color bar = Color.Black.WithAlpha(0.38f), good = new(0.25f, 0.85f, 0.35f), low = new(1, 0.7f, 0.1f),
         bad = new(1, 0.25f, 0.2f), mark = new(1, 0.85f, 0.2f);
 
-    static readonly string[] loads = ["○○○○", "●○○○", "●●○○", "●●●○", "●●●●"], closer = ["1x", "2x", "4x", "8x"];
+    static readonly string[] loads = ["○○○○", "●○○○", "●●○○", "●●●○", "●●●●"], closer = ["1.0x", "2.0x", "4.0x", "8.0x"];
 
-    readonly Reading percent = new("{0:0}"), left = new("{0:0} min"), satellites = new("⌖ {0:0}"), gimbal = new("{0:0}°"),
+    readonly Reading percent = new("{0:0}"), satellites = new("⌖ {0:0}"), gimbal = new("{0:0}°"),
         across = new("{0:0.0} m/s", 0.1f), upward = new("{0:0.0} m/s", 0.1f), height = new("H {0:0}m"), distance = new("D {0:0}m");
 
     void Tablet(LXDrone drone, LXDji camera)
@@ -26,9 +26,11 @@ public sealed partial class LXDroneHud
         // what he looks with
         Gui.Label(new Rect(2, 30, 12, 5), camera.Thermal ? "IR" : "VIS", middle);
         Gui.Label(new Rect(2, 35, 12, 5), gimbal.Of(camera.CamPitch), middle);
+        if (camera.Thermal) Gui.Label(new Rect(width / 2 - 10, 9, 20, 5), LXLang.T("IR"), middle);
         Zoom(camera);
         // what he has to drop, and where it would fall
-        Gui.Label(new Rect(width / 2 - 15, 13, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
+        if (drone.Load > 0 || drone.Look.LampShown)
+            Gui.Label(new Rect(width / 2 - 15, 13, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
         if (drone.Look.LampShown)
         {
             Gui.Fill(new Rect(width / 2 - 22, 20, 44, 7), Color.Black.WithAlpha(0.6f));
@@ -48,7 +50,7 @@ public sealed partial class LXDroneHud
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
         Gui.Label(new Rect(1.5f, 0, 6, 8), "‹", middle);
-        Gui.Label(new Rect(9, 0, 18, 9), "N Mode", value);
+        Gui.Label(new Rect(9, 0, 18, 9), LXLang.T("N Mode"), value);
         Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
         Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
             value);
@@ -58,18 +60,29 @@ public sealed partial class LXDroneHud
         Gui.Draw(ring, LXUiSkin.Circle, new Color(0.05f, 0.05f, 0.05f, 0.9f));
         Gui.Draw(ring, LXHudSlots.Ring, share > 30 ? good : share > 15 ? low : bad);
         Gui.Label(ring, percent.Of(share), middle);
-        Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), left.Of(MathF.Floor(drone.Battery * Minutes)), value);
+        Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), TimeLeft((int)MathF.Round(drone.Battery * Minutes * 60)), value);
 
         var from = width - 44;
         var bars = Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4);
         for (var i = 0; i < 4; i++)
             Gui.Fill(new Rect(from + 1.3f * i, 6 - 0.9f * (i + 1), 0.9f, 0.9f * (i + 1)), Color.White.WithAlpha(i < bars ? 1 : 0.3f));
-        Gui.Label(new Rect(from + 6, 0, 6, 9), "RC", caption);
+        Gui.Label(new Rect(from + 6, 0, 6, 9), LXLang.T("RC"), caption);
         Gui.Draw(new Rect(from + 12, 1.8f, 5.4f, 5.4f), LXUiSkin.Circle, warning);
         Gui.Label(new Rect(from + 12, 1.8f, 5.4f, 5.4f), "!", middle);
         Gui.Label(new Rect(width - 9, 0, 8, 9), "•••", middle);
         Gui.Label(new Rect(from + 20, 0, 14, 9), satellites.Of(Math.Clamp(MathF.Round(drone.Link.Quality * 0.14f + 18), 6, 32)), value);
     }
+
+    /// <summary>How long it flies on.</summary>
+    string TimeLeft(int seconds)
+    {
+        if (seconds == leftFor) return left;
+        leftFor = seconds;
+        return left = $"{seconds / 60} min : {seconds % 60:00} sec";
+    }
+
+    int leftFor = -1;
+    string left = "";
 
     static readonly Color shutter = new(0.95f, 0.15f, 0.12f), warning = new(0.9f, 0.15f, 0.12f, 0.9f);
 
@@ -81,16 +94,17 @@ public sealed partial class LXDroneHud
     {
         Gui.Label(new Rect(width - 15, 30, 12, 6), "▣", middle);
         Gui.Draw(new Rect(width - 14, 42, 10, 10), LXUiSkin.Circle, Color.Black.WithAlpha(0.75f));
-        Gui.Label(new Rect(width - 14, 42, 10, 10), "AF", middle);
+        Gui.Label(new Rect(width - 14, 42, 10, 10), LXLang.T("AF"), middle);
         var button = new Rect(width - 15.5f, 55, 13, 13);
         Gui.Draw(button, shutterRing, Color.White.WithAlpha(0.9f));
         if (LXDroneFilm.Length == null) Gui.Draw(button.Inset(1.5f), LXUiSkin.Circle, shutter);
         else Gui.Fill(button.Inset(3.5f), shutter);
         Gui.Label(new Rect(width - 15, 72, 12, 6), "▶", middle);
+        Gui.Label(new Rect(width - 15, 79, 12, 6), LXLang.T("AUTO"), middle);
 
         Filmed(0, Own(drone, "Память", "Пам'ять"), LXDroneFilm.Length ?? "00:00");
-        Filmed(1, "RES&FPS", "4K 25");
-        Filmed(2, "EV", "0.0");
+        Filmed(1, LXLang.T("RES&FPS"), "4K 25");
+        Filmed(2, LXLang.T("EV"), "0.0");
     }
 
     void Filmed(int place, string what, string now)
@@ -115,6 +129,7 @@ public sealed partial class LXDroneHud
         Gui.Fill(new Rect(at - 0.3f, y - 2.4f, 0.6f, 2.4f), mark);
         Gui.Fill(new Rect(at - 4, y - 7.6f, 8, 4.4f), Color.Black.WithAlpha(0.6f));
         Gui.Label(new Rect(at - 4, y - 7.6f, 8, 4.4f), closer[step], middle);
+        Gui.Label(new Rect(from - 2, 93.8f, 6, 4), "1x", caption);
     }
 
     void Cross(Color color)

@@ -92,7 +92,7 @@ public sealed partial class LXDroneHud : Component
         if (!LXJammers.LocalJammerShown || LXScreens.Take(LXTakes.Eyes) || LXRealism.DeadScreen || LXGameState.Blocking
             || !LXPlaying.Is<LXOnFoot>()) return;
         var (room, (jams, seconds)) = (LXHudSlots.Slot(LXHudSlots.Jam), LXJammers.MineNow);
-        LXHudSlots.Draw(room, seconds > 0 ? jamming.Of((float)seconds) : "JAM", jams ? amber : Color.White,
+        LXHudSlots.Draw(room, seconds > 0 ? jamming.Of(MathF.Ceiling((float)seconds)) : "JAM", jams ? amber : Color.White,
             LXActions.Jammer);
         LXTap.Button(room, "", unseen, LXJammers.UseJammer);
     }
@@ -108,7 +108,7 @@ public sealed partial class LXDroneHud : Component
         Gui.Label(new Rect(0, 52, width, 5), advice, advised);
     }
 
-    static string Own(LXDrone drone, string russian, string ukrainian) => drone.Team == 1 ? russian : ukrainian;
+    static string Own(LXDrone drone, string russian, string ukrainian) => drone.Team == 1 || !drone.Pilot ? russian : ukrainian;
 
     /// <summary>For fingers; who has keys uses them.</summary>
     static void Buttons(LXDrone drone)

@@ -28,7 +28,7 @@ public sealed class LXDrones : Component
 
     static Memory Now => Scenes.Own<Memory>();
 
-    /// <summary>By device: nobody waits less because he calls himself otherwise, or leaves and comes back.</summary>
+    /// <summary>By player: nobody waits less because he calls himself otherwise, or leaves and comes back.</summary>
     static readonly Dictionary<string, double> launched = [];
 
     double nextClean;
@@ -65,6 +65,9 @@ public sealed class LXDrones : Component
 
     // ---- launching ----
 
+    /// <summary>His device's; who tells none is known by his name.</summary>
+    static string KeyOf(LXPlayer player) => player.Device == "" ? player.Name : player.Device;
+
     /// <summary>One a side in the air at a time, and not too often.</summary>
     public static bool MayLaunch(LXBrain? soldier, out string why)
     {
@@ -72,14 +75,14 @@ public sealed class LXDrones : Component
         if (!soldier) return false;
         if (LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier!.Team && drone.Pilot != soldier))
             why = "Your side already has a drone in the air - wait until it lands or is shot down";
-        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(player.Device, out var last)
+        else if (LXNet.PlayerOf(soldier) is { } player && launched.TryGetValue(KeyOf(player), out var last)
             && last + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";
     }
 
     public static void Launched(LXBrain soldier)
     {
-        if (LXNet.PlayerOf(soldier) is { } player) launched[player.Device] = Time.Real;
+        if (LXNet.PlayerOf(soldier) is { } player) launched[KeyOf(player)] = Time.Real;
     }
 
     // ---- what players do with theirs ----
@@ -109,7 +112,7 @@ public sealed class LXDrones : Component
         if (soldier.Pilot.Drone is not { Flying: true } drone) return;
         if (act == Act.Fire && !drone.Kind.Camera) drone.Detonate();
         else if (act == Act.Fire) drone.Drop();
-        else if (act == Act.Abandon) drone.Abandon();
+        else if (act == Act.Abandon) drone.Fall("abandoned");
         else if (act == Act.Connect) Unpark(drone);
         else if (act == Act.Disconnect) Park(drone, landed: false);
     }
@@ -147,6 +150,7 @@ public sealed class LXDrones : Component
         if (Time.Unscaled < nextClean) return;
         nextClean = Time.Unscaled + CleanSeconds;
         LXJammers.Clean();
+        if (LXNet.IsHost && LXNet.InBattle) LXCopies.Drones.TellKinds();
         foreach (var (soldier, _) in memory.Kits)
             if (!soldier)
                 memory.Kits.Remove(soldier);

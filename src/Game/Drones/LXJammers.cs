@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex;
 
 /// <summary>What some soldiers carry on their backs: switched on, it blinds the enemy's drones around them.</summary>
@@ -29,6 +31,9 @@ public static partial class LXJammers
     sealed class Memory
     {
         public readonly Dictionary<LXBrain, Jammer> Carried = [];
+
+        /// <summary>Also of those who have laid theirs down: another one is no readier.</summary>
+        public readonly ConditionalWeakTable<LXBrain, Jammer> Known = [];
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -40,7 +45,7 @@ public static partial class LXJammers
         {
             if (Now.Carried.Remove(soldier!, out var lost)) RemovePack(lost);
         }
-        else Now.Carried.TryAdd(soldier!, new());
+        else Now.Carried.TryAdd(soldier!, Now.Known.GetOrCreateValue(soldier!));
     }
 
     public static bool HasJammer(LXBrain? soldier) => soldier is not null && Now.Carried.ContainsKey(soldier);

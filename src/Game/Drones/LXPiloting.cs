@@ -7,10 +7,8 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     internal const float HighestLook = -70;
     internal const float LowestLook = 80;
 
-    // Degrees that the lens takes in; a camera drone's sees less, and more of it.
+    /// <summary>Degrees that the lens takes in; a camera drone's zooms in from there.</summary>
     const float FieldOfView = 100;
-    const float CameraView = 56;
-    const float ClosestView = 4;
 
     /// <summary>Metres: its own nose is before the lens.</summary>
     const float Near = 0.02f;
@@ -93,14 +91,17 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             LXNotice.Over(Pilot.Deployed);
             LXDrones.Do(LXDrones.Act.Connect);
         }
-        else Battle.Notice?.Invoke(LXPcHud.Keyed("No drone in the air - deploy one first (DRONE)", LXActions.LaunchDrone));
+        else Battle.Notice?.Invoke(NoneUp);
     }
+
+    /// <summary>By the reader's own key.</summary>
+    static string NoneUp => LXLang.T("No drone in the air - deploy one first (DRONE X)") is var text
+        && (LXPcHud.Pc || LXTouchControls.PadRecent) ? text.Replace(" X)", $" {LXPcHud.Key(LXActions.LaunchDrone)})") : text;
 
     public override void Begin()
     {
-        // the horizon is in the middle of his picture, and ahead is level
         yaw = drone!.Yaw;
-        pitch = drone.Kind.Camera ? 0 : LXFpv.PlainTilt;
+        pitch = 0;
         Battle.OnFoot.Eyes.ShowHead();
         LXEmote.Play(LXEmote.Kind.Pilot);
         drone.Ended += Ended;
@@ -201,7 +202,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         var jolted = endReason is "detonated" or "on target" or "impact" && Time.Unscaled - endedAt < JoltSeconds;
         view.Node.SetPose(eyeAt, jolted ? eyeTurn * Rotations.Euler(Rand.Range(-7f, 7), Rand.Range(-7f, 7), Rand.Range(-12f, 12))
             : eyeTurn);
-        view.FieldOfView = flown?.Dji is { } camera ? MathF.Max(CameraView / camera.Zoom, ClosestView) : FieldOfView;
+        view.FieldOfView = FieldOfView / (flown?.Dji?.Zoom ?? 1);
         view.Near = Near;
         view.Replacement = Thermal ? Shader.Find("Hidden/Lorvex/Thermal") : null;
         tablet!.Hold(view, Battle.OnFoot.Soldier!);

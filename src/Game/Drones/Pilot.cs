@@ -228,6 +228,6 @@ public sealed class Pilot(LXBrain self) : Errand(self)
             return;
         }
         launchAt = -1;
-        Drone?.Abandon("signal lost");
+        Drone?.Fall("signal lost");
     }
 }

@@ -66,8 +66,11 @@ public record struct LXInput
     /// <summary>Game time of the last press; 0 for none.</summary>
     public double UseAt, SeatAt, BandageAt, InjectAt, MedicAt, RestAt;
 
-    /// <summary>He looks where he looked, and does nothing.</summary>
-    public readonly LXInput AtRest() => new() { AimPoint = AimPoint, Wishes = Wishes & (LXWish.Crouch | LXWish.Surrender) };
+    /// <summary>He looks where he looked, and does nothing. What he drives stops.</summary>
+    public readonly LXInput AtRest() => new()
+    {
+        AimPoint = AimPoint, Wishes = Wishes & (LXWish.Crouch | LXWish.Surrender) | LXWish.Brake,
+    };
 
     /// <summary>What was asked for once is done once.</summary>
     public void Taken()

@@ -157,7 +157,8 @@ public static partial class LXNet
             return;
         }
         var acro = LXFpv.LocalAcro(drone, out var turn, out var throttle);
-        input.Write((byte)(DroneBits.Flies | (drone.Boost ? DroneBits.Boost : 0) | (acro ? DroneBits.Acro : 0)));
+        var boost = drone.Boost || (acro && drone.Attitude!.Boost);
+        input.Write((byte)(DroneBits.Flies | (boost ? DroneBits.Boost : 0) | (acro ? DroneBits.Acro : 0)));
         input.Write(drone.Yaw);
         input.Write(drone.Pitch);
         input.Vec(drone.Stick);

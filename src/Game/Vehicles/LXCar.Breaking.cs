@@ -25,6 +25,19 @@ public sealed partial class LXCar
             : solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(kind.Mass / 1000);
     }
 
+    /// <summary>What comes down without a pilot doesn't hang in the trees.</summary>
+    internal void PressDown()
+    {
+        const float above = 1;
+        if (Time.Now < nextBreak || Node.Position.Y < LXTrenchField.Now.HeightAt(Node.Position) + above) return;
+        nextBreak = Time.Now + BetweenBreaks;
+        var count = Physics.InBox(Node.PointToWorld(BodyBox.Centre), BodyBox.Size + new Vector3(0.2f), Node.Rotation, around,
+            LXLayers.Ground);
+        for (var i = 0; i < count; i++)
+            if (around[i].Node.Name == LXFelled.Tree) LXFelled.Fell(around[i], Node.Forward.Heading);
+        Array.Clear(around);
+    }
+
     /// <summary>On the host.</summary>
     void BreakThrough()
     {

@@ -72,7 +72,7 @@ public sealed partial class LXCar
     public void GetOut(int seat)
     {
         if (Unseat(seat) is not { } soldier || !soldier || Puppet) return;
-        var (feet, side) = Rotors is { Height: > LXChute.MinHeight } ? Jump(seat) : FindExit(seat);
+        var (feet, side) = FindExit(seat);
         var body = soldier.Body;
         LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));
         body.Unfreeze();
@@ -108,17 +108,13 @@ public sealed partial class LXCar
         for (var i = 0; i < Seats.Length; i++) GetOut(i);
     }
 
-    /// <summary>High up nobody looks for ground: out of his door, clear of the hull.</summary>
-    (Vector3 Feet, int Side) Jump(int seat)
-    {
-        var door = Seats[seat].Exit;
-        var side = door.X < 0 ? -1 : 1;
-        return (Node.PointToWorld(door with { X = side * (BodyBox.Size.X / 2 + StepOut), Y = 0 }), side);
-    }
-
-    /// <summary>His own door if there is room before it, else the others in turn, else the roof.</summary>
+    /// <summary>
+    /// His own door if there is room before it, else the others in turn, else the roof. In the air he jumps from his own door.
+    /// </summary>
     (Vector3 Feet, int Side) FindExit(int seat)
     {
+        var own = Seats[seat].Exit;
+        if (Rotors is { Height: > StepDown }) return (Node.PointToWorld(own), own.X < 0 ? -1 : 1);
         for (var i = 0; i < Seats.Length; i++)
         {
             var door = Seats[(seat + i) % Seats.Length];
@@ -127,16 +123,18 @@ public sealed partial class LXCar
         return (Node.PointToWorld(BodyBox.Centre with { Y = BodyBox.Max.Y + 0.1f }), 0);
     }
 
+    /// <summary>Metres that somebody steps down from a door to the ground.</summary>
+    const float StepDown = 5;
+
     /// <summary>Ground to stand on, room for a man, and nothing between him and his seat.</summary>
     bool IsFree(LXSeat door, out Vector3 feet)
     {
         const float kneeHigh = 0.66f;
         const float headHigh = 1.5f;
         const float girth = 0.24f;
-        const float deepest = 2.5f;
         var above = Node.PointToWorld(door.Exit) + new Vector3(0, 1.3f, 0);
         feet = above;
-        if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + deepest, out var ground, LXLayers.Ground, fits: NotOwn)) return false;
+        if (!Physics.Ray(above, -Vector3.UnitY, 1.3f + StepDown, out var ground, LXLayers.Ground, fits: NotOwn)) return false;
         feet = ground.Point;
         var from = Node.PointToWorld(door.At);
         var chest = feet + new Vector3(0, 1.2f, 0);
@@ -170,7 +168,7 @@ public sealed partial class LXCar
     const float BehindOwnEyes = 0.24f;
 
     /// <summary>Degrees that hands go with a steering wheel to each side.</summary>
-    const float HandsTurn = 55;
+    const float HandsTurn = 80;
 
     void Hold(LXSeat seat)
     {

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Tonnes don't stop for a man, and aren't thrown over by what stops them.</summary>
+/// <summary>Tonnes aren't thrown over by what stops them.</summary>
 public sealed partial class LXCar
 {
     // Metres a second that it loses in a step when it rams something, and seconds in which its iron gives way then.
@@ -30,38 +30,10 @@ public sealed partial class LXCar
         velocityBefore = Body.Velocity;
     }
 
-    // Metres from its hull to the middle of somebody it touches, and seconds in which it comes nearer.
-    const float Touches = 0.45f;
-    const float Soon = 0.1f;
-
-    /// <summary>On the host: who stands before a moving vehicle is run over; whom it only passes isn't.</summary>
-    void RunOver()
-    {
-        if (Speed < LXCombat.Throws) return;
-        foreach (var soldier in LXBrain.All)
-        {
-            if (!soldier || soldier.Body is not { Frozen: false, Phase: LXBodyPhase.Walking or LXBodyPhase.Staggering } body
-                || !body.Skeleton
-                || Vector3.DistanceSquared(soldier.Here, Node.Position) > BodyBox.Size.LengthSquared()) continue;
-            var speed = Body.Velocity - body.Skeleton.AnimVelocity;
-            var now = Away(soldier.Here);
-            var away = Away(soldier.Here - speed * Soon);
-            if (now < Touches && (now - away) / Soon is var closing && (closing > LXCombat.Throws || now <= 0))
-                LXCombat.RunOver(soldier, this, speed.Flat);
-        }
-    }
-
     /// <summary>Metres from its hull.</summary>
     internal float Away(Vector3 at)
     {
         var place = Node.PointToLocal(at);
         return Vector3.Distance(place, Vector3.Clamp(place, BodyBox.Min, BodyBox.Max));
     }
-
-    /// <summary>Metres to somebody whom it has just thrown over, as others than the host see him.</summary>
-    const float Thrown = 1.8f;
-
-    /// <summary>Is it a vehicle that throws over who falls there? For machines whom the host doesn't tell.</summary>
-    internal static bool Hits(Vector3 at) =>
-        Cars.Exists(car => car && MathF.Abs(car.Drivetrain.SeenSpeed) > LXCombat.Throws && car.Away(at) < Thrown);
 }

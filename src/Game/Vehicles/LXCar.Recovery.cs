@@ -10,11 +10,16 @@ public sealed partial class LXCar
     const float SetBack = 5;
     const float Climb = 2.5f;
 
-    /// <summary>Metres within which it is still stuck.</summary>
+    // Metres within which it is still stuck, and below the ground at which it is lost.
     const float Rocks = 1.5f;
+    const float Lost = 4;
 
     float stuckFor, tippedFor;
+
+    /// <summary>Where it has stood since its driver pressed the pedal, and which way he wants.</summary>
     Vector3 stuckAt;
+
+    int stuckWay;
 
     /// <summary>Until then it mustn't jump: somebody got out, and may still touch it.</summary>
     double calmUntil;
@@ -101,19 +106,24 @@ public sealed partial class LXCar
     {
         Struggle();
         var push = Drivetrain.Throttle;
-        // rocking to and fro in a hole is no way either
-        if (Vector3.Distance(Body.Position, stuckAt) > Rocks)
+        var way = MathF.Abs(push) > 0.3f ? MathF.Sign(push) : 0;
+        // without a break: who shunts to and fro isn't stuck
+        if (way == 0 || way != stuckWay || Vector3.Distance(Body.Position, stuckAt) > Rocks)
         {
             stuckFor = 0;
             stuckAt = Body.Position;
+            stuckWay = way;
         }
-        else if (MathF.Abs(push) > 0.3f) stuckFor += struggle > GivesAfter ? Time.StepDelta / 2 : Time.StepDelta;
-        else stuckFor = MathF.Max(stuckFor - Time.StepDelta, 0);
+        else stuckFor += struggle > GivesAfter ? Time.StepDelta / 2 : Time.StepDelta;
         // a wreck lies as it fell
         tippedFor = Tipped && !Wrecked && Speed < 1.5f ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds) SetDown(0);
-        else if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
+        else if (stuckFor > StuckSeconds) ComeFree(way);
+        else if (LXTrenchField.Now.Active && Node.Position.Y < LXTrenchField.Now.HeightAt(Node.Position) - Lost) PutBack();
     }
+
+    /// <summary>Whatever threw it below the ground or out of the map: it stands inside again.</summary>
+    void PutBack() => Place(LXTrenchField.Now.Within(Node.Position, BodyBox.Size.Z) + Vector3.UnitY, Rotations.Euler(0, Node.Forward.Heading, 0));
 
     /// <summary>It is set back from what it drove against, ahead (1) or backward (-1).</summary>
     internal void ComeFree(int way) => SetDown(way > 0 ? 180 : 0, SetBack);
@@ -152,6 +162,7 @@ public sealed partial class LXCar
     {
         const float lift = 0.4f;
         const float uneven = 0.7f;
+        if (LXTrenchField.Now.Active && (LXTrenchField.Now.Within(place, BodyBox.Size.Z / 2) - place).Flat.Length() > 0.1f) return false;
         if (GroundBelow(place) is not { } middle) return false;
         for (var corner = 0; corner < 4; corner++)
         {

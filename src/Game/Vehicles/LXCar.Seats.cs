@@ -21,7 +21,7 @@ public sealed partial class LXCar
             if (stands) hips = Turret!.Stand with { Y = MathF.Max(Turret.Stand.Y, hips.Y) };
             var mark = Marked("LX seat", i);
             var eye = stands ? hips + atGun : mark?.Find("eye") is { } seen ? seen.Position : hips + turn * new Vector3(0, 0.66f, 0.05f);
-            var exit = Marked("LX exit", i)?.Position ?? new((BodyBox.Size.X / 2 + StepOut) * (hips.X > 0 ? 1 : -1), 0, hips.Z);
+            var exit = Clear(Marked("LX exit", i)?.Position ?? new(hips.X > 0 ? 1 : -1, 0, hips.Z));
             var posture = i == Driver ? LXPosture.Driving : LXPosture.Riding;
             if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
             Seats[i] = new()
@@ -32,6 +32,10 @@ public sealed partial class LXCar
             var hands = stands ? Turret!.Hands : i == Driver && look.Find("Steering") is { } wheel ? wheel : mark;
             for (var side = 0; side < 2; side++) Seats[i].Holds[side] = hands?.Find(side == 0 ? "Hold L" : "Hold R");
         }
+
+        // a mark may lie below a bench, or under the belly of a helicopter
+        Vector3 Clear(Vector3 exit) => exit.Z < BodyBox.Min.Z || exit.Z > BodyBox.Max.Z ? exit
+            : exit with { X = MathF.Max(MathF.Abs(exit.X), BodyBox.Size.X / 2 + StepOut) * (exit.X < 0 ? -1 : 1) };
 
         // there may be a word more in its name
         Node? Marked(string what, int number) =>

@@ -139,7 +139,6 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         Drivetrain.Step();
         Recover();
         BreakThrough();
-        RunOver();
     }
 
     void IStrikable.Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)

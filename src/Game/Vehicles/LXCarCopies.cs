@@ -34,7 +34,8 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         body.Write(car.Kind.Id);
         body.Write((sbyte)car.Team);
         body.Vec(car.Body.Position);
-        body.Write(LXNet.PackQuat(car.Body.Rotation));
+        var turn = car.Body.Rotation;
+        foreach (var number in (ReadOnlySpan<float>)[turn.X, turn.Y, turn.Z, turn.W]) body.Write(number);
     }
 
     [LXMessage(LXTell.Vehicle)]
@@ -47,7 +48,8 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
     {
         var kind = body.Text();
         var side = body.ReadSByte();
-        var (at, turn) = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
+        var at = body.Vec();
+        var turn = new Quaternion(body.ReadSingle(), body.ReadSingle(), body.ReadSingle(), body.ReadSingle());
         return LXVehKind.Find(kind) == null ? null : LXCar.Spawn(kind, at, turn, side, puppet: true);
     }
 

@@ -34,11 +34,13 @@ public sealed partial class LXDrivetrain
     const float Travel = 0.28f;
     const float HeavyTravel = 0.32f;
 
-    /// <summary>The wheel in the driver's hands turns further than those on the ground.</summary>
-    const float HandWheel = 4;
+    // The wheel in the driver's hands turns further than those on the ground, at most so many degrees, and this fast.
+    const float HandWheel = 10;
+    const float HandWheelMost = 360;
+    const float HandWheelFollows = 14;
 
     /// <summary>Degrees that it is turned to the right.</summary>
-    internal float HandWheelTurned => SteerAngle * HandWheel;
+    internal float HandWheelTurned { get; private set; }
 
     readonly Node? handWheel;
     readonly Quaternion handWheelRest = Quaternion.Identity;
@@ -176,6 +178,8 @@ public sealed partial class LXDrivetrain
             hub.Look.LocalRotation = Rotations.Euler(0, SteerAngle * hub.Steers, 0) * Rotations.Euler(hub.Rolled, 0, 0);
         }
         if (tracks.Count > 0) RunBelts(seconds);
+        var wanted = Math.Clamp(SteerAngle * HandWheel, -HandWheelMost, HandWheelMost);
+        HandWheelTurned += (wanted - HandWheelTurned) * Smooth.Share(HandWheelFollows, seconds);
         if (handWheel != null) handWheel.LocalRotation = handWheelRest * Rotations.Euler(0, 0, -HandWheelTurned);
     }
 

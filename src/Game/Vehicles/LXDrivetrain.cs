@@ -23,6 +23,9 @@ public sealed partial class LXDrivetrain
     const float FastTrackTurn = 16;
     const float FastTrackAt = 12;
 
+    /// <summary>Metres a second backward from which steering turns tracks the other way, as it does wheels.</summary>
+    const float RollsBack = 0.5f;
+
     // How tracks hold to the side, and while they turn the hull, standing and at that speed: then they must slide.
     const float TrackHold = 1.1f;
     const float TurningHold = 0.2f;
@@ -111,7 +114,8 @@ public sealed partial class LXDrivetrain
         var along = speed * MathF.Sign(Throttle);
         motor = 0;
         brake = 0;
-        if (push < 0.05f) brake = Braking ? full * PedalBrake : Rolling * kind.MassShare;
+        // tracks stand as soon as nothing turns them
+        if (push < 0.05f) brake = Braking || kind.Tracked ? full * PedalBrake : Rolling * kind.MassShare;
         else if (along < -TurnsBack) brake = full * push;
         // the faster it is the less is left, until its top speed
         else if (along < limit)
@@ -149,7 +153,7 @@ public sealed partial class LXDrivetrain
         var fast = MathF.Min(MathF.Abs(speed) / FastTrackAt, 1);
         var up = car.Node.Up;
         var turns = MathF.Abs(Steering) > 0.05f;
-        var wanted = float.Lerp(TrackTurn, FastTrackTurn, fast) * Steering * (Throttle < -0.05f ? -1 : 1) * Angles.ToRadians;
+        var wanted = float.Lerp(TrackTurn, FastTrackTurn, fast) * Steering * (speed < -RollsBack ? -1 : 1) * Angles.ToRadians;
         var missing = wanted - Vector3.Dot(car.Body.Spin, up);
         (pull, sideHold) = turns ? (Math.Clamp(missing / FullPull, -1, 1), float.Lerp(TurningHold, FastTurningHold, fast)) : (0, TrackHold);
         if (WheelsDown > 0) car.Body.AddTorque(up * (missing * kind.Mass * TurnTorque));

@@ -34,6 +34,12 @@ public sealed class LXRotors
     const float InTheAir = 1.2f;
     const float OnTheGround = 0.5f;
 
+    /// <summary>Metres a second by which it sets down and then stands firmly, with its rotors turning.</summary>
+    const float SetsDown = 1;
+
+    /// <summary>Metres a second squared by which the end of the map slows it.</summary>
+    const float HeldBack = 10;
+
     // Metres a second that it may lose at a blow along the ground and up or down, and what each more costs it.
     const float Bears = 3;
     const float Lands = 6;
@@ -106,6 +112,8 @@ public sealed class LXRotors
         var lean = flies ? -Leans * steering * MathF.Min(body.Velocity.Flat.Length() / LeansAt, 1) : 0;
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
+        body.Velocity = LXTrenchField.Now.HeldBack(body.Position, body.Velocity, car.BodyBox.Size.Z / 2 + 1, HeldBack);
+        if (!powered) car.PressDown();
     }
 
     void Measure(Vector3 at) =>
@@ -126,7 +134,8 @@ public sealed class LXRotors
     void Rise(bool powered)
     {
         if (RotorSpeed <= 0.05f || (Height <= OnTheGround && !powered)) return;
-        var climb = powered ? Math.Clamp(0.8f * (Wanted - Height), -Climbs, Climbs) : -Settles;
+        var climb = !powered ? -Settles : Wanted == 0 && Height < OnTheGround ? -SetsDown
+            : Math.Clamp(0.8f * (Wanted - Height), -Climbs, Climbs);
         car.Body.AddForce(Vector3.UnitY * ((2.2f * (climb - car.Body.Velocity.Y) - Physics.Gravity.Y) * RotorSpeed * car.Body.Mass));
     }
 

@@ -13,11 +13,17 @@ public sealed class LXWreckFire : Component
     const float SmokeOut = 56;
     const float LastSmoke = 14;
 
-    /// <summary>Seconds that a puff is seen, at least.</summary>
-    const float SmokeLives = 7;
+    // Flames a second at its front and on its roof, and how many there are at once.
+    const float FrontFlames = 14;
+    const float RoofFlames = 9;
+    const int MostFlames = 60;
 
-    /// <summary>Pieces a second, by how much this machine can show.</summary>
-    static readonly float[] flames = [14, 24, 34], smokes = [2.5f, 4, 7], embers = [0, 3, 6];
+    // Seconds in which the smoke grows to its full strength, and its share of that at first.
+    const float SmokeGrows = 3;
+    const float FirstSmoke = 0.6f;
+
+    // By how much this machine can show: the share of the flames, puffs and embers a second, and seconds that a puff is seen at most.
+    static readonly float[] burning = [0.45f, 0.7f, 1], smokes = [2.5f, 4, 7], embers = [0, 3, 6], smokeLives = [7, 9, 12];
 
     /// <summary>Puffs that are there at once.</summary>
     static readonly int[] mostSmoke = [30, 50, 110];
@@ -87,17 +93,16 @@ public sealed class LXWreckFire : Component
         var age = (float)(Time.Now - born);
         if (age < BurstsFor) LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
         var (wide, top) = (box.Size.X, box.Max.Y);
-        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1),
-            Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f)];
+        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1, FrontFlames)];
         if (level > 0)
-            fire = [.. fire, (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
+            fire = [.. fire, Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f, RoofFlames), (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
                 wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
         smoke.Rate = smokes[level];
-        smoke.Life = (SmokeLives, SmokeLives + 2.5f * level);
+        smoke.Life = (0.75f * smokeLives[level], smokeLives[level]);
         smoke.Size = (1.8f, 3.2f);
         smoke.Warm = age >= BurstsFor;
-        smoke.Duration = Math.Clamp(age, BurstsFor, SmokeLives);
+        smoke.Duration = Math.Clamp(age, BurstsFor, smokeLives[level]);
         smoke.Drift = wind + new Vector3(0, 2.4f, 0);
         smoke.Speed = (0.4f, 1.2f);
         smoke.Most = mostSmoke[level];
@@ -113,8 +118,15 @@ public sealed class LXWreckFire : Component
         pops = level > 0 ? Rand.Range(2, 4) : 1;
         popAt = Time.Now + firstPop.Pick();
 
-        (Particles, float) Flames(Vector3 at, float size) => (LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
-            new Vector3(0, 1.7f, 0) + 0.35f * wind), flames[level] * size);
+        (Particles, float) Flames(Vector3 at, float size, float rate)
+        {
+            var flames = LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
+                new Vector3(0, 1.7f, 0) + 0.35f * wind);
+            flames.Life = (0.7f, 1.4f);
+            flames.Size = (0.7f * size, 1.5f * size);
+            flames.Most = MostFlames;
+            return (flames, rate * burning[level]);
+        }
     }
 
     protected override void Destroyed() => Now.All.Remove(this);
@@ -131,7 +143,9 @@ public sealed class LXWreckFire : Component
         Node.SetPose(car.Node.Position, car.Node.Rotation);
         var burns = Math.Clamp(1 - (age - FireFull) / (FireOut - FireFull), 0, 1);
         foreach (var (piece, rate) in fire) piece.Rate = rate * burns * LXPerfMode.FxScale;
-        smoke.Rate = smokes[Level] * LXPerfMode.FxScale * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
+        var grown = FirstSmoke + (1 - FirstSmoke) * MathF.Min(age / SmokeGrows, 1);
+        smoke.Rate = smokes[Level] * LXPerfMode.FxScale * grown
+            * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
         if (glow) glow!.Intensity = (0.65f + 0.35f * Perlin.Noise((float)(Time.Now * 7 % 4096), (float)(born % 97))) * burns * 2.4f;
 
         // what is left inside goes off now and then

@@ -131,7 +131,7 @@ public sealed class DroneTests : InWorld
         new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
         var drone = Launch(null, height: height);
         Seconds(0.1f);
-        drone.Abandon();
+        drone.Fall("abandoned");
         Seconds(4);
         Assert.Equal((true, end), (drone.Dead, drone.EndReason));
     }

@@ -112,34 +112,24 @@ public class CrewTests : InWorld
         }
     }
 
+    /// <summary>Also behind him; somebody behind a wall doesn't count.</summary>
     [Fact]
-    public void AGunnerTurnsToWhomAComradeSeesAndShootsWhenHeSeesHimHimself()
+    public void AGunnerShootsAtTheNearestEnemyThatHeSees()
     {
         var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0)!;
         var gunner = LXSoldierTemplate.Spawn(new(3, 0, 0));
+        gunner.Team = 0;
         Assert.True(car.GetIn(gunner, LXCar.Gunner));
-        // behind him, so that he finds nobody by himself
-        var comrade = Obedient(new(-20, 0, 0));
-        var enemy = Obedient(new(0, 0, -60));
-        var gun = car.Turret!;
-        enemy.Team = 1;
-        for (var i = 0; i < 50; i++) Serve();
-        Assert.Equal(car.Kind.Magazine, gun.Ammo);
-        Assert.InRange(gun.Yaw, -20, 20);
-        for (var i = 0; i < 1000 && gun.Ammo == car.Kind.Magazine; i++)
-        {
-            comrade.Eyes.Notice(enemy);
-            var noticed = gunner.Eyes.HasNoticed(enemy);
-            Serve();
-            Assert.True(noticed || gun.Ammo == car.Kind.Magazine, "he shoots at whom he hasn't seen");
-        }
-        Assert.True(gun.Ammo < car.Kind.Magazine, "he never shoots");
-
-        static void Serve()
+        new Node("wall") { Position = new(-30, 0, 0), LocalScale = new(1, 8, 10) }.Add<BoxCollider>();
+        foreach (var place in (Vector3[])[new(-40, 0, 0), new(0, 0, -60), new(90, 0, 0)]) Obedient(place).Team = 1;
+        Frames();
+        for (var i = 0; i < 300 && car.Turret!.Ammo == car.Kind.Magazine; i++)
         {
             LXBotDrive.Gunners();
             Frames();
         }
+        Assert.True(car.Turret!.Ammo < car.Kind.Magazine, "he never shoots");
+        Assert.InRange(MathF.Abs(car.Turret.Yaw), 176, 180);
     }
 
     [Fact]

@@ -118,6 +118,42 @@ public class DrivingTests : InWorld
         Assert.InRange(car.Speed, car.Kind.Reverse * 0.9f, car.Kind.Reverse * 1.05f);
     }
 
+    /// <summary>It rolls on ahead: the wheel mustn't turn it the other way before it rolls backward.</summary>
+    [Fact]
+    public void ATankThatBrakesInABendTurnsOnTheSameWay()
+    {
+        Ground(new(400, 1, 400));
+        var car = Make("T90");
+        car.Testing = true;
+        Seconds(1);
+        car.Drive(1, 0, false);
+        Seconds(6);
+        car.Drive(-1, 1, false);
+        while (car.Drivetrain.Ahead > 1)
+        {
+            Frames();
+            Assert.True(car.Body.Spin.Y > -0.05f, $"it turns back by {car.Body.Spin.Y}");
+        }
+        Seconds(2);
+        Assert.True(car.Body.Spin.Y < -0.1f, "backward it turns the other way");
+    }
+
+    /// <summary>To and fro on open ground, as somebody parks.</summary>
+    [Fact]
+    public void WhoShuntsIsntStuck()
+    {
+        Ground(new(60, 1, 60));
+        var car = Make("M1114");
+        car.Testing = true;
+        Seconds(1);
+        for (var i = 0; i < 12; i++)
+        {
+            car.Drive(i % 2 == 0 ? 0.6f : -0.6f, 0, false);
+            Seconds(0.8f);
+            Assert.False(car.Body.Kinematic, $"it is set back from {car.Node.Position}");
+        }
+    }
+
     [Theory]
     [InlineData("BMP2", 0, 25, 40)]
     [InlineData("T90", 0, 25, 40)]

@@ -68,34 +68,23 @@ public sealed class HarmTests : InWorld
         Assert.True(car.Node.Position.Y - before > 0.35f, $"{car.Node.Position.Y - before}");
     }
 
-    /// <summary>Who stands in its way, and what becomes of him.</summary>
-    [Theory]
-    [InlineData(12, 1, 0, false, true)]
-    [InlineData(7, 1, 0, true, true)]
-    [InlineData(12, 0, 0, true, true)]
-    [InlineData(1.5f, 1, 0, true, false)]
-    [InlineData(12, 1, 2.2f, true, false)]
-    public void WhoeverStandsInTheWayIsRunOver(float speed, int side, float aside, bool lives, bool falls)
+    /// <summary>It pushes him aside, and that is all.</summary>
+    [Fact]
+    public void NobodyIsRunOver()
     {
         var car = Park("M1114");
-        var soldier = Obedient(new(aside, 0, 6));
-        soldier.Team = side;
+        var soldier = Obedient(new(0, 0, 6));
+        soldier.Team = 1;
         Seconds(1);
         car.Testing = true;
-        var fell = false;
         for (var i = 0; i < 60; i++)
         {
             car.Drive(0.1f, 0, false);
-            car.Body.Velocity = new(0, 0, speed);
+            car.Body.Velocity = new(0, 0, 12);
             Frames();
-            fell |= soldier.Body.Phase > LXBodyPhase.Staggering;
         }
-        Assert.Equal((lives, falls), (soldier.Alive, fell));
-        // a broken leg bleeds; comrades and who was missed are whole
-        Assert.Equal(lives && falls && side == 1, LXHealth.Peek(soldier) is { Hits: > 0 } && lives);
-        if (!lives || side == 1) return;
-        Seconds(6);
-        Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+        Assert.True(car.Node.Position.Z > 10 && soldier.Alive && soldier.Body.Phase <= LXBodyPhase.Staggering, $"{soldier.Body.Phase}");
+        Assert.False(LXHealth.Peek(soldier) is { Wounded: true });
     }
 
     [Fact]

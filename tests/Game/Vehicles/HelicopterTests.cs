@@ -66,6 +66,32 @@ public sealed class HelicopterTests : InWorld
         Assert.Equal(opens, soldier.Body.Steering.Chute);
     }
 
+    /// <summary>Low over the ground one steps down from one's own door, higher one jumps; nobody stands on the roof, below the rotor.</summary>
+    [Theory]
+    [InlineData(3, 0)]
+    [InlineData(4.5f, 0)]
+    [InlineData(6, 6)]
+    public void WhoLeavesItInTheAirStandsOnTheGroundOrFalls(float height, float feet)
+    {
+        var heli = Ready();
+        var men = Enumerable.Range(0, heli.Seats.Length).Select(static i => Obedient(new(30, 0, i))).ToList();
+        foreach (var man in men)
+        {
+            man.Team = 1;
+            Assert.True(heli.GetIn(man));
+        }
+        heli.Body.Teleport(new(0, height, 0), Quaternion.Identity);
+        heli.Body.Kinematic = true;
+        Frames(3);
+        heli.EmptyAll();
+        Assert.All(men, man =>
+        {
+            Assert.InRange(man.Here.Y - LXBodyPlan.PelvisAt.Y, feet - 0.4f, feet + 0.2f);
+            Assert.True(MathF.Abs(man.Here.X) > heli.BodyBox.Size.X / 2, $"he stands below it at {man.Here}");
+            Assert.DoesNotContain(men, other => other != man && Vector3.Distance(other.Here, man.Here) < 0.4f);
+        });
+    }
+
     /// <summary>Whoever flies it, the host's own player or a guest.</summary>
     [Fact]
     public void MenFlyAlongAndGetOutWhereItLands()

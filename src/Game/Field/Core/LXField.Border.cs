@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The end of the map: people stop there, shots fly on.</summary>
+/// <summary>The end of the map: people, vehicles and drones stop there, shots fly on.</summary>
 public sealed partial class LXField
 {
     /// <summary>Metres from the ground's edge to the wall.</summary>
@@ -11,6 +11,32 @@ public sealed partial class LXField
 
     internal float WallFrom => Plan.Walls > 0 ? -Plan.Walls : vMin + Edge;
     internal float WallTo => Plan.Walls > 0 ? Plan.Walls : vMax - Edge;
+
+    /// <summary>The nearest place on the ground that is so many metres inside the border.</summary>
+    internal Vector3 Within(Vector3 at, float margin)
+    {
+        ToUV(at, out var u, out var v);
+        margin += Edge;
+        return OnGround(Math.Clamp(u, uMin + margin, uMax - margin), Math.Clamp(v, WallFrom - Edge + margin, WallTo + Edge - margin));
+    }
+
+    /// <summary>
+    /// What flies is held back at any height: the nearer it is to the border, the slower it may go on, so that it stands before it.
+    /// </summary>
+    /// <param name="size">Metres from its middle to its end.</param>
+    /// <param name="brakes">Metres a second squared.</param>
+    internal Vector3 HeldBack(Vector3 at, Vector3 speed, float size, float brakes)
+    {
+        if (!Active) return speed;
+        ToUV(at, out var u, out var v);
+        return speed + U * Changed(Vector3.Dot(speed, U), u - uMin - Edge, uMax - Edge - u)
+            + V * Changed(Vector3.Dot(speed, V), v - WallFrom, WallTo - v);
+
+        float Changed(float speed, float behind, float ahead) => Math.Clamp(speed, -Most(behind - size), Most(ahead - size)) - speed;
+
+        // whoever is beyond it comes back
+        float Most(float left) => left > 0 ? MathF.Sqrt(2 * brakes * left) : left;
+    }
 
     internal void CityBorder()
     {

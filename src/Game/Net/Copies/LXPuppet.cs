@@ -155,8 +155,6 @@ sealed partial class LXPuppet
         var chest = Brain.Body.Skeleton.Chest.Node.Position;
         if (fellAt >= 0 && Time.Now - fellAt < NextFall)
             thud.See(chest, (chestHeight - chest.Y) / (float)Math.Clamp(Time.Now - fellAt, 0.001, 0.25));
-        // who is killed cries when the host tells of it
-        else if (!Dead && LXCar.Hits(chest)) LXHitSound.Grunt(Brain, chest);
         chestHeight = chest.Y;
         fellAt = Time.Now;
     }

@@ -77,27 +77,4 @@ public sealed partial class LXSoldierBody
             Fallen.Toward(away.Flat.Normalised);
         }
     }
-
-    /// <summary>Something heavy hits him: he flies with this speed, lies there, and gets up again if he can.</summary>
-    public void ThrowDown(Vector3 speed, string by)
-    {
-        if (!started || Skeleton.Dead || Frozen) return;
-        // until he is up again physics has him
-        ReviveAt = Time.Now;
-        if (Animated) AnimExit();
-        FallReason = by;
-        Enter(LXBodyPhase.Falling);
-        Fallen.Toward(speed.Flat.Normalised);
-        Fling(speed);
-    }
-
-    /// <summary>Alive or dead, all of him flies with this speed.</summary>
-    public void Fling(Vector3 speed)
-    {
-        // the dead begin by slowing down
-        LXRagdoll.Take(Skeleton);
-        foreach (var part in Skeleton.Parts)
-            if (!part.Lost)
-                part.Rigid.Velocity = speed;
-    }
 }

@@ -138,11 +138,9 @@ public sealed partial class LXBrain
     internal double UseServed, SeatServed;
 
     /// <summary>A press that wasn't served yet. An old one was meant for the soldier whom the player had before.</summary>
-    internal static bool Fresh(double pressed, double served)
-    {
-        const double patience = 0.3;
-        return pressed > served && Time.Now - pressed < patience;
-    }
+    /// <param name="patience">Seconds for which it counts.</param>
+    internal static bool Fresh(double pressed, double served, double patience = 0.3) =>
+        pressed > served && Time.Now - pressed < patience;
 
     void Jump(Vector3 way)
     {

@@ -7,29 +7,24 @@ public sealed partial class LXBotDrive
     /// <summary>What a bot at a gun aims at.</summary>
     sealed class Aim
     {
-        public Node? Who, Last;
+        public Node? Who;
         public Vector3 At;
         public double Seen, Burst, Pause;
-
-        /// <summary>How far off his bursts lie, in degrees, and to which side this one does.</summary>
-        public float Wide;
-
-        public Vector3 Beside;
-
-        /// <summary>His first burst at somebody strays like his rifle would, the next ones less and less.</summary>
-        public void Begin(LXBrain gunner) => Wide = gunner.Skill.AimError / Corrects;
     }
-
-    /// <summary>He sees where they strike: what is left of his error in the next burst.</summary>
-    const float Corrects = 0.5f;
 
     // Metres, and degrees.
     const float FarthestShot = 300;
     const float OnTarget = 3;
 
-    // Seconds: for which he remembers whom he saw, and for which a comrade's call counts.
+    /// <summary>Seconds for which he remembers whom he saw.</summary>
     const double Remembers = 1.2;
-    const double CallLasts = 3;
+
+    // Metres by which his fire strays: at most, and for each metre to the target.
+    const float StraysMost = 1.2f;
+    const float Strays = 0.006f;
+
+    // Seconds that he shoots, and that he rests after it.
+    static readonly Between bursts = new(1, 2.5f), pauses = new(0.6f, 1.5f);
 
     sealed partial class Memory
     {
@@ -49,8 +44,9 @@ public sealed partial class LXBotDrive
 
     static void Serve(LXCar car, LXTurret gun, Aim aim)
     {
-        if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, gun.TurretPivotWorld, aim);
-        else if (PointOf(aim.Who!) is { } point && Clear(car, gun.TurretPivotWorld, point, aim.Who!))
+        var from = gun.TurretPivotWorld;
+        if (!aim.Who || Time.Now - aim.Seen > Remembers) Search(car, from, aim);
+        else if (PointOf(aim.Who!) is { } point && Clear(car, from, point, aim.Who!))
         {
             aim.At = point;
             aim.Seen = Time.Now;
@@ -58,52 +54,33 @@ public sealed partial class LXBotDrive
         else aim.Who = null;
         if (!aim.Who) return;
 
-        var way = aim.At - gun.TurretPivotWorld;
-        var gunner = car.SeatBrain(LXCar.Gunner)!;
-        var far = way.Length();
+        var way = aim.At - from;
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
         {
-            aim.Burst = Time.Now + Rand.Range(1, 2.5f);
-            aim.Pause = aim.Burst + Rand.Range(0.6f, 1.5f) * gunner.Skill.Rest;
-            aim.Wide = aim.Wide * Corrects;
-            aim.Beside = Rand.InSphere;
+            aim.Burst = Time.Now + bursts.Pick();
+            aim.Pause = aim.Burst + pauses.Pick();
         }
-        var seen = MadeOut(gunner, aim.Who!);
-        if (!seen) aim.Begin(gunner);
-        // he walks his fire onto the target: who sees it coming has a moment to get away
-        var wide = MathF.Tan(aim.Wide * Angles.ToRadians) * far;
-        gun.GunnerInput(aim.At + aim.Beside * wide + Rand.InSphere * MathF.Min(1.2f, 0.006f * far),
-            seen && Time.Now < aim.Burst && Vectors.Angle(gun.GunDirWorld, way) < OnTarget + aim.Wide);
+        gun.GunnerInput(aim.At + Rand.InSphere * MathF.Min(StraysMost, Strays * way.Length()),
+            Time.Now < aim.Burst && Vectors.Angle(gun.GunDirWorld, way) < OnTarget);
     }
 
+    /// <summary>The nearest enemy with nothing between him and the gun.</summary>
     static void Search(LXCar car, Vector3 from, Aim aim)
     {
         aim.Who = null;
         var nearest = FarthestShot;
-        var gunner = car.SeatBrain(LXCar.Gunner)!;
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier || soldier.Team == car.Team || !soldier.Alive
-                || !(gunner.Eyes.HasNoticed(soldier) || CalledOut(gunner.Side, soldier))) continue;
+            if (!soldier || soldier.Team == car.Team || !soldier.Alive) continue;
             var who = LXCar.CarOf(soldier) is { } ride ? ride.Node : soldier.Node;
             if (PointOf(who) is not { } point || Vector3.Distance(from, point) is var far && far >= nearest
                 || !Clear(car, from, point, who)) continue;
             aim.Who = who;
             aim.At = point;
+            aim.Seen = Time.Now;
             nearest = far;
         }
-        if (!aim.Who) return;
-        if (aim.Who != aim.Last || Time.Now - aim.Seen > Remembers) aim.Begin(gunner);
-        aim.Last = aim.Who;
-        aim.Seen = Time.Now;
     }
-
-    /// <summary>A comrade sees him and says where: the gun turns there.</summary>
-    static bool CalledOut(int side, LXBrain enemy) => Eyes.Known(side).TryGetValue(enemy, out var told) && Time.Now - told.When < CallLasts;
-
-    /// <summary>The gunner sees himself what he shoots at: nobody falls the moment he comes into view.</summary>
-    static bool MadeOut(LXBrain gunner, Node who) => who.Get<LXBrain>() is { } soldier ? gunner.Eyes.HasNoticed(soldier)
-        : who.Get<LXCar>()!.Seats.Any(seat => seat.Rider && gunner.Eyes.HasNoticed(seat.Rider!));
 
     /// <summary>A man's head, or the middle of a vehicle with somebody in it. None: there is nobody to shoot at any more.</summary>
     static Vector3? PointOf(Node who) => who.Get<LXBrain>() is not { } soldier

@@ -3,10 +3,10 @@ namespace Lorvex;
 /// <summary>In a war against bots, men who wait at their tent with a long way before them are given a vehicle.</summary>
 public sealed partial class LXBotDrive
 {
-    // Metres around a tent's place in which they count, and to a goal that is worth an order; for one man, too.
-    const float AtTent = 60;
+    // Metres around a tent's place in which they count, and to a goal that is worth an order; and so many men have it.
+    const float AtTent = 40;
     const float WorthOrder = 110;
-    const float AloneToo = 300;
+    const int Together = 2;
 
     // Seconds between two orders of a side, and after which an abandoned vehicle goes; never one that the player may see go.
     const double BetweenCars = 45;
@@ -47,16 +47,9 @@ public sealed partial class LXBotDrive
             || memory.BotCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
             >= (LXRounds.MostSoldiersHere < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
-        var waiting = 0;
-        var farthest = 0f;
-        foreach (var soldier in LXBrain.All)
-        {
-            if (soldier.Team != side || Vector3.Distance(soldier.Here, tent.Spot) > AtTent || !Free(soldier)
-                || !Goal(soldier, out var goal) || Vector3.Distance(goal, soldier.Here) is var far && far <= WorthOrder) continue;
-            waiting = waiting + 1;
-            farthest = MathF.Max(farthest, far);
-        }
-        if (waiting < (farthest > AloneToo ? 1 : 2)) return false;
+        var waiting = LXBrain.All.Count(soldier => soldier.Team == side && Vector3.Distance(soldier.Here, tent.Spot) <= AtTent
+            && Free(soldier) && Goal(soldier, out var goal) && Vector3.Distance(goal, soldier.Here) > WorthOrder);
+        if (waiting < Together) return false;
         memory.SpawnedAt[side] = Time.Now;
         return true;
     }

@@ -47,8 +47,8 @@ public sealed partial class LXBotDrive
 
         double nextDecision = Time.Now;
 
-        /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player took the wheel.</summary>
-        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!Going && Car.DriverBrain is { } other && !IsBot(other));
+        /// <summary>Nothing is left to end: it has no vehicle or no driver, or a player got in before it drove off.</summary>
+        public bool Lost => !Car || Car.Wrecked || !Driver || !Driver.Alive || (!Going && HasPlayer(Car));
 
         /// <summary>Twice a second: who is still to come, and whether all get out.</summary>
         public void Go()
@@ -69,8 +69,8 @@ public sealed partial class LXBotDrive
                     Wanted[Wanted.IndexOf(other)] = Driver;
                     Driver = other;
                 }
-                var complete = Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1) && !PlayerNear;
-                if (Car.SeatOf(Driver) == LXCar.Driver && (complete || waited > WaitsForMen || HasPlayer(Car))) Depart();
+                var complete = Car.Riders >= Math.Min(Car.Seats.Length, Wanted.Count + 1);
+                if (Car.SeatOf(Driver) == LXCar.Driver && (complete || waited > WaitsForMen)) Depart();
                 else Over = waited > WaitsForDriver;
             }
             if (!Over) return;
@@ -90,10 +90,6 @@ public sealed partial class LXBotDrive
 
         bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived || way.EndsAt(Car.Node.Position)
             || track is { Done: true };
-
-        /// <summary>A player on foot could come along: he may want to.</summary>
-        bool PlayerNear => LXBrain.All.Exists(man => man.Team == Car.Team && man.Alive && !IsBot(man) && !man.Seated
-            && !LXHealth.IsDown(man) && Vector3.Distance(man.Here, Car.Node.Position) < NearCar);
 
         void Depart()
         {

@@ -111,9 +111,7 @@ public sealed partial class LXBotDrive : Component
     static IEnumerable<LXBrain> Comrades(LXCar car, LXBrain driver) =>
         LXBrain.All.Where(other => other != driver && other.Team == driver.Team && Near(other, car) && Free(other));
 
-    /// <summary>To one that was just brought to the tent they come from as far as they could order it.</summary>
-    static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position)
-        < (LXCarTent.Of(car.Team) is { } tent && Vector3.Distance(tent.Spot, car.Node.Position) < AtDoor ? AtTent : NearCar);
+    static bool Near(LXBrain soldier, LXCar car) => Vector3.Distance(soldier.Here, car.Node.Position) < NearCar;
 
     /// <summary>Metres to a door.</summary>
     const float AtDoor = 4.5f;
@@ -136,24 +134,15 @@ public sealed partial class LXBotDrive : Component
 
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side
-        && !Array.Exists(car.Seats, seat => seat.Rider && !WantsLift(car, seat.Rider!))
-        && TripOf(car) == null && !Now.Stranded.Contains(car);
+        && car.Riders == 0 && TripOf(car) == null && !Now.Stranded.Contains(car);
 
-    /// <summary>A player who sits neither at the wheel nor at the gun wants to be driven.</summary>
-    static bool WantsLift(LXCar car, LXBrain rider) => !IsBot(rider) && car.SeatOf(rider) > (car.Armed ? LXCar.Gunner : LXCar.Driver);
-
-    /// <summary>Seconds after which a gunner who has nobody to shoot at leaves the vehicle to others.</summary>
-    const double GunRests = 40;
-
-    /// <summary>Whose driver is dead or gone gets out and goes on by foot; who serves the gun, when it isn't needed any more.</summary>
+    /// <summary>Whose driver is dead or gone gets out and goes on by foot; who serves the gun stays at it.</summary>
     static void LeftBehind()
     {
         foreach (var car in LXCar.Cars)
         {
-            if (!car || car.Puppet || car.DriverBrain || car.SpeedKmh >= 2 || car.Riders == 0 || TripOf(car) != null
-                || HasPlayer(car)) continue;
-            if (!car.Armed || !car.SeatBrain(LXCar.Gunner) || car.Riders > 1) Unload(car);
-            else if (Time.Now - car.LastUsed > GunRests) car.GetOut(LXCar.Gunner);
+            if (!car || car.Puppet || car.DriverBrain || car.SpeedKmh >= 2 || TripOf(car) != null || HasPlayer(car)) continue;
+            if (car.Riders > (car.Armed && car.SeatBrain(LXCar.Gunner) ? 1 : 0)) Unload(car);
         }
     }
 

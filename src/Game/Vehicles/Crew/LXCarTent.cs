@@ -3,7 +3,7 @@ namespace Lorvex;
 /// <summary>Near each side's base stands a tent where one gets a vehicle. The host says whether there is one to be had.</summary>
 public sealed class LXCarTent : Component
 {
-    // Metres: from the base toward the enemy, from the tent to where vehicles appear, and the places beside that.
+    // Metres: from the base toward the middle of the map, from the tent to where vehicles appear, and the places beside that.
     const float FromBase = 32;
     const float Ahead = 9;
 
@@ -32,6 +32,10 @@ public sealed class LXCarTent : Component
     static readonly Color[] boards = [new(0.2f, 0.45f, 0.95f), new(0.85f, 0.2f, 0.18f)];
 
     public int Team { get; private set; }
+
+    /// <summary>In the log.</summary>
+    string Side => Team == 0 ? "UA" : "RU";
+
     public Vector3 Spot { get; private set; }
     public Quaternion Turned { get; private set; }
 
@@ -51,8 +55,8 @@ public sealed class LXCarTent : Component
     internal static void Pitch()
     {
         for (var side = 0; side < 2; side++)
-            if (Of(side) == null && LXSafeZone.BaseOf(side, out var home) && LXSafeZone.BaseOf(1 - side, out var enemy))
-                Build(side, home + (enemy - home).Flat.Normalised * FromBase, (enemy - home).Flat);
+            if (Of(side) == null && LXSafeZone.BaseOf(side, out var home) && (LXTrenchField.CityArea.Centre - home).Flat is var inward)
+                Build(side, home + inward.Normalised * FromBase, inward);
     }
 
     internal static LXCarTent Build(int side, Vector3 at, Vector3 way)
@@ -170,7 +174,7 @@ public sealed class LXCarTent : Component
         // nobody waits until what has burnt out there is gone
         foreach (var wreck in LXCar.Cars.FindAll(car => car.Wrecked && !car.Puppet && car.Away(at) < InTheWay)) wreck.Node.DestroyNow();
         if (LXCar.Spawn(kind.Id, at, turned, tent.Team) is { } car) car.GetIn(soldier, LXCar.Driver);
-        Log.Info($"[LX] véhicule sorti : {kind.Id} ({(tent.Team == 0 ? "UA" : "RU")})");
+        Log.Info(at != tent.Spot ? $"[LX] hélicoptère sorti sur un hélipad : {kind.Id}" : $"[LX] véhicule sorti : {kind.Id} ({tent.Side})");
         return true;
 
         bool Refuse(string why)
@@ -188,6 +192,10 @@ public sealed class LXCarTent : Component
         if (!LXNet.Session.Offline || Of(side) is not { } tent || tent.Standing()
             || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
         var kinds = LXVehKind.ForTeam(side).FindAll(static kind => kind.ForBots);
-        return kinds.Count == 0 ? null : LXCar.Spawn(kinds[Rand.Range(0, kinds.Count)].Id, tent.Spot, tent.Turned, side);
+        if (kinds.Count == 0) return null;
+        var kind = kinds[Rand.Range(0, kinds.Count)].Id;
+        if (LXCar.Spawn(kind, tent.Spot, tent.Turned, side) is not { } car) return null;
+        Log.Info($"[LX] véhicule des bots sorti : {kind} ({tent.Side})");
+        return car;
     }
 }

@@ -62,7 +62,7 @@ sealed partial class LXWheelTrack
         var aside = Angles.Difference(ahead.Heading, toward.Heading) * Angles.ToRadians;
         var steering = MathF.Abs(aside) > MathF.PI / 2 ? MathF.Sign(aside) : 2 * MathF.Sin(aside) / toward.Length() * radius;
 
-        var wanted = MathF.Min(SpeedFor(end), gear < 0 ? Back : amongComrades ? LXCombat.Throws * Gently : Straight);
+        var wanted = MathF.Min(SpeedFor(end), gear < 0 ? Back : Straight);
         wanted = MathF.Max(MathF.Min(wanted, MathF.Sqrt(2 * Brakes * MathF.Max(rest, 0))), Creeps);
         var missing = wanted - speed;
         return (missing < 0 ? 0 : gear * MathF.Min(Rolls + Hastens * missing, Floored), gear * steering, missing < -1);
@@ -91,11 +91,8 @@ sealed partial class LXWheelTrack
 
     const double BetweenLooks = 0.2;
 
-    /// <summary>Of the speed that throws somebody down: so comrades on the track are only pushed aside.</summary>
-    const float Gently = 0.8f;
-
     double nextLook;
-    bool blocked, amongComrades;
+    bool blocked;
 
     /// <summary>Another vehicle has come onto the track.</summary>
     bool IsBlocked(int end)
@@ -103,27 +100,14 @@ sealed partial class LXWheelTrack
         if (Time.Now < nextLook) return blocked;
         nextLook = Time.Now + BetweenLooks;
         blocked = false;
-        amongComrades = false;
         var far = Keeps + car.Speed * car.Speed / (2 * Brakes);
         for (var at = on + 1; at <= end && (at - on - 1) * step < far && !blocked; at++)
         {
             var count = Around(spots[at]);
             for (var i = 0; i < count; i++) blocked |= LXCar.Of(around[i]) != null && !touched.Contains(around[i]!);
             Array.Clear(around);
-            amongComrades |= IsTrodden(spots[at].At);
         }
         return blocked;
-    }
-
-    /// <summary>Somebody of his own side walks there.</summary>
-    bool IsTrodden(Vector3 place)
-    {
-        var near = car.BodyBox.Size.X;
-        foreach (var soldier in LXBrain.All)
-            if (soldier && soldier.Alive && soldier.Team == car.Team && !soldier.Seated
-                && (soldier.Here - place).Flat.LengthSquared() < near * near)
-                return true;
-        return false;
     }
 
     /// <summary>Something pushed him off it.</summary>

@@ -9,6 +9,9 @@ public sealed partial class LXCar
     /// <summary>Metres up and down: nobody gets into a helicopter that flies over his head.</summary>
     const float HighReach = 4;
 
+    /// <summary>Seconds for which a press counts: who runs toward a vehicle presses early.</summary>
+    const double Patience = 1.5;
+
     /// <summary>Once a step for every soldier: true while he sits in a vehicle, and has nothing else to do.</summary>
     internal static bool Ride(LXBrain soldier)
     {
@@ -17,14 +20,15 @@ public sealed partial class LXCar
         // a grenade that he has in his hand, or a drone that he prepares, goes first
         if (!car && (soldier.Body.Throw.On || soldier.Pilot.Flying)) return false;
         var input = soldier.Input;
-        if (LXBrain.Fresh(input.UseAt, soldier.UseServed) && (car || Near(soldier, out _)))
+        var asks = LXBrain.Fresh(input.UseAt, soldier.UseServed, Patience);
+        if (asks && (car || Near(soldier, out _)))
         {
             soldier.UseServed = input.UseAt;
             if (car) car!.GetOut(soldier);
             else if (Near(soldier, out var seat) is { } near) near.GetIn(soldier, seat);
             return CarOf(soldier);
         }
-        if (!car && LXBrain.Fresh(input.UseAt, soldier.UseServed) && LXCarTent.TryTake(soldier)) soldier.UseServed = input.UseAt;
+        if (!car && asks && LXCarTent.TryTake(soldier)) soldier.UseServed = input.UseAt;
         if (car) car!.Obey(soldier, input);
         return car;
     }

@@ -18,9 +18,6 @@ public sealed class LXChaseCamera
     const float Lowest = -12;
     const float Highest = 45;
 
-    /// <summary>Degrees: who looks from afar needs no wide eye.</summary>
-    const float FieldOfView = 55;
-
     /// <summary>Seconds without a hand on the mouse after which it turns back.</summary>
     const double Patience = 2;
 
@@ -43,7 +40,7 @@ public sealed class LXChaseCamera
     public void Follow(Camera eye, LXCar car)
     {
         var view = eye.Node;
-        eye.FieldOfView = FieldOfView;
+        eye.FieldOfView = LXPrefs.FieldOfView;
         eye.Near = LXEyes.FarNear;
         var fresh = car != last;
         if (fresh)

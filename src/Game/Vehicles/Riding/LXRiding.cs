@@ -3,6 +3,9 @@ namespace Lorvex;
 /// <summary>The player sits in a vehicle: he drives it, serves its gun or is driven, and sees it from his seat or from behind.</summary>
 public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 {
+    /// <summary>Of a full pedal or wheel: whoever does less than this lets the vehicle stop.</summary>
+    const float HandsOff = 0.1f;
+
     readonly LXVehView seatView = new();
     readonly LXGunSight sight = new();
     readonly LXChaseCamera behind = new();
@@ -114,9 +117,11 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         var wheel = LXTouch.Drive;
         var keys = LXTouch.Walk;
         if (keys.LengthSquared() > wheel.LengthSquared()) wheel = keys;
+        wheel.Y += Pedals;
         soldier.Input = new LXInput
         {
-            Throttle = Math.Clamp(wheel.Y + Pedals, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1), Brake = LXActions.Jump.Held,
+            Throttle = Math.Clamp(wheel.Y, -1, 1), Steer = Math.Clamp(wheel.X, -1, 1),
+            Brake = LXActions.Jump.Held || wheel.Length() < HandsOff,
             Jump = LXActions.Jump.Pressed, Crouch = LXActions.Crouch.Held,
             AimPoint = sight.GunAimPoint, Fire = LXActions.Fire.Held, Aim = sight.Scoped,
             UseAt = usePressedAt, SeatAt = seatPressedAt, SeatTo = seat,
