@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What one sees and hears of a drone: its frame and propellers, two lamps that blink, and a hum that makes men look up.</summary>
+/// <summary>What one sees and hears of a drone: its frame and propellers, two lamps that blink, and a hum.</summary>
 public sealed class LXDroneLook
 {
     // Blinks a second, and the part of each that is bright.
