@@ -43,6 +43,8 @@ static class CommandLine
         ("-lxtune", "    yaw=32,roll=0.4: how it leads the view in that film"),
         ("-lxreadyonly", "    without aiming"),
         ("-lxyardtest", "  of fenced yards, and of smoke"),
+        ("-lxhold", "0.1,-0.2,0.15,5,3: how the player holds his weapon: metres to the right, up and ahead, and degrees"),
+        ("-lxready", "0.1,-0.2,0.15,5,3: the same with the weapon ready"),
         ("-lxholdtest", "  of ways to hold a weapon"),
         ("-lxholdvars", "    hold|ready;hold: other ways"),
         ("-goretest", "  of weapons in the player's hands, and of what blasts do to people"),
@@ -60,7 +62,8 @@ static class CommandLine
 
     public static bool Fits(string[] arguments)
     {
-        var unknown = arguments.Where(argument => argument.StartsWith('-') && !float.TryParse(argument, out _)
+        // "-0.2,0.1" is a value
+        var unknown = arguments.Where(static argument => argument is ['-', not ('.' or (>= '0' and <= '9')), ..]
             && !switches.Any(known => known.Name == argument)).ToList();
         if (unknown.Count == 0) return true;
         if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help")))

@@ -43,7 +43,7 @@ public sealed partial class LXBunker
 
     protected override void DrawGui()
     {
-        if (!LXScene.Bunker || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking) return;
+        if (!LXScene.Bunker || LXLoader.Busy || LXIntro.Active || LXGameState.Blocking || LXGameMaster.On) return;
         Gui.Depth = -50;
         if (sidePanel.Open || exitPanel.Open) Gui.Backdrop(Color.Black.WithAlpha(0.55f));
         var width = Gui.ScaleTo(1080);

@@ -95,7 +95,8 @@ public sealed partial class LXBunker
             dressing = false;
             Refit(Side);
         }
-        if (LXBattle.Instance is not { OnFoot.Soldier: { Alive: true } soldier } battle || !battle || LXGameState.Blocking) return;
+        if (LXBattle.Instance is not { OnFoot.Soldier: { Alive: true } soldier } battle || !battle || LXGameState.Blocking
+            || LXGameMaster.On) return;
         near = Array.Find(spots, spot => Close(soldier.Here, spot.Mark, spot.Radius)).Spot;
         if (!LXScreens.Take(LXTakes.Keys) && near != Spot.None && LXTouch.GetKeyDown(Key.E)) Use(near);
     }

@@ -140,7 +140,7 @@ public sealed class LXHelmetCam : Component
 
     protected override void DrawGui()
     {
-        if (film == null || Gui.Pass != GuiPass.Repaint) return;
+        if (film == null || Gui.Pass != GuiPass.Repaint || LXGameMaster.On) return;
         var box = new Rect(Gui.ScaleTo(1080) / 2 - 560, 22, 190, 40);
         Gui.Fill(box, Color.Black.WithAlpha(0.5f));
         Gui.Fill(new Rect(box.X + 12, box.Y + 12, 16, 16), (int)(film.Elapsed * 2) % 2 == 0 ? red : darkRed);

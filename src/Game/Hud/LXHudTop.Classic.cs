@@ -22,7 +22,7 @@ public sealed partial class LXHudTop
         sideLineRight = sideLine with { Align = Align.MiddleRight },
         bigScore = new() { Font = LXUiSkin.FontBold, Size = 38, Align = Align.MiddleCenter },
         bigClock = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter },
-        caption = new() { Font = LXUiSkin.Font, Size = 14, Align = Align.MiddleCenter, Text = LXUiSkin.Muted },
+        caption = new() { Font = LXUiSkin.Font, Size = 13, Align = Align.MiddleCenter, Text = LXUiSkin.Muted },
         bigLetter = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter };
 
     void DrawClassic(float middle)

@@ -101,9 +101,9 @@ public sealed partial class LXHudTop : Component
 
         clock = LXWeather.Clock();
         var mode = LXLang.T(LXFrontline.ModeName);
-        var sky = LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]);
+        var sky = LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]).ToUpperInvariant();
         var ends = LXWar.Persistent && LXWar.HasClock ? $"{LXLang.T("ENDS IN")} {LXWar.ResetText()}" : "";
-        below = ends == "" ? mode : ends;
+        below = ends == "" ? sky : $"{sky}  ·  {ends}";
         round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXNet.Count(1)} {LXLang.T("players")}{(ends == "" ? "" : "  ·  ")}{ends}";
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
         if (held != lastHeld) LXPcHud.Wake();
@@ -113,7 +113,7 @@ public sealed partial class LXHudTop : Component
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
                 : $"{MathF.Round(100 * LXFront.Now.Share(side))}%";
-            remaining[side] = LXFrontline.Points ? $"{LXBattle.Alive(side)} {LXLang.T("troops")}"
+            remaining[side] = LXFrontline.Points ? LXLang.Count(LXBattle.Alive(side), "troops")
                 : $"{Tickets(side)} {LXLang.T("tickets")}";
             withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}"
                 : remaining[side];

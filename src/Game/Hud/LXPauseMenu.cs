@@ -18,7 +18,9 @@ public sealed class LXPauseMenu : Component
 
     /// <summary>What the battle does meanwhile, and who is left in it.</summary>
     static string Standing() => LXLang.T(LXNet.Active ? "The war goes on while you are in this menu." : "The battle is stopped.")
-        + $"\n{LXLang.T(LXFactions.TeamNames[0])} {LXBattle.Alive(0)}  ·  {LXLang.T(LXFactions.TeamNames[1])} {LXBattle.Alive(1)}";
+        + $"\n{Standing(0)}  ·  {Standing(1)}";
+
+    static string Standing(int side) => $"{LXLang.T(LXFactions.TeamNames[side])} {LXBattle.Alive(side)} {LXLang.T("standing")}";
 
     /// <summary>What friends type to join; another program may have had the usual port.</summary>
     static string Address()

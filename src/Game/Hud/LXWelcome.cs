@@ -93,7 +93,8 @@ public sealed class LXWelcome : Component
     static readonly List<(string Name, string Key)> keys = [];
 
     /// <summary>Whoever plays is greeted; tools and tests have no use for it.</summary>
-    public static bool ByItself = !Environment.GetCommandLineArgs().Any(static word => word.StartsWith("-lx", StringComparison.Ordinal));
+    public static bool ByItself = !Environment.GetCommandLineArgs()
+        .Any(static word => word.StartsWith("-lx", StringComparison.Ordinal) || word is "-offlinetest" or "-testclient" or "-exportmap");
 
     bool lived, wasOnline;
 

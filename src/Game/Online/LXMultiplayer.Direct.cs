@@ -5,7 +5,7 @@ public sealed partial class LXMultiplayer
 {
     string address = "", portText = "";
 
-    int Port => int.TryParse(portText, out var port) && port is > 0 and <= 65535 ? port : LXNet.OfflinePort;
+    int Port => int.TryParse(portText, out var port) && port is > 0 and <= 65535 ? port : LXNet.DefaultPort;
 
     /// <summary>Found once: the system has to be asked for it.</summary>
     string ownAddress = "";

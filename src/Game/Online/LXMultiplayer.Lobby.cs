@@ -88,6 +88,8 @@ public sealed partial class LXMultiplayer
     static void ChooseSide(LXPlayer me, int side)
     {
         if (me.Team != side) LXNet.Request(LXAsk.Side, body => body.Write([(byte)side, 0]));
+        // among friends there is nothing else to choose
+        if (LXNet.IsClient && LXNet.Session.ServerInBattle && !LXWar.Persistent) LXNet.Request(LXAsk.JoinBattle);
     }
 
     static readonly Texture?[] flags = new Texture?[2];

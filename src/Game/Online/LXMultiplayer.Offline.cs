@@ -24,6 +24,7 @@ public sealed partial class LXMultiplayer
 
     void DrawOffline(Rect panel)
     {
+        offBots = Math.Min(offBots, MostBots);
         var x = panel.X + Edge;
         var y = panel.Y + 136;
         var inner = panel.Width - 2 * Edge;

@@ -70,8 +70,7 @@ public sealed partial class LXMultiplayer
             Gui.Fill(new Rect(at.X, at.Bottom - 12, at.Width, 12), LXLook.TapeColorFor(me.Team, i));
         }
 
-        // who has no name for it is in a hurry: it gets his own
-        var name = newSquad.Trim() is { Length: > 0 } chosenName ? chosenName : me.Name;
+        var name = newSquad.Trim();
         using (Gui.Keep())
         {
             Gui.Enabled = name.Length >= LXSquads.ShortestName;

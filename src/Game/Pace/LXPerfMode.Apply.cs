@@ -113,7 +113,7 @@ public sealed partial class LXPerfMode
         PostWanted = now.Post;
         bodies = Device.Mobile || Custom ? now.Bodies : 0;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
-        Quality.Resolution = RenderScaleNow = Device.Mobile ? PhoneScale(now) : 1;
+        Quality.Resolution = RenderScaleNow = Device.Mobile && !LXCine.On ? PhoneScale(now) : 1;
 
         // choosing how many frames there are is the player's, not the display's
         Window.VerticalSync = false;

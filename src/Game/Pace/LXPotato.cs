@@ -23,8 +23,7 @@ public sealed class LXPotato : Component
         get
         {
             if (Engine.Headless || !Device.Mobile) return Forced && !Engine.Headless;
-            return on ??= Prefs.GetInt("lx.potato", -1) is >= 0 and var chosen ? chosen == 1
-                : Weak(LXPerfMode.DetectCached, Device.AndroidApi);
+            return on ??= Prefs.GetInt("lx.potato", -1) is >= 0 and var chosen ? chosen == 1 : Decide();
         }
         set
         {
@@ -35,6 +34,13 @@ public sealed class LXPotato : Component
             Log.Info($"[LX] performance : POTATO {(value ? "ON" : "OFF")}");
             LXPerfMode.Reapply();
         }
+    }
+
+    static bool Decide()
+    {
+        var weak = Weak(LXPerfMode.DetectCached, Device.AndroidApi);
+        Log.Info($"[LX] performance : version légère auto {(weak ? "ON" : "OFF")} (palier {LXPerfMode.DetectCached}, API {Device.AndroidApi})");
+        return weak;
     }
 
     internal static bool Weak(int tier, int api) => tier == 0 || (tier == 1 && api is >= 1 and < RecentApi);

@@ -48,7 +48,7 @@ public sealed partial class LXQuests
 
     protected override void DrawGui()
     {
-        if (!Showing && Time.Unscaled >= toastUntil) return;
+        if (LXGameMaster.On || !Showing && Time.Unscaled >= toastUntil) return;
         var width = Gui.ScaleTo(1080);
         if (Time.Unscaled < toastUntil)
         {

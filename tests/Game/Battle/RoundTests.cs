@@ -153,10 +153,12 @@ public sealed class RoundTests : InWorld
         var body = written.ToArray();
         point.Control = 0;
         point.Owner = -1;
+        // other hosts leave out a byte and a number at the end
+        var whole = body.Length - 5;
         for (var length = 0; length < body.Length; length++)
-            Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
+            if (length != whole) Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
         Assert.Equal((0, -1), (point.Control, point.Owner));
-        LXWar.Read(new LXNet.PacketReader().Take(body));
+        LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, whole)));
         Assert.Equal((0.38f, 0, 42), (point.Control, point.Owner, LXWar.Tickets[1]));
     }
 
@@ -173,13 +175,14 @@ public sealed class RoundTests : InWorld
     }
 
     [Fact]
-    public void FromHisOwnBaseOneShootsOnlyAtWhoHasComeIntoIt()
+    public void FromHisOwnBaseBulletsHurtOnlyWhoHasComeIntoIt()
     {
         var player = LXSoldierTemplate.Spawn(new Vector3(37, 0, -100));
-        LXSoldierTemplate.Spawn(new Vector3(39, 0, -100)).Team = 1;
-        Assert.False(LXSafeZone.MayShoot(player));
-        LXSoldierTemplate.Spawn(new Vector3(30, 0, -100)).Team = 1;
-        Assert.True(LXSafeZone.MayShoot(player));
+        var outside = LXSoldierTemplate.Spawn(new Vector3(39, 0, -100));
+        var inside = LXSoldierTemplate.Spawn(new Vector3(30, 0, -100));
+        outside.Team = inside.Team = 1;
+        Assert.Equal((true, false), (LXSafeZone.Blocks(player, outside, bullet: true), LXSafeZone.Blocks(player, outside, bullet: false)));
+        Assert.False(LXSafeZone.Blocks(player, inside, bullet: true));
     }
 
     /// <summary>A whole side would stay in its base while one enemy is in sight of it.</summary>

@@ -130,9 +130,11 @@ public sealed class LXBaseGuard : Component
         }
         if (memory.AirSince.TryAdd(soldier, Time.Now) || Time.Now - memory.AirSince[soldier] <= AirSeconds) return;
         memory.AirSince.Remove(soldier);
+        LXHealth.KillNow(soldier.Body, null);
+        // above his own base nobody dies
+        if (soldier.Alive) return;
         Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
         LXNet.Tell(player, "Killed: you were floating in the air (bug or cheat)");
-        LXHealth.KillNow(soldier.Body, null);
         Flew(player);
     }
 

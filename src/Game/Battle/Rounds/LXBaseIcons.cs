@@ -5,9 +5,7 @@ public sealed class LXBaseIcons : Component
 {
     public enum Kind { Ammo, Drone, Car }
 
-    /// <summary>Metres from the eye: who stands before the thing itself needs no sign as large as himself.</summary>
-    const float Near = 6;
-
+    /// <summary>Metres from the eye.</summary>
     const float Seen = 60;
     const float Above = 2.4f;
     const float Bob = 0.06f;
@@ -65,7 +63,7 @@ public sealed class LXBaseIcons : Component
         foreach (var icon in icons)
         {
             var shown = Camera.Main && icon.Team == side && !LXRealism.DeadScreen
-                && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) is > Near * Near and < Seen * Seen;
+                && Vector3.DistanceSquared(Camera.Main!.Node.Position, icon.At) < Seen * Seen;
             if (icon.Sign.Active != shown) icon.Sign.Active = shown;
             if (!shown) continue;
             var at = icon.At + Vector3.UnitY * (Bob * MathF.Sin((float)Time.Now * 1.6f + icon.At.X));

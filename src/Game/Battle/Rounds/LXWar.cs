@@ -70,8 +70,10 @@ public sealed class LXWar : Component
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
-        var endless = reader.ReadBoolean();
-        var held = reader.ReadSingle();
+        // other hosts end here
+        var goesOn = reader.More;
+        var endless = goesOn && reader.ReadBoolean();
+        var held = goesOn ? reader.ReadSingle() : 0;
         var told = Told;
         told.Endless = endless;
         told.HeldAllSince = held > 0 ? Time.Now - held : -1;

@@ -174,7 +174,9 @@ public sealed partial class LXWeather
 
     // ---- the tablet's map is drawn at noon, and without snow: under it a map would be a white sheet ----
 
-    static (float Sun, Color Above, Color Middle, Color Below) saved;
+    static readonly Quaternion noon = Rotations.Euler(Highest, 160, 0);
+
+    static (float Sun, Color Color, float Shadow, Quaternion Turn, Color Above, Color Middle, Color Below) saved;
     static float snow, puddles;
 
     public static void BeginMapRender()
@@ -182,8 +184,12 @@ public sealed partial class LXWeather
         if (!instance || !instance.sun) return;
         var air = Surroundings.Scene;
         var scene = instance.scene;
-        saved = (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
-        instance.sun.Intensity = scene.Intensity;
+        var sun = instance.sun;
+        saved = (sun.Intensity, sun.Color, sun.ShadowStrength, sun.Node.Rotation, air.AmbientSky, air.AmbientMiddle, air.AmbientGround);
+        sun.Intensity = scene.Intensity;
+        sun.Color = scene.Sun;
+        sun.ShadowStrength = scene.Shadow;
+        sun.Node.Rotation = noon;
         air.AmbientSky = scene.Above;
         air.AmbientMiddle = scene.Middle;
         air.AmbientGround = scene.Below;
@@ -198,7 +204,8 @@ public sealed partial class LXWeather
     {
         if (!instance || !instance.sun) return;
         var air = Surroundings.Scene;
-        (instance.sun.Intensity, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = saved;
+        var sun = instance.sun;
+        (sun.Intensity, sun.Color, sun.ShadowStrength, sun.Node.Rotation, air.AmbientSky, air.AmbientMiddle, air.AmbientGround) = saved;
         air.Set("_LXSnow", snow);
         air.Set("_LXWet", puddles);
     }

@@ -109,7 +109,7 @@ public sealed partial class LXBrain
         }
         if (Body.Throw.On) throwAt = Input.AimPoint;
         Aim.RestByHand(moving, ref orders);
-        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXSafeZone.MayShoot(this))
+        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXBunker.CanFire(Here))
             Firing.PullTrigger(Input.AimPoint);
 
         PlayerSupplies();

@@ -54,6 +54,14 @@ public static partial class LXLang
     public static string T(string text, params ReadOnlySpan<object?> values) =>
         string.Format(CultureInfo.InvariantCulture, T(text), values);
 
+    /// <summary>"2 troops". Russian has three words for it, behind 1, 2 and 5: they stand in the translation with a | between them.</summary>
+    public static string Count(int number, string word)
+    {
+        var words = T(word).Split('|');
+        var last = number % 100 is > 10 and < 15 ? 5 : number % 10;
+        return $"{number} {words[words.Length < 3 || last == 1 ? 0 : last is > 1 and < 5 ? 1 : 2]}";
+    }
+
     /// <summary>
     /// A text whose gaps another machine has filled in English, "Rally point: wait 12 s": what stood there is found again, and
     /// said in the player's language.

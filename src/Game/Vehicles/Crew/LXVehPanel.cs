@@ -100,7 +100,7 @@ public sealed class LXVehPanel : Component
         if (Photo(kind, side) is { } picture) Gui.Draw(room with { Height = photo }, picture);
         Gui.Label(new Rect(room.X, room.Y + photo + 5, room.Width, 48), kind.Name, name);
         Gui.Label(new Rect(room.X + 10, room.Y + photo + 54, room.Width - 20, 64),
-            $"{kind.Seats} {LXLang.T("seats")}  ·  {LXLang.T(kind.Armed ? "gunner: 2nd seat" : "transport")}", info);
+            $"{LXLang.Count(kind.Seats, "seats")}  ·  {LXLang.T(kind.Armed ? "gunner: 2nd seat" : "transport")}", info);
         LXTap.Button(room, "", over, () =>
         {
             // it is a long way for a gamepad to the other button, and the first below is the wrong one
