@@ -14,7 +14,7 @@ public sealed record Me(string Pid, string Name, IEnumerable<Card> Friends, IEnu
     IEnumerable<Invite> Invites);
 
 /// <summary>Who is there, who is whose friend, and groups, which last as long as somebody is in them.</summary>
-public sealed class Friends(Store store)
+public sealed class Friends
 {
     // Without a word for so long he is offline; and so long he is still of his group, for a lost line.
     const double OnlineSeconds = 25;
@@ -27,6 +27,10 @@ public sealed class Friends(Store store)
     const int MostInvites = 20;
     const int MostFriends = 200;
     const int LongestName = 24;
+
+    // One house may ask so many for their friendship in so many seconds.
+    const int MostAsked = 30;
+    const double AskedSeconds = 3600;
 
     sealed class Presence
     {
@@ -47,7 +51,28 @@ public sealed class Friends(Store store)
     static readonly string[] states = ["menu", "lobby", "battle", "offline"];
 
     readonly Dictionary<long, Presence> present = [];
+    readonly Dictionary<string, (double Since, int Count)> asked = [];
     readonly Lock one = new();
+    readonly Store store;
+
+    /// <summary>Groups of before are still there: their players don't notice that the service began anew.</summary>
+    public Friends(Store store)
+    {
+        this.store = store;
+        var parties = new Dictionary<long, Party>();
+        foreach (var (pid, leader) in store.Members())
+        {
+            if (!parties.TryGetValue(leader, out var party)) parties[leader] = party = new(leader);
+            if (pid != leader) party.Members.Add(pid);
+            present[pid] = new() { SeenAt = Now, Party = party };
+        }
+        // without its leader a group is none
+        foreach (var party in parties.Values)
+            if (!present.ContainsKey(party.Leader))
+                foreach (var member in party.Members)
+                    if (present.Remove(member))
+                        store.Alone(member);
+    }
 
     static double Now => Environment.TickCount64 / 1000.0;
 
@@ -112,14 +137,15 @@ public sealed class Friends(Store store)
 
     // ---- what he does; the answer is what he must be told ----
 
-    public string Do(Player player, string act, string arg, Go go)
+    /// <param name="house">The address he calls from.</param>
+    public string Do(Player player, string act, string arg, Go go, string house = "")
     {
         var pid = player.Pid;
         long.TryParse(arg, out var other);
         lock (one)
             return act switch
             {
-                "friend_add" => Ask(pid, other),
+                "friend_add" => Ask(pid, other, house),
                 "friend_accept" when store.Asking(pid).Contains(other) => Said(() => store.Befriend(pid, other)),
                 "friend_decline" => Said(() => store.Decline(pid, other)),
                 "friend_remove" => Said(() => store.Part(pid, other)),
@@ -140,16 +166,31 @@ public sealed class Friends(Store store)
         return "";
     }
 
-    string Ask(long pid, long other)
+    string Ask(long pid, long other, string house)
     {
         if (other == pid) return "That is your own number";
         if (!store.Exists(other)) return "Nobody has this number";
         if (store.Friends(pid).Contains(other)) return "You are friends already";
-        if (store.Friends(pid).Count >= MostFriends || store.Asking(other).Count >= MostFriends) return "No more friends";
+        if (store.Friends(pid).Count >= MostFriends) return "No more friends";
         // both want it
         if (store.Asking(pid).Contains(other)) store.Befriend(pid, other);
-        else store.Ask(pid, other);
+        else if (!MayAsk(house)) return "No more friends";
+        else
+        {
+            store.Ask(pid, other);
+            store.KeepAsking(other, MostFriends);
+        }
         return "Friend request sent";
+    }
+
+    /// <summary>Players can be made up by the hundred, houses can't.</summary>
+    bool MayAsk(string house)
+    {
+        foreach (var old in asked.Where(static one => Now - one.Value.Since > AskedSeconds).ToList()) asked.Remove(old.Key);
+        var (since, count) = asked.GetValueOrDefault(house, (Now, 0));
+        if (count >= MostAsked) return false;
+        asked[house] = (since, count + 1);
+        return true;
     }
 
     Party? PartyOf(long pid) => present.GetValueOrDefault(pid)?.Party;
@@ -160,7 +201,7 @@ public sealed class Friends(Store store)
     string Invite(long pid, long other)
     {
         if (!store.Friends(pid).Contains(other)) return "Only friends can be invited";
-        var party = PartyOf(pid) ?? (present[pid].Party = new(pid));
+        var party = PartyOf(pid) ?? Found(pid);
         if (party.Leader != pid) return "Only the leader invites";
         if (party.Members.Count >= MostMembers) return "The group is full";
         if (party.Members.Contains(other) || party.Invited.Contains(other)) return "";
@@ -169,13 +210,22 @@ public sealed class Friends(Store store)
         return "Invitation sent";
     }
 
+    Party Found(long leader)
+    {
+        store.Belongs(leader, leader);
+        return present[leader].Party = new(leader);
+    }
+
     string Accept(long pid, long leader)
     {
+        // he has pressed twice
+        if (Led(leader)?.Members.Contains(pid) == true) return "";
         if (Led(leader) is not { } party || !party.Invited.Remove(pid)) return "This group is gone";
         if (party.Members.Count >= MostMembers) return "The group is full";
         Leave(pid);
         party.Members.Add(pid);
         present[pid].Party = party;
+        store.Belongs(pid, leader);
         return "";
     }
 
@@ -186,6 +236,7 @@ public sealed class Friends(Store store)
         foreach (var member in party.Leader == pid ? party.Members.ToArray() : [pid])
         {
             party.Members.Remove(member);
+            store.Alone(member);
             if (present.TryGetValue(member, out var here)) here.Party = null;
         }
     }

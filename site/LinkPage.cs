@@ -22,13 +22,13 @@ static class LinkPage
         </form>
         """) : Results.BadRequest("The game opens this page with its own number.");
 
-    public static IResult Link(Store store, string device, string name, string password)
+    public static IResult Link(Store store, string device, string name, string password, bool promised)
     {
-        name = name.Trim();
         if (!Store.IsDevice(device)) return Show(device);
         if (name.Length is 0 or > LongestName || name.Any(char.IsControl)) return Show(device, $"A name has 1 to {LongestName} signs.");
         if (password.Length is < ShortestPassword or > LongestPassword)
             return Show(device, $"A password has at least {ShortestPassword} signs.");
+        if (promised) return Show(device, "This name is taken.");
         return store.Link(device, name, password) ? Page($"""
             <p>This game belongs to <b>{WebUtility.HtmlEncode(name)}</b> now. Go back to it.</p>
             """) : Show(device, "This name is taken, and that isn't its password.");

@@ -16,6 +16,9 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     const int MostArrivals = 16;
     const int MostLines = 2000;
 
+    /// <summary>Of one address: a house full of leaders and their friends needs fewer.</summary>
+    const int MostOfOne = 60;
+
     static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10),
         pause = TimeSpan.FromSeconds(0.5);
 
@@ -23,6 +26,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     readonly ConcurrentDictionary<long, NetworkStream> open = new();
 
     readonly ConcurrentDictionary<string, TaskCompletionSource<NetworkStream>> doors = new();
+    readonly ConcurrentDictionary<IPAddress, int> houses = new();
     int lines;
 
     /// <summary>Where it listens: the system chooses where the setting is below 0.</summary>
@@ -51,8 +55,10 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
             try
             {
                 var line = await door.AcceptTcpClientAsync(end);
-                if (Interlocked.Increment(ref lines) <= MostLines) _ = Serve(line, end);
-                else Close(line);
+                var house = ((IPEndPoint)line.Client.RemoteEndPoint!).Address;
+                var ofHouse = houses.AddOrUpdate(house, 1, static (_, count) => count + 1);
+                if (Interlocked.Increment(ref lines) <= MostLines && ofHouse <= MostOfOne) _ = Serve(line, house, end);
+                else Close(line, house);
             }
             catch (SocketException)
             {
@@ -62,13 +68,14 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         }
     }
 
-    void Close(TcpClient line)
+    void Close(TcpClient line, IPAddress house)
     {
         Interlocked.Decrement(ref lines);
+        if (houses.AddOrUpdate(house, 0, static (_, count) => count - 1) <= 0) houses.TryRemove(new(house, 0));
         line.Dispose();
     }
 
-    async Task Serve(TcpClient line, CancellationToken end)
+    async Task Serve(TcpClient line, IPAddress house, CancellationToken end)
     {
         try
         {
@@ -88,7 +95,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         catch (Exception error) when (error is IOException or SocketException or OperationCanceledException or ObjectDisposedException) { }
         finally
         {
-            Close(line);
+            Close(line, house);
         }
     }
 
@@ -105,6 +112,8 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     async Task Host(NetworkStream stream, string device, CancellationToken end)
     {
         if (store.Player(device) is not { } leader) return;
+        // his earlier line is a lost one
+        if (open.TryGetValue(leader.Pid, out var before)) before.Socket.Dispose();
         open[leader.Pid] = stream;
         try
         {

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Threading.RateLimiting;
 using Microsoft.AspNetCore.Http.Json;
+using Microsoft.AspNetCore.HttpOverrides;
 
 namespace Lorvex.Site;
 
@@ -30,6 +31,8 @@ public static class Service
         });
 
         var site = builder.Build();
+        // behind a proxy of this machine each player still counts by his own address
+        site.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         site.UseRateLimiter();
         Accounts(site);
         Servers(site);
@@ -37,17 +40,20 @@ public static class Service
         return site;
     }
 
+    static string House(HttpContext request) => request.Connection.RemoteIpAddress?.ToString() ?? "";
+
     static RateLimitPartition<string> Window(HttpContext request, int most, TimeSpan window) =>
-        RateLimitPartition.GetFixedWindowLimiter(request.Connection.RemoteIpAddress?.ToString() ?? "",
-            _ => new FixedWindowRateLimiterOptions { PermitLimit = most, Window = window });
+        RateLimitPartition.GetFixedWindowLimiter(House(request), _ => new FixedWindowRateLimiterOptions { PermitLimit = most, Window = window });
 
     /// <summary>A player's account and what the game keeps there.</summary>
     static void Accounts(WebApplication site)
     {
         var settings = site.Configuration;
-        site.MapGet("/api/me", (Store store, string device) =>
+        var store = site.Services.GetRequiredService<Store>();
+        site.MapGet("/api/me", (string device) =>
         {
             var player = store.Player(device);
+            var kept = player is { Account: not null } ? store.Load(player.Pid) : null;
             var servers = settings.GetSection("Servers").GetChildren().ToList();
             return Results.Json(new
             {
@@ -55,26 +61,39 @@ public static class Service
                 Name = player?.Account ?? "",
                 Ports = string.Join(',', servers.Select(static server => server.Key)),
                 Names = string.Join(',', servers.Select(static server => $"{server.Key}={server.Value}")),
-                HasSave = player is { Account: not null } && store.Load(player.Pid) != null,
+                HasSave = kept != null,
+                SaveNumber = kept?.Number ?? 0,
             });
         });
         site.MapPost("/api/playing", static () => Results.Ok());
-        site.MapPost("/api/save", static async (Store store, string device, HttpRequest request) =>
+        // the machine says whose profile comes, and which one of his it had read: else it would write over what it doesn't know
+        site.MapPost("/api/save", static async (Store store, string device, string? account, long? known, HttpRequest request) =>
         {
             if (store.Player(device) is not { Account: not null } player) return Results.NotFound();
             using var body = new StreamReader(request.Body);
-            return store.Save(player.Pid, await body.ReadToEndAsync()) ? Results.Json(new { Ok = true }) : Results.BadRequest();
+            var save = await body.ReadToEndAsync();
+            if (!Store.IsRecord(save)) return Results.BadRequest();
+            return player.Account == account && store.Save(player.Pid, save, known ?? 0) is { } number
+                ? Results.Json(new { Ok = true, SaveNumber = number }) : Results.Json(new { Ok = false });
         });
         site.MapGet("/api/load", static (Store store, string device) =>
-            store.Player(device) is { Account: not null } player && store.Load(player.Pid) is { } save
-                ? Results.Text($$"""{"ok":true,"save":{{save}}}""", "application/json") : Results.Json(new { Ok = false }));
+            store.Player(device) is { Account: not null } player && store.Load(player.Pid) is { } kept
+                ? Results.Text($$"""{"ok":true,"save_number":{{kept.Number}},"save":{{kept.Record}}}""", "application/json")
+                : Results.Json(new { Ok = false }));
 
         site.MapGet("/link/start", static (string device) => LinkPage.Show(device));
-        site.MapPost("/link/start", static async (Store store, HttpRequest request) =>
+        site.MapPost("/link/start", async (HttpRequest request) =>
         {
+            if (!request.HasFormContentType) return Results.BadRequest();
             var form = await request.ReadFormAsync();
-            return LinkPage.Link(store, form["device"].ToString(), form["name"].ToString(), form["password"].ToString());
+            var name = form["name"].ToString().Trim();
+            return LinkPage.Link(store, form["device"].ToString(), name, form["password"].ToString(), Promised(name));
         }).RequireRateLimiting(SignIn);
+
+        // who is named in the settings before he has an account would be whoever comes first
+        bool Promised(string name) => store.Named(name) == null && settings.GetSection("Admins").GetChildren()
+            .Concat(settings.GetSection("Teams").GetChildren().SelectMany(static team => team.GetChildren()))
+            .Any(listed => string.Equals(listed.Value, name, StringComparison.OrdinalIgnoreCase));
 
         site.MapGet("/version.json", () => Results.Json(new { Version = settings["Version"] ?? "" }));
         site.MapGet("/Lorvex.apk", () => settings["Package"] is { Length: > 0 } package && File.Exists(package)
@@ -86,11 +105,12 @@ public static class Service
     static void Servers(WebApplication site)
     {
         var settings = site.Configuration;
+        var store = site.Services.GetRequiredService<Store>();
         site.MapGet("/api/social/who", static (Store store, string tag) =>
             Results.Json(new { Pid = store.Tagged(tag)?.Pid.ToString() ?? "" }));
-        site.MapGet("/api/game_admin", (Store store, string device) =>
+        site.MapGet("/api/game_admin", (string device) =>
             Results.Json(new { Admin = Among("Admins", store.Tagged(device)) }));
-        site.MapGet("/api/onelife_access", (Store store, string device) =>
+        site.MapGet("/api/onelife_access", (string device) =>
         {
             var player = store.Tagged(device);
             var team = settings.GetSection("Teams").GetChildren().FirstOrDefault(team => Among(team.Path, player))?.Key;
@@ -98,8 +118,9 @@ public static class Service
             return Results.Json(new { Ok = team != null, Why = why, Team = team ?? "" });
         });
 
-        bool Among(string names, Player? player) => player is { Account: { } account }
-            && settings.GetSection(names).GetChildren().Any(name => string.Equals(name.Value, account, StringComparison.OrdinalIgnoreCase));
+        // rights hang on accounts, not on how somebody writes his name
+        bool Among(string names, Player? player) => player is { Account: not null }
+            && settings.GetSection(names).GetChildren().Any(name => store.Named(name.Value ?? "") == player.Pid);
     }
 
     static void Social(WebApplication site)
@@ -111,7 +132,7 @@ public static class Service
         {
             if (friends.Seen(device, name, state) is not { } player) return Results.BadRequest();
             var go = new Go(Number("port"), Number("team"), Number("squad"), Number("battle") == 1, 0);
-            var said = friends.Do(player, act, arg ?? "", go);
+            var said = friends.Do(player, act, arg ?? "", go, House(request.HttpContext));
             return Results.Json(new { Ok = said == "", Msg = said, Me = friends.Of(player) });
 
             int Number(string key) => int.TryParse(request.Query[key], out var number) ? number : 0;

@@ -7,6 +7,9 @@ namespace Lorvex.Site;
 /// <summary>Without an account he still has friends, but no save.</summary>
 public sealed record Player(long Pid, string? Account);
 
+/// <summary>What an account keeps of its player's profile; the number is a new one after each change.</summary>
+public sealed record Kept(string Record, long Number);
+
 /// <summary>Who plays on which machines, and what he has. One file; each call is whole or not at all.</summary>
 public sealed class Store : IDisposable
 {
@@ -17,6 +20,9 @@ public sealed class Store : IDisposable
 
     const int HashRounds = 200_000;
 
+    /// <summary>Names are one and the same for all letters that differ in size only: É is é.</summary>
+    const string AnySize = "ANYSIZE";
+
     readonly SqliteConnection data;
     readonly Lock one = new();
 
@@ -25,6 +31,7 @@ public sealed class Store : IDisposable
         data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = settings["Data"] ?? "site.db", Pooling = false }
             .ToString());
         data.Open();
+        data.CreateCollation(AnySize, static (one, other) => string.Compare(one, other, StringComparison.OrdinalIgnoreCase));
         // no transaction may change this
         using (var journal = Command("PRAGMA journal_mode = WAL", [])) journal.ExecuteNonQuery();
         Run($"""
@@ -34,9 +41,12 @@ public sealed class Store : IDisposable
             CREATE INDEX IF NOT EXISTS tags ON device (tag);
             CREATE TABLE IF NOT EXISTS friend (pid INTEGER, other INTEGER, PRIMARY KEY (pid, other));
             CREATE TABLE IF NOT EXISTS asked (pid INTEGER, other INTEGER, PRIMARY KEY (pid, other));
+            CREATE TABLE IF NOT EXISTS member (pid INTEGER PRIMARY KEY, leader INTEGER NOT NULL);
             INSERT INTO sqlite_sequence SELECT 'player', {FirstPid - 1}
                 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
+        if (Read("SELECT 1 FROM pragma_table_info('player') WHERE name = 'number'", static _ => true).Count == 0)
+            Run("ALTER TABLE player ADD COLUMN number INTEGER NOT NULL DEFAULT 0");
     }
 
     public static bool IsDevice(string device) => device.Length == 32 && device.All(char.IsAsciiLetterOrDigit);
@@ -63,33 +73,57 @@ public sealed class Store : IDisposable
         }
     }
 
+    sealed record Secret(long Pid, byte[] Salt, byte[] Hash);
+
+    Secret? SecretOf(string name) => Read($"SELECT pid, salt, hash FROM player WHERE account = $name COLLATE {AnySize} ORDER BY pid LIMIT 1",
+        static row => new Secret(row.GetInt64(0), (byte[])row[1], (byte[])row[2]), ("$name", name)).FirstOrDefault();
+
+    /// <summary>Whose name it is; none if nobody has registered it.</summary>
+    public long? Named(string name) => SecretOf(name)?.Pid;
+
     /// <summary>This machine is his from now on. A new name makes a new account; a known one needs its password.</summary>
     public bool Link(string device, string name, string password)
     {
+        // it takes a while, in which others are served
+        var account = SecretOf(name);
+        var salt = account?.Salt ?? RandomNumberGenerator.GetBytes(16);
+        var hash = Hashed(password, salt);
+        if (account != null && !CryptographicOperations.FixedTimeEquals(hash, account.Hash)) return false;
         lock (one)
         {
-            var known = Read("SELECT pid, salt, hash FROM player WHERE account = $name",
-                static row => (Pid: row.GetInt64(0), Salt: (byte[])row[1], Hash: (byte[])row[2]), ("$name", name)).ToList();
-            if (known is [var account])
+            var player = Meet(device);
+            if (account != null)
             {
-                if (!CryptographicOperations.FixedTimeEquals(Hashed(password, account.Salt), account.Hash)) return false;
-                Meet(device);
-                Run("UPDATE device SET pid = $pid WHERE id = $id", ("$pid", account.Pid), ("$id", device));
+                Move(device, player, account.Pid);
                 return true;
             }
-
-            var player = Meet(device);
+            // somebody else was quicker
+            if (Named(name) != null) return false;
             // the machine belonged to somebody else: he keeps what he has
             if (player.Account != null)
             {
                 Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid() WHERE id = $id", ("$id", device));
                 player = Player(device)!;
             }
-            var salt = RandomNumberGenerator.GetBytes(16);
             Run("UPDATE player SET account = $name, salt = $salt, hash = $hash WHERE pid = $pid",
-                ("$name", name), ("$salt", salt), ("$hash", Hashed(password, salt)), ("$pid", player.Pid));
+                ("$name", name), ("$salt", salt), ("$hash", hash), ("$pid", player.Pid));
             return true;
         }
+    }
+
+    /// <summary>Who had no account yet brings the friends that he has made.</summary>
+    void Move(string device, Player from, long pid)
+    {
+        Run("UPDATE device SET pid = $pid WHERE id = $id", ("$pid", pid), ("$id", device));
+        if (from.Account != null || from.Pid == pid) return;
+        Run("""
+            UPDATE OR IGNORE friend SET pid = $pid WHERE pid = $old AND other <> $pid;
+            UPDATE OR IGNORE friend SET other = $pid WHERE other = $old AND pid <> $pid;
+            UPDATE OR IGNORE asked SET other = $pid WHERE other = $old AND pid <> $pid;
+            UPDATE OR IGNORE asked SET pid = $pid WHERE pid = $old AND other <> $pid;
+            DELETE FROM friend WHERE pid = $old OR other = $old;
+            DELETE FROM asked WHERE pid = $old OR other = $old;
+            """, ("$pid", pid), ("$old", from.Pid));
     }
 
     static byte[] Hashed(string password, byte[] salt) =>
@@ -97,24 +131,38 @@ public sealed class Store : IDisposable
 
     // ---- their saves ----
 
-    public string? Load(long pid) => Read("SELECT save FROM player WHERE pid = $pid AND save IS NOT NULL",
-        static row => row.GetString(0), ("$pid", pid)).FirstOrDefault();
+    public Kept? Load(long pid) => Read("SELECT save, number FROM player WHERE pid = $pid AND save IS NOT NULL",
+        static row => new Kept(row.GetString(0), row.GetInt64(1)), ("$pid", pid)).FirstOrDefault();
 
-    /// <summary>Only a whole record replaces the last one.</summary>
-    public bool Save(long pid, string save)
+    /// <summary>
+    /// Only a whole record replaces the last one, and only from a machine that knows that one: another may have been played on since.
+    /// </summary>
+    /// <returns>The new number; none if the machine has to read first.</returns>
+    public long? Save(long pid, string save, long known)
+    {
+        lock (one)
+        {
+            var last = Load(pid);
+            if (last != null && last.Number != known) return null;
+            if (last?.Record == save) return known;
+            var number = (last?.Number ?? 0) + 1;
+            Run("UPDATE player SET save = $save, number = $number WHERE pid = $pid", ("$save", save), ("$number", number), ("$pid", pid));
+            return number;
+        }
+    }
+
+    public static bool IsRecord(string save)
     {
         try
         {
             using var record = JsonDocument.Parse(save);
-            if (record.RootElement.ValueKind != JsonValueKind.Object || !record.RootElement.TryGetProperty("ints", out var numbers)
-                || numbers.ValueKind != JsonValueKind.Object) return false;
+            return record.RootElement.ValueKind == JsonValueKind.Object && record.RootElement.TryGetProperty("ints", out var numbers)
+                && numbers.ValueKind == JsonValueKind.Object;
         }
         catch (JsonException)
         {
             return false;
         }
-        Run("UPDATE player SET save = $save WHERE pid = $pid", ("$save", save), ("$pid", pid));
-        return true;
     }
 
     // ---- friends ----
@@ -141,6 +189,21 @@ public sealed class Store : IDisposable
     public void Part(long pid, long other) => Pair("""
         DELETE FROM friend WHERE (pid = $pid AND other = $other) OR (pid = $other AND other = $pid)
         """, pid, other);
+
+    /// <summary>Of so many who ask, the first ones have waited long enough.</summary>
+    public void KeepAsking(long pid, int most) => Run("""
+        DELETE FROM asked WHERE other = $pid AND rowid NOT IN (SELECT rowid FROM asked WHERE other = $pid ORDER BY rowid DESC LIMIT $most)
+        """, ("$pid", pid), ("$most", most));
+
+    // ---- groups: they outlive a new start of the service ----
+
+    public List<(long Pid, long Leader)> Members() =>
+        Read("SELECT pid, leader FROM member ORDER BY rowid", static row => (row.GetInt64(0), row.GetInt64(1)));
+
+    public void Belongs(long pid, long leader) =>
+        Run("INSERT OR REPLACE INTO member VALUES ($pid, $leader)", ("$pid", pid), ("$leader", leader));
+
+    public void Alone(long pid) => Run("DELETE FROM member WHERE pid = $pid", ("$pid", pid));
 
     void Pair(string sql, long pid, long other) => Run(sql, ("$pid", pid), ("$other", other));
 

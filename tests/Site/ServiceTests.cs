@@ -20,10 +20,11 @@ public sealed class ServiceTests : IAsyncLifetime
     HttpClient web = null!;
     WebApplication site = null!;
 
-    public async Task InitializeAsync()
+    public Task InitializeAsync() => Start();
+
+    async Task Start(params string[] more)
     {
-        site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1",
-            "--Admins:0", "Ann", "--Teams:Wolves:0", "bob");
+        site = Service.Build(["--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "-1", .. more]);
         await site.StartAsync();
         web = new HttpClient { BaseAddress = new Uri(site.Urls.First()) };
     }
@@ -48,8 +49,8 @@ public sealed class ServiceTests : IAsyncLifetime
         return await (await web.PostAsync("/link/start", new FormUrlEncodedContent(form))).Content.ReadAsStringAsync();
     }
 
-    async Task<HttpStatusCode> Store(string device, string save) =>
-        (await web.PostAsync($"/api/save?device={device}", new StringContent(save))).StatusCode;
+    async Task<HttpStatusCode> Store(string device, string save, string account = "Ann", int known = 0) =>
+        (await web.PostAsync($"/api/save?device={device}&account={account}&known={known}", new StringContent(save))).StatusCode;
 
     async Task<JsonElement> Do(string device, string act, object arg, string more = "") =>
         await Get($"/api/social/do?device={device}&name={device[0]}&state=menu&act={act}&arg={arg}{more}");
@@ -75,8 +76,16 @@ public sealed class ServiceTests : IAsyncLifetime
 
         // the service may be started anew
         await Stop();
-        await InitializeAsync();
+        await Start();
         Assert.Equal(Save, (await Get($"/api/load?device={ann}")).GetProperty("save").GetRawText());
+
+        // neither who hasn't read it nor who takes himself for another writes over it
+        const string later = """{"ints":{"lx.bravo":200}}""";
+        await Store(ann, later, known: 0);
+        await Store(ann, later, account: "Bob", known: 1);
+        Assert.Equal(Save, (await Get($"/api/load?device={ann}")).GetProperty("save").GetRawText());
+        await Store(ann, later, known: 1);
+        Assert.Equal(later, (await Get($"/api/load?device={annsLaptop}")).GetProperty("save").GetRawText());
 
         // a new account on that machine takes nothing of hers along
         await Link(annsLaptop, "Bob", "battery staple");
@@ -87,8 +96,13 @@ public sealed class ServiceTests : IAsyncLifetime
     [Fact]
     public async Task ServersLearnWhoComesByHisMachinesTag()
     {
-        await Link(ann, "Ann", "correct horse");
+        await Link(ann, "Zoé", "correct horse");
         await Link(bob, "Bob", "battery staple");
+        await Stop();
+        await Start("--Admins:0", "ZOÉ", "--Admins:1", "Nobody", "--Teams:Wolves:0", "bob");
+        // rights belong to who had the name first, and nobody gets them by a name that is still free
+        await Link(eve, "ZOÉ", "wrong horse");
+        await Link(eve, "nobody", "wrong horse");
         async Task<string> Ask(string path, string device, string field) =>
             (await Get(path + LXTag.Of(device))).GetProperty(field).ToString();
         Assert.Equal(await Pid(ann), await Ask("/api/social/who?tag=", ann, "pid"));
@@ -108,6 +122,13 @@ public sealed class ServiceTests : IAsyncLifetime
         await Do(ann, "party_invite", b);
         var party = (await Do(bob, "party_accept", a)).GetProperty("me").GetProperty("party");
         Assert.Equal((a, 2), (party.GetProperty("leader").GetString(), party.GetProperty("members").GetArrayLength()));
+
+        // who presses twice is still in it, also after the service has begun anew
+        Assert.True((await Do(bob, "party_accept", a)).GetProperty("ok").GetBoolean());
+        await Stop();
+        await Start();
+        await Pid(ann);
+        Assert.Equal(a, (await Get($"/api/social/me?device={bob}&name=c")).GetProperty("party").GetProperty("leader").GetString());
 
         // the same place again is no new move; the same place after leaving it is
         async Task<double> Moved(string act) =>

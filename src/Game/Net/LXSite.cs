@@ -24,8 +24,8 @@ public static class LXSite
     public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);
 
     /// <summary>For the account that this machine is linked to.</summary>
-    public static WebRequest Post(string path, string body, double seconds = AnswerSeconds) =>
-        Web.Post(Address(path, ("device", LXAccount.Device)), body, seconds: seconds);
+    public static WebRequest Post(string path, string body, double seconds = AnswerSeconds, params (string Name, string Value)[] more) =>
+        Web.Post(Address(path, [("device", LXAccount.Device), .. more]), body, seconds: seconds);
 
     static string Address(string path, params (string Name, string Value)[] query) => $"{LXConfig.SocialSite}{path}?"
         + string.Join('&', query.Select(static field => $"{field.Name}={Uri.EscapeDataString(field.Value)}"));

@@ -15,9 +15,12 @@ public sealed partial class LXAccount
         eachSide = ["lx.eq.{0}.uni", "lx.eq.{0}.hel", "lx.eq.{0}.vst", "lx.eq.{0}.prim", "lx.eq.{0}.pist", "lx.look.{0}",
             "lx.style.shirt.{0}", "lx.style.pants.{0}", "lx.style.vest.{0}"];
 
-    /// <summary>These only grow: of two records the larger number is right.</summary>
-    static bool Grows(string key) => key is "lx.bravo" or "lx.kills" or "lx.xp" || key.StartsWith("lx.own.", StringComparison.Ordinal)
-        || key.StartsWith("lx.st.", StringComparison.Ordinal) || key.StartsWith("lx.q.", StringComparison.Ordinal);
+    /// <summary>Is added to, or spent: what two machines have done to it since they agreed adds up.</summary>
+    static bool Counts(string key) => key is "lx.bravo" or "lx.kills" or "lx.xp" || key.StartsWith("lx.st.", StringComparison.Ordinal);
+
+    /// <summary>Belongs to who earned it; all else is how somebody likes his game.</summary>
+    static bool Earned(string key) => Counts(key) || key.StartsWith("lx.own.", StringComparison.Ordinal)
+        || key.StartsWith("lx.q.", StringComparison.Ordinal);
 
     /// <summary>All that belongs to a profile. What a record says of anything else is not believed.</summary>
     internal static IEnumerable<string> Keys() =>
@@ -84,31 +87,50 @@ public sealed partial class LXAccount
 
     /// <summary>Adds a record to the profile that is here. False, and nothing has changed, if it is none.</summary>
     /// <param name="own">It comes from this machine's own file, and may say which machine this is.</param>
-    public static bool ApplySave(string record, bool own = false)
+    /// <param name="agreed">The record that both knew last, if there is one.</param>
+    public static bool ApplySave(string record, bool own = false, string agreed = "")
     {
         try
         {
             using var json = JsonDocument.Parse(record);
             if (Section(json.RootElement, "ints") is not { } numbers) return false;
+            using var last = JsonDocument.Parse(agreed == "" ? "{}" : agreed);
+            var before = last.RootElement;
             var known = Keys().ToHashSet();
             foreach (var member in numbers.EnumerateObject())
                 if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
                     && member.Value.TryGetInt32(out var number))
-                    Prefs.SetInt(member.Name, Grows(member.Name) ? Math.Max(Prefs.GetInt(member.Name), number) : number);
+                    Prefs.SetInt(member.Name, Merged(member.Name, Prefs.GetInt(member.Name), number, Before(member.Name)));
             foreach (var member in Members("strs"))
                 if (member.Value.ValueKind == JsonValueKind.String)
                 {
                     var text = member.Value.GetString()!;
                     var device = own && member.Name == DeviceKey && IsDevice(text) && !IsDevice(Prefs.GetString(DeviceKey));
-                    if (device || known.Contains(member.Name)) Prefs.SetString(member.Name, text);
+                    if (device || known.Contains(member.Name) && !ChangedHere("strs", member.Name)) Prefs.SetString(member.Name, text);
                 }
             foreach (var member in Members("flts"))
                 if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
                     && member.Value.TryGetSingle(out var number)
-                    && float.IsFinite(number))
+                    && float.IsFinite(number) && !ChangedHere("flts", member.Name))
                     Prefs.SetFloat(member.Name, number);
 
             IEnumerable<JsonProperty> Members(string section) => Section(json.RootElement, section)?.EnumerateObject() ?? default;
+
+            int? Before(string key)
+            {
+                if (Section(before, "ints") is not { } then) return null;
+                return then.TryGetProperty(key, out var value) && value.ValueKind == JsonValueKind.Number
+                    && value.TryGetInt32(out var number) ? number : 0;
+            }
+
+            // what somebody has set on this machine since is newer
+            bool ChangedHere(string section, string key) => Section(before, section) is { } then && Prefs.Get(key) is { } now
+                && (!then.TryGetProperty(key, out var value) || now switch
+                {
+                    string text => value.ValueKind != JsonValueKind.String || value.GetString() != text,
+                    float number => value.ValueKind != JsonValueKind.Number || value.GetSingle() != number,
+                    _ => false,
+                });
         }
         catch (JsonException)
         {
@@ -122,6 +144,15 @@ public sealed partial class LXAccount
         // the menu speaks his language now, and shows his level
         LXLang.Changed = true;
         return true;
+    }
+
+    /// <summary>Nothing that was earned is lost, whichever machine it was earned on.</summary>
+    static int Merged(string key, int here, int there, int? before)
+    {
+        if (before is not { } then) return Earned(key) ? Math.Max(here, there) : there;
+        if (Counts(key)) return (int)Math.Clamp((long)there + here - then, 0, int.MaxValue);
+        if (Earned(key)) return Math.Max(here, there);
+        return here != then ? here : there;
     }
 
     /// <summary>The first object of that name, however deep: the service may put something around the record.</summary>

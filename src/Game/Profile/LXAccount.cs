@@ -20,17 +20,19 @@ public sealed partial class LXAccount : Component
     const double RefreshSeconds = 30;
     const double BackSeconds = 120;
 
-    // 1 once the profile here and the one of the account are the same; and whose account that was.
+    // 1 once the profile here and the one of the account were the same; whose account that was, and the number of its record.
     const string Reconciled = "lx.cloud.ok";
     const string ReconciledAs = "lx.cloud.as";
+    const string ReconciledNumber = "lx.cloud.number";
 
     const int MostServers = 8;
     const int LongestServerName = 40;
 
     /// <summary>What the service says of this machine.</summary>
-    sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false);
+    sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false,
+        int SaveNumber = 0);
 
-    sealed record Loaded(bool Ok = false);
+    sealed record Told(bool Ok = false, int SaveNumber = 0);
 
     public static bool Linked { get; private set; }
     public static string DiscordName { get; private set; } = "";
@@ -140,14 +142,15 @@ public sealed partial class LXAccount : Component
         TakeServers(status);
         if (!Linked) yield break;
 
-        // another account has a save of its own: that comes first, then both are one
-        if (Prefs.GetString(ReconciledAs, status.Name) != status.Name) Prefs.SetInt(Reconciled, 0);
-        if (HasCloudSave && Prefs.GetInt(Reconciled) == 0) Run(DoLoad());
-        else if (!HasCloudSave && !wasLinked)
+        var owner = Prefs.GetString(ReconciledAs);
+        // a brother signs in on this machine: he neither gets what the other has earned, nor spoils it
+        if (owner != "" && owner != status.Name) LeaveTo(owner);
+        if (!HasCloudSave)
         {
-            Agree();
-            Run(DoSave());
+            if (!wasLinked || Prefs.GetInt(Reconciled) == 0) Run(DoSave());
         }
+        // another machine has been played on since
+        else if (Prefs.GetInt(Reconciled) == 0 || Prefs.GetInt(ReconciledNumber) != status.SaveNumber) Run(DoLoad());
     }
 
     static void TakeServers(Status status)
@@ -163,11 +166,26 @@ public sealed partial class LXAccount : Component
 
     // ---- the profile there ----
 
-    static void Agree()
+    /// <summary>Account and machine know the same from now on.</summary>
+    static void Agree(string record, int number)
     {
         Prefs.SetInt(Reconciled, 1);
         Prefs.SetString(ReconciledAs, DiscordName);
-        Prefs.Save();
+        Prefs.SetInt(ReconciledNumber, number);
+        // first the profile: a machine that stops in between finds a record that isn't meant for it, and leaves it
+        if (!Prefs.Borrowed) Task.Run(() => Remember(record, number));
+    }
+
+    /// <summary>The profile here may lack something: of each number the larger one counts next time.</summary>
+    internal static void Disagree() => Prefs.SetInt(Reconciled, 0);
+
+    /// <summary>What somebody else has earned here stays in his account.</summary>
+    static void LeaveTo(string owner)
+    {
+        Log.Info($"[LX] compte : {owner} laisse la place à {DiscordName}");
+        foreach (var key in Keys().Where(Earned)) Prefs.Delete(key);
+        Disagree();
+        Prefs.SetString(ReconciledAs, "");
     }
 
     public static void SaveNow()
@@ -182,27 +200,78 @@ public sealed partial class LXAccount : Component
         // a full profile is thousands of values: no frame waits for them
         var record = Task.Run(BuildSave);
         yield return Wait.Until(() => record.IsCompleted);
-        var answer = record.IsCompletedSuccessfully ? LXSite.Post("/api/save", record.Result, TransferSeconds) : null;
+        var account = DiscordName;
+        var answer = record.IsCompletedSuccessfully
+            ? LXSite.Post("/api/save", record.Result, TransferSeconds, ("account", account), ("known", $"{Prefs.GetInt(ReconciledNumber)}"))
+            : null;
         if (answer != null) yield return answer;
         Busy = false;
-        HasCloudSave |= answer is { Ok: true };
+        if (answer?.Read<Told>() is not { } told) yield break;
+        if (told.Ok && account == DiscordName)
+        {
+            HasCloudSave = true;
+            Agree(record.Result, told.SaveNumber);
+        }
+        // another machine was quicker, or it is another account by now
+        else Refresh();
     }
 
     IEnumerator DoLoad()
     {
         if (!Linked || Busy) yield break;
         Busy = true;
+        var account = DiscordName;
         var answer = LXSite.Get("/api/load", ("device", Device));
         yield return answer;
         Busy = false;
-        if (answer.Read<Loaded>() is not { Ok: true } || !ApplySave(answer.Text))
+        if (account != DiscordName) yield break;
+        if (answer.Read<Told>() is not { Ok: true } told || !ApplySave(answer.Text, agreed: Agreed))
         {
             LastError = "No cloud save found";
             yield break;
         }
-        Agree();
+        Agree(answer.Text, told.SaveNumber);
         LastError = "Cloud save loaded ✓";
         LXLocalSave.SaveNow();
         Run(DoSave());
+    }
+
+    // ---- the record that both knew last: what differs from it has changed since ----
+
+    static string AgreedFile => Path.Combine(Folders.Data, "lorvex-account.json");
+
+    /// <summary>Begins with its number.</summary>
+    static string Agreed
+    {
+        get
+        {
+            try
+            {
+                return Prefs.GetInt(Reconciled) == 1 && File.Exists(AgreedFile)
+                    && File.ReadAllText(AgreedFile).Split('\n', 2) is [var number, var record]
+                    && number == $"{Prefs.GetInt(ReconciledNumber)}" ? record : "";
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                return "";
+            }
+        }
+    }
+
+    static readonly Lock remembering = new();
+
+    static void Remember(string record, int number)
+    {
+        lock (remembering)
+            try
+            {
+                Prefs.Flush();
+                OwnFile.Write(AgreedFile, $"{number}\n{record}", lasting: false);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // without it the larger numbers count
+                Log.Warn($"[LX] compte : {error.Message}");
+            }
     }
 }

@@ -33,7 +33,8 @@ public sealed class LXLocalSave : Component
 
     internal static void RestoreWiped()
     {
-        if (Prefs.Has("lx.bravo") || Prefs.Has("lx.device")) return;
+        if (!Prefs.Cut && (Prefs.Has("lx.bravo") || Prefs.Has("lx.device"))) return;
+        LXAccount.Disagree();
         var best = Files.SelectMany(static file => (string[])[file, file + ".bak"]).Where(File.Exists)
             .Select(static file => (File: file, Text: Read(file))).Where(static save => save.Text != null)
             .OrderByDescending(static save => Kills(save.Text!)).FirstOrDefault();

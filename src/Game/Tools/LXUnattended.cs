@@ -6,10 +6,12 @@ namespace Lorvex;
 /// </summary>
 public static class LXUnattended
 {
-    static readonly string[] switches =
-        ["-lxshots", "-lxbunker", "-lxweathershots", "-lxfriendtest", "-lxgerberatest", "-offlinetest", "-testclient"];
+    static readonly string[] withFolder = ["-lxshots", "-lxbunker", "-lxweathershots", "-lxfriendtest", "-lxgerberatest"];
+    static readonly string[] alone = ["-offlinetest", "-testclient"];
 
-    public static void Boot() => Prefs.Borrowed = Array.Exists(switches, Switches.Has);
+    /// <summary>Without its folder a switch does nothing: then a person plays, and keeps what he earns.</summary>
+    public static void Boot() => Prefs.Borrowed = Array.Exists(withFolder, static one => Switches.Text(one) != null)
+        || Array.Exists(alone, Switches.Has);
 
     /// <summary>The folder behind a switch, made if need be; none if nobody asked, or there is nobody to see pictures.</summary>
     internal static string? Folder(string wanted)

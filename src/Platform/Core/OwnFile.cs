@@ -18,13 +18,22 @@ public static class OwnFile
     public static void Write(string path, string text, bool lasting = true)
     {
         var draft = $"{path}.{Environment.ProcessId}.tmp";
-        using (var file = new StreamWriter(Open(draft, FileMode.Create)))
+        try
         {
-            file.Write(text);
-            file.Flush();
-            if (lasting) ((FileStream)file.BaseStream).Flush(flushToDisk: true);
+            using (var file = new StreamWriter(Open(draft, FileMode.Create)))
+            {
+                file.Write(text);
+                file.Flush();
+                if (lasting) ((FileStream)file.BaseStream).Flush(flushToDisk: true);
+            }
+            File.Move(draft, path, overwrite: true);
         }
-        File.Move(draft, path, overwrite: true);
+        catch (IOException)
+        {
+            // half a draft on a full disk helps nobody
+            if (File.Exists(draft)) Guard.Call(() => File.Delete(draft), "draft");
+            throw;
+        }
     }
 
     /// <summary>Who reads, changes and writes a file holds this until he is done: no other program does so meanwhile.</summary>
@@ -35,9 +44,19 @@ public static class OwnFile
             {
                 return Open(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException) when (Time.Real < until)
+            catch (IOException error) when (Taken(error) && Time.Real < until)
             {
                 // another one has his turn
             }
+    }
+
+    /// <summary>Another program holds it. Whoever waits for a full or locked disk waits in vain.</summary>
+    static bool Taken(IOException error)
+    {
+        const int WindowsShared = unchecked((int)0x80070020);
+        const int WindowsLocked = unchecked((int)0x80070021);
+        const int Linux = 11;
+        const int Mac = 35;
+        return error.HResult is WindowsShared or WindowsLocked or Linux or Mac;
     }
 }

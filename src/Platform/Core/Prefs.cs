@@ -137,7 +137,14 @@ public static class Prefs
             var path = Path.Combine(Folders.Data, "preferences.txt");
             try
             {
-                foreach (var line in File.Exists(path) ? File.ReadLines(path) : [])
+                var written = File.Exists(path) ? File.ReadAllText(path) : End;
+                cut = IsCut(written);
+                if (cut)
+                {
+                    Log.Warn("preferences are cut short: what is left of them is read");
+                    File.Copy(path, path + ".cut", overwrite: true);
+                }
+                foreach (var line in written.Split('\n'))
                 {
                     var parts = line.Split('\t');
                     if (parts.Length != 3) continue;
@@ -158,6 +165,28 @@ public static class Prefs
         }
     }
 
+    /// <summary>The last line: without it somebody's machine stopped while it wrote.</summary>
+    const string End = "end\n";
+
+    /// <summary>The file that this program found was no longer whole: what it lacks may stand in another place.</summary>
+    public static bool Cut
+    {
+        get
+        {
+            Read();
+            return cut;
+        }
+    }
+
+    static bool cut;
+
+    /// <summary>Older files end with any whole line.</summary>
+    internal static bool IsCut(string written) => written == "" || !written.EndsWith('\n')
+        || written.StartsWith(Begin, StringComparison.Ordinal) && !written.EndsWith(End, StringComparison.Ordinal);
+
+    /// <summary>The first line: this file has an end that can be missing.</summary>
+    const string Begin = "begin\n";
+
     static void Write()
     {
         lock (writing)
@@ -167,18 +196,19 @@ public static class Prefs
             var mine = changedKeys.Keys.ToArray();
             // from now on changes count as new ones
             foreach (var key in mine) changedKeys.TryRemove(key, out _);
-            var draft = $"{file}.{Environment.ProcessId}.new";
             try
             {
+                // the game may run twice, and each changes what it changes
+                using var turn = OwnFile.Turn(file!);
                 var lines = new SortedDictionary<string, string>(StringComparer.Ordinal);
                 foreach (var line in File.Exists(file) ? File.ReadLines(file) : [])
-                    if (line.Length > 0)
-                        lines[line.Split('\t') is [_, var name, ..] ? name : line] = line;
+                    if (line.Split('\t') is [_, var name, ..])
+                        lines[name] = line;
                 foreach (var key in mine)
                     if (values.TryGetValue(key, out var value)) lines[Escape(key)] = Line(key, value);
                     else lines.Remove(Escape(key));
-                File.WriteAllText(draft, string.Concat(lines.Values.Select(line => line + "\n")));
-                File.Move(draft, file!, overwrite: true);
+                // it holds the key to his account
+                OwnFile.Write(file!, Begin + string.Concat(lines.Values.Select(static line => line + "\n")) + End);
                 saved = upTo;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -186,8 +216,6 @@ public static class Prefs
                 foreach (var key in mine) changedKeys[key] = true;
                 Log.WarnOnce($"preferences can't be saved: {error.Message}");
                 Complain();
-                // half a draft on a full disk helps nobody
-                if (File.Exists(draft)) Guard.Call(() => File.Delete(draft), "preferences");
             }
         }
     }

@@ -49,6 +49,24 @@ public sealed class SaveTests : InWorld
             Assert.False(Prefs.Has(foreign), foreign);
     }
 
+    /// <summary>Two machines of one player began with 100; what each has done since counts, and a setting changed here is newer.</summary>
+    [Theory]
+    [InlineData("lx.bravo", 100, 150, 130, 180)]
+    [InlineData("lx.bravo", 100, 40, 130, 70)]
+    [InlineData("lx.bravo", null, 150, 130, 150)]
+    [InlineData("lx.st.kills", 100, 103, 102, 105)]
+    [InlineData("lx.own.w:rpk", 0, 1, 0, 1)]
+    [InlineData("lx.off.bots", 5, 7, 5, 7)]
+    [InlineData("lx.off.bots", 5, 5, 9, 9)]
+    public void WhatTwoMachinesEarnedAddsUp(string key, int? before, int here, int there, int both)
+    {
+        Prefs.SetInt(key, here);
+        Assert.True(LXAccount.ApplySave(Record(there), agreed: before is { } then ? Record(then) : ""));
+        Assert.Equal(both, Prefs.GetInt(key));
+
+        string Record(int value) => $$$"""{"ints":{"{{{key}}}":{{{value}}}}}""";
+    }
+
     [Fact]
     public void AWipedProfileComesBackFromTheNewestWholeFile()
     {
@@ -92,10 +110,11 @@ public sealed class SaveTests : InWorld
             // his brother signs in here: he had 50, and his account's save isn't written over before it was read
             store.Link(new string('b', 32), "bob", "battery staple");
             var bob = store.Player(new string('b', 32))!.Pid;
-            store.Save(bob, """{"ints":{"lx.st.kills":12}}""");
+            store.Save(bob, """{"ints":{"lx.st.kills":12}}""", known: 0);
             store.Link(LXAccount.Device, "bob", "battery staple");
             LXAccount.Refresh();
             Until(() => LXXp.Stat("kills") == 12);
+            Assert.NotEqual(777, LXBravo.Balance);
             account.Destroy();
         }
         finally

@@ -72,6 +72,15 @@ public sealed class PrefsTests : IDisposable
     }
 
     /// <summary>Two windows of the game, or an older and a newer one, share a folder.</summary>
+    [Theory]
+    [InlineData("begin\ni\ta\t1\nend\n", false)]
+    [InlineData("i\ta\t1\n", false)]
+    [InlineData("begin\ni\ta\t1\n", true)]
+    [InlineData("begin\ni\ta", true)]
+    [InlineData("i\ta", true)]
+    [InlineData("", true)]
+    public void AFileThatWasCutShortIsKnown(string written, bool cut) => Assert.Equal(cut, Prefs.IsCut(written));
+
     [Fact]
     public void CopiesKeepWhatOthersWrote()
     {
