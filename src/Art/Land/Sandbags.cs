@@ -3,9 +3,7 @@ namespace Lorvex.Art;
 /// <summary>Sacks full of earth: sewn at one end, tied at the other, flat below, and never two alike.</summary>
 static class Sandbags
 {
-    public const float Long = 0.58f;
-    public const float Tall = 0.17f;
-    public const float Deep = 0.35f;
+    public static readonly float Long = LXMeasures.Sandbag.X, Tall = LXMeasures.Sandbag.Y, Deep = LXMeasures.Sandbag.Z;
 
     /// <summary>Along x; the origin is the middle of its underside.</summary>
     public static Shape Bag(Random random)
@@ -43,11 +41,11 @@ static class Sandbags
         for (var course = 0; course < courses.Length; course++)
             for (var i = 0; i < courses[course]; i++)
             {
-                var x = (i - (courses[course] - 1) / 2f) * Long * 0.93f + (random.NextSingle() - 0.5f) * 0.05f;
+                var x = (i - (courses[course] - 1) / 2f) * Long * LXMeasures.BagBeside + (random.NextSingle() - 0.5f) * 0.05f;
                 // one or two lie across
                 var across = courses[course] > 2 && random.Next(7) == 0;
                 wall.Add(Dyed(Bag(random).Turn(0, (across ? 84 : 0) + random.Next(-7, 8), 2 * random.NextSingle() - 1), random)
-                    .Move(x, course * Tall * 0.86f - yard, course * -0.02f + (random.NextSingle() - 0.5f) * 0.04f));
+                    .Move(x, course * Tall * LXMeasures.BagAbove - yard, course * -0.02f + (random.NextSingle() - 0.5f) * 0.04f));
             }
         return wall;
     }

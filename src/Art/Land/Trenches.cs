@@ -23,9 +23,8 @@ static class Trenches
         }
         yield return new Recipe("Lorvex/Models/Trench/kit_Sandbag",
             work => Save(work, Sandbags.Dyed(Sandbags.Bag(new Random(3)), new Random(3))));
-        foreach (var (name, seed, courses) in new (string, int, int[])[] { ("bags", 61, [3, 3, 2]), ("bags_2", 64, [3, 2, 2]),
-            ("bags_3", 68, [3, 3, 1]) })
-            yield return new Recipe("Lorvex/Models/Trench/" + name, work => Save(work, Sandbags.Wall(seed, 0.07f, courses)));
+        foreach (var (name, seed, courses) in LXMeasures.Piles)
+            yield return new Recipe("Lorvex/Models/Trench/" + name, work => Save(work, Sandbags.Wall(seed, LXMeasures.BagsSunk, courses)));
         yield return new Recipe("Lorvex/Models/Trench/kit_Camo_net", work => Save(work, Net()));
         yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk(), outdoors: false));
         yield return new Recipe("Lorvex/Models/Trench/lantern", work => Save(work, Lantern()));

@@ -178,8 +178,8 @@ static class Street
     /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>
     static void Sandbags(House street)
     {
-        const float length = Art.Sandbags.Long * 0.95f;
-        const float tall = Art.Sandbags.Tall * 0.88f;
+        var length = Art.Sandbags.Long * 0.95f;
+        var tall = Art.Sandbags.Tall * 0.88f;
         // their own weight closes the gaps between them
         var pressed = new Vector3(1.2f, 1.12f, 1.05f);
         for (var row = 0; row < 6; row++)
@@ -194,9 +194,22 @@ static class Street
                         street.Put("sandbag wall|sack", Art.Sandbags.Bag(street.Random).Scale(pressed).Turn(0, -x * 12, 0)
                             .Move(x, row * tall - 0.03f, z - bend), loose: false));
             }
-        foreach (var (x, z, yaw) in new[] { (0f, -0.16f, 0f), (-1.45f, -0.45f, 18), (1.45f, -0.45f, -18) })
-            street.Stop("sandbag wall", new(x, x == 0 ? 0.25f : 0.45f, z), new(x == 0 ? 2.1f : 0.95f, x == 0 ? 0.9f : 1.3f, 0.62f),
-                Rotations.Euler(0, yaw, 0));
+        // as high as the bags lie: two deep below, one above, and none in the gap
+        Rows(0, 2, -0.17f, 0.68f, 0, 3);
+        Rows(0, 2, -0.12f, 0.36f, 3, 4);
+        foreach (var side in new[] { -1, 1 })
+        {
+            Rows(side * 1.42f, 0.9f, -0.42f, 0.68f, 0, 3);
+            Rows(side * 1.42f, 0.9f, -0.36f, 0.36f, 3, 4);
+            Rows(side * 1.13f, 1.25f, -0.3f, 0.36f, 4, 6);
+        }
+
+        void Rows(float x, float wide, float z, float deep, int from, int to)
+        {
+            var bottom = from == 0 ? -0.2f : from * tall;
+            var top = to * tall;
+            street.Stop("sandbag wall", new(x, (bottom + top) / 2, z), new(wide, top - bottom, deep), Rotations.Euler(0, x * -12, 0));
+        }
     }
 
     /// <summary>A house once. High enough to lie behind.</summary>

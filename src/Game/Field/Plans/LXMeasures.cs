@@ -39,7 +39,11 @@ public static class LXMeasures
     ];
 
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
-    public sealed record Building(string Name, Vector3 Size);
+    public sealed record Building(string Name, Vector3 Size)
+    {
+        /// <summary>What is solid of a wreck; empty: a block of its size.</summary>
+        public (Vector3 From, Vector3 To)[] Hull = [];
+    }
 
     /// <summary>
     /// Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined, a house of culture, a
@@ -78,7 +82,18 @@ public static class LXMeasures
     ];
 
     /// <summary>Those that lie only where there is an airfield.</summary>
-    public static readonly Building Helicopter = new("test_mi8_ru", new(2.6f, 3.6f, 17)), Truck = new("test_ural", new(2.5f, 2.8f, 7.4f));
+    public static readonly Building
+        Helicopter = new("test_mi8_ru", new(2.6f, 3.6f, 17))
+        {
+            // cabin, tanks, engines, the boom and its fin
+            Hull = [(new(-1.2f, 0.3f, -4.6f), new(1.2f, 2.8f, 4.9f)), (new(-1.75f, 0.8f, -1.9f), new(1.75f, 1.5f, 1.6f)),
+                (new(-0.85f, 2.8f, -3.2f), new(0.85f, 3.7f, 2.7f)), (new(-0.45f, 2.1f, -11.5f), new(0.45f, 2.9f, -4.6f)),
+                (new(-0.1f, 2.9f, -13), new(0.1f, 4.3f, -11.6f))],
+        },
+        Truck = new("test_ural", new(2.5f, 2.8f, 7.4f))
+        {
+            Hull = [(new(-1.2f, 0, -3.7f), new(1.2f, 2.8f, 1.2f)), (new(-1.1f, 0, 1.2f), new(1.1f, 1.7f, 3.7f))],
+        };
 
     /// <summary>Everything in "Lorvex/Models/Street" that stands on its own.</summary>
     public static readonly Building[] Street =
@@ -104,6 +119,35 @@ public static class LXMeasures
         new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
     ];
 
+    /// <summary>A sack full of earth: its length, height and depth.</summary>
+    public static readonly Vector3 Sandbag = new(0.58f, 0.17f, 0.35f);
+
+    // Of their lengths and heights, how much each next one adds; and how deep the lowest ones are trodden in, in metres.
+    public const float BagBeside = 0.93f;
+    public const float BagAbove = 0.86f;
+    public const float BagsSunk = 0.07f;
+
+    /// <param name="Courses">How many bags lie in each, from below.</param>
+    public sealed record Bags(string Name, int Seed, params int[] Courses)
+    {
+        /// <summary>What stops a bullet, from where to where it is high: equally many bags above each other are one block.</summary>
+        public IEnumerable<(float Bottom, float Top, float Long)> Blocks()
+        {
+            var first = 0;
+            for (var course = 0; course < Courses.Length; course++)
+            {
+                if (course + 1 < Courses.Length && Courses[course + 1] == Courses[course]) continue;
+                yield return (Foot(first), Foot(course) + Sandbag.Y, Courses[course] * Sandbag.X * BagBeside);
+                first = course + 1;
+            }
+
+            static float Foot(int course) => course * Sandbag.Y * BagAbove - BagsSunk;
+        }
+    }
+
+    /// <summary>What is piled up on a parapet.</summary>
+    public static readonly Bags[] Piles = [new("bags", 61, 3, 3, 2), new("bags_2", 64, 3, 2, 2), new("bags_3", 68, 3, 3, 1)];
+
     /// <param name="Long">Metres of its run.</param>
     /// <param name="Bend">Its middle lies so many metres to the right of the line between its ends.</param>
     public sealed record Trench(string Name, float Long, float Bend = 0);
@@ -126,9 +170,10 @@ public static class LXMeasures
     /// <summary>Metres from the ground to the wires of a pole.</summary>
     public const float PoleTall = 8.4f;
 
-    // Metres of a piece of a garden fence, of its gate, and how tall it is.
+    // Metres of a piece of a garden fence, of its gate and the gate's leaf, and how tall it is.
     public const float FenceLong = 2.3f;
     public const float GateWide = 2.7f;
+    public const float GateLeaf = GateWide - 0.4f;
     public const float FenceTall = 1.25f;
 
     static IEnumerable<Plant> Grass() =>

@@ -46,10 +46,18 @@ sealed partial class Settlement
             Field.Remember(at, wreck.Heading);
 
             var node = new Node($"LX wrecked vehicle {wreck.Kind.Name}", parent) { Static = true };
-            node.SetLocalPose(at, turn);
-            var hull = node.Add<BoxCollider>();
-            hull.Size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
-            hull.Center = new Vector3(0, hull.Size.Y / 2, 0);
+            var size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
+            var half = new Vector3(size.X / 2, 0, size.Z / 2);
+            var parts = wreck.Kind.Hull is { Length: > 0 } own ? own : [(-half, half with { Y = size.Y })];
+            // a helicopter's tail is longer than its nose
+            var middle = (parts.Min(static part => part.From.Z) + parts.Max(static part => part.To.Z)) / 2;
+            node.SetLocalPose(at - Vector3.Transform(Vector3.UnitZ * middle, turn), turn);
+            foreach (var (from, to) in parts)
+            {
+                var hull = node.Add<BoxCollider>();
+                hull.Size = to - from;
+                hull.Center = (from + to) / 2;
+            }
             if (!LXField.Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
             LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }

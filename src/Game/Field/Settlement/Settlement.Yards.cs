@@ -106,7 +106,10 @@ sealed partial class Settlement
                 fences.Add("fence_old_gatepost", (left + right) / 2, side);
                 foreach (var post in new[] { left, right }) fences.Solid(post - side * 0.08f, post + side * 0.08f, 2.1f, 0.16f);
                 // the leaf stands open
-                fences.Add("fence_old_gate", left + side * 0.3f - front * 1.15f, (front + side * 0.2f).Normalised);
+                var leaf = left + side * 0.3f - front * 1.15f;
+                var ajar = (front + side * 0.2f).Normalised;
+                fences.Add("fence_old_gate", leaf, ajar);
+                fences.Solid(leaf - ajar * (LXMeasures.GateLeaf / 2), leaf + ajar * (LXMeasures.GateLeaf / 2), 1.4f, 0.06f);
             }
             foreach (var corner in corners)
                 if (MayFence(corner, corner, plot))

@@ -10,11 +10,10 @@ sealed class Furnishing : FieldWork
     const float BoardLong = 1.75f;
     const float NetsApart = 26;
 
-    /// <summary>Half the opening between the bags before a fire step, and their size: along the parapet, up and across.</summary>
+    /// <summary>Half the opening between the bags before a fire step, and half the length of a pile.</summary>
     const float Opening = 1.3f;
 
-    static readonly Vector3 bagsSize = new(1.7f, 0.5f, 0.4f);
-    static readonly string[] piles = ["bags", "bags_2", "bags_3"];
+    const float PileHalf = 0.85f;
 
     /// <summary>Where a bunk stands in a shelter: so far to the side. It is as long as a man.</summary>
     const float BunkAside = 0.9f;
@@ -114,9 +113,9 @@ sealed class Furnishing : FieldWork
             foreach (var side in (float[])[-1, 1])
             {
                 var along = step.Ahead.Side * side;
-                var at = step.At + step.Ahead * (TrenchWorks.StepHalf + TrenchWorks.Wall + 0.3f) + along * (Opening + bagsSize.X / 2);
+                var at = step.At + step.Ahead * (TrenchWorks.StepHalf + TrenchWorks.Wall + 0.3f) + along * (Opening + PileHalf);
                 // round the corner another trench may begin
-                if (!Field.Trenches.NearDug(at + along * (bagsSize.X / 2), Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
+                if (!Field.Trenches.NearDug(at + along * PileHalf, Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
             }
         foreach (var (at, outward) in Field.Trenches.BagsAtBends()) Pile(at, outward, !Field.Trenches.scannedBags);
 
@@ -124,8 +123,10 @@ sealed class Furnishing : FieldWork
         {
             var height = Field.HeightAt(at.X, at.Y);
             var turn = Rotations.Look(Field.Toward(faces));
-            Solid("LX sandbags", at, height, turn, bagsSize);
-            if (seen) Put(piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % piles.Length], at, height, turn);
+            var pile = LXMeasures.Piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % LXMeasures.Piles.Length];
+            foreach (var (bottom, top, length) in pile.Blocks())
+                Solid("LX sandbags", at, height + bottom, turn, new(length, top - bottom, LXMeasures.Sandbag.Z));
+            if (seen) Put(pile.Name, at, height, turn);
         }
     }
 
@@ -231,7 +232,7 @@ sealed class Furnishing : FieldWork
     void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, Scatter? into = null)
     {
         if (LXField.Headless || Earthy(name) is not { } model) return;
-        (into ?? (name is "roof" or "kit_Camo_net" || piles.Contains(name) ? tall : things)).Add(model,
+        (into ?? (name is "roof" or "kit_Camo_net" || Array.Exists(LXMeasures.Piles, pile => pile.Name == name) ? tall : things)).Add(model,
             Matrix4x4.CreateScale(1, stretch, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y, height)));
     }
