@@ -189,6 +189,57 @@ public sealed class MapLayoutTests : OnField
         Assert.EndsWith(";120.50;-40.00;12.25;90.0;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
     }
 
+    /// <summary>What he sends back as he got it changes nothing, and a line that he changes changes that one thing.</summary>
+    [Theory]
+    [InlineData("Andriivka", "shelter")]
+    [InlineData("Hostomel", "Straight_02")]
+    [InlineData("Reviruro", "trench_Ramp")]
+    [InlineData("Serebryanka", "shelter")]
+    public void ATableChangesWhatItSays(string map, string piece)
+    {
+        var plain = Build(map);
+        var things = Things();
+        var ground = Heights();
+        // its kinds and models aren't for the way back
+        var table = LXMapLayout.Csv().Split('\n').Skip(1).Select(static line => line.Split(';')).Where(static row => row.Length > 6)
+            .Select(static row => $"{row[0]};{row[3]};{row[4]};{row[5]};{row[6]}").ToList();
+        Assert.Equal(plain, BuildWith(map, table));
+        Assert.Equal(things, Things());
+
+        var gone = LXMapLayout.Entries.First(entry => entry.Kind == TrenchWorks.PieceKind && entry.Model.Contains(piece));
+        Assert.NotEqual(plain, BuildWith(map, [gone.Id + ";DELETE"]));
+        Assert.Equal([gone.Id], things.Keys.Except(Things().Keys));
+        Assert.DoesNotContain(Things(), thing => Vector3.Distance(things[thing.Key], thing.Value) > 0.01f);
+        var changed = Heights().Index().Where(node => node.Item != ground[node.Index]).Select(static node => node.Index).ToList();
+        Assert.NotEmpty(changed);
+        Assert.All(changed, node => Assert.True(Vector3.Distance(NodeAt(node), gone.Pos) < 12, $"{NodeAt(node)} is far from {gone.Pos}"));
+
+        static Dictionary<string, Vector3> Things() => LXMapLayout.Entries.ToDictionary(static entry => entry.Id, static entry => entry.Pos);
+
+        static float[] Heights() => [.. LXTrenchField.Now.H!.Heights];
+
+        static Vector3 NodeAt(int node) => LXTrenchField.Now is var field
+            ? field.World(field.uMin + field.Cell * (node / (field.nv + 1)), field.vMin + field.Cell * (node % (field.nv + 1)), field.H!.Heights[node])
+            : default;
+    }
+
+    static ulong BuildWith(string map, List<string> lines)
+    {
+        var text = Path.Combine(Folders.Resources, $"Lorvex/Maps/{map}_layout.txt");
+        Directory.CreateDirectory(Path.GetDirectoryName(text)!);
+        File.WriteAllLines(text, lines);
+        Resources.ForgetMissing();
+        try
+        {
+            return Build(map);
+        }
+        finally
+        {
+            File.Delete(text);
+            Resources.Forget();
+        }
+    }
+
     /// <summary>Other tools have z pointing up, and number all corners of a file from 1.</summary>
     [Fact]
     public void WhatIsExportedStandsUprightElsewhere()

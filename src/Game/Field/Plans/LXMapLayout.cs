@@ -108,10 +108,20 @@ public static class LXMapLayout
         var wish = Of(map).FindLast(change => change.Id == id);
         if (wish.Id == null) return true;
         if (wish.To is not { } to) return false;
-        pos = to;
-        yaw = 0 - wish.Angle ?? yaw;
+        if (!Same(pos, to)) pos = to;
+        if (wish.Angle is { } angle && !Same(0 - yaw, angle)) yaw = 0 - angle;
         return true;
     }
+
+    // Half of the last decimal that the table has, and what rounding adds.
+    const float SamePlace = 0.0052f;
+    const float SameAngle = 0.052f;
+
+    /// <summary>The table has few decimals: what differs by less hasn't moved.</summary>
+    static bool Same(Vector3 place, Vector3 to) =>
+        MathF.Abs(place.X - to.X) < SamePlace && MathF.Abs(place.Y - to.Y) < SamePlace && MathF.Abs(place.Z - to.Z) < SamePlace;
+
+    static bool Same(float angle, float to) => MathF.Abs(MathF.IEEERemainder(angle - to, 360)) < SameAngle;
 
     /// <summary>Moves, removes and adds what stands in the scene.</summary>
     public static void ApplyOverrides(string map, Node parent)
@@ -135,6 +145,7 @@ public static class LXMapLayout
             {
                 if (to is { } at)
                 {
+                    if (Same(node.Position, at) && Same(AngleOf(node.Rotation), angle ?? 0)) continue;
                     // what leans still does
                     node.SetPose(at,
                         turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, AngleOf(entry.Rot) * Angles.ToRadians) * entry.Rot);

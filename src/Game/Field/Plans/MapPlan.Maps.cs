@@ -49,7 +49,7 @@ public sealed partial record MapPlan
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
             Plants = new(2, 3, Burnt: 3) { Spots = new(1, 2), MetresFromHouses = 3 }, Roads = Settlement.UrbanRoads, Asphalt = true,
-            Cover = (field, u, v) => field.Planting.UrbanField(u, v), Flats = true,
+            Cover = (field, u, v) => field.Planting.UrbanField(u, v), Flats = true, ClearOfPoints = 11,
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 

@@ -120,6 +120,9 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Its trenches are dressed with scanned things, where a build has them.</summary>
     internal bool Scanned;
 
+    /// <summary>Metres between the flag of a point and the nearest house.</summary>
+    internal float ClearOfPoints = 7;
+
     /// <summary>Blocks of flats stand on it.</summary>
     internal bool Flats;
 

@@ -18,15 +18,15 @@ sealed partial class Planting
             var u = Field.Draw() < 0.6f ? Field.F0 + 10 + (Field.F1 - Field.F0 - 20) * Field.Draw()
                 : Field.uMin + 25 + (Field.uMax - Field.uMin - 50) * Field.Draw();
             var v = Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw();
+            var yaw = Field.Draw() * 360;
+            var scale = 0.85f + 0.3f * Field.Draw();
             var size = SizeOf(kind);
             var half = MathF.Max(size.X, size.Z) / 2;
             if (Field.Settlement.OnRoad(u, v, half + 1) || Field.Settlement.NearHouse(u, v, half + 1.5f) || Field.NearProps(u, v, half + 1)
                 || Field.InTrench(Field.World(u, v, 0), half + 1.2f)) continue;
 
-            var yaw = Field.Draw() * 360;
             var (low, high) = Field.Around(u, v, 0.8f * half);
             if (high - low > 1.2f) continue;
-            var scale = 0.85f + 0.3f * Field.Draw();
             var place = Field.World(u, v, low - (kinds == small ? 0.05f : 0.12f));
             if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
             var solid = AddSolid(kind, "LX log", node, place, yaw, scale);

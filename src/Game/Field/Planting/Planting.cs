@@ -80,20 +80,21 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             var w = Field.World(u, v, 0);
             var f = Field.HeightAt(u, v);
             if (NearMainBase(w)) continue;
-            if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)) continue;
-
+            // chance is asked first: where somebody digs or fills a trench, all other trees stay
             var yaw = 360 * Field.Draw();
-            if (trees.Count == 0)
+            var large = Field.Draw();
+            var tree = trees.Count == 0 ? null : trees[Field.rng.Next(trees.Count)];
+            // burnt woods are thin
+            var snag = tree?.Name.StartsWith(SnagName, StringComparison.Ordinal) == true;
+            if (tree != null && (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++))) continue;
+            if (f < Field.y0 - 0.25f || Field.InTrench(w, 1.4f) || Field.InTrench(w, 2.6f) || Field.NearProps(u, v, 1.5f)) continue;
+            if (tree == null)
             {
                 DeadTree(node, w with { Y = f - 0.15f }, yaw);
                 Stands(w with { Y = f }, yaw);
                 continue;
             }
-            var tree = trees[Field.rng.Next(trees.Count)];
-            // burnt woods are thin
-            var snag = tree.Name.StartsWith(SnagName, StringComparison.Ordinal);
-            if (snag ? !woods.Snags.Takes(snags++) : !woods.Living.Takes(living++)) continue;
-            var scale = (0.85f + 0.35f * Field.Draw()) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
+            var scale = (0.85f + 0.35f * large) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
             var half = SizeOf(tree) / 2;
             var (low, _) = Field.Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
             if (Field.Settlement.NearHouse(u, v, 3)) continue;

@@ -13,6 +13,7 @@ internal sealed class Scatter(LXField field)
 
     public void Add(Model template, in Matrix4x4 place)
     {
+        if (template.Parts is not [{ Mesh: not null }, ..]) template = Whole(template);
         if (template.Parts is not [{ Mesh: { } mesh }, ..]) return;
         if (!copies.TryGetValue(template, out var places))
         {
@@ -22,6 +23,16 @@ internal sealed class Scatter(LXField field)
         places.Add(place);
         Count++;
         Verts += mesh.Positions.Length;
+    }
+
+    readonly Dictionary<Model, Model> whole = [];
+
+    /// <summary>In some people's models what is seen hangs below an empty part.</summary>
+    Model Whole(Model file)
+    {
+        if (whole.TryGetValue(file, out var known)) return known;
+        return whole[file] = new Model { Name = file.Name,
+            Parts = [new() { Mesh = LXScans.Whole(file), Materials = file.Parts.Find(static part => part.Mesh != null)?.Materials ?? [] }] };
     }
 
     /// <summary>A picture of a bare trunk is nothing but dots, and nobody sees grass from so far.</summary>

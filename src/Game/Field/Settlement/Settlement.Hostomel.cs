@@ -81,25 +81,19 @@ sealed partial class Settlement
         return nearest;
     }
 
-    static readonly Collider[] onPad = new Collider[16];
+    /// <summary>Metres around a pad within which an intact vehicle keeps helicopters off it.</summary>
+    const float PadClear = 12;
 
-    /// <summary>A helipad on which at most a wreck stands, and how a helicopter is put there; false where there is none.</summary>
+    /// <summary>A helipad near which at most wrecks stand, and how a helicopter is put there; false where there is none.</summary>
     public bool FreePad(out Vector3 at, out Quaternion rot)
     {
-        // as large as a helicopter
-        const float size = 6;
         at = Vector3.Zero;
         rot = Quaternion.Identity;
         if (!LXTrenchField.HostoActive) return false;
         foreach (var pad in HostoPads)
         {
             var middle = Field.OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
-            var inside = middle + Vector3.UnitY * (size + 0.3f);
-            var found = Physics.InSphere(inside, size, onPad, LXLayers.Ground);
-            var busy = false;
-            for (var i = 0; i < found; i++) busy |= LXCar.Of(onPad[i]) is not { Wrecked: true };
-            Array.Clear(onPad);
-            if (busy) continue;
+            if (LXCar.Cars.Exists(car => car && !car.Wrecked && Vector3.Distance(car.Node.Position, middle) < PadClear)) continue;
             at = middle;
             rot = Rotations.Look(-Field.U);
             return true;

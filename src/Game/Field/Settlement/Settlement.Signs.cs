@@ -17,7 +17,8 @@ sealed partial class Settlement
 
     internal void RoadSigns()
     {
-        if (LXField.Headless || roads.Count == 0) return;
+        // nobody put them up in a town
+        if (LXField.Headless || Field.Plan.Asphalt || roads.Count == 0) return;
         var parent = new Node("LX road signs", Field.root);
         var random = new Random(321);
         var count = 0;

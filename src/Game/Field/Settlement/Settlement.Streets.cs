@@ -25,8 +25,7 @@ sealed partial class Settlement
 
     const int TriesOnALane = 90;
 
-    // Metres that stay free around the flag of a capture point, between a wall and a road, and before a trench.
-    const float ClearOfPoint = 7;
+    // Metres that stay free between a wall and a road, and before a trench.
     const float ClearOfRoad = 0.6f;
     const float ClearOfTrench = 1.8f;
 
@@ -89,7 +88,7 @@ sealed partial class Settlement
             var away = spot - plot.At;
             var front = MathF.Abs(DetVec2.Dot(away, plot.Front));
             var side = MathF.Abs(DetVec2.Dot(away, plot.Front.Side));
-            if (MathF.Max(front - half.Y, side - half.X) < ClearOfPoint) return false;
+            if (MathF.Max(front - half.Y, side - half.X) < Field.Plan.ClearOfPoints) return false;
         }
         // pads are circles around rectangles: two may touch
         foreach (var (u, v, other) in housePads)

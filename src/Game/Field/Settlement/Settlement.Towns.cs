@@ -61,6 +61,8 @@ sealed partial class Settlement
             for (var side = -1; side <= 1; side += 2)
                 for (var block = 0; block <= UrbanCross.Length; block++)
                 {
+                    // who arrives in a corner of the quarter finds no house before him
+                    if (MathF.Abs(v) > 100 && v * side > 0 && block == (side > 0 ? 0 : UrbanCross.Length)) continue;
                     var from = block == 0 ? 18 : UrbanCross[block - 1] + 8;
                     var to = block == UrbanCross.Length ? Field.D - 18 : UrbanCross[block] - 8;
                     var inner = MathF.Abs(v) < 80 && flats.Count > 0;
@@ -72,7 +74,7 @@ sealed partial class Settlement
                 }
         LevelPads();
 
-        ShellStreets(74);
+        ShellStreets();
         FillCourtyards();
         foreach (var (width, line) in Field.Plan.Roads()) Strew(line, 21, width - 1, inStreets);
         foreach (var (u, v, heading, kind, burnt) in new[] { (72f, -22f, 20f, 0, true), (128, 12, 100, 1, true), (172, -14, 300, 0, false),
@@ -84,18 +86,20 @@ sealed partial class Settlement
             + $"{Field.Trenches.craters.Count} trous d'obus");
     }
 
-    /// <summary>Mortars have looked for the streets, and now and then a howitzer; both found the yards as well.</summary>
-    void ShellStreets(int holes)
+    // Shell holes, how often one is tried, and how deep each is, in metres.
+    const int StreetHoles = 22;
+    const int StreetHoleTries = 60;
+    const float StreetHoleDeep = 0.5f;
+
+    /// <summary>Mortars have looked for the streets.</summary>
+    void ShellStreets()
     {
-        for (var tries = 3 * holes; tries > 0 && holes > 0; tries--)
+        for (var (tries, holes) = (StreetHoleTries, StreetHoles); tries > 0 && holes > 0; tries--)
         {
-            var yard = Field.Draw() < 0.35f;
-            var at = new DetVec2(25 + (Field.D - 50) * Field.Draw(), yard ? -100 + 200 * Field.Draw()
-                : UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Field.Draw() - 0.5f) * 6);
-            var radius = Field.Draw() < 0.25f ? 2.2f + 1.2f * Field.Draw() : 0.9f + 0.8f * Field.Draw();
-            if (NearHouse(at.X, at.Y, 0.5f * radius) || NearPoint(at, 5) || Field.NearBase(at, 30)
-                || Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, at) < 1.3f * (hole.Radius + radius))) continue;
-            Field.Trenches.Crater(at, radius, 0.3f + 0.34f * radius);
+            var v = UrbanStreets[Field.rng.Next(UrbanStreets.Length)] + (Field.Draw() - 0.5f) * 6;
+            var at = new DetVec2(25 + (Field.D - 50) * Field.Draw(), v);
+            if (NearHouse(at.X, at.Y, 2) || NearPoint(at, Field.Plan.ClearOfPoints)) continue;
+            Field.Trenches.Crater(at, 1.3f + 1.2f * Field.Draw(), StreetHoleDeep);
             holes--;
         }
     }

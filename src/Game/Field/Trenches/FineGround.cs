@@ -30,13 +30,73 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     public void Sink(DetVec2 at, float reach, Func<DetVec2, float> heightOf)
     {
         cuts.Add(new(at, reach, heightOf));
+        Make(cuts[^1]);
+    }
+
+    /// <param name="only">Where it counts; none: everywhere.</param>
+    void Make(Cut made, bool[]? only = null)
+    {
+        var (at, reach, heightOf) = made;
         lowered ??= new bool[Field.H!.Heights.Length];
         Field.EachNode(at, reach, (int node, ref float height, float away) =>
         {
-            if (away > reach || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
+            if (away > reach || only?[node] == false || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
             height = cut;
             lowered[node] = true;
         });
+    }
+
+    // ---- what a map maker changes after all was dug ----
+
+    /// <summary>How many cuts were made so far.</summary>
+    public int Cuts => cuts.Count;
+
+    /// <summary>Nodes from which a cut was taken away.</summary>
+    bool[]? filled;
+
+    /// <summary>Was there a trench before the map maker took it away?</summary>
+    public bool Filled(DetVec2 at) => filled != null && Field.NodeAt(at.X, at.Y) is var node && filled[node] && !lowered![node];
+
+    /// <summary>Makes the ground as if some had been cut elsewhere, or never.</summary>
+    /// <param name="changes">The numbers of cuts, from the first to the one after the last, and where they go instead.</param>
+    public void Recut(List<(int From, int To, Shift? Instead)> changes)
+    {
+        var land = Undug();
+        filled = new bool[land.Length];
+        var moved = new List<Cut>();
+        foreach (var (from, to, instead) in changes)
+            for (var number = from; number < to; number++)
+            {
+                var cut = cuts[number];
+                Field.EachNode(cut.At, cut.Reach, (int node, ref float height, float away) =>
+                {
+                    if (away > cut.Reach || !lowered![node]) return;
+                    height = land[node];
+                    lowered[node] = false;
+                    filled[node] = true;
+                });
+                if (instead is { } shift)
+                    moved.Add(cut with { At = shift.Of(cut.At), HeightOf = from => cut.HeightOf(from.Turned(-shift.Turned)) + shift.Raised });
+                cuts[number] = cut with { Reach = -1 };
+            }
+        foreach (var cut in cuts) Make(cut, filled);
+        foreach (var cut in moved) Sink(cut.At, cut.Reach, cut.HeightOf);
+    }
+
+    /// <summary>The land before anybody dug, with its shell holes.</summary>
+    float[] Undug()
+    {
+        float[] whole = [.. Field.H!.Heights];
+        for (var node = 0; node < whole.Length; node++)
+            if (lowered![node])
+                whole[node] = MathF.Max(whole[node], Field.Trenches.kitH![node]);
+        // shells fell there as well
+        foreach (var (at, r, depth) in Field.Trenches.craters)
+            Field.EachNode(at, r, (int node, ref float _, float away) =>
+            {
+                if (away <= r && lowered![node]) whole[node] = MathF.Min(whole[node], Field.Trenches.Bowl(r, depth, away));
+            });
+        return whole;
     }
 
     DetVec2 NodeFrom(DetVec2 at, int node) =>
@@ -50,16 +110,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
     {
         if (!Field.Plan.Dug || Field.Trenches.kitH == null || lowered == null) return;
         var ground = Field.H!;
-        float[] whole = [.. ground.Heights];
-        for (var node = 0; node < whole.Length; node++)
-            if (lowered[node])
-                whole[node] = MathF.Max(whole[node], Field.Trenches.kitH[node]);
-        // shells fell there as well
-        foreach (var (at, r, depth) in Field.Trenches.craters)
-            Field.EachNode(at, r, (int node, ref float _, float away) =>
-            {
-                if (away <= r && lowered[node]) whole[node] = MathF.Min(whole[node], Field.Trenches.Bowl(r, depth, away));
-            });
+        var whole = Undug();
 
         // each piece knows the cuts that reach into it
         fine = new HeightGrid?[(Field.nu / FinePiece + 1) * PieceColumns];

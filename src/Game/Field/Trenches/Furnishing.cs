@@ -56,8 +56,8 @@ sealed class Furnishing : FieldWork
         HeapUp();
         StackBoxes();
         if (!LXField.Headless)
-            foreach (var line in Field.Trenches.dugLines)
-                LayBoards(line);
+            foreach (var (number, line) in Field.Trenches.dugLines.Index())
+                LayBoards(line, new Random(5117 + number));
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
         inside.Emit(parent, "LX shelter things", shadows: false, indoors: TrenchWorks.SeenIn, farPictures: false);
@@ -69,28 +69,26 @@ sealed class Furnishing : FieldWork
 
     void FurnishShelter(DetVec2 at, DetVec2 way)
     {
-        var turn = Rotations.Look(Field.Toward(way));
-        var floor = Field.HeightAt(at.X, at.Y);
         var ground = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth;
-        if (Named(TrenchWorks.RoofKind, "roof", at, way, ground))
+        var floor = Field.Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
+        var loose = Field.Trenches.Loose(at);
+        if (Named(TrenchWorks.RoofKind, "roof", at, way, ground, loose) is { } roof)
         {
-            Put("roof", at, ground, turn);
-            Field.Trenches.RoofCollider(parent, at, way);
+            Put("roof", roof);
+            Field.Trenches.RoofCollider(parent, Field.World(roof.At.X, roof.At.Y, roof.Height), roof.Way);
         }
-        var bunk = at - way.Side * BunkAside;
-        if (Named(TrenchWorks.PropKind, "bunk", bunk, way, floor))
+        if (Named(TrenchWorks.PropKind, "bunk", at - way.Side * BunkAside, way, floor, loose) is { } bunk)
         {
-            Solid("LX trench bunk", bunk, floor, turn, bunkSize);
-            Put("bunk", bunk, floor, turn, into: inside);
+            Solid("LX trench bunk", bunk.At, bunk.Height, Rotations.Look(Field.Toward(bunk.Way)), bunkSize);
+            Put("bunk", bunk, into: inside);
         }
-        if (!LXField.Headless) HangLamp(at - way * 0.5f);
+        if (!LXField.Headless && !Field.Fine.Filled(at)) HangLamp(at - way * 0.5f);
         for (var kind = 1; kind <= 2; kind++)
         {
-            var box = at + way.Side * 0.9f + way * (1.1f * kind - 1.7f);
             var name = $"kit_Ammunition_box_0{kind}";
             var skew = 80 + 20 * LXField.Draw(random);
-            if (Named(TrenchWorks.PropKind, name, box, way, floor)) 
-                Put(name, box, floor, turn * Rotations.Euler(0, skew, 0), into: inside);
+            if (Named(TrenchWorks.PropKind, name, at + way.Side * 0.9f + way * (1.1f * kind - 1.7f), way, floor, loose) is { } box)
+                Put(name, box, skew, into: inside);
         }
     }
 
@@ -141,8 +139,8 @@ sealed class Furnishing : FieldWork
                 if (Field.Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Field.Trenches.NearStep(at, 4.5f)) continue;
                 var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
                 var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
-                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height))
-                    Put("kit_Camo_net", at, height, Rotations.Look(Field.Toward(way)));
+                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, Field.Trenches.Loose(line)) is { } net)
+                    Put("kit_Camo_net", net);
             }
     }
 
@@ -163,8 +161,8 @@ sealed class Furnishing : FieldWork
                     if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
                     var name = $"kit_Dirt_mound_{heap:00}";
                     var height = Field.HeightAt(place.X, place.Y) - 0.05f;
-                    if (Named(TrenchWorks.MoundKind, name, place, way, height)) Put(name, place, height, Rotations.Look(Field.Toward(way)),
-                        high);
+                    if (Named(TrenchWorks.MoundKind, name, place, way, height, Field.Trenches.Loose(line)) is { } mound)
+                        Put(name, mound, stretch: high);
                 }
     }
 
@@ -195,8 +193,8 @@ sealed class Furnishing : FieldWork
                     var name = $"kit_Ammunition_box_0{i + 1}";
                     var skew = 30 * LXField.Draw(random) - 15;
                     var height = Field.HeightAt(place.X, place.Y) + i * BoxTall;
-                    if (Named(TrenchWorks.PropKind, name, place, way, height))
-                        Put(name, place, height, Rotations.Look(Field.Toward(way)) * Rotations.Euler(0, 90 + skew, 0), into: tall);
+                    if (Named(TrenchWorks.PropKind, name, place, way, height, Field.Trenches.Loose(line)) is { } box)
+                        Put(name, box, 90 + skew, into: tall);
                 }
             }
     }
@@ -204,7 +202,7 @@ sealed class Furnishing : FieldWork
     // ---- underfoot ----
 
     /// <summary>Some in a row, then mud again.</summary>
-    void LayBoards(DetVec2[] line)
+    void LayBoards(DetVec2[] line, Random random)
     {
         var run = random.Next(4);
         var length = LXField.LengthOf(line);
@@ -213,7 +211,7 @@ sealed class Furnishing : FieldWork
             if (run == 0) run = LXField.Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);
             run -= Math.Sign(run);
             var at = LXField.Along(line, s, out var way);
-            if (run < 0 || Field.Trenches.NearEnd(at, TrenchWorks.RampLength)) continue;
+            if (run < 0 || Field.Trenches.NearEnd(at, TrenchWorks.RampLength) || Field.Fine.Filled(at)) continue;
             var (low, high) = (Field.HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f),
                 Field.HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
             var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
@@ -224,9 +222,21 @@ sealed class Furnishing : FieldWork
 
     // ---- how a thing comes to stand there ----
 
-    /// <summary>False where the map maker doesn't want it.</summary>
-    bool Named(string kind, string model, DetVec2 at, DetVec2 way, float height) =>
-        Field.Trenches.Place(kind, model, at, way, height) != null;
+    /// <summary>Where something stands, and where it looks.</summary>
+    readonly record struct Spot(DetVec2 At, DetVec2 Way, float Height);
+
+    /// <summary>Where it stands in the end; none where the map maker doesn't want it.</summary>
+    Spot? Named(string kind, string model, DetVec2 at, DetVec2 way, float height, bool loose) =>
+        Field.Trenches.Place(kind, model, at, way, height, loose) switch
+        {
+            { Gone: true } => null,
+            { Moved: { } moved } => new(moved.To, way.Turned(moved.Turned), height + moved.Raised),
+            _ => new(at, way, height),
+        };
+
+    /// <param name="skew">Degrees that it is turned out of its way.</param>
+    void Put(string name, Spot spot, float skew = 0, float stretch = 1, Scatter? into = null) =>
+        Put(name, spot.At, spot.Height, Rotations.Look(Field.Toward(spot.Way)) * Rotations.Euler(0, skew, 0), stretch, into);
 
     /// <param name="into">None: the small ones below, the tall ones where the sun throws their shadows.</param>
     void Put(string name, DetVec2 at, float height, Quaternion turn, float stretch = 1, Scatter? into = null)

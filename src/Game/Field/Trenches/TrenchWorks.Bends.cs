@@ -35,7 +35,7 @@ sealed partial class TrenchWorks
         foreach (var (bend, outward) in all)
         {
             var at = bend + outward * BagsAway;
-            if (LXField.Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd)
+            if (LXField.Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd) || Field.Fine.Filled(bend)
                 || NearDug(at, HalfBottom + Wall + 0.1f) || NearDug(at + outward * 0.6f, HalfBottom + Wall + 0.1f)
                 || Field.Settlement.OnRoad(at.X, at.Y, 1) || Field.Settlement.NearHouse(at.X, at.Y, 1)
                 || NearStep(at, 3.5f)) continue;

@@ -37,10 +37,10 @@ sealed partial class TrenchWorks
                 || place.Y < Field.vMin + 20 || place.Y > Field.vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
-        if (!DigShelter(room, -down)) return false;
-        Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth));
+        DigShelter(room, -down);
         AuditAdd("dugout", mouth);
-        Trench([mouth, room], true, false, 0, false, HandDepth, true);
+        DigFor(Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth), loose: false),
+            () => Trench([mouth, room], true, false, 0, false, HandDepth, true));
         Dug([mouth, room]);
         dugEnds.Add(mouth);
         // no tree before the entrance

@@ -11,6 +11,9 @@ sealed partial class TrenchWorks
 
     public readonly List<FireStep> fireSteps = [];
 
+    /// <summary>With those whose trench the map maker took away: others keep off them all the same.</summary>
+    readonly List<FireStep> plannedSteps = [];
+
     /// <summary>The parapet above the step: a rifle at the shoulder clears it, the helmet of a man on one knee doesn't.</summary>
     const float ParapetTall = 1.33f;
 
@@ -48,9 +51,11 @@ sealed partial class TrenchWorks
             {
                 var at = LXField.Along(line, StepFromEnd + room * (steps == 1 ? 0.5f : (float)i / (steps - 1)), out var way);
                 if (Watched(at, way, room) is { } ahead && MaySee(at, ahead, out var parapet))
-                    fireSteps.Add(new(at + ahead * StepAside, ahead, parapet));
+                    plannedSteps.Add(new(at + ahead * StepAside, ahead, parapet));
             }
         }
+        FollowTable();
+        fireSteps.AddRange(plannedSteps.Where(step => !Field.Fine.Filled(step.At - step.Ahead * StepAside)));
         foreach (var step in fireSteps)
         {
             var floor = step.Parapet - ParapetTall;
@@ -96,7 +101,7 @@ sealed partial class TrenchWorks
         var floor = FloorAt(at) + ParapetTall;
         parapet = MathF.Min((low + high) / 2 + 0.1f, floor + StepTall);
         if (high - low > 0.35f || parapet < floor || high > parapet + 0.25f) return false;
-        if (fireSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
+        if (plannedSteps.Exists(other => DetVec2.Distance(other.At, step) < 0.7f * StepsApart)) return false;
         if (dugEnds.Exists(end => DetVec2.Distance(end, at) < (dugShelters.Exists(shelter => shelter.At == end) ? 5 : RampLength + 1.5f)))
             return false;
         for (var away = 1f; away < Overlooked; away++)

@@ -1,8 +1,17 @@
 namespace Lorvex;
 
+/// <summary>How a map maker has moved a thing: about its own place, to another one.</summary>
+/// <param name="Turned">Degrees from +u toward +v.</param>
+/// <param name="Raised">Metres.</param>
+readonly record struct Shift(DetVec2 From, DetVec2 To, float Turned, float Raised)
+{
+    public DetVec2 Of(DetVec2 place) => To + (place - From).Turned(Turned);
+}
+
 /// <summary>
-/// What trenches are put together from has names in the table of the map: pieces of trench, shelters, roofs, boxes, nets, heaps. A
-/// map maker moves or removes each of them before anybody digs.
+/// What trenches are put together from has names in the table of the map: pieces of trench, shelters, roofs, boxes, nets, heaps. All of
+/// it is planned as if nobody had changed the map; then each thing that the map maker has moved or taken away follows his text, and
+/// nothing else does.
 /// </summary>
 sealed partial class TrenchWorks
 {
@@ -15,26 +24,51 @@ sealed partial class TrenchWorks
 
     /// <param name="At">The middle of its floor, or where its run begins.</param>
     /// <param name="Way">Where it leads, or looks.</param>
-    public readonly record struct KitInst(string Kind, string Model, DetVec2 At, DetVec2 Way);
+    public sealed record KitInst(string Kind, string Model, DetVec2 At, DetVec2 Way)
+    {
+        /// <summary>The map maker doesn't want it.</summary>
+        public bool Gone;
 
+        /// <summary>None: it stays.</summary>
+        public Shift? Moved;
+    }
+
+    /// <summary>As planned.</summary>
     public readonly List<KitInst> kitInst = [];
 
-    /// <summary>Gives a thing its name. Null: the map maker doesn't want it.</summary>
-    public KitInst? Place(string kind, string model, DetVec2 at, DetVec2 way, float height)
+    /// <summary>Gives a thing its name, and asks the map maker's text about it.</summary>
+    /// <param name="loose">It goes where he puts it. Others were dug where they are: he only takes them away.</param>
+    public KitInst Place(string kind, string model, DetVec2 at, DetVec2 way, float height, bool loose)
     {
         var place = Field.World(at.X, at.Y, height);
         var angle = Heading(way);
         var id = LXMapLayout.NextId(kind);
         var wanted = place;
         var turned = angle;
-        if (!LXMapLayout.Override(Field.Plan.Name, id, ref wanted, ref turned)) return null;
-        if (wanted != place) at = Field.UV(wanted);
-        if (turned != angle) way = way.Turned(turned - angle);
-        var inst = new KitInst(kind, model, at, way);
+        var inst = new KitInst(kind, model, at, way) { Gone = !LXMapLayout.Override(Field.Plan.Name, id, ref wanted, ref turned) };
         kitInst.Add(inst);
+        if (inst.Gone) return inst;
+        if (loose && (wanted != place || turned != angle)) inst.Moved = new(at, Field.UV(wanted), turned - angle, wanted.Y - place.Y);
         LXMapLayout.Entries.Add(new(id, kind, model, null, wanted,
             Quaternion.CreateFromAxisAngle(Vector3.UnitY, turned * Angles.ToRadians)));
         return inst;
+    }
+
+    /// <summary>Cuts that belong to pieces which the map maker has changed.</summary>
+    readonly List<(int From, int To, Shift? Instead)> changedCuts = [];
+
+    /// <summary>Digs what goes with a piece wherever that goes.</summary>
+    void DigFor(KitInst piece, Action dig)
+    {
+        var first = Field.Fine.Cuts;
+        dig();
+        if (piece.Gone || piece.Moved != null) changedCuts.Add((first, Field.Fine.Cuts, piece.Moved));
+    }
+
+    /// <summary>Once all is planned.</summary>
+    void FollowTable()
+    {
+        if (changedCuts.Count > 0) Field.Fine.Recut(changedCuts);
     }
 
     /// <summary>Degrees from the world's z toward x.</summary>
@@ -110,6 +144,7 @@ sealed partial class TrenchWorks
 
         void Look(DetVec2 at, float floor)
         {
+            if (Field.Fine.Filled(at)) return;
             points++;
             var place = Field.World(at.X, at.Y, floor);
             if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))

@@ -11,9 +11,8 @@ sealed partial class TrenchWorks
     const float BranchLater = 10;
     const float FirstBranch = 9;
 
-    // Metres from the trench to the room at the end of a way aside, and of a way out.
+    /// <summary>Metres from the trench to the room at the end of a way aside.</summary>
     const float ShelterAway = 9;
-    const float ExitAway = 8;
 
     /// <summary>Every third way aside of a long line is a way out.</summary>
     const int ExitEvery = 3;
@@ -33,37 +32,45 @@ sealed partial class TrenchWorks
         }
     }
 
-    /// <summary>Pieces that stay in their row are one line for whoever comes after.</summary>
-    void DigRow(List<Planned> row)
+    /// <summary>Trenches and shelters that are put together from pieces: what is in them goes where the map maker puts it.</summary>
+    readonly HashSet<DetVec2[]> looseLines = [];
+
+    readonly HashSet<DetVec2> looseShelters = [];
+
+    public bool Loose(DetVec2[] line) => looseLines.Contains(line);
+
+    public bool Loose(DetVec2 shelter) => looseShelters.Contains(shelter);
+
+    /// <summary>Pieces in a row are one line for whoever comes after.</summary>
+    List<KitInst> DigRow(List<Planned> row)
     {
+        var pieces = new List<KitInst>();
         var line = new List<DetVec2>();
         foreach (var planned in row)
         {
-            var placed = Place(PieceKind, planned.Piece.Name, planned.At, planned.Way, FloorAt(planned.At));
-            if (placed is { } inst && inst.At == planned.At && inst.Way == planned.Way)
-            {
-                line.AddRange(line.Count == 0 ? planned.Course() : planned.Course().Skip(1));
-                continue;
-            }
-            DigWay(line);
-            line = [];
-            if (placed is { } moved) DigWay((planned with { At = moved.At, Way = moved.Way }).Course());
+            var piece = Place(PieceKind, planned.Piece.Name, planned.At, planned.Way, FloorAt(planned.At), loose: true);
+            var course = planned.Course();
+            DigFor(piece, () => Trench(course, false, false, 0, false, HandDepth, true));
+            line.AddRange(line.Count == 0 ? course : course.Skip(1));
+            pieces.Add(piece);
         }
-        DigWay(line);
+        DugLoose([.. line]);
+        return pieces;
     }
 
-    void DigWay(List<DetVec2> way, bool rampEnd = false)
+    void DugLoose(DetVec2[] line)
     {
-        if (way.Count < 2) return;
-        Trench(way, false, rampEnd, 0, false, HandDepth, true);
-        Dug([.. way]);
-        if (rampEnd) dugEnds.Add(way[^1]);
+        looseLines.Add(line);
+        Dug(line);
     }
 
     void DigRamp(DetVec2 from, DetVec2 way)
     {
-        if (Place(PieceKind, LXMeasures.Ramp, from, way, FloorAt(from)) is { } ramp)
-            DigWay(new Planned(LXMeasures.TrenchPiece(LXMeasures.Ramp), ramp.At, ramp.Way).Course(), true);
+        var piece = Place(PieceKind, LXMeasures.Ramp, from, way, FloorAt(from), loose: true);
+        var course = new Planned(LXMeasures.TrenchPiece(LXMeasures.Ramp), from, way).Course();
+        DigFor(piece, () => Trench(course, false, true, 0, false, HandDepth, true));
+        DugLoose([.. course]);
+        dugEnds.Add(course[^1]);
     }
 
     /// <param name="rear">1: the ways aside lead toward <see cref="North"/>; -1: away from it.</param>
@@ -75,7 +82,7 @@ sealed partial class TrenchWorks
         kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var pieces = new List<Planned>();
-        var branches = new List<(DetVec2 From, DetVec2 Back)>();
+        var branches = new List<(int Piece, DetVec2 From, DetVec2 Back)>();
         var s = RampLength;
         var end = length - RampLength;
         var bent = random.Next(2) == 0;
@@ -102,7 +109,7 @@ sealed partial class TrenchWorks
             if (branch && !FreeAside(middle, back)) piece = LXMeasures.TrenchPiece("Straight_02");
             else if (branch)
             {
-                branches.Add((middle, back));
+                branches.Add((pieces.Count, middle, back));
                 next = s + piece.Long + BranchApart + BranchLater * LXField.Draw(random);
             }
             pieces.Add(new(piece, at, way));
@@ -114,23 +121,27 @@ sealed partial class TrenchWorks
         // ramps lead out at both ends
         DigRamp(start, -pieces[0].Way);
         DigRamp(at, pieces[^1].Way);
-        DigRow(pieces);
+        var row = DigRow(pieces);
 
         var shelters = 0;
         var ways = 0;
-        foreach (var (from, back) in branches)
+        foreach (var (piece, from, back) in branches)
         {
             AuditAdd("tjunction", from);
             if (exits && (shelters + ways) % ExitEvery == ExitEvery - 1)
             {
-                var mouth = from + back * ExitAway;
-                DigWay([from, (from + mouth) / 2, mouth], true);
+                var straight = new Planned(LXMeasures.TrenchPiece("Straight_02"), from, back);
+                DigRow([straight]);
+                DigRamp(from + back * straight.Piece.Long, back);
                 ways++;
                 continue;
             }
             var room = from + back * ShelterAway;
-            if (!DigShelter(room, -back)) continue;
-            DigWay([from, (from + room) / 2, room]);
+            DigShelter(room, -back, loose: true);
+            // the way there is a part of the piece that it leaves
+            List<DetVec2> way = [from, (from + room) / 2, room];
+            DigFor(row[piece], () => Trench(way, false, false, 0, false, HandDepth, true));
+            DugLoose([.. way]);
             shelters++;
         }
         Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux");

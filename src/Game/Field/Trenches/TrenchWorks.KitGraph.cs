@@ -22,13 +22,13 @@ sealed partial class TrenchWorks
             knot.Shelter = shelters.Exists(shelter => DetVec2.Distance(shelter, knot.At) < 0.5f);
             if (knot.Ways is [var only])
             {
-                if (knot.Shelter) DigShelter(knot.At, only);
+                if (knot.Shelter) DigShelter(knot.At, only, loose: true);
                 else DigRamp(knot.At, -only);
             }
             else if (knot.Ways.Count > 2 || knot.Ways.Count == 2 && DetVec2.Dot(knot.Ways[0], knot.Ways[1]) > -0.5f)
             {
                 var model = knot.Ways.Count switch { 2 => "kit_Trench_Corner_01", 3 => "kit_T_orig", _ => "kit_Trench_Cross" };
-                if (Place(PieceKind, model, knot.At, knot.Ways[0], FloorAt(knot.At)) != null) DigKnot(knot);
+                DigFor(Place(PieceKind, model, knot.At, knot.Ways[0], FloorAt(knot.At), loose: true), () => DigKnot(knot));
             }
         }
         foreach (var (a, b) in edges)

@@ -9,6 +9,9 @@ sealed partial class TrenchWorks
     const float PanelLong = 1.72f;
     const float PanelTall = 1.5f;
 
+    /// <summary>How often a run of panels begins where one could.</summary>
+    const float BoardsBegin = 0.07f;
+
     // The lowest wall that is worth boards, and metres from the middle of a trench to the ground above.
     const float LeastWall = 0.8f;
     const float Lip = HalfBottom + Wall + 0.1f;
@@ -43,19 +46,22 @@ sealed partial class TrenchWorks
         LineWithScans(walls);
         if (boards.Count > 0)
         {
-            foreach (var line in Scanned(walls) ? [] : dugLines)
+            foreach (var (number, line) in (Scanned(walls) ? [] : dugLines).Index())
                 foreach (var side in (float[])[-1, 1])
                 {
-                    // boards stand where the earth slides: a few in a row, then none
-                    var run = random.Next(3);
+                    // one that somebody changes leaves the others as they are
+                    random = new Random(5113 + 2 * number + (int)side);
+                    // boards stand where the earth slides: one or two, then none for long
+                    var run = 0;
                     var length = LXField.LengthOf(line);
                     for (var s = 1.9f; s < length - 1.5f; s += PanelLong)
                     {
-                        if (run == 0) run = LXField.Draw(random) < 0.5f ? 2 + random.Next(4) : -1 - random.Next(3);
-                        run -= Math.Sign(run);
+                        if (run == 0 && LXField.Draw(random) < BoardsBegin) run = 1 + random.Next(2);
+                        if (run == 0) continue;
+                        run--;
                         var place = LXField.Along(line, s, out var way);
                         var aside = way.Side * side;
-                        if (run >= 0 && Lined(place, way, aside)) Against(place, aside);
+                        if (Lined(place, way, aside)) Against(place, aside);
                     }
                 }
             // the wall that the men at the parapet lean on
@@ -66,6 +72,7 @@ sealed partial class TrenchWorks
             into = rooms;
             foreach (var (at, way) in dugShelters)
             {
+                if (Field.Fine.Filled(at)) continue;
                 foreach (var across in (float[])[-0.8f, 0.8f])
                     Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
                 foreach (var side in (float[])[-1, 1])
@@ -195,10 +202,10 @@ sealed partial class TrenchWorks
     Mesh? roofEarth;
 
     /// <summary>Logs and half a metre of earth stop rain, splinters and bullets on every machine. One walks up over the earth.</summary>
-    public void RoofCollider(Node parent, DetVec2 at, DetVec2 way)
+    public void RoofCollider(Node parent, Vector3 place, DetVec2 way)
     {
         var node = new Node("LX trench roof", parent) { Static = true };
-        node.SetLocalPose(Field.World(at.X, at.Y, FloorAt(at) + HandDepth), Rotations.Look(Field.Toward(way)));
+        node.SetLocalPose(place, Rotations.Look(Field.Toward(way)));
         var logs = node.Add<BoxCollider>();
         logs.Center = new Vector3(0, (RoofBottom + RoofTop) / 2, 0);
         logs.Size = new Vector3(2 * RoofHalfWide, RoofTop - RoofBottom, 2 * RoofHalfDeep);

@@ -16,13 +16,18 @@ sealed partial class TrenchWorks
     /// <summary>Half its width: wider than a trench, or the slanted ones would be too narrow on the grid of the ground.</summary>
     const float LobbyHalf = 1.15f;
 
-    /// <summary>False where the map maker wants none. He can't move it: the trench leads there.</summary>
-    bool DigShelter(DetVec2 at, DetVec2 way)
+    /// <param name="loose">It belongs to a trench of pieces.</param>
+    void DigShelter(DetVec2 at, DetVec2 way, bool loose = false)
     {
-        if (Place(PieceKind, "kit_Trench_shelter", at, way, FloorAt(at)) == null) return false;
         dugShelters.Add((at, way));
+        if (loose) looseShelters.Add(at);
         AuditAdd("shelter", at);
         dugEnds.Add(at);
+        DigFor(Place(PieceKind, "kit_Trench_shelter", at, way, FloorAt(at), loose), () => DigRoom(at, way));
+    }
+
+    void DigRoom(DetVec2 at, DetVec2 way)
+    {
         // one goes down into it
         var floor = FloorAt(at);
         var half = RoomHalf + 0.15f;
@@ -43,6 +48,5 @@ sealed partial class TrenchWorks
             return ahead > half ? float.MaxValue : floor - RoomDeeper + (HandDepth + RoomDeeper)
                 * Smooth.Step((MathF.Max(aside, -ahead) - half) / Wall);
         });
-        return true;
     }
 }

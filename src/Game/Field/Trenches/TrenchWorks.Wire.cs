@@ -3,9 +3,12 @@ namespace Lorvex;
 /// <summary>Rolls of barbed wire before the front lines. They stop nobody who has time.</summary>
 sealed partial class TrenchWorks
 {
-    // Half the length of a line of wire, and how long one roll of it is, in metres.
+    /// <summary>Half the length of a line of wire, in metres.</summary>
     const float WireReach = 188;
-    const float RollLong = 3.85f;
+
+    // How large a roll is laid of its model, and how much of its length the next one leaves free.
+    const float RollScale = 0.5f;
+    const float RollFree = 0.96f;
 
     /// <summary>The u of each line.</summary>
     readonly List<float> wires = [];
@@ -22,8 +25,20 @@ sealed partial class TrenchWorks
         if (LXField.Headless || wires.Count == 0) return;
         var random = new Random(99);
         var rolls = new Scatter(Field);
-        var (piece, size, apart) = Resources.Get<Model>("Lorvex/Private/barb_long") is { } roll ? (roll, 0.5f, RollLong)
-            : (Strands(), 1, StakesApart);
+        var piece = Strands();
+        var size = 1f;
+        var apart = StakesApart;
+        var lowest = 0f;
+        var turned = 0f;
+        if (Resources.Get<Model>("Lorvex/Private/barb_long") is { } roll && LXScans.Whole(roll) is { Bounds: var bounds })
+        {
+            // whoever made it: it lies along the line, from end to end
+            piece = roll;
+            size = RollScale;
+            apart = MathF.Max(RollScale * RollFree * MathF.Max(bounds.Size.X, bounds.Size.Z), 1);
+            lowest = RollScale * bounds.Min.Y;
+            turned = bounds.Size.X >= bounds.Size.Z ? 90 : 0;
+        }
         foreach (var line in wires)
             for (var at = -WireReach; at + apart <= WireReach; at += apart)
             {
@@ -33,9 +48,9 @@ sealed partial class TrenchWorks
                     || Field.InTrench(Field.World(u, v, 0), 1.5f)) continue;
                 var low = MathF.Min(Field.HeightAt(u, v),
                     MathF.Min(Field.HeightAt(u, v - 0.45f * apart), Field.HeightAt(u, v + 0.45f * apart)));
-                var turn = Rotations.Look(Field.V) * Rotations.Euler(0, 6 * (LXField.Draw(random) - 0.5f), 0);
+                var turn = Rotations.Look(Field.V) * Rotations.Euler(0, turned + 6 * (LXField.Draw(random) - 0.5f), 0);
                 rolls.Add(piece, Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(turn)
-                    * Matrix4x4.CreateTranslation(Field.World(u, v, low - 0.05f)));
+                    * Matrix4x4.CreateTranslation(Field.World(u, v, low - lowest - 0.05f)));
             }
         rolls.Emit(new Node("LX barbed wire", Field.root), "LX barbed wire", shadows: false);
         Log.Info($"[LX] barbelés : {rolls.Count} rouleaux ({apart:0.0} m chacun)");

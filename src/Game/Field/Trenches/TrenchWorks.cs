@@ -30,7 +30,7 @@ sealed partial class TrenchWorks(LXField on) : FieldWork(on)
     /// <summary>Is one of them so close? And a fire step?</summary>
     public bool NearEnd(DetVec2 at, float reach) => dugEnds.Exists(end => DetVec2.Distance(end, at) < reach);
 
-    public bool NearStep(DetVec2 at, float reach) => fireSteps.Exists(step => DetVec2.Distance(step.At, at) < reach);
+    public bool NearStep(DetVec2 at, float reach) => plannedSteps.Exists(step => DetVec2.Distance(step.At, at) < reach);
 
     public float Gpre(DetVec2 uv) => Field.Height(kitH ?? Field.H!.Heights, uv.X, uv.Y);
 
