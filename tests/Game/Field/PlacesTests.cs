@@ -135,12 +135,13 @@ public sealed class PlacesTests : OnField
     {
         Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
         Build("Hostomel");
-        var taken = new HashSet<Vector3>();
+        var taken = new List<LXCar>();
         for (var i = 0; i < 3; i++)
         {
-            Assert.True(LXTrenchField.Now.Settlement.FreePad(out var at, out _) && taken.Add(at));
-            var machine = new Node("machine") { Position = at + Vector3.UnitY * 2 }.Add<BoxCollider>();
-            machine.Size = new Vector3(3, 3, 9);
+            Assert.True(LXTrenchField.Now.Settlement.FreePad(out var at, out var turned));
+            Assert.DoesNotContain(taken, car => Vector3.Distance(car.Node.Position, at) < 20);
+            // beside it is too near as well
+            taken.Add(LXCar.Spawn("M1114", at + new Vector3(0, 0.5f, 11 * (i - 1)), turned, 0)!);
         }
         Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
     }
@@ -218,9 +219,8 @@ public sealed class MapLayoutTests : OnField
 
         static float[] Heights() => [.. LXTrenchField.Now.H!.Heights];
 
-        static Vector3 NodeAt(int node) => LXTrenchField.Now is var field
-            ? field.World(field.uMin + field.Cell * (node / (field.nv + 1)), field.vMin + field.Cell * (node % (field.nv + 1)), field.H!.Heights[node])
-            : default;
+        static Vector3 NodeAt(int node) =>
+            LXTrenchField.Now.NodePlace(node) is var at ? LXTrenchField.Now.World(at.X, at.Y, LXTrenchField.Now.H!.Heights[node]) : default;
     }
 
     static ulong BuildWith(string map, List<string> lines)

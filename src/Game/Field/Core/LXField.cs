@@ -126,6 +126,8 @@ public sealed partial class LXField
         return a + tv * (b - a);
     }
 
+    internal DetVec2 NodePlace(int node) => new(uMin + Cell * (node / (nv + 1)), vMin + Cell * (node % (nv + 1)));
+
     /// <summary>The node nearest to a place.</summary>
     internal int NodeAt(float u, float v)
     {

@@ -8,6 +8,10 @@ public sealed partial record MapPlan
     internal const float SerebryankaHalf = 170;
 
     static readonly Step villageStep = new("village", field => field.Settlement.PlanVillage());
+
+    /// <summary>After whoever digs: nobody leaves out half a trench because of a pole.</summary>
+    static readonly Step roadsideStep = new("bord des routes", field => field.Settlement.LineRoads(30));
+
     static readonly Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
 
     internal static readonly MapPlan[] All =
@@ -38,7 +42,7 @@ public sealed partial record MapPlan
             Craters = 110, Dug = true, ShelterAtPoints = 3, Walls = 165, Roads = Settlement.VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
             Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
-                new("caves des maisons", field => field.Trenches.VillageCellars())],
+                new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],
         }.Between(new(0, 0, -ReviruroHalf)),
 
         // a quarter of it, in the ordinary battle scene
@@ -93,7 +97,7 @@ public sealed partial record MapPlan
     {
         Front = 90, Support = 39, Craters = 110, Roads = Settlement.TownStreet, Asphalt = true,
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches())],
-        Settling = [new("ville", field => field.Settlement.PlanTown()), villageStep, hamletStep],
+        Settling = [new("ville", field => field.Settlement.PlanTown()), villageStep, roadsideStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>

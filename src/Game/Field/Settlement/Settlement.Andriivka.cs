@@ -57,9 +57,10 @@ sealed partial class Settlement
             Field.Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         for (var i = 0; i < LifeTrenches.Length; i++)
             Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
-        Cellars(village, 2);
-        StripHoles();
-        StripWreckSites();
+        Cellars(village.FindAll(plot => !AtBase(plot)), 2);
+        StripFoxholes();
+        foreach (var (u, v, heading, kind, burnt) in LifeWrecks) AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
+        StripShells();
         // the long way between the villages has little cover
         Strew(Field.Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
         foreach (var (road, _) in StripLanes) Strew(Field.Plan.Roads()[road].Line, 45, 5,
@@ -70,8 +71,8 @@ sealed partial class Settlement
             + $"{Field.Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");
     }
 
-    /// <summary>Holes for one man beside the long road and inside the belts of trees, and where shells fell.</summary>
-    void StripHoles()
+    /// <summary>Holes for one man beside the long road and inside the belts of trees.</summary>
+    void StripFoxholes()
     {
         var road = Field.Plan.Roads()[0].Line;
         for (var i = 0; i < 36; i++) FoxholeBeside(road, 40 + 560 * Field.Draw(), 16 + 10 * Field.Draw());
@@ -81,6 +82,16 @@ sealed partial class Settlement
             FoxholeBeside(belt, LXField.LengthOf(belt) * Field.Draw(), (i % 4 < 2 ? -1 : 1) * (8 + 6 * Field.Draw()));
         }
 
+        void FoxholeBeside(DetVec2[] line, float s, float aside)
+        {
+            var at = Beside(line, s, aside);
+            if (IsOpen(at, 3, 30)) Field.Trenches.Foxhole(at);
+        }
+    }
+
+    void StripShells()
+    {
+        var road = Field.Plan.Roads()[0].Line;
         Shells(230, () => Field.Draw() switch
         {
             < 0.5f => Beside(road, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
@@ -94,12 +105,6 @@ sealed partial class Settlement
             return Field.Draw() < 0.55f ? Beside(line, LXField.LengthOf(line) * Field.Draw(), (Field.Draw() - 0.5f) * 50)
                 : new(150 + 670 * Field.Draw(), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * Field.Draw());
         }, 1.3f, 2.4f);
-
-        void FoxholeBeside(DetVec2[] line, float s, float aside)
-        {
-            var at = Beside(line, s, aside);
-            if (IsOpen(at, 3, 30)) Field.Trenches.Foxhole(at);
-        }
     }
 
     // ---- wrecks ----
@@ -112,9 +117,4 @@ sealed partial class Settlement
         (300, -45, 300, 2, true), (700, -86, 20, 0, true), (520, -90, 150, 2, false), (178, 50, 80, 2, true), (735, 40, 310, 0, true),
         (250, 135, 100, 2, false), (470, 30, 200, 1, true), (90, -50, 60, 0, true), (430, -100, 340, 1, false),
     ];
-
-    void StripWreckSites()
-    {
-        foreach (var (u, v, heading, kind, burnt) in LifeWrecks) AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
-    }
 }

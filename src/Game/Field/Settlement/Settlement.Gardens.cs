@@ -116,7 +116,8 @@ sealed partial class Settlement
 
     // ---- the houses of a base ----
 
-    bool AtBase(Plot plot) => Array.Exists(hamlets, hamlet => hamlet is { } middle
+    /// <summary>Does it belong to the houses of a base?</summary>
+    public bool AtBase(Plot plot) => Array.Exists(hamlets, hamlet => hamlet is { } middle
         && DetVec2.Distance(middle, plot.At) < HamletAlong + HamletAcross);
 
     /// <summary>Between its houses to the base, and on to the next road.</summary>

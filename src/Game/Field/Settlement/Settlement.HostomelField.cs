@@ -43,8 +43,7 @@ sealed partial class Settlement
             var ahead = new DetVec2(1, 0).Turned(opens);
             Field.EachNode(at, CrestAway + ArmLong + WallFoot, (int node, ref float height, float _) =>
             {
-                var from = new DetVec2(Field.uMin + Field.Cell * (node / (Field.nv + 1)),
-                    Field.vMin + Field.Cell * (node % (Field.nv + 1))) - at;
+                var from = Field.NodePlace(node) - at;
                 var before = DetVec2.Dot(from, ahead);
                 var aside = MathF.Abs(DetVec2.Dot(from, ahead.Side));
                 // half a ring with two arms

@@ -45,12 +45,11 @@ sealed partial class Settlement
                         First = side > 0 ? 2 : 0, Stride = 5 }, village);
         }
         LevelPads();
-        LineRoads(30);
         villageEdge = 2 * widest + 11;
     }
 
     /// <summary>Poles beside each road, and on it what was left there.</summary>
-    void LineRoads(float every)
+    internal void LineRoads(float every)
     {
         foreach (var (width, line) in Field.Plan.Roads())
         {

@@ -40,7 +40,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         lowered ??= new bool[Field.H!.Heights.Length];
         Field.EachNode(at, reach, (int node, ref float height, float away) =>
         {
-            if (away > reach || only?[node] == false || heightOf(NodeFrom(at, node)) is var cut && cut >= height) return;
+            if (away > reach || only?[node] == false || heightOf(Field.NodePlace(node) - at) is var cut && cut >= height) return;
             height = cut;
             lowered[node] = true;
         });
@@ -98,9 +98,6 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
             });
         return whole;
     }
-
-    DetVec2 NodeFrom(DetVec2 at, int node) =>
-        new(Field.uMin + Field.Cell * (node / (Field.nv + 1)) - at.X, Field.vMin + Field.Cell * (node % (Field.nv + 1)) - at.Y);
 
     int PieceColumns => Field.nv / FinePiece + 1;
 

@@ -30,4 +30,22 @@ sealed partial class TrenchWorks
 
     /// <summary>How much of what grew at each node was torn out or buried, 0..1.</summary>
     public float[]? scars;
+
+    /// <summary>Who digs a room doesn't begin it in a shell hole: those along its way are filled.</summary>
+    void FillHoles(Segment way)
+    {
+        foreach (var hole in craters.FindAll(hole => way.Distance(hole.At.X, hole.At.Y) < 1.5f * hole.Radius + RoomHalf))
+        {
+            craters.Remove(hole);
+            Field.EachNode(hole.At, 1.5f * hole.Radius, (int node, ref float height, float away) =>
+            {
+                if (away > 1.5f * hole.Radius || Field.Fine.lowered?[node] == true) return;
+                height = kitH![node];
+                // another one may reach into it
+                foreach (var (at, radius, depth) in craters)
+                    if (DetVec2.Distance(at, Field.NodePlace(node)) is var other && other <= radius)
+                        height = MathF.Min(height, Bowl(radius, depth, other));
+            });
+        }
+    }
 }

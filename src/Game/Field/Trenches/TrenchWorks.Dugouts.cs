@@ -20,8 +20,9 @@ sealed partial class TrenchWorks
 
     /// <param name="mouth">The entrance, on open ground.</param>
     /// <param name="down">Where one goes down.</param>
+    /// <param name="first">Nothing but wire was put up so far, and that leaves a gap.</param>
     /// <returns>False where a road, a house, a base or a trench is in the way.</returns>
-    internal bool KitDugoutAt(DetVec2 mouth, DetVec2 down)
+    internal bool KitDugoutAt(DetVec2 mouth, DetVec2 down, bool first = false)
     {
         kitH ??= [.. Field.H!.Heights];
         for (var away = 0f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
@@ -30,13 +31,15 @@ sealed partial class TrenchWorks
             if (Field.Settlement.NearPoint(place, 6) || Field.Settlement.OnRoad(place.X, place.Y, 2)
                 || Field.Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
                 || NearDug(place, 4.5f) || Field.Plan.Bare?.Invoke(Field, place, 2) == true
-                || Field.NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f)
+                || !first && Field.NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f)
                 || Holed(place - down.Side * 1.6f)
                 || (Field.Plan.Walls > 0 && MathF.Abs(place.Y) > Field.Plan.Walls - 12) || place.X < Field.uMin + 20
                 || place.X > Field.uMax - 20
                 || place.Y < Field.vMin + 20 || place.Y > Field.vMax - 20) return false;
         }
         var room = mouth + down * DugoutLong;
+        var end = room + down * (RoomHalf + 1);
+        FillHoles(new(mouth.X, mouth.Y, end.X, end.Y));
         DigShelter(room, -down);
         AuditAdd("dugout", mouth);
         DigFor(Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth), loose: false),
@@ -49,8 +52,9 @@ sealed partial class TrenchWorks
         return true;
     }
 
-    /// <summary>A shell fell there.</summary>
-    bool Holed(DetVec2 p) => MathF.Abs(Field.HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f;
+    /// <summary>Was the ground there shaped by more than shells, whose holes are filled in?</summary>
+    bool Holed(DetVec2 p) => MathF.Abs(Field.HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f
+        && !craters.Exists(hole => DetVec2.Distance(hole.At, p) < 1.6f * hole.Radius);
 
     /// <param name="at">Where its room lies.</param>
     /// <param name="entry">The way out.</param>
@@ -103,12 +107,13 @@ sealed partial class TrenchWorks
     internal void VillageCellars()
     {
         var cellars = 0;
-        foreach (var (u, v, radius) in Field.Settlement.housePads.ToArray())
+        foreach (var (house, at, _) in Field.Settlement.village.FindAll(plot => !Field.Settlement.AtBase(plot)))
         {
-            var away = MathF.Abs(u - Field.Mid) < radius + 9 && MathF.Abs(v) > 40
-                ? new DetVec2(u >= Field.Mid ? 1 : -1, 0) : new DetVec2(0, v >= 0 ? 1 : -1);
+            var radius = Settlement.RadiusOf(house);
+            var away = MathF.Abs(at.X - Field.Mid) < radius + 9 && MathF.Abs(at.Y) > 40
+                ? new DetVec2(at.X >= Field.Mid ? 1 : -1, 0) : new DetVec2(0, at.Y >= 0 ? 1 : -1);
             foreach (var aside in (float[])[0, 3, -3])
-                if (KitDugoutAt(new DetVec2(u, v) + away * (radius + 3.4f) + away.Side * aside, away))
+                if (KitDugoutAt(at + away * (radius + 3.4f) + away.Side * aside, away, first: true))
                 {
                     cellars++;
                     break;
