@@ -60,7 +60,32 @@ public sealed class PlacesStage : Stage
             }
             yield return Look($"{map}-air", air);
             for (var i = 0; i < defend.Length; i++) yield return Look($"{map}-spot{i + 1}", defend[i]);
+            if (map == "Reviruro") yield return VillageWorks();
         }
+    }
+
+    /// <summary>Whoever holds a village has a cellar behind most houses, and a trench on each flank, on both sides of the road.</summary>
+    IEnumerator VillageWorks()
+    {
+        var field = LXTrenchField.Now;
+        var edge = field.Settlement.villageEdge;
+        foreach (var side in new[] { -1, 1 })
+        {
+            foreach (var half in new[] { -1, 1 })
+                Check(field.Trenches.NearDug(new(field.Mid + 18 * half, edge * side), 1), $"a half of the village trench at {edge * side:0} is missing");
+            yield return Look($"Reviruro-trench{(side < 0 ? 0 : 1)}", new Eye(field.Mid - 38, edge * side, 0, 9, 22));
+        }
+        var houses = field.Settlement.village.FindAll(plot => !field.Settlement.AtBase(plot));
+        // one comes out of it toward the house
+        var cellars = houses.FindAll(plot => field.Trenches.dugShelters.Exists(room => plot.At - room.At is var way && way.Length < 24
+            && DetVec2.Dot(way.Normalised, room.Out) > 0.95f));
+        Result += $"{cellars.Count} of {houses.Count} houses have a cellar, ";
+        Check(2 * cellars.Count > houses.Count, "most houses have no cellar");
+        var (_, at, _) = cellars[0];
+        var (cellar, exit) = field.Trenches.dugShelters.MinBy(room => DetVec2.Distance(room.At, at));
+        var from = cellar + exit * 15 + exit.Side * 5;
+        var way = cellar - from;
+        yield return Look("Reviruro-cellar", new Eye(from.X, from.Y, (float)(DetMath.Atan2(way.Y, way.X) * DetMath.ToDegrees), 3.5f, 14));
     }
 
     IEnumerator Look(string name, Eye eye)

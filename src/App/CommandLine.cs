@@ -17,6 +17,7 @@ static class CommandLine
         ("-lxtouch", "the mouse is a finger"),
         ("-lxmobile", "as on a phone"),
         ("-lxpotato", "for the weakest machines"),
+        ("-lxyards", "with the fences of yards, also on a weak machine"),
         ("-lxcompress", "smaller textures"),
         ("-lxserver", "with -headless: hosts a war that others join"),
         ("-port", "number: where the server listens, 7777"),

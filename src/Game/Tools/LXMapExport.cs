@@ -34,8 +34,7 @@ public sealed class LXMapExport : Component
         var done = false;
         try
         {
-            Export(folder, World.All<VisibleComponent>().ToList().FindAll(static seen => seen.Node.ActiveInTree
-                && seen.Node.Root.Name == "LX trench field"));
+            Export(folder, World.All<VisibleComponent>().ToList().FindAll(static seen => seen.Node.ActiveInTree));
             done = true;
         }
         catch (Exception error)
@@ -101,9 +100,9 @@ public sealed class LXMapExport : Component
 
     // ---- what is written ----
 
-    /// <summary>Grass and far trees are sown anew by the game, in more corners than any tool can read.</summary>
-    static bool Skip(VisibleComponent seen) => seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
-        || seen.Name == "LX country decor";
+    /// <summary>What is switched off, unless it is grass, which the quality service switches; and whoever fights there.</summary>
+    static bool Skip(VisibleComponent seen) => !seen.Enabled && !seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
+        || seen.Node.GetAbove<LXBrain>() || seen.Node.GetAbove<LXCar>() || seen.Node.GetAbove<LXDrone>() || seen.Node.GetAbove<Camera>();
 
     static IEnumerable<Piece> PiecesOf(VisibleComponent seen) => seen switch
     {
@@ -233,6 +232,38 @@ public sealed class LXMapExport : Component
             Log.Warn($"[LX] export texture {texture.Name} : {error.Message}");
         }
 
-        void Write(ReadOnlySpan<byte> pixels) => File.WriteAllBytes(path, TextureFile.Encode(pixels, texture.Width, texture.Height));
+        void Write(ReadOnlySpan<byte> pixels)
+        {
+            var small = Fitted(pixels, texture.Width, texture.Height, out var width, out var height);
+            File.WriteAllBytes(path, TextureFile.Encode(small, width, height));
+        }
+    }
+
+    /// <summary>Pixels of a picture's longest side: many tools take no larger ones.</summary>
+    internal const int LargestPicture = 2048;
+
+    /// <summary>Each side that is too long is made shorter on its own; each pixel is the mean of those it stands for.</summary>
+    static ReadOnlySpan<byte> Fitted(ReadOnlySpan<byte> pixels, int wide, int tall, out int width, out int height)
+    {
+        width = Math.Min(wide, LargestPicture);
+        height = Math.Min(tall, LargestPicture);
+        if (width == wide && height == tall) return pixels;
+        var channels = pixels.Length / (wide * tall);
+        var fitted = new byte[width * height * channels];
+        for (var y = 0; y < height; y++)
+            for (var x = 0; x < width; x++)
+                for (var channel = 0; channel < channels; channel++)
+                {
+                    var sum = 0;
+                    var count = 0;
+                    for (var row = y * tall / height; row < Math.Max((y + 1) * tall / height, y * tall / height + 1); row++)
+                        for (var column = x * wide / width; column < Math.Max((x + 1) * wide / width, x * wide / width + 1); column++)
+                        {
+                            sum += pixels[(row * wide + column) * channels + channel];
+                            count++;
+                        }
+                    fitted[(y * width + x) * channels + channel] = (byte)(sum / count);
+                }
+        return fitted;
     }
 }

@@ -46,8 +46,8 @@ readonly struct Triangle(Vector3 a, Vector3 b, Vector3 c, int index, byte sharp)
             u = -u;
             v = -v;
         }
-        // a hair of slack, so that no ray slips through between two neighbours
-        var slack = against * -1e-6f;
+        // a hair of slack, so that no ray slips through between two neighbours: far from the middle places are rounded to that
+        var slack = against * -1e-4f;
         if (way < 0 || u < slack || v < slack || u + v > against - slack) return false;
         distance = way / against;
         return true;

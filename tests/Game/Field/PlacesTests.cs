@@ -254,7 +254,8 @@ public sealed class MapLayoutTests : OnField
                 var seen = new Node(pole.Name, pole).Add<MeshRenderer>();
                 seen.Mesh = new Mesh { Positions = [Vector3.Zero, Vector3.UnitY, Vector3.UnitX],
                     Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Uv = uv, Parts = [[0, 1, 2]] };
-                seen.Material = new Material("Standard") { Name = "old wood", Color = new Color(1, 0.5f, 0) };
+                seen.Material = new Material("Standard") { Name = "old wood", Color = new Color(1, 0.5f, 0),
+                    Texture = new Texture(2 * LXMapExport.LargestPicture, 4) { Name = "grain" } };
                 return seen;
             }
             new Node("export").Add<LXMapExport>().Export(folder, [One([]), One([default, default, new(0.5f, 1)])]);
@@ -263,6 +264,8 @@ public sealed class MapLayoutTests : OnField
             Assert.Equal(["o REV_HOUSE_001_lx_village_0_Pole__3", "v 1 3 2", "v 1 3 3", "v 2 3 2"], lines.Skip(2).Take(4));
             Assert.Contains("vn 0 0 1", lines);
             Assert.Equal(["f 1//1 3//3 2//2", "f 4/1/4 6/3/6 5/2/5"], lines.Where(line => line.StartsWith("f ")));
+            var picture = TextureFile.Read(Directory.GetFiles(Path.Combine(folder, "textures"), "grain*")[0]);
+            Assert.Equal((LXMapExport.LargestPicture, 4), (picture.Width, picture.Height));
             Assert.Contains("Kd 1 0.5 0", File.ReadAllText(Path.Combine(folder, "materials.mtl")));
         }
         finally

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Lorvex;
 
 /// <summary>What a map maker finds in the table of a map beside its houses and wrecks; then his own changes.</summary>
@@ -5,8 +7,9 @@ public sealed partial class LXField
 {
     void Register()
     {
-        foreach (var (width, line) in Plan.Roads()) LXMapLayout.AddLine("ROAD", $"road {width} m", OnLevel(line));
-        foreach (var line in Trenches.dugLines) LXMapLayout.AddLine("TRENCHLINE", "dug trench", OnLevel(line));
+        foreach (var (width, line) in Plan.Roads())
+            LXMapLayout.AddLine("ROAD", string.Create(CultureInfo.InvariantCulture, $"{Plan.RoadLabel} {width} m"), OnLevel(line));
+        foreach (var line in Plan.TrenchLines) LXMapLayout.AddLine(Plan.TrenchKind, "zigzag trench", OnLevel(line));
         foreach (var (_, line) in Plan.TreeLines) LXMapLayout.AddLine("TREELINE", "tree line", OnLevel(line));
         LXMapLayout.AddLine("BASE", "Ukraine base", Plan.BaseUA);
         LXMapLayout.AddLine("BASE", "Russia base", Plan.BaseRU);

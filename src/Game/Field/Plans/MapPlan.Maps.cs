@@ -27,7 +27,7 @@ public sealed partial record MapPlan
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true,
             Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
-            TreeLines = Planting.StripBelts,
+            TreeLines = Planting.StripBelts, TrenchLines = Settlement.StripTrenches, RoadLabel = "dirt road",
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
@@ -67,7 +67,7 @@ public sealed partial record MapPlan
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.HostoField(u, v),
             Forest = (field, spots) => field.Planting.HostoTreeSpots(spots), Roads = () => Settlement.HostoRoads,
-            TreeLines = Settlement.HostoBelts,
+            TreeLines = Settlement.HostoBelts, TrenchLines = Settlement.HostoTrenches, TrenchKind = "TRENCH",
             Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
             Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
             Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],

@@ -106,6 +106,11 @@ public sealed partial record MapPlan(string Name)
     /// <summary>They are streets of asphalt, not of dirt.</summary>
     internal bool Asphalt;
 
+    /// <summary>What the map maker's table calls its roads, and the lines along which trenches were planned.</summary>
+    internal string RoadLabel = "road", TrenchKind = "TRENCHLINE";
+
+    internal DetVec2[][] TrenchLines = [];
+
     /// <summary>Is there concrete or water within so many metres of a place? Nothing grows there, nobody digs or builds.</summary>
     internal Func<LXField, DetVec2, float, bool>? Bare;
 

@@ -37,7 +37,7 @@ sealed partial class Settlement
             node.Name = "LX " + name;
             node.Static = true;
             LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
-                name.Replace('_', ' '));
+                name == "hangar" ? "Antonov hangar" : name.Replace('_', ' '));
         }
 
         var runway = new Slabs(this, "LX runway", worn: true);

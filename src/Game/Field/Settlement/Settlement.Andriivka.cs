@@ -17,7 +17,7 @@ sealed partial class Settlement
     ];
 
     /// <summary>Along the road, then the newer ones on both flanks.</summary>
-    static readonly DetVec2[][] StripTrenches =
+    internal static readonly DetVec2[][] StripTrenches =
     [
         [new(795, -5.4f), new(693, -3)], [new(666, -1.8f), new(537, 1.2f)], [new(468, 2.4f), new(384, 5.4f)],
         [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)],

@@ -23,7 +23,7 @@ sealed partial class Settlement
     /// <summary>Roads with houses along them, and on which of their sides.</summary>
     static readonly (int Road, float Side)[] HostoLanes = [(4, 1), (4, -1), (5, 1), (5, -1), (6, 1), (6, -1), (7, 1), (7, -1), (0, -1)];
 
-    static readonly DetVec2[][] HostoTrenches =
+    internal static readonly DetVec2[][] HostoTrenches =
     [
         [new(640, -118), new(780, -112), new(930, -104)], [new(1180, -96), new(1320, -90), new(1460, -82)],
         [new(880, 112), new(1030, 104), new(1180, 96)],

@@ -12,13 +12,16 @@ sealed partial class Settlement
     /// <summary>Pieces of fences, and where they stand.</summary>
     sealed class Fencing(LXField field, Node parent)
     {
+        /// <summary>Weak machines draw none, unless somebody asks for them. What is solid stands everywhere.</summary>
+        static bool Wanted => !LXField.Headless && !Device.Mobile && (Switches.Has("-lxyards") || !LXPotato.On);
+
         readonly Scatter pieces = new(field);
         readonly Dictionary<string, Model?> kinds = [];
 
         /// <param name="rise">Metres that the ground rises from one end to the other: rails follow it, posts stay upright.</param>
         public void Add(string kind, DetVec2 at, DetVec2 along, float stretch = 1, float rise = 0)
         {
-            if (LXField.Headless) return;
+            if (!Wanted) return;
             if (!kinds.TryGetValue(kind, out var model)) kinds[kind] = model = Resources.Get<Model>("Lorvex/Private/" + kind);
             if (model == null) return;
             var turn = Rotations.FromTo(Vector3.UnitX, field.Toward(along));

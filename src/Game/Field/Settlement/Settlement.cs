@@ -83,14 +83,14 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
         }
     }
 
-    /// <summary>Behind every so many houses, as seen from the street, a way leads down.</summary>
+    /// <summary>Behind every so many houses, as seen from the street, is a cellar; one leaves it toward the house.</summary>
     void Cellars(List<Plot> houses, int every)
     {
         for (var i = every - 1; i < houses.Count; i += every)
         {
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
             if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Field.Trenches.NearDug(at, 3))
-                Field.Trenches.Cellar(at, -houses[i].Front);
+                Field.Trenches.Cellar(at, houses[i].Front);
         }
     }
 }

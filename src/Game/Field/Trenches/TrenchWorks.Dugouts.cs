@@ -56,13 +56,29 @@ sealed partial class TrenchWorks
     bool Holed(DetVec2 p) => MathF.Abs(Field.HeightAt(p.X, p.Y) - Gpre(p)) > 0.2f
         && !craters.Exists(hole => DetVec2.Distance(hole.At, p) < 1.6f * hole.Radius);
 
-    /// <param name="at">Where its room lies.</param>
+    // A cellar's depth, half its width, and where its ramp begins and ends, in metres from its middle.
+    const float CellarDeep = 2.1f;
+    const float CellarHalf = 1.3f;
+    const float CellarFoot = 1.2f;
+    const float CellarMouth = 4.8f;
+
+    /// <summary>An open pit behind a house, with a ramp.</summary>
     /// <param name="entry">The way out.</param>
     public void Cellar(DetVec2 at, DetVec2 entry)
     {
-        // along the grid of the ground, or the way in would be too narrow
-        var way = quarters.MaxBy(way => DetVec2.Dot(way, entry));
-        KitDugoutAt(at + way * DugoutLong, -way);
+        kitH ??= [.. Field.H!.Heights];
+        var floor = Field.y0 - CellarDeep;
+        for (var x = -CellarHalf; x <= CellarHalf; x += 0.5f * Field.Cell)
+            for (var y = -CellarHalf; y <= CellarHalf; y += 0.5f * Field.Cell) Carve(at + new DetVec2(x, y), 0.5f, _ => floor);
+        for (var away = CellarFoot; away <= CellarMouth; away += 0.4f * Field.Cell)
+        {
+            var height = floor + Clamp01((away - CellarFoot) / 3.4f) * CellarDeep;
+            Carve(at + entry * away, 0.75f, _ => height);
+        }
+        // nobody builds or plants over it
+        var mouth = at + entry * CellarMouth;
+        Dug([at, mouth]);
+        dugEnds.Add(mouth);
     }
 
     /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
