@@ -149,7 +149,7 @@ sealed partial class TrenchWorks
                 DigShelter(knot.At, toward);
         Log.Info(
             $"[LX] Reviruro creusée {name} : {knots.Count} noeuds, {edges.Count} boyaux, {knots.Count(knot => knot.Open)} rampes, "
-            + $"{dugShelters.Count} abris");
+            + $"{knots.Count(static knot => knot is { Shelter: true, Ways.Count: 1 })} abris");
     }
 
     /// <summary>Straight pieces become knots where they end, touch or cross, and the stretches between them.</summary>
