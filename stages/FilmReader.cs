@@ -23,7 +23,9 @@ static class FilmReader
         {
             var at = words + BitConverter.ToInt32(film, entry + 8) + 8;
             var length = BitConverter.ToInt32(film, entry + 12);
-            if (Encoding.ASCII.GetString(film, entry, 4) == "00dc") frames.Add(film[at..(at + length)]);
+            if (Encoding.ASCII.GetString(film, entry, 4) != "00dc") continue;
+            // an empty one: the last one is shown for longer
+            frames.Add(length == 0 ? frames[^1] : film[at..(at + length)]);
         }
         return frames;
     }

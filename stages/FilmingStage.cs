@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Lorvex.Stages;
 
@@ -43,8 +44,15 @@ public sealed class FilmingStage : PlayerStage
         var frames = FilmReader.Pictures(film);
         Check(frames.Count > 30, $"the film has {frames.Count} frames");
         for (var i = 0; i < 4 && frames.Count > 3; i++)
-            File.WriteAllBytes(Path.Combine(Folder, $"film-{i + 1}.jpg"), frames[(frames.Count - 1) * i / 3]);
+            Save($"film-{i + 1}", frames[(frames.Count - 1) * i / 3]);
         Result = $"{frames.Count} frames, {film.Length >> 10} KB";
+    }
+
+    void Save(string name, byte[] picture)
+    {
+        using var shown = SKBitmap.Decode(picture);
+        using var file = File.Create(Path.Combine(Folder, name + ".png"));
+        shown.Encode(file, SKEncodedImageFormat.Png, 100);
     }
 
     // ---- his telephone ----
@@ -90,7 +98,7 @@ public sealed class FilmingStage : PlayerStage
         Check(photographs.Length == 2, $"there are {photographs.Length} photographs");
         var filmed = film == null ? [] : FilmReader.Pictures(File.ReadAllBytes(film));
         Check(filmed.Count > 10, $"the telephone filmed {filmed.Count} pictures");
-        if (filmed.Count > 0) File.WriteAllBytes(Path.Combine(Folder, "phone-film.jpg"), filmed[filmed.Count / 2]);
+        if (filmed.Count > 0) Save("phone-film", filmed[filmed.Count / 2]);
         foreach (var (i, file) in photographs.Order().Index())
             File.Copy(file, Path.Combine(Folder, $"photo-{i + 1}.jpg"), overwrite: true);
     }

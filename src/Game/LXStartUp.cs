@@ -100,7 +100,6 @@ public static class LXStartUp
         Seen<LXDroneFilm>(),
         Seen<LXPhone>(),
         Seen<LXNvg>(),
-        Seen<LXWarmth>(),
         ("film set", LXCine.Boot),
         ("capture", LXCapture.Boot),
         ("strike drone test", LXGerbera.Boot),

@@ -63,7 +63,7 @@ sealed partial class Attire
 
         var (cloth, ending) = ClothOf(module);
         if (!surface.Picture.Contains('*')) ending = "";
-        var airborne = sleeveBadge == "_vdv" && module == "RU_Helmet_02";
+        var airborne = Worn("patch").Cloth == "_vdv" && module == "RU_Helmet_02";
         var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth)
             .Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "") + ending;
         var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White);

@@ -30,17 +30,15 @@ public sealed partial class LXEmote
     {
         // the player sees his own strokes when he makes them
         var own = LXDig.Digger;
-        var now = Now;
-        if (own is not null && Time.Now - now.Acts[own].SwingAt < StrokeNews) return;
         var nearest = (LXBrain?)null;
         var least = reach;
-        foreach (var (soldier, act) in now.Acts)
-            if (act.Kind == Kind.Dig && soldier && soldier != own && Vector3.Distance(soldier.Here, at) is var away && away < least)
+        foreach (var (soldier, act) in Now.Acts)
+            if (act.Kind == Kind.Dig && soldier && Vector3.Distance(soldier.Here, at) is var away && away < least)
             {
                 nearest = soldier;
                 least = away;
             }
-        if (nearest && Time.Now - now.Acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
+        if (nearest && nearest != own && Time.Now - Now.Acts[nearest!].SwingAt > StrokeNews) Swing(nearest);
     }
 
     /// <summary>On his back until his hand is there, then as his hands have it.</summary>

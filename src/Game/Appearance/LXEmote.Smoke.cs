@@ -92,7 +92,6 @@ public sealed partial class LXEmote
     sealed partial class Memory
     {
         public Particles? Thread, Breath;
-        public double NextThread, NextBreath;
     }
 
     static void Rise(Act act, Vector3 tip, Vector3 mouth, Vector3 ahead)
@@ -103,14 +102,14 @@ public sealed partial class LXEmote
             now.Thread = Emitter(0.012f, 0.06f, 0.2f, 2.4f);
             now.Breath = Emitter(0.035f, 0.55f, 0.15f, 1.9f);
         }
-        if (Time.Now >= now.NextThread)
+        if (Time.Now >= act.NextThread)
         {
-            now.NextThread = Time.Now + ThreadEvery;
+            act.NextThread = Time.Now + ThreadEvery;
             now.Thread!.Node.SetPose(tip, Rotations.Look(Vector3.UnitY, Vector3.UnitZ));
             now.Thread.Emit(1);
         }
-        if (Time.Now - act.Exhaled > BreathLong || Time.Now < now.NextBreath) return;
-        now.NextBreath = Time.Now + BreathEvery;
+        if (Time.Now - act.Exhaled > BreathLong || Time.Now < act.NextBreath) return;
+        act.NextBreath = Time.Now + BreathEvery;
         now.Breath!.Node.SetPose(mouth + 0.02f * ahead, Rotations.Look(ahead - 0.25f * Vector3.UnitY));
         now.Breath.Emit(1);
     }

@@ -41,6 +41,9 @@ public sealed partial class LXEmote : Component
 
         public bool AtMouth;
 
+        /// <summary>The next puff from what glows, and from his mouth.</summary>
+        public double NextThread, NextBreath;
+
         /// <summary>When he last took the cigarette from his mouth.</summary>
         public double Exhaled = -10;
 

@@ -77,8 +77,8 @@ public static partial class LXLook
         where slot.Cost(variant) > 0
         select new LXCatalog.Item(ItemId(side, slot.Key, variant), slot.Get(variant).Label, "LOOK", slot.Cost(variant), Team: side);
 
-    /// <summary>"HELMET · Helmet B": a variant's name alone doesn't say what it is of.</summary>
+    /// <summary>"HELMET : Helmet B": a variant's name alone doesn't say what it is of.</summary>
     public static string Describe(LXCatalog.Item item) =>
         item.Id.Split(':') is ["lk", var side, var key, _] && Find(int.Parse(side), key) is { } slot
-            ? $"{LXLang.T(slot.Title)} · {LXLang.T(item.Name)}" : LXLang.T(item.Name);
+            ? $"{LXLang.T(slot.Title)} : {LXLang.T(item.Name)}" : LXLang.T(item.Name);
 }

@@ -44,29 +44,21 @@ public static partial class LXLook
     ];
 
     /// <param name="snow">It is also made for winter.</param>
-    /// <param name="often">Of each cloth, how often it is issued.</param>
-    static Slot InCamo(int side, string group, string key, string title, int price = 0, bool snow = false, int squad = 0,
-        params int[] often)
-    {
-        Piece[] made = [.. camos[side].Where(camo => snow || camo.Number != Snow).Select((camo, place) => camo with
-        {
-            Price = camo.Number == Snow ? SnowPrice : price,
-            Often = often.ElementAtOrDefault(place),
-        })];
-        return new(group, key, title, made) { Like = side == 0 && key != "cam_top" ? "cam_top" : null, OfSquad = squad };
-    }
+    static Slot InCamo(int side, string group, string key, string title, int price = 0, bool snow = false) =>
+        new(group, key, title, [.. camos[side].Where(camo => snow || camo.Number != Snow)
+            .Select(camo => camo with { Price = camo.Number == Snow ? SnowPrice : price })]);
 
     // ---- what there are many of ----
 
     static Piece Pouches(string letter, int price) =>
-        new("Pouch layout " + letter, "VestPreset" + letter, price, 1) { Patch = "VestPresetPatch" + letter };
+        new("Pouch layout " + letter, "VestPreset" + letter, price) { Patch = "VestPresetPatch" + letter };
 
-    static Piece Front(int number, int price) => new($"Front layout {number}", $"RU_VestPreset_D_Front_{number:00}_AKMag", price, 1);
+    static Piece Front(int number, int price) => new($"Front layout {number}", $"RU_VestPreset_D_Front_{number:00}_AKMag", price);
 
     /// <summary>For a chest rig.</summary>
     static Piece Rig(int number, int price) => new($"Rig layout {number}", $"RU_UnloadingPreset_D_{number:00}_AKMag", price);
 
-    static Piece Back(int number) => new($"Back layout {number}", $"RU_VestPreset_D_Back_{number:00}", 150, 1);
+    static Piece Back(int number) => new($"Back layout {number}", $"RU_VestPreset_D_Back_{number:00}", 150);
 
     static Slot Patch(string key, string on) => new("PATCHES", key, $"PATCH ON {on}", [new("Yes"), new("No")]);
 
@@ -83,27 +75,27 @@ public static partial class LXLook
     [
         new("UNIFORM", "top", "JACKET",
         [
-            new("Combat shirt A", "ShirtA", 0, 3) { Patch = "ShirtPatchA" },
-            new("Combat shirt B", "ShirtB", 150, 1) { Patch = "ShirtPatchB" },
+            new("Combat shirt A", "ShirtA") { Patch = "ShirtPatchA" },
+            new("Combat shirt B", "ShirtB", 150) { Patch = "ShirtPatchB" },
         ]),
         InCamo(0, "UNIFORM", "cam_top", "JACKET CAMO", 200, snow: true),
         new("UNIFORM", "pants", "TROUSERS",
         [
-            new("Trousers A", "PantsA", 0, 1),
-            new("Trousers B (knee pads)", "PantsB", 180, 1),
-            new("Trousers C", "PantsC", 120, 1),
-            new("Trousers D", "PantsD", 120, 1),
+            new("Trousers A", "PantsA"),
+            new("Trousers B (knee pads)", "PantsB", 180),
+            new("Trousers C", "PantsC", 120),
+            new("Trousers D", "PantsD", 120),
         ]),
-        InCamo(0, "UNIFORM", "cam_pants", "TROUSERS CAMO", 200, snow: true),
+        InCamo(0, "UNIFORM", "cam_pants", "TROUSERS CAMO", 200, snow: true) with { SnowWith = "cam_top" },
         new("UNIFORM", "gloves", "GLOVES",
         [
-            new("Tactical gloves", "GlovesA", 0, 2),
-            new("Assault gloves", "Gloves1A", 60, 1),
-            new("Fingerless gloves", "Gloves1B", 60, 1),
-            new("No gloves", "Hands", 0, 1),
+            new("Tactical gloves", "GlovesA"),
+            new("Assault gloves", "Gloves1A", 60),
+            new("Fingerless gloves", "Gloves1B", 60),
+            new("No gloves", "Hands"),
         ]),
         new("VEST", "vest", "PLATE CARRIER", [new("Plate carrier", "VestA") { Patch = "VestPatchesA" }, new("No plate carrier")]),
-        InCamo(0, "VEST", "cam_vest", "CARRIER CAMO", 200, squad: 3, often: [0, 1, 1]),
+        InCamo(0, "VEST", "cam_vest", "CARRIER CAMO", 200),
         new("VEST", "pouch", "VEST POUCHES",
         [
             Pouches("A", 0),
@@ -117,58 +109,58 @@ public static partial class LXLook
             Pouches("L", 250),
             Pouches("M", 150),
             new("No pouches"),
-        ]) { OfSquad = 1 },
-        new("VEST", "akmag", "AK MAGAZINES IN POUCHES", [new("No", Often: 1), new("Yes", Price: 100, Often: 2)]),
+        ]),
+        new("VEST", "akmag", "AK MAGAZINES IN POUCHES", [new("No"), new("Yes", Price: 100)]),
         new("VEST", "belt", "BATTLE BELT",
         [
-            new("Belt A", "WarBeltPresetA", 150, 1),
-            new("Belt B", "WarBeltPresetB", 150, 1),
-            new("Belt C", "WarBeltPresetC", 150, 1),
-            new("Belt D", "WarBeltPresetD", 150, 1),
-            new("Plain belt", "WarBeltA", 0, 1),
+            new("Belt A", "WarBeltPresetA", 150),
+            new("Belt B", "WarBeltPresetB", 150),
+            new("Belt C", "WarBeltPresetC", 150),
+            new("Belt D", "WarBeltPresetD", 150),
+            new("Plain belt", "WarBeltA"),
             new("No belt"),
         ], Base: 4),
-        new("VEST", "groin", "DROP POUCH", [new("None", Often: 2), new("Drop pouch", "DropPouch", 80, 1)]),
-        new("VEST", "radio", "RADIO SPEAKER", [new("No", Often: 2), new("Yes", "VestSpeakerA", 80, 1)]),
+        new("VEST", "groin", "DROP POUCH", [new("None"), new("Drop pouch", "DropPouch", 80)]),
+        new("VEST", "radio", "RADIO SPEAKER", [new("No"), new("Yes", "VestSpeakerA", 80)]),
         new("HEAD", "helm", "HELMET",
         [
-            new("Helmet A", "HelmetA", 0, 1) { Patch = "HelmetClearPatchA", TakesGoggles = true },
-            new("Helmet B", "HelmetB", 150, 1) { TakesGoggles = true },
+            new("Helmet A", "HelmetA") { Patch = "HelmetClearPatchA", TakesGoggles = true },
+            new("Helmet B", "HelmetB", 150) { TakesGoggles = true },
             // these come with goggles
-            new("Helmet C", "HelmetC", 150, 1),
-            new("Helmet D", "HelmetD", 150, 1),
-            new("Helmet + camo cover", "HelmetA+HelmetCoverA", 200, 2) { Patch = "HelmetClearPatchA", TakesGoggles = true },
-            new("Cap A", "HatA", 80, 1) { Patch = "HatPatchA" },
-            new("Cap B", "HatB", 80, 1) { Patch = "HatPatchB" },
+            new("Helmet C", "HelmetC", 150),
+            new("Helmet D", "HelmetD", 150),
+            new("Helmet + camo cover", "HelmetA+HelmetCoverA", 200) { Patch = "HelmetClearPatchA", TakesGoggles = true },
+            new("Cap A", "HatA", 80) { Patch = "HatPatchA" },
+            new("Cap B", "HatB", 80) { Patch = "HatPatchB" },
             new("No helmet"),
-        ]) { OfSquad = 3 },
-        InCamo(0, "HEAD", "cam_helm", "HELMET CAMO", 150, squad: 2, often: [0, 0, 1]),
+        ]),
+        InCamo(0, "HEAD", "cam_helm", "HELMET CAMO", 150),
         new("HEAD", "headset", "HEADSET",
         [
-            new("None", Often: 2),
-            new("Headset A", "HeadPhonesA", 150, 1),
-            new("Headset B", "HeadPhonesB", 150, 1),
-            new("Headset C", "HeadPhonesC", 150, 1),
-            new("Headset D", "HeadPhonesD", 150, 1),
+            new("None"),
+            new("Headset A", "HeadPhonesA", 150),
+            new("Headset B", "HeadPhonesB", 150),
+            new("Headset C", "HeadPhonesC", 150),
+            new("Headset D", "HeadPhonesD", 150),
         ]),
         new("HEAD", "glasses", "GLASSES",
         [
-            new("None", Often: 4),
-            new("Ballistic A", "GlassesBallisticA", 80, 1),
-            new("Ballistic B", "GlassesBallisticB", 80, 1),
-            new("Ballistic C", "GlassesBallisticC", 80, 1),
-            new("Ballistic D", "GlassesBallisticD", 80, 1),
-            new("Tactical", "GlassesTacticalA", 80, 1),
+            new("None"),
+            new("Ballistic A", "GlassesBallisticA", 80),
+            new("Ballistic B", "GlassesBallisticB", 80),
+            new("Ballistic C", "GlassesBallisticC", 80),
+            new("Ballistic D", "GlassesBallisticD", 80),
+            new("Tactical", "GlassesTacticalA", 80),
         ]),
         new("HEAD", "bala", "BALACLAVA",
         [
-            new("Balaclava A", "BalaclavaA", 0, 1),
-            new("Balaclava B", "BalaclavaB", 50, 1),
-            new("Balaclava C", "BalaclavaC", 50, 1),
-            new("Balaclava D", "BalaclavaD", 50, 1),
-            new("No balaclava", "Head", 0, 3),
+            new("Balaclava A", "BalaclavaA"),
+            new("Balaclava B", "BalaclavaB", 50),
+            new("Balaclava C", "BalaclavaC", 50),
+            new("Balaclava D", "BalaclavaD", 50),
+            new("No balaclava", "Head"),
         ]),
-        InCamo(0, "HEAD", "cam_bala", "BALACLAVA COLOUR", 60, often: [1, 1, 1]),
+        InCamo(0, "HEAD", "cam_bala", "BALACLAVA COLOUR", 60),
         new("PATCHES", "patch", "PATCH",
         [
             new("Ukraine flag") { Cloth = "patch_ua_base" },
@@ -186,34 +178,34 @@ public static partial class LXLook
     [
         new("UNIFORM", "cam", "CAMO",
         [
-            new("EMR (digital flora)", Often: 2) { Cloth = "emr" },
-            new("Moss", Price: 250, Often: 1) { Cloth = "moss" },
+            new("EMR (digital flora)") { Cloth = "emr" },
+            new("Moss", Price: 250) { Cloth = "moss" },
         ]),
         InCamo(1, "UNIFORM", "cam_top", "JACKET CAMO", snow: true),
         InCamo(1, "UNIFORM", "cam_pants", "TROUSERS CAMO", snow: true),
         new("UNIFORM", "top", "JACKET",
-            [new("Field jacket 1", "RU_Jacket_01", 0, 3), new("Field jacket 2", "RU_Jacket_02", 150, 1)]),
+            [new("Field jacket 1", "RU_Jacket_01"), new("Field jacket 2", "RU_Jacket_02", 150)]),
         new("UNIFORM", "pants", "TROUSERS",
         [
-            new("Trousers 1", "RU_Pants_01", 0, 1),
-            new("Trousers 2", "RU_Pants_02", 120, 1),
-            new("Trousers 3 (in boots)", "RU_Pants_03", 120, 1),
-            new("Trousers 4 (in boots)", "RU_Pants_04", 120, 1),
+            new("Trousers 1", "RU_Pants_01"),
+            new("Trousers 2", "RU_Pants_02", 120),
+            new("Trousers 3 (in boots)", "RU_Pants_03", 120),
+            new("Trousers 4 (in boots)", "RU_Pants_04", 120),
         ]),
         new("UNIFORM", "gloves", "GLOVES",
         [
-            new("Tactical gloves", "RU_Gloves3A", 0, 2),
-            new("Assault gloves", "RU_Gloves3B", 60, 1),
-            new("Leather gloves", "RU_Gloves2A", 60, 1),
-            new("No gloves", "RU_Hands", 0, 1),
+            new("Tactical gloves", "RU_Gloves3A"),
+            new("Assault gloves", "RU_Gloves3B", 60),
+            new("Leather gloves", "RU_Gloves2A", 60),
+            new("No gloves", "RU_Hands"),
         ]),
         new("VEST", "vest", "VEST",
         [
-            new("Plate carrier 1", "RU_Vest_D_01", 0, 3),
-            new("Plate carrier 2", "RU_Vest_D_02", 250, 2),
-            new("Light armour", "RU_Bulletproof_01", 150, 1),
-            new("Chest rig 1", "RU_Unloading_A_01", 200, 1),
-            new("Chest rig 2", "RU_Unloading_A_02", 200, 1),
+            new("Plate carrier 1", "RU_Vest_D_01"),
+            new("Plate carrier 2", "RU_Vest_D_02", 250),
+            new("Light armour", "RU_Bulletproof_01", 150),
+            new("Chest rig 1", "RU_Unloading_A_01", 200),
+            new("Chest rig 2", "RU_Unloading_A_02", 200),
             new("No vest"),
         ]),
         new("VEST", "front", "FRONT POUCHES",
@@ -241,33 +233,33 @@ public static partial class LXLook
             Rig(9, 250),
             Rig(10, 250),
             new("No pouches"),
-        ]) { OfSquad = 1 },
-        new("VEST", "back", "BACK POUCHES", [new("None", Often: 1), .. Enumerable.Range(1, 12).Select(Back)]),
+        ]),
+        new("VEST", "back", "BACK POUCHES", [new("None"), .. Enumerable.Range(1, 12).Select(Back)]),
         new("VEST", "groin", "GROIN POUCHES",
         [
-            new("None", Often: 2),
-            new("Groin protector", "RU_Groin_01", 80, 1),
-            new("Groin pouch 1", "RU_Groin_D_01", 100, 1),
-            new("Groin pouch 2 (radio)", "RU_Groin_D_02", 120, 1),
-            new("Groin pouch 3 (radio)", "RU_Groin_D_03", 120, 1),
+            new("None"),
+            new("Groin protector", "RU_Groin_01", 80),
+            new("Groin pouch 1", "RU_Groin_D_01", 100),
+            new("Groin pouch 2 (radio)", "RU_Groin_D_02", 120),
+            new("Groin pouch 3 (radio)", "RU_Groin_D_03", 120),
         ]),
-        InCamo(1, "VEST", "cam_vest", "VEST & POUCHES CAMO", often: [3, 1, 1]),
+        InCamo(1, "VEST", "cam_vest", "VEST & POUCHES CAMO"),
         new("HEAD", "helmet", "HELMET",
         [
-            new("Helmet with EMR cover", "RU_Helmet_02", 200, 1) { TakesGoggles = true },
-            new("Bare green helmet", "RU_Helmet_01", 0, 1) { TakesGoggles = true },
+            new("Helmet with EMR cover", "RU_Helmet_02", 200) { TakesGoggles = true },
+            new("Bare green helmet", "RU_Helmet_01") { TakesGoggles = true },
             new("No helmet"),
-        ], Base: 1) { OfSquad = 4 },
-        InCamo(1, "HEAD", "cam_helm", "HELMET COVER CAMO", often: [2, 1, 1]),
-        new("HEAD", "headset", "HEADSET", [new("None", Often: 3), new("Headset", "RU_Headphones_01", 150, 1)]),
+        ], Base: 1),
+        InCamo(1, "HEAD", "cam_helm", "HELMET COVER CAMO"),
+        new("HEAD", "headset", "HEADSET", [new("None"), new("Headset", "RU_Headphones_01", 150)]),
         new("HEAD", "bala", "BALACLAVA",
         [
-            new("Balaclava 1", "RU_Balaclava_01", 0, 1),
-            new("Balaclava 2", "RU_Balaclava_02", 50, 1),
-            new("Balaclava 3", "RU_Balaclava_03", 50, 1),
-            new("Balaclava 4", "RU_Balaclava_04", 50, 1),
+            new("Balaclava 1", "RU_Balaclava_01"),
+            new("Balaclava 2", "RU_Balaclava_02", 50),
+            new("Balaclava 3", "RU_Balaclava_03", 50),
+            new("Balaclava 4", "RU_Balaclava_04", 50),
             new("Balaclava 5", "RU_Balaclava_05", 50),
-            new("No balaclava", "RU_Head", 0, 3),
+            new("No balaclava", "RU_Head"),
         ]),
         new("PATCHES", "patch", "PATCH",
             [new("VDV (airborne)", Price: 150) { Cloth = "_vdv" }, new("Army") { Cloth = "_army" }, new("No patches")], Base: 1),

@@ -10,8 +10,7 @@ public static partial class LXLook
     /// <summary>Something to put on, or to have it made of. Its row says all there is to say of it.</summary>
     /// <param name="Module">Parts of the soldiers' model, "HelmetA+HelmetCoverA"; none: nothing is put on.</param>
     /// <param name="Price">BRV; 0: everybody has it.</param>
-    /// <param name="Often">Soldiers who never chose wear it so much more often than others; 0: never.</param>
-    public sealed record Piece(string Label, string Module = "", int Price = 0, int Often = 0)
+    public sealed record Piece(string Label, string Module = "", int Price = 0)
     {
         /// <summary>By which players store and send it, wherever it stands among the others; below 0: its place there.</summary>
         public int Number { get; init; } = -1;
@@ -31,17 +30,8 @@ public static partial class LXLook
     /// <param name="Base">Worn by whoever never chose, and always free.</param>
     public sealed record Slot(string Group, string Key, string Title, Piece[] Pieces, int Base = 0)
     {
-        /// <summary>Who chose nothing here wears the same as there, if there is such a thing.</summary>
-        public string? Like { get; init; }
-
-        /// <summary>So often, against its pieces, soldiers who never chose wear what their squad wears.</summary>
-        public int OfSquad { get; init; }
-
-        int[]? issued;
-
-        /// <summary>Numbers of its pieces, each as often as it is issued; -1 is the squad's.</summary>
-        internal int[] Issued => issued ??= [.. Enumerable.Repeat(-1, OfSquad),
-            .. Enumerable.Range(0, Pieces.Length).SelectMany(place => Enumerable.Repeat(At(place), Pieces[place].Often))];
+        /// <summary>Who chose nothing here wears white to what is white there.</summary>
+        public string? SnowWith { get; init; }
 
         public bool Sold => Array.Exists(Pieces, static piece => piece.Price > 0);
 
@@ -99,7 +89,7 @@ public static partial class LXLook
     {
         var slot = Find(side, key)!;
         if (look.TryGetValue(key, out var chosen) && slot.Has(chosen)) return chosen;
-        return slot.Like != null && Variant(side, look, slot.Like) is var same && slot.Has(same) ? same : slot.Base;
+        return slot.SnowWith != null && Variant(side, look, slot.SnowWith) == Snow ? Snow : slot.Base;
     }
 
     /// <summary>Likewise, with all that is to be said of it.</summary>

@@ -44,12 +44,12 @@ public sealed partial class LXSkin
     {
         if (look != null && look.ContainsKey("v")) return Tape.Of(outfit.Side, look);
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
-        return new(limbs, helmet, Issue.Tape(outfit.Side, outfit.Squad, LXWinter.On()));
+        return new(limbs, helmet, LXFactions.Squad(outfit.Side, outfit.Squad).Color);
     }
 
     // ---- dressing ----
 
-    readonly record struct Dress(LXOutfit Outfit, string Look, int Limbs, int Helmet, bool Pack, bool Goggles, bool Winter);
+    readonly record struct Dress(LXOutfit Outfit, string Look, int Limbs, int Helmet, bool Pack, bool Goggles);
 
     Dress? dressed;
 
@@ -72,7 +72,7 @@ public sealed partial class LXSkin
         LXMods.TapeCfg(soldier, out var limbs, out var helmet);
         var outfit = OutfitOf(soldier);
         var now = new Dress(outfit, LXMods.LookCode(soldier, outfit.Side), limbs, helmet, ShowsPack(soldier),
-            soldier.Goggles, LXWinter.On());
+            soldier.Goggles);
         if (dressed != now)
         {
             Wear(AttireOf(soldier, outfit, now.Pack, now.Goggles));
@@ -87,7 +87,7 @@ public sealed partial class LXSkin
         var look = LookOf(soldier);
         var number = NumberOf(soldier);
         var tape = TapeOf(soldier, outfit, look);
-        look ??= Issue.To(outfit, number, LXWinter.On());
+        look ??= Issue.To(outfit, number);
         if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
         if (goggles) look = new Dictionary<string, int>(look) { ["nvg"] = 1 };
         return new(outfit.Side, look, tape, number);

@@ -65,7 +65,7 @@ static class LXWardrobe
     public static Node Make(int side, int number = 0)
     {
         var man = Nobody();
-        Wear(man, new Attire(side, Issue.To(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), number, winter: false),
+        Wear(man, new Attire(side, Issue.To(new(side, (int)((uint)number % LXFactions.Squads[side].Length)), number),
             Tape.Usual(side), number));
         return man;
     }
@@ -130,8 +130,8 @@ static class LXWardrobe
             for (var side = 0; side < 2; side++)
                 for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
                 {
-                    var attire = new Attire(side, Issue.To(new(side, squad), number, LXWinter.On()),
-                        new Tape(15, 0, Issue.Tape(side, squad, LXWinter.On())), number);
+                    var attire = new Attire(side, Issue.To(new(side, squad), number),
+                        new Tape(15, 0, LXFactions.Squad(side, squad).Color), number);
                     foreach (var name in attire.Modules)
                         foreach (var (slot, _) in modules[name])
                             yield return attire.Of(name, slot);

@@ -50,8 +50,8 @@ public sealed partial class LXAvi
         file.SetLength(end);
         file.Position = end;
         // offsets count from the word before the first piece
-        file.Write(Chunk("idx1", [.. chunks.SelectMany(chunk => (object[])[Tag(chunk.Picture), chunk.Picture ? WholePicture : 0,
-            (int)(chunk.At - first + 4), chunk.Length])]));
+        file.Write(Chunk("idx1", [.. chunks.SelectMany(chunk => (object[])[Tag(chunk.Picture),
+            chunk.Picture && chunk.Length > 0 ? WholePicture : 0, (int)(chunk.At - first + 4), chunk.Length])]));
         file.Position = 0;
         file.Write(Header());
     }

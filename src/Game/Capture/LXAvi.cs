@@ -17,7 +17,17 @@ public sealed partial class LXAvi
     /// <summary>The disk is slow: while so many pictures wait, others are left out.</summary>
     const int MostWaiting = 3;
 
-    const int JpegQuality = 80;
+    // Bits: for each pixel of a picture, and at least and at most for a second of them.
+    const double BitsPerPixel = 0.2;
+    const double LeastBits = 3_000_000;
+    const double MostBits = 14_000_000;
+
+    // How well JPEGs are packed, of 100.
+    const float WorstQuality = 8;
+    const float BestQuality = 80;
+
+    /// <summary>How soon that follows what is in the picture.</summary>
+    const double Adapts = 0.15;
 
     /// <summary>Seconds: a machine that was put to sleep doesn't film the night.</summary>
     const double LongestGap = 3;
@@ -36,6 +46,8 @@ public sealed partial class LXAvi
 
     readonly Stream file;
     readonly int width, height, fps;
+    readonly double bytesPerSecond;
+    volatile float quality = BestQuality / 2;
     readonly bool audible;
     readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
     readonly ConcurrentBag<byte[]> spare = [];
@@ -51,6 +63,7 @@ public sealed partial class LXAvi
         this.width = width;
         this.height = height;
         this.fps = fps;
+        bytesPerSecond = Math.Clamp(width * height * fps * BitsPerPixel, LeastBits, MostBits) / 8;
         Ended = Task.Run(Work);
     }
 
@@ -86,7 +99,6 @@ public sealed partial class LXAvi
     // ---- on its own thread ----
 
     readonly MemoryStream sound = new();
-    SKData? last;
     long frames, heard;
     double newest, slept, least = double.MaxValue;
     int blocks;
@@ -109,11 +121,12 @@ public sealed partial class LXAvi
             trouble = error.Message;
         }
         pieces.Writer.TryComplete();
-        last?.Dispose();
         try
         {
             using (file) Finish(full: trouble != "");
-            return new Ending((double)chunks.Count(static chunk => chunk.Picture) / fps, trouble);
+            // of a full disk the last ones were taken back
+            var pictures = chunks.Count(static chunk => chunk.Picture);
+            return new Ending((double)pictures / fps, pictures == 0 && trouble == "" ? "there was no time for a picture" : trouble);
         }
         catch (Exception error)
         {
@@ -134,18 +147,20 @@ public sealed partial class LXAvi
         else Hear(piece.Samples, time);
     }
 
-    void Show(SKData picture, double time)
+    void Show(SKData packed, double time)
     {
+        using var picture = packed;
         Interlocked.Decrement(ref waiting);
         // a hair's breadth before its turn is in time
         var turn = (long)(time * fps + 0.01);
-        for (; frames < turn && last != null; frames++) Write(true, last.AsSpan());
-        last?.Dispose();
-        last = picture;
         // pictures must not run ahead of the sound
         if (frames > turn + 1) return;
+        var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0));
+        quality = Math.Clamp(quality * (float)Math.Pow(room / picture.Size, Adapts), WorstQuality, BestQuality);
+        // an empty one: the last one is shown for longer
+        for (; frames < turn && frames > 0; frames++) Write(true, []);
         WriteSound();
-        Write(true, last.AsSpan());
+        Write(true, picture.AsSpan());
         frames++;
     }
 
@@ -154,7 +169,7 @@ public sealed partial class LXAvi
         fixed (byte* first = rows)
         {
             using var map = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)first);
-            var packed = map.Encode(SKEncodedImageFormat.Jpeg, JpegQuality) ?? throw new InvalidDataException("a picture can't be packed");
+            var packed = map.Encode(SKEncodedImageFormat.Jpeg, (int)quality) ?? throw new InvalidDataException("a picture can't be packed");
             spare.Add(rows);
             return packed;
         }

@@ -80,11 +80,12 @@ public sealed class LXHelmetCam : Component
     protected override void Late()
     {
         if (film == null || Camera.Main is not { } eyes) return;
-        turn = Quaternion.Slerp(turn, eyes.Node.Rotation, Smooth.Share(Follows, Time.UnscaledDelta));
+        var (at, look) = LXPlaying.Now is LXPhoning phoning ? phoning.Eyes : (eyes.Node.Position, eyes.Node.Rotation);
+        turn = Quaternion.Slerp(turn, look, Smooth.Share(Follows, Time.UnscaledDelta));
         if (Rests() || !film.Due) return;
         took = true;
         pictures = pictures + 1;
-        Aim(eyes);
+        Aim(eyes, at + look * mount);
         lens!.Draw(film.Picture);
         Gui.Into(film.Picture, Stamp);
         film.Frame();
@@ -103,7 +104,7 @@ public sealed class LXHelmetCam : Component
         return filmed > film!.Beat && (Time.Unscaled < restsUntil || pictures % Compares == 0 && pictures++ > 0);
     }
 
-    void Aim(Camera eyes)
+    void Aim(Camera eyes, Vector3 from)
     {
         if (!lens)
         {
@@ -115,11 +116,15 @@ public sealed class LXHelmetCam : Component
         lens.Replacement = null;
         lens.Multisampled = false;
         lens.FieldOfView = FieldOfView;
+        // flashes and cases are where his eyes see them on the weapon: his camera sees both together, too
+        var narrower = LXVaskView.Now.Near.Narrower;
+        lens.HeldFieldOfView = 2 * MathF.Atan(narrower * NearView.Half(FieldOfView)) * Angles.ToDegrees;
+        lens.HeldAside = (1 - narrower) * new Vector2(mount.X, mount.Y);
         lens.Near = Near;
         lens.Far = MathF.Min(eyes.Far, Far);
         lens.ShadowDistance = Shadows;
         lens.Detail = eyes.Detail * Detail;
-        lens.Node.SetPose(eyes.Node.Position + Vector3.Transform(mount, eyes.Node.Rotation), turn);
+        lens.Node.SetPose(from, turn);
     }
 
     /// <summary>When it was, and whose camera: in the upper right corner of the film.</summary>

@@ -5,7 +5,7 @@ public static class LXPlaying
 {
     /// <summary>The first that is on counts: who flies a drone stands on his feet, too.</summary>
     static LXActivity[] Of(LXBattle battle) => [new LXDirecting(battle), new LXMastering(battle), new LXPiloting(battle),
-        new LXRiding(battle), new LXPhoning(battle), battle.OnFoot, new LXWatching(battle)];
+        new LXPhoning(battle), new LXRiding(battle), battle.OnFoot, new LXWatching(battle)];
 
     /// <summary>None outside a battle.</summary>
     public static LXActivity? Now

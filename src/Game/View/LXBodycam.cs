@@ -39,7 +39,10 @@ public static class LXBodycam
         // his body
         public Vector3 AimDirection, EyeOffset;
         public double LastAim = -1, LastMove = -1, LastEye = -1, LastFree = -1;
-        public float Phase, Roll, Dip, LastFall, LastYaw;
+        public float Phase, Roll, Dip, LastYaw;
+
+        /// <summary>Metres a second, of the fall that he is in: below 0.</summary>
+        public float Fastest;
 
         /// <summary>0..1, from running.</summary>
         public float Fatigue;
@@ -121,10 +124,14 @@ public static class LXBodycam
         var speed = velocity.Flat.Length();
         now.Phase = (now.Phase + dt * (1.55f * speed + 3.2f)) % MathF.Tau;
 
-        // he has landed
-        if (velocity.Y > -0.5f && now.LastFall < -3.5f) now.Dip = MathF.Min(-0.018f * now.LastFall, 0.12f);
+        // he has landed; whom another machine moves comes to rest over some frames
+        now.Fastest = MathF.Min(now.Fastest, velocity.Y);
+        if (velocity.Y > -0.5f)
+        {
+            if (now.Fastest < -3.5f) now.Dip = MathF.Min(-0.018f * now.Fastest, 0.12f);
+            now.Fastest = 0;
+        }
         now.Dip = Smooth.Toward(now.Dip, 0, 0.35f * dt);
-        now.LastFall = velocity.Y;
 
         var yaw = view.Rotation.ToEuler().Y;
         var turned = Angles.Difference(now.LastYaw, yaw) / MathF.Max(dt, 0.001f);

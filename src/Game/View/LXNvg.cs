@@ -24,15 +24,17 @@ public sealed class LXNvg : Component
 
     protected override void Frame()
     {
-        // a drone's pilot looks at his tablet, and the dead at nothing
-        var me = LXPlaying.Now is LXOnFoot or LXRiding && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } soldier } ? soldier : null;
+        var looks = LXPlaying.Now is LXOnFoot or LXRiding;
+        // whoever looks at his tablet or his telephone doesn't look through them, and finds them before his eyes again
+        var stays = looks || LXPlaying.Now is LXPiloting or LXPhoning;
         var now = Now;
-        if (!me) now.Lowered = false;
-        else if (LXActions.NightVision.Pressed) Switch();
+        if (!stays || LXBattle.Instance is not { OnFoot.Soldier: { Alive: true } me } || !me) now.Lowered = false;
+        else if (looks && LXActions.NightVision.Pressed) Switch();
+        looks = looks && now.Lowered;
         if (LXBattle.Instance?.OnFoot.Soldier is { } wearer && wearer) LXSkin.LowerGoggles(wearer, now.Lowered);
         // each frame: no battle may begin with the last one's colours
-        Surroundings.Scene.Set("_LXPalette", now.Lowered ? AmplifiedLight : Warmth);
-        LookThrough(now.Lowered ? Camera.Main : null);
+        Surroundings.Scene.Set("_LXPalette", looks ? AmplifiedLight : Warmth);
+        LookThrough(looks ? Camera.Main : null);
     }
 
     static void Switch()

@@ -20,6 +20,9 @@ public sealed partial class Camera : Component
     /// <summary>Of what is held in the hands: a wide view would stretch it. 0: the same.</summary>
     public float HeldFieldOfView;
 
+    /// <summary>That is drawn so far to the right and up of where it is, in metres: for who films past another's eyes.</summary>
+    public Vector2 HeldAside;
+
     public bool Orthographic;
 
     /// <summary>Half the height of what an orthographic camera sees, in metres.</summary>
@@ -135,6 +138,7 @@ public sealed partial class Camera : Component
         OrthographicSize = other.OrthographicSize;
         (Near, Far) = (other.Near, other.Far);
         HeldFieldOfView = other.HeldFieldOfView;
+        HeldAside = other.HeldAside;
         Target = other.Target;
         Viewport = other.Viewport;
         Aspect = other.Aspect;

@@ -348,7 +348,7 @@ public static unsafe partial class Renderer
 
         values.ScreenSize = new Vector4(canvas.Width, canvas.Height, 1f / canvas.Width, 1f / canvas.Height);
         SetFrame(values);
-        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip =
+        if (camera.HeldFieldOfView > 0 && !camera.Orthographic) heldToClip = Matrix4x4.CreateTranslation(new(camera.HeldAside, 0)) *
             Projection.Perspective(camera.HeldFieldOfView, aspect, camera.Near, far);
         var brightness = values.Film.X;
 

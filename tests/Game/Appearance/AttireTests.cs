@@ -20,14 +20,30 @@ public class AttireTests
             + "RU_VestPreset_D_Back_09")]
     public void ALookNamesItsModules(int side, string code, string modules) => Assert.Equal(modules, Worn(side, code));
 
+    /// <summary>What is bought for one place isn't worn in others; only trousers go with a white jacket.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void NoTwoOfASquadAreAlike(int side)
+    [InlineData("cam_top=1", "mc mm14 mm14 mm14")]
+    [InlineData("cam_top=3", "mm14_snow mm14_snow mm14 mm14")]
+    public void OneCloth(string code, string cloths)
     {
-        for (var squad = 0; squad < LXFactions.Squads[side].Length; squad++)
-            Assert.Equal(150, Enumerable.Range(1, 150)
-                .Select(number => Worn(side, LXLook.Encode(Issue.To(new(side, squad), number, winter: false)))).Distinct().Count());
+        var attire = new Attire(0, LXLook.Parse(code), Tape.Usual(0));
+        Assert.Equal(cloths, string.Join(' ', new[] { "ShirtA", "BootsA", "VestA", "HelmetA" }.Select(attire.ClothOf)
+            .Select(static made => made.Cloth + made.Ending)));
+    }
+
+    [Theory]
+    [InlineData(0, 0, "BootsA GlovesA HelmetA HelmetClearPatchA HelmetCoverA PantsA ShirtA ShirtPatchA VestA VestPresetE "
+        + "VestPresetPatchE WarBeltPresetA")]
+    [InlineData(0, 1, "BootsA GlovesA HelmetB PantsA ShirtA ShirtPatchA VestA VestPresetA VestPresetPatchA WarBeltPresetA")]
+    [InlineData(1, 0, "RU_Boots_03 RU_Gloves3A RU_Helmet_02 RU_Jacket_01 RU_Pants_01 RU_VestPreset_D_Front_01_AKMag RU_Vest_D_01")]
+    public void ASquadIsDressedAlikeAndEachManMasked(int side, int squad, string modules)
+    {
+        for (var number = 1; number < 50; number++)
+        {
+            var worn = Worn(side, LXLook.Encode(Issue.To(new(side, squad), number))).Split(' ');
+            Assert.Equal(modules, string.Join(' ', worn.Where(static module => !module.Contains("Balaclava"))));
+            Assert.Single(worn, static module => module.Contains("Balaclava"));
+        }
     }
 
     [Theory]

@@ -24,7 +24,8 @@ sealed class AviFile
             var at = words + Number(entry + 8);
             Assert.Equal((Tag(entry), Number(entry + 12)), (Tag(at), Number(at + 4)));
             var data = file.AsSpan(at + 8, Number(at + 4));
-            if (Tag(at) == "00dc") Pictures.Add(data.ToArray());
+            // an empty one: the last one is shown for longer
+            if (Tag(at) == "00dc") Pictures.Add(data.IsEmpty ? Pictures[^1] : data.ToArray());
             else Samples.AddRange(System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(data));
         }
         // what the header promises
