@@ -9,15 +9,18 @@ public sealed class FirstAid(LXBrain self) : Errand(self)
     const float ReachesLying = 1.7f;
     const float ReachesStanding = 1;
 
+    /// <summary>So near, in metres, he is beside him already.</summary>
+    const float AtHand = 2.2f;
+
     const double BetweenTries = 0.6;
 
     double nextTry;
 
     public override Mode? Wanted()
     {
-        if (LXHealth.PatientOf(Self) is not { Alive: true }) return null;
-        // the fight comes first
-        return Eyes.EnemyKnown && Body.Armed ? null : Mode.Treat;
+        if (LXHealth.PatientOf(Self) is not { Alive: true } patient) return null;
+        // nobody leaves a fight to go to him, but who is there helps at once
+        return Wits.HasToFight && (patient.Here - Here).Flat.Length() > AtHand ? null : Mode.Treat;
     }
 
     public override void Step(ref LXOrders orders)

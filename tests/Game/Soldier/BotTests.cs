@@ -274,6 +274,23 @@ public sealed class BotTests : InWorld
         Assert.False(player.Wounds!.Wounded, $"{helper.Wits.Current} {LXHealth.Caring(helper)} {(helper.Here - player.Here).Length()}");
     }
 
+    [Theory]
+    [InlineData(20, LXBrain.Mode.Fight)]
+    [InlineData(2, LXBrain.Mode.Treat)]
+    public void InAFightOnlyWhoIsBesideHimHelps(float away, LXBrain.Mode mode)
+    {
+        Pave();
+        LXStartUp.Begin<LXHealth>();
+        var player = Target(0, 0, 0);
+        var helper = Soldier(0, away, 0);
+        Seconds(1);
+        var arm = player.Body.Skeleton.Forearms[0];
+        LXHealth.Hit(null, arm, arm.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
+        while (!LXHealth.Caring(helper)) Frames();
+        helper.Eyes.Notice(Target(1, away, 30));
+        Assert.Equal(mode, helper.Wits.Choose());
+    }
+
     // ---- weapons that left the hands ----
 
     [Theory]

@@ -64,15 +64,22 @@ public sealed partial class Wits(LXBrain self) : Faculty(self)
                 errand = other;
                 return mode;
             }
-        if (Eyes.EnemyKnown && Body.Armed && !OutOfTheWar)
-        {
-            // at the edge of his range he doesn't drop out of a fight again
-            var range = Skill.MyEngageRange * (Current == Mode.Fight ? 1.25f : 1);
-            if (Eyes.EnemyRange < range || Self.UnderFire) return Mode.Fight;
-        }
+        if (HasToFight) return Mode.Fight;
         if (Self.GoingToCar && Self.HasObjective) return Mode.Advance;
         if (Time.Now - Eyes.HeardTime < 6 && !Self.Attacking) return Mode.Alert;
         return Self.Attacking && Self.HasObjective ? Mode.Advance : Self.HasHome ? Mode.Defend : Mode.Patrol;
+    }
+
+    /// <summary>He knows of an enemy who is near enough, or somebody shoots at him.</summary>
+    internal bool HasToFight
+    {
+        get
+        {
+            if (!Eyes.EnemyKnown || !Body.Armed || OutOfTheWar) return false;
+            // at the edge of his range he doesn't drop out of a fight again
+            var range = Skill.MyEngageRange * (Current == Mode.Fight ? 1.25f : 1);
+            return Eyes.EnemyRange < range || Self.UnderFire;
+        }
     }
 
     /// <summary>From his own base he hurts only who has come into it: he goes on to where he is wanted.</summary>
