@@ -88,17 +88,20 @@ public sealed class HelicopterStage : Stage
     IEnumerator StepsOut(LXCar heli, LXBrain me)
     {
         const float Low = 4;
+        var rotors = heli.Rotors!;
         Inject.Hold(Key.LeftControl, true);
         yield return Wait.Seconds(3);
         Inject.Hold(Key.LeftControl, false);
-        Check(heli.Rotors!.Height < 0.1f, $"it stands {heli.Rotors.Height:0.00} m over the ground with its pilot");
+        var stood = heli.Node.Position;
+        yield return Wait.Seconds(2);
+        Check(Vector3.Distance(stood, heli.Node.Position) < 0.03f, "it doesn't stand still with its pilot");
         Inject.Tap(Key.Space);
-        for (var end = Time.Now + 15; Time.Now < end && heli.Rotors.Height < 9;) yield return null;
+        for (var end = Time.Now + 15; Time.Now < end && rotors.Height < 9;) yield return null;
         Inject.Hold(Key.LeftControl, true);
-        for (var end = Time.Now + 5; Time.Now < end && heli.Rotors.Wanted > Low;) yield return null;
+        for (var end = Time.Now + 5; Time.Now < end && rotors.Wanted > Low;) yield return null;
         Inject.Hold(Key.LeftControl, false);
         yield return Wait.Seconds(5);
-        var height = heli.Rotors.Height;
+        var height = rotors.Height;
         Inject.Tap(Key.E);
         yield return Wait.Seconds(0.3);
         var eye = new Node("eye").Add<Camera>();

@@ -16,12 +16,15 @@ public sealed class HelicopterTests : InWorld
     public void ItRisesToTheHeightThatItsPilotWantsAndHoldsIt()
     {
         var heli = Ready();
+        // with its rotors turning it stands on its wheels
+        Seconds(6);
+        Assert.InRange(heli.Rotors!.Height, -0.05f, 0.05f);
         for (var press = 0; press < 3; press++)
         {
-            heli.Rotors!.Climb(up: true, down: false);
+            heli.Rotors.Climb(up: true, down: false);
             heli.Rotors.Climb(up: false, down: false);
         }
-        Assert.Equal(30, heli.Rotors!.Wanted);
+        Assert.Equal(30, heli.Rotors.Wanted);
         Seconds(16);
         for (var i = 0; i < 10; i++)
         {
