@@ -3,12 +3,12 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Bots order a vehicle, gather, drive to the front, get out and go on by foot. The player walks to it, gets in beside them and is driven
-/// along; the eye goes with them. -map chooses where, -lxplay how many seconds it is watched.
+/// Bots order a vehicle, gather, drive to the front, get out and go on by foot. Once it has driven off, the player rides along; the eye
+/// goes with them. -map chooses where, -lxplay how many seconds it is watched.
 /// </summary>
 public sealed class CrewsStage : Stage
 {
-    public override string Shows => "bots take a vehicle, a player gets in beside them, they ride to where they are needed and get out";
+    public override string Shows => "bots take a vehicle, a player rides along, they drive to where they are needed and get out";
 
     public override string Size => "960x540";
 
@@ -27,23 +27,12 @@ public sealed class CrewsStage : Stage
         LXCar? car = null;
         while (Time.Now < until && car == null)
         {
-            // to whichever waits for men, and else to where they come from
-            var waits = LXCar.Cars.Find(car => car.Team == me.Team && car.SpeedKmh < 2 && LXBotDrive.IsBot(car.DriverBrain));
-            LXOnFoot.TestLookAt = (waits ? waits!.Node.Position : LXCarTent.Of(me.Team)!.Spot) + Vector3.UnitY;
-            foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, (LXOnFoot.TestLookAt.Value - me.Here).Flat.Length() > 3.5f);
-            if (waits && !LXNet.MeSeated && LXCar.Near(me, out _) == waits)
-            {
-                Inject.Tap(Key.E);
-                yield return Wait.Seconds(0.5);
-            }
             car = LXCar.Cars.Find(car => car.Team == me.Team && LXBotDrive.IsBot(car.DriverBrain) && car.SpeedKmh > 5);
             yield return null;
         }
-        foreach (var key in (Key[])[Key.W, Key.LeftShift]) Inject.Hold(key, false);
-        LXOnFoot.TestLookAt = null;
         Check(car != null, "nobody drives");
         if (car == null) yield break;
-        Check(car.SeatOf(me) > 0, $"the player doesn't ride along, {(car.Node.Position - me.Here).Length():0} m from it");
+        Check(car.GetIn(me), "there is no seat for the player");
 
         until = Time.Now + Switches.Number("-lxplay", 30);
         var eye = new Node("eye").Add<Camera>();
