@@ -63,7 +63,8 @@ public sealed partial class LXEmote
         var wide = Gui.ScaleTo(100);
         var now = Now;
         if (Time.Unscaled < now.ShotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), now.ShotMsg, saying);
-        var room = new Rect(wide - 28, 14, 24, 10);
+        // below the buttons that lie in that corner of a phone's glass
+        var room = new Rect(wide - 28, LXTouchControls.Desktop ? 14 : 35, 24, 10);
         now.ShotRoom = Gui.ToScreen(room);
         LXTap.Button(room, "PHOTO", shot, static () =>
         {

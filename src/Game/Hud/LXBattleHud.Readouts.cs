@@ -49,19 +49,18 @@ public sealed partial class LXBattleHud
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
-    /// <summary>In the corner; on touch screens left of the buttons that fingers fire with.</summary>
+    /// <summary>In the corner; on touch screens between the stick and the compass.</summary>
     Rect AmmoRoom
     {
         get
         {
             var room = new Rect(width - 270, height - 90, 250, 72);
             if (LXTouchControls.Desktop) return room;
-            const float Touches = 50;
+            const float Stick = 3.1f;
             var finger = LXTouchControls.Unit * height / Window.Height;
-            var beside = width - 3.85f * finger - room.Width;
-            var compass = width / 2 + room.Width;
-            // a tablet has no room for it between compass and buttons: there it stands above the compass
-            return compass < beside + Touches ? room with { X = MathF.Max(beside, compass) }
+            var beside = width / 2 - CompassHalf - 20 - room.Width;
+            // a tablet has no room for it there: it stands above the compass, left of the buttons
+            return beside > Stick * finger ? room with { X = beside }
                 : room with { X = width - 4.9f * finger - room.Width, Y = room.Y - 80 };
         }
     }
@@ -187,6 +186,9 @@ public sealed partial class LXBattleHud
     const int Tick = 15;
     const int Named = 45;
 
+    /// <summary>From its middle to its end, where it is drawn at the bottom.</summary>
+    const float CompassHalf = 240;
+
     /// <summary>How far a direction is from the view, in degrees: to the right is more than 0.</summary>
     static float Off(int tick, float yaw) => MathF.IEEERemainder(tick - yaw, 360);
 
@@ -203,7 +205,7 @@ public sealed partial class LXBattleHud
         if (!Heading(out var now)) return;
         var x0 = width / 2;
         var y0 = height - 62;
-        Gui.Fill(new Rect(x0 - 240, y0 + 18, 480, 2), Color.White.WithAlpha(0.22f));
+        Gui.Fill(new Rect(x0 - CompassHalf, y0 + 18, 2 * CompassHalf, 2), Color.White.WithAlpha(0.22f));
         for (var tick = 0; tick < 360; tick += Tick)
         {
             var off = Off(tick, now);

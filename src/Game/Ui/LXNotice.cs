@@ -10,6 +10,10 @@ public sealed class LXNotice : Component
     /// <summary>Above what a phone shows of the weapon, on a screen 1080 high.</summary>
     internal const float UsualTop = 916;
 
+    // What he reads of his weapon: from the right, and how far it rises above that line.
+    const float RoundsWide = 330;
+    const float RoundsAbove = 60;
+
     static LXNotice? inst;
     string text = "";
     float left;
@@ -52,6 +56,8 @@ public sealed class LXNotice : Component
         var size = Gui.Measure(text, style);
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
         var room = new Rect((width - size.X) / 2 - aside, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
+        // on a narrow screen a long line would reach over his rounds
+        if (room.Y == UsualTop && room.Right > width - RoundsWide) room.Y -= RoundsAbove;
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Sand);
         Gui.Label(room, text, style);

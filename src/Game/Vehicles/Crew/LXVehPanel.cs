@@ -33,6 +33,8 @@ public sealed class LXVehPanel : Component
     {
         Possible = static () => LXNet.MySoldier is { Alive: true } me && !LXNet.MyVehicle && !LXRealism.DeadScreen
             && Time.Unscaled - inst!.openedAt <= LongestSeconds && LXCarTent.Near(me.Here, LXCarTent.PanelReach) != null,
+        // over its name, not over its buttons
+        NoticeAt = 42,
     };
 
     public static bool Open => panel.Open;
