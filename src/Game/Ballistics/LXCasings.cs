@@ -34,17 +34,19 @@ public static class LXCasings
     public static void Eject(Vector3 port, Node weapon, Vector3 inherit, LXWeaponDef def)
     {
         if (Engine.Headless) return;
-        // what has no model of its own throws out another's, larger
+        // what has no model of its own throws out another's, larger; before both comes a file for its calibre
         var borrows = def.Kit?.Case == null;
-        if ((borrows ? LXWeaponList.Get(def.CaseKit)?.Kit : def.Kit) is not { Case: { } mesh } kit) return;
+        var kit = borrows ? LXWeaponList.Get(def.CaseKit)?.Kit : def.Kit;
         var scale = borrows ? def.CaseScale : Vector3.One;
+        var shell = borrows ? null : LXArsenal.ShellFor(def, out scale);
+        if ((shell?.Mesh ?? kit?.Case) is not { } mesh) return;
         var now = Now;
         if (!now.Heaps.TryGetValue((mesh, scale), out var heap) || !heap)
         {
             heap = now.Heaps[(mesh, scale)] = new Node("LX cases").Add<Heap>();
             heap.Case = mesh;
             heap.Scale = scale;
-            heap.Materials = kit.CaseMaterials;
+            heap.Materials = shell == null ? kit!.CaseMaterials : [shell.Material];
             heap.Shadows = ShadowMode.Off;
         }
         var way = (def.Eject.Normalised + Rand.InSphere * 0.18f) * (def.EjectSpeed * Rand.Range(0.75f, 1.1f));

@@ -170,13 +170,16 @@ public sealed class LXGrenade : Component
         return grenade;
     }
 
+    /// <summary>Somebody's own model, before ours.</summary>
+    const string OwnFragPath = "Lorvex/Private/grenade_rgd5";
+
     const string FragPath = "Lorvex/Grenade/rgd5";
     const string SmokePath = "Lorvex/Private/grenade_m18";
 
     /// <summary>On any thread, before the first is thrown.</summary>
     public static void Read()
     {
-        foreach (var path in (ReadOnlySpan<string>)[FragPath, SmokePath]) Resources.Get<Model>(path);
+        foreach (var path in (ReadOnlySpan<string>)[OwnFragPath, FragPath, SmokePath]) Resources.Get<Model>(path);
     }
 
     /// <summary>Upright, as tall as it is, its middle where the parent is.</summary>
@@ -184,7 +187,7 @@ public sealed class LXGrenade : Component
     {
         var (path, height) = smoke ? (SmokePath, SmokeHeight) : (FragPath, FragHeight);
         var holder = new Node(smoke ? "M18 smoke grenade" : "RGD-5 grenade", parent);
-        if (Resources.Get<Model>(path) is not { } model)
+        if (((smoke ? null : Resources.Get<Model>(OwnFragPath)) ?? Resources.Get<Model>(path)) is not { } model)
         {
             Log.WarnOnce($"[LX] no model {path}");
             return holder;

@@ -23,9 +23,14 @@ public static partial class LXVfx
         (Surface.Rock, ["brick", "house", "village", "wall", "stone", "rock"]),
     ];
 
-    /// <summary>A street is painted on the ground.</summary>
-    public static Surface SurfaceOf(in Hit hit) => hit.Collider is GroundCollider && LXTrenchField.Now is { Active: true } field
-        && field.UV(hit.Point) is var at && field.Settlement.OnAsphalt(at.X, at.Y) ? Surface.Concrete : SurfaceOf(hit.Collider);
+    /// <summary>Streets are painted on the ground, and the floors of houses lie on it.</summary>
+    public static Surface SurfaceOf(in Hit hit)
+    {
+        if (hit.Collider is not GroundCollider || LXTrenchField.Now is not { Active: true } field) return SurfaceOf(hit.Collider);
+        var at = field.UV(hit.Point);
+        return field.Settlement.OnAsphalt(at.X, at.Y) ? Surface.Concrete
+            : field.Settlement.NearHouse(at.X, at.Y, 0) && LXIndoor.At(hit.Point).Inside ? Surface.Wood : Surface.Dirt;
+    }
 
     public static Surface SurfaceOf(Collider? collider)
     {

@@ -3,7 +3,7 @@
 #texture _MainTex
 #include Lit
 
-// Wet drops: the picture's grey is how thick they are, and the thick ones are nearly black. Eight pictures lie in two rows.
+// Wet drops: the picture's grey is how thick they are, and the thick ones are nearly black. Seven pictures lie in two rows.
 // Of the instance's own numbers the first says which one it is, the second how dry it is, the last how far it has faded.
 #ifdef FRAGMENT
 void surface(inout Surface s) {
@@ -14,7 +14,7 @@ void surface(inout Surface s) {
     // the rim of a drop leans outwards, so something of it always catches the light
     float rim = 1 - smoothstep(0.25, 1, drop.a);
     vec2 slope = vec2(dFdx(drop.a), dFdy(drop.a));
-    s.normal = normalize(vec3(-slope * rim * (own.x > 6.5 ? 1 : 4) * (1 - dry), 1));
+    s.normal = normalize(vec3(-slope * rim * (own.x > 5.5 ? 1 : 4) * (1 - dry), 1));
 #endif
     float thin = drop.r * drop.r;
     // old blood is brown

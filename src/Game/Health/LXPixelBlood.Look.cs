@@ -5,9 +5,8 @@ public sealed partial class LXPixelBlood
 {
     // ---- pictures ----
 
-    // Six stains that differ, one that runs down, one drop; so many beside each other, and pixels of each.
-    const int Runner = 6;
-    const int Round = 7;
+    // Six stains that differ, then a drop; so many beside each other, and pixels of each.
+    const int Round = 6;
     const int Columns = 4;
     const int Cell = 128;
 
@@ -24,7 +23,7 @@ public sealed partial class LXPixelBlood
         {
             var offset = new Vector2(random.NextSingle(), random.NextSingle()) * 50;
             // small ones that flew off when it struck
-            var small = new Vector3[cell < Runner ? 5 + random.Next(7) : 0];
+            var small = new Vector3[cell < Round ? 5 + random.Next(7) : 0];
             foreach (ref var one in small.AsSpan())
             {
                 var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
@@ -35,7 +34,7 @@ public sealed partial class LXPixelBlood
                 for (var x = 0; x < Cell; x++)
                 {
                     var at = new Vector2(x + 0.5f, y + 0.5f) / Cell - new Vector2(0.5f);
-                    var (cover, shade) = cell == Runner ? RunAt(at) : StainAt(at, radius, cell == Round ? 0 : 1, offset, small);
+                    var (cover, shade) = StainAt(at, radius, cell == Round ? 0 : 1, offset, small);
                     if (x is < 2 or >= Cell - 2 || y is < 2 or >= Cell - 2) cover = 0;
                     var pixel = ((cell / Columns * Cell + y) * Columns * Cell + cell % Columns * Cell + x) * 4;
                     picture.Pixels.AsSpan(pixel, 3).Fill((byte)(255 * Math.Clamp(shade, 0, 1)));
@@ -61,16 +60,6 @@ public sealed partial class LXPixelBlood
                 shade = 0.85f;
             }
         return (cover, shade * (0.9f + 0.1f * Perlin.Noise(offset.X + 30 * at.X, offset.Y + 30 * at.Y)));
-    }
-
-    /// <summary>Thin above, where it came from, with a heavy end below.</summary>
-    static (float Cover, float Shade) RunAt(Vector2 at)
-    {
-        var down = 0.5f - at.Y;
-        var wide = 0.1f + 0.06f * down + 0.05f * (Perlin.Noise(down * 7, 3) - 0.5f) + 0.12f * Smooth.Step((down - 0.8f) * 8);
-        wide *= MathF.Sqrt(Math.Clamp((0.95f - down) * 14, 0, 1)) * Smooth.Step(down * 12);
-        return ((wide - MathF.Abs(at.X + 0.05f * (Perlin.Noise(down * 4, 8) - 0.5f))) / 0.03f,
-            0.9f - 0.2f * Smooth.Step((down - 0.7f) * 6));
     }
 
     static Vector4 Says(int picture, float dry, float gone) => new(picture, dry, 0, gone);
@@ -133,15 +122,15 @@ public sealed partial class LXPixelBlood
         const float Steep = 0.6f;
         const float RunSpeed = 0.06f;
 
-        /// <summary>Metres across in the air: smaller ones stay where they are.</summary>
-        const float Heavy = 0.0125f;
+        /// <summary>Half the width of the picture in which a stain so wide is seen.</summary>
+        const float Spread = 0.8f;
 
         /// <summary>Metres off the surface.</summary>
         const float Lift = 0.007f;
 
         struct Stain
         {
-            public Vector3 At, Normal, Up;
+            public Vector3 At, Normal, Up, Down;
             public float Size, Stretch, Runs, Ran;
             public double Born;
             public int Picture;
@@ -158,22 +147,17 @@ public sealed partial class LXPixelBlood
         public void Add(Vector3 at, Vector3 normal, float size)
         {
             var up = Rand.InSphere.OnPlane(normal);
-            Put(new Stain { At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f
-                ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised, Size = size * Rand.Range(2f, 4.4f),
-                Stretch = Rand.Range(0.75f, 1.3f), Picture = Rand.Range(0, Runner) });
-            // a heavy one doesn't stay where it is
-            if (normal.Y < Steep && size > Heavy && Vector3.UnitY.OnPlane(normal) is var above && above.Length() > 0.1f)
-                Put(new Stain { At = at, Normal = normal, Up = above.Normalised, Size = size * Rand.Range(1.8f, 3f), Stretch = 1,
-                    Picture = Runner, Runs = Rand.Range(0.3f, 1) * Rand.Range(0.1f, 0.7f) });
-        }
-
-        void Put(in Stain stain)
-        {
-            all[next] = stain with { Born = Time.Now };
+            var down = -Vector3.UnitY.OnPlane(normal);
+            all[next] = new Stain
+            {
+                At = at, Normal = normal, Up = up.LengthSquared() > 1e-6f ? up.Normalised : Vector3.UnitX.OnPlane(normal).Normalised,
+                Down = down.Normalised, Runs = normal.Y < Steep && down.Length() > 0.1f ? Rand.Range(0.08f, 0.6f) : 0, Born = Time.Now,
+                Size = size * Rand.Range(1.3f, 2.8f) * Spread, Stretch = 1 + 0.12f * Rand.Range(0, 7), Picture = Rand.Range(0, Round),
+            };
             Show(next);
             next = (next + 1) % MostStains;
             Count = Math.Min(Count + 1, MostStains);
-            around.Add(stain.At);
+            around.Add(at);
         }
 
         public void Age(float seconds, int most)
@@ -200,13 +184,10 @@ public sealed partial class LXPixelBlood
         {
             ref readonly var stain = ref all[place];
             var age = (float)(Time.Now - stain.Born);
-            var (wide, high) = (stain.Size * stain.Stretch, stain.Size / stain.Stretch);
-            if (stain.Picture == Runner) high += stain.Ran;
-            else (wide, high) = (wide * (1 + 0.15f * MathF.Min(age / Spreads, 1)), high * (1 + 0.15f * MathF.Min(age / Spreads, 1)));
-            // what runs stays where it began, and grows down
-            var at = stain.At + stain.Normal * Lift - (stain.Picture == Runner ? stain.Up * (stain.Ran / 2) : Vector3.Zero);
-            seen[place] = Card(at, Vector3.Cross(stain.Normal, stain.Up) * wide, stain.Up * high, stain.Normal,
-                Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
+            var size = stain.Size * (1 + 0.15f * MathF.Min(age / Spreads, 1));
+            var at = stain.At + stain.Normal * Lift + stain.Down * stain.Ran;
+            seen[place] = Card(at, Vector3.Cross(stain.Normal, stain.Up) * (size * stain.Stretch), stain.Up * (size / stain.Stretch),
+                stain.Normal, Says(stain.Picture, MathF.Min(age / Dry, 1), Math.Clamp((age - Fades) / (Gone - Fades), 0, 1)));
         }
 
         public override Bounds WorldBounds => Count == 0 ? Bounds.None : around.Grown(0.6f);

@@ -100,7 +100,7 @@ public sealed partial class LXPixelBlood
         for (var i = 0; i < 4; i++)
         {
             var aside = Rand.InDisc * wide;
-            stains.Add(ground.Point + new Vector3(aside.X, 0, aside.Y), Vector3.UnitY, Rand.Range(0.012f, 0.025f));
+            stains.Add(ground.Point + new Vector3(aside.X, 0, aside.Y), Vector3.UnitY, Rand.Range(0.025f, 0.055f));
         }
     }
 }

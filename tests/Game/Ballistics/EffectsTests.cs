@@ -20,6 +20,20 @@ public sealed class EffectsTests : InWorld
         Assert.NotNull(Resources.Get<Model>($"LXVfx/Shots/Squibs/VFX_Squib_{surface}_01"));
     }
 
+    /// <summary>Anybody may put a case there, also a broken one.</summary>
+    [Fact]
+    public void CasesAreReadFromFilesOfTheirOwn()
+    {
+        var file = new byte[8 + 3 * 32 + 3 * 4];
+        file[0] = file[4] = 3;
+        file[^8] = 1;
+        file[^4] = 2;
+        Assert.Equal([0, 1, 2], LXArsenal.Read(file).Parts[0]);
+        Assert.Throws<EndOfStreamException>(() => LXArsenal.Read(file[..^1]));
+        file[^4] = 3;
+        Assert.Throws<EndOfStreamException>(() => LXArsenal.Read(file));
+    }
+
     [Fact]
     public void ServersMakeNoneOfIt()
     {
