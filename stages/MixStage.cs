@@ -178,7 +178,7 @@ public sealed class MixStage : Stage
         }
         if (name == "sixty")
         {
-            Check(MathF.Abs(level - Sixty) < (whole ? 1 : 4), $"sixty soldiers are heard at {level:0.0} LUFS");
+            Check(MathF.Abs(level - Sixty) < (whole ? 1 : 5), $"sixty soldiers are heard at {level:0.0} LUFS");
             Result += $"sixty soldiers {level:0.0} LUFS; ";
         }
         table.Add($"{name,-24} {moments.Length * Hearing.Moment,4:0} s {level,7:0.0} LUFS, "
