@@ -245,7 +245,20 @@ public sealed class Friends
     static void Move(Party party, Go go)
     {
         party.GoAt = Now;
-        if (go != party.Go with { T = 0 }) party.Go = go with { T = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() / 1000.0 };
+        if (go != party.Go with { T = 0 }) party.Go = go with { T = Moment };
+    }
+
+    static double Moment => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() / 1000.0;
+
+    /// <summary>
+    /// His bunker has a door again. Whoever was there when it went, as after a crash, is called back: it is a new move, although he is where
+    /// he was.
+    /// </summary>
+    public void DoorOpens(long leader, int port)
+    {
+        lock (one)
+            if (Led(leader) is { } party && party.Go.Port == port)
+                party.Go = party.Go with { T = Moment };
     }
 
     /// <summary>May this machine enter the bunker of that leader?</summary>

@@ -115,6 +115,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         // his earlier line is a lost one
         if (open.TryGetValue(leader.Pid, out var before)) before.Socket.Dispose();
         open[leader.Pid] = stream;
+        friends.DoorOpens(leader.Pid, Port);
         try
         {
             while (await Line(stream, silence, end) != null) { }

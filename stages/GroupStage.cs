@@ -4,7 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// Marko leads, Olena and Borys are his friends, each a program of its own: they come into his bunker, follow him onto a server, to his
-/// side, into his squad and into the battle. Borys leaves on purpose, and isn't called back.
+/// side, into his squad and into the battle. Borys leaves on purpose, and isn't called back; Olena, whose line breaks, is. Then she plays
+/// in a battle that Marko hosts from his menu, in his squad.
 /// </summary>
 [Long]
 public sealed class GroupStage : PlayersStage
@@ -12,7 +13,8 @@ public sealed class GroupStage : PlayersStage
     /// <summary>Seconds in which somebody who is followed back would long be there.</summary>
     const double Stays = 8;
 
-    public override string Shows => "a group of three: from their bunkers into the leader's, onto a server, into his squad and the battle";
+    public override string Shows =>
+        "a group of three: from their bunkers into the leader's, onto a server, into his squad and the battle; and one that he hosts";
 
     public override bool HasBunker => true;
 
@@ -32,6 +34,13 @@ public sealed class GroupStage : PlayersStage
             who.Do("social");
             yield return Wait.Real(0.5);
         }
+    }
+
+    /// <summary>What he sees, and in her folder what she sees.</summary>
+    IEnumerator Both(string name, CommandedPlayer olena)
+    {
+        olena.Do("picture " + name);
+        yield return Picture(name);
     }
 
     static bool Plays(string name) => LXNet.Players.Exists(player => player.Name == name);
@@ -73,7 +82,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
         LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
-        yield return Picture("1-in-his-bunker");
+        yield return Both("1-in-his-bunker", olena);
         LXOnFoot.TestLookAt = null;
         Check(LXNet.IsPlayerSoldier(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
 
@@ -86,7 +95,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXNet.Me!.SquadNo > 0);
         yield return Wait.Until(static () => LXNet.Players.Count == 3
             && LXNet.Players.All(static player => player.Team == LXNet.Me!.Team && player.SquadNo == LXNet.Me.SquadNo));
-        yield return Picture("2-one-squad");
+        yield return Both("2-one-squad", olena);
         LXNet.Request(LXAsk.JoinBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Is(olena, "in battle");
@@ -94,7 +103,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 3);
         LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
-        yield return Picture("3-in-the-battle");
+        yield return Both("3-in-the-battle", olena);
 
         // he has had enough for today
         borys.Do("menu");
@@ -102,5 +111,38 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Real(Stays);
         Check(!Plays("Borys"), "who left on purpose is called back");
         LXOnFoot.TestLookAt = null;
+
+        // her line breaks; she presses "JOIN", and the rest goes by itself
+        olena.Do("lose");
+        yield return Is(olena, "in the menu");
+        yield return Both("4-her-line-is-lost", olena);
+        olena.Do($"join Olena {server.Port}");
+        yield return Is(olena, "in battle");
+        yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
+        Check(LXNet.Players.Single(static player => player != LXNet.Me) is { Name: "Olena" } back
+            && back.SquadNo == LXNet.Me!.SquadNo, "she isn't in his squad again, under her own name");
+        yield return Both("5-back-in-the-battle", olena);
+
+        // from his menu
+        LXBunker.MenuPage = LXBunker.Page.Menu;
+        LXScenes.ToMenu();
+        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXNet.Active);
+        olena.Do("menu");
+        yield return Is(olena, "at home");
+        LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, 3, 3);
+        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        olena.Do($"join Olena {LXNet.Port}");
+        yield return Wait.Until(static () => Plays("Olena"));
+        olena.Do("side 0");
+        olena.Do("enter");
+        yield return Is(olena, "in battle");
+        Check(LXSquads.IsLeader(LXNet.Me) && LXNet.Players.TrueForAll(static player => player.SquadNo == LXNet.Me!.SquadNo),
+            "host and friend aren't in one squad that he leads");
+        Inject.Tap(Key.Escape);
+        yield return Wait.Real(0.5);
+        yield return Both("6-his-own-battle", olena);
+        LXMultiplayer.OpenSquads();
+        yield return Wait.Frames(3);
+        yield return Picture("7-their-squad");
     }
 }

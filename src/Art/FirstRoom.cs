@@ -7,7 +7,7 @@ static class FirstRoom
 {
     public static readonly string[] Paths =
     [
-        "lorvex_studio", "Lorvex/Bunker/", "Lorvex/Sounds/", "Lorvex/Move/", "LXVfx/",
+        "lorvex_build", "lorvex_studio", "Lorvex/Bunker/", "Lorvex/Sounds/", "Lorvex/Move/", "LXVfx/",
         // what lies about
         "Lorvex/Weapons/acwi", "Lorvex/Models/test_fpv", "Lorvex/Models/drone_fpv", "Lorvex/Private/grenade", "Lorvex/Private/shovel",
         "Lorvex/Grenade/rgd5", "Lorvex/Surfaces/planks", "Lorvex/Weapons/m4a1",

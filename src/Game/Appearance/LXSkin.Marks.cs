@@ -25,13 +25,11 @@ public sealed partial class LXSkin
     (int Heat, int Trunk, int Legs) marks = (Degrees, 0, 0);
 
     float trunkSoaked, legsSoaked;
-    double deadSince = -1, markedAt;
+    double markedAt;
 
     void Mark(LXBrain soldier)
     {
-        if (soldier.Alive) deadSince = -1;
-        else if (deadSince < 0) deadSince = Time.Now;
-        var cooled = deadSince < 0 ? 0 : Math.Clamp((float)(Time.Now - deadSince) / CoolingSeconds, 0, 1);
+        var cooled = Math.Clamp(soldier.Body.DeadFor / CoolingSeconds, 0, 1);
 
         // blood spreads slowly, and no bandage washes it out
         var step = (float)(Time.Now - markedAt) / SoakingSeconds;

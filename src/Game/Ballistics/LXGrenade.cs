@@ -92,15 +92,18 @@ public sealed class LXGrenade : Component
         body.Vec(at);
         body.Vec(velocity);
         body.Write(smoke);
+        body.Write(0f);
+        body.Write(LXHostClock.Now);
     });
 
-    /// <summary>One that doesn't move has begun to smoke, so many seconds ago.</summary>
+    /// <summary>One that doesn't move has begun to smoke, so many seconds ago; from there on its cloud is as old everywhere.</summary>
     internal static void WriteSmoke(BinaryWriter body, Vector3 at, float age)
     {
         body.Vec(at);
         body.Vec(Vector3.Zero);
         body.Write(true);
         body.Write(age);
+        body.Write(LXHostClock.Now);
     }
 
     [LXMessage(LXTell.Grenade)]
@@ -109,23 +112,24 @@ public sealed class LXGrenade : Component
         var at = body.Vec();
         var velocity = body.Vec();
         var smoke = body.More && body.ReadBoolean();
+        var age = body.More ? body.ReadSingle() : 0;
+        var told = body.More ? body.ReadSingle() : float.PositiveInfinity;
+        if (!LXNet.InBattle) return;
         if (smoke && velocity == Vector3.Zero)
         {
-            var began = Time.Now - (body.More ? body.ReadSingle() : 0);
             // it stands for longer than a map takes to be built
-            if (LXLoader.Busy) LXDigs.Later(() => Smokes(at, began));
-            else Smokes(at, began);
+            if (LXLoader.Busy) LXDigs.Later(() => Smokes(at, age + LXHostClock.Since(told)));
+            else Smokes(at, age + LXHostClock.Since(told));
         }
-        else if (LXCombat.Instance && !LXLoader.Busy)
+        else if (LXCombat.Instance && !LXLoader.Busy && !LXHostClock.Over(told))
             Throw(null, smoke, at, Quaternion.Identity, velocity).Due = Time.Now + (smoke ? SmokeFuse : fuse.Most) + HostLate;
     }
 
     /// <summary>Seconds after which nobody sees a cloud begin any more.</summary>
     const float BeginsFor = 2;
 
-    static void Smokes(Vector3 at, double began)
+    static void Smokes(Vector3 at, float age)
     {
-        var age = (float)(Time.Now - began);
         if (age > BeginsFor)
         {
             LXSmoke.Spawn(at, age);

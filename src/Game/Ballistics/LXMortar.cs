@@ -101,7 +101,10 @@ public sealed class LXMortar : Component
     // ---- heard ----
 
     [LXMessage(LXTell.Shell)]
-    static void HearShell(LXNet.PacketReader body) => Incoming(body.Vec());
+    static void HearShell(LXNet.PacketReader body)
+    {
+        if (LXNet.InBattle) Incoming(body.Vec());
+    }
 
     /// <summary>A shell is on its way to this point.</summary>
     public static void Incoming(Vector3 at)

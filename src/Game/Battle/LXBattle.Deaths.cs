@@ -18,9 +18,6 @@ public sealed partial class LXBattle
     /// <summary>The oldest first.</summary>
     public readonly List<Kill> Kills = [];
 
-    /// <summary>Enemies killed by each side.</summary>
-    public readonly int[] TeamKills = new int[2];
-
     readonly HashSet<LXBrain> dead = [];
 
     /// <summary>On the host everybody else hears of it too.</summary>
@@ -66,7 +63,6 @@ public sealed partial class LXBattle
                 var credited = killer!;
                 while (credited.NextLife is { } next && next) credited = next;
                 credited.Kills++;
-                if (killer.Team is 0 or 1) TeamKills[killer.Team]++;
             }
             AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled,
                 killer ? soldier.Body.LastAttackWith : ""));
@@ -79,7 +75,7 @@ public sealed partial class LXBattle
         TellScores();
     }
 
-    // ---- the others' scoreboards ----
+    // ---- who has killed most, for everybody's last screen ----
 
     const double ScoreSeconds = 2;
 
@@ -88,7 +84,6 @@ public sealed partial class LXBattle
     /// <summary>All of them each time: so it doesn't matter who came late.</summary>
     void TellScores() => LXNet.Broadcast(LXTell.Scores, body =>
     {
-        foreach (var kills in TeamKills) body.Write(kills);
         var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXCopies.Soldiers.Numbers.Of(soldier) != 0);
         body.Write((ushort)killers.Count);
         foreach (var killer in killers)
@@ -101,8 +96,6 @@ public sealed partial class LXBattle
     [LXMessage(LXTell.Scores)]
     static void HearScores(LXNet.PacketReader body)
     {
-        if (Instance is not { } battle || !battle) return;
-        for (var side = 0; side < 2; side++) battle.TeamKills[side] = body.ReadInt32();
         for (var left = body.ReadUInt16(); left > 0; left--)
         {
             var killer = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());

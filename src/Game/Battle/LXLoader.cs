@@ -37,6 +37,9 @@ public sealed class LXLoader : Component
 
     public static bool Busy => current;
 
+    /// <summary>The scene that is shown, or will be as soon as the cover has lifted.</summary>
+    public static string Goal => next ?? (current ? current!.scene : Scenes.Current.Name);
+
     /// <summary>0 clear, 1 nothing is seen through it.</summary>
     public static float Cover
     {

@@ -74,5 +74,8 @@ public static class LXSupport
     }
 
     [LXMessage(LXTell.Crate)]
-    static void HearCrate(LXNet.PacketReader body) => LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
+    static void HearCrate(LXNet.PacketReader body)
+    {
+        if (LXNet.InBattle) LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
+    }
 }

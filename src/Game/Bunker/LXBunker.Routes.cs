@@ -52,12 +52,12 @@ public sealed partial class LXBunker
     public static bool StartHome()
     {
         if (!Enabled || LXNet.Active) return false;
-        var name = Prefs.GetString("lx.name").Trim();
-        if (!LXNet.HostBunker(name == "" ? "Soldier" : name, Side))
+        if (!LXNet.HostBunker(LXSocial.AnyName, Side))
         {
             Log.Warn($"[LX] bunker : impossible d'ouvrir la session ({LXNet.Status})");
             return false;
         }
+        LXKit.Send(LXKit.Chosen(Side));
         Log.Info($"[LX] bunker : entrée ({LXFactions.TeamNames[Side]})");
         return true;
     }

@@ -21,7 +21,12 @@ public sealed partial class LXPhone : Component
     /// <summary>He has it before his eyes.</summary>
     public static bool Open => Screen.Open;
 
-    internal static readonly LXScreen Screen = new LXInHand { Glass = LXTouchControls.Mode.Phone, NoticeAt = 130 };
+    internal static readonly LXScreen Screen = new LXInHand
+    {
+        Possible = static () => LXInHand.FreeToTake,
+        Glass = LXTouchControls.Mode.Phone,
+        NoticeAt = 130,
+    };
 
     /// <summary>It shows himself.</summary>
     public bool Selfie { get; private set; } = true;

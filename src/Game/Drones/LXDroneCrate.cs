@@ -24,7 +24,10 @@ public sealed class LXDroneCrate : Component
     LXDroneKind chosen = LXDroneKind.All[0];
     LXDroneKind[] owned = [];
 
-    static readonly LXScreen crate = new LXInHand { Possible = static () => LXInHand.Free && Near(LXBattle.Instance?.OnFoot.Soldier) };
+    static readonly LXScreen crate = new LXInHand
+    {
+        Possible = static () => LXInHand.FreeToTake && Near(LXBattle.Instance?.OnFoot.Soldier),
+    };
 
     public static bool Near(LXBrain? me) => me && me!.Alive && !LXScene.Bunker && LXBaseCrate.NearBase(me.Team, me.Here, Reach);
 

@@ -87,7 +87,7 @@ public sealed class LXDrones : Component
 
     // ---- what players do with theirs ----
 
-    public enum Act : byte { Launch = 1, Fire, Abandon, Connect, Disconnect }
+    public enum Act : byte { Launch = 1, Fire, Abandon, Connect, Disconnect, Bandage }
 
     public static void Do(Act act, LXDroneKind? kind = null) => LXNet.Request(LXAsk.Drone, body =>
     {
@@ -109,6 +109,7 @@ public sealed class LXDrones : Component
             soldier.Pilot.PlayerLaunch();
             return;
         }
+        if (act == Act.Bandage) LXHealth.StartBandage(soldier);
         if (soldier.Pilot.Drone is not { Flying: true } drone) return;
         if (act == Act.Fire && !drone.Kind.Camera) drone.Detonate();
         else if (act == Act.Fire) drone.Drop();

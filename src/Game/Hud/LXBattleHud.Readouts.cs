@@ -160,7 +160,7 @@ public sealed partial class LXBattleHud
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
             if (LXPcHud.Pc && !LXTouchControls.PadRecent && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
-                ? weapons
+                ? $"<color=#9aa0a2>{LXLang.T("Supplies - you have all you need")}</color>    {weapons}"
                 : $"{Use(LXActions.Use, "take supplies")}  "
                 + $"<color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
         }
@@ -251,83 +251,7 @@ public sealed partial class LXBattleHud
             if (major) Gui.Label(new Rect(x - 24, 0, 48, 24), winds[tick / Named], windPc, Color.White.WithAlpha(near));
         }
         Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
-        if (!Goals(middle, now, alpha))
-            Gui.Label(new Rect(middle - 30, 34, 60, 23), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
-    }
-
-    // A mark on the compass; and how much of it stays while the view rests: it is what leads a newcomer.
-    const float Goal = 21;
-    const float GoalTop = 35;
-    const float GoalWithWay = 84;
-    const float GoalRests = 0.8f;
-
-    static readonly Style goalLetter = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter };
-
-    readonly List<(LXBasePoint Point, float Off, float Far)> goals = [];
-    readonly List<float> spots = [];
-    string goalText = "";
-    int goalMetres = -1;
-
-    /// <summary>
-    /// Which way the points lie that are fought for, and how far it is to the next one to take. True when one lies straight ahead, where
-    /// the bearing would stand.
-    /// </summary>
-    bool Goals(float middle, float now, float alpha)
-    {
-        goals.Clear();
-        foreach (var point in LXBasePoint.All)
-        {
-            if (!point || point.HomeBase) continue;
-            var way = (point.Node.Position - director.View!.Node.Position).Flat;
-            goals.Add((point, MathF.IEEERemainder(way.Heading - now, 360), way.Length()));
-        }
-        goals.Sort(static (one, other) => one.Far.CompareTo(other.Far));
-        var next = goals.Find(goal => goal.Point.Owner != director.OnFoot.Soldier?.Team).Point;
-        // side by side where they would cover each other
-        goals.Sort(static (one, other) => one.Off.CompareTo(other.Off));
-        spots.Clear();
-        foreach (var (_, off, _) in goals) spots.Add(middle + 3.4f * off);
-        for (var pass = 0; pass < 4; pass++)
-            for (var i = 1; i < goals.Count; i++)
-            {
-                var apart = (Wide(goals[i - 1].Point) + Wide(goals[i].Point)) / 2 + 2 - (spots[i] - spots[i - 1]);
-                if (apart <= 0) continue;
-                spots[i - 1] -= apart / 2;
-                spots[i] += apart / 2;
-            }
-
-        var ahead = false;
-        for (var i = 0; i < goals.Count; i++)
-        {
-            var (point, off, far) = goals[i];
-            if (MathF.Abs(off) > 58) continue;
-            ahead |= MathF.Abs(off) < 12;
-            var leads = point == next;
-            var near = MathF.Max(alpha, GoalRests) * Math.Clamp((58 - MathF.Abs(off)) / 14, 0, 1);
-            var room = Rect.Around(new(spots[i], GoalTop + Goal / 2), Wide(point), Goal);
-            if (leads)
-            {
-                Gui.Fill(room, LXUiSkin.Bg.WithAlpha(near));
-                Gui.Fill(room with { Width = 4 }, Team(point.Owner).WithAlpha(near));
-            }
-            else Gui.Draw(room, LXUiSkin.Circle, Team(point.Owner).WithAlpha(0.9f * near));
-            Gui.Label(room, leads ? WayTo(point, far) : point.Label, goalLetter, (leads ? LXUiSkin.Sand : Color.White).WithAlpha(near));
-        }
-        return ahead;
-
-        float Wide(LXBasePoint point) => point == next ? GoalWithWay : Goal;
-    }
-
-    /// <summary>By tens of metres: more would flicker.</summary>
-    string WayTo(LXBasePoint point, float far)
-    {
-        var metres = (int)MathF.Round(far / 10) * 10;
-        if (metres != goalMetres || !goalText.StartsWith(point.Label))
-        {
-            goalMetres = metres;
-            goalText = $"{point.Label}  {metres} m";
-        }
-        return goalText;
+        Gui.Label(new Rect(middle - 30, 34, 60, 23), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
     // ---- keys ----
@@ -345,10 +269,13 @@ public sealed partial class LXBattleHud
         keys.Clear();
         foreach (var (key, does) in LXPlaying.Now?.Keys ?? []) Add(key, does);
         Add(LXActions.Map, "Map");
+        if (LXNet.InBattle) Add(LXActions.Voice, "Mic");
+        if (!LXTouchControls.PadRecent)
+        {
+            keys.Add(("ALT", "Cursor"));
+            keys.Add(("TAB", "HUD"));
+        }
         Add(LXActions.Bag, "Backpack");
-        if (LXTouchControls.PadRecent) return;
-        keys.Add(("ALT", "Cursor"));
-        keys.Add(("TAB", "HUD"));
 
         void Add(LXKeys.Action key, string does)
         {

@@ -94,8 +94,7 @@ public sealed partial class LXBattleHud : Component
         width = Gui.ScaleTo(height);
         if (LXPrefs.ShowFps) DrawFrames();
         if (Hidden) return;
-        if (LXPcHud.Peek) Scoreboard();
-        else if (LXPrefs.KillFeed && !LXScreens.Take(LXTakes.Eyes) && !LXScene.Bunker) DrawFeed();
+        if (LXPrefs.KillFeed && !LXScreens.Take(LXTakes.Eyes) && !LXScene.Bunker) DrawFeed();
         if (director.OnFoot.Soldier is not { Alive: true } me || !me) return;
 
         // who looks into a bag is hurt all the same

@@ -12,6 +12,12 @@ public sealed partial class LXHudTop
     const float BigGap = 12;
 
     const float FlagSide = 52;
+    const float ModeTall = 20;
+
+    static readonly string[] codes = ["UA", "RU"];
+
+    /// <summary>Around a point that is wholly held, or nobody's.</summary>
+    static readonly Color quietRim = Color.White.WithAlpha(0.35f);
 
     static readonly Color plateColor = new(0.09f, 0.106f, 0.078f, 0.9f), middleColor = new(0.059f, 0.071f, 0.051f, 0.94f);
 
@@ -23,6 +29,9 @@ public sealed partial class LXHudTop
         bigScore = new() { Font = LXUiSkin.FontBold, Size = 38, Align = Align.MiddleCenter },
         bigClock = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter },
         caption = new() { Font = LXUiSkin.Font, Size = 13, Align = Align.MiddleCenter, Text = LXUiSkin.Muted },
+        code = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.55f) },
+        what = caption with { Size = 12 },
+        modeLine = caption with { Size = 15, Text = LXUiSkin.Accent, Outline = Color.Black.WithAlpha(0.6f) },
         bigLetter = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter };
 
     void DrawClassic(float middle)
@@ -34,12 +43,15 @@ public sealed partial class LXHudTop
         Gui.Fill(new Rect(centre.X + 14, centre.Bottom - 4, MiddleWide - 28, 3), LXUiSkin.Accent);
         Gui.Label(centre with { Y = centre.Y + 4, Height = 34 }, clock, bigClock);
         Gui.Label(centre with { Y = centre.Y + 38, Height = 24 }, below, caption);
+        Gui.Label(new Rect(middle - PlateWide, centre.Bottom + 2, 2 * PlateWide, ModeTall), modeName, modeLine);
 
         var x = middle - (points.Count * (BigDisc + BigGap) - BigGap) / 2;
         foreach (var point in points)
         {
             if (!point) continue;
-            DrawPoint(point, new Rect(x, PlateTop + PlateTall + 10, BigDisc, BigDisc), bigLetter, 1);
+            var room = new Rect(x, PlateTop + PlateTall + ModeTall + 6, BigDisc, BigDisc);
+            if (!Contested(point)) Gui.Draw(room.Inset(-1.5f), LXUiSkin.Circle, quietRim);
+            DrawPoint(point, room, bigLetter, 1);
             x += BigDisc + BigGap;
         }
     }
@@ -53,10 +65,13 @@ public sealed partial class LXHudTop
         Gui.Fill(new Rect(x + 10, PlateTop + PlateTall - 4, PlateWide - 20, 3), color);
         DrawFlag(side, new Rect(first ? x + 10 : x + PlateWide - 10 - FlagSide, PlateTop + 7, FlagSide, FlagSide), 1);
 
+        Gui.Label(new Rect(first ? x + 10 : x + PlateWide - 10 - FlagSide, PlateTop + 7, FlagSide, FlagSide), codes[side], code);
+
         var words = new Rect(first ? x + 74 : x + 82, PlateTop + 8, 174, 28);
         Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), first ? sideName : sideNameRight, Color.Mix(color, Color.White, 0.25f));
         Gui.Label(words with { Y = PlateTop + 36, Height = 24 }, withPlayers[side], first ? sideLine : sideLineRight);
         var inner = new Rect(first ? x + PlateWide - 78 : x + 6, PlateTop, 72, PlateTall - 12);
-        Gui.Label(inner, scores[side], bigScore);
+        Gui.Label(inner with { Height = inner.Height - 10 }, scores[side], bigScore);
+        Gui.Label(inner with { Y = PlateTop + 44, Height = 18 }, LXLang.T(LXFrontline.Points ? "POINTS" : "GROUND"), what);
     }
 }

@@ -49,7 +49,7 @@ public sealed partial class LXHudTop : Component
 
     readonly List<LXBasePoint> points = [];
     readonly string[] scores = ["", ""], remaining = ["", ""], withPlayers = ["", ""];
-    string clock = "", round = "", below = "";
+    string clock = "", round = "", below = "", modeName = "";
     (int, int) lastHeld;
     double nextCount, contestedAt = -100;
 
@@ -85,7 +85,6 @@ public sealed partial class LXHudTop : Component
             points.Clear();
             taken = null;
         }
-        WatchHolder();
         if (!Showing || before && Time.Unscaled < nextCount) return;
         nextCount = Time.Unscaled + CountSeconds;
         Count();
@@ -103,6 +102,7 @@ public sealed partial class LXHudTop : Component
         var mode = LXLang.T(LXFrontline.ModeName);
         var sky = LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current]).ToUpperInvariant();
         var ends = LXWar.Persistent && LXWar.HasClock ? $"{LXLang.T("ENDS IN")} {LXWar.ResetText()}" : "";
+        modeName = mode;
         below = ends == "" ? sky : $"{sky}  ·  {ends}";
         round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXNet.Count(1)} {LXLang.T("players")}{(ends == "" ? "" : "  ·  ")}{ends}";
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
@@ -115,8 +115,8 @@ public sealed partial class LXHudTop : Component
                 : $"{MathF.Round(100 * LXFront.Now.Share(side))}%";
             remaining[side] = LXFrontline.Points ? LXLang.Count(LXBattle.Alive(side), "troops")
                 : $"{Tickets(side)} {LXLang.T("tickets")}";
-            withPlayers[side] = LXNet.Players.Count > 1 ? $"{LXLang.T("players: {0}", LXNet.Count(side))}  ·  {remaining[side]}"
-                : remaining[side];
+            var players = LXNet.Count(side);
+            withPlayers[side] = $"{players} {LXLang.T(players == 1 ? "player" : "players")}  ·  {remaining[side]}";
         }
     }
 
@@ -139,70 +139,18 @@ public sealed partial class LXHudTop : Component
         takenText = LXLang.T("POINT {0}", taken!.Label) + (enemy ? $"  ·  {LXLang.T("CONTESTED")}" : "");
     }
 
-    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's; else how soon the battle is decided.</summary>
+    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's.</summary>
     void DrawTaken(float middle)
     {
-        if (taken is { } here && here) DrawStrip(middle, TakeWide, here.Control > 0 ? 0 : 1, MathF.Abs(here.Control), takenText);
-        else if (holder >= 0)
-            DrawStrip(middle, DecidedWide, holder, (float)Math.Clamp((Time.Now - heldSince) / LXFrontGame.CaptureHold, 0, 1), decided);
-        // the time is over, and both sides hold as many
-        else if (LXFrontline.Points && LXWar.Persistent && !LXWar.HasClock && !LXEndScreen.Open)
-            DrawStrip(middle, DecidedWide, 0, 0, LXLang.T("TIME IS UP  ·  THE NEXT POINT DECIDES"));
-    }
-
-    static void DrawStrip(float middle, float wide, int side, float share, string text)
-    {
-        var room = new Rect(middle - wide / 2, Large ? TakeTopClassic : TakeTop, wide, TakeTall);
+        if (taken is not { } here || !here) return;
+        var room = new Rect(middle - TakeWide / 2, Large ? TakeTopClassic : TakeTop, TakeWide, TakeTall);
         Gui.Fill(room, plate.WithAlpha(0.75f));
-        Gui.Fill(room with { Width = wide * share }, sides[side].WithAlpha(0.85f));
+        Gui.Fill(room with { Width = TakeWide * MathF.Abs(here.Control) }, sides[here.Control > 0 ? 0 : 1].WithAlpha(0.85f));
         Gui.Frame(room, Color.Black.WithAlpha(0.6f));
-        Gui.Label(room, text, line);
+        Gui.Label(room, takenText, line);
     }
 
-    // ---- a side holds every point ----
-
-    const float DecidedWide = 440;
-
-    int holder = -1, secondsLeft = -1;
-    double heldSince;
-    string decided = "";
-
-    /// <summary>A guest counts by himself, and is put right when he is off by more seconds: he may have come late.</summary>
-    const double HolderOff = 2;
-
-    /// <summary>Also while the player lies dead.</summary>
-    void WatchHolder()
-    {
-        var now = -1;
-        foreach (var point in LXBasePoint.All)
-        {
-            if (!point || point.HomeBase) continue;
-            if (point.Owner is not (0 or 1) || now >= 0 && now != point.Owner)
-            {
-                now = -1;
-                break;
-            }
-            now = point.Owner;
-        }
-        if (now != holder)
-        {
-            holder = now;
-            heldSince = Time.Now;
-            secondsLeft = -1;
-        }
-        if (LXNet.IsClient && LXWar.HeldAllSince is >= 0 and var told && Math.Abs(told - heldSince) > HolderOff) heldSince = told;
-        if (holder < 0 || LXBattle.Instance?.OnFoot.Soldier is not { } me) return;
-        var left = (int)Math.Ceiling(Math.Max(heldSince + LXFrontGame.CaptureHold - Time.Now, 0));
-        if (left == secondsLeft) return;
-        secondsLeft = left;
-        decided = LXLang.T(me.Team == holder ? "VICTORY IN {0}  ·  HOLD EVERY POINT" : "DEFEAT IN {0}  ·  TAKE A POINT",
-            $"{left / 60}:{left % 60:00}");
-    }
-
-    /// <summary>Beside the buttons of a touch screen there is room for the small bar only.</summary>
-    static bool Large => !LXPcHud.Realistic && LXTouchControls.Desktop;
-
-    const float WithoutCompass = 46;
+    static bool Large => !LXPcHud.Realistic;
 
     protected override void DrawGui()
     {
@@ -214,8 +162,6 @@ public sealed partial class LXHudTop : Component
             DrawTaken(middle);
             return;
         }
-        // fingers have their compass at the bottom
-        if (!LXTouchControls.Desktop) Gui.Move(0, -WithoutCompass);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52 + SkyWide / 2, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));

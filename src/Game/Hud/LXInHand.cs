@@ -13,8 +13,12 @@ public sealed class LXInHand : LXScreen
     }
 
     /// <summary>
-    /// He has a soldier who is on his feet and looks at no drone's picture, and nothing larger lies over the battle.
+    /// He has a soldier who looks at no drone's picture, and nothing larger lies over the battle. Who lies wounded can still look into
+    /// his bag, and on his map.
     /// </summary>
     public static bool Free => !LXScreens.Take(LXTakes.Keys) && !LXRealism.DeadScreen && !LXGameMaster.On && !LXPiloting.Busy
-        && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } battle && battle && !LXHealth.IsDown(me);
+        && LXBattle.Instance is { OnFoot.Soldier: { Alive: true } } battle && battle;
+
+    /// <summary>And he is on his feet.</summary>
+    public static bool FreeToTake => Free && !LXHealth.IsDown(LXBattle.Instance!.OnFoot.Soldier!);
 }

@@ -40,7 +40,6 @@ public sealed class LXNetLine : Component
         }
         // the keys of a drone stand there
         if (LXRealism.DeadScreen || LXKeys.DroneContext) return;
-        // as long as all is well it goes with the rest that he needn't read now
-        Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well.WithAlpha(well.A * LXPcHud.Alpha) : silent);
+        Gui.Label(new Rect(width / 2 - 60, 1080 - 38, 520, 30), text, style, heard ? well : silent);
     }
 }

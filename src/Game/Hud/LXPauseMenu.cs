@@ -103,7 +103,8 @@ public sealed class LXPauseMenu : Component
     {
         const float Beside = 180;
         var master = LXGameMaster.CanUse;
-        var row = Panel(width, 4 + (LXPcHud.Pc ? 1 : 0) + (master ? 1 : 0), "PAUSE", Standing() + Address());
+        var together = LXMultiplayer.HasSquads;
+        var row = Panel(width, 4 + (LXPcHud.Pc ? 1 : 0) + (master ? 1 : 0) + (together ? 1 : 0), "PAUSE", Standing() + Address());
         LXTap.Button(row with { Width = Inner - Beside - 16 }, "RESUME", button, Resume);
         LXTap.Button(new Rect(row.Right - Beside, row.Y, Beside, RowHeight), "RESPAWN", small, static () =>
         {
@@ -111,6 +112,7 @@ public sealed class LXPauseMenu : Component
             LXSpawning.AskRespawn();
         });
         row = row.Moved(0, 100);
+        if (together) Row(ref row, "SQUADS", button, LXMultiplayer.OpenSquads);
         Common(ref row);
         if (LXPcHud.Pc)
             Pair(ref row, (LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style),

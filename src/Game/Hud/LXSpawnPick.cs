@@ -141,22 +141,13 @@ public sealed class LXSpawnPick : Component
             home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", taken);
     }
 
-    /// <summary>From his own base to the enemy's.</summary>
-    static List<LXWar.PointState> InOrder(List<LXWar.PointState> places, int side) =>
+    /// <summary>From his own base over A, B, C to the enemy's; for Russia the letters run backwards.</summary>
+    internal static List<LXWar.PointState> InOrder(List<LXWar.PointState> places, int side) =>
     [
         .. places.OrderBy(place => !place.Label.EndsWith(Home) ? 1 : place.Owner == side ? 0 : 2)
-            .ThenBy(place => Ahead(place.Label, side))
             .ThenBy(place => side == 0 ? place.Label : "", StringComparer.Ordinal)
             .ThenByDescending(static place => place.Label, StringComparer.Ordinal),
     ];
-
-    /// <summary>How far toward the enemy's base a point lies: not every map has its letters in the order of one side.</summary>
-    static float Ahead(string label, int side)
-    {
-        var point = LXBasePoint.All.Find(point => point && point.Label == label);
-        return point && LXSafeZone.BaseOf(side, out var own) && LXSafeZone.BaseOf(1 - side, out var enemy)
-            ? Vector3.Dot(point!.Node.Position - own, (enemy - own).Flat.Normalised) : 0;
-    }
 
     string Status()
     {

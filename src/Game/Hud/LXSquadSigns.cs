@@ -31,10 +31,17 @@ public sealed class LXSquadSigns : Component
         return texts.TryGetValue(key, out var known) ? known : texts[key] = $"{LXLang.T(label)}  {number} {LXLang.T(unit)}";
     }
 
-    static string FobText(LXSquadField.Fob fob) => fob.Built ? fobNames.TryGetValue(fob.Id, out var name)
-        ? name : fobNames[fob.Id] = $"FOB {fob.Id}" : "FOB";
+    static string FobText(LXSquadField.Fob fob)
+    {
+        var progress = (int)MathF.Round(fob.Progress);
+        return fobNames.TryGetValue((fob.Id, progress), out var name) ? name
+            : fobNames[(fob.Id, progress)] = fob.Built ? $"FOB {fob.Id}" : $"FOB {fob.Id} · {progress} %";
+    }
 
-    static readonly Dictionary<int, string> fobNames = [];
+    static readonly Dictionary<(int Id, int Progress), string> fobNames = [];
+
+    /// <summary>What belongs to a squad bears its number.</summary>
+    static string OfSquad(string name, int squad) => squad > 0 ? $"{LXLang.T(name)} ({squad})" : LXLang.T(name);
 
     /// <summary>Over the places, for a soldier on this side; the battle screen knows where on the screen they are.</summary>
     /// <param name="pixel">How many pixels one of its units is.</param>
@@ -90,12 +97,12 @@ public sealed class LXSquadSigns : Component
             LXBattleHud.DrawKeyed(width / 2, room.Bottom + 9, LXActions.Shovel, LXLang.T("use the SHOVEL to build"), bar);
     }
 
-    /// <summary>A leader with a touch screen needn't take out his tablet for them.</summary>
+    /// <summary>A leader needn't take out his tablet for them.</summary>
     protected override void DrawGui()
     {
-        if (LXScene.Bunker || LXTouchControls.Desktop || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen
-            || LXTouchControls.Current != LXTouchControls.Mode.Soldier
-            || LXBattle.Instance?.OnFoot.Soldier is not { Alive: true } me || !LXSquadField.Leads(LXNet.Me)) return;
+        if (LXScene.Bunker || LXTouchControls.PadInUse || LXTouchControls.DrawerOpen || LXTouchControls.VehicleHud
+            || LXScreens.Take(LXTakes.Eyes | LXTakes.Keys) || LXRealism.DeadScreen || !LXPlaying.Shows(LXReadouts.Battle)
+            || LXBattle.Instance?.OnFoot.Soldier is not { Alive: true } me || !LXSquads.IsLeader(LXNet.Me)) return;
         Slot(LXHudSlots.Rally, "RALLY", LXMap.SquadMate, LXSquadField.AskRally);
         if (LXSquadField.NearTruck(me))
             Slot(LXHudSlots.Fob, "FOB", builtColor, LXSquadField.AskFob);
@@ -115,15 +122,15 @@ public sealed class LXSquadSigns : Component
         {
             if (mark.Team != team || !On(mark.At, out var at)) continue;
             Diamond(at, 20, LXSquadField.MarkKinds[mark.Kind].Color);
-            var name = LXLang.T(LXSquadField.MarkKinds[mark.Kind].Name);
+            var name = OfSquad(LXSquadField.MarkKinds[mark.Kind].Name, mark.Squad);
             Gui.Label(LXMap.Beside(at, 20, name, onMap), name, onMap);
         }
         foreach (var rally in LXSquadField.Rallies)
             if (rally.Team == team && rally.Squad == (LXNet.Me?.SquadNo ?? -1) && On(rally.At, out var at))
-                Box(at, 22, LXMap.SquadMate, LXLang.T("RALLY"));
+                Box(at, 22, LXMap.SquadMate, OfSquad("RALLY", rally.Squad));
         foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == team && On(fob.At, out var at))
-                Box(at, 28, fob.Built ? builtColor : frameColor, fob.Built ? FobText(fob) : Text("FOB", (int)fob.Progress, "%"));
+                Box(at, 28, fob.Built ? builtColor : frameColor, FobText(fob));
 
         foreach (var drop in LXBaseCrate.DropsOf(team))
             if (On(drop, out var at))

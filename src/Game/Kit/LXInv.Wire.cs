@@ -10,6 +10,9 @@ public sealed partial class LXInv
 
     const int Most = 30000;
 
+    [Flags]
+    enum Carried : byte { Launcher = 1, DroneKit = 2, Jammer = 4 }
+
     double nextTold;
 
     protected override void Frame()
@@ -25,7 +28,8 @@ public sealed partial class LXInv
     {
         body.Write(soldier.Primary ? soldier.Primary!.Def.Id : "");
         body.Write(soldier.Sidearm ? soldier.Sidearm!.Def.Id : "");
-        body.Write((byte)(soldier.Launcher ? 1 : 0));
+        body.Write((byte)((soldier.Launcher ? Carried.Launcher : 0) | (LXDrones.HasKit(soldier) ? Carried.DroneKit : 0)
+            | (LXJammers.HasJammer(soldier) ? Carried.Jammer : 0)));
         ReadOnlySpan<int> counts =
         [
             soldier.Rockets, soldier.Grenades, soldier.Bandages, soldier.Tourniquets, soldier.Injectors, soldier.Drones,
@@ -45,23 +49,22 @@ public sealed partial class LXInv
     {
         body.Write(LXCopies.Soldiers.Numbers.Of(dead));
         if (dead == null) return;
-        foreach (var count in (ReadOnlySpan<int>)[dead.SpareRounds, dead.Grenades, dead.Bandages, dead.Tourniquets, dead.Injectors,
+        foreach (var count in (ReadOnlySpan<int>)[dead.Grenades, dead.Bandages, dead.Tourniquets, dead.Injectors,
             dead.Drones, dead.Rockets]) Write(body, count);
     }
 
     static void ReadPouches(LXNet.PacketReader body)
     {
         if (!body.More || body.ReadUInt16() is not (> 0 and var id)) return;
-        Span<int> counts = stackalloc int[7];
+        Span<int> counts = stackalloc int[6];
         foreach (ref var count in counts) count = body.ReadInt16();
         if (LXCopies.Soldiers.Numbers.Find(id) is not { } dead || !dead) return;
-        dead.SpareRounds = counts[0];
-        dead.Grenades = counts[1];
-        dead.Bandages = counts[2];
-        dead.Tourniquets = counts[3];
-        dead.Injectors = counts[4];
-        dead.Drones = counts[5];
-        dead.Rockets = counts[6];
+        dead.Grenades = counts[0];
+        dead.Bandages = counts[1];
+        dead.Tourniquets = counts[2];
+        dead.Injectors = counts[3];
+        dead.Drones = counts[4];
+        dead.Rockets = counts[5];
     }
 
     [LXMessage(LXTell.Inventory, OfSoldier = true)]

@@ -48,23 +48,21 @@ public sealed partial class LXInv : Component
     [
         new("primary", "", "", static dead => dead.Primary, static _ => 0, static (me, dead) => Arm(me, dead.Primary!, me.Sidearm)),
         new("sidearm", "", "", static dead => dead.Sidearm, static _ => 0, static (me, dead) => Arm(me, me.Primary, dead.Sidearm!)),
-        // nobody knows what is left in his pouches (-1), until somebody has emptied them
-        new("ammo", "magazine", "MAGAZINES", static dead => dead.SpareRounds != 0, static _ => 0, static (me, dead) =>
+        // there are always some more in his pouches
+        new("ammo", "magazine", "MAGAZINES", static _ => true, static _ => 0, static (me, _) =>
         {
             if (me.Body.Rifle is { Def.Launcher: false } weapon) weapon.Refill();
             me.SpareRounds = me.SpareFull;
-            dead.SpareRounds = 0;
             return false;
         }),
-        new("grenades", "grenade", "GRENADES", static dead => dead.Grenades > 0, static dead => dead.Grenades, static (me, dead) =>
+        new("grenades", "grenade", "GRENADES", static _ => true, static dead => dead.Grenades, static (me, dead) =>
         {
             me.Grenades = Math.Min(me.Grenades + dead.Grenades, MostGrenades);
             me.GrenadesIssued = Math.Max(me.GrenadesIssued, me.Grenades);
             dead.Grenades = 0;
             return false;
         }),
-        new("firstaid", "bandage", "FIRST AID", static dead => dead.Bandages + dead.Tourniquets + dead.Injectors > 0,
-            static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
+        new("firstaid", "bandage", "FIRST AID", static _ => true, static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
         {
             me.Bandages = me.Bandages + dead.Bandages;
             dead.Bandages = 0;

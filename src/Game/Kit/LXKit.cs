@@ -36,6 +36,18 @@ public static class LXKit
         body.Write([kit.Jacket, kit.Helmet, kit.Vest, (byte)kit.Gear]);
     });
 
+    /// <summary>The soldier whom he played last goes with his profile to other machines.</summary>
+    internal static void Store(LXPlayer me)
+    {
+        Prefs.SetString("lx.role", me.Role);
+        Prefs.SetString("lx.primary", me.Primary);
+        Prefs.SetString("lx.pistol", me.Pistol);
+        Prefs.SetInt("lx.mix.body", me.Jacket);
+        Prefs.SetInt("lx.mix.helmet", me.Helmet);
+        Prefs.SetInt("lx.mix.vest", me.Vest);
+        Prefs.Save();
+    }
+
     // ---- another kit at the crate ----
 
     /// <summary>Other weapons for the player of this machine, from now on.</summary>
@@ -67,7 +79,7 @@ public static class LXKit
         var jacket = body.ReadByte();
         var helmet = body.ReadByte();
         var vest = body.ReadByte();
-        var gear = (LXGear)body.ReadByte() & LXGear.All;
+        var gear = body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None;
         var soldier = player.Soldier!;
         if (!LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach) || !LXWeaponList.Primaries.Contains(LXWeaponList.Get(primary))
             || LXWeaponList.Get(pistol) is not { Pistol: true }) return;

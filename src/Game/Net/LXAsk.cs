@@ -46,7 +46,7 @@ readonly record struct LXPace(int AtOnce, float ASecond)
         [LXAsk.Emote] = new(60, 20),
 
         // a stroke takes 1.1 s
-        [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(12, 3), [LXAsk.Treat] = new(20, 6), [LXAsk.Master] = new(20, 6),
+        [LXAsk.Dig] = new(5, 1), [LXAsk.Loot] = new(7, 1), [LXAsk.Treat] = new(20, 6), [LXAsk.Master] = new(20, 6),
     };
 
     static readonly LXPace[] all = [.. Enumerable.Range(0, 256).Select(static what => rows.GetValueOrDefault((LXAsk)what, usual))];

@@ -3,6 +3,9 @@ namespace Lorvex;
 /// <summary>What the rest of the game asks about the shared battle.</summary>
 public static partial class LXNet
 {
+    /// <summary>The battle's own scene is there: until then the last one still stands.</summary>
+    internal static bool BattleStands => InBattle && Going.StartedAt >= 0;
+
     /// <summary>The soldier that the player on this machine plays.</summary>
     public static LXBrain? MySoldier => IsHost ? Me?.Soldier : LXCopies.Soldiers.Numbers.Find(Mine.Id);
 

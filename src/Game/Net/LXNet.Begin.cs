@@ -13,11 +13,7 @@ public static partial class LXNet
     /// <summary>Who fights whom, and with whom, is known before.</summary>
     static void AnnounceBattle()
     {
-        if (Session.Dedicated)
-        {
-            foreach (var player in Players) LXSquads.Enlist(player);
-            BroadcastLobby();
-        }
+        foreach (var player in Players) LXSquads.Enlist(player);
         TellLobby(now: true);
         Broadcast(LXTell.BattleBegins, WriteBegin);
     }
@@ -109,6 +105,7 @@ public static partial class LXNet
             TellPlayer(player, "Join or create a squad to deploy");
             return;
         }
+        if (!LXScene.Bunker) LXSquads.Enlist(player);
         Forget(player);
         player.Joined = true;
         SendBattleState(conn);

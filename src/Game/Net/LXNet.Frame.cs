@@ -106,9 +106,9 @@ public static partial class LXNet
     /// <summary>Once the loader is idle: it would go on to the battle otherwise.</summary>
     static void LeaveLostBattle()
     {
+        if (LXLoader.Busy) return;
         if (Scenes.Current.Name != LXScenes.MenuScene)
         {
-            if (LXLoader.Busy) return;
             Log.Info("[LX] connexion perdue pendant la partie : retour au menu (pas de partie hors ligne fantôme)");
             if (Status == "") Status = "Disconnected from the host";
             Time.Scale = 1;

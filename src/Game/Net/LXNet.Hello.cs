@@ -141,8 +141,19 @@ public static partial class LXNet
         var name = LXNameRules.Clean(body.Text());
         // what other versions say next is anybody's guess
         var device = version == Version && body.More ? body.Text() : "";
+        DropFormerSelf(device, name);
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
         else Admit(conn, name, device);
+    }
+
+    /// <summary>Seconds of silence after which a machine that comes in once more has lost its line.</summary>
+    const double LineLost = 2;
+
+    /// <summary>Who comes back after a lost line is still here: he takes neither a place nor a name from himself.</summary>
+    static void DropFormerSelf(string device, string name)
+    {
+        if (device == "" || Players.Find(player => player.Device == device && player.Name == name)?.Conn is not { } former) return;
+        if (Time.Real - former.LastIn > LineLost) OnDisconnected(former);
     }
 
     /// <summary>What speaks against letting him in; nothing: he may come.</summary>
@@ -169,6 +180,7 @@ public static partial class LXNet
             Team = Count(1) < Count(0) ? 1 : 0,
         };
         conn.Player = player;
+        conn.UdpHeard = Time.Real;
         Players.Add(player);
         if (Session.LeaderId < 0) Session.LeaderId = player.Id;
         Send(conn, LXTell.Welcome, body =>

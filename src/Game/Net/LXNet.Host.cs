@@ -33,7 +33,7 @@ public static partial class LXNet
         LXHostClock.Begin();
         battle.OnFoot.Eyes.First = true;
         battle.StartingSquad = 0;
-        // whom a client sees, the host has Sent.Counted already
+        // whom a client sees, the host has counted already
         battle.MaxSoldiers = IsClient ? int.MaxValue : Math.Max(battle.MaxSoldiers, Players.Count + 4);
         if (Session.Dedicated) battle.MaxSoldiers = Math.Min(battle.MaxSoldiers, LXRounds.Plan.Soldiers);
     }

@@ -149,7 +149,7 @@ public static partial class LXNet
         // news of a battle that he has left on purpose; if it ended otherwise they may say why
         if (left.InBattle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;
-        if (!left.InBattle || Scenes.Current.Name == LXScenes.MenuScene || Engine.Ended) return;
+        if (!left.InBattle || LXLoader.Goal == LXScenes.MenuScene || Engine.Ended) return;
         // where he reads why, he can join again; from a friend's bunker he goes home
         if (left.Kind == LXSessionKind.Guest && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();
         Time.Scale = 1;

@@ -27,7 +27,7 @@ public static partial class LXNet
     /// <summary>Told with the time of the last press: use, seat, bandage, injector, medic, rest, trigger.</summary>
     internal const int Presses = 7;
 
-    /// <summary>Only Sent.Counted.</summary>
+    /// <summary>Told with how often it was asked for.</summary>
     static readonly LXWish[] askedOnce = [.. Enum.GetValues<LXWish>()
         .Where(static wish => ushort.PopCount((ushort)wish) == 1 && (wish & LXWish.Once) != 0).Order()];
 
@@ -189,9 +189,8 @@ public static partial class LXNet
 
         var now = new LXInput { Move = body.Vec(), AimPoint = body.Vec() };
         var wishes = (LXWish)body.ReadUInt16();
-        // what is asked for once is Sent.Counted below
-        now.Wishes = wishes & ~(LXWish.Once | LXWish.SemiAuto);
-        body.ReadSByte();
+        now.Wishes = wishes & ~LXWish.SemiAuto;
+        now.Weapon = body.ReadSByte();
         now.Throttle = body.ReadSingle();
         now.Steer = body.ReadSingle();
         now.SeatTo = body.ReadByte();
@@ -276,8 +275,10 @@ public static partial class LXNet
         }
     }
 
+    /// <summary>Only the first datagram says by itself what is asked for once: after that it is counted.</summary>
     static void ReadRequests(LXPlayer player, ref LXInput now, PacketReader body)
     {
+        if (player.OneInit) now.Taken();
         for (var i = 0; i < askedOnce.Length; i++)
         {
             var count = body.ReadByte();

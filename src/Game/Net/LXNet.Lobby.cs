@@ -22,8 +22,8 @@ public static partial class LXNet
             if (side != player.Team)
             {
                 LXSquads.Leave(player);
-                // nobody fights on among those whom he has left
-                Kill(player.Soldier);
+                // nobody fights on among those whom he has left; at home he changes his clothes
+                if (!LXScene.Bunker) Kill(player.Soldier);
             }
             player.Team = side;
             player.Squad = squad;

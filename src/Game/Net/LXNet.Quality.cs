@@ -37,7 +37,7 @@ public static partial class LXNet
         public int SinceTcpPing;
         public double NextPing;
 
-        // Snapshots since they were last Sent.Counted.
+        // Snapshots since they were last counted.
         public int SnapsUdp;
         public int SnapsTcp;
     }

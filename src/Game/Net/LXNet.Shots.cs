@@ -30,6 +30,7 @@ public static partial class LXNet
             body.Write(LXMods.Silenced(shooter.Brain, weapon.Id) ? Silenced + weapon.Id : weapon.Id);
             body.Write(LXCopies.Soldiers.Numbers.Of(shooter.Brain));
             body.Write(tracer);
+            body.Write(LXHostClock.Now);
         });
     }
 
@@ -44,6 +45,7 @@ public static partial class LXNet
             body.Write(gun.Id);
             body.Write((ushort)0);
             body.Write(tracer);
+            body.Write(LXHostClock.Now);
         });
     }
 
@@ -55,6 +57,7 @@ public static partial class LXNet
         {
             body.Vec(at);
             body.Write(size);
+            body.Write(LXHostClock.Now);
         });
     }
 
@@ -68,6 +71,7 @@ public static partial class LXNet
         var weapon = body.Text();
         var id = body.ReadUInt16();
         var tracer = body.More && body.ReadBoolean();
+        var over = body.More && LXHostClock.Over(body.ReadSingle());
         if (!InBattle || !LXCombat.Instance || direction.LengthSquared() < 0.01f) return;
         var shooter = LXCopies.Soldiers.Numbers.Find(id);
         if (shooter && id == Mine.Id)
@@ -80,7 +84,7 @@ public static partial class LXNet
             shots.Next = Time.Now + Interval(weapon);
             if (shooter.Body.Rifle is { } gun && gun) gun.Fired(1);
         }
-        PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
+        if (!over) PlayShot(muzzle, direction.Normalised, weapon, shooter, tracer);
     }
 
     [LXMessage(LXTell.Explosion)]
@@ -88,9 +92,10 @@ public static partial class LXNet
     {
         var at = body.Vec();
         var size = body.More ? Math.Clamp(body.ReadSingle(), 0, 10) : 1;
+        var over = body.More && LXHostClock.Over(body.ReadSingle());
         LXCopies.Drones.Hear(at);
         LXGrenade.WentOff(at);
-        if (!InBattle || !LXCombat.Instance) return;
+        if (!InBattle || !LXCombat.Instance || over) return;
         // a shell looks larger than it is, and was heard already
         var shell = LXMortar.IsMortar(at);
         LXCombat.PlayExplosion(at, size, shell ? 1 : size, loud: !shell);

@@ -78,23 +78,26 @@ public static partial class LXNet
             || ConnOf(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[at..])) is not { Player: { } player } conn) return;
         if (kind == Datagram.Hello) Bind(conn, packet.Address);
         // what isn't from where he said hello isn't his
-        else if (!packet.Address.Equals(conn.Udp)) return;
-        else if (kind == Datagram.Ping && packet.Length > 12 && conn.InPace(LXAsk.Ping)) Pong(packet);
+        if (!packet.Address.Equals(conn.Udp)) return;
+        if (kind == Datagram.Ping && packet.Length > 12 && conn.InPace(LXAsk.Ping)) Pong(packet);
         else if (kind == Datagram.Input && conn.InPace(LXAsk.Input))
         {
             conn.UdpIn++;
             using var reader = Borrow(packet.Body[1..]);
             HearInput(player, reader.It);
         }
-        conn.LastIn = Time.Real;
+        conn.LastIn = conn.UdpHeard = Time.Real;
     }
+
+    /// <summary>Who has come to another network is found there after so many seconds without a word from where he was.</summary>
+    const double MovedSeconds = 2;
 
     static void Bind(LXConn conn, SocketAddress from)
     {
         if (from.Equals(conn.Udp)) return;
-        // whoever has seen the number can't turn the player's stream on somebody else
+        // whoever has seen the number can't turn the stream of a player who is there on somebody else
         var sender = new IPAddress(from.Buffer.Span[4..8]);
-        if (!sender.Equals(conn.Address)) return;
+        if (!sender.Equals(conn.Address) && Time.Real - conn.UdpHeard < MovedSeconds) return;
         if (conn.Udp == null) Send(conn, LXTell.DatagramsArrive);
         else Log.Info($"[LX] {conn.Player!.Name} : nouvelle adresse UDP (réseau mobile), rattaché");
         conn.Udp = new SocketAddress(from.Family, from.Size);

@@ -64,6 +64,6 @@ public sealed partial class LXMultiplayer
     {
         SavePrefs();
         if (host == "") LXNotice.Show("Enter the host's address first");
-        else LXNet.Join(playerName, host, port);
+        else LXNet.Join(LXSocial.AnyName, host, port);
     }
 }

@@ -11,12 +11,20 @@ public sealed partial class LXMultiplayer
     /// <summary>Seconds within which a server tells of its war, if it has one.</summary>
     const double WarSeconds = 4;
 
-    bool choosesSide = true;
+    sealed class Visit
+    {
+        public bool ChoosesSide = true;
 
-    /// <summary>When the lobby was there; below 0: not yet.</summary>
-    double metAt = -1;
+        /// <summary>When the lobby was there; below 0: not yet.</summary>
+        public double MetAt = -1;
 
-    bool war;
+        public bool War;
+
+        /// <summary>What this host knows of the player's soldier.</summary>
+        public LXKit.Choice? Told;
+    }
+
+    static Visit Here => LXNet.Session.Own<Visit>();
 
     void DrawLobby(Rect panel)
     {
@@ -38,19 +46,15 @@ public sealed partial class LXMultiplayer
             DrawFoot(panel, "CANCEL");
             return;
         }
-        if (metAt < 0)
-        {
-            metAt = Time.Unscaled;
-            war = false;
-        }
+        if (Here.MetAt < 0) Here.MetAt = Time.Unscaled;
         // a friend's battle is a war as soon as it says so, a server's until it doesn't
-        war |= LXWar.Persistent && LXWar.Endless;
-        var inWar = war || (LXNet.PlayerOf(0) == null && Time.Unscaled - metAt < WarSeconds);
+        Here.War |= LXWar.Persistent && LXWar.Endless;
+        var inWar = Here.War || (LXNet.PlayerOf(0) == null && Time.Unscaled - Here.MetAt < WarSeconds);
         SyncSoldier(me);
 
         Gui.Label(new Rect(x, panel.Y + 18, inner, 28),
             LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });
-        if (inWar && choosesSide) DrawSides(panel, me);
+        if (inWar && Here.ChoosesSide && !LXSocial.Led) DrawSides(panel, me);
         else DrawSquadPage(panel, me, inWar);
         DrawFoot(panel, "LEAVE");
     }
@@ -71,7 +75,7 @@ public sealed partial class LXMultiplayer
             LXTap.Button(card, "", plain with { Back = LXUiSkin.Panel }, () =>
             {
                 ChooseSide(me, side);
-                choosesSide = false;
+                Here.ChoosesSide = false;
             });
             Gui.Fill(card with { Y = card.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
             if (me.Team == i) Gui.Fill(card with { Height = 6 }, LXUiSkin.Accent);
@@ -107,7 +111,8 @@ public sealed partial class LXMultiplayer
         var middle = room.Width * 0.27f;
         if (inWar)
         {
-            LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, () => choosesSide = true);
+            // his group's leader has chosen it for all
+            if (!LXSocial.Led) LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, static () => Here.ChoosesSide = true);
             Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title,
                 LXFactions.TeamColors[me.Team]);
             DrawSquads(room with { Width = left }, me);

@@ -86,11 +86,10 @@ public sealed partial class LXMultiplayer
         Prefs.SetInt("lx.off.bots", offBots);
         Prefs.SetInt("lx.off.capture", offCapture ? 1 : 0);
         Prefs.Save();
-        var name = playerName.Trim();
         // the player fills one place on his own side
         var own = offBots - 1;
         var other = offBots;
-        if (LXNet.HostOffline(name == "" ? "Soldier" : name, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
+        if (LXNet.HostOffline(LXSocial.AnyName, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
             offTeam == 1 ? own : other))
         {
             window.Close();

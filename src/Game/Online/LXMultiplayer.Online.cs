@@ -53,10 +53,14 @@ public sealed partial class LXMultiplayer
         places.RemoveWhere(static place => place.Item1 == "");
         asked = places.Count;
         var now = ++round;
+        var names = places.Select(static place => $"{place.Item1}:{place.Item2}").ToHashSet();
+        foreach (var former in servers.Keys.Where(name => !names.Contains(name)).ToArray()) servers.Remove(former);
         foreach (var (host, port) in places)
             LXNet.Query(host, port, info =>
             {
-                if (now == round) asked--;
+                // he has turned to another page meanwhile
+                if (now != round) return;
+                asked--;
                 servers[$"{host}:{port}"] = info;
             });
     }
@@ -96,7 +100,6 @@ public sealed partial class LXMultiplayer
         void List()
         {
             SavePrefs();
-            servers.Clear();
             Go(Page.Online);
         }
     }

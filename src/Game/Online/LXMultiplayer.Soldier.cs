@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>The player's soldier as he will go into battle: with what he chose in the armory for that side.</summary>
 public sealed partial class LXMultiplayer
 {
-    /// <summary>What this host knows.</summary>
-    static LXKit.Choice? told;
-
     static readonly Style carried = title with { Size = 30 }, whereFrom = about with { Fits = true };
 
     static readonly (string Item, string Name)[] gearNames =
@@ -15,11 +12,15 @@ public sealed partial class LXMultiplayer
     static void SyncSoldier(LXPlayer me)
     {
         var kit = LXKit.Chosen(Math.Clamp(me.Team, 0, 1));
-        if (kit == told) return;
-        told = kit;
+        if (kit == Here.Told) return;
+        Here.Told = kit;
         me.Primary = kit.Primary;
         me.Pistol = kit.Pistol;
+        me.Jacket = kit.Jacket;
+        me.Helmet = kit.Helmet;
+        me.Vest = kit.Vest;
         LXKit.Send(kit);
+        LXKit.Store(me);
     }
 
     static string GearLine() =>

@@ -71,6 +71,7 @@ public sealed partial class LXMultiplayer : Component
         inst = LXStartUp.Begin<LXMultiplayer>();
         inst.page = page;
         inst.asksName = page == Page.Home;
+        if (inst.playerName == "") inst.playerName = LXSocial.MyName;
         window.Open = true;
         LXUiSound.Open();
     }
@@ -86,7 +87,6 @@ public sealed partial class LXMultiplayer : Component
     protected override void Wake()
     {
         RecallOffline();
-        playerName = Prefs.GetString("lx.name");
         address = Prefs.GetString("lx.address");
         portText = Prefs.GetInt("lx.port", LXNet.OfflinePort).ToString();
     }
@@ -102,14 +102,8 @@ public sealed partial class LXMultiplayer : Component
     /// <summary>Whoever has joined a host, or came out of its battle, finds himself in its lobby.</summary>
     void FollowLobby()
     {
-        if (!LXNet.Active)
-        {
-            told = null;
-            choosesSide = true;
-            metAt = -1;
-        }
         // there he may have taken another kit from a crate
-        if (LXNet.InBattle) told = null;
+        if (LXNet.InBattle) Here.Told = null;
         if (!LXNet.IsClient) return;
         if (LXNet.Me is { Pid: { Length: > 0 } pid } && Prefs.GetString(IdKey) != pid) Prefs.SetString(IdKey, pid);
         if (LXNet.InBattle) window.Close();
@@ -132,8 +126,9 @@ public sealed partial class LXMultiplayer : Component
         nextRefresh = 0;
         // what went wrong on the page before
         if (!LXNet.Active) LXNet.Status = "";
+        servers.Clear();
         asked = 0;
-        round = round + 1;
+        round++;
     }
 
     void SavePrefs()
@@ -146,6 +141,7 @@ public sealed partial class LXMultiplayer : Component
 
     protected override void DrawGui()
     {
+        if (squadsPage.Open && Gui.Pass != GuiPass.Layout && LXNet.Me is { } me) DrawSquadsPage(me);
         if (!Seen || LXLoader.Busy) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);

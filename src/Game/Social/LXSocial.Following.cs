@@ -19,8 +19,15 @@ public sealed partial class LXSocial
     /// <summary>The leader's last move that this one went along with.</summary>
     double followed = -1;
 
-    /// <summary>He has asked for his leader's battle.</summary>
-    bool joining;
+    sealed class Visit
+    {
+        /// <summary>He has asked for his leader's battle.</summary>
+        public bool Joining;
+    }
+
+    /// <summary>His group's leader is on this server, and has chosen the side for all.</summary>
+    public static bool Led => InParty && !Party.MeLeader && LXNet.IsClient && !LXNet.InFriendBunker
+        && Party.Go?.Port == LXNet.Session.JoinedPort;
 
     // ---- the leader ----
 
@@ -110,7 +117,6 @@ public sealed partial class LXSocial
         }
         else
         {
-            joining = false;
             followed = go.T;
             if (!LXMultiplayer.ValidName(MyName, out var why))
             {
@@ -127,6 +133,7 @@ public sealed partial class LXSocial
     {
         followed = go.T;
         if (LXNet.Me is not { } me) return;
+        var here = LXNet.Session.Own<Visit>();
         if (me.Team != go.Team && !LXNet.InBattle) LXNet.Request(LXAsk.Side, body =>
         {
             body.Write((byte)go.Team);
@@ -134,12 +141,13 @@ public sealed partial class LXSocial
         });
         else if (go.Squad >= 1 && me.SquadNo != go.Squad && !LXNet.InBattle && LXSquads.Get(go.Team, go.Squad) != null)
             LXSquads.AskJoin(go.Squad);
-        else if (go.Battle && LXNet.Session.ServerInBattle && !LXNet.InBattle && !joining)
+        else if (go.Battle && LXNet.Session.ServerInBattle && !LXNet.InBattle && !here.Joining)
         {
-            joining = true;
+            here.Joining = true;
+            LXKit.Send(LXKit.Chosen(me.Team));
             LXNet.Request(LXAsk.JoinBattle);
         }
-        else if (!LXNet.InBattle && !go.Battle) joining = false;
+        else if (!LXNet.InBattle && !go.Battle) here.Joining = false;
     }
 
     public static void EnterLeaderBunker()

@@ -62,8 +62,13 @@ public sealed partial class LXSocial : Component
     public static string MyName => Prefs.GetString("lx.name").Trim() is { Length: > 0 } name ? name : LXAccount.Linked
         ? LXAccount.DiscordName : "";
 
-    /// <summary>In a friend's bunker even who never chose a name has one.</summary>
-    public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : "Soldier";
+    const string Nameless = "Soldier";
+
+    /// <summary>At home and among friends even who never chose a name has one.</summary>
+    public static string AnyName => MyName is { Length: > 0 } name ? name : Nameless;
+
+    /// <summary>In a friend's bunker he has one by which the others know him.</summary>
+    public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : Nameless;
 
     public static string StateWord => LXNet.Session.IsHome || LXNet.InFriendBunker || !LXNet.Active ? "menu"
         : LXNet.IsHost ? "offline" : LXNet.InBattle ? "battle" : "lobby";

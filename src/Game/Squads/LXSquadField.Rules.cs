@@ -64,7 +64,7 @@ public sealed partial class LXSquadField
 
     static void SetMark(LXPlayer player, int kind, Vector3 at)
     {
-        if (kind >= FirstOrder && !Leads(player))
+        if (kind >= FirstOrder && !LXSquads.IsLeader(player))
         {
             LXNet.Tell(player, "Only the squad leader can place this marker");
             return;
@@ -81,7 +81,7 @@ public sealed partial class LXSquadField
 
     static void SetRally(LXPlayer player)
     {
-        if (!Leads(player)) LXNet.Tell(player, "Only the squad leader can place the rally point");
+        if (!LXSquads.IsLeader(player)) LXNet.Tell(player, "Only the squad leader can place the rally point");
         else if (player.Soldier is { Alive: true } soldier && soldier)
         {
             var old = RallyOf(player);
@@ -100,7 +100,7 @@ public sealed partial class LXSquadField
 
     static void SetFob(LXPlayer player)
     {
-        if (!Leads(player))
+        if (!LXSquads.IsLeader(player))
         {
             LXNet.Tell(player, "Only the squad leader can place a FOB");
             return;
@@ -113,11 +113,10 @@ public sealed partial class LXSquadField
         else if (own.Exists(fob => Vector3.Distance(fob.At, soldier.Here) < BetweenFobs))
             LXNet.Tell(player, $"Another FOB is too close ({BetweenFobs} m)");
         else if (own.Count >= FobsPerSide) LXNet.Tell(player, $"Your side already has {FobsPerSide} FOBs");
-        else if (FobPlace(soldier) is not { } place) LXNet.Tell(player, "The ground ahead is too steep for a FOB");
         else
         {
             truck.Supplies -= FobCost;
-            Fobs.Add(new() { Id = Now.NextFob++, Team = player.Team, At = place });
+            Fobs.Add(new() { Id = Now.NextFob++, Team = player.Team, At = FobPlace(soldier) });
             Now.Changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
         }
@@ -141,8 +140,8 @@ public sealed partial class LXSquadField
         return nearest;
     }
 
-    /// <summary>Just ahead of him, where the ground is even enough; a little aside if nothing grows or stands there.</summary>
-    static Vector3? FobPlace(LXBrain soldier)
+    /// <summary>Just ahead of him; a little aside if the ground is more even there, or nothing grows or stands there.</summary>
+    static Vector3 FobPlace(LXBrain soldier)
     {
         const float ahead = 5;
         const float unevenMost = 1.1f;
@@ -162,7 +161,7 @@ public sealed partial class LXSquadField
             var middle = place with { Y = highest + overGround + high / 2 };
             if (!Physics.AnyInBox(middle, new(2 * tentHalf.X, high, 2 * tentHalf.Y), Quaternion.Identity, LXLayers.Ground)) return place;
         }
-        return even;
+        return even ?? Ground(soldier.Here + ahead * way);
     }
 
     static void Build(LXPlayer player, int id)

@@ -117,15 +117,17 @@ public static class LXSquads
     }
 
     /// <summary>
-    /// A server's battle takes everybody along who waits for it, and in it there is no choice of squads: who has none yet comes to
-    /// the first that has room, or founds his own.
+    /// Nobody fights alone: who has no squad when his battle begins comes to the first that has room, or founds his own.
     /// </summary>
     internal static void Enlist(LXPlayer player)
     {
         if (player.SquadNo > 0) return;
         var open = All.Find(squad => squad.Team == player.Team && Count(squad.Team, squad.Num) < Max);
         if (open != null) player.SquadNo = open.Num;
-        else Create(player, Clean(player.Name), 0);
+        else Create(player, Clean(player.Name) is { Length: >= ShortestName } name ? name : "Squad",
+            player == LXNet.Me ? Math.Max(LXLook.Value(player.Team, "tc"), 0) : 0);
+        LXNet.BroadcastLobby();
+        WearTape();
     }
 
     /// <summary>The next member leads; a squad without members is gone.</summary>

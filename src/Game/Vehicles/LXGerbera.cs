@@ -67,7 +67,10 @@ public sealed partial class LXGerbera : Component
     }
 
     [LXMessage(LXTell.StrikeDrone)]
-    static void Hear(LXNet.PacketReader body) => Spawn(body.Vec(), body.Vec(), body.ReadSingle(), null, real: false);
+    static void Hear(LXNet.PacketReader body)
+    {
+        if (LXNet.InBattle) Spawn(body.Vec(), body.Vec(), body.ReadSingle(), null, real: false);
+    }
 
     static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)
     {

@@ -32,6 +32,9 @@ public sealed partial class LXVoice : Component
     readonly LXVoiceGate gate = new();
     double againAt;
 
+    /// <summary>He has read that there is none: once for each press.</summary>
+    static bool missed;
+
     /// <summary>Of two samples one is kept, whichever way they come in.</summary>
     bool odd;
 
@@ -59,17 +62,23 @@ public sealed partial class LXVoice : Component
     static void SwitchMic()
     {
         micOn = !micOn;
-        RadioOn = false;
+        RadioOn = missed = false;
     }
 
-    static void SwitchRadio() => micOn = RadioOn = !RadioOn;
+    static void SwitchRadio()
+    {
+        micOn = RadioOn = !RadioOn;
+        missed = false;
+    }
 
     void StartMic()
     {
         againAt = Time.Unscaled + AgainSeconds;
         Talking = Microphone.Start(MicRate);
         pending.Clear();
-        if (!Talking) LXNotice.Show("No microphone found");
+        if (Talking || missed) return;
+        missed = true;
+        LXNotice.Show("No microphone found");
     }
 
     void StopMic()

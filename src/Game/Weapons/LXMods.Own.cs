@@ -15,8 +15,15 @@ public sealed partial class LXMods
     public static bool LightOn { get; private set; }
 
     LXBrain? toldFor;
-    string told = "";
     double nextTelling;
+
+    /// <summary>What the host knows of this machine's player.</summary>
+    sealed class Telling
+    {
+        public string Told = "";
+    }
+
+    static Telling Mine => LXNet.Session.Own<Telling>();
 
     // ---- what he has ----
 
@@ -95,9 +102,9 @@ public sealed partial class LXMods
         const double Pause = 0.5;
         var mine = LocalMods();
         SetMods(player, mine);
-        if (player != toldFor || mine != told) LXNet.Request(LXAsk.Mods, body => body.Write(mine));
+        if (player != toldFor || mine != Mine.Told) LXNet.Request(LXAsk.Mods, body => body.Write(mine));
         toldFor = player;
-        told = mine;
+        Mine.Told = mine;
         nextTelling = Time.Unscaled + Pause;
     }
 
@@ -153,5 +160,12 @@ public sealed partial class LXMods
     }
 
     [LXMessage(LXTell.Mods, OfSoldier = true)]
-    static void HearMods(LXNet.PacketReader body) => SetMods(LXCopies.Soldiers.Numbers.Find(body.ReadUInt16()), body.Text(LongestMods));
+    static void HearMods(LXNet.PacketReader body)
+    {
+        var soldier = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
+        var mods = body.Text(LongestMods);
+        // of his own the player knows best: what the host didn't hear he tells again
+        if (soldier && soldier == LXNet.MySoldier) Mine.Told = mods;
+        else SetMods(soldier, mods);
+    }
 }

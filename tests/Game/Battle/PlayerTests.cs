@@ -101,7 +101,7 @@ public sealed class PlayerTests : InWorld
 
         Assert.Equal([(killer.Name, victim.Name), (late.Name, friend.Name), ("", late.Name)],
             battle.Kills.Select(kill => (kill.Killer, kill.Victim)));
-        Assert.Equal((1, 0, 1), (killer.Kills, late.Kills, battle.TeamKills[1]));
+        Assert.Equal((1, 0), (killer.Kills, late.Kills));
     }
 
     /// <summary>One pull is one shot, or a burst while he holds an automatic weapon's trigger.</summary>

@@ -79,19 +79,13 @@ public sealed class KitTests : InWorld, IDisposable
         LXInv.Loot(me, dead, "grenades");
         LXInv.Loot(me, dead, "grenades");
         Assert.Equal((6, 0), (me.Grenades, dead.Grenades));
-        // one dead man doesn't feed a machine gun for ever
         me.SpareRounds = 0;
         me.Primary!.Rounds = 0;
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal((me.SpareFull, me.Primary.Def.Magazine), (me.SpareRounds, me.Primary.Rounds));
-        me.SpareRounds = 0;
-        me.Primary.Rounds = 0;
-        LXInv.Loot(me, dead, "ammo");
-        Assert.Equal((0, 0), (me.SpareRounds, me.Primary.Rounds));
-        // nor does who holds a pistol get its few rounds for all that he had
+        // who holds a pistol doesn't get its few rounds for all that he had
         me.Body.Rifle = me.Sidearm;
         me.SpareRounds = 100;
-        dead.SpareRounds = -1;
         LXInv.Loot(me, dead, "ammo");
         Assert.Equal(5 * me.Primary.Def.Magazine, me.SpareRounds);
         me.Body.Rifle = me.Primary;
@@ -147,14 +141,12 @@ public sealed class KitTests : InWorld, IDisposable
         LXNet.ScanSoldiers();
         dead.Grenades = 0;
         dead.Bandages = 2;
-        dead.SpareRounds = 0;
         var told = new MemoryStream();
         LXInv.Write(new BinaryWriter(told), me);
         dead.Grenades = 3;
         dead.Bandages = 5;
-        dead.SpareRounds = -1;
         LXInv.Read(new LXNet.PacketReader().Take(told.ToArray()), me);
-        Assert.Equal((0, 2, 0), (dead.Grenades, dead.Bandages, dead.SpareRounds));
+        Assert.Equal((0, 2), (dead.Grenades, dead.Bandages));
     }
 
     /// <summary>The rocket in the tube isn't among those that he carries: he must learn that it is gone.</summary>

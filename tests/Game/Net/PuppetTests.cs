@@ -36,7 +36,7 @@ public sealed class PuppetTests : WithHost
             Assert.True(copy.Body.Skeleton.Hands[0].Lost && LXEmote.Current(copy) == LXEmote.Kind.Flag && LXJammers.HasJammer(copy));
     }
 
-    /// <summary>His old body would stand on everybody's scoreboard beside him.</summary>
+    /// <summary>His old body would be another player beside him.</summary>
     [Fact]
     public void InHisNextLifeAPlayerIsOnlyTheNewSoldier()
     {

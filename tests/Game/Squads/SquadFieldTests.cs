@@ -58,13 +58,13 @@ public sealed class SquadFieldTests : InWorld, IDisposable
     }
 
     /// <summary>Nothing of it floats, and its canvas isn't buried.</summary>
-    [Fact]
-    public void OnASlopeATentStandsOnAFloorAndOnASteepOneNowhere()
+    [Theory]
+    [InlineData(6)]
+    [InlineData(14)]
+    public void OnASlopeATentStandsOnAFloor(float degrees)
     {
-        ground.Rotation = Rotations.Euler(0, 0, 14);
-        BeginBaseOr(none: true);
-        ground.Rotation = Rotations.Euler(0, 0, 6);
-        var fob = BeginBaseOr(none: false)!;
+        ground.Rotation = Rotations.Euler(0, 0, degrees);
+        var fob = BeginBase();
         Frames(2);
         var floor = fob.Seen!.GetAllBelow<MeshRenderer>()
             .MaxBy(static piece => piece.Node.LocalScale.X * piece.Node.LocalScale.Z)!.WorldBounds;
@@ -73,14 +73,6 @@ public sealed class SquadFieldTests : InWorld, IDisposable
             var edge = floor.Centre + side * floor.Size.X / 2 * Vector3.UnitX;
             Assert.True(Physics.Ray(edge + 5 * Vector3.UnitY, -Vector3.UnitY, 20, out var below, LXLayers.Ground));
             Assert.InRange(below.Point.Y, floor.Min.Y, floor.Max.Y);
-        }
-
-        LXSquadField.Fob? BeginBaseOr(bool none)
-        {
-            Truck(new(9, 0.2f, -4));
-            Ask(leader, LXSquadField.Wish.Fob);
-            Assert.Equal(none, LXSquadField.Fobs.Count == 0);
-            return LXSquadField.Fobs.FirstOrDefault();
         }
     }
 

@@ -81,9 +81,6 @@ public sealed partial class LXFrontGame : Component
 
     double allSince = -1;
 
-    /// <summary>Seconds for which one side has held every point; 0 while none does.</summary>
-    public float HeldAllFor => Winner < 0 && allTeam >= 0 ? (float)(Time.Now - allSince) : 0;
-
     public static LXFrontGame Begin(LXBattle director)
     {
         var game = director.Get<LXFrontGame>() ?? director.Node.Add<LXFrontGame>();

@@ -24,7 +24,6 @@ public sealed class LXWar : Component
         public readonly List<PointState> Points = [];
         public int SecondsToReset;
         public bool Endless;
-        public double HeldAllSince = -1;
     }
 
     static News Told => LXNet.Session.Own<News>();
@@ -50,7 +49,6 @@ public sealed class LXWar : Component
             writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
         }
         writer.Write(LXNet.Session.Endless);
-        writer.Write(game?.HeldAllFor ?? 0);
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
@@ -71,12 +69,9 @@ public sealed class LXWar : Component
         }
 
         // other hosts end here
-        var goesOn = reader.More;
-        var endless = goesOn && reader.ReadBoolean();
-        var held = goesOn ? reader.ReadSingle() : 0;
+        var endless = reader.More && reader.ReadBoolean();
         var told = Told;
         told.Endless = endless;
-        told.HeldAllSince = held > 0 ? Time.Now - held : -1;
         told.SecondsToReset = seconds;
         told.Tickets[0] = ours;
         told.Tickets[1] = theirs;
@@ -99,9 +94,6 @@ public sealed class LXWar : Component
 
     /// <summary>The next round begins by itself.</summary>
     public static bool Endless => Told.Endless;
-
-    /// <summary>Game time since which one side holds every point, as the host counts it; -1 while none does.</summary>
-    public static double HeldAllSince => Told.HeldAllSince;
 
     public static bool HasClock => Told.SecondsToReset > 0;
 

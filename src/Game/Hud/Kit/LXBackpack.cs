@@ -13,7 +13,7 @@ public sealed class LXBackpack : Component
         hint = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
         finger = LXMap.SideButton with { Size = 26 };
 
-    internal static readonly LXScreen Bag = new LXInHand(), Search = new LXInHand();
+    internal static readonly LXScreen Bag = new LXInHand(), Search = new LXInHand { Possible = static () => LXInHand.FreeToTake };
 
     LXBrain? dead;
     readonly List<LXInv.Item> offered = [];
@@ -32,7 +32,8 @@ public sealed class LXBackpack : Component
             if (done) LXTouch.Take(LXActions.Use.Code);
             if (done || !dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) Search.Close();
         }
-        if (!LXScreens.Take(LXTakes.Eyes) && LXActions.Use.Pressed && !Needed(me) && LXInv.Searchable(me) is { } body) OpenLoot(body);
+        if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && LXActions.Use.Pressed && !Needed(me)
+            && LXInv.Searchable(me) is { } body) OpenLoot(body);
     }
 
     /// <summary>The use key is for something better than a dead man: a vehicle, a comrade who lies hurt, his own weapon.</summary>
@@ -63,7 +64,7 @@ public sealed class LXBackpack : Component
         var width = Gui.ScaleTo(1080);
         if (Bag.Open) DrawBackpack(me, width);
         else if (Search.Open && dead) DrawSearch(width);
-        else if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.Desktop) DrawOffer(me, width);
+        else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !LXTouchControls.Desktop) DrawOffer(me, width);
     }
 
     void DrawOffer(LXBrain me, float width)

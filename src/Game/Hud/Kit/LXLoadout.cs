@@ -28,7 +28,7 @@ public sealed class LXLoadout : Component
 
     public static bool Open => Crate.Open;
 
-    public static bool NearCrate(LXBrain? me) => me && me!.Alive && LXInHand.Free && LXBaseCrate.Near(me.Team, me.Here, Reach);
+    public static bool NearCrate(LXBrain? me) => me && me!.Alive && LXInHand.FreeToTake && LXBaseCrate.Near(me.Team, me.Here, Reach);
 
     /// <summary>What he owns of what his side may carry, by class and name, as an armoury has its racks.</summary>
     LXWeaponDef[] primaries = [], pistols = [];
@@ -44,7 +44,7 @@ public sealed class LXLoadout : Component
         }
         var near = NearCrate(LXBattle.Instance?.OnFoot.Soldier);
         if (near && (LXActions.Loadout.Pressed || !LXScreens.Take(LXTakes.Eyes) && PadAsks())) Toggle();
-        else if (!near && LXInHand.Free && !LXScreens.Take(LXTakes.Eyes) && LXActions.Loadout.Pressed)
+        else if (!near && LXInHand.FreeToTake && !LXScreens.Take(LXTakes.Eyes) && LXActions.Loadout.Pressed)
             LXNotice.Show("Other weapons are at a supply crate: one stands in your main base");
     }
 
@@ -90,9 +90,12 @@ public sealed class LXLoadout : Component
         var gear = (LXNet.Me?.Gear ?? LXGear.None) & LXGear.ExtraPack | (launcher ? LXGear.Launcher : LXGear.None)
             | (jammer ? LXGear.Jammer : LXGear.None);
         LXKit.Ask(primary, pistol, gear);
-        // he also comes back with them another day; what he tries alone against bots stays there
-        if (!LXNet.Session.Offline && LXNet.Me is { } me)
+        // he also comes back with them another day
+        if (LXNet.Me is { } me)
+        {
             foreach (var weapon in (ReadOnlySpan<string>)[primary, pistol]) LXLocker.Equip(LXCatalog.Find("w:" + weapon), me.Team);
+            LXKit.Store(me);
+        }
         LXNotice.Show(LXLang.T("Re-equipped: {0}", LXWeaponList.Get(primary)!.Name));
         Crate.Close();
     }
@@ -104,7 +107,7 @@ public sealed class LXLoadout : Component
         var width = Gui.ScaleTo(1080);
         if (!Open)
         {
-            if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.Desktop && LXInHand.Free && NearCrate(me))
+            if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.Desktop && NearCrate(me))
                 LXTap.Button(new Rect(width / 2 - 200, 690, 400, 76), "LOADOUT", finger, Toggle);
             return;
         }

@@ -52,7 +52,7 @@ public static class LXTabletCmd
     /// <summary>Marks left of the map, the rest at its right.</summary>
     internal static void Draw(Vector2 left, Vector2 right)
     {
-        var leads = LXSquadField.Leads(LXNet.Me);
+        var leads = LXSquads.IsLeader(LXNet.Me);
         if (chosen is { Leader: true } && !leads) chosen = null;
         Column(marks, left - Wide * Vector2.UnitX, leads);
         Column(others, right, leads);

@@ -75,6 +75,11 @@ public abstract class LXCopies
     /// <summary>Reads how one of them is: its whole block, also while there is no copy of it.</summary>
     internal abstract void ReadBlock(LXNet.PacketReader body, float at);
 
+    /// <summary>Reads what stands behind all blocks.</summary>
+    internal virtual void ReadMore(LXNet.PacketReader body, float at)
+    {
+    }
+
     /// <summary>Puts the copies where the host had them at <see cref="LXHostClock.Shown"/>.</summary>
     internal abstract void Show();
 
@@ -116,6 +121,11 @@ public abstract class LXCopies<T> : LXCopies where T : Component
     /// <summary>How it is now. Its number goes before it.</summary>
     protected abstract void WriteBlock(BinaryWriter block, T thing);
 
+    /// <summary>What else there is to say of it, behind all blocks; with its number.</summary>
+    protected virtual void WriteMore(BinaryWriter more, ushort id, T thing)
+    {
+    }
+
     internal sealed override void Scan()
     {
         Numbers.Drop(thing => !IsThere(thing), id => LXNet.Broadcast(Gone, body => body.Write(id)));
@@ -141,6 +151,9 @@ public abstract class LXCopies<T> : LXCopies where T : Component
     {
         foreach (var (thing, id) in Numbers.All)
             if (IsThere(thing))
+            {
                 WriteBlock(blocks.Next(id, PlaceOf(thing)), thing);
+                WriteMore(blocks.More, id, thing);
+            }
     }
 }

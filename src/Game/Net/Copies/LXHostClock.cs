@@ -13,6 +13,9 @@ public static class LXHostClock
         /// <summary>On the others: the host's clock minus this machine's, and how late snapshots come.</summary>
         public double Offset = double.NaN;
 
+        /// <summary>Real time since which only old snapshots come; -1: not so.</summary>
+        public double BehindSince = -1;
+
         public float Lateness;
         public float Delay = ShortestDelay;
     }
@@ -42,6 +45,17 @@ public static class LXHostClock
     /// <summary>Seconds; a clock that differs more was set anew.</summary>
     const float Jump = 0.6f;
 
+    /// <summary>Real seconds: what a line held up comes all at once, but a host that halted stays behind.</summary>
+    const double HeldUp = 0.5;
+
+    /// <summary>How long ago the host had this time; 0 while his clock isn't known.</summary>
+    internal static float Since(float at) => double.IsNaN(Clock.Offset) ? 0 : MathF.Max((float)(Time.Now + Clock.Offset - at), 0);
+
+    /// <summary>Seconds after which nobody is shown any more what happened: a lost line brings all of it at once.</summary>
+    const float Moment = 1;
+
+    internal static bool Over(float at) => Since(at) > Moment;
+
     /// <summary>How far behind the host everything is shown, in seconds.</summary>
     public static float Delay => Clock.Delay;
 
@@ -53,6 +67,9 @@ public static class LXHostClock
     {
         var clock = Clock;
         var heard = at - Time.Now;
+        if (!(heard < clock.Offset - Jump)) clock.BehindSince = -1;
+        else if (clock.BehindSince < 0) clock.BehindSince = Time.Real;
+        if (clock.BehindSince >= 0 && Time.Real - clock.BehindSince < HeldUp) return;
         if (!(Math.Abs(heard - clock.Offset) < Jump)) clock.Offset = heard;
         else clock.Offset += (heard - clock.Offset) * (heard > clock.Offset ? 0.06 : 0.02);
         var late = (float)(clock.Offset - heard);

@@ -59,6 +59,9 @@ sealed partial class LXPuppet
         return pose;
     }
 
+    /// <summary>The vehicle that he was last told to sit in.</summary>
+    public LXCar? Ride;
+
     /// <summary>When the host last told that he sits, on its clock.</summary>
     float satAt = float.MinValue;
 
@@ -203,6 +206,7 @@ sealed partial class LXPuppet
         // who lay there before the player came is quiet
         if (walkedAt >= 0) LXHitSound.Grunt(Brain, Brain.Here);
         Brain.Body.Skeleton.Kill();
+        if (Brain.Body.DiedAt < 0) Brain.Body.DiedAt = Time.Now;
         foreach (var part in Brain.Body.Skeleton.Parts) part.Rigid.Kinematic = true;
     }
 }

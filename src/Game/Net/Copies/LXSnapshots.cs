@@ -15,13 +15,20 @@ static class LXSnapshots
     /// <summary>What was written of all things of one kind, one after another.</summary>
     public sealed class Blocks
     {
-        readonly record struct Block(ushort Id, Vector3 At, int From);
+        readonly record struct Block(ushort Id, Vector3 At, int From, int MoreFrom);
 
-        readonly MemoryStream bytes = new(65536);
+        readonly MemoryStream bytes = new(65536), more = new(4096);
         readonly BinaryWriter writer;
         readonly List<Block> all = [];
 
-        public Blocks() => writer = new(bytes);
+        public Blocks()
+        {
+            writer = new(bytes);
+            More = new(more);
+        }
+
+        /// <summary>What is written here of the last one stands behind all blocks.</summary>
+        public BinaryWriter More { get; }
 
         public int Count => all.Count;
 
@@ -29,12 +36,13 @@ static class LXSnapshots
         {
             all.Clear();
             bytes.SetLength(0);
+            more.SetLength(0);
         }
 
         /// <summary>What is written now tells of this one.</summary>
         public BinaryWriter Next(ushort id, Vector3 at)
         {
-            all.Add(new(id, at, (int)bytes.Length));
+            all.Add(new(id, at, (int)bytes.Length, (int)more.Length));
             writer.Write(id);
             return writer;
         }
@@ -45,6 +53,12 @@ static class LXSnapshots
         {
             var end = i + 1 < all.Count ? all[i + 1].From : (int)bytes.Length;
             return bytes.GetBuffer().AsSpan(all[i].From, end - all[i].From);
+        }
+
+        public ReadOnlySpan<byte> MoreBytes(int i)
+        {
+            var end = i + 1 < all.Count ? all[i + 1].MoreFrom : (int)more.Length;
+            return more.GetBuffer().AsSpan(all[i].MoreFrom, end - all[i].MoreFrom);
         }
     }
 
@@ -63,7 +77,7 @@ static class LXSnapshots
             kind.WriteBlocks(blocks);
             foreach (var conn in conns)
                 if (conn.Player is { Joined: true } player)
-                    Send(conn, kind, EyeOf(player));
+                    Send(conn, kind, EyeOf(player), kind == LXCopies.Soldiers ? LXCopies.Soldiers.Numbers.Of(player.Soldier) : 0);
         }
     }
 
@@ -72,9 +86,12 @@ static class LXSnapshots
         : soldier.Pilot.Drone is { Flying: true } drone && !LXDrones.Parked(drone) ? drone.Node.Position : soldier.Here;
 
     /// <summary>As many datagrams as it takes.</summary>
-    static void Send(LXConn conn, LXCopies kind, Vector3? eye)
+    /// <param name="own">The number of who is in each snapshot, however far the eye is.</param>
+    static void Send(LXConn conn, LXCopies kind, Vector3? eye, int own)
     {
         Span<byte> datagram = stackalloc byte[Longest];
+        Span<byte> behind = stackalloc byte[Longest];
+        var behindLength = 0;
         datagram[0] = (byte)kind.Datagram;
         BinaryPrimitives.WriteUInt32LittleEndian(datagram[1..], tick);
         BinaryPrimitives.WriteSingleLittleEndian(datagram[5..], LXHostClock.Now);
@@ -84,22 +101,30 @@ static class LXSnapshots
         for (var i = 0; i < blocks.Count; i++)
         {
             var (id, at) = blocks[i];
-            if (eye is { } here && (tick + id) % FarEvery != 0 && Vector3.DistanceSquared(at, here) > near) continue;
+            if (id != own && eye is { } here && (tick + id) % FarEvery != 0 && Vector3.DistanceSquared(at, here) > near) continue;
             var block = blocks.Bytes(i);
-            if (length + block.Length > Longest)
+            var more = blocks.MoreBytes(i);
+            if (length + block.Length + behindLength + more.Length > Longest)
             {
-                datagram[9] = (byte)count;
-                LXNet.SendSnapshot(conn, datagram[..length]);
+                Finish(conn, datagram, length, count, behind[..behindLength]);
                 length = Head;
                 count = 0;
+                behindLength = 0;
             }
             block.CopyTo(datagram[length..]);
-            length = length + block.Length;
-            count = count + 1;
+            more.CopyTo(behind[behindLength..]);
+            length += block.Length;
+            behindLength += more.Length;
+            count++;
         }
-        if (count == 0) return;
+        if (count > 0) Finish(conn, datagram, length, count, behind[..behindLength]);
+    }
+
+    static void Finish(LXConn conn, Span<byte> datagram, int length, int count, ReadOnlySpan<byte> behind)
+    {
         datagram[9] = (byte)count;
-        LXNet.SendSnapshot(conn, datagram[..length]);
+        behind.CopyTo(datagram[length..]);
+        LXNet.SendSnapshot(conn, datagram[..(length + behind.Length)]);
     }
 
     // ---- the others ----
@@ -109,13 +134,17 @@ static class LXSnapshots
         if (!LXNet.InBattle || snapshot.Length < Head) return;
         using var reader = LXNet.Borrow(snapshot[1..]);
         var body = reader.It;
-        LXNet.CountTick(body.ReadUInt32());
+        var number = body.ReadUInt32();
+        // his own soldier is in each of these; vehicles and drones may be far away, or none
+        if (snapshot[0] == (byte)LXNet.Datagram.Soldiers) LXNet.CountTick(number);
         var at = body.ReadSingle();
         LXHostClock.Hear(at);
         var count = body.ReadByte();
         foreach (var kind in LXCopies.All)
-            if ((byte)kind.Datagram == snapshot[0])
-                for (var left = count; left > 0; left--)
-                    kind.ReadBlock(body, at);
+        {
+            if ((byte)kind.Datagram != snapshot[0]) continue;
+            for (var left = count; left > 0; left--) kind.ReadBlock(body, at);
+            kind.ReadMore(body, at);
+        }
     }
 }

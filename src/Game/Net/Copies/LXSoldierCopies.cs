@@ -11,6 +11,9 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     [Flags]
     enum Shown : byte { Alive = 1, Weapon = 2, Seated = 4, WeaponState = 8, Hands = 16, OutOfHands = 32, Lost = 64, Climbs = 128 }
 
+    /// <summary>What stands behind all blocks, of those of whom there is more to say.</summary>
+    enum More : byte { Seat, LostWeapon }
+
     readonly Dictionary<ushort, LXPuppet> puppets = [];
 
     internal override LXNet.Datagram Datagram => LXNet.Datagram.Soldiers;
@@ -36,14 +39,17 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         body.Write(soldier.Name);
         body.Write(player?.Id ?? -1);
         body.Vec(soldier.Here);
-        body.Write((byte)(player?.Squad ?? LXSkin.OutfitOf(soldier).Squad));
-        body.Write([(byte)(player?.Jacket ?? 0), (byte)(player?.Helmet ?? 0), (byte)(player?.Vest ?? 0), (byte)(player?.Gear ?? 0)]);
+        // the dead, whom nobody plays any more, wear what they wore
+        var outfit = LXSkin.OutfitOf(soldier);
+        var gear = player?.Gear ?? (soldier.Backpack ? LXGear.ExtraPack : 0) | (soldier.Goggles ? LXGear.NightVision : 0);
+        body.Write([(byte)outfit.Squad, (byte)outfit.Jacket, (byte)outfit.Helmet, (byte)outfit.Vest, (byte)gear]);
         body.Write((byte)LXEmote.Current(soldier));
         var lost = 0u;
         foreach (var part in soldier.Body.Skeleton.Parts)
             if (part.Severed)
                 lost |= 1u << part.Index;
         body.Write(lost);
+        body.Write(soldier.Alive ? -1 : LXHostClock.Now - soldier.Body.DeadFor);
     }
 
     [LXMessage(LXTell.Soldier)]
@@ -85,6 +91,8 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         foreach (var part in soldier.Body.Skeleton.Parts)
             if ((lost & 1u << part.Index) != 0)
                 soldier.Body.Skeleton.Sever(part);
+        // and how long he has lain there
+        if (body.More && body.ReadSingle() is >= 0 and var died) soldier.Body.DiedAt = Time.Now - LXHostClock.Since(died);
     }
 
     /// <summary>From now on the host's word moves him.</summary>
@@ -116,39 +124,72 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var skeleton = soldier.Body.Skeleton;
         var root = soldier.Here;
         var weapon = body.Rifle;
-        if (LXCar.CarOf(soldier) is { } car && Vehicles.Numbers.Of(car) is > 0 and var ride)
-        {
-            // how one sits there everybody knows
-            block.Write((byte)(Shown.Alive | Shown.Seated));
-            block.Write(ride);
-            block.Write((byte)car.SeatOf(soldier));
-            return;
-        }
-        var other = LXPuppet.OtherOf(soldier, weapon);
-        var lies = other && other != weapon && other is { Held: false, Stowed: false, Slung: false };
+        var car = LXCar.CarOf(soldier);
+        var ride = Vehicles.Numbers.Of(car);
         block.Write((byte)((soldier.Alive ? Shown.Alive : 0) | (weapon ? Shown.Weapon | Shown.WeaponState : 0) | Shown.Hands
-            | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0) | (lies ? Shown.Lost : 0)
-            | (body.Leap.Climbs ? Shown.Climbs : 0)));
-        block.Vec(root);
+            | (ride > 0 ? Shown.Seated : 0) | (weapon is { Held: false, Stowed: false } ? Shown.OutOfHands : 0)
+            | (Lost(soldier) != null ? Shown.Lost : 0) | (body.Leap.Climbs ? Shown.Climbs : 0)));
+        // who sits in a vehicle is told of as it sees him
+        var frame = ride > 0 ? car!.Node : null;
+        var turned = frame == null ? Quaternion.Identity : Quaternion.Inverse(frame.Rotation);
+        if (ride > 0) block.Write(ride);
+        block.Vec(frame?.PointToLocal(root) ?? root);
         var count = Math.Min(skeleton.Parts.Count, MostParts);
         block.Write((byte)count);
         for (var i = 0; i < count; i++)
         {
             var part = skeleton.Parts[i].Rigid;
-            WritePose(block, part.Position - root, part.Rotation);
+            WritePose(block, turned * (part.Position - root), turned * part.Rotation);
         }
         if (weapon)
         {
-            WritePose(block, weapon.Node.Position - root, weapon.Node.Rotation);
+            WritePose(block, turned * (weapon.Node.Position - root), turned * weapon.Node.Rotation);
             block.Write((byte)weapon.ShotsFired);
             block.Write((byte)MathF.Round(weapon.ReloadProgress * 255));
             block.Write((byte)Math.Clamp(MathF.Round(weapon.ReloadDuration * ReloadTicks), 0, 255));
         }
         block.Write((byte)LXPuppet.HandsOf(soldier));
-        if (!lies) return;
+    }
+
+    /// <summary>His other weapon, if it lies somewhere.</summary>
+    static LXGun? Lost(LXBrain soldier)
+    {
+        if (LXCar.CarOf(soldier)) return null;
+        var weapon = soldier.Body.Rifle;
+        var other = LXPuppet.OtherOf(soldier, weapon);
+        return other && other != weapon && other is { Held: false, Stowed: false, Slung: false } ? other : null;
+    }
+
+    protected override void WriteMore(BinaryWriter more, ushort id, LXBrain soldier)
+    {
+        if (LXCar.CarOf(soldier) is { } car && Vehicles.Numbers.Of(car) > 0)
+        {
+            more.Write(id);
+            more.Write((byte)More.Seat);
+            more.Write((byte)car.SeatOf(soldier));
+        }
         // he may be far from it
-        block.Vec(other!.Node.Position);
-        block.Write(LXNet.PackQuat(other.Node.Rotation));
+        if (Lost(soldier) is not { } weapon) return;
+        more.Write(id);
+        more.Write((byte)More.LostWeapon);
+        more.Vec(weapon.Node.Position);
+        more.Write(LXNet.PackQuat(weapon.Node.Rotation));
+    }
+
+    internal override void ReadMore(LXNet.PacketReader body, float at)
+    {
+        while (body.More)
+        {
+            var puppet = puppets.GetValueOrDefault(body.ReadUInt16()) is { } found && found.Brain ? found : null;
+            if ((More)body.ReadByte() == More.Seat)
+            {
+                var seat = body.ReadByte();
+                if (puppet?.Ride is { } ride && ride) puppet.Sit(ride, seat, at);
+                continue;
+            }
+            var lies = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
+            if (puppet?.Track.Newest?.At == at) puppet!.Lost = lies;
+        }
     }
 
     static void WritePose(BinaryWriter block, Vector3 offset, Quaternion turn)
@@ -162,16 +203,12 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var id = body.ReadUInt16();
         var shown = (Shown)body.ReadByte();
         var puppet = puppets.GetValueOrDefault(id) is { } found && found.Brain ? found : null;
-        if ((shown & Shown.Seated) != 0)
-        {
-            var ride = Vehicles.Numbers.Find(body.ReadUInt16());
-            var seat = body.ReadByte();
-            if (ride) puppet?.Sit(ride!, seat, at);
-            return;
-        }
+        // how one sits in a vehicle everybody knows: only his seat counts
+        var sits = (shown & Shown.Seated) != 0;
+        if (sits && Vehicles.Numbers.Find(body.ReadUInt16()) is var ride && puppet != null) puppet.Ride = ride;
         var root = body.Vec();
         var count = body.ReadByte();
-        var pose = puppet?.Begin(at);
+        var pose = sits ? null : puppet?.Begin(at);
         for (var i = 0; i < count; i++) ReadPose(body, root, pose, i < pose?.Weapon ? i : -1);
         if ((shown & Shown.Weapon) != 0) ReadPose(body, root, pose, pose?.Weapon ?? -1);
         if (pose != null) puppet!.Track.Add(pose);
@@ -179,11 +216,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var (shots, progress, duration) = (shown & Shown.WeaponState) != 0
             ? (body.ReadByte(), body.ReadByte() / 255f, body.ReadByte() / ReloadTicks) : default;
         var hands = (shown & Shown.Hands) != 0 ? (LXPuppet.Hands)body.ReadByte() : default;
-        (Vector3, Quaternion)? lost = (shown & Shown.Lost) != 0 ? (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32())) : null;
         // what is late tells nothing new
         if (pose == null) return;
-        puppet!.Lost = lost;
-        puppet.Brain.Body.Leap.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
+        if ((shown & Shown.Lost) == 0) puppet!.Lost = null;
+        puppet!.Brain.Body.Leap.ClimbsElsewhere = (shown & Shown.Climbs) != 0;
         // first which weapon it is, then what it does
         if ((shown & Shown.Hands) != 0) puppet!.ApplyHeld(hands, (shown & Shown.OutOfHands) == 0);
         if ((shown & Shown.WeaponState) != 0) puppet!.ApplyRifleState(shots, progress, duration, id == LXNet.Mine.Id);

@@ -44,6 +44,9 @@ public sealed class LXConn
     /// <summary>Where his datagrams come from.</summary>
     internal SocketAddress? Udp;
 
+    /// <summary>Real time of the last datagram from there; at first, of his hello.</summary>
+    internal double UdpHeard;
+
     /// <summary>He has had snapshots by datagram: no more copies.</summary>
     internal bool UdpAck;
 
