@@ -1,5 +1,15 @@
 namespace Lorvex.Tests;
 
+public sealed class DeployTests
+{
+    [Theory]
+    [InlineData(0, "Ukraine base, A, B, C, Russia base")]
+    [InlineData(1, "Russia base, C, B, A, Ukraine base")]
+    public void FromTheOwnBaseToTheEnemys(int side, string places) =>
+        Assert.Equal(places, string.Join(", ", LXSpawnPick.InOrder([new("Russia base", 1, -1), new("B", -1, 0), new("C", 1, -1), new("A", 0, 1),
+            new("Ukraine base", 0, 1)], side).Select(static place => place.Label)));
+}
+
 public sealed class MapTests : InWorld
 {
     /// <summary>Where the player taps is where his order goes, however close he looks, also at the edges.</summary>

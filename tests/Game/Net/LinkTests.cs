@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Lorvex.Tests;
@@ -293,6 +294,41 @@ public sealed class LinkTests : WithHost
         Until(() => anna.Datagrams.Count == 1);
         Assert.Empty(stranger.Datagrams);
         Assert.Null(stranger.Last(LXTell.DatagramsArrive));
+    }
+
+    /// <summary>A telephone changes from one network to another in the middle of a battle. Who has only seen his number waits.</summary>
+    [Fact]
+    public void WhoComesToAnotherNetworkIsFoundThere()
+    {
+        using var anna = Player("Anna");
+        anna.Do("udp");
+        Until(() => anna.Last(LXTell.DatagramsArrive) != null);
+        using var elsewhere = new UdpClient(new IPEndPoint(IPAddress.Parse("127.0.0.2"), 0));
+        byte[] token = BitConverter.GetBytes(anna.Token);
+        Say();
+        anna.SendUdp([3, .. token, 1, 2, 3, 4, 5, 6, 7, 8]);
+        Until(() => anna.Datagrams.Count == 1);
+        Assert.Equal(0, elsewhere.Available);
+        LXNet.Players[1].Conn!.UdpHeard -= 3;
+        Say();
+        Until(() => elsewhere.Available > 0);
+
+        void Say()
+        {
+            elsewhere.Send([1, .. token], "127.0.0.1", LXNet.Port);
+            elsewhere.Send([3, .. token, 1, 2, 3, 4, 5, 6, 7, 8], "127.0.0.1", LXNet.Port);
+        }
+    }
+
+    [Theory]
+    [InlineData(3, "Host Anna")]
+    [InlineData(0, "Host Anna Anna 2")]
+    public void WhoComesBackAfterALostLineIsNobodyElse(float silent, string players)
+    {
+        using var before = Player("Anna");
+        LXNet.Players[1].Conn!.LastIn -= silent;
+        using var again = Player("Anna");
+        Assert.Equal(players, string.Join(' ', LXNet.Players.Select(static player => player.Name)));
     }
 
     /// <summary>A guest who talks without a pause costs the others neither their line nor their own words.</summary>

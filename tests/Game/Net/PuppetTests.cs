@@ -133,6 +133,19 @@ public sealed class PuppetTests : WithHost
         Assert.InRange(worst, 0.0001f, 0.03f);
     }
 
+    /// <summary>After a lost line all that was shot meanwhile is told at once: only the last of it is heard.</summary>
+    [Fact]
+    public void WhatALineHeldUpIsOver()
+    {
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
+        const float ahead = 40;
+        var now = (float)Time.Now + ahead;
+        LXHostClock.Hear(now);
+        // copies of snapshots come late with the rest
+        LXHostClock.Hear(now - 20);
+        Assert.Equal((true, true, false), (LXHostClock.Over(now - 20), LXHostClock.Over(now - 2), LXHostClock.Over(now - 0.3f)));
+    }
+
     /// <summary>However it bounced here: smoke stands where it hides people from bots, and what burst there doesn't lie about.</summary>
     [Fact]
     public void GrenadesGoOffWhereTheHostSays()

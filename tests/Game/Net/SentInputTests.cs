@@ -52,6 +52,8 @@ public sealed class SentInputTests : WithHost
         {
             Move = new(0.5f, 0, -1), AimPoint = new(1, 2, 3), Run = true, Aim = true, Fire = true, FirstPerson = true, Lean = -1,
             Throttle = 0.5f, Steer = -2, SeatTo = 3,
+            // also what is pressed in the first moment
+            Reload = true, Weapon = 2,
         };
         LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(now, me, eye)[1..]));
         Assert.Equal(now with { Steer = -1 }, player.Pending);
