@@ -251,8 +251,8 @@ public sealed class Friends
     static double Moment => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() / 1000.0;
 
     /// <summary>
-    /// His bunker has a door again. Whoever was there when it went, as after a crash, is called back: it is a new move, although he is where
-    /// he was.
+    /// His bunker has a door again, as after a crash. Whoever was there before is called back: it is a new move, although he is where he
+    /// was.
     /// </summary>
     public void DoorOpens(long leader, int port)
     {

@@ -62,7 +62,8 @@ public sealed partial class LXInv : Component
             dead.Grenades = 0;
             return false;
         }),
-        new("firstaid", "bandage", "FIRST AID", static _ => true, static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
+        new("firstaid", "bandage", "FIRST AID", static _ => true,
+            static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
         {
             me.Bandages = me.Bandages + dead.Bandages;
             dead.Bandages = 0;

@@ -5,9 +5,12 @@ public sealed class DeployTests
     [Theory]
     [InlineData(0, "Ukraine base, A, B, C, Russia base")]
     [InlineData(1, "Russia base, C, B, A, Ukraine base")]
-    public void FromTheOwnBaseToTheEnemys(int side, string places) =>
-        Assert.Equal(places, string.Join(", ", LXSpawnPick.InOrder([new("Russia base", 1, -1), new("B", -1, 0), new("C", 1, -1), new("A", 0, 1),
-            new("Ukraine base", 0, 1)], side).Select(static place => place.Label)));
+    public void FromTheOwnBaseToTheEnemys(int side, string places)
+    {
+        List<LXWar.PointState> told =
+            [new("Russia base", 1, -1), new("B", -1, 0), new("C", 1, -1), new("A", 0, 1), new("Ukraine base", 0, 1)];
+        Assert.Equal(places, string.Join(", ", LXSpawnPick.InOrder(told, side).Select(static place => place.Label)));
+    }
 }
 
 public sealed class MapTests : InWorld
