@@ -93,6 +93,7 @@ public sealed partial class LXBattle : Component
     {
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
+        LXCursor.Hold(false);
         if (Steering.FastTurn == OnFoot.Soldier?.Body) Steering.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.Turn(null);

@@ -26,11 +26,6 @@ public static class LXTouch
 
     public static float scroll;
 
-    /// <summary>Pixels from the bottom left.</summary>
-    public static Vector2 pointer;
-
-    public static bool anyDown;
-
     /// <summary>The real mouse doesn't count and the pointer is a finger's.</summary>
     public static bool virtualMouse = Device.TouchControls;
 
@@ -108,11 +103,4 @@ public static class LXTouch
 
     /// <summary>The walking stick drives too.</summary>
     public static Vector2 Drive => drive.LengthSquared() > move.LengthSquared() ? drive : move;
-
-    public static void ResetInputAxes()
-    {
-        Input.ResetAxes();
-        move = look = Vector2.Zero;
-        scroll = 0;
-    }
 }

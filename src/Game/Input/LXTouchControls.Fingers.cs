@@ -59,7 +59,6 @@ public sealed partial class LXTouchControls
 
     static void Began(in Touch touch)
     {
-        LXTouch.anyDown = true;
         lastTouchTime = Time.Unscaled;
         var at = FromTop(touch.At);
         if (Current is not (Mode.Hidden or Mode.Menu) && (Drawer(at) || Button(touch.Id, at) || Stick(touch))) return;
@@ -69,7 +68,6 @@ public sealed partial class LXTouchControls
         {
             gestureStart = Time.Unscaled;
             gestureStartPos = touch.At;
-            LXTouch.pointer = touch.At;
             gesture = LXCursor.Locked && Current != Mode.Menu ? Gesture.Look : Gesture.Pending;
         }
         else if (free.Count == 2)
@@ -159,10 +157,8 @@ public sealed partial class LXTouchControls
         {
             case Gesture.Pending:
                 if (Vector2.Distance(touch.At, gestureStartPos) > 0.25f * u) Pull();
-                LXTouch.pointer = touch.At;
                 break;
             case Gesture.Pointer:
-                LXTouch.pointer = touch.At;
                 LXTouch.look += turn;
                 break;
             case Gesture.Look when touch.Id == free[0]:
@@ -200,7 +196,6 @@ public sealed partial class LXTouchControls
         if (gesture == Gesture.Pending)
         {
             // a click: down now, up in the next frame
-            LXTouch.pointer = touch.At;
             SetMouse(0, true);
             tapUpNextFrame = true;
             gesture = Gesture.None;

@@ -46,7 +46,6 @@ public sealed partial class LXTouchControls : Component
         Array.Clear(LXTouch.mUp);
         LXTouch.look = Vector2.Zero;
         LXTouch.scroll = 0;
-        LXTouch.anyDown = false;
         if (tapUpNextFrame) SetMouse(0, tapUpNextFrame = false);
         for (var i = taps.Count - 1; i >= 0; i--)
         {

@@ -14,7 +14,6 @@ public static class LXSoldierTemplate
         skeleton.Assemble();
         var body = soldier.Add<LXSoldierBody>();
         body.Skeleton = skeleton;
-        body.CarryRifle = true;
         soldier.Add<LXBrain>().Body = body;
         return soldier;
     }

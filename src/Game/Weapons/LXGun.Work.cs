@@ -50,7 +50,6 @@ public sealed partial class LXGun
     public float ReloadDuration;
 
     public bool ReloadFromEmpty { get; private set; }
-    public int ReloadCount { get; private set; }
 
     /// <summary>0..1 while it is reloaded, else 0.</summary>
     public float ReloadProgress => Time.Now < ReloadStartTime + ReloadDuration ? (float)(Time.Now - ReloadStartTime) / ReloadDuration : 0;
@@ -62,7 +61,6 @@ public sealed partial class LXGun
         ReloadDuration = duration;
         ReloadFromEmpty = Loaded == 0;
         CountSingles();
-        ReloadCount++;
     }
 
     public void Refill() => Rounds = Def.Magazine;

@@ -9,10 +9,6 @@ public static partial class LXWeaponList
     public const string DefaultPistol = "colt1911";
     public const string Launcher = "rpg7";
 
-    // How many a soldier can carry.
-    public const int MaxGrenades = 5;
-    public const int Rockets = 5;
-
     // The rows hold what a barrel does in a vice. In the hands of our soldiers weapons shoot
     // closer, and fast bullets reach farther.
     const float DispersionInPlay = 0.5f;

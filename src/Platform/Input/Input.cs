@@ -80,9 +80,6 @@ public static partial class Input
         _ => name.StartsWith("Axis ") && int.TryParse(name.AsSpan(5), out var number) ? Gamepads.RawAxis(number) : 0,
     };
 
-    /// <summary>Forgets movement and smoothing, so that nothing turns or walks on after a screen closes.</summary>
-    public static void ResetAxes() => smoothed = MouseMove = Wheel = Vector2.Zero;
-
     // ---- text ----
 
     /// <summary>While a text field has the focus: keys write, and the game doesn't see them (but Escape).</summary>

@@ -71,14 +71,12 @@ public sealed partial class LXFront
         bot.Attack = wanted.Count > 0 && (held.Count == 0 || bot.Attack);
         var points = bot.Attack ? wanted : held;
         var point = points[taste.Of(Math.Min(points.Count, PointsAtOnce))];
-        bot.CaptureGoal = bot.Attack ? point : null;
         bot.HoldRadius = bot.Attack ? 0 : point.Radius;
         bot.HomeBase = bot.Objective = point.Node.Position;
     }
 
     void TakeLane(LXBrain bot, int team, int lane)
     {
-        bot.CaptureGoal = null;
         bot.HoldRadius = bot.Attack ? 0 : HoldRadius;
         bot.HomeBase = FrontPoint(team, lane, bot.Attack ? bot.Nature % 7 * 3 + NearestPush : -HoldBehind - 2 * lane);
         bot.Objective = bot.Attack ? bot.HomeBase : FrontPoint(team, lane, 40);

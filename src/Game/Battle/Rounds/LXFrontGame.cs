@@ -68,9 +68,6 @@ public sealed partial class LXFrontGame : Component
     /// <summary>-1 while the round runs.</summary>
     public int Winner { get; private set; } = -1;
 
-    /// <summary>On the clock that never stops.</summary>
-    public double EndedAt { get; private set; }
-
     /// <summary>A text that is translated where it is shown.</summary>
     public string EndReason { get; private set; } = "";
 
@@ -196,7 +193,6 @@ public sealed partial class LXFrontGame : Component
     {
         if (!soldier || !point) return;
         soldier.Attack = false;
-        soldier.CaptureGoal = null;
         soldier.Storming = false;
         soldier.HasHome = true;
         soldier.HomeBase = point.Node.Position;
@@ -208,7 +204,6 @@ public sealed partial class LXFrontGame : Component
     /// <summary>A player took him over: he goes where he likes.</summary>
     public void Took(LXBrain soldier)
     {
-        soldier.CaptureGoal = null;
         soldier.Storming = false;
     }
 
@@ -265,7 +260,6 @@ public sealed partial class LXFrontGame : Component
     public void End(int winner)
     {
         Winner = winner;
-        EndedAt = Time.Unscaled;
         Director.Event(Director.Teams[winner].Name + " wins: " + (EndReason == "" ? "the enemy is spent" : EndReason), winner);
         foreach (var soldier in LXBrain.All)
             if (soldier && soldier.Alive && !soldier.PlayerControlled)

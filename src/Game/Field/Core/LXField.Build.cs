@@ -12,7 +12,6 @@ public sealed partial class LXField
 {
     // ---- what the build works with ----
 
-    LXBattle battle = null!;
     internal Random rng = null!;
 
     /// <summary>Where the front and support lines of both sides lie along u.</summary>
@@ -212,12 +211,11 @@ public sealed partial class LXField
     /// <summary>Lays down where the field lies. False where there is none: in the hub, or without sides.</summary>
     bool SetFrame()
     {
-        if (Platform.World.First<LXBattle>() is not { Teams.Length: >= 2 } found)
+        if (Platform.World.First<LXBattle>() is not { Teams.Length: >= 2 } battle)
         {
             Log.Warn("[LX] champ de tranchées : pas de directeur");
             return false;
         }
-        battle = found;
         if (Plan.Name == LXScenes.BunkerMap)
         {
             Run(new("bunker", static _ => LXBunker.Build()));

@@ -16,9 +16,6 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>100 while he lives.</summary>
     public float Health = 100;
 
-    /// <summary>He is given a usual rifle when he has none.</summary>
-    public bool CarryRifle;
-
     public float WalkSpeed = 1.25f, RunSpeed = 2.1f;
 
     /// <summary>Height of the pelvis when he stands upright.</summary>

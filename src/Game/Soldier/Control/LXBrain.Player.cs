@@ -93,11 +93,7 @@ public sealed partial class LXBrain
     void UseHands(bool moving, ref LXOrders orders)
     {
         if (asked.Reload && Body.Armed && Ammo < Magazine) Reload();
-        if (asked.Weapon > 0)
-        {
-            WeaponPickAt = Time.Now;
-            SwitchWeapon(asked.Weapon - 1);
-        }
+        if (asked.Weapon > 0) SwitchWeapon(asked.Weapon - 1);
         else ServeSwitch();
 
         // whoever is just drawing a weapon throws as soon as he has it

@@ -24,9 +24,6 @@ public sealed partial class LXBrain : Component
 
     public Role Duty;
 
-    /// <summary>1..7.</summary>
-    public int Rank = 1;
-
     /// <summary>Enemies he killed.</summary>
     public int Kills;
 
@@ -47,8 +44,6 @@ public sealed partial class LXBrain : Component
     /// <summary>Metres around <see cref="HomeBase"/>.</summary>
     public float HoldRadius;
 
-    public LXBasePoint? CaptureGoal;
-
     /// <summary>He neither waits for the others nor pauses for long.</summary>
     public bool Storming;
 
@@ -60,8 +55,7 @@ public sealed partial class LXBrain : Component
     /// <summary>One shot for each pull.</summary>
     public bool SemiAuto;
 
-    /// <summary>When the trigger was last pulled, and when he last chose a weapon.</summary>
-    public double TriggerPulled = -10, WeaponPickAt = -10;
+    public double TriggerPulled = -10;
 
     /// <summary>Where his player's eye was last reported to be.</summary>
     public Vector3 ViewEye;

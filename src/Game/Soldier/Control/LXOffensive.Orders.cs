@@ -11,9 +11,6 @@ public sealed partial class LXOffensive
     /// <summary>Seconds after which everybody has forgotten it.</summary>
     const double OrderTime = 150;
 
-    /// <summary>Metres from a capture point within which an order means that point.</summary>
-    const float PointRange = 30;
-
     // Metres from the point of an order to the nearest place around it, and on to each of the next three.
     const float NearestPlace = 2.5f;
     const float BetweenPlaces = 2;
@@ -77,9 +74,6 @@ public sealed partial class LXOffensive
     {
         var now = Now;
         var (order, point, _) = now.Orders[side];
-        var goal = LXBasePoint.All.Where(static known => !known.HomeBase)
-            .MinBy(known => (known.Node.Position - point).Flat.LengthSquared());
-        if (goal != null && (goal.Node.Position - point).Flat.Length() > PointRange) goal = null;
         var noise = order == Order.Suppress && Time.Now >= now.NextHeard;
         if (noise) now.NextHeard = Time.Now + 2;
 
@@ -94,7 +88,6 @@ public sealed partial class LXOffensive
             bot.HasObjective = true;
             bot.Attack = order == Order.Attack;
             bot.Storming = bot.Attack && way.Flat.Length() < StormRange;
-            bot.CaptureGoal = order is Order.Attack or Order.Defend ? goal : null;
             switch (order)
             {
                 case Order.Attack:
