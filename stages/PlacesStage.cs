@@ -72,7 +72,8 @@ public sealed class PlacesStage : Stage
         foreach (var side in new[] { -1, 1 })
         {
             foreach (var half in new[] { -1, 1 })
-                Check(field.Trenches.NearDug(new(field.Mid + 18 * half, edge * side), 1), $"a half of the village trench at {edge * side:0} is missing");
+                Check(field.Trenches.NearDug(new(field.Mid + 18 * half, edge * side), 1),
+                    $"a half of the village trench at {edge * side:0} is missing");
             yield return Look($"Reviruro-trench{(side < 0 ? 0 : 1)}", new Eye(field.Mid - 38, edge * side, 0, 9, 22));
         }
         var houses = field.Settlement.village.FindAll(plot => !field.Settlement.AtBase(plot));

@@ -100,8 +100,12 @@ public sealed class LXMapExport : Component
 
     // ---- what is written ----
 
-    /// <summary>What is switched off, unless it is grass, which the quality service switches; and whoever fights there.</summary>
-    static bool Skip(VisibleComponent seen) => !seen.Enabled && !seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
+    /// <summary>
+    /// What has no corners of its own, or is switched off, unless it is grass, which the quality service switches; and whoever fights
+    /// there.
+    /// </summary>
+    static bool Skip(VisibleComponent seen) => seen is not (MeshRenderer or LXGround or Scattered)
+        || !seen.Enabled && !seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
         || seen.Node.GetAbove<LXBrain>() || seen.Node.GetAbove<LXCar>() || seen.Node.GetAbove<LXDrone>() || seen.Node.GetAbove<Camera>();
 
     static IEnumerable<Piece> PiecesOf(VisibleComponent seen) => seen switch

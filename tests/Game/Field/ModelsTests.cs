@@ -49,6 +49,7 @@ public sealed class ModelsTests : InWorld
             Assert.True(solid < Seen(x) + 0.06f && solid > least - 0.15f, $"at {x:0.0} one sees {Seen(x):0.00} and hits {solid:0.00}");
         }
 
-        float Seen(float x) => corners.Where(corner => MathF.Abs(corner.X - x) < 0.16f).Select(static corner => corner.Y).DefaultIfEmpty(0).Max();
+        float Seen(float x) =>
+            corners.Where(corner => MathF.Abs(corner.X - x) < 0.16f).Select(static corner => corner.Y).DefaultIfEmpty(0).Max();
     }
 }

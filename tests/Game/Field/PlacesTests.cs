@@ -219,8 +219,11 @@ public sealed class MapLayoutTests : OnField
 
         static float[] Heights() => [.. LXTrenchField.Now.H!.Heights];
 
-        static Vector3 NodeAt(int node) =>
-            LXTrenchField.Now.NodePlace(node) is var at ? LXTrenchField.Now.World(at.X, at.Y, LXTrenchField.Now.H!.Heights[node]) : default;
+        static Vector3 NodeAt(int node)
+        {
+            var at = LXTrenchField.Now.NodePlace(node);
+            return LXTrenchField.Now.World(at.X, at.Y, LXTrenchField.Now.H!.Heights[node]);
+        }
     }
 
     static ulong BuildWith(string map, List<string> lines)

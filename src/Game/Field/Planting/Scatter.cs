@@ -31,8 +31,8 @@ internal sealed class Scatter(LXField field)
     Model Whole(Model file)
     {
         if (whole.TryGetValue(file, out var known)) return known;
-        return whole[file] = new Model { Name = file.Name,
-            Parts = [new() { Mesh = LXScans.Whole(file), Materials = file.Parts.Find(static part => part.Mesh != null)?.Materials ?? [] }] };
+        var materials = file.Parts.Find(static part => part.Mesh != null)?.Materials ?? [];
+        return whole[file] = new Model { Name = file.Name, Parts = [new() { Mesh = LXScans.Whole(file), Materials = materials }] };
     }
 
     /// <summary>A picture of a bare trunk is nothing but dots, and nobody sees grass from so far.</summary>

@@ -76,7 +76,10 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
                     filled[node] = true;
                 });
                 if (instead is { } shift)
-                    moved.Add(cut with { At = shift.Of(cut.At), HeightOf = from => cut.HeightOf(from.Turned(-shift.Turned)) + shift.Raised });
+                    moved.Add(cut with
+                    {
+                        At = shift.Of(cut.At), HeightOf = from => cut.HeightOf(from.Turned(-shift.Turned)) + shift.Raised,
+                    });
                 cuts[number] = cut with { Reach = -1 };
             }
         foreach (var cut in cuts) Make(cut, filled);
