@@ -34,6 +34,23 @@ public sealed class BindingTests : InWorld
         LXKeys.ResetAll();
     }
 
+    /// <summary>The game master rises with E, whatever he uses things with.</summary>
+    [Fact]
+    public void WhatHasAKeyOfItsOwnDoesNotMoveWithOthers()
+    {
+        LXKeys.Bind(LXActions.Use, Key.K);
+        Inject.Hold(Key.K, true);
+        Frames();
+        Assert.Equal((true, false), (LXActions.Use.Held, LXActions.Rise.Held));
+        Inject.Hold(Key.K, false);
+        Inject.Hold(Key.E, true);
+        Frames();
+        Assert.Equal((false, true), (LXActions.Use.Held, LXActions.Rise.Held));
+        Inject.Hold(Key.E, false);
+        Frames();
+        LXKeys.ResetAll();
+    }
+
     /// <summary>What players have stored is found by these names, whatever an action is called today.</summary>
     [Theory]
     [InlineData("lx.bind.294"), InlineData("lx.bindd.32"), InlineData("lx.hud.Soldier.FEU.x"), InlineData("lx.hud.Soldier.FEU_.s"),

@@ -46,6 +46,38 @@ public sealed class GuiTests : InWorld
         Assert.Single(log);
     }
 
+    /// <summary>Up it pulls the list, sideways the slider below it: never both.</summary>
+    [Theory]
+    [InlineData(0, -60, 60, 0), InlineData(120, 0, 0, 0.5f)]
+    public void AListFollowsAFingerAndASliderOneThatGoesAside(float x, float y, float scrolled, float slid)
+    {
+        var (position, value) = (Vector2.Zero, 0f);
+        Screen(() =>
+        {
+            using (Gui.Scroll(new Rect(0, 0, 300, 200), ref position, new Vector2(280, 1000)))
+                Gui.Slider(new Rect(0, 100, 240, 80), ref value, 0, 1);
+        });
+        Pass();
+        var from = new Vector2(10, Window.Height - 140);
+        var way = new Vector2(x, -y);
+        // a phone tells of a finger twice: as one, and as a mouse
+        Inject.Point(from);
+        Inject.Hold(Key.Mouse0, true);
+        Inject.Touch(0, TouchPhase.Began, from);
+        Pass();
+        foreach (var share in (float[])[0.5f, 1])
+        {
+            Inject.Point(from + share * way);
+            Inject.Touch(0, TouchPhase.Moved, from + share * way);
+            Pass();
+        }
+        Inject.Touch(0, TouchPhase.Ended, from + way);
+        Inject.Hold(Key.Mouse0, false);
+        Pass(2);
+        Assert.Equal(scrolled, position.Y);
+        Assert.Equal(slid, value, 0.1f);
+    }
+
     [Fact]
     public void WithinOneScreenTheButtonDrawnLastLiesInFront()
     {
