@@ -12,7 +12,7 @@ static class FirstRoom
         "Lorvex/Weapons/acwi", "Lorvex/Models/test_fpv", "Lorvex/Models/drone_fpv", "Lorvex/Private/grenade", "Lorvex/Private/shovel",
         "Lorvex/Grenade/rgd5", "Lorvex/Surfaces/planks", "Lorvex/Weapons/m4a1",
         // his hands, and what is in them
-        "Lorvex/Vask/arms", "Lorvex/Vask/skin", "Lorvex/Vask/glove0", "Lorvex/Vask/glove_normal", "Lorvex/Vask/sleeve_normal",
+        "Lorvex/Vask/arms", "Lorvex/Vask/skin", "Lorvex/Vask/hand_GlovesA", "Lorvex/Vask/glove_normal", "Lorvex/Vask/sleeve_normal",
         "Lorvex/Vask/sleeve_mm14", "Lorvex/Vask/Moves/akm", "Lorvex/Weapons/akm", "Lorvex/Weapons/colt1911",
         // himself
         "Lorvex/Soldier2/SK", "Lorvex/Soldier3/SK", "Lorvex/Soldier3/tape/", "Lorvex/Soldier3/tex/eye", "Lorvex/Soldier3/tex/gloves",

@@ -66,10 +66,27 @@ static class OwnArms
         foreach (var cloth in cloths)
             yield return new(Folder + "sleeve_" + cloth,
                 work => work.Save(sleeve.Value.Sheet.Paint((_, spot) => OwnSleeve.Color(spot, Dyes.Cloth[cloth](spot.At, spot.Block)))), 4);
-        foreach (var (side, back, leather, guard) in new[] { (0, 0x6E6A55u, 0x51452Fu, 0x2E2B25u), (1, 0x474C3Cu, 0x2F2C27u, 0x1F201Du) })
-            yield return new(Folder + "glove" + side,
-                work => work.Save(glove.Value.Sheet.Paint((_, spot) => OwnHand.Color(spot, Hex(back), Hex(leather), Hex(guard)))), 4);
+        foreach (var worn in gloves)
+            yield return new(Folder + "hand_" + worn.Module, work => work.Save(glove.Value.Sheet.Paint((_, spot) =>
+                Flesh.AlongHand(spot.At) > worn.Ends ? Skin.Hand(spot)
+                    : OwnHand.Color(spot, Hex(worn.Back), Hex(worn.Leather), Hex(worn.Guard)))), 4);
     }
+
+    /// <summary>What he can have on his hands, by the names that it has on soldiers.</summary>
+    /// <param name="Ends">Metres from the wrist: from there on one sees his skin.</param>
+    sealed record Gloves(string Module, uint Back = 0, uint Leather = 0, uint Guard = 0, float Ends = 1);
+
+    static readonly Gloves[] gloves =
+    [
+        new("GlovesA", 0x6E6A55, 0x51452F, 0x57513F),
+        new("Gloves1A", 0x6E6A55, 0x51452F, 0x1C1B18),
+        new("Gloves1B", 0x6E6A55, 0x51452F, 0x57513F, Soldier.Knuckles),
+        new("Hands", Ends: -1),
+        new("RU_Gloves3A", 0x474C3C, 0x2F2C27, 0x3A3E31),
+        new("RU_Gloves3B", 0x474C3C, 0x2F2C27, 0x141412),
+        new("RU_Gloves2A", 0x2C2A27, 0x23211E, 0x2C2A27),
+        new("RU_Hands", Ends: -1),
+    ];
 
     static Model Build()
     {

@@ -84,7 +84,7 @@ static class Soldier
     }
 
     /// <summary>Metres from the wrist at which fingerless gloves end.</summary>
-    const float Knuckles = 0.112f;
+    internal const float Knuckles = 0.112f;
 
     static bool Trunk(string bone) => bone is "Hips" or "Spine" or "Spine1" or "Spine2";
 

@@ -16,7 +16,8 @@ static class SoldierTextures
     [
         .. Each("shirt", "shirt", "mm14", "mc", "khaki"), .. Each("pants", "trousers", "mm14", "mc", "khaki"),
         .. Each("vest", "vest", "mm14", "mc", "khaki"),
-        .. Each("pouch", "pouch", "mm14", "mc", "khaki"), .. Each("head", "head", "mm14", "mc", "khaki"),
+        .. Each("pouch", "pouch", "mm14", "mc", "khaki"),
+        new("head_mm14", "head", "mm14"), new("head_mc", "head", "mc", Mask: "mc"), new("head_khaki", "head", "khaki", Mask: "khaki"),
         new("patch_ua_base", "patch", "", Patch: "flag"), new("patch_ua_azov", "patch", "", Patch: "anchor"),
         new("patch_ua_legion", "patch", "", Patch: "ring"),
         new("gloves_tan", "gloves", "tan"), .. Skin.Men.Keys.Select(man => new Look(man, "face", "")), new("body", "body", ""),
@@ -28,6 +29,7 @@ static class SoldierTextures
         .. Patched("ru_jacket", "jacket", "_vdv", "_army"), .. Patched("ru_vest", "armour", "_vdv", "_army"),
         .. Patched("ru_head", "bowl", "_vdv"),
         new("ru_head_green", "bowl", "olive"), new("ru_head_a", "head", "olive", Mask: "olive"), new("ru_head_b", "head", "olive"),
+        new("ru_head_c", "head", "olive", Mask: "black"),
         new("ru_body", "body", ""), new("ru_arms", "arms", ""), new("ru_tshirt_blue", "undershirt", ""), new("ru_radio", "pouch", "emr"),
         new("ru_boots", "trousers", "olive", "black"),
         new("ru_gloves3", "gloves", "olive", "black"), new("ru_glove2", "gloves", "black", "black"),

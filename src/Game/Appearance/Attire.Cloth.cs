@@ -39,7 +39,7 @@ sealed partial class Attire
         ],
     ];
 
-    static readonly Surface masked = new("", "ru_head_a", 0.15f), bareHelmet = new("", "ru_head_green", 0.25f, "ru_head");
+    static readonly Surface masked = new("", "ru_head_a", 0.15f), maskedBlack = new("", "ru_head_c", 0.15f), bareHelmet = new("", "ru_head_green", 0.25f, "ru_head");
 
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
@@ -58,7 +58,7 @@ sealed partial class Attire
         if (slot == "patches") return new(Pictures + Worn("patch").Cloth, 0.3f, Color.White);
 
         var surface = Array.Find(surfaces[side], row => slot.StartsWith(row.Slot))!;
-        if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;
+        if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = module == "RU_Balaclava_05" ? maskedBlack : masked;
         if (slot == "mi_headgear" && module == "RU_Helmet_01") surface = bareHelmet;
 
         var (cloth, ending) = ClothOf(module);

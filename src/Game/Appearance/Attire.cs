@@ -51,6 +51,8 @@ sealed partial class Attire
     /// <summary>Narrow or broad, short or long: all that he wears on it fits.</summary>
     public Vector3 Head { get; } = Vector3.One;
 
+    public string Gloves => Worn("gloves").Module;
+
     LXLook.Piece Worn(string key) => LXLook.Worn(side, look, key);
 
     bool Yes(string key) => Worn(key).Label == "Yes";

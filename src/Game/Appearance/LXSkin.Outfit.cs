@@ -93,13 +93,13 @@ public sealed partial class LXSkin
         return new(outfit.Side, look, tape, number);
     }
 
-    /// <summary>The cloth of his jacket and whether its sleeves are turned up, for those who see only these.</summary>
-    internal static (string Cloth, string Ending, bool TurnedUp) JacketOf(LXBrain soldier)
+    /// <summary>The cloth of his jacket, whether its sleeves are turned up, and his gloves, for those who see only these.</summary>
+    internal static (string Cloth, string Ending, bool TurnedUp, string Gloves) SleevesOf(LXBrain soldier)
     {
         var outfit = OutfitOf(soldier);
         var attire = AttireOf(soldier, outfit);
         var (cloth, ending) = attire.ClothOf(outfit.Side == 0 ? "Shirt" : "RU_Jacket");
-        return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"));
+        return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"), attire.Gloves);
     }
 
     /// <summary>How far what he wears reaches behind the middle of his chest, and of his hips. Metres.</summary>

@@ -19,7 +19,7 @@ public sealed class LXDroneLook
     readonly LXLoop hum = new(humming);
     readonly LXDroneCable? cable;
     readonly Node? fibreOut;
-    readonly LXTabletProp? tablet;
+    readonly LXController? controller;
 
     /// <summary>What hangs below a camera drone, and where, in metres.</summary>
     readonly List<Node> grenades = [];
@@ -62,7 +62,7 @@ public sealed class LXDroneLook
             fibreOut = Frame.Find("LX fiber out");
             cable = new(drone.Node.Position);
         }
-        if (drone.Pilot) tablet = new();
+        if (drone.Pilot) controller = new();
         for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
         {
             var place = new Node("grenade", Frame) { LocalPosition =
@@ -108,7 +108,7 @@ public sealed class LXDroneLook
         Frame.Active = !piloted;
         LeaveHands();
         lamps.Active = drone.Flying && !piloted;
-        tablet?.Follow(drone.Flying ? drone.Pilot : null);
+        controller?.Follow(drone.Flying ? drone.Pilot : null);
         if (grenades.Count > 0) ShowLoad();
         cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
         if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase
@@ -176,6 +176,6 @@ public sealed class LXDroneLook
     {
         hum.Stop();
         cable?.Lay();
-        tablet?.Drop();
+        controller?.Drop();
     }
 }

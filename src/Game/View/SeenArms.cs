@@ -62,17 +62,17 @@ public sealed class SeenArms(LXVaskView view)
         return true;
     }
 
-    /// <summary>Gloves of his side, and sleeves from the same cloth as his jacket.</summary>
+    /// <summary>The gloves that he wears, and sleeves from the same cloth as his jacket.</summary>
     internal void Dress(LXBrain me)
     {
         dressedIn = LXMods.LookCode(me, me.Team);
-        var (cloth, ending, turnedUp) = LXSkin.JacketOf(me);
+        var (cloth, ending, turnedUp, gloves) = LXSkin.SleevesOf(me);
         foreach (var piece in clothes)
         {
             piece.Enabled = piece.Name switch { "sleeve" => !turnedUp, "rolled" or "skin" => turnedUp, _ => true };
             piece.Material = piece.Name switch
             {
-                "glove" => Cut("glove", $"glove{Math.Clamp(me.Team, 0, 1)}"), "skin" => Cut("skin", "skin"),
+                "glove" => Cut("glove", $"hand_{gloves}"), "skin" => Cut("skin", "skin"),
                 _ => Cut("sleeve", $"sleeve_{cloth}{ending}"),
             };
         }
@@ -82,7 +82,7 @@ public sealed class SeenArms(LXVaskView view)
     {
         if (cloths.TryGetValue(picture, out var made)) return made;
         var material = new Material("Standard") { Texture = Resources.Get<Texture>(Folder + picture) };
-        if (piece != "skin") material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
+        if (piece != "skin" && !picture.EndsWith("Hands")) material.Set("_BumpMap", Resources.Get<Texture>(Folder + piece + "_normal"));
         material.Set("_Glossiness", piece == "glove" ? 0.22f : 0.12f);
         return cloths[picture] = (Material)material.Keep();
     }

@@ -5,6 +5,9 @@ public sealed partial class LXGun
     /// <summary>What is fixed to it by now, a letter each, and which weapon it was then.</summary>
     [NotCopied] internal string DressedWith = "";
 
+    /// <summary>The colour of the tape that is on it.</summary>
+    [NotCopied] internal Color TapedIn;
+
     [NotCopied] internal LXWeaponDef? DressedAs;
 }
 
@@ -90,13 +93,13 @@ public sealed partial class LXMods
     // ---- dressing ----
 
     /// <summary>Makes a weapon's model look as these letters say; "L" is a lamp that shines.</summary>
-    public static void Dress(Node model, LXWeaponDef weapon, string letters)
+    public static void Dress(Node model, LXWeaponDef weapon, string letters, Color tape = default)
     {
         if (weapon.Kit is not { Measured: true }) return;
         var on = Worn(weapon, letters);
         foreach (var one in LXAttachment.All)
             if (one.Model != "") Sync(model, weapon, one, on.Contains(one));
-        SyncTape(model, weapon, letters);
+        SyncTape(model, weapon, letters, tape);
         SyncLamp(model, weapon, on.Exists(static one => one.Letter == LXAttachment.Lamp), letters.Contains('L'));
 
         foreach (var part in model.Children)
@@ -147,13 +150,15 @@ public sealed partial class LXMods
     static void Dress(Mods his, LXBrain soldier, LXGun? weapon)
     {
         if (!weapon) return;
-        var letters = his.On(weapon.Def.Id) + TapeOf(his, soldier);
+        var letters = his.On(weapon.Def.Id) + TapeOf(his);
+        var tape = LXSkin.TapeColorOf(soldier);
         // lamps shine only in living hands
         if (letters.Contains('L') && !(weapon.Held && soldier.Alive)) letters = letters.Replace("L", "");
-        if (weapon.DressedWith == letters && weapon.DressedAs == weapon.Def) return;
+        if (weapon.DressedWith == letters && weapon.DressedAs == weapon.Def && weapon.TapedIn == tape) return;
+        weapon.TapedIn = tape;
         weapon.DressedWith = letters;
         weapon.DressedAs = weapon.Def;
-        Dress(weapon.Node, weapon.Def, letters);
+        Dress(weapon.Node, weapon.Def, letters, tape);
     }
 
     // ---- the line of sight ----

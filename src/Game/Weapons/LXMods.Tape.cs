@@ -19,51 +19,44 @@ public sealed partial class LXMods
     const float TapeAt = 0.5f;
     const float DownMagazine = 0.62f;
 
-    // Among a weapon's letters: tape of each side around the barrel, and around the magazine.
-    const string TapeLetters = "UV";
-    const string MagazineLetters = "WX";
+    // Among a weapon's letters: tape around the barrel, and around the magazine.
+    const char BarrelTaped = 'U';
+    const char MagazineTaped = 'W';
 
-    static readonly Material?[] tapes = new Material?[2];
+    static readonly Dictionary<Color, Material> tapes = [];
     static readonly Dictionary<Mesh, Mesh> bands = [];
 
-    static string TapeOf(Mods his, LXBrain soldier)
+    static string TapeOf(Mods his) => his.After("gt:") switch
     {
-        var side = Math.Clamp(soldier.Team, 0, 1);
-        return his.After("gt:") switch
-        {
-            "1" => $"{TapeLetters[side]}",
-            "2" => $"{MagazineLetters[side]}",
-            "3" => $"{TapeLetters[side]}{MagazineLetters[side]}",
-            _ => "",
-        };
-    }
+        "1" => $"{BarrelTaped}", "2" => $"{MagazineTaped}", "3" => $"{BarrelTaped}{MagazineTaped}", _ => "",
+    };
 
-    static void SyncTape(Node model, LXWeaponDef weapon, string letters)
+    static void SyncTape(Node model, LXWeaponDef weapon, string letters, Color tape)
     {
         var magazine = model.Child("Magazine");
         model.Child(TapeName)?.Destroy();
         magazine?.Child(MagazineTape)?.Destroy();
         if (weapon.Pistol || weapon.Launcher || weapon.Suppressed) return;
-        if (TapeLetters.AsSpan().IndexOfAny(letters) is >= 0 and var barrel && model.Child("Receiver") is { } receiver
+        if (letters.Contains(BarrelTaped) && model.Child("Receiver") is { } receiver
             && receiver.Get<MeshRenderer>()?.Mesh is { } whole)
         {
             var hand = weapon.Kit!.Support;
             var muzzle = weapon.Kit.Muzzle;
             LXWeaponModel.Show(model, TapeName, Around(whole, Vector3.UnitZ, float.Lerp(hand.Z, muzzle.Z, TapeAt) - TapeWide / 2
-                - receiver.LocalPosition.Z, muzzle - receiver.LocalPosition), [Tape(barrel)], receiver.LocalPosition);
+                - receiver.LocalPosition.Z, muzzle - receiver.LocalPosition), [Tape(tape)], receiver.LocalPosition);
         }
-        if (MagazineLetters.AsSpan().IndexOfAny(letters) is >= 0 and var side && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
+        if (letters.Contains(MagazineTaped) && magazine?.Get<MeshRenderer>()?.Mesh is { } mesh)
             LXWeaponModel.Show(magazine, MagazineTape, Around(mesh, -Vector3.UnitY,
-                -float.Lerp(mesh.Bounds.Max.Y, mesh.Bounds.Min.Y, DownMagazine)), [Tape(side)], default);
+                -float.Lerp(mesh.Bounds.Max.Y, mesh.Bounds.Min.Y, DownMagazine)), [Tape(tape)], default);
     }
 
     /// <summary>Weeks of hands and mud: it is no longer as bright as on the roll.</summary>
-    static Material Tape(int side)
+    static Material Tape(Color color)
     {
-        if (tapes[side] is { } made && made) return made;
-        var tape = new Material("Standard") { Color = LXLook.TapeColorFor(side, 0) * new Color(0.72f, 0.7f, 0.66f) };
+        if (tapes.TryGetValue(color, out var made) && made) return made;
+        var tape = new Material("Standard") { Color = color * new Color(0.72f, 0.7f, 0.66f) };
         tape.Set("_Glossiness", 0.22f);
-        return tapes[side] = (Material)tape.Keep();
+        return tapes[color] = (Material)tape.Keep();
     }
 
     /// <summary>
