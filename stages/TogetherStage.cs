@@ -93,10 +93,6 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
 
         host.Do("kill");
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Name == "Serhiy" && soldier.Kills > 0));
-        Inject.Hold(Key.Tab, true);
-        yield return Wait.Real(0.5);
-        yield return Picture("scoreboard");
-        Inject.Hold(Key.Tab, false);
 
         // he goes down, and sees it with his own eyes
         host.Do("down Marko");

@@ -157,7 +157,7 @@ public sealed partial class LXBattleHud : Component
         if (lines.Count > MostLines) lines.Clear();
         // in the corner; on touch screens buttons lie there, and the classic bar nearly reaches it
         var corner = LXTouchControls.Desktop;
-        var y = !corner ? 124f : LXPcHud.Realistic ? 28 : 100;
+        var y = !corner ? LXHudTop.Large ? 222 : 124f : LXPcHud.Realistic ? 28 : 100;
         for (var i = director.Kills.Count - 1; i >= Math.Max(director.Kills.Count - FeedRows, 0); i--, y += 30)
         {
             var kill = director.Kills[i];

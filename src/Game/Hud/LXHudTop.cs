@@ -125,7 +125,7 @@ public sealed partial class LXHudTop : Component
     const float TakeWide = 300;
     const float TakeTall = 26;
     const float TakeTop = 126;
-    const float TakeTopClassic = 144;
+    const float TakeTopClassic = 156;
 
     LXBasePoint? taken;
     string takenText = "";
@@ -150,7 +150,13 @@ public sealed partial class LXHudTop : Component
         Gui.Label(room, takenText, line);
     }
 
-    static bool Large => !LXPcHud.Realistic;
+    /// <summary>A screen so many times as wide as high has room for the large bar between the buttons of a touch screen.</summary>
+    const float RoomBesideButtons = 2;
+
+    internal static bool Large => !LXPcHud.Realistic
+        && (LXTouchControls.Desktop || Window.Width >= RoomBesideButtons * Window.Height);
+
+    const float WithoutCompass = 46;
 
     protected override void DrawGui()
     {
@@ -162,6 +168,8 @@ public sealed partial class LXHudTop : Component
             DrawTaken(middle);
             return;
         }
+        // fingers have their compass at the bottom
+        if (!LXTouchControls.Desktop) Gui.Move(0, -WithoutCompass);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
         Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
         Gui.Label(new Rect(middle - 52 + SkyWide / 2, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));

@@ -95,7 +95,7 @@ public sealed class LXSafeZone : Component
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
         if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes) && !LXPcHud.Peek)
-            Line(new Rect(width / 2 - 300, LXTouchControls.Desktop ? 176 : 110, 600, 30),
+            Line(new Rect(width / 2 - 300, LXTouchControls.Desktop || LXHudTop.Large ? 176 : 110, 600, 30),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {
