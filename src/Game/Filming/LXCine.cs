@@ -68,7 +68,7 @@ public sealed partial class LXCine : Component
         Staging = new(this);
         Panel = new(this);
         // it lies below all else for the whole run, in place of a pause
-        new LXScreen(LXTakes.Nothing) { Back = Back, ComesAlong = true }.Open = true;
+        new LXScreen(LXTakes.Nothing) { Back = Back, ComesAlong = true, Possible = () => this }.Open = true;
     }
 
     public static void Boot()
