@@ -153,8 +153,8 @@ public sealed class RoundTests : InWorld
         var body = written.ToArray();
         point.Control = 0;
         point.Owner = -1;
-        // other hosts leave out a byte and a number at the end
-        var whole = body.Length - 5;
+        // other hosts leave out the last byte
+        var whole = body.Length - 1;
         for (var length = 0; length < body.Length; length++)
             if (length != whole) Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
         Assert.Equal((0, -1), (point.Control, point.Owner));
