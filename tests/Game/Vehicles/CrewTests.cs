@@ -206,7 +206,7 @@ public class CrewTests : InWorld
         {
             var blocks = new LXSnapshots.Blocks();
             kind.WriteBlocks(blocks);
-            return blocks.Bytes(0).ToArray();
+            return (Block: blocks.Bytes(0).ToArray(), More: blocks.MoreBytes(0).ToArray());
         }).ToArray();
         var place = car.Node.Position;
         var turn = car.Node.Rotation;
@@ -223,8 +223,9 @@ public class CrewTests : InWorld
         var copy = LXCopies.Vehicles.Numbers.Find(ride)!;
         soldier = Rider(10);
         LXCopies.Soldiers.Lead(man, soldier);
-        Hear(told[0], static body => LXCopies.Vehicles.ReadBlock(body, 5));
-        Hear(told[1], static body => LXCopies.Soldiers.ReadBlock(body, 5));
+        Hear(told[0].Block, static body => LXCopies.Vehicles.ReadBlock(body, 5));
+        Hear(told[1].Block, static body => LXCopies.Soldiers.ReadBlock(body, 5));
+        Hear(told[1].More, static body => LXCopies.Soldiers.ReadMore(body, 5));
         LXCopies.Vehicles.Show();
         Frames();
         Assert.True(copy.Puppet && Vector3.Distance(copy.Node.Position, place) < 0.01f
