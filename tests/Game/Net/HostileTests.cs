@@ -103,7 +103,7 @@ public sealed class HostileTests : WithHost
         Assert.True(player.Soldier.Input.Fire);
         player.InputAt -= 2;
         LXNet.ApplyInput(player);
-        Assert.Equal(new LXInput { AimPoint = Vector3.UnitZ, Crouch = true }, player.Soldier.Input);
+        Assert.Equal(new LXInput { AimPoint = Vector3.UnitZ, Crouch = true, Brake = true }, player.Soldier.Input);
     }
 
     [Theory]
