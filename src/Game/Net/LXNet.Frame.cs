@@ -85,7 +85,7 @@ public static partial class LXNet
             Log.Exception(error, $"[LX] message {packet.Type}");
             if (IsHost && conn != null && ++conn.Faults >= MostFaults) OnDisconnected(conn);
         }
-        if (packet.Is == Packet.Kind.Frame) conn?.FrameDone();
+        if (packet.Is == Packet.Kind.Frame) conn?.FrameDone(packet.Length);
         packet.Done();
     }
 

@@ -18,6 +18,9 @@ public static partial class LXNet
     /// <summary>Connections of one address that haven't said hello yet.</summary>
     const int MostStrangers = 64;
 
+    /// <summary>Players of one address on a server: half of all places are always left for others.</summary>
+    const int MostOfOneHouse = MaxPlayers / 2;
+
     /// <summary>Only equal versions play together.</summary>
     public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
         : "dev");
@@ -143,6 +146,8 @@ public static partial class LXNet
         var device = version == Version && body.More ? body.Text() : "";
         DropFormerSelf(device, name);
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
+        else if (Session.Dedicated && Players.Count(player => player.Conn?.Address.Equals(conn.Address) == true) >= MostOfOneHouse)
+            Refuse(conn, "The server is full");
         else Admit(conn, name, device);
     }
 
@@ -209,7 +214,9 @@ public static partial class LXNet
         conn.Close();
         if (!IsHost)
         {
-            if (conn == Session.Link?.Server) Shutdown(AsGuest.ToldWhy ? null : "Disconnected from the host");
+            if (conn != Session.Link?.Server) return;
+            LXKickBox.Ended(AsGuest.LastWords);
+            Shutdown(AsGuest.ToldWhy || LXKickBox.Fits(AsGuest.LastWords) ? null : "Disconnected from the host");
             return;
         }
         if (Session.Link == null || !Session.Link.Conns.Remove(conn) || conn.Player is not { } player) return;

@@ -7,6 +7,10 @@ public static partial class LXNet
     const double SettleSeconds = 1.5;
 
     const double ScanSeconds = 0.25;
+
+    /// <summary>So often the others' input and news wait a frame for somebody who appears: some come and go all the time.</summary>
+    const double WaitSeconds = 0.3;
+
     const double SnapshotSeconds = 0.05;
 
     /// <summary>Seconds after which a server without players goes back to its lobby.</summary>
@@ -19,6 +23,9 @@ public static partial class LXNet
         public double StartedAt = -1;
 
         public double EmptySince = -1;
+        /// <summary>When the others last waited for somebody who appeared.</summary>
+        public double WaitedAt = -1;
+
         public double NextScan;
         public double NextSnapshot;
     }
@@ -48,7 +55,11 @@ public static partial class LXNet
         var appeared = LXBrain.All.Count;
         foreach (var player in Players) LXSpawning.Check(battle, player);
         // he is seen and followed from the next frame on: all at once would hold up this one
-        if (LXBrain.All.Count > appeared) return;
+        if (LXBrain.All.Count > appeared && Time.Unscaled - going.WaitedAt > WaitSeconds)
+        {
+            going.WaitedAt = Time.Unscaled;
+            return;
+        }
         if (MySoldier is { Alive: true } mine && battle.OnFoot.Soldier != mine
             && LXGameState.Current == LXGameState.State.Playing) battle.OnFoot.Take(mine);
         Timed(ref Spent.InputMs, static () => Players.ForEach(ApplyInput));

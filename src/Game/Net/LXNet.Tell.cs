@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Lorvex;
 
 /// <summary>Texts for players.</summary>
@@ -10,8 +12,19 @@ public static partial class LXNet
     {
         Status = body.Text(PacketReader.LongText);
         AsGuest.ToldWhy = Me == null;
+        AsGuest.LastWords = Status;
         // the page from which he wanted to join says it already
-        if (!LXKickBox.Shows(Status) && !(AsGuest.ToldWhy && LXMultiplayer.Showing != "")) ShowHere(Status);
+        if (AsGuest.ToldWhy && LXMultiplayer.Showing != "") return;
+        if (LXKickBox.Fits(Status)) Run(ShowUnlessLast(Status));
+        else ShowHere(Status);
+    }
+
+    /// <summary>Anybody may have a name that reads like a goodbye: it is one only if the link ends with it.</summary>
+    static IEnumerator ShowUnlessLast(string text)
+    {
+        const double endsWithin = 0.7;
+        yield return Wait.Real(endsWithin);
+        if (IsClient) ShowHere(text);
     }
 
     /// <summary>To the player on this machine; in battle on the battle's own line.</summary>

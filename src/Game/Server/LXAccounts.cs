@@ -19,6 +19,9 @@ static class LXAccounts
     /// <summary>So often the game of who may lead like a referee is told so.</summary>
     const double AdminSeconds = 20;
 
+    /// <summary>Who is still there after this has come to play.</summary>
+    const double StaysSeconds = 0.5;
+
     static double nextQuestion;
 
     sealed record Account(string Pid = "");
@@ -39,9 +42,12 @@ static class LXAccounts
 
     static IEnumerator WhoIs(LXPlayer player)
     {
-        while (Time.Real < nextQuestion) yield return null;
+        // who comes and goes all the time never takes anybody's turn
+        yield return Wait.Real(StaysSeconds);
         if (!Stays(player)) yield break;
-        nextQuestion = Time.Real + Pause;
+        var mine = nextQuestion = Math.Max(Time.Real, nextQuestion + Pause);
+        yield return Wait.Until(() => Time.Real >= mine);
+        if (!Stays(player)) yield break;
         var answer = LXSite.Get("/api/social/who", ("tag", player.Device));
         yield return answer;
         if (answer.Read<Account>() is not { Pid: not "" } account || !Stays(player)) yield break;

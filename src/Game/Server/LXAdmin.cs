@@ -71,6 +71,9 @@ public static partial class LXAdmin
 
     static string Today => $"{Clock.GetUtcNow():yyyy-MM-dd HH:mm}";
 
+    /// <summary>Bans that end, of one address.</summary>
+    const int MostOfOneHouse = 20;
+
     /// <param name="minutes">0 is for ever.</param>
     static void Shut(LXPlayer player, string reason, int minutes)
     {
@@ -80,6 +83,9 @@ public static partial class LXAdmin
         {
             if (minutes == 0) list.RemoveAll(old => old.Fits(player.Device, player.Pid));
             list.Add(ban);
+            // machines can be made up, houses can't: the first of one house make room
+            var ofHouse = list.FindAll(old => old.Until > 0 && old.Ip == player.Ip);
+            foreach (var old in ofHouse.Take(ofHouse.Count - MostOfOneHouse)) list.Remove(old);
         });
     }
 

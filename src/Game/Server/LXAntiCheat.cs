@@ -110,6 +110,8 @@ public static class LXAntiCheat
 
     public static void Flag(LXPlayer player, string fault, int points)
     {
+        // who has no soldier has nothing to cheat with, and could be banned as fast as he comes
+        if (!player.Soldier) return;
         var scores = LXNet.Session.Own<Memory>().Scores;
         if (!scores.TryGetValue(Key(player), out var his)) scores[Key(player)] = his = [];
         his.RemoveAll(static one => Time.Now - one.At > Window);

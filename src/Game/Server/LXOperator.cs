@@ -77,16 +77,15 @@ static class LXOperator
     static void Obey()
     {
         var file = Path.Combine(Folders.Data, $"admin-cmd-{LXNet.Port}.txt");
-        // one that was taken but couldn't be read: none of its lines has been obeyed
+        if (!File.Exists(file)) return;
+        // one that couldn't be read keeps no later one waiting
         var taken = file + ".work";
-        if (!File.Exists(taken))
-        {
-            if (!File.Exists(file)) return;
-            File.Move(file, taken);
-        }
+        File.Move(file, taken, overwrite: true);
         var lines = File.ReadAllLines(taken);
         File.Delete(taken);
-        foreach (var line in lines)
+        foreach (var line in lines) Guard.Call(() => Obey(line), "admin");
+
+        static void Obey(string line)
         {
             var (word, rest) = Split(line.Trim());
             var (who, more) = Split(rest);

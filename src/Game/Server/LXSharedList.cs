@@ -10,8 +10,10 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
 {
     readonly List<Action<List<T>>> unwritten = [];
 
-    /// <summary>The last complete reading.</summary>
+    /// <summary>The last complete reading, and of which file it was.</summary>
     List<T> known = [];
+
+    (DateTime Written, long Length) knownFile;
 
     string File => Path.Combine(Folders.Data, name);
 
@@ -22,7 +24,11 @@ sealed class LXSharedList<T>(string name, string remark, Func<string, T?> read, 
         {
             try
             {
-                known = Read();
+                // newcomers ask all the time, and it seldom changes
+                var file = new FileInfo(File);
+                var there = file.Exists ? (file.LastWriteTimeUtc, file.Length) : default;
+                if (there != knownFile) known = Read();
+                knownFile = there;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {

@@ -22,13 +22,14 @@ public sealed class LXKickBox : Component
 
     public static bool Showing => reading.Open;
 
-    /// <summary>Every text that a server sends comes by. True: he reads it here.</summary>
-    public static bool Shows(string said)
+    internal static bool Fits(string said) => reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal));
+
+    /// <summary>What a server said last before it ended the link.</summary>
+    public static void Ended(string said)
     {
-        if (Engine.Headless || !reasons.Any(reason => said.StartsWith(reason, StringComparison.Ordinal))) return false;
+        if (Engine.Headless || !Fits(said)) return;
         text = said;
         reading.Open = true;
-        return true;
     }
 
     protected override void DrawGui()

@@ -138,13 +138,19 @@ public sealed partial class LXCrashLog : Component
 
     // ---- on the host ----
 
+    /// <summary>Between two reports: they share the log with all that a server says.</summary>
+    const double HeardSeconds = 10;
+
+    static double nextHeard = double.MinValue;
+
     /// <summary>Once from each connection; it goes into the server's own log.</summary>
     [LXRequest(LXAsk.CrashReport)]
     static void HearReport(LXPlayer player, LXNet.PacketReader body)
     {
-        if (player.Reported) return;
+        if (player.Reported || Time.Real < nextHeard) return;
         player.Reported = true;
-        foreach (var line in body.Text(ReportLength).Split('\n'))
+        nextHeard = Time.Real + HeardSeconds;
+        foreach (var line in body.Text(ReportLength).Split('\n').Take(ReportLines + 1))
             if (string.Concat(line.Where(static letter => !char.IsControl(letter))) is { Length: > 0 } clean)
                 Log.Info($"[LX-CRASH] {player.Name} | {clean}");
     }

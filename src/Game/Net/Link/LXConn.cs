@@ -23,12 +23,16 @@ public sealed class LXConn
     /// <summary>So many unread frames of one connection may wait for the game.</summary>
     const int MostUnread = 256;
 
+    // Bytes of them, and what a player's own frames never exceed.
+    const int MostUnreadBytes = 131072;
+
     readonly LXLink link;
     readonly Socket socket;
     readonly ByteLine line = new();
     readonly Thread reader, writer;
     volatile bool closed;
     int unread;
+    int unreadBytes;
 
     /// <summary>Who came in with it, once his hello was accepted.</summary>
     public LXPlayer? Player { get; internal set; }
@@ -134,7 +138,11 @@ public sealed class LXConn
     }
 
     /// <summary>The game has dealt with one of its frames.</summary>
-    internal void FrameDone() => Interlocked.Decrement(ref unread);
+    internal void FrameDone(int bytes)
+    {
+        Interlocked.Decrement(ref unread);
+        Interlocked.Add(ref unreadBytes, -bytes);
+    }
 
     void Lost()
     {
@@ -164,8 +172,10 @@ public sealed class LXConn
                 }
                 link.LastHeard = Time.Real;
                 Interlocked.Increment(ref unread);
+                Interlocked.Add(ref unreadBytes, packet.Length);
                 link.Frames.Enqueue(packet);
-                while (Volatile.Read(ref unread) > MostUnread && !closed) Thread.Sleep(1);
+                while ((Volatile.Read(ref unread) > MostUnread || Volatile.Read(ref unreadBytes) > MostUnreadBytes) && !closed)
+                    Thread.Sleep(1);
             }
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
