@@ -99,7 +99,7 @@ public sealed partial class LXAvi
     // ---- on its own thread ----
 
     readonly MemoryStream sound = new();
-    long frames, heard;
+    long frames, heard, packed;
     double newest, slept, least = double.MaxValue;
     int blocks;
 
@@ -147,15 +147,18 @@ public sealed partial class LXAvi
         else Hear(piece.Samples, time);
     }
 
-    void Show(SKData packed, double time)
+    void Show(SKData jpeg, double time)
     {
-        using var picture = packed;
+        using var picture = jpeg;
         Interlocked.Decrement(ref waiting);
         // a hair's breadth before its turn is in time
         var turn = (long)(time * fps + 0.01);
         // pictures must not run ahead of the sound
         if (frames > turn + 1) return;
-        var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0));
+        packed += picture.Size;
+        // whatever was too large until now is made up for
+        var over = Math.Max(packed / (bytesPerSecond * Math.Max(time, 1)), 1);
+        var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0)) / (over * over);
         quality = Math.Clamp(quality * (float)Math.Pow(room / picture.Size, Adapts), WorstQuality, BestQuality);
         // an empty one: the last one is shown for longer
         for (; frames < turn && frames > 0; frames++) Write(true, []);
