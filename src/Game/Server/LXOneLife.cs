@@ -34,7 +34,7 @@ public static partial class LXOneLife
 
     static Memory Now => LXNet.Session.Own<Memory>();
 
-    /// <summary>A host saw a player's soldier Now.Dead.</summary>
+    /// <summary>A host saw a player's soldier dead.</summary>
     public static void Died(LXPlayer player)
     {
         if (!On || player.Conn == null || Now.Leaving.Exists(one => one.Player == player)) return;
