@@ -45,12 +45,13 @@ public sealed class LXMortar : Component
     double nextSalvo = -1;
 
     /// <summary>So many shells around a point.</summary>
-    public static void Call(Vector3 aim, int rounds)
+    /// <param name="by">Whose fire it counts as; nobody's without him.</param>
+    public static void Call(Vector3 aim, int rounds, LXBrain? by = null)
     {
-        if (!LXNet.IsClient && LXCombat.Instance) LXStartUp.Begin<LXMortar>().Run(Salvo(aim, rounds, CalledSpread));
+        if (!LXNet.IsClient && LXCombat.Instance) LXStartUp.Begin<LXMortar>().Run(Salvo(aim, rounds, CalledSpread, by));
     }
 
-    static IEnumerator Salvo(Vector3 aim, int rounds, float spread)
+    static IEnumerator Salvo(Vector3 aim, int rounds, float spread, LXBrain? by = null)
     {
         Log.Info($"[LX] mortier : salve de {rounds} obus vers {aim}");
         var battle = LXCombat.Instance;
@@ -62,7 +63,7 @@ public sealed class LXMortar : Component
             Incoming(at);
             yield return Wait.Seconds(Flight);
             if (LXCombat.Instance != battle) yield break;
-            LXCombat.Explode(at + Vector3.UnitY * 0.2f, loud: false);
+            LXCombat.Explode(at + Vector3.UnitY * 0.2f, loud: false, by?.Body);
             yield return Wait.Seconds(gap.Pick());
         }
     }

@@ -52,7 +52,8 @@ public static class LXSupport
         switch (kind)
         {
             case Kind.Artillery:
-                LXMortar.Call(point, ArtilleryRounds);
+                // where comrades can't hurt each other, shells have to know whose they are
+                LXMortar.Call(point, ArtilleryRounds, LXOneLife.On ? player.Soldier : null);
                 LXNet.Notice(who + "artillery strike called by " + player.Name);
                 break;
             case Kind.Crate:

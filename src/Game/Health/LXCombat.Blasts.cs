@@ -39,7 +39,8 @@ public sealed partial class LXCombat
         Blow(centre, thrower, power, loud: true, power, onArmour, with);
 
     /// <summary>A shell from far away. Mortars have a sound of their own.</summary>
-    public static void Explode(Vector3 centre, bool loud = true) => Blow(centre, null, 1, loud, look: 1.5f);
+    public static void Explode(Vector3 centre, bool loud = true, LXSoldierBody? thrower = null) =>
+        Blow(centre, thrower, 1, loud, look: 1.5f);
 
     /// <param name="look">How large it is to see.</param>
     public static void Blow(Vector3 centre, LXSoldierBody? thrower, float power, bool loud = true, float look = 0,

@@ -12,6 +12,10 @@ public static class LXConfig
     public static int[] ServerPorts { get; internal set; } = [LXNet.DefaultPort];
 
     public static string Server { get; } = Switches.Text("-lxaddr") ?? ServerAddress;
+
+    /// <summary>The game's own: the public one, and the one that was named instead.</summary>
+    public static bool IsOwn(string? address) => address == Server || address == ServerAddress;
+
     public static string SocialSite { get; internal set; } = (Switches.Text("-lxsite") ?? SocialAddress).TrimEnd('/');
 
     /// <summary>Several copies of the game on one machine each need a port.</summary>

@@ -72,7 +72,7 @@ public static partial class LXNet
     /// bans, and can't pass for this machine with it.
     /// </summary>
     internal static string TagFor(string host) =>
-        host == LXConfig.Server || host == LXConfig.ServerAddress
+        LXConfig.IsOwn(host)
             || IPAddress.TryParse(host, out var address) && IPAddress.IsLoopback(address)
             ? DeviceTag() : LXTag.Of(LXAccount.Device + host);
 
@@ -220,6 +220,7 @@ public static partial class LXNet
             return;
         }
         if (Session.Link == null || !Session.Link.Conns.Remove(conn) || conn.Player is not { } player) return;
+        LXOneLife.Left(player);
         LXSquads.Leave(player);
         Players.Remove(player);
         Despawn(player.Soldier);

@@ -14,7 +14,7 @@ public static partial class LXNet
     const double HostSilence = 75;
 
     /// <summary>The game's own server: only its word gives goods and money.</summary>
-    public static bool OfficialServer => !IsHost && Session.JoinedAddress == LXConfig.ServerAddress && Session.JoinedPort != RelayPort;
+    public static bool OfficialServer => !IsHost && LXConfig.IsOwn(Session.JoinedAddress) && Session.JoinedPort != RelayPort;
 
     public static bool InFriendBunker => IsClient && Session.JoinedPort == RelayPort;
 

@@ -5,7 +5,9 @@ namespace Lorvex;
 /// <summary>Texts for players.</summary>
 public static partial class LXNet
 {
-    static void SendText(LXConn? conn, string text) => Send(conn, LXTell.Text, body => body.Write(text));
+    /// <summary>What is longer than a game reads is cut: its beginning says the most.</summary>
+    static void SendText(LXConn? conn, string text) =>
+        Send(conn, LXTell.Text, body => body.Write(text[..Math.Min(text.Length, PacketReader.LongText)]));
 
     [LXMessage(LXTell.Text)]
     static void HearText(PacketReader body)

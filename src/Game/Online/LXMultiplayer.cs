@@ -84,6 +84,14 @@ public sealed partial class LXMultiplayer : Component
         LXUiSound.Back();
     }
 
+    /// <summary>A profile came from elsewhere: what this window remembers must not undo it.</summary>
+    internal static void Reload()
+    {
+        if (!inst) return;
+        inst!.playerName = LXSocial.MyName;
+        inst!.RecallOffline();
+    }
+
     protected override void Wake()
     {
         RecallOffline();

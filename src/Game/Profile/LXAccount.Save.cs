@@ -140,6 +140,7 @@ public sealed partial class LXAccount
         LXPrefs.Reload();
         LXKeys.Reload();
         LXTouchControls.Reload();
+        LXMultiplayer.Reload();
         LXLang.Reload();
         // the menu speaks his language now, and shows his level
         LXLang.Changed = true;

@@ -155,19 +155,24 @@ public sealed class LXPaymaster : Component
         Grant(soldier, new(LXDeedKind.Minute));
     }
 
-    /// <summary>Whose shot or rocket was the last beside it.</summary>
+    /// <summary>Who destroyed it; where nobody knows, whose shot or rocket was the last beside it.</summary>
     static void PayWrecks()
     {
         var wrecked = Now.Wrecked;
         foreach (var vehicle in LXCar.Cars)
         {
             if (!vehicle || !vehicle.Wrecked || !wrecked.Add(vehicle)) continue;
-            var at = vehicle.Node.Position;
-            var by = Now.Blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
-                && Vector3.Distance(blast.At, at) < NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
-            if (by) Grant(by, new(LXDeedKind.Vehicle));
+            var by = vehicle.Harm.LastHitBy ?? Nearest(vehicle);
+            if (by is { PlayerControlled: true } && by.Team != vehicle.Team) Grant(by, new(LXDeedKind.Vehicle));
         }
         wrecked.RemoveWhere(static vehicle => !vehicle);
+
+        static LXBrain? Nearest(LXCar vehicle)
+        {
+            var at = vehicle.Node.Position;
+            return Now.Blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
+                && Vector3.Distance(blast.At, at) < NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
+        }
     }
 
     static void PayPoints()

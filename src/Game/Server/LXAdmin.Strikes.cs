@@ -45,9 +45,13 @@ public static partial class LXAdmin
         if (LXNet.PlayerOf(killer) is { } player) TeamKill(player);
     }
 
+    /// <summary>Another name doesn't make him another man.</summary>
+    static string KeyOf(LXPlayer player) =>
+        player.Pid == "" && player.Device == "" && player.Ip != "" ? "ip:" + player.Ip : Safe(LXAntiCheat.Key(player));
+
     internal static void TeamKill(LXPlayer player)
     {
-        var key = Safe(LXAntiCheat.Key(player));
+        var key = KeyOf(player);
         var minute = Now / 60;
         strikes.Change(list =>
         {

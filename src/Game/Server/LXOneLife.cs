@@ -38,10 +38,23 @@ public static partial class LXOneLife
     public static void Died(LXPlayer player)
     {
         if (!On || player.Conn == null || Now.Leaving.Exists(one => one.Player == player)) return;
-        if (player.Pid != "") Now.Dead.Add("p:" + player.Pid);
-        if (player.Device != "") Now.Dead.Add("d:" + player.Device);
+        Remember(player);
         Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({Now.Dead.Count} entrées)");
         Now.Leaving.Add((player, Time.Unscaled + LeaveSeconds));
+    }
+
+    static void Remember(LXPlayer player)
+    {
+        if (player.Pid != "") Now.Dead.Add("p:" + player.Pid);
+        if (player.Device != "") Now.Dead.Add("d:" + player.Device);
+    }
+
+    /// <summary>Who leaves with open wounds, or in the moment he falls, has no other life waiting for him.</summary>
+    internal static void Left(LXPlayer player)
+    {
+        if (!On || !player.Soldier) return;
+        var lost = player.Soldier!.Alive ? LXHealth.Peek(player.Soldier) is { Wounded: true } or { Down: true } : player.DeadSince < 0;
+        if (lost) Remember(player);
     }
 
     /// <summary>Every frame of a server.</summary>
@@ -78,8 +91,9 @@ public static partial class LXOneLife
             + "No friendly fire. Stay alive!");
     }
 
+    /// <summary>Also when the shooter has left since: his grenade is still in the air.</summary>
     public static bool BlocksFriendlyFire(LXBrain? shooter, LXBrain? victim) =>
-        On && shooter && victim && shooter != victim && shooter!.Team == victim!.Team;
+        On && shooter is not null && victim && shooter != victim && shooter.Team == victim.Team;
 
     public static string Message =>
         "KICKED from the ONE LIFE server (Lorvex #3)\n☠ You died in this round.\nYou can come back when the round is over.\n\n"

@@ -89,7 +89,8 @@ static class LXOperator
         {
             var (word, rest) = Split(line.Trim());
             var (who, more) = Split(rest);
-            if (commands.TryGetValue(word, out var obey)) obey(who, more);
+            // what one of them can't do, those after it can
+            if (commands.TryGetValue(word, out var obey)) Try(word, () => obey(who, more));
             // a mistyped word gets an answer where it can
             else if (int.TryParse(who, out _)) WithPlayer(who, static _ => { });
         }

@@ -68,7 +68,7 @@ public sealed partial class LXSocial
             Gui.Label("FRIENDS", title);
             Gui.Spring();
             if (State != null)
-                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   Discord: always the same" : "   ·   link Discord to keep it")}",
+                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   always the same" : "   ·   sign in to keep it")}",
                     label);
         }
         var asking = State?.Requests?.Length ?? 0;

@@ -23,7 +23,7 @@ public sealed class LXHarm(LXCar car)
 
     const float WreckStays = 60;
 
-    LXBrain? lastHitBy;
+    internal LXBrain? LastHitBy { get; private set; }
 
     /// <summary>100 when it is whole.</summary>
     public float Health { get; private set; } = 100;
@@ -60,13 +60,13 @@ public sealed class LXHarm(LXCar car)
     public void Damage(float amount, LXBrain? by)
     {
         if (amount <= 0 || car.Wrecked || car.Puppet) return;
-        if (by) lastHitBy = by;
+        if (by) LastHitBy = by;
         Health = MathF.Max(Health - amount, 0);
         if (Health > 0) return;
         var thrownOut = car.Riders;
         car.EmptyAll();
         Wreck();
-        LXCombat.Detonate(car.Node.Position + new Vector3(0, 1.2f, 0), lastHitBy ? lastHitBy!.Body : null, LastBlast);
+        LXCombat.Detonate(car.Node.Position + new Vector3(0, 1.2f, 0), LastHitBy ? LastHitBy!.Body : null, LastBlast);
         Log.Info($"[LX] véhicule {car.Kind.Id} détruit ({thrownOut} à bord)");
     }
 

@@ -131,6 +131,25 @@ public sealed class GuestTests : InWorld, IDisposable
         }
     }
 
+    /// <summary>What an operator writes as "givebrv 4711 100 item:g:nvg".</summary>
+    [Fact]
+    public void AGiftMayHoldAThing()
+    {
+        var purse = LXBravo.Balance;
+        LXNet.Join("Guest", "127.0.0.1", Port);
+        using var host = door.AcceptTcpClient();
+        Welcome(host);
+        for (var again = 0; again < 2; again++)
+            Tell(host, LXTell.Gift, static body =>
+            {
+                body.Write("4711_1");
+                new LXDeed(LXDeedKind.Gift, 100, " (item:g:nvg)").Write(body);
+            });
+        Tell(host, LXTell.Text, static body => body.Write("told"));
+        Until(static () => LXNet.Status == "told");
+        Assert.Equal((purse + 100, true), (LXBravo.Balance, LXCatalog.Owns("g:nvg")));
+    }
+
     /// <summary>Two at the head in one life, two within minutes, three in one life.</summary>
     [Fact]
     public void SomeTasksCountWhatIsDoneTogether()

@@ -88,6 +88,40 @@ public sealed class BansTests : WithHost
         Assert.False(LXHealth.Spared(one, enemy, bullet: true));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnAServerOfOneLifeNobodyEscapesHisWounds(bool wounded)
+    {
+        LXOneLife.Mode = true;
+        var soldier = Obedient(Vector3.Zero, 0);
+        using (Player("Anna"))
+        {
+            LXNet.Players[0].Soldier = soldier;
+            if (wounded) LXHealth.Of(soldier).Light[LXHealth.LeftArm] = 1;
+        }
+        Until(static () => LXNet.Players.Count == 0);
+        Assert.Equal(wounded, Refusal() != null);
+    }
+
+    /// <summary>His shells are still in the air.</summary>
+    [Fact]
+    public void OnAServerOfOneLifeShellsSpareComradesAlsoWhenTheirCallerHasLeft()
+    {
+        var caller = Obedient(50 * Vector3.UnitX, 0);
+        var comrade = Obedient(Vector3.Zero, 0);
+        var enemy = Obedient(Vector3.UnitZ, 0);
+        enemy.Team = 1;
+        Frames();
+        var body = caller.Body;
+        caller.Node.Destroy();
+        Frames();
+        LXOneLife.Mode = true;
+        LXCombat.Explode(Vector3.UnitY * 0.2f, loud: false, body);
+        Assert.True(comrade.Alive);
+        Assert.False(enemy.Alive);
+    }
+
     /// <summary>Two falls from the sky may be the game's fault.</summary>
     [Fact]
     public void WhoHangsInTheAirAThirdTimeHasToGo()

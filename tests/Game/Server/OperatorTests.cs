@@ -83,6 +83,28 @@ public sealed class OperatorTests : WithHost
         Until(() => !Banned(Machine) && !Banned("", pid));
     }
 
+    /// <summary>The first of them can't be written.</summary>
+    [Fact]
+    public void ACommandThatFailsLeavesTheOthers()
+    {
+        var gifts = InData("gifts");
+        if (Directory.Exists(gifts)) Directory.Delete(gifts, recursive: true);
+        File.WriteAllText(gifts, "");
+        using var anna = Player("Anna");
+        Command($"givebrv {pid} 100 item:g:nvg\nban {LXNet.Players[0].Id} {new string('x', 2000)}");
+        Until(() => anna.Closed);
+        Assert.StartsWith("BANNED", anna.Texts.Last());
+        File.Delete(gifts);
+
+        Command($"unban anna\ngivebrv #{pid} 100 item:g:nvg");
+        using var again = Player("Anna");
+        LXNet.Players[0].Pid = pid;
+        Until(() => again.Last(LXTell.Gift) != null);
+        var gift = again.Last(LXTell.Gift)!.Value.Read();
+        gift.Text();
+        Assert.Equal((100, "g:nvg"), (LXDeed.Read(gift) is var deed ? deed.Money : 0, deed.Item));
+    }
+
     /// <summary>A server that is killed between any two steps, a player who is cut off, and one who takes it twice.</summary>
     [Theory]
     [InlineData("nobody is here yet")]

@@ -9,12 +9,19 @@ public static class LXDigs
     /// <summary>Bytes of the ground in one message.</summary>
     const int Piece = 8000;
 
+    // More than any host has to say of his ground: bytes of it, and strokes while a map is loading.
+    const int MostGround = 16 << 20;
+    const int MostPending = 20_000;
+
     sealed class Memory
     {
         /// <summary>What the host told while there was no field yet.</summary>
         public readonly Queue<Action> Pending = [];
 
         public readonly MemoryStream Pieces = new();
+
+        /// <summary>As the host told it last, until there is a field that takes it.</summary>
+        public byte[] Ground = [];
     }
 
     static Memory Now => LXNet.Session.Battle.Own<Memory>();
@@ -65,15 +72,20 @@ public static class LXDigs
         var last = body.ReadBoolean();
         var pieces = Now.Pieces;
         pieces.Write(body.Rest());
+        if (pieces.Length > MostGround) pieces.SetLength(0);
         if (!last) return;
-        var ground = pieces.ToArray();
+        Now.Ground = pieces.ToArray();
         pieces.SetLength(0);
-        Later(() => LXTrenchField.Now.TakeDug(ground));
+        Later(static () =>
+        {
+            if (Now.Ground.Length > 0) LXTrenchField.Now.TakeDug(Now.Ground);
+            Now.Ground = [];
+        });
     }
 
     internal static void Later(Action work)
     {
-        Now.Pending.Enqueue(work);
+        if (Now.Pending.Count < MostPending) Now.Pending.Enqueue(work);
         Repeat();
     }
 

@@ -41,10 +41,21 @@ public abstract class LXCopies
 
     // ---- the other machines ----
 
+    /// <summary>Of one kind; no battle has as many. What a host tells beyond it is left out, and costs no memory.</summary>
+    internal const int Most = 1000;
+
+    /// <summary>Copies that are there.</summary>
+    protected abstract int Count { get; }
+
     readonly Queue<byte[]> arriving = [];
 
     /// <summary>One came. It may while the map is still being built.</summary>
-    internal void Arrive(LXNet.PacketReader body) => arriving.Enqueue(body.Rest());
+    internal void Arrive(LXNet.PacketReader body)
+    {
+        if (Count + arriving.Count < Most) arriving.Enqueue(body.Rest());
+    }
+
+    const int MostNews = 20_000;
 
     /// <summary>What was told of those who are still to be made.</summary>
     readonly Queue<(LXTell What, byte[] Body)> news = [];
@@ -53,7 +64,7 @@ public abstract class LXCopies
     internal bool Postpone(LXTell what, LXNet.PacketReader body)
     {
         if (arriving.Count == 0) return false;
-        news.Enqueue((what, body.Rest()));
+        if (news.Count < MostNews) news.Enqueue((what, body.Rest()));
         return true;
     }
 
@@ -105,6 +116,8 @@ public abstract class LXCopies<T> : LXCopies where T : Component
 {
     /// <summary>On the host the things themselves, elsewhere their copies.</summary>
     internal readonly LXNumbers<T> Numbers = new();
+
+    protected sealed override int Count => Numbers.All.Count;
 
     protected abstract LXTell Came { get; }
     protected abstract LXTell Gone { get; }

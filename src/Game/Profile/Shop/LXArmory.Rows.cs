@@ -43,9 +43,9 @@ public sealed partial class LXArmory
 
     static string NameOf(LXCatalog.Item item) => LXLook.Describe(item);
 
-    /// <summary>What the other side is issued with one may carry once it is bought.</summary>
-    List<LXCatalog.Item> Items() =>
-        [.. LXCatalog.All.Where(item => item.Cat == category && (item.Price > 0 || LXLocker.ForTeam(item.Weapon, side)))];
+    /// <summary>Of rifles, what this side may carry: one of the other side's is bought there.</summary>
+    List<LXCatalog.Item> Items() => [.. LXCatalog.All.Where(item => item.Cat == category
+        && (item.Price > 0 && category != "RIFLES" || LXLocker.ForTeam(item.Weapon, side)))];
 
     void DrawRows(Rect room)
     {

@@ -67,7 +67,7 @@ public sealed partial class LXGameMaster
     }
 
     internal static bool MayHearCode(string? address, int port) => port != LXNet.RelayPort
-        && (address == LXConfig.ServerAddress || address == "localhost"
+        && (LXConfig.IsOwn(address) || address == "localhost"
             || (IPAddress.TryParse(address, out var number) && IPAddress.IsLoopback(number)));
 
     static void PresentCode()
