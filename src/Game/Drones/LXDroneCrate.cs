@@ -14,7 +14,7 @@ public sealed class LXDroneCrate : Component
         row = LXButtons.Plain with { Size = 1 },
         chosenRow = row with { Back = new(0.25f, 0.24f, 0.14f, 0.97f) },
         name = new() { Font = LXUiSkin.FontBold, Size = 27, Align = Align.MiddleLeft, Text = LXUiSkin.Text },
-        info = new() { Size = 21, Align = Align.UpperLeft, Text = LXUiSkin.Muted, Wrap = true },
+        info = new() { Size = 21, Align = Align.UpperLeft, Text = LXUiSkin.Muted, Wrap = true, Fits = true },
         take = LXButtons.Chosen with { Size = 30 },
         finger = LXMap.SideButton with { Size = 28 };
 

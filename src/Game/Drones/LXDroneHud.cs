@@ -28,9 +28,14 @@ public sealed partial class LXDroneHud : Component
         Gui.Depth = -40;
         LXTablet.DrawFrame();
         if (LXPcHud.KeyHints && LXPcHud.Pc) Keys();
+        if (Gui.Pass == GuiPass.Repaint) Display();
         if (LXPiloting.Drone is { Flying: true } flown && flown) Buttons(flown);
-        if (Gui.Pass != GuiPass.Repaint) return;
+    }
 
+    /// <summary>On the tablet's screen.</summary>
+    void Display()
+    {
+        using var _ = Gui.Keep();
         var screen = LXTablet.Screen;
         Gui.Move(screen.X, screen.Y);
         Gui.Scale(screen.Height / 100);

@@ -68,13 +68,17 @@ public sealed class LXDrones : Component
     /// <summary>His device's; who tells none is known by his name.</summary>
     static string KeyOf(LXPlayer player) => player.Device == "" ? player.Name : player.Device;
 
+    internal const string ComradesDrone = "Your side already has a drone in the air - wait until it lands or is shot down";
+
+    internal static bool ComradeFlies(LXBrain soldier) =>
+        LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier.Team && drone.Pilot != soldier);
+
     /// <summary>One a side in the air at a time, and not too often.</summary>
     public static bool MayLaunch(LXBrain? soldier, out string why)
     {
         why = "";
         if (!soldier) return false;
-        if (LXDrone.All.Exists(drone => drone.Flying && drone.Team == soldier!.Team && drone.Pilot != soldier))
-            why = "Your side already has a drone in the air - wait until it lands or is shot down";
+        if (ComradeFlies(soldier!)) why = ComradesDrone;
         else if (LXNet.PlayerOf(soldier) is { } player
             && LastLaunch(player) + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";

@@ -91,7 +91,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             LXNotice.Over(Pilot.Deployed);
             LXDrones.Do(LXDrones.Act.Connect);
         }
-        else Battle.Notice?.Invoke(NoneUp);
+        else Battle.Notice?.Invoke(LXDrones.ComradeFlies(Battle.OnFoot.Soldier!) ? LXDrones.ComradesDrone : NoneUp);
     }
 
     /// <summary>By the reader's own key.</summary>

@@ -24,7 +24,7 @@ public sealed partial class LXMultiplayer : Component
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },
         head = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft },
         about = new() { Font = LXUiSkin.Font, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Clip = true },
-        story = about with { Align = Align.UpperLeft, Wrap = true },
+        story = about with { Align = Align.UpperLeft, Wrap = true, Fits = true },
         wrong = about with { Text = new(1, 0.6f, 0.45f) },
         number = head with { Size = 34, Text = LXUiSkin.Accent, Align = Align.MiddleCenter },
         plain = LXButtons.Plain,

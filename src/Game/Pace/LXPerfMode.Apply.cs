@@ -97,6 +97,7 @@ public sealed partial class LXPerfMode
         }
         Quality.Detail = MathF.Sqrt(now.Lod / UsualLod);
         Quality.WithoutFinest = now.MaxLod > 0;
+        Quality.FinestPeople = LXPotato.On ? LXPotato.NearSoldiers : 0;
         Quality.TextureHalvings = now.Mip;
         // below the earth there is neither sun nor grass: what they cost is there for its lamps
         var lamps = below ? Math.Max(now.Lights, LeastBelowEarth) : now.Lights;

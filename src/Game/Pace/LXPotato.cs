@@ -58,6 +58,9 @@ public sealed class LXPotato : Component
 
     // ---- soldiers far away ----
 
+    /// <summary>Metres within which soldiers keep their shape.</summary>
+    internal const float NearSoldiers = 22;
+
     /// <summary>Metres from which nobody sees the difference.</summary>
     const float FarDist = 28;
 

@@ -63,6 +63,10 @@ public sealed partial class LXEyes(LXBattle battle)
     const float LeanRoll = 9;
     const float LeanRollAiming = 22;
 
+    // Metres by which his cheek goes aside and down with a rifle's stock then, beyond what his body leans.
+    const float LeanAside = 0.19f;
+    const float LeanDown = 0.04f;
+
     // Degrees the view climbs with a shot, and how much it shakes at most.
     const float MuzzleClimb = 0.3f;
     const float MostShake = 3;
@@ -217,14 +221,14 @@ public sealed partial class LXEyes(LXBattle battle)
         if (First)
         {
             var turn = Rotations.Around(look.Forward, -leanView * float.Lerp(LeanRoll, LeanRollAiming, ads)) * look;
-            View.Node.SetPose(InHisHead(body, look.Forward, dt), turn * Tumble(body, dt));
+            View.Node.SetPose(InHisHead(body, look.Forward, ads, dt), turn * Tumble(body, dt));
             return;
         }
         var at = BehindHim(shoulder, look * new Vector3(offset.X, 0, offset.Z));
         View.Node.SetPose(Vector3.Lerp(View.Node.Position, at, Smooth.Share(18, dt)), look);
     }
 
-    Vector3 InHisHead(LXSoldierBody body, Vector3 look, float dt)
+    Vector3 InHisHead(LXSoldierBody body, Vector3 look, float ads, float dt)
     {
         var skeleton = body.Skeleton;
         var facing = Rotations.Euler(0, Yaw, 0);
@@ -271,6 +275,8 @@ public sealed partial class LXEyes(LXBattle battle)
         byClips = body.Animated;
         gap -= gap * Smooth.Share(5, dt);
         eye += gap;
+        if (body.Rifle is { Held: true, Def.Pistol: false })
+            eye += ads * (LeanAside * leanView * right - LeanDown * MathF.Abs(leanView) * Vector3.UnitY);
         return BeforeWalls(axis, eye, stand.Y);
     }
 

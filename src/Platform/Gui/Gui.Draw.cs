@@ -174,7 +174,8 @@ public static partial class Gui
         var setting = Set(style, room.Width);
         var letters = Letters.Of(text, setting);
         var size = style.TextSize * scale;
-        while (style.Fits && size > style.TextSize * scale * LeastFit && (letters.Broken || letters.Width > room.Width * scale + 0.5f))
+        while (style.Fits && size > style.TextSize * scale * LeastFit && (letters.Broken || letters.Width > room.Width * scale + 0.5f
+            || (style.Wrap && letters.Lines.Length > 1 && letters.Height > room.Height * scale + 0.5f)))
         {
             size = MathF.Floor(0.93f * size);
             letters = Letters.Of(text, setting = setting with { Size = (int)size });

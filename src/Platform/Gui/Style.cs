@@ -23,7 +23,7 @@ public sealed record Style
     /// <summary>Long texts go on in the next line; otherwise only at line feeds.</summary>
     public bool Wrap;
 
-    /// <summary>A text that is too wide for its rectangle is written smaller: the same words are longer in other languages.</summary>
+    /// <summary>A text that its rectangle has no room for is written smaller: the same words are longer in other languages.</summary>
     public bool Fits;
 
     /// <summary>Nothing of the text is shown outside its rectangle.</summary>

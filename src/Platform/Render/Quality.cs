@@ -37,6 +37,9 @@ public static class Quality
     /// <summary>The finest shape of things that have several is left out.</summary>
     public static bool WithoutFinest { get; set; }
 
+    /// <summary>Metres within which people keep theirs all the same.</summary>
+    public static float FinestPeople { get; set; }
+
     /// <summary>Metres that cameras see into the world at most, fog hides the edge. 0: as far as each of them reaches.</summary>
     public static float ViewDistance { get; set; }
 

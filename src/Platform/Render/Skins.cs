@@ -52,6 +52,8 @@ static unsafe class Skins
     /// <summary>Metres: people.</summary>
     const float Tall = 1.8f;
 
+    const float KeepsFinest = 1.25f;
+
     // ---- the wardrobe ----
 
     static readonly Dictionary<Mesh, Garment> garments = [];
@@ -93,8 +95,13 @@ static unsafe class Skins
     {
         var mesh = piece.Mesh!;
         // all that one soldier wears changes at the same distance
-        if (mesh.Rougher != null) mesh = view.Rough(mesh, piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position
-            : piece.Node.Position, Tall);
+        if (mesh.Rougher != null)
+        {
+            var place = piece.Bones.Length > 0 && piece.Bones[0] ? piece.Bones[0].Position : piece.Node.Position;
+            // who has it keeps it a little longer: nobody changes to and fro at one distance
+            var finest = Quality.FinestPeople * (piece.Garment?.Mesh == mesh ? KeepsFinest : 1);
+            if (Vector3.DistanceSquared(place, view.Eye) >= finest * finest) mesh = view.Rough(mesh, place, Tall);
+        }
         if (piece.Garment is not { Stored: true } garment || garment.Mesh != mesh || garment.Version != mesh.Version)
         {
             if (view.Late) return;

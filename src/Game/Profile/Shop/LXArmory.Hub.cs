@@ -59,7 +59,7 @@ public sealed partial class LXArmory
         LXTap.Button(room, "", row, () => Browse(category));
         Gui.Fill(room with { Width = 8 }, LXUiSkin.Accent);
         Gui.Label(new Rect(room.X + 30, room.Y + 14, 480, 50), LXLang.T(name), cardTitle);
-        Gui.Label(new Rect(room.X + 30, room.Y + 64, 480, 34), LXLang.T(about), cardAbout);
+        Gui.Label(new Rect(room.X + 30, room.Y + 64, 480, 68), LXLang.T(about), cardAbout);
         if (Carried(category) is { Length: > 0 } value)
             Gui.Label(new Rect(room.X + 30, room.Bottom - 46, 480, 36), "▸ " + value, goldLeft);
         Gui.Label(new Rect(room.X + 500, room.Y, 50, room.Height), "›", cardTitle);

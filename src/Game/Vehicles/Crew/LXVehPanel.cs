@@ -17,8 +17,10 @@ public sealed class LXVehPanel : Component
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Text = new(0.96f, 0.93f, 0.8f), Align = Align.MiddleCenter },
-        name = new() { Font = LXUiSkin.FontBold, Size = 30, Text = Color.White, Align = Align.MiddleCenter },
-        info = new() { Font = LXUiSkin.Font, Size = 24, Text = new(0.85f, 0.85f, 0.8f), Align = Align.UpperCenter, Wrap = true },
+        name = new() { Font = LXUiSkin.FontBold, Size = 30, Text = Color.White, Align = Align.MiddleCenter, Fits = true,
+            Padding = new(10, 0) },
+        info = new() { Font = LXUiSkin.Font, Size = 24, Text = new(0.85f, 0.85f, 0.8f), Align = Align.UpperCenter, Wrap = true,
+            Fits = true },
         over = new() { Text = default };
 
     static readonly Dictionary<(LXVehKind, int), Picture> photos = [];
