@@ -50,10 +50,11 @@ static class Explosions
         flash.Shine = 5 + 7 * wide;
         flash.ShineRange = 7 + 7 * wide;
 
-        var sparks = effect.Sparks("Sparks", 20 + 6 * tall, (wide * 3, wide * 11), blast.Air ? 180 : 72);
+        var sparks = effect.Sparks("Sparks", 10 + 3 * tall, (wide * 2, wide * 10), blast.Air ? 180 : 72);
         sparks.Life = (0.25f, 1);
-        sparks.Size = (0.006f * wide, 0.014f * wide);
-        sparks.LengthBySpeed = 0.022f;
+        sparks.Size = (0.004f * wide, 0.009f * wide);
+        sparks.LengthBySpeed = 0.007f;
+        sparks.Color = new Color(1, 0.5f, 0.2f, 0.8f);
         if (blast.Fire == 0) return;
 
         // torn pieces of flame, each burning out by itself; below thrown up soil they die first, or they would glow in it like eyes

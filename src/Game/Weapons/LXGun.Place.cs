@@ -158,6 +158,24 @@ public sealed partial class LXGun
     const float HalfTube = 0.065f;
     const float ToBelt = 0.32f;
 
+    /// <summary>How a pistol hangs at the hip, as the pelvis sees it: muzzle down, its grip to the rear.</summary>
+    static readonly Vector3 atHip = new(0.19f, -0.02f, 0.01f);
+
+    static readonly Quaternion muzzleDown = Rotations.Look(new Vector3(0, -1, 0.15f), Vector3.UnitZ);
+
+    Node? holster;
+
+    /// <summary>It stays on his belt while the pistol is in his hand.</summary>
+    void WearHolster()
+    {
+        if (holster) holster.Destroy();
+        holster = null;
+        if (!Def.Pistol || !Owner || Resources.Get<Model>("Lorvex/Private/holster")?.Spawn(Owner.Skeleton.Pelvis.Node) is not { } worn) return;
+        worn.LocalPosition = atHip;
+        worn.LocalRotation = muzzleDown;
+        holster = worn;
+    }
+
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
     void PlaceOnBack()
     {
@@ -165,7 +183,7 @@ public sealed partial class LXGun
         var hips = Owner.Skeleton.Pelvis.Node;
         if (Def.Pistol)
         {
-            Put(hips.PointToWorld(new Vector3(0.19f, -0.02f, 0.01f)), Rotations.Look(0.15f * hips.Forward - hips.Up, -hips.Forward), 0.4f);
+            Put(hips.PointToWorld(atHip), hips.Rotation * muzzleDown, 0.4f);
             return;
         }
         var worn = LXSkin.BehindOf(Owner.Skeleton);

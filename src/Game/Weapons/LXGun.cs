@@ -52,6 +52,7 @@ public sealed partial class LXGun : Component
         Rounds = weapon.Magazine;
         ShotsFired = 0;
         LXGunSounds.Expect(weapon);
+        WearHolster();
         var kit = weapon.Kit is { Measured: true, Receiver: not null } own ? own : null;
         if (kit == Kit && Node.Child("Receiver") != null) return;
 
@@ -68,6 +69,7 @@ public sealed partial class LXGun : Component
     protected override void Destroyed()
     {
         if (Owner && Owner.Rifle == this) Owner.Rifle = null;
+        if (holster) holster.Destroy();
     }
 
     protected override void Late()

@@ -69,6 +69,15 @@ void bend(inout vec3 world, inout vec3 normal) {
 #ifdef FRAGMENT
 #ifdef BEHIND
 #include Behind
+
+// how far it is to what stands behind; above ground that is its height, or smoke would begin with a line there
+float toSurface(float here) {
+    float metres = behind();
+    // metres that the ground recedes for each that the view rises; what recedes to a side is a body, steeper is an edge
+    const float Edge = 60;
+    float steep = max(dFdy(metres) - 2 * abs(dFdx(metres)), 0) * ViewToClip[1][1] * ScreenSize.y * 0.5 / metres;
+    return (metres - here) * (steep < Edge ? inversesqrt(1 + steep * steep) : 1);
+}
 #endif
 
 void surface(inout Surface s) {
@@ -77,7 +86,7 @@ void surface(inout Surface s) {
     s.alpha = min(paint.a, 1);
     float here = 1 / gl_FragCoord.w;
 #ifdef BEHIND
-    s.alpha *= clamp((behind() - here) / max(_Soft, 0.001), 0, 1);
+    s.alpha *= clamp(toSurface(here) / max(_Soft, 0.001), 0, 1);
 #endif
     // what touches the eye would blink
     s.alpha *= clamp((here - 0.1) / max(_Soft, 0.001), 0, 1);
