@@ -257,7 +257,7 @@ public sealed partial class LXEyes(LXBattle battle)
         if (lying > 0.01f)
         {
             // his head is far beside his hips now: what was calm when he stood would swing about as he looks around
-            if (lying > 0.5f) head = null;
+            if (lying > 0.5f) head = Vector3.Lerp(calm, seen, 2 * lying - 1);
             var skullAt = skeleton.Head.Node.Position;
             var chest = skeleton.Chest.Node.Position;
             var raised = skullAt with { Y = MathF.Max(skullAt.Y, chest.Y) + LyingUp } + trunk.Flat * LyingBeyond;

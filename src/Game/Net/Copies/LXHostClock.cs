@@ -13,6 +13,9 @@ public static class LXHostClock
         /// <summary>On the others: the host's clock minus this machine's, and how late snapshots come.</summary>
         public double Offset = double.NaN;
 
+        /// <summary>What the last corrections of it still lack on screen: nobody jumps because the clock was set.</summary>
+        public double Unseen;
+
         /// <summary>Real time since which only old snapshots come; -1: not so.</summary>
         public double BehindSince = -1;
 
@@ -42,6 +45,9 @@ public static class LXHostClock
     const float PlainDelay = 0.11f;
     const float DelayPerLoss = 0.003f;
 
+    /// <summary>Of a correction, in each second: so fast it comes to be seen.</summary>
+    const float Spread = 4;
+
     /// <summary>Seconds; a clock that differs more was set anew.</summary>
     const float Jump = 0.6f;
 
@@ -60,7 +66,7 @@ public static class LXHostClock
     public static float Delay => Clock.Delay;
 
     /// <summary>On the host's clock, the moment that is shown now.</summary>
-    public static float Shown => (float)(Time.Now + Clock.Offset - Clock.Delay);
+    public static float Shown => (float)(Time.Now + Clock.Offset + Clock.Unseen - Clock.Delay);
 
     /// <summary>A snapshot came from this time. Those that come soonest tell the time best.</summary>
     internal static void Hear(float at)
@@ -70,8 +76,17 @@ public static class LXHostClock
         if (!(heard < clock.Offset - Jump)) clock.BehindSince = -1;
         else if (clock.BehindSince < 0) clock.BehindSince = Time.Real;
         if (clock.BehindSince >= 0 && Time.Real - clock.BehindSince < HeldUp) return;
-        if (!(Math.Abs(heard - clock.Offset) < Jump)) clock.Offset = heard;
-        else clock.Offset += (heard - clock.Offset) * (heard > clock.Offset ? 0.06 : 0.02);
+        if (!(Math.Abs(heard - clock.Offset) < Jump))
+        {
+            clock.Offset = heard;
+            clock.Unseen = 0;
+        }
+        else
+        {
+            var correction = (heard - clock.Offset) * (heard > clock.Offset ? 0.06 : 0.02);
+            clock.Offset += correction;
+            clock.Unseen -= correction;
+        }
         var late = (float)(clock.Offset - heard);
         clock.Lateness += (late - clock.Lateness) * (late > clock.Lateness ? 0.25f : 0.02f);
     }
@@ -80,6 +95,7 @@ public static class LXHostClock
     internal static void Follow()
     {
         var clock = Clock;
+        clock.Unseen -= clock.Unseen * Smooth.Share(Spread, Time.Delta);
         var wanted = Math.Clamp(PlainDelay + Math.Clamp(clock.Lateness, 0, 0.2f) + Math.Clamp(LXNet.LossPct, 0, 25) * DelayPerLoss,
             ShortestDelay, LongestDelay);
         clock.Delay = Smooth.Toward(clock.Delay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > clock.Delay ? DelayRise : DelayFall));

@@ -124,6 +124,8 @@ public sealed class Footing(LXSoldierBody man)
             Walk(velocity * dt, low, high);
             if (halted) SlipPast(velocity * dt, root - from, low, high);
             StepOutOfWalls(low, high);
+            StayOutside(from);
+            StepOutOfBank();
             FollowGround(dt);
         }
 
@@ -215,6 +217,34 @@ public sealed class Footing(LXSoldierBody man)
                 root += way.Flat.Normalised * MathF.Min(depth, 0.08f);
     }
 
+    /// <summary>Metres above his feet: his middle, which passes through nothing, whatever his sides are caught in.</summary>
+    const float Heart = 1;
+
+    /// <summary>A wall that he touches already no longer holds his sides; it still holds his middle.</summary>
+    void StayOutside(Vector3 from)
+    {
+        const float Gap = 0.1f;
+        for (var pass = 0; pass < 2; pass++)
+        {
+            var way = root - from;
+            if (way.LengthSquared() < 1e-8f
+                || !LXAnimMove.Enters(from + Heart * Vector3.UnitY, way, way.Length() + Gap, out var face)) return;
+            // along it, if nothing else is there
+            var along = way.OnPlane(face.Normal.Flat.Normalised);
+            root = from + (pass == 0 && face.Normal.Flat.LengthSquared() > 1e-4f ? along : Vector3.Zero);
+        }
+    }
+
+    /// <summary>Who got into the wall of a trench comes out at its side, not on top of it.</summary>
+    void StepOutOfBank()
+    {
+        const float Steep = 0.62f;
+        const float Quickest = 0.08f;
+        if (!LXAnimMove.Earth(root + Heart * Vector3.UnitY, Heart - LXAnimMove.StepUp, out var bank) || bank.Normal.Y > Steep) return;
+        var deep = (bank.Point.Y - root.Y - LXAnimMove.StepUp) * bank.Normal.Y / bank.Normal.Flat.Length();
+        root += bank.Normal.Flat.Normalised * MathF.Min(deep, Quickest);
+    }
+
     void FollowGround(float dt)
     {
         slide = Vector3.Zero;
@@ -223,12 +253,13 @@ public sealed class Footing(LXSoldierBody man)
         var ground = found ? MathF.Min(floor.Point.Y, root.Y + LXAnimMove.StepUp) : 0;
         // not the edge of a step
         if (found && MathF.Abs(floor.Normal.Y) is < 0.62f and var steep
-            && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: true)
+            && LXAnimMove.Ray(root + new Vector3(0, 0.62f, 0), -Vector3.UnitY, 1.1f, out var below, floor: false)
             && MathF.Abs(below.Normal.Y) < 0.62f)
             slide = (floor.Normal * MathF.Sign(floor.Normal.Y)).Flat.Normalised * (1.2f - 1.2f * Math.Clamp((steep - 0.25f) / 0.37f, 0, 1));
 
         // sunk into the ground, or just above it
-        if (!found && LXAnimMove.Ray(root + Vector3.UnitY, -Vector3.UnitY, 1, out floor, floor: true))
+        var heart = root + Heart * Vector3.UnitY;
+        if (!found && (LXAnimMove.Ray(heart, -Vector3.UnitY, Heart, out floor, floor: true) || LXAnimMove.Earth(heart, Heart, out floor)))
         {
             if (airborne) TouchDown(floor.Point.Y);
             else root.Y = Smooth.Toward(root.Y, floor.Point.Y, ComesUp * dt);

@@ -17,6 +17,7 @@ public static class LXAnimMove
 
     static readonly Predicate<Hit> solid = static hit => !IsLoose(hit.Collider);
     static readonly Predicate<Hit> floorOnly = static hit => MathF.Abs(hit.Normal.Y) >= 0.25f && solid(hit);
+    static readonly Predicate<Hit> earth = static hit => hit.Collider is GroundCollider;
 
     public static bool IsLoose(Collider collider) => collider.Body is { Kinematic: false, Mass: < LooseMass };
 
@@ -29,10 +30,19 @@ public static class LXAnimMove
         return fits(hit) || Physics.Ray(from, direction, length, out hit, Mask, Also.BackFaces, fits);
     }
 
-    /// <summary>The floor below, felt with a ball, so that no foot drops into a crack.</summary>
+    /// <summary>The floor below, felt with a ball, so that no foot drops into a crack; where there is none, the steep face of a trench.</summary>
     public static bool Floor(Vector3 from, float radius, float length, out Hit hit) =>
         Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, floorOnly)
+            || Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, earth)
             || Ray(from, -Vector3.UnitY, length + radius, out hit, floor: true);
+
+    /// <summary>The earth below, however steep.</summary>
+    public static bool Earth(Vector3 from, float length, out Hit hit) =>
+        Physics.Ray(from, -Vector3.UnitY, length, out hit, Mask, Also.Nothing, earth);
+
+    /// <summary>Does this way lead into something solid? Who is in it already may leave it.</summary>
+    public static bool Enters(Vector3 from, Vector3 direction, float length, out Hit face) =>
+        Physics.Ray(from, direction, length, out face, Mask, Also.Nothing, solid);
 
     public static bool Capsule(Vector3 low, Vector3 high, float radius, Vector3 direction, float length, out Hit hit) =>
         Physics.Capsule(low, high, radius, direction, length, out hit, Mask, Also.BackFaces, solid);
