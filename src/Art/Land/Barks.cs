@@ -17,6 +17,7 @@ static class Barks
         Twigs("poplar", new(0x5C5142, 0x75664E, 0.5f, 0.72f, 0)), Twigs("birch", new(0x3C2C28, 0x5A4138, 0.6f, 0.8f, 0.35f)),
         Twigs("oak", new(0x40362C, 0x5E5040, 0.85f, 0.66f, 0), Leaf),
         Twigs("pine", new(0x4A3A2C, 0x5E4A36, 0.85f, 0.55f, 0), Needles, evergreen: true),
+        Twigs("singed", new(0x2C241E, 0x4A3828, 0.7f, 0.6f, 0.2f), Singed, evergreen: true),
     ];
 
     // ---- bark ----
@@ -155,6 +156,18 @@ static class Barks
         for (var lobe = 0; lobe < 4; lobe++)
             canvas.DrawOval(length * (0.2f + lobe * 0.23f), 0, length * 0.17f, wide * (lobe is 1 or 2 ? 1 : 0.7f), brush);
         canvas.Restore();
+    }
+
+    /// <summary>What a fire left of them: thin, brown, hanging.</summary>
+    static void Singed(SKCanvas canvas, Random random, Vector2 at, float heading)
+    {
+        if (random.Next(3) == 0) return;
+        for (var i = 0; i < 6; i++)
+        {
+            var (sin, cos) = MathF.SinCos(heading + (random.NextSingle() - 0.5f) * 1.5f);
+            var color = Paints.Mix(Paints.Hex(0x4A3220), Paints.Hex(0x8A6238), random.NextSingle());
+            Drawn.Blade(canvas, at, at + new Vector2(cos, sin) * (26 + random.NextSingle() * 24), 0.1f, 2.4f, color * 0.7f, color);
+        }
     }
 
     /// <summary>Brushes of needles around the young wood.</summary>

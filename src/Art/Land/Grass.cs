@@ -70,7 +70,7 @@ static class Grass
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
             // from close beside one another at the root
-            Drawn.Blade(canvas, new(256 + from * 170, Between(random, -4, 26)), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
+            Drawn.Blade(canvas, new(256 + from * 100, Between(random, -4, 26) + 34 * from * from), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
                 thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
         }
     }
@@ -112,12 +112,14 @@ static class Grass
             var tip = new Vector2(Math.Clamp(256 + from * 300 + Between(random, -60, 60), 20, 492), Between(random, 300, 490));
             var color = (random.Next(3) == 0 ? Pale : Straw) * Between(random, 0.8f, 1.05f);
             Drawn.Blade(canvas, foot, tip, 0.05f, 6, Paints.Mix(Soil, color, 0.5f), color);
-            using var seeds = new SKPaint { Color = Drawn.Brush(color * 0.88f), IsAntialias = true };
+            // a loose plume whose hairs lie close to the stalk
             var way = Vector2.Normalize(tip - foot);
-            for (var k = 0; k < 14; k++)
+            var aside = new Vector2(way.Y, -way.X);
+            for (var k = 0; k < 16; k++)
             {
-                var at = tip - way * k * 6 + new Vector2(way.Y, -way.X) * Between(random, -6, 6) * (0.4f + k / 14f);
-                canvas.DrawOval(at.X, at.Y, 2.6f, 4.8f, seeds);
+                var at = tip - way * (12 + k * 5);
+                Drawn.Blade(canvas, at, at + way * Between(random, 16, 28) + aside * Between(random, -9, 9), 0.1f, 3.2f, color * 0.8f,
+                    color * 0.95f);
             }
         }
     }

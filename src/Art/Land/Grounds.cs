@@ -61,11 +61,11 @@ static class Grounds
         var hills = Noise.Rough(u * 6, v * 6, 4, 6, 21);
         var thatch = Noise.Rough(u * 36, v * 36, 3, 36, 22);
         return (matted[0] * (0.85f + hills * 0.5f + thatch * 0.4f), hills * 0.03f + thatch * 0.004f);
-    }).Straws(12000, 0.06f, 0.2f, 0.009f, 0.78f, [.. matted.Select(static straw => straw * 0.92f)])
+    }).Straws(20000, 0.05f, 0.16f, 0.003f, 0.6f, [.. matted.Select(static straw => straw * 0.92f)])
         .Leaves(60, 0.03f, 0.06f, Paints.Hex(0x64503A), Paints.Hex(0x54442F))
-        .Straws(14000, 0.06f, 0.22f, 0.0075f, 0.8f, matted)
-        .Straws(2600, 0.03f, 0.1f, 0.007f, 0.5f, Paints.Hex(0x666A45), Paints.Hex(0x5C6040), Paints.Hex(0x72704C))
-        .Straws(1500, 0.08f, 0.24f, 0.006f, 0.7f, Paints.Hex(0x9C9070), Paints.Hex(0x968767)).Save(work, 0.35f, even: 0.5f, relief: 0.35f);
+        .Straws(26000, 0.05f, 0.18f, 0.0025f, 0.65f, matted)
+        .Straws(4000, 0.03f, 0.08f, 0.003f, 0.4f, Paints.Hex(0x666A45), Paints.Hex(0x5C6040), Paints.Hex(0x72704C))
+        .Straws(2500, 0.06f, 0.2f, 0.0025f, 0.6f, Paints.Hex(0x9C9070), Paints.Hex(0x968767)).Save(work, 0.3f, even: 0.4f, relief: 0.3f);
 
     /// <summary>Fine grains in two layers that lie askew: one alone looks woven.</summary>
     static float Grain(float u, float v, int seed) =>

@@ -14,16 +14,15 @@ static class Sandbags
         var turn = random.Next(2) == 0 ? 1 : -1;
         var lean = Chance(0, 9);
         var rings = new List<Vector3[]>();
-        // from the sewn end, whose corners stand out like ears, to the neck with its string and the tuft behind
-        foreach (var (x, wide, tall) in new[] { (-0.5f, 0.84f, 0.08f), (-0.47f, 0.92f, 0.3f), (-0.38f, 0.95f, 0.74f), (-0.2f, 1, 0.98f),
-            (0.03f, 1, 1.04f), (0.24f, 0.95f, 0.98f), (0.37f, 0.76f, 0.82f), (0.445f, 0.42f, 0.5f), (0.475f, 0.2f, 0.27f),
-            (0.5f, 0.17f, 0.22f), (0.55f, 0.34f, 0.26f), (0.56f, 0.05f, 0.05f) })
+        // a flat pillow, from the sewn end, whose corners stand out like ears, to the neck that was folded under it
+        foreach (var (x, wide, tall) in new[] { (-0.53f, 0.86f, 0.1f), (-0.5f, 0.94f, 0.42f), (-0.43f, 0.97f, 0.8f), (-0.28f, 1, 0.97f),
+            (0, 1, 1.02f), (0.26f, 0.99f, 0.98f), (0.41f, 0.94f, 0.84f), (0.48f, 0.84f, 0.56f), (0.51f, 0.66f, 0.2f) })
             rings.Add([.. Enumerable.Range(0, 14).Select(i =>
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / 14);
                 // full sides; folds run into the neck
-                var side = new Vector2(MathF.Sign(cos) * MathF.Pow(MathF.Abs(cos), 0.7f), MathF.Sign(sin)
-                    * MathF.Pow(MathF.Abs(sin), 0.75f));
+                var side = new Vector2(MathF.Sign(cos) * MathF.Pow(MathF.Abs(cos), 0.6f), MathF.Sign(sin)
+                    * MathF.Pow(MathF.Abs(sin), 0.6f));
                 var fold = 1 + 0.12f * MathF.Cos(i * 2.7f + lean) * Paints.Smooth(0.2f, 0.46f, x);
                 var lump = 1 + 0.07f * Noise.Hills(new Vector3(x * 6 + lean, i * 0.9f, lean * 3));
                 var y = side.Y * Tall / 2 * 1.16f * tall * fold * lump * full;

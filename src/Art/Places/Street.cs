@@ -15,7 +15,9 @@ static class Street
             ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),
             ["pole_leaning"] = street => Pole(street, true),
         ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8),
-            ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5), ["sandbags"] = Sandbags,
+            ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5),
+        ["sandbags"] = street => Sandbags(street, 1), ["sandbags_b"] = street => Sandbags(street, 0),
+            ["sandbags_c"] = street => Sandbags(street, 2),
         ["stele"] = Stele,
     };
 
@@ -176,7 +178,8 @@ static class Street
     }
 
     /// <summary>Three rows, the uppermost with a gap to shoot through.</summary>
-    static void Sandbags(House street)
+    /// <param name="gap">Which of its thirds is low.</param>
+    static void Sandbags(House street, int gap)
     {
         var length = Art.Sandbags.Long * 0.95f;
         var tall = Art.Sandbags.Tall * 0.88f;
@@ -185,7 +188,7 @@ static class Street
         for (var row = 0; row < 6; row++)
             for (var i = 0; i < 6; i++)
             {
-                if (row > 3 && i is 2 or 3 && row > 3) continue;
+                if (row > 3 && i / 2 == gap) continue;
                 var x = (i - 2.5f + row % 2 * 0.5f - 0.25f) * length;
                 // the ends bend back around whoever lies there
                 var bend = MathF.Pow(MathF.Abs(x) / 1.7f, 3) * 0.55f;
@@ -201,8 +204,9 @@ static class Street
         {
             Rows(side * 1.42f, 0.9f, -0.42f, 0.68f, 0, 3);
             Rows(side * 1.42f, 0.9f, -0.36f, 0.36f, 3, 4);
-            Rows(side * 1.13f, 1.25f, -0.3f, 0.36f, 4, 6);
         }
+        for (var third = 0; third < 3; third++)
+            if (third != gap) Rows((third - 1) * 1.13f, 1.25f, third == 1 ? -0.12f : -0.3f, 0.36f, 4, 6);
 
         void Rows(float x, float wide, float z, float deep, int from, int to)
         {

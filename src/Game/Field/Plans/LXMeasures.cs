@@ -107,7 +107,8 @@ public static class LXMeasures
         new("pole", new(0.3f, 8.4f, 0.3f)), new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
         new("runway_hut", new(5, 2.9f, 4.2f)), new("windsock", new(0.8f, 6.3f, 0.8f)),
         new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)),
-        new("sandbags", new(3.6f, 1.1f, 1.2f)), new("stele", new(9.8f, 7.8f, 1)),
+        new("sandbags", new(3.6f, 1.1f, 1.2f)), new("sandbags_b", new(3.6f, 1.1f, 1.2f)), new("sandbags_c", new(3.6f, 1.1f, 1.2f)),
+        new("stele", new(9.8f, 7.8f, 1)),
     ];
 
     /// <summary>Everything in "Lorvex/Models/Yard".</summary>

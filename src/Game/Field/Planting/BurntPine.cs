@@ -44,7 +44,7 @@ sealed class BurntPine
                 var whole = share > crown && Draw() < 0.75f;
                 // the crown was widest below its middle
                 var reach = Longest * (1.25f - share) * (0.55f + 0.6f * Draw());
-                Grow(share, around, whole ? reach : 0.12f + 0.7f * Draw() * Draw(), whole, singed);
+                Grow(share, around, whole ? reach : 0.08f + 0.5f * Draw() * Draw(), whole, singed);
             }
         }
 
@@ -76,27 +76,29 @@ sealed class BurntPine
     {
         var (at, thick) = On(trunk, share);
         var way = new DetVec3(DetMath.Cos(around), whole ? Chance(0, 0.45f) : Chance(-0.15f, 0.25f), DetMath.Sin(around)).Normalised;
-        thick = MathF.Min(thick * 0.42f, 0.016f + 0.017f * length);
         if (!whole)
         {
-            stubs.Add(new([at, at + way * length], [thick, thick * 0.35f]));
+            thick = MathF.Min(thick * 0.5f, 0.035f + 0.02f * length);
+            stubs.Add(new([at, at + way * length], [thick, thick * 0.6f]));
             return;
         }
-        // it sags under its own weight and turns up again at its end
-        var across = DetVec3.Cross(way, DetVec3.Up).Normalised * Chance(-0.2f, 0.2f);
-        DetVec3 Bent(float t) => at + (way * t + across * (t * t) + DetVec3.Up * (0.35f * t * t * t - 0.3f * t * t)) * length;
-        var limb = new Limb([at, Bent(0.33f), Bent(0.66f), Bent(1)], [thick, thick * 0.75f, thick * 0.5f, thick * 0.22f]);
+        thick = MathF.Min(thick * 0.5f, 0.02f + 0.022f * length);
+        // it hangs under its own weight; some are broken and hang by their fibres
+        var across = DetVec3.Cross(way, DetVec3.Up).Normalised * Chance(-0.3f, 0.3f);
+        var droop = Chance(0, 1) < 0.3f ? Chance(1.1f, 1.6f) : Chance(0.35f, 0.75f);
+        DetVec3 Bent(float t) => at + (way * (t * (1 - 0.3f * droop * t)) + across * (t * t) - DetVec3.Up * (droop * t * t)) * length;
+        var limb = new Limb([at, Bent(0.33f), Bent(0.66f), Bent(1)], [thick, thick * 0.8f, thick * 0.55f, thick * 0.25f]);
         limbs.Add(limb);
         for (var i = 0; i < 4; i++)
         {
             var (foot, bears) = On(limb, 0.35f + 0.16f * i);
             var aside = DetVec3.Cross(way, DetVec3.Up).Normalised * (i % 2 == 0 ? 1 : -1);
-            var outward = (way * 0.8f + aside * Chance(0.5f, 0.9f) + DetVec3.Up * Chance(-0.15f, 0.35f)).Normalised;
+            var outward = (way * 0.8f + aside * Chance(0.5f, 0.9f) - DetVec3.Up * Chance(0.1f, 0.9f)).Normalised;
             var reach = length * Chance(0.16f, 0.34f);
             twigs.Add(new([foot, foot + outward * reach], [bears * 0.5f, 0.004f]));
             if (singed && share > 0.6f && Chance(0, 1) < 0.75f) sprays.Add(new(foot, outward, Chance(0.6f, 0.95f), random.Next(4)));
         }
-        if (singed && share > 0.6f) sprays.Add(new(Bent(0.85f), (way + DetVec3.Up * 0.2f).Normalised, Chance(0.7f, 1), random.Next(4)));
+        if (singed && share > 0.6f) sprays.Add(new(Bent(0.85f), (way - DetVec3.Up * droop).Normalised, Chance(0.7f, 1), random.Next(4)));
     }
 
     static (DetVec3 Place, float Thick) On(Limb limb, float share)

@@ -164,8 +164,8 @@ sealed partial class Planting
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var foot = new Vector3(cos, 0, sin) * MathF.Sqrt((float)i / cards);
             var (side, front) = MathF.SinCos(LXField.Draw(random) * MathF.PI);
-            var along = new Vector3(front, 0, side) * (0.25f + 0.15f * LXField.Draw(random));
-            var lean = new Vector3(LXField.Draw(random) - 0.5f, 0, LXField.Draw(random) - 0.5f) * 0.8f;
+            var along = new Vector3(front, 0, side) * (0.2f + 0.12f * LXField.Draw(random));
+            var lean = new Vector3(LXField.Draw(random) - 0.5f, 0, LXField.Draw(random) - 0.5f) * 0.35f;
             var tall = 0.5f + 0.5f * LXField.Draw(random);
             for (var corner = 0; corner < 4; corner++)
             {

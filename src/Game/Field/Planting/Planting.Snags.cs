@@ -16,7 +16,7 @@ sealed partial class Planting
         {
             singedNeedles = (Material)green.Copy().Keep();
             singedNeedles.Name = "lx_burnt_needles";
-            singedNeedles.Color = new Color(1.2f, 0.8f, 0.74f);
+            singedNeedles.Texture = Resources.Get<Texture>("Lorvex/Nature/twigs_singed") ?? green.Texture;
         }
         var snags = new List<Model>();
         for (var i = 0; i < count; i++)

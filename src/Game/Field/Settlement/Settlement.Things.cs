@@ -24,9 +24,13 @@ sealed partial class Settlement
             "hedgehog"],
         atBases = ["sandbags", "blocks", "sandbags", "car_burnt", "barrier"];
 
+    static readonly string[] sandbagWalls = ["sandbags", "sandbags_b", "sandbags_c"];
+
     /// <summary>False where it would stand in something.</summary>
     bool AddThing(string name, DetVec2 at, DetVec2 ahead)
     {
+        // no two alike side by side
+        if (name == "sandbags") name = sandbagWalls[things.Count % sandbagWalls.Length];
         var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name) ?? Array.Find(LXMeasures.Play, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
         if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Field.Trenches.NearDug(at, radius + ClearOfTrench)

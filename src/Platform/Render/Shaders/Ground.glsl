@@ -32,6 +32,21 @@ vec4 layer(sampler2D picture) {
 #endif
 }
 
+#define PATHS 7.0     // metres between two of them
+#define STEP 0.72
+
+// How deep a boot has pressed the snow there, 0..1: men went one behind the other, some this way and some that.
+float boots(vec2 at) {
+    vec2 way = vec2(at.x * 0.8 + at.y * 0.6, at.y * 0.8 - at.x * 0.6);
+    float one = floor(way.x / STEP), side = mod(one, 2) * 2 - 1, ahead = (one + 0.5) * STEP;
+    float path = way.y + 1.3 * sin(ahead * 0.17) + 0.5 * sin(ahead * 0.41 + 2), number = floor(path / PATHS);
+    vec2 chance = fract(sin(vec2(one, one + 57) * 12.99 + number * 78.2) * 437.5) - 0.5;
+    // metres from the middle of the sole
+    vec2 on = vec2(way.x - ahead + chance.x * 0.12, path - (number + 0.5) * PATHS - side * 0.13 + chance.y * 0.07);
+    float sole = length((on - vec2(0.04, 0)) / vec2(0.12, 0.06)), heel = length((on + vec2(0.09, 0)) / vec2(0.07, 0.05));
+    return min(smoothstep(1.6, 0.4, sole) + smoothstep(1.6, 0.4, heel), 1);
+}
+
 void surface(inout Surface s) {
     // steep walls have the picture from the side, else it would be drawn out on them
     vec3 right = dFdx(world), up = dFdy(world), face = abs(normalize(cross(right, up)));
@@ -81,14 +96,14 @@ void surface(inout Surface s) {
         snow = fallen(world, lies * (1 - min(bare, 0.7)));
         snow.cover *= 1 - blown;
         snow.color = mix(snow.color, vec3(0.2, 0.175, 0.15) * (0.8 + 0.8 * (ragged + 0.5)), 0.8 * mud);
-#if defined(HAS_NorA) && !defined(PLAIN)
-        // where men went, their boots are in it
-        float trodden = smoothstep(0.54, 0.64, spots.z * 0.6 + spots.y * 0.4) * snow.cover * smoothstep(16, 9, metres);
+#ifndef PLAIN
+        // where men went, their boots are in it; it has snowed since
+        float trodden = smoothstep(0.44, 0.54, spots.z * 0.6 + spots.y * 0.4) * snow.cover * smoothstep(24, 12, metres);
         if (trodden > 0) {
-            // soft: it has snowed since
-            vec2 soft = vec2(0.006, 0), steps = textureGrad(_NorA, tiled, max(abs(along), soft.xy), max(abs(across), soft.yx)).xy * 2 - 1;
-            snow.slope += steps * trodden * 1.3;
-            snow.color *= 1 - 0.2 * trodden * min(length(steps) * 2, 1);
+            const float apart = 0.012, deep = 0.02;
+            float here = boots(world.xz);
+            snow.slope += vec2(boots(world.xz + vec2(apart, 0)) - here, boots(world.xz + vec2(0, apart)) - here) * trodden * deep / apart;
+            snow.color *= mix(vec3(1), vec3(0.66, 0.73, 0.83), trodden * here);
         }
 #endif
     }
