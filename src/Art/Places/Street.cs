@@ -200,11 +200,10 @@ static class Street
         // as high as the bags lie: two deep below, one above, and none in the gap
         Rows(0, 2, -0.17f, 0.68f, 0, 3);
         Rows(0, 2, -0.12f, 0.36f, 3, 4);
-        foreach (var side in new[] { -1, 1 })
-        {
-            Rows(side * 1.42f, 0.9f, -0.42f, 0.68f, 0, 3);
-            Rows(side * 1.42f, 0.9f, -0.36f, 0.36f, 3, 4);
-        }
+        foreach (var side in new[] { -1, 1 }) Rows(side * 1.42f, 0.9f, -0.42f, 0.68f, 0, 3);
+        // this row begins half a bag further
+        Rows(-1.28f, 0.62f, -0.36f, 0.36f, 3, 4);
+        Rows(1.42f, 0.9f, -0.36f, 0.36f, 3, 4);
         for (var third = 0; third < 3; third++)
             if (third != gap) Rows((third - 1) * 1.13f, 1.25f, third == 1 ? -0.12f : -0.3f, 0.36f, 4, 6);
 
