@@ -33,11 +33,11 @@ static class CommandLine
         ("-lxlanport", "number: the port for others in the house"),
         ("-lxsite", "address: where accounts and news come from"),
         ("-lxrelay", "number: the port of the way into friends' bunkers, 7900"),
-        ("-offlinetest", "[map]: plays an offline battle by itself; with -frontline for tickets"),
-        ("-testclient", "plays by itself on the server of this machine, at -port"),
+        ("-offlinetest", "[map]: begins an offline battle and plays it by itself, until Ctrl+C; with -frontline for tickets"),
+        ("-testclient", "plays by itself on the server of this machine, at -port, until Ctrl+C"),
         ("-weapon", "name: what it plays with, akm"),
         ("-lxnobots", "it plays alone"),
-        ("-lxshots", "folder: pictures of everything: menu, weapons, soldiers, vehicles, the battle and its map; or, with one of these,"),
+        ("-lxshots", "folder: pictures of everything: menu, weapons, soldiers, vehicles, a battle * and its map; or, with one of these,"),
         ("-lxsightshots", "  of each sight, from the hip and aimed"),
         ("-lxleadtest", "  of how a weapon leads the view, with a table of every frame"),
         ("-lxflick", "    as a film of some quick looks"),
@@ -52,24 +52,28 @@ static class CommandLine
         ("-trenchaudit", "  of all that was dug"),
         ("-lxdoorsonly", "    only of entrances"),
         ("-lxfriendtest", "host|guest folder: two of these meet in a bunker; LX_TEST_DEVICE names their devices"),
-        ("-lxgerberatest", "folder: pictures of a drone that strikes a vehicle, in the next battle"),
+        ("-lxgerberatest", "folder: pictures of a drone that strikes a vehicle, in a battle *"),
         ("-lxbunker", "folder: pictures of the bunker; then it quits"),
-        ("-lxweathershots", "folder: a picture of each weather"),
+        ("-lxweathershots", "folder: a picture of each weather in a battle *"),
         ("-lxcine", "a film set: stages battles for videos"),
         ("-lxcinetest", "folder: pictures of a staged scene; then it quits"),
         ("-lxcinetap", "folder: pictures of the set used by fingers; then it quits"),
-        ("-exportmap", "folder: the battlefield as models and a table for map makers; then it quits"),
+        ("-exportmap", "folder: the field of a battle * as models and a table for map makers; then it quits"),
     ];
 
-    public static bool Fits(string[] arguments)
+    static readonly string[] questions = ["-h", "-help", "--help"];
+
+    /// <summary>Who asks gets the list, and who asks for what we don't know as well. None: the game begins. Else the exit code.</summary>
+    public static int? Answer(string[] arguments)
     {
         // "-0.2,0.1" is a value
         var unknown = arguments.Where(static argument => argument is ['-', not ('.' or (>= '0' and <= '9')), ..]
             && !switches.Any(known => known.Name == argument)).ToList();
-        if (unknown.Count == 0) return true;
-        if (unknown.Any(argument => argument is not ("-h" or "-help" or "--help")))
-            Console.Error.WriteLine($"Unknown: {string.Join(' ', unknown)}");
+        if (unknown.Count == 0) return null;
+        var wrong = unknown.Except(questions).ToList();
+        if (wrong.Count > 0) Console.Error.WriteLine($"Unknown: {string.Join(' ', wrong)}");
         foreach (var (name, about) in switches) Console.WriteLine($"  {name,-16} {about}");
-        return false;
+        Console.WriteLine("  * waits until you begin one, or -offlinetest does");
+        return wrong.Count > 0 ? 2 : 0;
     }
 }

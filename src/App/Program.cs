@@ -2,7 +2,7 @@ using Lorvex;
 using Lorvex.App;
 using Lorvex.Art;
 
-if (!CommandLine.Fits(args)) return 2;
+if (CommandLine.Answer(args) is { } answered) return answered;
 try
 {
     Engine.Open(args.Contains("-lxart") ? [.. args, "-headless"] : args);
@@ -22,4 +22,6 @@ if (args.Contains("-lxart"))
     Engine.Quit(fine ? 0 : 1);
     return Engine.Close();
 }
-return Preparation.Run() ? Engine.Run(args, LXStartUp.Table) : Engine.Close();
+if (!Preparation.Run()) return Engine.Close();
+var code = Engine.Run(args, LXStartUp.Table);
+return code == 0 && Pictures.Lost ? 1 : code;

@@ -16,8 +16,7 @@ public sealed partial class LXBunker
 
     static void PrepareShots()
     {
-        if (Switches.Text("-lxbunker") is not { } folder) return;
-        Directory.CreateDirectory(folder);
+        if (LXUnattended.Folder("-lxbunker") is not { } folder) return;
         shotFolder = folder;
         LXPerfMode.ForPictures = true;
         Listener.Volume = 0;

@@ -122,6 +122,7 @@ public sealed class FilmHands(LXCine set)
         if (LXCursor.Locked != looks) LXCursor.Hold(looks);
         if (!Input.Pressed(Key.Mouse0)) return;
         var at = new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y);
-        if (!set.Panel.OverUi(at)) set.Staging.Tap(at);
+        if (set.Panel.OnBubble(at)) set.Panel.Open = !set.Panel.Open;
+        else if (!set.Panel.OverUi(at)) set.Staging.Tap(at);
     }
 }

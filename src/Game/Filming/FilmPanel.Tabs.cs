@@ -155,6 +155,7 @@ public sealed partial class FilmPanel
         // in winter the same clouds bring snow
         Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky,
             wanted => sky.Sky = (LXWeather.Sky)wanted);
+        if (LXWinter.On()) Label("C'est l'hiver. Pour la pluie : menu du jeu, HORS LIGNE, SAISON : NORMAL");
     }
 
     void TabCam()

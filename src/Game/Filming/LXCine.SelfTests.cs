@@ -18,8 +18,8 @@ public sealed partial class LXCine
 
     protected override void Start()
     {
-        if (Switches.Text(TestSwitch) is { } scene) Run(Test(scene));
-        if (Switches.Text(TapSwitch) is { } taps) Run(TapTest(taps));
+        if (LXUnattended.Folder(TestSwitch) is { } scene) Run(Test(scene));
+        if (LXUnattended.Folder(TapSwitch) is { } taps) Run(TapTest(taps));
         Run(Watch());
     }
 
@@ -37,7 +37,6 @@ public sealed partial class LXCine
 
     IEnumerator Test(string folder)
     {
-        Directory.CreateDirectory(folder);
         yield return null;
         Pick(Maps[0]);
         yield return MapThere();
@@ -104,7 +103,6 @@ public sealed partial class LXCine
 
     IEnumerator TapTest(string folder)
     {
-        Directory.CreateDirectory(folder);
         yield return Wait.Real(3);
         yield return Shot(folder, "tap_0_choix");
         var screen = new Vector2(Window.Width, Window.Height);

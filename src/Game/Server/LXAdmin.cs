@@ -101,15 +101,13 @@ public static partial class LXAdmin
             + "If this is a mistake, give your player ID to an admin on Discord.");
     }
 
-    static string Because(string reason) => reason == "" ? "" : $"\nReason: {reason}";
-
-    public static void KickNow(LXPlayer player, string reason = "") =>
-        LXNet.AdminKick(player, $"KICKED by an admin - this is NOT a ban{Because(reason)}\nYou can join again now.");
+    public static void KickNow(LXPlayer player) =>
+        LXNet.AdminKick(player, "KICKED by an admin - this is NOT a ban\nYou can join again now.");
 
     public static void BanNow(LXPlayer player, string reason)
     {
         Shut(player, reason, minutes: 0);
-        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers" + Because(reason));
+        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers");
     }
 
     /// <summary>By his account, also while he isn't here.</summary>

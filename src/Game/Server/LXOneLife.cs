@@ -34,9 +34,10 @@ public static partial class LXOneLife
 
     static Memory Now => LXNet.Session.Own<Memory>();
 
-    /// <summary>A host saw a player's soldier dead.</summary>
+    /// <summary>A host saw a player's soldier dead. Once the round is won that costs nothing: he plays in the next one.</summary>
     public static void Died(LXPlayer player)
     {
+        if (LXFrontGame.Active && LXFrontGame.Instance!.Winner >= 0) return;
         if (!On || player.Conn == null || Now.Leaving.Exists(one => one.Player == player)) return;
         Remember(player);
         Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({Now.Dead.Count} entrées)");

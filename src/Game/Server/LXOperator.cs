@@ -34,7 +34,7 @@ static class LXOperator
         }),
         ["kick"] = static (who, reason) => WithPlayer(who, player =>
         {
-            LXAdmin.KickNow(player, reason);
+            LXAdmin.KickNow(player);
             Log.Info($"[LX] admin : {player.Name} expulsé ({reason})");
         }),
     };

@@ -42,7 +42,27 @@ public static class LXRotation
             Log.Warn($"[LX] rotation : {error.Message}");
         }
         var round = Forced(Rounds[Index]);
-        return Environment.GetEnvironmentVariable("LX_MAP") is { } map && LXScenes.IsMap(map) ? round with { Map = map } : round;
+        return OnlyMap is { } map ? round with { Map = map } : round;
+    }
+
+    // ---- what its operator wants ----
+
+    const string MapWish = "LX_MAP";
+    const string FirstWish = "LX_ROT_START";
+
+    /// <summary>Every round is played there.</summary>
+    static string? OnlyMap => Environment.GetEnvironmentVariable(MapWish) is { } map && LXScenes.IsMap(map) ? map : null;
+
+    /// <summary>The place in <see cref="Rounds"/> where a new server begins.</summary>
+    static int? First => int.TryParse(Environment.GetEnvironmentVariable(FirstWish), out var first) && first >= 0 ? first : null;
+
+    /// <summary>A wish that can't be read is told, not passed over.</summary>
+    internal static void CheckWishes()
+    {
+        if (Environment.GetEnvironmentVariable(MapWish) is { Length: > 0 } map && OnlyMap == null)
+            Log.Warn($"[LX] {MapWish}: there is no map \"{map}\", only {string.Join(", ", LXCine.Maps)}");
+        if (Environment.GetEnvironmentVariable(FirstWish) is { Length: > 0 } first && First == null)
+            Log.Warn($"[LX] {FirstWish}: \"{first}\" is no round, they count from 0 to {Rounds.Length - 1}");
     }
 
     /// <summary>
@@ -71,7 +91,6 @@ public static class LXRotation
             Log.Warn($"[LX] rotation : {error.Message}");
             return -1;
         }
-        return int.TryParse(Environment.GetEnvironmentVariable("LX_ROT_START"), out var first) && first >= 0
-            ? first % Rounds.Length - 1 : -1;
+        return First is { } first ? first % Rounds.Length - 1 : -1;
     }
 }

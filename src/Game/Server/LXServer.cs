@@ -22,8 +22,9 @@ public static class LXServer
 
     public static void Boot()
     {
-        if (!Engine.Headless || !Switches.Has("-lxserver")) return;
-        var port = Switches.Has("-port") ? Switches.Number("-port", 0) : LXNet.DefaultPort;
+        // who plays by himself hosts no war
+        if (!Engine.Headless || !Switches.Has("-lxserver") || Switches.Has("-offlinetest") || Switches.Has("-testclient")) return;
+        var port = Switches.Text("-port") != null ? Switches.Number("-port", 0) : LXNet.DefaultPort;
         if (port is < 1 or > 65535)
         {
             Fail($"\"-port {Switches.Text("-port")}\" is no port: it takes a number from 1 to 65535");
@@ -42,6 +43,7 @@ public static class LXServer
         }
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();
+        LXRotation.CheckWishes();
         LXAdmin.Watch();
         LXKillLog.Watch();
         Time.FrameCap = Rate;
@@ -91,7 +93,9 @@ public static class LXServer
 
     internal static string Json(object what) => JsonSerializer.Serialize(what, plain);
 
-    internal static void Write(string name, object what) => OwnFile.Write(Path.Combine(Folders.Data, name), Json(what), lasting: false);
+    /// <param name="open">Everybody on this machine may read it.</param>
+    internal static void Write(string name, object what, bool open = false) =>
+        OwnFile.Write(Path.Combine(Folders.Data, name), Json(what), lasting: false, open);
 
     static void Fail(string why)
     {

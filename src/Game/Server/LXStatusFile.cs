@@ -21,7 +21,7 @@ static class LXStatusFile
         next = Time.Unscaled + Seconds;
         try
         {
-            LXServer.Write($"status-{LXNet.Port}.json", Now());
+            LXServer.Write($"status-{LXNet.Port}.json", Now(), open: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -36,7 +36,7 @@ static class LXStatusFile
         var points = game?.Points.FindAll(static point => point) ?? [];
         return new
         {
-            Time = LXServer.Now, LXNet.Version, Protocol = LXNet.Version, State = LXNet.InBattle ? "battle" : "lobby", LXNet.Session.Map,
+            Time = LXServer.Now, LXScenes.Version, Protocol = LXNet.Version, State = LXNet.InBattle ? "battle" : "lobby", LXNet.Session.Map,
             LXNet.MaxPlayers, Mode = LXFrontline.Points ? "capture" : "frontline", Next = LXRotation.Upcoming.Name, ResetIn = 0,
             Winner = game?.Winner ?? -1, Clock = LXWeather.ClockNow(out var sky), Weather = sky,
             Players = players.Select(static player => new

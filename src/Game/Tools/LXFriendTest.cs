@@ -33,7 +33,7 @@ public sealed class LXFriendTest : Component
     /// <summary>Before anybody reads the profile.</summary>
     public static void Boot()
     {
-        if (Engine.Headless || Switches.Text("-lxfriendtest") is not { } asked || Switches.Text(asked) is not { } folder) return;
+        if (Engine.Headless || Switches.Text("-lxfriendtest") is not { } asked || LXUnattended.Folder(asked) is not { } folder) return;
         var tail = Environment.GetEnvironmentVariable(DeviceTail) ?? "";
         if (tail.Length != TailLength || !tail.All(char.IsAsciiHexDigitLower))
         {
@@ -43,7 +43,6 @@ public sealed class LXFriendTest : Component
         }
         role = asked;
         dir = folder;
-        Directory.CreateDirectory(dir);
         Prefs.SetString("lx.name", IsHost ? "HostTest" : "GuestTest");
         Prefs.SetString("lx.device", (IsHost ? "a" : "b") + tail);
         Prefs.SetInt("lx.bunker", 1);

@@ -67,7 +67,6 @@ public sealed partial class LXGerbera
             }
             Strike(car);
             yield return Shots(car);
-            if (LXTestClient.On && !LXCapture.On) Engine.Quit();
         }
 
         static LXCar? Target(LXBrain player)

@@ -81,16 +81,17 @@ public sealed class LXMapExport : Component
         if (LXMapLayout.Entries.Count > 0)
         {
             File.WriteAllText(Path.Combine(into, "layout.csv"), LXMapLayout.Csv());
-            var prefix = LXMapLayout.Prefix;
+            var examples = string.Join(", ", LXMapLayout.Entries.Where(static entry => entry.Line == "")
+                .DistinctBy(static entry => entry.Kind).Take(3).Select(static entry => entry.Id));
             page.Append($"""
 
-                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {prefix}_HOUSE_001, {prefix}_BLDG_004,
-                    {prefix}_HANGAR_001).
-                Dans Blender, chaque objet porte son identifiant au début de son nom. Pour modifier la carte : renvoyer un fichier texte
+                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {examples}).
+                Dans Blender, maisons, épaves et autres objets isolés portent leur identifiant au début de leur nom.
+                Pour modifier la carte : écrire un fichier texte
                 avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
                 pour retirer un objet :   id ; DELETE        pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; nom du modèle
-                Routes, tranchées, piste, tablier, hélipads
-                    : colonne « line » = points (x,y) du tracé ; les renvoyer modifiés de la même façon.
+                Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; ceux-là ne se modifient pas ainsi.
+                Ce fichier s'appelle resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt, chez l'hôte et chez chaque joueur.
 
                 """);
         }

@@ -31,6 +31,8 @@ public sealed class LXTestClient : Component
     const int Grenades = 2;
     const double ThrowSeconds = 6;
 
+    const string Role = "RPG gunner";
+
     /// <summary>The weapon he asks for.</summary>
     public static string Weapon = "akm";
 
@@ -135,14 +137,14 @@ public sealed class LXTestClient : Component
         AskForKit();
         LXSquads.AskCreate("Test squad", 1);
         LXNet.Request(LXAsk.JoinBattle);
-        Log.Info($"[LX] CLIENT test : connecté (id {LXNet.Session.MyId}), camp 0, {Weapon}, rejoint la bataille");
+        Log.Info($"[LX] CLIENT test : connecté (id {LXNet.Session.MyId}), camp 0, {Role}, {Weapon}, rejoint la bataille");
         stage = Stage.Plays;
         nextJump = Time.Now + FirstJump;
     }
 
     static void AskForKit() => LXNet.Request(LXAsk.Kit, static body =>
     {
-        body.Write("RPG gunner");
+        body.Write(Role);
         body.Write(Weapon);
         body.Write("g17");
         body.Write([1, 1, 1, (byte)(LXGear.Launcher | LXGear.Jammer | LXGear.ExtraPack)]);
@@ -153,6 +155,11 @@ public sealed class LXTestClient : Component
     void Play()
     {
         Release();
+        if (led != LXCapture.Manual)
+        {
+            led = LXCapture.Manual;
+            if (led) StandStill();
+        }
         // he may have come between two rounds
         if (!LXNet.InBattle && LXNet.Session.ServerInBattle && Time.Now >= nextLook)
         {
@@ -177,10 +184,11 @@ public sealed class LXTestClient : Component
             return;
         }
         open = default;
+        Leap(me);
         target = Choose(me, out var clear);
         if (!target)
         {
-            LXOnFoot.TestLookAt = null;
+            StandStill();
             return;
         }
         var chest = target!.Body.Skeleton.Chest.Node.Position;
@@ -211,10 +219,20 @@ public sealed class LXTestClient : Component
             Press(Key.R);
         }
         reloadAsked = me.Body.Rifle is { Loaded: 0 };
-        Leap(me);
     }
 
     bool reloadAsked;
+
+    /// <summary>Somebody else leads him.</summary>
+    bool led;
+
+    /// <summary>Nothing that he was about to do is left.</summary>
+    void StandStill()
+    {
+        LXTouch.TestMove = Vector2.Zero;
+        LXOnFoot.TestLookAt = null;
+        if (runs) Inject.Hold(Key.LeftShift, runs = false);
+    }
 
     /// <summary>When to look what came of a leap; 0: none is under way.</summary>
     double jumpCheck;
@@ -326,10 +344,12 @@ public sealed class LXTestClient : Component
             + $"{GC.GetGCMemoryInfo().TotalCommittedBytes >> 20}), pilote : textures {textures >> 20}, maillages {meshes >> 20}");
         if (map != null)
             Log.Info(
-                $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, tickets "
-                + $"{LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}");
-        var at = !me ? "aucun" : me!.Alive ? $"vivant à {me.Here.X:0}, {me.Here.Y:0}, {me.Here.Z:0}" : "mort";
+                $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, "
+                + $"véhicules {LXCar.Cars.Count(static car => car)}, tickets {LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}, "
+                + $"guerre reçue {LXWar.Endless}");
+        var at = !me ? "aucun" : me!.Alive ? $"vivant à {LXUnattended.Said(me.Here, "0")}" : "mort";
+        var away = target && me ? $"{Vector3.Distance(me!.Here, target!.Here):0}" : "?";
         Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible "
-                + $"{(target ? target!.Name + (target.Alive ? "" : " (MORTE)") : "-")}");
+            + (target ? $"{target!.Name} à {away} m{(target.Alive ? "" : " (MORTE)")}" : "-"));
     }
 }

@@ -13,20 +13,27 @@ public static class LXUnattended
     public static void Boot() => Prefs.Borrowed = Array.Exists(withFolder, static one => Switches.Text(one) != null)
         || Array.Exists(alone, Switches.Has);
 
-    /// <summary>The folder behind a switch, made if need be; none if nobody asked, or there is nobody to see pictures.</summary>
+    /// <summary>
+    /// The folder behind a switch, made if need be; none if nobody asked, or there is nobody to see pictures. Where nothing can be written
+    /// the program ends: nobody would notice for minutes.
+    /// </summary>
     internal static string? Folder(string wanted)
     {
         if (Engine.Headless || Switches.Text(wanted) is not { } folder) return null;
         try
         {
             Directory.CreateDirectory(folder);
+            var trial = Path.Combine(folder, $".{Environment.ProcessId}");
+            File.WriteAllText(trial, "");
+            File.Delete(trial);
+            return folder;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // each picture will say that it can't be written, and the run goes on
             Log.Error($"[LX] capture : {error.Message}");
+            Engine.Quit(1);
+            return null;
         }
-        return folder;
     }
 
     /// <summary>As logs write places.</summary>

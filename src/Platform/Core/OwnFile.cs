@@ -15,7 +15,8 @@ public static class OwnFile
 
     /// <summary>Whoever reads it finds the old text or the new one, never a part.</summary>
     /// <param name="lasting">Also when the machine loses its power meanwhile; that may take the disk a tenth of a second.</param>
-    public static void Write(string path, string text, bool lasting = true)
+    /// <param name="open">Others may read it, whatever new files of this user are like.</param>
+    public static void Write(string path, string text, bool lasting = true, bool open = false)
     {
         var draft = $"{path}.{Environment.ProcessId}.tmp";
         try
@@ -26,6 +27,8 @@ public static class OwnFile
                 file.Flush();
                 if (lasting) ((FileStream)file.BaseStream).Flush(flushToDisk: true);
             }
+            if (open && !OperatingSystem.IsWindows())
+                File.SetUnixFileMode(draft, File.GetUnixFileMode(draft) | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
             File.Move(draft, path, overwrite: true);
         }
         catch (IOException)

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Lorvex.Platform;
 
@@ -9,6 +10,20 @@ public sealed class Scene(string name)
     public string Name => name;
 
     internal readonly List<Node> Roots = [];
+
+    /// <summary>Walks through all of them: ask now and then.</summary>
+    public int CountNodes()
+    {
+        return Count(CollectionsMarshal.AsSpan(Roots));
+
+        static int Count(ReadOnlySpan<Node> nodes)
+        {
+            var sum = nodes.Length;
+            foreach (var node in nodes) sum += Count(node.Children);
+            return sum;
+        }
+    }
+
     internal readonly List<Asset> Assets = [];
 
     /// <summary>Nothing of it starts yet: its components wait.</summary>

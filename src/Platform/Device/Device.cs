@@ -66,6 +66,16 @@ public static unsafe class Device
         }
     }
 
+    /// <summary>What the system has promised it, used or not.</summary>
+    public static long MemoryReserved
+    {
+        get
+        {
+            using var process = Process.GetCurrentProcess();
+            return process.PrivateMemorySize64;
+        }
+    }
+
     // ---- the system's services ----
 
     public static string Clipboard

@@ -27,6 +27,9 @@ public static class Pictures
     /// </summary>
     public static bool Rough { get; set; }
 
+    /// <summary>One couldn't be written, and nobody but the log was told.</summary>
+    public static bool Lost { get; private set; }
+
     public static bool DrawThisFrame => !DrawOnlyAsked || Asked;
 
     internal static bool Asked => asked.Count > 0;
@@ -103,7 +106,11 @@ public static class Pictures
             catch (Exception error)
             {
                 if (wanted.Failed is { } failed) Loop.Post(() => failed(error.Message));
-                else Log.Warn($"{file} can't be written: {error.Message}");
+                else
+                {
+                    Lost = true;
+                    Log.Warn($"{file} can't be written: {error.Message}");
+                }
             }
             finally
             {

@@ -60,6 +60,16 @@ public sealed class OperatorTests : WithHost
     }
 
     [Fact]
+    public void OnlyWhatIsForWebPagesCanBeReadByOthers()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        LXServer.Write("ours.json", new { });
+        LXServer.Write("everybody's.json", new { }, open: true);
+        Assert.Equal(UnixFileMode.None, File.GetUnixFileMode(InData("ours.json")) & UnixFileMode.OtherRead);
+        Assert.Equal(UnixFileMode.OtherRead, File.GetUnixFileMode(InData("everybody's.json")) & UnixFileMode.OtherRead);
+    }
+
+    [Fact]
     public void TheOperatorRulesByFile()
     {
         using var anna = Player("Anna");
@@ -73,7 +83,7 @@ public sealed class OperatorTests : WithHost
             dance
             """);
         Until(() => anna.Closed);
-        Assert.Equal("KICKED by an admin - this is NOT a ban\nReason: be   nice\nYou can join again now.", anna.Texts.Last());
+        Assert.Equal("KICKED by an admin - this is NOT a ban\nYou can join again now.", anna.Texts.Last());
 
         using var again = Player("Anna");
         Command($"ban {LXNet.Players[0].Id} cheats\nbanid #{pid} the friend");

@@ -145,8 +145,7 @@ public sealed partial class LXWeather : Component
     protected override void Wake()
     {
         instance = this;
-        weatherShots = Switches.Text("-lxweathershots");
-        if (weatherShots != null) Directory.CreateDirectory(weatherShots);
+        weatherShots = LXUnattended.Folder("-lxweathershots");
     }
 
     protected override void Frame()

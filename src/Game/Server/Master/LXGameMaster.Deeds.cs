@@ -72,7 +72,7 @@ public sealed partial class LXGameMaster
         else if (target && LXNet.PlayerOf(target) is { } other && other != player)
         {
             Log.Info($"[LX] game master {player.Name} : {(deed == Deed.Kick ? "kick" : "ban")} {other.Name}");
-            if (deed == Deed.Kick) LXAdmin.KickNow(other, "game master " + player.Name);
+            if (deed == Deed.Kick) LXAdmin.KickNow(other);
             else LXAdmin.BanNow(other, "game master " + player.Name);
         }
     }

@@ -61,7 +61,7 @@ public sealed partial class LXCapture
         return air;
     }
 
-    static Wait Down(Camera eye, Vector3 from, string name)
+    static IEnumerator Down(Camera eye, Vector3 from, string name)
     {
         if (eye) eye.Node.SetPose(from, Rotations.Euler(90, 0, 0));
         return CamShot(eye, name);

@@ -4,7 +4,7 @@ namespace Lorvex;
 
 /// <summary>
 /// What is photographed, and in which order: the menu, then the battle that somebody has begun. One switch more, and the battle is there
-/// for a single series; then the program ends. Without one it is photographed whole, and goes on if a person plays it.
+/// for a single series; then the program ends. Without one it is photographed whole, and goes on.
 /// </summary>
 public sealed partial class LXCapture
 {
@@ -41,7 +41,6 @@ public sealed partial class LXCapture
         }
         yield return Battle();
         Log.Info($"[LX] captures : {shots} images dans {dir}");
-        if (LXTestClient.On) Engine.Quit();
     }
 
     // ---- the menu ----

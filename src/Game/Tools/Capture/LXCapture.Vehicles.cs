@@ -54,10 +54,16 @@ public sealed partial class LXCapture
     /// <summary>Degrees to the side and up, and what the picture is called.</summary>
     static readonly (float Yaw, float Pitch, string Name)[] glances = [(0, -12, ""), (-70, -20, "_side")];
 
+    /// <summary>For which each view is held before its picture.</summary>
+    const double SeatSeconds = 0.5;
+
     /// <param name="ids">These kinds, for both sides; none: all of them, once.</param>
     public static IEnumerator SeatShots(Camera like, string[]? ids, Vector3 place)
     {
         var eye = Tripod("LX seat view", like, 1500);
+        // over what the player sees: the pictures are of the screen
+        eye.Depth = like.Depth + 11;
+        eye.Enabled = true;
         var rider = new LXVehView();
         foreach (var kind in LXVehKind.All.Where(kind => ids?.Contains(kind.Id) ?? true))
             for (var side = 0; side < 2; side++)
@@ -73,8 +79,13 @@ public sealed partial class LXCapture
                     {
                         if (seat > 0 && yaw != 0) continue;
                         rider.Open(car, seat);
+                        for (var until = Time.Real + SeatSeconds; Time.Real < until;)
+                        {
+                            LXVehView.Look(eye, car, seat, yaw, pitch);
+                            yield return null;
+                        }
                         LXVehView.Look(eye, car, seat, yaw, pitch);
-                        yield return CamShot(eye, $"{name}_{seat}{aside}");
+                        yield return Shot($"{name}_{seat}{aside}");
                     }
                 Log.Info($"[LX] capture à bord {kind.Id} : places {car.Seats.Length}, conducteur {LXUnattended.Said(car.Seats[0].At)}, œil "
                     + $"{LXUnattended.Said(car.Seats[0].Eye)}, caisse {LXUnattended.Said(car.BodyBox.Centre)} "

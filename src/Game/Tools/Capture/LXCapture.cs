@@ -20,7 +20,7 @@ public sealed partial class LXCapture : Component
 
     static string? dir;
 
-    /// <summary>How many pictures there are so far.</summary>
+    /// <summary>How many pictures of the screen there are so far.</summary>
     static int shots;
 
     /// <summary>The soldier is posing: LXTestClient holds him still, looking along the most open direction.</summary>
@@ -59,26 +59,17 @@ public sealed partial class LXCapture : Component
     public static Wait Shot(string name)
     {
         Pictures.SaveScreen(FileOf(name), ScreenQuality);
-        return Taken(name);
-    }
-
-    /// <summary>What one camera sees, without screens; a scene may have taken it away meanwhile.</summary>
-    public static Wait CamShot(Camera? camera, string name)
-    {
-        if (!camera)
-        {
-            Log.Info($"[LX] capture {name} sautée (caméra détruite pendant un changement de scène)");
-            return Wait.EndOfFrame;
-        }
-        Pictures.Save(camera!, FileOf(name), Width, Height, quality: CameraQuality);
-        return Taken(name);
-    }
-
-    static Wait Taken(string name)
-    {
         shots++;
         Log.Info($"[LX] capture {name}");
         return Wait.EndOfFrame;
+    }
+
+    /// <summary>What one camera sees, without screens; a scene may have taken it away meanwhile.</summary>
+    public static IEnumerator CamShot(Camera? camera, string name)
+    {
+        if (camera) Pictures.Save(camera!, FileOf(name), Width, Height, quality: CameraQuality);
+        yield return Wait.EndOfFrame;
+        Log.Info($"[LX] capture {name}{(camera ? "" : " sautée (caméra détruite pendant un changement de scène)")}");
     }
 
     // ---- cameras ----
@@ -97,14 +88,14 @@ public sealed partial class LXCapture : Component
         return eye;
     }
 
-    static Wait From(Camera eye, Vector3 place, Vector3 at, string name)
+    static IEnumerator From(Camera eye, Vector3 place, Vector3 at, string name)
     {
         if (eye) eye.Node.SetPose(place, Rotations.Look(at - place));
         return CamShot(eye, name);
     }
 
     /// <summary>The same, but around a wall, or as near as it lets it.</summary>
-    static Wait Near(Camera eye, Vector3 place, Vector3 at, string name) => From(eye, Free(place, at), at, name);
+    static IEnumerator Near(Camera eye, Vector3 place, Vector3 at, string name) => From(eye, Free(place, at), at, name);
 
     /// <summary>As far from there as wanted and with a free look at it, on this side if it can be.</summary>
     internal static Vector3 Free(Vector3 place, Vector3 at)
