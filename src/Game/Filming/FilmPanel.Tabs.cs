@@ -155,7 +155,9 @@ public sealed partial class FilmPanel
         // in winter the same clouds bring snow
         Choice(["CLAIR", "NUAGEUX", "BROUILLARD", LXWinter.On() ? "NEIGE" : "PLUIE"], (int)sky.Sky,
             wanted => sky.Sky = (LXWeather.Sky)wanted);
-        if (LXWinter.On()) Label("C'est l'hiver. Pour la pluie : menu du jeu, HORS LIGNE, SAISON : NORMAL");
+        if (!LXWinter.On()) return;
+        Label("C'est l'hiver. Pour avoir de la pluie, choisis dans le jeu :");
+        Label("HORS LIGNE, cette carte, SAISON : NORMAL");
     }
 
     void TabCam()
