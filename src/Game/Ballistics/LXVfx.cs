@@ -159,11 +159,10 @@ public static partial class LXVfx
         {
             var surface = SurfaceOf(hit);
             var normal = hit.Normal == Vector3.Zero ? -direction : hit.Normal;
-            // far away they are larger than life, or nobody could correct his aim
             var far = FromEye(hit.Point);
             if (far <= SeenStrike)
                 Play($"{Squibs}{surface}_01", hit.Point + normal * 0.01f, Rotations.Look(normal),
-                    0.8f * Math.Clamp(far / 25, 1, 2.5f) * Math.Clamp(far / CloseStrike, 0.35f, 1), 3.2f, small: true);
+                    0.8f * Math.Clamp(far / CloseStrike, 0.35f, 1), 3.2f, small: true);
             Mark(hit, surface, normal);
             if (sound) Sound(surface.ToString(), hit.Point);
         }
