@@ -46,7 +46,7 @@ public sealed class LXSeat
     }
 
     /// <summary>
-    /// His weapons and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
+    /// His weapons, his holster and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
     /// </summary>
     internal void Hide()
     {
@@ -55,6 +55,7 @@ public sealed class LXSeat
             if (gun)
                 gun!.Node.GetAllBelow(seen, inactive: true);
         soldier.Body.Skeleton.Chest.Node.Child(LXDig.Shovel)?.GetAllBelow(seen, inactive: true);
+        soldier.Body.Skeleton.Pelvis.Node.Child(LXGun.Holster)?.GetAllBelow(seen, inactive: true);
         if (Closed)
         {
             soldier.Node.GetAllBelow(seen, inactive: true);

@@ -163,17 +163,19 @@ public sealed partial class LXGun
 
     static readonly Quaternion muzzleDown = Rotations.Look(new Vector3(0, -1, 0.15f), Vector3.UnitZ);
 
+    /// <summary>The node at his pelvis.</summary>
+    public const string Holster = "holster";
+
     Node? holster;
 
     /// <summary>It stays on his belt while the pistol is in his hand.</summary>
     void WearHolster()
     {
-        if (holster) holster.Destroy();
+        if (holster) holster!.Destroy();
         holster = null;
-        if (!Def.Pistol || !Owner || Resources.Get<Model>("Lorvex/Private/holster")?.Spawn(Owner.Skeleton.Pelvis.Node) is not { } worn) return;
-        worn.LocalPosition = atHip;
-        worn.LocalRotation = muzzleDown;
-        holster = worn;
+        if (!Def.Pistol || !Owner || Engine.Headless) return;
+        holster = new Node(Holster, Owner.Skeleton.Pelvis.Node) { LocalPosition = atHip, LocalRotation = muzzleDown };
+        Resources.Get<Model>("Lorvex/Private/holster")?.Spawn(holster);
     }
 
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>

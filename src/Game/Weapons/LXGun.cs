@@ -69,7 +69,7 @@ public sealed partial class LXGun : Component
     protected override void Destroyed()
     {
         if (Owner && Owner.Rifle == this) Owner.Rifle = null;
-        if (holster) holster.Destroy();
+        if (holster) holster!.Destroy();
     }
 
     protected override void Late()
