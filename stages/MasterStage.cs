@@ -72,6 +72,7 @@ public sealed class MasterStage : PlayersStage
     IEnumerator TypeTheCode()
     {
         yield return Wait.Until(static () => LXAccount.Asking);
+        yield return Picture("0-sign-in");
         yield return Press("PLAY WITHOUT SAVING", static () => !LXAccount.Asking);
         while (LXTap.Find("X").Count == 0)
         {
