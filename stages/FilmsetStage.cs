@@ -103,8 +103,9 @@ public sealed partial class FilmsetStage : Stage
     /// <summary>Two groups of five, one placed by mouse and one by finger.</summary>
     IEnumerator Cast()
     {
-        Inject.Tap(Key.Escape);
-        yield return Wait.Frames(3);
+        // the round button, at the right edge
+        yield return Click(new(Window.Width - 0.06f * Window.Height, Window.Height / 2f));
+        Check(Set.Panel.Open, "the round button doesn't answer the mouse");
         yield return Press("x5");
         yield return Press("FIGÉ");
         yield return Picture("1-panel");
