@@ -85,7 +85,7 @@ public sealed class Carrying(LXVaskView view)
         var calm = 1 - 0.9f * aim;
         var lead = Rotations.Slerp(Quaternion.Identity, look.Inverted * gun, float.Lerp(LXVaskView.LeadVisual, view.Near.Narrower, aim));
         var felt = LXFpsFeel.GunRot.ToEuler();
-        var swing = lead * Rotations.Euler(Nods * felt.X, felt.Y, felt.Z);
+        var swing = lead * Rotations.Euler(Nods * Angles.Difference(0, felt.X), felt.Y, felt.Z);
         var pivot = (at + LXVaskView.StockFromGrip) * (1 - aim);
         at = pivot + swing * (at - pivot) + LXFpsFeel.GunPos * calm;
         turn = swing * turn;
