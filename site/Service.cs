@@ -43,7 +43,8 @@ public static class Service
     static string House(HttpContext request) => request.Connection.RemoteIpAddress?.ToString() ?? "";
 
     static RateLimitPartition<string> Window(HttpContext request, int most, TimeSpan window) =>
-        RateLimitPartition.GetFixedWindowLimiter(House(request), _ => new FixedWindowRateLimiterOptions { PermitLimit = most, Window = window });
+        RateLimitPartition.GetFixedWindowLimiter(House(request), _ =>
+            new FixedWindowRateLimiterOptions { PermitLimit = most, Window = window });
 
     /// <summary>A player's account and what the game keeps there.</summary>
     static void Accounts(WebApplication site)

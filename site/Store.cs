@@ -75,7 +75,8 @@ public sealed class Store : IDisposable
 
     sealed record Secret(long Pid, byte[] Salt, byte[] Hash);
 
-    Secret? SecretOf(string name) => Read($"SELECT pid, salt, hash FROM player WHERE account = $name COLLATE {AnySize} ORDER BY pid LIMIT 1",
+    Secret? SecretOf(string name) =>
+        Read($"SELECT pid, salt, hash FROM player WHERE account = $name COLLATE {AnySize} ORDER BY pid LIMIT 1",
         static row => new Secret(row.GetInt64(0), (byte[])row[1], (byte[])row[2]), ("$name", name)).FirstOrDefault();
 
     /// <summary>Whose name it is; none if nobody has registered it.</summary>

@@ -28,7 +28,8 @@ public sealed class CommandedPlayer : IDisposable
     /// <param name="seen">It has a window that nobody looks at, for pictures.</param>
     /// <param name="switches">Those of the game that only it has.</param>
     public static CommandedPlayer Start(string stage, string data, bool seen = false, params string[] switches) => new(Process.Start(
-        new ProcessStartInfo("dotnet", [typeof(CommandedPlayer).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey", "-lxdata", data,
+        new ProcessStartInfo("dotnet", [typeof(CommandedPlayer).Assembly.Location, stage, seen ? "-offscreen" : "-headless", "-obey",
+            "-lxdata", data,
             "-lxresources", Folders.Resources, "-lxsize", "960x540", "--seconds", "400", .. switches])
         {
             RedirectStandardInput = true,

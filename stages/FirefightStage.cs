@@ -98,7 +98,9 @@ public sealed class FirefightStage : Stage
         yield return Picture("cases");
     }
 
-    /// <summary>A bank stops a burst right before somebody's face: he ducks, whether his own machine moves the bullets or another.</summary>
+    /// <summary>
+    /// A bank stops a burst right before somebody's face: he ducks, whether his own machine moves the bullets or another.
+    /// </summary>
     IEnumerator IntoTheParapet()
     {
         var face = new Vector3(-6, 1.65f, EyeZ);

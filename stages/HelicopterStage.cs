@@ -106,7 +106,8 @@ public sealed class HelicopterStage : Stage
         yield return Wait.Seconds(0.3);
         var eye = new Node("eye").Add<Camera>();
         eye.Depth = 50;
-        eye.Node.SetPose(me.Here + heli.Node.Rotation * new Vector3(-9, 1.5f, 8), Rotations.Look(heli.Node.Rotation * new Vector3(9, 0, -8)));
+        eye.Node.SetPose(me.Here + heli.Node.Rotation * new Vector3(-9, 1.5f, 8),
+            Rotations.Look(heli.Node.Rotation * new Vector3(9, 0, -8)));
         yield return Picture("5-steps-out");
         var feet = me.Here.Y - LXTrenchField.Now.HeightAt(me.Here);
         Check(!me.Seated && feet < 1.5f, $"from {height:0.0} m he stands {feet:0.0} m over the ground");

@@ -69,7 +69,8 @@ public sealed class RideStage : Stage
         from = car.Node.Position;
         yield return Wait.Seconds(5);
         yield return Picture("3-on-a-slope");
-        Check(Vector3.Distance(from, car.Node.Position) < 0.1f, $"it rolled {Vector3.Distance(from, car.Node.Position):0.0} m down the slope");
+        Check(Vector3.Distance(from, car.Node.Position) < 0.1f,
+            $"it rolled {Vector3.Distance(from, car.Node.Position):0.0} m down the slope");
         car.Body.Teleport(home, faced);
     }
 

@@ -5,7 +5,8 @@ namespace Lorvex.Stages;
 /// <summary>What lies on a road is seen, and a hole in it is open; asphalt gives no spade a way in.</summary>
 public sealed class RoadStage : Stage
 {
-    public override string Shows => "a grenade, cases, a magazine and blood on a dirt road and on asphalt; a hole in the one, none in the other";
+    public override string Shows =>
+        "a grenade, cases, a magazine and blood on a dirt road and on asphalt; a hole in the one, none in the other";
 
     public override void Build()
     {

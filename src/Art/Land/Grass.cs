@@ -70,7 +70,8 @@ static class Grass
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);
             // from close beside one another at the root
-            Drawn.Blade(canvas, new(256 + from * 100, Between(random, -4, 26) + 34 * from * from), tip, Between(random, -0.1f, 0.42f) * MathF.Sign(over),
+            Drawn.Blade(canvas, new(256 + from * 100, Between(random, -4, 26) + 34 * from * from), tip,
+                Between(random, -0.1f, 0.42f) * MathF.Sign(over),
                 thick * Between(random, 0.7f, 1.3f), Paints.Mix(Soil, color, 0.45f), color);
         }
     }

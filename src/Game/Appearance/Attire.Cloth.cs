@@ -39,7 +39,8 @@ sealed partial class Attire
         ],
     ];
 
-    static readonly Surface masked = new("", "ru_head_a", 0.15f), maskedBlack = new("", "ru_head_c", 0.15f), bareHelmet = new("", "ru_head_green", 0.25f, "ru_head");
+    static readonly Surface masked = new("", "ru_head_a", 0.15f), maskedBlack = new("", "ru_head_c", 0.15f), bareHelmet =
+        new("", "ru_head_green", 0.25f, "ru_head");
 
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];

@@ -66,7 +66,8 @@ sealed partial class Attire
     {
         foreach (var (module, key) in new[]
         {
-            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Boots", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"), ("Hat", "cam_helm"),
+            ("Shirt", "cam_top"), ("Pants", "cam_pants"), ("Boots", "cam_pants"), ("Balaclava", "cam_bala"), ("Helmet", "cam_helm"),
+                ("Hat", "cam_helm"),
             ("HeadPhones", "cam_helm"), ("Glasses", "cam_helm"), ("", "cam_vest"),
         })
             cut.Add((module, Worn(key).Cloth));

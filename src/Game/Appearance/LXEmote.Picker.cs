@@ -28,7 +28,8 @@ public sealed partial class LXEmote
     /// <summary>The player chooses. Who flies a drone has his hands on its controls, and who lies on the ground gives no signs.</summary>
     public static readonly LXScreen Picker = new(LXTakes.Mouse | LXTakes.Hands)
     {
-        Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXHealth.IsDown(me) && !LXPiloting.Busy
+        Possible = static () => LXBattle.Instance is { OnFoot.Soldier: { Alive: true } me } && me && !LXHealth.IsDown(me)
+            && !LXPiloting.Busy
             && !LXGameMaster.On,
         // also where it lies over the telephone
         NoticeAt = 130,

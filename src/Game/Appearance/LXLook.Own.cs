@@ -68,7 +68,8 @@ public static partial class LXLook
 
     public static string ItemId(int side, string key, int variant) => $"lk:{Side(side)}:{key}:{variant}";
 
-    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1 || LXCatalog.Bought(ItemId(side, slot.Key, variant));
+    public static bool Owns(int side, Slot slot, int variant) => slot.Cost(variant) < 1
+        || LXCatalog.Bought(ItemId(side, slot.Key, variant));
 
     public static IEnumerable<LXCatalog.Item> ForSale() =>
         from side in (int[])[0, 1]

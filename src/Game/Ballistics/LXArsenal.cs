@@ -5,7 +5,9 @@ static class LXArsenal
 {
     public sealed record Shell(Mesh Mesh, Material Material);
 
-    /// <summary>What stands in a calibre's name, whose case it throws out, and how many times as large. The first that fits counts.</summary>
+    /// <summary>
+    /// What stands in a calibre's name, whose case it throws out, and how many times as large. The first that fits counts.
+    /// </summary>
     static readonly (string Calibre, string Case, Vector3 Scale)[] calibres =
     [
         ("gauge", Rifle, new(2, 2, 1.5f)),
@@ -55,7 +57,8 @@ static class LXArsenal
         {
             if (Resources.Get<byte[]>($"Lorvex/Shells/{name}_mesh") is { } file)
             {
-                var brass = new Material("Standard") { Name = "LX shell " + name, Texture = Resources.Get<Texture>($"Lorvex/Shells/{name}_tex") };
+                var picture = Resources.Get<Texture>($"Lorvex/Shells/{name}_tex");
+                var brass = new Material("Standard") { Name = "LX shell " + name, Texture = picture };
                 brass.Set("_Metallic", 0.8f);
                 brass.Set("_Glossiness", 0.58f);
                 var mesh = Read(file);
@@ -76,7 +79,8 @@ static class LXArsenal
         using var reader = new BinaryReader(new MemoryStream(file));
         var corners = reader.ReadInt32();
         var numbers = reader.ReadInt32();
-        if (corners < 0 || numbers < 0 || 8 + 32L * corners + 4L * numbers > file.Length) throw new EndOfStreamException("it ends too early");
+        var whole = corners >= 0 && numbers >= 0 && 8 + 32L * corners + 4L * numbers <= file.Length;
+        if (!whole) throw new EndOfStreamException("it ends too early");
         var mesh = new Mesh
         {
             Positions = Many(corners, Place), Normals = Many(corners, Place),

@@ -199,5 +199,6 @@ public static partial class LXBullets
     }
 
     static string Where(Bullet bullet) =>
-        bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}{(bullet.Beside ? " (large)" : "")}" : bullet.End ? "on " + bullet.End!.Name : "spent";
+        bullet.End is LXBone part ? $"in {part.Owner.Name} {part.Region}{(bullet.Beside ? " (large)" : "")}"
+            : bullet.End ? "on " + bullet.End!.Name : "spent";
 }

@@ -64,7 +64,8 @@ public sealed partial class LXHealth
         : Needier() ? 2 : Mine.Wounded ? 1 : 0;
 
     /// <summary>
-    /// The key for wounds. In a vehicle numbers are seats, and its second key is left for it, unless the player has put something else there.
+    /// The key for wounds. In a vehicle numbers are seats, and its second key is left for it, unless the player has put something else
+    /// there.
     /// </summary>
     public static Key KeyForCare => LXNet.MeSeated && LXKeys.Shown(LXActions.Bandage) is >= Key.Digit1 and <= Key.Digit9
         && !LXKeys.Taken(LXActions.Bandage.Also) ? LXActions.Bandage.Also : LXKeys.Shown(LXActions.Bandage);

@@ -99,7 +99,8 @@ public static class LXTouch
     public static Vector2 Walk => LXScreens.Take(LXTakes.Keys) ? default : new(GetAxisRaw("Horizontal"), GetAxisRaw("Vertical"));
 
     /// <summary>How far he turns in this frame: to the right, and up.</summary>
-    public static Vector2 Look => LXScreens.Take(LXTakes.Keys) ? default : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
+    public static Vector2 Look => LXScreens.Take(LXTakes.Keys) ? default
+        : new(GetAxis("Mouse X"), GetAxis("Mouse Y") * (LXPrefs.InvertY ? -1 : 1));
 
     /// <summary>The walking stick drives too.</summary>
     public static Vector2 Drive => drive.LengthSquared() > move.LengthSquared() ? drive : move;

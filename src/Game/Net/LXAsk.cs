@@ -69,7 +69,8 @@ readonly record struct LXPace(int AtOnce, float ASecond)
 public enum LXTell : byte
 {
     Welcome = 101, Lobby = 102, BattleBegins = 103, Soldier = 104, SoldierGone = 105, Shot = 106, Explosion = 107,
-    DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Rocket = 114, Grenade = 115, Jammer = 116, Reward = 117, Inventory = 118, Mods = 119,
+    DatagramsArrive = 108, Text = 109, Snapshot = 112, Kit = 113, Rocket = 114, Grenade = 115, Jammer = 116, Reward = 117, Inventory = 118,
+    Mods = 119,
     Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
     Drone = 130, DroneGone = 131, DroneKind = 132,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138, Felled = 139,

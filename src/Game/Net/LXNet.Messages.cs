@@ -113,7 +113,8 @@ public static partial class LXNet
             if (conn.Player != null)
                 if (inTurn) conn.SendInTurn(frame);
                 else conn.Send(frame, droppable: false);
-        if (Session.Offline && messages[(byte)what] is { Is.HostToo: true }) Locally((byte)what, body, reader => ClientMessage(what, reader));
+        if (Session.Offline && messages[(byte)what] is { Is.HostToo: true }) Locally((byte)what, body, reader =>
+            ClientMessage(what, reader));
     }
 
     /// <summary>The host tells only the player whose soldier it is.</summary>

@@ -207,7 +207,8 @@ public static partial class LXNet
     static void PredictOwnShot(LXBattle battle)
     {
         var shots = Mine.Shots;
-        if (MySoldier is not { Alive: true } me || battle.OnFoot.Soldier != me || Time.Now < shots.Next || !LXBunker.CanFire(me.Here)) return;
+        if (MySoldier is not { Alive: true } me || battle.OnFoot.Soldier != me || Time.Now < shots.Next
+            || !LXBunker.CanFire(me.Here)) return;
         if (me.Body.Rifle is not { Held: true, Stowed: false, Def.Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
         if (me.Body.Throw.On || LXHealth.Busy || !shots.Told.TryGetValue(gun.Def.Id, out var text)) return;
 

@@ -41,7 +41,8 @@ public static partial class LXAdmin
     /// <summary>Bots don't complain.</summary>
     static void Judge(LXBrain victim, LXBrain? killer, bool headshot)
     {
-        if (!LXNet.Session.Dedicated || !killer || killer == victim || killer!.Team != victim.Team || !LXNet.IsPlayerSoldier(victim)) return;
+        if (!LXNet.Session.Dedicated || !killer || killer == victim || killer!.Team != victim.Team
+            || !LXNet.IsPlayerSoldier(victim)) return;
         if (LXNet.PlayerOf(killer) is { } player) TeamKill(player);
     }
 

@@ -29,7 +29,8 @@ public sealed class LXScreens : Component
     }
 
     /// <summary>One of them wants a gamepad's cursor.</summary>
-    public static bool PadPoints => Stack.Exists(static screen => screen.Takes.HasFlag(LXTakes.Mouse) && !screen.PadWalks && screen.Possible());
+    public static bool PadPoints =>
+        Stack.Exists(static screen => screen.Takes.HasFlag(LXTakes.Mouse) && !screen.PadWalks && screen.Possible());
 
     /// <summary>The one that Escape is for.</summary>
     public static LXScreen? Top => Stack.FindLast(static screen => !screen.Stays && screen.Possible());

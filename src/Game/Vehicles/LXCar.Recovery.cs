@@ -123,7 +123,8 @@ public sealed partial class LXCar
     }
 
     /// <summary>Whatever threw it below the ground or out of the map: it stands inside again.</summary>
-    void PutBack() => Place(LXTrenchField.Now.Within(Node.Position, BodyBox.Size.Z) + Vector3.UnitY, Rotations.Euler(0, Node.Forward.Heading, 0));
+    void PutBack() => Place(LXTrenchField.Now.Within(Node.Position, BodyBox.Size.Z) + Vector3.UnitY,
+        Rotations.Euler(0, Node.Forward.Heading, 0));
 
     /// <summary>It is set back from what it drove against, ahead (1) or backward (-1).</summary>
     internal void ComeFree(int way) => SetDown(way > 0 ? 180 : 0, SetBack);

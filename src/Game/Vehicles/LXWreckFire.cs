@@ -95,7 +95,8 @@ public sealed class LXWreckFire : Component
         var (wide, top) = (box.Size.X, box.Max.Y);
         fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1, FrontFlames)];
         if (level > 0)
-            fire = [.. fire, Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f, RoofFlames), (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
+            fire = [.. fire, Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f, RoofFlames),
+                (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
                 wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
         smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
         smoke.Rate = smokes[level];

@@ -258,7 +258,8 @@ public sealed class LXBuiltinScope : Component
     {
         if (rifle.Kit is not { HasOptic: true } kit) return null;
         var weapon = rifle.Def;
-        var lens = LXScope.Make(frame, kit.LensRear - LXScope.Behind * Vector3.UnitZ, rifle, frame, kit.LensRear, kit.LensFront, kit.LensRadius,
+        var lens = LXScope.Make(frame, kit.LensRear - LXScope.Behind * Vector3.UnitZ, rifle, frame, kit.LensRear, kit.LensFront,
+            kit.LensRadius,
             weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
         var scope = lens.Node.Add<LXBuiltinScope>();
         scope.Rifle = rifle;

@@ -40,7 +40,9 @@ public sealed partial class LXAttachment
     /// <summary>In "Lorvex/Attach"; none: it can't be seen, or is built by hand.</summary>
     public string Model { get; init; } = "";
 
-    /// <summary>The same with a foot for the rail at the left side of older receivers; none: there it needs a rail over the cover.</summary>
+    /// <summary>
+    /// The same with a foot for the rail at the left side of older receivers; none: there it needs a rail over the cover.
+    /// </summary>
     public string SideModel { get; init; } = "";
 
     /// <summary>Metres from the muzzle to where the eye looks into it, there.</summary>

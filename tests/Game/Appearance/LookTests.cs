@@ -29,7 +29,8 @@ public class LookTests
         Assert.Equal([150, 150, 150, 150, 0, 0], Enumerable.Range(0, 6).Select(LXLook.Find(0, "belt")!.Cost));
         Assert.Equal((54, 57), (Priced(0), Priced(1)));
 
-        static int Priced(int side) => LXLook.Slots(side).Sum(slot => Enumerable.Range(0, slot.Pieces.Length).Count(place => slot.Cost(slot.At(place)) > 0));
+        static int Priced(int side) => LXLook.Slots(side).Sum(slot =>
+            Enumerable.Range(0, slot.Pieces.Length).Count(place => slot.Cost(slot.At(place)) > 0));
     }
 
     /// <summary>Players have stored the numbers of those that were there before.</summary>

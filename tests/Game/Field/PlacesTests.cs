@@ -215,7 +215,8 @@ public sealed class MapLayoutTests : OnField
         Assert.NotEmpty(changed);
         Assert.All(changed, node => Assert.True(Vector3.Distance(NodeAt(node), gone.Pos) < 12, $"{NodeAt(node)} is far from {gone.Pos}"));
 
-        static Dictionary<string, Vector3> Things() => LXMapLayout.Entries.ToDictionary(static entry => entry.Id, static entry => entry.Pos);
+        static Dictionary<string, Vector3> Things() =>
+            LXMapLayout.Entries.ToDictionary(static entry => entry.Id, static entry => entry.Pos);
 
         static float[] Heights() => [.. LXTrenchField.Now.H!.Heights];
 

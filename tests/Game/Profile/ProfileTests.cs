@@ -14,7 +14,8 @@ public sealed class ProfileTests : InWorld
     [Fact]
     public void ANewPlayerHasWhatIsFreeAndPaysForTheRest()
     {
-        Assert.Equal(("akm", "ak74p", (LXGear)0), (LXLocker.EquippedWeapon(0, true), LXLocker.EquippedWeapon(1, true), LXLocker.GearBits()));
+        Assert.Equal(("akm", "ak74p", (LXGear)0),
+            (LXLocker.EquippedWeapon(0, true), LXLocker.EquippedWeapon(1, true), LXLocker.GearBits()));
         var vest = LXCatalog.Find("vst:0:1")!;
         Assert.False(LXBravo.Buy(vest));
         Assert.StartsWith("Locked: reach level 5", LXBravo.FailText);
@@ -107,7 +108,8 @@ public sealed class ProfileTests : InWorld
     [InlineData("Gift from the Lorvex team (item:g:nvg)", "")]
     public void WhatTheHostTellsIsUnderstoodAndSaidAgain(string told, string counts)
     {
-        var deed = LXDeed.Read(new LXNet.PacketReader().Take([25, 0, 0, 0, (byte)told.Length, .. System.Text.Encoding.UTF8.GetBytes(told)]));
+        var deed = LXDeed.Read(new LXNet.PacketReader().Take([25, 0, 0, 0, (byte)told.Length,
+            .. System.Text.Encoding.UTF8.GetBytes(told)]));
         Assert.Equal((25, told, counts), (deed.Money, deed.Text, string.Join(' ', deed.Kind.Counts)));
         Assert.Equal(told.Contains("item") ? "g:nvg" : null, deed.Item);
     }

@@ -69,7 +69,9 @@ public sealed class HelicopterTests : InWorld
         Assert.Equal(opens, soldier.Body.Steering.Chute);
     }
 
-    /// <summary>Low over the ground one steps down from one's own door, higher one jumps; nobody stands on the roof, below the rotor.</summary>
+    /// <summary>
+    /// Low over the ground one steps down from one's own door, higher one jumps; nobody stands on the roof, below the rotor.
+    /// </summary>
     [Theory]
     [InlineData(3, 0)]
     [InlineData(4.5f, 0)]

@@ -51,7 +51,8 @@ public sealed class GuiTests : InWorld
     [InlineData(0, -60, 60, 0), InlineData(120, 0, 0, 0.5f)]
     public void AListFollowsAFingerAndASliderOneThatGoesAside(float x, float y, float scrolled, float slid)
     {
-        var (position, value) = (Vector2.Zero, 0f);
+        var position = Vector2.Zero;
+        var value = 0f;
         Screen(() =>
         {
             using (Gui.Scroll(new Rect(0, 0, 300, 200), ref position, new Vector2(280, 1000)))

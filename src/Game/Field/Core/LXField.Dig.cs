@@ -120,7 +120,8 @@ public sealed partial class LXField
             for (var cj = Math.Max(j0 - 1, 0) / Chunk * Chunk; cj <= j1; cj += Chunk)
                 if (chunks.TryGetValue(ChunkKey(ci, cj), out var mesh) && mesh)
                     Renew(mesh, ci, cj, i0, j0, i1, j1);
-        Settlement.BreakRoads(Bounds.Of([World(uMin + Cell * i0, vMin + Cell * j0, y0 - Deep), World(uMin + Cell * i1, vMin + Cell * j1, y0 + Deep),
+        Settlement.BreakRoads(Bounds.Of([World(uMin + Cell * i0, vMin + Cell * j0, y0 - Deep),
+            World(uMin + Cell * i1, vMin + Cell * j1, y0 + Deep),
             World(uMin + Cell * i0, vMin + Cell * j1, y0), World(uMin + Cell * i1, vMin + Cell * j0, y0)]));
     }
 }

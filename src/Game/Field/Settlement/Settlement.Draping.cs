@@ -129,10 +129,12 @@ sealed partial class Settlement
         var last = piece.Max(spot => Vector2.Dot(spot.At, way)) - Sliver;
         for (var line = MathF.Floor(piece.Min(spot => Vector2.Dot(spot.At, way)) + Sliver) + 1; line < last; line++)
         {
-            var (below, above) = (new List<Spot>(), new List<Spot>());
+            var below = new List<Spot>();
+            var above = new List<Spot>();
             for (var i = 0; i < piece.Length; i++)
             {
-                var (here, next) = (piece[i], piece[(i + 1) % piece.Length]);
+                var here = piece[i];
+                var next = piece[(i + 1) % piece.Length];
                 var from = Vector2.Dot(here.At, way) - line;
                 var to = Vector2.Dot(next.At, way) - line;
                 if (from <= 0) below.Add(here);

@@ -103,7 +103,8 @@ sealed partial class Settlement
                 var wet = Clamp01((Perlin.Noise(7.3f * number + 0.11f * rows[row], 0.5f) - 0.55f) / 0.12f);
                 (soils[at], growths[at]) = SurfaceAt(column, p, ground, wet);
 
-                // where two meet they are one trodden place, whichever lies on the other; only at its very corners it runs out into the land
+                // where two meet they are one trodden place, whichever lies on the other; only at its very corners it runs out into the
+                // land
                 var beyond = column.Edge ? 0.5f : 2.1f;
                 var shared = others.Count == 0 ? 0
                     : others.Max(road => Clamp01((road.Width / 2 + beyond - DistanceTo(road.Line, p)) / 1.2f));
@@ -114,7 +115,8 @@ sealed partial class Settlement
                 if (lost > 0 && !Field.Plan.Asphalt)
                 {
                     var (soil, growth) = SurfaceAt(section[0], p, ground, 0);
-                    (soils[at], growths[at]) = (Vector4.Lerp(soils[at], soil, lost), Vector2.Lerp(growths[at], growth, lost));
+                    soils[at] = Vector4.Lerp(soils[at], soil, lost);
+                    growths[at] = Vector2.Lerp(growths[at], growth, lost);
                 }
                 if (Field.Plan.Asphalt) soils[at] = Vector4.Lerp(soils[at], strewn, Torn(p, 2.2f));
             }
@@ -187,6 +189,8 @@ sealed partial class Settlement
 
     /// <summary>With a column between each two.</summary>
     static Column[] Finer(Column[] section) =>
-        [section[0], .. section.Zip(section.Skip(1)).SelectMany(static pair => (Column[])[new((pair.First.Across + pair.Second.Across) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge ? pair.First.Soil
+        [section[0], .. section.Zip(section.Skip(1)).SelectMany(static pair =>
+            (Column[])[new((pair.First.Across + pair.Second.Across) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge
+                ? pair.First.Soil
             : (pair.First.Soil + pair.Second.Soil) / 2), pair.Second])];
 }

@@ -126,7 +126,8 @@ public sealed partial class LXWeather
 
         if (sky && heaven != null)
         {
-            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.035f, 0.045f, 0.075f), night);
+            var horizon = Color.Mix(Color.Mix(heaven.Horizon, new(0.55f, 0.57f, 0.6f), 0.7f * overcast), new(0.035f, 0.045f, 0.075f),
+                night);
             sky.Set("_Zenith", Greyed(heaven.Zenith, new(0.495f, 0.513f, 0.54f), 0.8f, new(0.01f, 0.018f, 0.045f)));
             sky.Set("_Horizon", Color.Mix(horizon, new(0.95f, 0.5f, 0.28f), 0.55f * daylight * warmth * weather.Sun));
             sky.Set("_Dust", Greyed(heaven.Dust, new(0.44f, 0.456f, 0.48f), 0.6f, new(0.04f, 0.04f, 0.05f)));

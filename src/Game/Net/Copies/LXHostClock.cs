@@ -98,6 +98,7 @@ public static class LXHostClock
         clock.Unseen -= clock.Unseen * Smooth.Share(Spread, Time.Delta);
         var wanted = Math.Clamp(PlainDelay + Math.Clamp(clock.Lateness, 0, 0.2f) + Math.Clamp(LXNet.LossPct, 0, 25) * DelayPerLoss,
             ShortestDelay, LongestDelay);
-        clock.Delay = Smooth.Toward(clock.Delay, wanted, MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > clock.Delay ? DelayRise : DelayFall));
+        clock.Delay = Smooth.Toward(clock.Delay, wanted,
+            MathF.Min(Time.UnscaledDelta, 0.1f) * (wanted > clock.Delay ? DelayRise : DelayFall));
     }
 }

@@ -168,7 +168,8 @@ public sealed partial class LXGameMaster
         const float RowTall = 73;
         var names = LXSoldierBody.TuneNames;
         Gui.Fill(new Rect(left, Top, 907, 65 + names.Length * Step), Color.Black.WithAlpha(0.72f));
-        Gui.Label(new Rect(left + 11, Top, 890, 49), LXNet.Session.AmongFriends ? "BODY PHYSICS (this phone)" : "BODY PHYSICS (server, everyone)", title);
+        Gui.Label(new Rect(left + 11, Top, 890, 49), LXNet.Session.AmongFriends ? "BODY PHYSICS (this phone)"
+            : "BODY PHYSICS (server, everyone)", title);
         for (var i = 0; i < names.Length; i++)
         {
             var knob = i;

@@ -36,7 +36,8 @@ public sealed partial class LXSettings
             {
                 Gui.Label(LXLang.T(action.Name), Styles.Label, new(Grow: true));
                 var waits = listening == action;
-                if (LXTap.Button(waits ? "Press a key..." : LXKeys.Label(LXKeys.Shown(action)), waits ? Styles.ChipOn : Styles.Chip, (300, 52)))
+                if (LXTap.Button(waits ? "Press a key..." : LXKeys.Label(LXKeys.Shown(action)), waits ? Styles.ChipOn : Styles.Chip,
+                    (300, 52)))
                     listening = waits ? null : action;
             }
     }
@@ -102,7 +103,8 @@ public sealed partial class LXSettings
                 var now = LXPadMap.Get(slot);
                 Gui.Label(LXPadMap.Slots[slot], Styles.Label, new(Grow: true));
                 if (LXTap.Button("<", Styles.Chip, (70, 52))) LXPadMap.Next(slot, -1);
-                if (LXTap.Button(LXPadMap.Label(now), now == LXPadMap.Default ? Styles.Chip : Styles.ChipOn, (360, 52))) LXPadMap.Next(slot, 1);
+                if (LXTap.Button(LXPadMap.Label(now), now == LXPadMap.Default ? Styles.Chip : Styles.ChipOn,
+                    (360, 52))) LXPadMap.Next(slot, 1);
             }
     }
 

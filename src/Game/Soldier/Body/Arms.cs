@@ -252,7 +252,8 @@ public sealed class Arms(LXSoldierBody man)
         var rifle = man.Rifle!;
         var hold = rifle switch
         {
-            { Def.Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight } : tubeCarried,
+            { Def.Launcher: true } => carry is LXCarry.Aim or LXCarry.Hip ? tubeAim with { Up = tubeAim.Up - rifle.BoreHeight }
+                : tubeCarried,
             _ when Drags > 0 => beside,
             { Def.Pistol: true } => carry == LXCarry.Aim ? pistolAim : carry is LXCarry.HighReady or LXCarry.Hip ? pistolReady : pistolLow,
             _ => rifleHolds[(int)carry],
@@ -282,7 +283,8 @@ public sealed class Arms(LXSoldierBody man)
     {
         if (man.Armed && GripCheck() is var loss and not GripLoss.None) man.Rifle!.Drop(Vector3.Zero, hang: loss == GripLoss.Sling);
         var ready = man.Rifle is { Held: false, Slung: true } slung
-            && Vector3.Distance(slung.Node.Position, man.Skeleton.Chest.Rigid.Position) < LXGun.SlingReach && (man.Animated || man.IsBalanced) && man.Phase == LXBodyPhase.Walking
+            && Vector3.Distance(slung.Node.Position, man.Skeleton.Chest.Rigid.Position) < LXGun.SlingReach
+                && (man.Animated || man.IsBalanced) && man.Phase == LXBodyPhase.Walking
             && GripCheck() == GripLoss.None && !man.Orders.Reach;
         regrab = ready ? regrab + dt : 0;
         if (regrab <= 0.6) return;

@@ -101,7 +101,8 @@ public sealed class Fallen(LXSoldierBody man)
     /// <summary>A wounded man who wants to get somewhere drags himself along, unless somebody else drags him.</summary>
     bool Crawl()
     {
-        var wants = man.Orders is { Active: true, Move: true } && !LXHealth.IsDragged(man.Brain) && man.Skeleton.ArmWorks(0) && man.Skeleton.ArmWorks(1);
+        var wants = man.Orders is { Active: true, Move: true } && !LXHealth.IsDragged(man.Brain) && man.Skeleton.ArmWorks(0)
+            && man.Skeleton.ArmWorks(1);
         if (wants && !crawls)
         {
             crawling.Begin(man.Muscles);

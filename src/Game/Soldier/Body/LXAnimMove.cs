@@ -30,7 +30,9 @@ public static class LXAnimMove
         return fits(hit) || Physics.Ray(from, direction, length, out hit, Mask, Also.BackFaces, fits);
     }
 
-    /// <summary>The floor below, felt with a ball, so that no foot drops into a crack; where there is none, the steep face of a trench.</summary>
+    /// <summary>
+    /// The floor below, felt with a ball, so that no foot drops into a crack; where there is none, the steep face of a trench.
+    /// </summary>
     public static bool Floor(Vector3 from, float radius, float length, out Hit hit) =>
         Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, floorOnly)
             || Physics.Sphere(from, radius, -Vector3.UnitY, length, out hit, Mask, Also.BackFaces, earth)

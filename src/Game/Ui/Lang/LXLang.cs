@@ -54,7 +54,9 @@ public static partial class LXLang
     public static string T(string text, params ReadOnlySpan<object?> values) =>
         string.Format(CultureInfo.InvariantCulture, T(text), values);
 
-    /// <summary>"2 troops". Russian has three words for it, behind 1, 2 and 5: they stand in the translation with a | between them.</summary>
+    /// <summary>
+    /// "2 troops". Russian has three words for it, behind 1, 2 and 5: they stand in the translation with a | between them.
+    /// </summary>
     public static string Count(int number, string word)
     {
         var words = T(word).Split('|');
