@@ -69,9 +69,7 @@ public sealed partial class LXMap : Component
         if (Open && Input.Wheel.Y != 0) ZoomAt(MapPointer, Input.Wheel.Y > 0);
         // he takes it out to see where he is
         if (Open && lifted == 0 && battle!.OnFoot.Soldier is { } me && me && MapUV(me.Here, out var here)
-            && !Seen.Contains(here))
-            Now.Zoom =
-            1;
+            && !Seen.Contains(here)) Now.Zoom = 1;
         var takenOut = Open && lifted == 0;
         lifted = Smooth.Toward(lifted, Open ? 1 : 0, Lifting * Time.UnscaledDelta);
         KeepUp(takenOut);
