@@ -32,12 +32,15 @@ static class Leftovers
         while (next.TryDequeue(out var at))
         {
             if (at.Value is Thing thing and (Node or Component) && !thing) found.TryAdd(at.Field, $"{at.Field}{at.Way} holds {thing}");
-            else if (at.Value.GetType().Assembly != typeof(Leftovers).Assembly && (at.Value.GetType().IsValueType || seen.Add(at.Value)))
+            else if (!Plays(at.Value.GetType()) && (at.Value.GetType().IsValueType || seen.Add(at.Value)))
                 foreach (var (value, step) in Inside(at.Value))
                     next.Enqueue((value, at.Field, at.Way + step));
         }
         return [.. found.Values];
     }
+
+    /// <summary>A stage or a test may hold on to whom it likes.</summary>
+    static bool Plays(Type type) => type.Assembly.GetName().Name is "Lorvex.Stages" or "Lorvex.Backstage" or "Lorvex.Tests" or "Lorvex.Bench";
 
     static IEnumerable<(object Value, string Step)> Inside(object value)
     {

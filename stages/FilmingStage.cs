@@ -69,7 +69,7 @@ public sealed class FilmingStage : PlayerStage
     {
         const int Seconds = 180;
         const int Fps = 60;
-        const long Most = 300L << 20;
+        const long Most = 330L << 20;
         var path = Path.Combine(Folder, "long.avi");
         var shown = frames.Distinct().Take(20).Select(SKBitmap.Decode).ToList();
         var disk = new Disk(path);

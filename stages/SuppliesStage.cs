@@ -17,7 +17,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
     {
         // who founds a squad leads it, and wears its colour
         LXSquads.AskCreate("Falcon", 1);
-        yield return Wait.Until(static () => LXSquads.IsLeader(LXNet.Me));
+        yield return Wait.Until(static () => LXSquads.IsLeader(LXNet.Me) && LXSquads.Of(LXNet.Me!)?.Name == "Falcon");
         Check(LXLook.Get(me.Team, "tc") == 1, "he doesn't wear his squad's tape");
         LXSquadField.AskRally();
         yield return Wait.Until(static () => LXSquadField.Rallies.Count == 1);

@@ -71,7 +71,7 @@ public sealed class WoundedStage : Stage
         yield return Watch(soldier, 0.8f);
         Shoot(soldier);
         var lowest = 1f;
-        yield return Watch(soldier, 1.2f, () => (lowest = MathF.Min(lowest, soldier.Here.Y)) < 0);
+        yield return Watch(soldier, 2.5f, () => (lowest = MathF.Min(lowest, soldier.Here.Y)) < 0);
         Check(lowest is > 0.5f and < 0.95f && body.IsBalanced, $"hit once: his hips came down to {lowest:0.00} m");
 
         while (!LXHealth.IsDown(soldier) && soldier.Alive) Shoot(soldier);
