@@ -13,8 +13,6 @@ public sealed class LXBreath : Component
     const float HeldSway = 0.12f;
     const float GaspingSway = 2.2f;
 
-    public static bool Holding => Now.Holding;
-
     /// <summary>The sway of the player's weapon is multiplied by this.</summary>
     public static float SwayK => Now.SwayK;
 

@@ -75,7 +75,7 @@ public static partial class LXNet
     {
         public bool Online, Compatible, InBattle, Capture = true, OneLife;
         public string Leader = "", Map = "";
-        public int Players, Max, BotCount;
+        public int Players, Max;
     }
 
     /// <summary>Asks a server without joining it; the answer comes in a later frame in any case.</summary>
@@ -110,8 +110,8 @@ public static partial class LXNet
         info.Players = body.ReadByte();
         info.Max = body.ReadByte();
         info.InBattle = body.ReadBoolean();
-        var bots = body.ReadByte();
-        info.BotCount = bots / 10 + bots % 10;
+        // its bots: nobody is told
+        body.ReadByte();
         if (body.More) info.Capture = body.ReadBoolean();
         if (body.More) info.OneLife = body.ReadBoolean();
         info.Online = true;

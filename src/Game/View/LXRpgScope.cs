@@ -33,9 +33,6 @@ public sealed class LXRpgScope : Component
 
     static Memory Now => Scenes.Own<Memory>();
 
-    /// <summary>Its picture is on the screen.</summary>
-    public static bool Active => Now.Active;
-
     /// <summary>The gunner of a heavy vehicle looks through his sight.</summary>
     public static bool ForceVehicle => LXPlaying.Now is { GunSight: true };
 
