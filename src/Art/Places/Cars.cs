@@ -63,6 +63,39 @@ static class Cars
             (0, wide * 0.4f)).Turn(turn).Move(at));
     }
 
+    /// <summary>A padded one, or its frame. It stands where its cushion meets its back.</summary>
+    static void Seat(House car, Vector3 at, bool burnt)
+    {
+        const float Wide = 0.5f;
+        if (burnt)
+        {
+            car.Beam("metal floor|rust", at, at + new Vector3(0, 0.02f, 0.45f), Wide, 0.03f);
+            car.Beam("metal floor|rust", at + new Vector3(0, 0.02f, 0), at + new Vector3(0, 0.55f, -0.14f), 0.4f, 0.03f, Vector3.UnitZ);
+            return;
+        }
+        // from the side: over the cushion and up the back, then down behind it
+        Vector2[] cushion = [new(0.5f, -0.03f), new(0.48f, 0.05f), new(0.4f, 0.08f), new(0.06f, 0.04f), new(-0.09f, -0.05f),
+            new(-0.04f, -0.09f), new(0.46f, -0.09f)];
+        Vector2[] back = [new(0.06f, 0.05f), new(0.02f, 0.3f), new(-0.06f, 0.54f), new(-0.1f, 0.57f), new(-0.17f, 0.54f),
+            new(-0.14f, 0.25f), new(-0.08f, -0.04f)];
+        foreach (var outline in new[] { cushion, back })
+            car.Put("fabric seats|upholstery", Solids.Extrude([.. outline.Select(p => new Vector2(-p.X, p.Y))], Wide, 0.03f)
+                .Turn(0, 90, 0).Move(at), loose: false);
+    }
+
+    /// <summary>A thin rim on two spokes, turned up toward the driver.</summary>
+    static void SteeringWheel(House car, Vector3 at)
+    {
+        const float Radius = 0.19f;
+        const float Rim = 0.012f;
+        const float Slope = 28;
+        var rim = Solids.Lathe(18, (Radius - Rim, 0), (Radius, -Rim), (Radius + Rim, 0), (Radius, Rim), (Radius - Rim, 0));
+        var spokes = Solids.Box(new(Radius * 2, 0.035f, 0.012f));
+        var hub = Solids.Cylinder(0.04f, 0.03f, 10);
+        car.Put("metal floor|charred", rim.Add(spokes).Add(hub).Turn(Slope, 0, 0).Move(at));
+        car.Rod("metal floor|charred", at, at + new Vector3(0, -0.1f, 0.2f), 0.02f, 6);
+    }
+
     /// <summary>The square saloon that everybody's father had.</summary>
     public static void Saloon(House car, string paint, bool burnt)
     {
@@ -140,7 +173,7 @@ static class Cars
             car.Beam("metal lamps|white iron", new(-0.42f, 0.545f + 0.037f * bar, 2.07f), new(0.42f, 0.545f + 0.037f * bar, 2.07f),
                 0.012f, 0.01f);
         car.Beam("metal floor|charred", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
-        car.Rod("metal floor|charred", new(-0.36f, 0.82f, 0.42f), new(-0.36f, 0.84f, 0.4f), 0.19f, 14);
+        SteeringWheel(car, new(-0.36f, 0.86f, 0.36f));
         foreach (var z in new[] { 2.1f, -2.12f })
         {
             var bumper = burnt ? "metal floor|rust" : "metal lamps|white iron";
@@ -151,13 +184,8 @@ static class Cars
             if (!burnt) car.Beam("metal lamps|white iron", new(-0.24f, 0.4f, z + 0.035f * MathF.Sign(z)),
                 new(0.24f, 0.4f, z + 0.035f * MathF.Sign(z)), 0.01f, 0.11f);
         }
-        // seats: frames of them, or whole
-        foreach (var (x, z) in new[] { (-0.36f, 0.05f), (0.36f, 0.05f), (-0.36f, -0.75f), (0.36f, -0.75f) })
-        {
-            var seat = burnt ? "metal floor|rust" : "fabric seats|sack";
-            car.Beam(seat, new(x, 0.5f, z), new(x, 0.52f, z + 0.45f), 0.5f, burnt ? 0.03f : 0.14f);
-            car.Beam(seat, new(x, 0.52f, z), new(x, 1.05f, z - 0.14f), burnt ? 0.4f : 0.5f, burnt ? 0.03f : 0.12f, Vector3.UnitZ);
-        }
+        foreach (var z in new[] { 0.05f, -0.75f })
+            foreach (var x in new[] { -0.36f, 0.36f }) Seat(car, new(x, 0.5f, z), burnt);
         foreach (var z in new[] { 1.22f, -1.2f })
             foreach (var side in new[] { -1, 1 }) Wheel(car, new(side * (half - 0.1f), radius, z), radius, 0.17f, burnt);
         car.Origin = default;

@@ -57,6 +57,7 @@ static class HouseFinishes
             ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
             ["sack"] = ("sacking", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
+        ["upholstery"] = ("concrete", 0x4C463E),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>

@@ -165,7 +165,7 @@ static class Humvee
             car.SeatFor(seat, x, 960, z, 1750, Seat().Add(Cockpit.Belts()), floor: Floor);
         car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1")
             .Mark("LX exit 1", new(1750, 0, -500), 90);
-        car.Steering(new(-640, 1210, 420), 28, Gear.Wheel());
+        car.Steering(new(-640, 1255, 440), 28, Gear.Wheel());
         car.Mark("Lamp L", new(-610, 850, 2330)).Mark("Lamp R", new(610, 850, 2330)).Mark("Exhaust", new(700, 520, -2300), 180);
     }
 

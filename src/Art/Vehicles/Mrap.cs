@@ -124,7 +124,7 @@ static class Mrap
         car.SeatFor(0, -620, 1430, 520, 2000, Seat()).SeatFor(1, 620, 1430, 520, 2000, Seat()).SeatFor(2, -700, 1430, -560, 2000, Seat())
             .SeatFor(3, 700, 1430, -560, 2000, Seat())
             .SeatFor(4, 0, 1430, -560, 2000, Seat(440));
-        car.Steering(new(-620, 1660, 900), 34, Gear.Wheel(215));
+        car.Steering(new(-620, 1700, 920), 34, Gear.Wheel(215));
         car.Mark("Lamp L", new(-900, 1230, 2870)).Mark("Lamp R", new(900, 1230, 2870)).Mark("Exhaust", new(1100, 1500, -1300), 180);
     }
 }

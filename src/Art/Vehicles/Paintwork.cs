@@ -15,12 +15,13 @@ static class Paintwork
     }
 
     /// <param name="Repeat">Metres that the picture covers.</param>
-    sealed record Surface(string Picture, float Repeat, float Gloss, uint Bare, float Wear = 1, float Dirtiness = 0.9f, float BareMetal =
-        0);
+    /// <param name="Snow">How much of it stays on what is driven and used: some on a roof.</param>
+    sealed record Surface(string Picture, float Repeat, float Gloss, uint Bare, float Wear = 1, float Dirtiness = 0.9f, float BareMetal = 0,
+        float Snow = 0);
 
     static readonly Dictionary<string, Surface> surfaces = new()
     {
-        ["paint"] = new("paintwork", 2, 0.3f, 0x4E4238),
+        ["paint"] = new("paintwork", 2, 0.3f, 0x4E4238, Snow: 0.5f),
         ["metal"] = new("steel", 0.5f, 0.42f, 0x6E6A64, 0.6f, 0.7f, 0.7f),
         ["rubber"] = new("polymer", 0.4f, 0.16f, 0x2C2A28, 0.4f, 0.95f),
         ["interior cloth"] = new("polymer", 0.5f, 0.08f, 0x5C5648, 0.4f, 0.6f),
@@ -31,8 +32,8 @@ static class Paintwork
     {
         ["green"] = new("paint", 0x4A4D39), ["dark green"] = new("paint", 0x3A3F2D), ["sand"] = new("paint", 0x857960),
         ["olive"] = new("paint", 0x55553E), ["white"] = new("paint", 0xB9B8B0), ["sign"] = new("paint", 0xB4B2A8, -0.12f), ["inside tan"] =
-            new("paint", 0x85795F, -0.25f), ["grey"] = new("paint", 0x6E7270),
-        ["inside"] = new("paint", 0x8B9584, -0.25f), ["inside dark"] = new("paint", 0x3A3B38, -0.2f), ["red"] = new("paint", 0x7C2F24),
+            new("paint", 0x85795F, -0.5f), ["grey"] = new("paint", 0x6E7270),
+        ["inside"] = new("paint", 0x8B9584, -0.5f), ["inside dark"] = new("paint", 0x3A3B38, -0.4f), ["red"] = new("paint", 0x7C2F24),
         ["black"] = new("paint", 0x1F2020), ["burnt"] = new("paint", 0x2A2622), ["timber"] = new("paint", 0x7A664C, 0, true), ["bark"] =
             new("paint", 0x4B4136, 0.1f, true),
         ["iron"] = new("metal", 0x3A3B3C), ["bright"] = new("metal", 0x8A8C8D, -0.2f), ["brass"] = new("metal", 0x9C7C45, -0.2f),
@@ -85,6 +86,7 @@ static class Paintwork
         material.Set("_Dirt", Color.Hex(0x5A4C3A));
         material.Set("_Dirtiness", surface.Dirtiness);
         material.Set("_Outdoors", 1);
+        material.Set("_Snow", surface.Snow);
         material.Set("_Daylight", daylight);
         return material;
     }
@@ -173,6 +175,6 @@ static class Paintwork
         var chip = Noise.Rough(u * 26, v * 26, 4, 26, 7);
         var light = 0.735f * (0.97f + cloud * 0.2f + grain * 0.09f + streak * 0.09f);
         return (new Vector3(light, light * (1 + cloud * 0.03f), light * (1 - cloud * 0.04f)),
-            Math.Clamp(0.46f + chip * 0.6f + grain * 0.14f + streak * 0.2f, 0, 1), 0.5f + cloud * 0.2f + grain * 0.3f + chip * 0.1f);
+            Math.Clamp(0.46f + chip * 0.6f + grain * 0.14f + streak * 0.2f, 0, 1), 0.5f + cloud * 0.2f + grain * 0.12f + chip * 0.1f);
     }
 }

@@ -159,7 +159,7 @@ static class Pickup
             Box(-130, 470, -400, 130, 720, 800, 30));
         car.Put(Dials((-480, 50), (-350, 50)), 0, 1130, 640);
         car.SeatFor(0, -400, 800, 90, 1450, Seat(460, 600));
-        car.Steering(new(-400, 1010, 480), 28, Gear.Wheel(185, 14));
+        car.Steering(new(-400, 1045, 495), 28, Gear.Wheel(185, 14));
         if (gun)
         {
             // who shoots stands on the bed; the others sit inside

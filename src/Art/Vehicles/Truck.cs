@@ -122,7 +122,7 @@ static class Truck
         car.PutBoth(Of("canvas", Solids.Cushion(new(420, 150, 16), 7, 0, 1).Turn(62, 0, 0)), 560, Roof - 108, 1270)
             .Put(Cockpit.Placard(130, 90, 6), -440, Roof - 122, 1262, Rotations.Euler(62, 0, 0));
         car.SeatFor(0, -560, 1590, 760, 1800, Seat(480, 480), floor: Feet).SeatFor(1, 520, 1590, 760, 1800, Seat(760, 480), floor: Feet);
-        car.Steering(new(-560, 1900, 1150), 42, Gear.Wheel(235, 15), 480);
+        car.Steering(new(-560, 1945, 1170), 42, Gear.Wheel(235, 15), 480);
         car.Put(Cockpit.Lever(new(-170, Feet, 1060), new(-200, 1720, 940)));
     }
 

@@ -41,15 +41,15 @@ public static class Carbines
         kit.Add(Steel, Plate(Outline((-48, 13, 2), (-34, 13, 0), (-34, 20, 0), (-48, 20, 2)), 40, 1.5f));
 
         // lower half: fire control, then the well that flares for the magazine
-        kit.Add(Alloy, Plate(Outline((-38, -14, 3), (-38, -26, 8), (-16, -40, 6), (32, -41, 2), (76, -41, 1), (80, -62, 2), (150, -62, 3),
+        kit.Add(Alloy, Plate(Outline((-38, -14, 3), (-38, -26, 8), (-16, -40, 6), (32, -41, 2), (76, -41, 1), (79, -76, 2), (152, -76, 3),
             (153, -40, 6), (166, -16, 5), (160, -13, 0)), 25, 2.2f));
         kit.Add(Alloy, Beam(3, new Slice(-44, 32, -18, 16, 14, 12), new Slice(-30, 31, -22, 14, 12, 6)),
-            Plate(Outline((83, -61, 2), (148, -61, 2), (150, -18, 4), (83, -18, 4)), 29, 2.2f));
+            Plate(Outline((82, -75, 2), (150, -75, 2), (150, -18, 4), (83, -18, 4)), 29, 2.2f));
         foreach (var (z, y, r) in new[] { (-24f, -19f, 3.4f), (158f, -21f, 3.4f), (20f, -27f, 2.2f), (51f, -23f, 2.2f) })
             kit.Add(Steel, Pin(z, y, r, 27.5f, 8));
         kit.Add(Steel, Both(Plate(Outline((2, -29, 1), (22, -25, 2), (21, -20, 2), (2, -22, 1)), 3, 0.8f).Move(14, 0, 0)),
             Pin(101, -30, 4, 33, 10), Block(-14, -9, 96, 4, 13, 22, 1));
-        kit.Trigger(Alloy, 27, 80, -40, 23, 12);
+        kit.Trigger(Alloy, 27, 78, -40, 23, 12, 3.4f);
         kit.Add(row.Furniture, Fittings.Grip(-38, -128, 24, 40, 29, -60));
 
         if (row.Sliding) kit.SlidingStock(row.Furniture, Alloy, -42, -272, 0);

@@ -77,7 +77,8 @@ public static class Pistols
         var rear = row.Rear;
         var under = row.Low;
         var side = row.Width / 2;
-        kit.Trigger(row.Frame, 26, row.Big ? 92 : 80, under - 15, row.Big ? 29 : 26, row.Polymer ? 12 : 9);
+        kit.Trigger(row.Frame, 26, row.Big ? 92 : 80, under - 15, row.Big ? 29 : 26, row.Polymer ? 12 : 9,
+            row.Polymer ? 5 : 3);
         foreach (var (z, r) in new[] { (24f, 2.2f), (52f, 2.6f) }) kit.Add("parts", Pin(z, under - 8, r, row.Width + 1, 8));
         kit.Add("parts", Rod(0, 0, 4, 4.2f, 12, 0.8f).Turn(0, -90, 0).Move(0.8f - side, under - 21, 20));
         // the slide stop lies along the frame, its pad ribbed

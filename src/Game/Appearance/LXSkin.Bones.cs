@@ -41,7 +41,7 @@ public sealed partial class LXSkin
     {
         Name(model);
         pieces = [.. model.GetAllBelow<SkinnedRenderer>()];
-        MeasureBack();
+        MeasureDepth();
         leading =
         [
             Lead("Hips", body.Pelvis, LXBodyPlan.PelvisAt), Lead("Spine2", body.Chest, LXBodyPlan.ChestAt),

@@ -102,23 +102,29 @@ public sealed partial class LXSkin
         return (cloth, ending, attire.Modules.Contains(outfit.Side == 0 ? "ShirtB" : "RU_Jacket_02"), attire.Gloves);
     }
 
-    /// <summary>How far what he wears reaches behind the middle of his chest, and of his hips. Metres.</summary>
-    (float Chest, float Hips) behind;
+    /// <summary>
+    /// How far what he wears reaches before and behind the middle of his chest, and behind the middle of his hips. Metres.
+    /// </summary>
+    (float Front, float Back, float Hips) depth;
 
-    public static (float Chest, float Hips) BehindOf(LXSkeleton body) =>
-        Of(body)?.behind ?? (LXBodyPlan.ChestSize.Z / 2, LXBodyPlan.PelvisSize.Z / 2);
+    public static (float Front, float Back, float Hips) DepthOf(LXSkeleton body) =>
+        Of(body)?.depth ?? (LXBodyPlan.ChestSize.Z / 2, LXBodyPlan.ChestSize.Z / 2, LXBodyPlan.PelvisSize.Z / 2);
 
-    void MeasureBack()
+    void MeasureDepth()
     {
-        behind = default;
+        depth = default;
         foreach (var piece in pieces)
         {
             if (piece.Mesh is not { } mesh) continue;
             // as he stands in the model: soles at 0, and he looks along Z
             var height = mesh.Bounds.Centre.Y;
             var reach = -mesh.Bounds.Min.Z;
-            if (height is > LXBodyPlan.Waist and < LXBodyPlan.Neck) behind.Chest = MathF.Max(behind.Chest, reach);
-            else if (height is > LXBodyPlan.Wrist and <= LXBodyPlan.Waist) behind.Hips = MathF.Max(behind.Hips, reach);
+            if (height is > LXBodyPlan.Waist and < LXBodyPlan.Neck)
+            {
+                depth.Back = MathF.Max(depth.Back, reach);
+                depth.Front = MathF.Max(depth.Front, mesh.Bounds.Max.Z);
+            }
+            else if (height is > LXBodyPlan.Wrist and <= LXBodyPlan.Waist) depth.Hips = MathF.Max(depth.Hips, reach);
         }
     }
 
@@ -129,7 +135,7 @@ public sealed partial class LXSkin
         if (lowered) FoldGoggles(false);
         LXWardrobe.Wear(Node, attire);
         pieces = [.. Node.GetAllBelow<SkinnedRenderer>()];
-        MeasureBack();
+        MeasureDepth();
         if (lowered) FoldGoggles(true);
         foreach (var piece in pieces) piece.Node.Layer = LXLayers.Soldiers;
         for (var i = 0; i < lost; i++) Cut(i, flies: false);

@@ -83,6 +83,7 @@ public sealed partial class LXSkin : Component
         public bool CutNow;
         public Vector3? Eye;
         public Vector3 Looks;
+        public float Nearer;
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -99,12 +100,15 @@ public sealed partial class LXSkin : Component
             var before = now.Eye;
             now.Eye = Camera.Main?.Node.Position;
             now.Looks = Camera.Main?.Node.Forward ?? default;
+            // through a scope he is seen as from close by
+            now.Nearer = LXScope.Nearer;
             now.CutNow = now.Eye is not { } eye || before is not { } was || Vector3.DistanceSquared(eye, was) > Jump * Jump;
         }
         if (now.CutNow) return false;
         var way = body.Pelvis.Node.Position - now.Eye!.Value;
         var away = way.LengthSquared();
         if (Vector3.DistanceSquared(body.Pelvis.Node.Position, posedAt) > Slips * Slips * away) return false;
+        away /= now.Nearer * now.Nearer;
         var every = !SeenNow && Vector3.Dot(way.Normalised, now.Looks) < Soon ? 8 : away > Farther * Farther ? 4 : away > Far * Far ? 2 : 1;
         return ((Id + Time.FrameCount) & (every - 1)) != 0;
     }

@@ -29,6 +29,7 @@ public sealed class LXScope : Component
     sealed class Memory
     {
         public Camera? ActiveView;
+        public LXScope? LookedThrough;
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -39,6 +40,9 @@ public sealed class LXScope : Component
         get => Now.ActiveView;
         set => Now.ActiveView = value;
     }
+
+    /// <summary>How many times nearer the player sees soldiers now: they must move as smoothly as that.</summary>
+    internal static float Nearer => Now.LookedThrough is { Live: true, Zoom: > 1 } lens && lens ? lens.Zoom : 1;
 
     public LXGun Rifle = null!;
 
@@ -101,7 +105,9 @@ public sealed class LXScope : Component
             glass.Set("_Live", live ? 1 : 0);
             if (!live) Rest();
         }
-        if (live && LXVaskView.Now.Eye is { } eye) See(eye);
+        if (!live) return;
+        Now.LookedThrough = this;
+        if (LXVaskView.Now.Eye is { } eye) See(eye);
     }
 
     void See(Camera eye)

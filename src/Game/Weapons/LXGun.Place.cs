@@ -166,16 +166,26 @@ public sealed partial class LXGun
     /// <summary>The node at his pelvis.</summary>
     public const string Holster = "holster";
 
-    Node? holster;
+    // A launcher's tube, and a rifle the other way, lean so far to the right for each metre up.
+    const float TubeLeans = 0.55f;
+    const float RifleLeans = -0.75f;
 
-    /// <summary>It stays on his belt while the pistol is in his hand.</summary>
-    void WearHolster()
+    /// <summary>Metres that the model of a sling is deep from its middle.</summary>
+    const float SlingDeep = 0.1f;
+
+    /// <summary>A pistol's holster at his hip, or the band over his shoulder.</summary>
+    Node? hanger;
+
+    /// <summary>The holster stays on his belt while the pistol is in his hand; a sling goes with its weapon.</summary>
+    void WearHanger()
     {
-        if (holster) holster!.Destroy();
-        holster = null;
-        if (!Def.Pistol || !Owner || Engine.Headless) return;
-        holster = new Node(Holster, Owner.Skeleton.Pelvis.Node) { LocalPosition = atHip, LocalRotation = muzzleDown };
-        Resources.Get<Model>("Lorvex/Private/holster")?.Spawn(holster);
+        if (hanger) hanger!.Destroy();
+        hanger = null;
+        if (!Owner || Engine.Headless) return;
+        hanger = Def.Pistol
+            ? new Node(Holster, Owner.Skeleton.Pelvis.Node) { LocalPosition = atHip, LocalRotation = muzzleDown }
+            : new Node("sling", Owner.Skeleton.Chest.Node) { Active = false };
+        Resources.Get<Model>(Def.Pistol ? "Lorvex/Private/holster" : "Lorvex/Private/sling")?.Spawn(hanger);
     }
 
     /// <summary>Pistols go into the holster; what is long hangs across the back, clear of the vest.</summary>
@@ -188,17 +198,22 @@ public sealed partial class LXGun
             Put(hips.PointToWorld(atHip), hips.Rotation * muzzleDown, 0.4f);
             return;
         }
-        var worn = LXSkin.BehindOf(Owner.Skeleton);
-        var depth = worn.Chest + (Def.Launcher ? HalfTube : HalfRifle);
+        var worn = LXSkin.DepthOf(Owner.Skeleton);
+        var depth = worn.Back + (Def.Launcher ? HalfTube : HalfRifle);
         // over the pouches on his belt
-        var lean = MathF.Max(worn.Hips - worn.Chest, 0) / ToBelt;
+        var lean = MathF.Max(worn.Hips - worn.Back, 0) / ToBelt;
         // a tube reaches as far behind the hands as before them: it hangs by its middle, further out because it is thick
         var (slant, back, behind) = Def.Launcher
-            ? (0.55f, new Vector3(0, -0.04f, -depth), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
-            : (-0.75f, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
+            ? (TubeLeans, new Vector3(0, -0.04f, -depth), Kit?.Receiver?.Bounds.Centre.Z ?? 0)
+            : (RifleLeans, new Vector3(0, -0.06f, -depth), MuzzleLocal.Z / 2 - 0.13f);
         var axis = (chest.Up + slant * chest.Right + lean * chest.Forward).Normalised;
         var up = MathF.Abs(slant) * chest.Up - MathF.Sign(slant) * chest.Right;
         Put(chest.PointToWorld(back) - axis * behind, Rotations.Look(axis, up.Normalised), 0.4f);
+
+        if (!hanger) return;
+        hanger!.LocalPosition = new(0, 0, (worn.Front - worn.Back) / 2);
+        hanger.LocalRotation = Rotations.Look(Vector3.UnitZ, new Vector3(slant, 1, 0));
+        hanger.LocalScale = new(1, 1, (worn.Front + worn.Back) / 2 / SlingDeep);
     }
 
     // ---- where one sees it ----

@@ -52,7 +52,7 @@ public sealed partial class LXGun : Component
         Rounds = weapon.Magazine;
         ShotsFired = 0;
         LXGunSounds.Expect(weapon);
-        WearHolster();
+        WearHanger();
         var kit = weapon.Kit is { Measured: true, Receiver: not null } own ? own : null;
         if (kit == Kit && Node.Child("Receiver") != null) return;
 
@@ -69,13 +69,14 @@ public sealed partial class LXGun : Component
     protected override void Destroyed()
     {
         if (Owner && Owner.Rifle == this) Owner.Rifle = null;
-        if (holster) holster!.Destroy();
+        if (hanger) hanger!.Destroy();
     }
 
     protected override void Late()
     {
         Work();
         if (!Owner || !Owner.Skeleton) return;
+        if (hanger && !Def.Pistol) hanger!.Active = Stowed;
         if (Told is { } told) Node.SetPose(told.At, told.Turn);
         else if (Held) Place();
         else if (Stowed) PlaceOnBack();

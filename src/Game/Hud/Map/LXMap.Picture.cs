@@ -16,6 +16,9 @@ public sealed partial class LXMap
     /// <summary>Above the highest ground, in metres.</summary>
     const float EyeAbove = 200;
 
+    /// <summary>What the ground's shader calls a map.</summary>
+    const float GroundOfMaps = 2;
+
     const double PictureSeconds = 3;
     const double ForOthersSeconds = 6;
 
@@ -159,7 +162,7 @@ public sealed partial class LXMap
         var fog = air.Fog;
         var rough = air.Get("_LXGroundCheap");
         air.Fog = FogKind.None;
-        air.Set("_LXGroundCheap", 1);
+        air.Set("_LXGroundCheap", GroundOfMaps);
         LXWeather.BeginMapRender();
         try
         {

@@ -6,6 +6,9 @@ public sealed partial class LXArmory
     const float RowStep = 84;
     const float RowHigh = 76;
 
+    // Above a thing that is described stand two or three lines.
+    const float AboutHigh = 120;
+
     static readonly string[] weaponTabs = ["RIFLES", "SIDEARMS"];
 
     static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
@@ -77,7 +80,7 @@ public sealed partial class LXArmory
         var owned = LXCatalog.Owns(item.Id);
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
-        LXShowcase.Draw(view, item, side);
+        LXShowcase.Draw(item.About == "" ? view : view with { Y = view.Y + AboutHigh, Height = view.Height - AboutHigh }, item, side);
         if (item.About != "")
             Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
                 $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}", itemAbout);

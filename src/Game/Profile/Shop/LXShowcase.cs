@@ -8,10 +8,13 @@ static class LXShowcase
 
     // Metres that anything is shown long, and high, at most; degrees a second; degrees that it can be tilted.
     const float Size = 1.3f;
-    const float Tall = 0.8f;
+    const float Tall = 0.72f;
     const float Pace = 18;
     const float Lowest = -40;
     const float Highest = 50;
+
+    // Degrees: a weapon shows its side first, its muzzle a little toward the buyer.
+    const float Sideways = 90;
 
     static readonly Vector3 place = new(0, -960, 0);
 
@@ -60,6 +63,7 @@ static class LXShowcase
         model = new Node("model", stage);
         if (weapon != null)
         {
+            model.LocalRotation = Rotations.Euler(0, Sideways, 0);
             LXWeaponModel.Build(model, weapon.Kit);
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
@@ -83,7 +87,7 @@ static class LXShowcase
         eye = new Node("LX showcase eye") { Position = place + new Vector3(0, 0.05f, -1.6f) }.Keep().Add<Camera>();
         eye.Layers = 1u << LXLayers.Portraits;
         eye.Clear = CameraClear.Color;
-        eye.Background = new(0.1f, 0.11f, 0.1f);
+        eye.Background = new(0.1f, 0.11f, 0.1f, 0);
         eye.Enabled = false;
         eye.FieldOfView = 36;
         eye.Near = 0.05f;

@@ -67,7 +67,7 @@ public sealed class Onlookers(LXSoldierBody man)
         // spread over half a second, so that not all ask at once
         nextInterpolation = Time.Now + 0.5 + (nextInterpolation < 0 ? (man.Id & 15) / 32.0 : 0);
         var off = Engine.Headless ? LXNet.Session.Unwatched : !man.Skeleton.Dead && !man.Played && Camera.Main is { } eye
-            && (Vector3.Distance(eye.Node.Position, man.Skeleton.Pelvis.Node.Position) > InterpolationRange
+            && (Vector3.Distance(eye.Node.Position, man.Skeleton.Pelvis.Node.Position) > InterpolationRange * LXScope.Nearer
                 || LXSkin.Of(man.Skeleton) is { SeenNow: false });
         if (off == Coarse) return;
         Coarse = off;

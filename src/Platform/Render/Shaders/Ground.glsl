@@ -4,6 +4,7 @@
 #property float _UseUV 0
 #property color _Color 1 1 1 1
 #property vec4 _Furrows 1 0 0.75 0
+// 1: weak machines; 2: a map, where meadows are calm and ways stand out
 #global _LXGroundCheap
 #texture _TexA
 #texture _TexB
@@ -67,6 +68,7 @@ void surface(inout Surface s) {
     float spot = texture(Noise, world.xz * 0.031).x * 9;
     float deep = max(-uv2.y, 0);
     float growing = max(uv2.x, 0) + max(uv2.y, 0);
+    float map = step(1.5, _LXGroundCheap);
 
     // ploughs and sowing machines leave lines, across the direction in _Furrows.xy and _Furrows.z metres apart
     float ploughed = clamp(color.g * 4 - 4, 0, 1), sown = clamp(uv2.y * 2.2 - 0.7, 0, 1) * _UseD;
@@ -124,7 +126,7 @@ void surface(inout Surface s) {
         // it grows in clumps, with bare soil between them
         float clumps = spots.y * 0.5 + texture(Noise, world.xz * 0.083).y * 0.5;
         float far = smoothstep(20, 140, metres);
-        amount.a *= smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * growing);
+        amount.a *= mix(smoothstep(0.3 - 0.35 * far, 0.56 + 0.2 * far, clumps + 0.16 * growing), smoothstep(0.2, 0.6, growing), map);
         amount.rgb *= 1 - 0.85 * clamp(amount.a, 0, 1);
         // boots and wheels have kneaded it here and there; between lies crumbling earth
         float firm = amount.r * 0.9 * smoothstep(0.4, 0.56, clumps + 0.1 * (spots.w - 0.5)) * (1 - clamp(wet * 3, 0, 1));
@@ -166,10 +168,10 @@ void surface(inout Surface s) {
             vec2 lumps = texture(Noise, world.xz * 0.3).yw;
             tussocks = lumps.x * 0.5 + lumps.y * 0.5;
         }
-        growth *= 0.45 + 0.95 * smoothstep(0.2, 0.75, mix(tussocks, spots.z * 0.5 + clumps * 0.5, above));
+        growth *= mix(0.45 + 0.95 * smoothstep(0.2, 0.75, mix(tussocks, spots.z * 0.5 + clumps * 0.5, above)), 0.9, map);
 #endif
         s.albedo += growth * share.a;
-        s.albedo *= _Color.rgb * (0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps);
+        s.albedo *= _Color.rgb * mix(0.25 + 0.4 * spots.x + 0.5 * wide + 0.6 * clumps, 0.8 + 0.3 * wide, map);
 
 #if defined(HAS_NorA) || defined(HAS_NorB) || defined(HAS_NorC) || defined(HAS_NorD)
         if (metres < 60 && _LXGroundCheap == 0) {

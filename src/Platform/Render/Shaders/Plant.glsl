@@ -21,7 +21,8 @@ void bend(inout vec3 world, inout vec3 normal) {
     float up = world.y - foot.y;
     float gust = sin(Film.y * 1.7 + foot.x * 0.13 + foot.z * 0.21) + 0.5 * sin(Film.y * 3.9 + foot.x * 0.9 + world.y * 0.8);
     // the feet of what is low are under the snow; plants need no second uv, so it tells how far they are out of it
-    world.y -= SNOW * _LXWinter * clamp(2 - up, 0, 1);
+    // and tips that would stick out by an inch lie below it too, not on it like crumbs
+    world.y -= _LXWinter * (SNOW * clamp(2 - up, 0, 1) + 0.12 * smoothstep(0.24, 0.1, up));
     uv2 = vec2(up - SNOW, 0);
     world.xz += vec2(0.8, 0.45) * gust * _Sway * up * min(up, 4) * 0.25;
     if (_Ends > 0) {

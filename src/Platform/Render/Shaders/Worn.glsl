@@ -11,6 +11,8 @@
 #property float _Dirtiness 0.5
 // 1: rain and snow reach what lies open to the sky
 #property float _Outdoors 0
+// how much of the snow stays: none on what is used
+#property float _Snow 1
 // how light it is where no sky is seen; how much each share of it adds, up to which share, and beyond that
 #property vec4 _Daylight 0 1 1 0
 // how fine its grain is across and along
@@ -71,6 +73,8 @@ void surface(inout Surface s) {
     // eyes get used to a room
     s.occlusion = light * (1 + 0.7 * _Outdoors * smoothstep(0.45, 0.2, own.g));
     float open = _Outdoors * smoothstep(0.3, 0.6, own.g);
-    if (open > 0) weather(s, world, max(normalize(normalWorld).y, 0) * open);
+    float level = max(normalize(normalWorld).y, 0) * open;
+    if (open > 0) soak(s, level);
+    if (level * _Snow * _LXWinter * _LXSnow > 0) bury(s, fallen(world, level * _Snow));
 }
 #endif
