@@ -69,15 +69,16 @@ public sealed class FilmingStage : PlayerStage
     {
         const int Seconds = 180;
         const int Fps = 60;
-        const long Most = 330L << 20;
+        const long Most = 250L << 20;
         var path = Path.Combine(Folder, "long.avi");
         var shown = frames.Distinct().Take(20).Select(SKBitmap.Decode).ToList();
         var disk = new Disk(path);
         var film = new LXAvi(disk, shown[0].Width, shown[0].Height, Fps, audible: false);
-        for (var i = 0; i < Seconds * Fps; i++)
+        var sent = 0;
+        for (var turn = 0; turn < Seconds * Fps; turn += film.Apart)
         {
-            while (i - disk.Pictures > 1) Thread.Yield();
-            film.AddFrame(shown[i % shown.Count].GetPixelSpan(), (double)i / Fps);
+            while (sent - disk.Pictures > 1) Thread.Yield();
+            film.AddFrame(shown[sent++ % shown.Count].GetPixelSpan(), (double)turn / Fps);
         }
         var ending = film.Close().Result;
         var length = new FileInfo(path).Length;

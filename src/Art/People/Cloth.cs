@@ -219,6 +219,15 @@ static class Cloth
         return Fields.Blend(pad, Fields.Common(leg - 0.021f, outline + 0.016f, 0.008f), 0.003f);
     }
 
+    /// <summary>Armour over the right shoulder and upper arm: wherever the arm goes, the sleeve stays beneath.</summary>
+    public static float Pauldron(Vector3 p)
+    {
+        var arm = Fields.Blend(Shoulders(p), sleeve.Distance(p), 0.05f);
+        var outline = Fields.Egg(p, shoulder + new Vector3(0.035f, -0.035f, 0), new(0.100f, 0.105f, 0.110f));
+        var padded = Fields.Common(arm - 0.017f, outline, 0.010f);
+        return Fields.Blend(padded, Fields.Common(arm - 0.023f, outline + 0.014f, 0.008f), 0.003f);
+    }
+
     // ---- boots ----
 
     /// <summary>Laced leather boots, the right one; soles on the ground.</summary>

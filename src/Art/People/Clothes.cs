@@ -16,7 +16,7 @@ static class Clothes
         face = new(new(-0.10f, 1.58f, 0.0f), new(0.10f, 1.78f, 0.15f)), eyes = new(new(-0.08f, 1.682f, 0.04f), new(0.08f, 1.735f, 0.15f)),
         ear = new(new(0.07f, 1.62f, -0.05f), new(0.14f, 1.78f, 0.06f));
     static readonly Bounds hand = Around(0.06f, "RightHand", "RightHandPinky4", "RightHandThumb4", "RightHandMiddle4", "RightHandIndex4"),
-        forearm = Around(0.06f, "RightForeArm", "RightHand");
+        forearm = Around(0.06f, "RightForeArm", "RightHand"), shoulder = Around(0.16f, "RightArm");
 
     static Bounds Around(float room, params string[] joints)
     {
@@ -113,7 +113,9 @@ static class Clothes
             Triangles = 1200, Crease = 60 },
         new("armour", "armour", Patterns.Vest) { Form = Vest.Armour.Form, Within = trunk, Grain = 0.0055f, Hidden = Beneath,
             Triangles = 1350, Crease = 60 },
-        Other("assault", Vest.Assault, 1700), Other("light", Vest.Light, 1150), Other("rig", Vest.Rig, 800),
+        new("pauldrons", "armour", Unrolls.Parcel) { Form = Cloth.Pauldron, Within = shoulder, Grain = 0.0050f, Hidden = InSleeve,
+            Triangles = 230, Crease = 60, Twin = true },
+        Other("light", Vest.Light, 1150), Other("rig", Vest.Rig, 800),
         Other("highrig", Vest.HighRig, 900),
         new("belt", "vest", Patterns.Belt) { Solid = Straps.Belt },
     ];
@@ -151,6 +153,7 @@ static class Clothes
     static bool InTrousers(Vector3 p) => p.Y < 0.985f && MathF.Abs(p.X) < 0.3f;
     static bool InCollar(Vector3 p) => p.Y < 1.50f;
     static bool InSkull(Vector3 p) => Flesh.Head(p) < -0.004f;
+    static bool InSleeve(Vector3 p) => Cloth.Shirt(p, tucked: false) < -0.004f;
     static bool Beneath(Vector3 p) => Cloth.Trunk(p) < -0.006f;
 
     /// <summary>Eyes first, then the rest of the face and the ears.</summary>

@@ -245,8 +245,10 @@ static class Headgear
             front = MathF.Min(MathF.Abs(Outline(q, kind) - 0.0005f) - 0.0026f,
                 MathF.Max(MathF.Abs(q.Y - 0.010f) - 0.0028f, MathF.Min(q.X - 0.0105f, 0.062f - q.X)));
         var brow = MathF.Max(MathF.Max(shell, front), 0.012f - q.Z);
-        var temple = Fields.Limb(q, new(0.0795f, kind == Glasses.Shield ? 0.020f : 0.012f, 0.026f),
-            new(0.0835f, 0.008f, -0.055f), 0.0040f, 0.0036f);
-        return MathF.Min(brow, temple);
+        // over the ear, and down behind it
+        var overEar = new Vector3(0.0825f, 0.024f, -0.022f);
+        var temple = Fields.Limb(q, new(0.0795f, kind == Glasses.Shield ? 0.020f : 0.012f, 0.026f), overEar, 0.0040f, 0.0036f);
+        var hook = Fields.Limb(q, overEar, new(0.0690f, -0.006f, -0.044f), 0.0036f, 0.0034f);
+        return MathF.Min(brow, MathF.Min(temple, hook));
     }
 }

@@ -71,7 +71,7 @@ static class Modules
         new("RU_Pants_03", "pants", "inboots"), new("RU_Pants_04", "pants", "inboots", "kneepads"),
         new("RU_Boots_03", "boots", "boots"),
         new("RU_Gloves3A", "gloves", "gloves"), new("RU_Gloves3B", "gloves", "gloves", "knuckles"), new("RU_Gloves2A", "glove2", "gloves"),
-        new("RU_Vest_D_01", "vest", Rigid("armour")), new("RU_Vest_D_02", "vest", Rigid("assault")),
+        new("RU_Vest_D_01", "vest", Rigid("armour")), new("RU_Vest_D_02", "vest", Rigid("armour"), "pauldrons"),
         new("RU_Bulletproof_01", "vest", Rigid("light")),
         new("RU_Unloading_A_01", "vest", Rigid("rig")), new("RU_Unloading_A_02", "vest", Rigid("highrig")),
         new("RU_Groin_01", "pouches", new Part("apron", "Hips", new(Worn.Hips, 0, 0.925f))),
@@ -79,7 +79,7 @@ static class Modules
         new("RU_Groin_D_03", "radio", Low("r", aside: -0.12f)),
         new("RU_Helmet_01", "mi_headgear", Head("bowl"), Head("bowlstrap")),
         new("RU_Helmet_02", "mi_headgear", Head("bowl"), Head("bowlstrap")),
-        new("RU_Headphones_01", "mi_headgear_colorb", Head("headset")),
+        new("RU_Headphones_01", "mi_headgear_colorb", Head("headset"), Head("neckband")),
         .. Masks("RU_Balaclava_0", "12345", "mi_headgear", "mi_head"),
     ];
 

@@ -9,15 +9,14 @@ namespace Lorvex.Art;
 /// <param name="SideTop">The sides reach from the bottom to here.</param>
 /// <param name="Strap">Half the width of the shoulder straps, and how thick they are.</param>
 sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front, float Back, float Side, float SideTop,
-    (float Half, float Thick) Strap, bool Collar = false, bool Pauldrons = false)
+    (float Half, float Thick) Strap, bool Collar = false)
 {
     /// <summary>The plate carrier of side 0.</summary>
     public static readonly Vest Carrier = new(1.090f, 1.432f, 0.142f, 0.088f, 0.170f, 0.166f, 0.015f, 1.235f, (0.028f, 0.017f));
 
-    // side 1: what covers more, the same with shoulders, a light one, two chest rigs
+    // side 1: what covers more, a light one, two chest rigs
     public static readonly Vest Armour = new(1.050f, 1.450f, 0.158f, 0.112f, 0.176f, 0.172f, 0.022f, 1.270f,
         (0.040f, 0.024f), Collar: true);
-    public static readonly Vest Assault = Armour with { Pauldrons = true, Side = 0.026f };
     public static readonly Vest Light = new(1.070f, 1.440f, 0.150f, 0.100f, 0.170f, 0.160f, 0.012f, 1.280f, (0.034f, 0.014f));
     public static readonly Vest Rig = new(1.060f, 1.275f, 0.158f, 0.158f, 0.174f, 0, 0.010f, 1.170f, (0.022f, 0.010f));
     public static readonly Vest HighRig = new(1.050f, 1.330f, 0.158f, 0.150f, 0.174f, 0, 0.010f, 1.200f, (0.030f, 0.013f));
@@ -68,12 +67,6 @@ sealed record Vest(float Bottom, float Top, float Half, float Neck, float Front,
             var neck = Fields.Limb(q, new(0, 1.44f, -0.016f), new(0, 1.565f, 0.004f), 0.110f, 0.098f);
             var collar = MathF.Max(Fields.Common(Fields.Shell(neck, 0.016f), MathF.Max(p.Y - 1.540f, 1.45f - p.Y), 0.006f), p.Z - 0.055f);
             all = Fields.Blend(all, collar, 0.008f);
-        }
-        if (Pauldrons)
-        {
-            var shoulder = Figure.At("RightArm");
-            var cap = Fields.Shell(Fields.Egg(q, shoulder + new Vector3(-0.012f, -0.045f, 0), new(0.092f, 0.098f, 0.094f)), 0.014f);
-            all = Fields.Blend(all, Fields.Common(cap, shoulder.Y - 0.085f - q.Y + (0.145f - q.X) * 0.5f, 0.006f), 0.006f);
         }
 
         // rows of webbing: straps across, drawn in where they are sewn down

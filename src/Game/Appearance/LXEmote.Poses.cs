@@ -41,7 +41,6 @@ public sealed partial class LXEmote
             case Kind.Flag: LXAnimPose.Apply(skin, LXAnimPose.Carrying, since); CloseFists(skin); break;
             case Kind.Dig: Shovel(skin, soldier, act, right, facing, since); break;
             case Kind.Pilot: HoldController(skin, left, right, facing); break;
-            case Kind.Phone: HoldPhone(skin, right, facing); break;
             case var kind when signs.TryGetValue(kind, out var sign): Show(skin, sign, right, facing, since); break;
         }
         skin.ComeFrom(act.Was, Smooth.Step(since / HandsTravel));
@@ -53,7 +52,6 @@ public sealed partial class LXEmote
         if (act.Raised > 0) CarryUp(skin, soldier, act.Raised);
         if (act.Kind == Kind.Smoke) Smoke(skin, act, facing);
         else if (act.Kind == Kind.Flag) HoldFlag(skin, soldier, act, facing, since);
-        else if (act.Kind == Kind.Phone) ShowPhone(skin, act, facing);
         else if (act.Kind == Kind.Dig) HoldShovel(skin, soldier, act, since);
         else if (act.PutsAway is { } from) LXDig.PutBack(soldier, from, Smooth.Step(since / HandsTravel));
     }

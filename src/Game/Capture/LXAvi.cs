@@ -22,12 +22,17 @@ public sealed partial class LXAvi
     const double LeastBits = 3_000_000;
     const double MostBits = 14_000_000;
 
-    // How well JPEGs are packed, of 100.
-    const float WorstQuality = 8;
+    // How well JPEGs are packed, of 100: below the worst one sees nothing but blocks, from the sharp one on more of them fit.
+    const float WorstQuality = 16;
+    const float SharpQuality = 45;
     const float BestQuality = 80;
 
     /// <summary>How soon that follows what is in the picture.</summary>
     const double Adapts = 0.15;
+
+    // Seconds until another distance between pictures shows what it does; and pictures a second, at least.
+    const double Settles = 1;
+    const int FewestPictures = 12;
 
     /// <summary>Seconds: a machine that was put to sleep doesn't film the night.</summary>
     const double LongestGap = 3;
@@ -52,6 +57,10 @@ public sealed partial class LXAvi
     readonly Channel<Piece> pieces = Channel.CreateUnbounded<Piece>();
     readonly ConcurrentBag<byte[]> spare = [];
     int waiting;
+    volatile int apart = 1;
+
+    /// <summary>So many turns lie between two pictures: rather than to show blocks, a film leaves some out.</summary>
+    public int Apart => apart;
 
     /// <summary>Written, or broken off before anybody closed it.</summary>
     public Task<Ending> Ended { get; }
@@ -100,7 +109,7 @@ public sealed partial class LXAvi
 
     readonly MemoryStream sound = new();
     long frames, heard, packed;
-    double newest, slept, least = double.MaxValue;
+    double newest, slept, spacedAt, least = double.MaxValue;
     int blocks;
 
     async Task<Ending> Work()
@@ -160,11 +169,23 @@ public sealed partial class LXAvi
         var over = Math.Max(packed / (bytesPerSecond * Math.Max(time, 1)), 1);
         var room = bytesPerSecond / fps * (1 + Math.Max(turn - frames, 0)) / (over * over);
         quality = Math.Clamp(quality * (float)Math.Pow(room / picture.Size, Adapts), WorstQuality, BestQuality);
+        Space(time);
         // an empty one: the last one is shown for longer
         for (; frames < turn && frames > 0; frames++) Write(true, []);
         WriteSound();
         Write(true, picture.AsSpan());
         frames++;
+    }
+
+    /// <summary>Too many pictures for their size: farther apart they are sharp again.</summary>
+    void Space(double time)
+    {
+        if (time < spacedAt + Settles) return;
+        var wider = quality <= WorstQuality && apart < fps / FewestPictures;
+        var closer = quality >= SharpQuality && apart > 1;
+        if (!wider && !closer) return;
+        apart += wider ? 1 : -1;
+        spacedAt = time;
     }
 
     unsafe SKData Pack(byte[] rows)

@@ -7,6 +7,9 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     const float Near = 0.05f;
     const float Room = 0.1f;
 
+    /// <summary>From a face in a cab to the windscreen.</summary>
+    const float CabRoom = 0.5f;
+
     // Degrees: at arm's length, and of the camera at its back without zoom; that one is so many metres before his eyes.
     const float SelfieView = 62;
     const float RearView = 58;
@@ -70,8 +73,9 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
         if (phone.Selfie)
         {
             var away = Rotations.Euler(0, Battle.OnFoot.Eyes.Yaw + phone.Around, 0).Forward;
-            var at = BeforeWalls(head, head + away * phone.Distance + Vector3.UnitY * (HeldHigher * phone.Distance + Higher));
-            var face = head - Vector3.UnitY * MathF.Min(LooksLower * phone.Distance, MostLower);
+            var far = LXCar.CarOf(me) is { Kind.Cabin: true } ? MathF.Min(phone.Distance, CabRoom) : phone.Distance;
+            var at = BeforeWalls(head, head + away * far + Vector3.UnitY * (HeldHigher * far + Higher));
+            var face = head - Vector3.UnitY * MathF.Min(LooksLower * far, MostLower);
             view.FieldOfView = SelfieView;
             view.Node.SetPose(at, Rotations.Look(face - at));
         }

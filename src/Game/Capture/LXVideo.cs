@@ -47,7 +47,7 @@ public sealed class LXVideo
     string length = "";
 
     /// <summary>Seconds from picture to picture.</summary>
-    public double Beat => 1.0 / fps;
+    public double Beat => (double)avi.Apart / fps;
 
     public bool Due => Time.Unscaled >= next && underWay < MostUnderWay;
 

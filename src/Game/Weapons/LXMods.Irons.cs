@@ -35,6 +35,8 @@ public sealed partial class LXMods
     static List<Cut> Cuts(LXWeaponKit kit)
     {
         const float RearReach = 0.045f;
+        // a notch stands on a leaf, and that on a bed
+        const float LeafReach = 0.068f;
         const float FrontReach = 0.055f;
         var receiver = kit.Pieces[0];
         var muzzle = kit.Muzzle;
@@ -44,8 +46,9 @@ public sealed partial class LXMods
         if (rear.Y > muzzle.Y + 0.02f)
         {
             // down to what lies before and behind the sight
-            var cover = MathF.Max(Highest(rear.Z - 0.09f, rear.Z - 0.05f, rear.Y), Highest(rear.Z + 0.05f, rear.Z + 0.09f, rear.Y));
-            cuts.Add(new(0.032f, rear.Z - RearReach, rear.Z + RearReach, Level(cover, rear.Y - 0.03f, muzzle.Y + 0.005f, rear.Y)));
+            var ahead = rear.Z + (kit.Notched ? LeafReach : RearReach);
+            var cover = MathF.Max(Highest(rear.Z - 0.09f, rear.Z - 0.05f, rear.Y), Highest(ahead + 0.005f, ahead + 0.045f, rear.Y));
+            cuts.Add(new(0.032f, rear.Z - RearReach, ahead, Level(cover, rear.Y - 0.03f, muzzle.Y + 0.005f, rear.Y)));
         }
         if (front.Y > muzzle.Y + 0.02f && front.Z > rear.Z + 0.15f)
         {
@@ -66,7 +69,7 @@ public sealed partial class LXMods
     }
 
     /// <summary>Metres that may be left of a sight.</summary>
-    const float Spike = 0.005f;
+    const float Spike = 0.001f;
 
     static Mesh MakeIronCut(Mesh mesh, Vector3 offset, List<Cut> cuts)
     {
