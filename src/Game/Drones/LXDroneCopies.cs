@@ -18,7 +18,7 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     /// <summary>Beside what it still carries: it is lost, and nobody holds it.</summary>
     const int Falling = 128;
 
-    internal override LXNet.Datagram Datagram => LXNet.Datagram.Drones;
+    internal override LXSnapshots.Head Head => new(LXNet.Datagram.Machines, Time: 6, Count: 10, Blocks: 11);
     protected override LXTell Came => LXTell.Drone;
     protected override LXTell Gone => LXTell.DroneGone;
     protected override IReadOnlyList<LXDrone> Things => LXDrone.All;
@@ -95,15 +95,23 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     {
         block.Vec(drone.Node.Position);
         block.Write(LXNet.PackQuat(drone.Node.Rotation));
-        block.Write((byte)MathF.Round(drone.Battery * 255));
-        block.Write((byte)MathF.Round(drone.Link.Quality));
-        block.Write((byte)(drone.Load | (drone.Flying ? 0 : Falling)));
+    }
+
+    protected override void WriteMore(BinaryWriter more, LXDrone drone)
+    {
+        more.Write((byte)MathF.Round(drone.Battery * 255));
+        more.Write((byte)MathF.Round(drone.Link.Quality));
+        more.Write((byte)(drone.Load | (drone.Flying ? 0 : Falling)));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
     {
         moment.Place = body.Vec();
         moment.Turn = LXNet.UnpackQuat(body.ReadUInt32());
+    }
+
+    protected override void ReadMore(LXNet.PacketReader body, Moment moment)
+    {
         moment.Battery = body.ReadByte() / 255f;
         moment.Link = body.ReadByte();
         var load = body.ReadByte();

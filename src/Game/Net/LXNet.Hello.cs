@@ -22,7 +22,7 @@ public static partial class LXNet
     const int MostOfOneHouse = MaxPlayers / 2;
 
     /// <summary>Only equal versions play together.</summary>
-    public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
+    public static string Version { get; } = "lx-mp-26-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
         : "dev");
 
     /// <summary>So often it is told to all that somebody came. Who isn't told of goes quietly, too; the lobby shows everybody.</summary>

@@ -11,7 +11,7 @@ namespace Lorvex;
 public static partial class LXNet
 {
     /// <summary>First byte of a datagram.</summary>
-    internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Vehicles = 11, Drones = 12, Input = 20 }
+    internal enum Datagram : byte { Hello = 1, Ping = 3, Pong = 4, Soldiers = 10, Machines = 11, Input = 20 }
 
     const double HelloSeconds = 0.5;
     const double ConfirmedHelloSeconds = 1;
@@ -50,7 +50,7 @@ public static partial class LXNet
             case Datagram.Pong when packet.Length > 8:
                 OnPong(BinaryPrimitives.ReadInt32LittleEndian(packet.Body[5..]), counts: true);
                 break;
-            case Datagram.Soldiers or Datagram.Vehicles or Datagram.Drones:
+            case Datagram.Soldiers or Datagram.Machines:
                 AsGuest.SnapsUdp++;
                 if (!AsGuest.UdpAckSent) Request(LXAsk.DatagramsArrive);
                 AsGuest.UdpAckSent = true;

@@ -9,20 +9,22 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         internal Quaternion Turn;
 
         /// <summary>
-        /// Degrees: of the gun to the right and up, and of the front wheels. A helicopter's pitch says how fast its rotors turn.
+        /// Degrees: of the gun to the right and up, and of the front wheels. A helicopter's pitch says how fast its rotors turn, 0..100.
         /// </summary>
         internal float Yaw, Pitch, Steering;
 
         internal float Throttle, Slip;
 
-        /// <summary>Seconds since it was shot to pieces, from 1 on; 0: it is whole.</summary>
-        internal int Wrecked;
+        internal bool Wrecked;
+
+        /// <summary>Seconds since it was shot to pieces.</summary>
+        internal int Burnt;
 
         /// <summary>In its gun; and how whole it is, 0..100.</summary>
         internal int Rounds, Health;
     }
 
-    internal override LXNet.Datagram Datagram => LXNet.Datagram.Vehicles;
+    internal override LXSnapshots.Head Head => new(LXNet.Datagram.Machines, Time: 6, Count: 5, Blocks: 10);
     protected override LXTell Came => LXTell.Vehicle;
     protected override LXTell Gone => LXTell.VehicleGone;
     protected override IReadOnlyList<LXCar> Things => LXCar.Cars;
@@ -55,35 +57,50 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
     // ---- how it is ----
 
+    const float Percent = 100;
+
     /// <summary>For each metre a second.</summary>
     const float SlipSteps = 10;
 
     protected override void WriteBlock(BinaryWriter block, LXCar car)
     {
         block.Vec(car.Body.Position);
-        block.FineTurn(car.Body.Rotation);
+        block.Write(LXNet.PackQuat(car.Body.Rotation));
         block.Write(car.Turret?.Yaw ?? 0);
-        block.Write(car.Rotors?.RotorSpeed ?? car.Turret?.Pitch ?? 0);
-        block.Write((byte)(car.Wrecked ? 1 + Math.Min(car.Harm.WreckedFor, 200) : 0));
+        block.Write(car.Rotors?.RotorSpeed * Percent ?? car.Turret?.Pitch ?? 0);
+        block.Write(car.Wrecked);
         block.Write((sbyte)Math.Clamp(MathF.Round(car.Drivetrain.SteerAngle), -127, 127));
-        block.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
-        block.Write((byte)Math.Clamp(MathF.Round(car.Drivetrain.Slip * SlipSteps), 0, 255));
-        block.Write((byte)(car.Turret?.Ammo ?? 0));
-        block.Write((byte)MathF.Ceiling(car.Harm.Health));
+    }
+
+    /// <summary>Its turn once more: it carries eyes, and is so long that a tenth of a degree shows at its ends.</summary>
+    protected override void WriteMore(BinaryWriter more, LXCar car)
+    {
+        more.FineTurn(car.Body.Rotation);
+        more.Write((sbyte)MathF.Round(car.Drivetrain.Throttle * 127));
+        more.Write((byte)Math.Clamp(MathF.Round(car.Drivetrain.Slip * SlipSteps), 0, 255));
+        more.Write((byte)(car.Turret?.Ammo ?? 0));
+        more.Write((byte)MathF.Ceiling(car.Harm.Health));
+        more.Write((byte)(car.Wrecked ? Math.Min(car.Harm.WreckedFor, byte.MaxValue) : 0));
     }
 
     protected override void Read(LXNet.PacketReader body, Moment moment)
     {
         moment.Place = body.Vec();
-        moment.Turn = body.FineTurn();
+        moment.Turn = LXNet.UnpackQuat(body.ReadUInt32());
         moment.Yaw = body.ReadSingle();
         moment.Pitch = body.ReadSingle();
-        moment.Wrecked = body.ReadByte();
+        moment.Wrecked = body.ReadBoolean();
         moment.Steering = body.ReadSByte();
+    }
+
+    protected override void ReadMore(LXNet.PacketReader body, Moment moment)
+    {
+        moment.Turn = body.FineTurn();
         moment.Throttle = body.ReadSByte() / 127f;
         moment.Slip = body.ReadByte() / SlipSteps;
         moment.Rounds = body.ReadByte();
         moment.Health = body.ReadByte();
+        moment.Burnt = body.ReadByte();
     }
 
     protected override void Hear(LXCar car, Moment newest)
@@ -93,7 +110,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         car.Turret?.Hear(newest.Rounds);
         car.Harm.Hear(newest.Health);
         // who comes late finds it as far burnt as it is
-        if (newest.Wrecked > 0) car.Harm.Wreck(newest.Wrecked - 1);
+        if (newest.Wrecked) car.Harm.Wreck(newest.Burnt);
     }
 
     protected override void Show(LXCar car, Moment from, Moment to, float share)
@@ -101,7 +118,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         car.Node.SetPose(Vector3.Lerp(from.Place, to.Place, share), Rotations.SlerpBeyond(from.Turn, to.Turn, share));
         var between = Math.Clamp(share, 0, 1);
         car.Drivetrain.SteerAngle = float.Lerp(from.Steering, to.Steering, between);
-        car.Rotors?.Hear(to.Pitch);
+        car.Rotors?.Hear(to.Pitch / Percent);
         car.Turret?.SetTurret(from.Yaw + Angles.Difference(from.Yaw, to.Yaw) * between, float.Lerp(from.Pitch, to.Pitch, between));
     }
 }

@@ -187,16 +187,22 @@ public sealed class DroneTests : InWorld
 
         Hear(came.ToArray(), static body => LXCopies.Drones.Create(null!, body));
         var copy = LXCopies.Drones.Numbers.Find(number)!;
-        Hear(flew, static body => LXCopies.Drones.ReadBlock(body, 5));
+        Hear(flew, body => Read(body, 5));
         Assert.Equal(!empty, copy.Flying);
-        Hear(falls, static body => LXCopies.Drones.ReadBlock(body, 6));
+        Hear(falls, body => Read(body, 6));
         Assert.Equal((false, why, 4), (copy.Flying, copy.EndReason, copy.Load));
 
         static byte[] Told()
         {
             var blocks = new LXSnapshots.Blocks();
             LXCopies.Drones.WriteBlocks(blocks);
-            return blocks.Bytes(0).ToArray();
+            return [.. blocks.Bytes(0), .. blocks.MoreBytes(0)];
+        }
+
+        static void Read(LXNet.PacketReader body, float at)
+        {
+            LXCopies.Drones.ReadBlocks(body, 1, at);
+            LXCopies.Drones.ReadMore(body, at);
         }
 
         static void Hear(byte[] bytes, Action<LXNet.PacketReader> read)

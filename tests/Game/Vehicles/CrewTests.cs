@@ -223,8 +223,9 @@ public class CrewTests : InWorld
         var copy = LXCopies.Vehicles.Numbers.Find(ride)!;
         soldier = Rider(10);
         LXCopies.Soldiers.Lead(man, soldier);
-        Hear(told[0].Block, static body => LXCopies.Vehicles.ReadBlock(body, 5));
-        Hear(told[1].Block, static body => LXCopies.Soldiers.ReadBlock(body, 5));
+        Hear(told[0].Block, static body => LXCopies.Vehicles.ReadBlocks(body, 1, 5));
+        Hear(told[0].More, static body => LXCopies.Vehicles.ReadMore(body, 5));
+        Hear(told[1].Block, static body => LXCopies.Soldiers.ReadBlocks(body, 1, 5));
         Hear(told[1].More, static body => LXCopies.Soldiers.ReadMore(body, 5));
         LXCopies.Vehicles.Show();
         Frames();
@@ -252,7 +253,7 @@ public class CrewTests : InWorld
         LXCopies.Vehicles.WriteSpawn(new(came), number, car);
         var blocks = new LXSnapshots.Blocks();
         LXCopies.Vehicles.WriteBlocks(blocks);
-        var told = blocks.Bytes(0).ToArray();
+        byte[] told = [.. blocks.Bytes(0), .. blocks.MoreBytes(0)];
         car.Node.DestroyNow();
         LXNet.Session = new();
 
@@ -261,7 +262,8 @@ public class CrewTests : InWorld
         var copy = LXCopies.Vehicles.Numbers.Find(number)!;
         Assert.False(copy.Wrecked);
         using var block = LXNet.Borrow(told);
-        LXCopies.Vehicles.ReadBlock(block.It, 5);
+        LXCopies.Vehicles.ReadBlocks(block.It, 1, 5);
+        LXCopies.Vehicles.ReadMore(block.It, 5);
         Assert.True(copy.Wrecked);
         Assert.InRange(copy.Harm.WreckedFor, 1, 3);
     }

@@ -25,8 +25,8 @@ public abstract class LXCopies
 
     // ---- the host ----
 
-    /// <summary>First byte of the datagrams that tell how they are.</summary>
-    internal abstract LXNet.Datagram Datagram { get; }
+    /// <summary>How the datagrams begin that tell how they are.</summary>
+    internal abstract LXSnapshots.Head Head { get; }
 
     /// <summary>Metres; players who are farther away hear of one only every third time.</summary>
     internal virtual float Near => float.PositiveInfinity;
@@ -83,14 +83,6 @@ public abstract class LXCopies
     /// <summary>Makes the copy of one that came.</summary>
     internal abstract void Create(LXBattle battle, LXNet.PacketReader body);
 
-    /// <summary>Reads how one of them is: its whole block, also while there is no copy of it.</summary>
-    internal abstract void ReadBlock(LXNet.PacketReader body, float at);
-
-    /// <summary>Reads what stands behind all blocks.</summary>
-    internal virtual void ReadMore(LXNet.PacketReader body, float at)
-    {
-    }
-
     /// <summary>Puts the copies where the host had them at <see cref="LXHostClock.Shown"/>.</summary>
     internal abstract void Show();
 
@@ -134,10 +126,8 @@ public abstract class LXCopies<T> : LXCopies where T : Component
     /// <summary>How it is now. Its number goes before it.</summary>
     protected abstract void WriteBlock(BinaryWriter block, T thing);
 
-    /// <summary>What else there is to say of it, behind all blocks; with its number.</summary>
-    protected virtual void WriteMore(BinaryWriter more, ushort id, T thing)
-    {
-    }
+    /// <summary>What else there is to say of it, behind all blocks.</summary>
+    protected abstract void WriteMore(BinaryWriter more, ushort id, T thing);
 
     internal sealed override void Scan()
     {

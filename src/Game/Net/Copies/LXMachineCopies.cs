@@ -34,18 +34,42 @@ public abstract class LXMachineCopies<T, TMoment> : LXCopies<T> where T : Compon
 
     // ---- how it is ----
 
-    internal sealed override void ReadBlock(LXNet.PacketReader body, float at)
+    protected sealed override void WriteMore(BinaryWriter more, ushort id, T machine) => WriteMore(more, machine);
+
+    /// <summary>In the order of the blocks: without its number.</summary>
+    protected abstract void WriteMore(BinaryWriter more, T machine);
+
+    /// <summary>Whose blocks were read, and who are still to be told more of.</summary>
+    readonly List<(ushort Id, TMoment Moment)> read = [];
+
+    /// <summary>Reads how some of them are: their whole blocks, also while there are no copies of them.</summary>
+    internal void ReadBlocks(LXNet.PacketReader body, int count, float at)
     {
-        var id = body.ReadUInt16();
-        var moment = tracks.GetValueOrDefault(id)?.Begin(at) ?? new();
-        Read(body, moment);
-        // what is late tells nothing new
-        if (moment.At != at || Numbers.Find(id) is not { } copy || !copy) return;
-        tracks[id].Add(moment);
-        Hear(copy, moment);
+        read.Clear();
+        while (count-- > 0)
+        {
+            var id = body.ReadUInt16();
+            var moment = tracks.GetValueOrDefault(id)?.Begin(at) ?? new();
+            Read(body, moment);
+            read.Add((id, moment));
+        }
+    }
+
+    /// <summary>Reads what stands behind all blocks.</summary>
+    internal void ReadMore(LXNet.PacketReader body, float at)
+    {
+        foreach (var (id, moment) in read)
+        {
+            ReadMore(body, moment);
+            // what is late tells nothing new
+            if (moment.At != at || Numbers.Find(id) is not { } copy || !copy) continue;
+            tracks[id].Add(moment);
+            Hear(copy, moment);
+        }
     }
 
     protected abstract void Read(LXNet.PacketReader body, TMoment moment);
+    protected abstract void ReadMore(LXNet.PacketReader body, TMoment moment);
 
     /// <summary>What counts at once, not only when that moment is shown.</summary>
     protected abstract void Hear(T copy, TMoment newest);

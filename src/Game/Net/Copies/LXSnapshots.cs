@@ -9,8 +9,14 @@ namespace Lorvex;
 static class LXSnapshots
 {
     const int Longest = 1100;
-    const int Head = 10;
+    const int Shortest = 10;
     const uint FarEvery = 3;
+
+    /// <summary>
+    /// Where a datagram has the host's time, how many things of a kind it tells of, and the first of them. In those of machines
+    /// vehicles come first, then drones.
+    /// </summary>
+    public readonly record struct Head(LXNet.Datagram Kind, int Time, int Count, int Blocks);
 
     /// <summary>What was written of all things of one kind, one after another.</summary>
     public sealed class Blocks
@@ -92,10 +98,11 @@ static class LXSnapshots
         Span<byte> datagram = stackalloc byte[Longest];
         Span<byte> behind = stackalloc byte[Longest];
         var behindLength = 0;
-        datagram[0] = (byte)kind.Datagram;
+        var head = kind.Head;
+        datagram[0] = (byte)head.Kind;
         BinaryPrimitives.WriteUInt32LittleEndian(datagram[1..], tick);
-        BinaryPrimitives.WriteSingleLittleEndian(datagram[5..], LXHostClock.Now);
-        var length = Head;
+        BinaryPrimitives.WriteSingleLittleEndian(datagram[head.Time..], LXHostClock.Now);
+        var length = head.Blocks;
         var count = 0;
         var near = kind.Near * kind.Near;
         for (var i = 0; i < blocks.Count; i++)
@@ -104,10 +111,10 @@ static class LXSnapshots
             if (id != own && eye is { } here && (tick + id) % FarEvery != 0 && Vector3.DistanceSquared(at, here) > near) continue;
             var block = blocks.Bytes(i);
             var more = blocks.MoreBytes(i);
-            if (length + block.Length + behindLength + more.Length > Longest)
+            if (length + block.Length + behindLength + more.Length >= Longest)
             {
-                Finish(conn, datagram, length, count, behind[..behindLength]);
-                length = Head;
+                Finish(conn, kind, datagram, length, count, behind[..behindLength]);
+                length = head.Blocks;
                 count = 0;
                 behindLength = 0;
             }
@@ -117,12 +124,14 @@ static class LXSnapshots
             behindLength += more.Length;
             count++;
         }
-        if (count > 0) Finish(conn, datagram, length, count, behind[..behindLength]);
+        if (count > 0) Finish(conn, kind, datagram, length, count, behind[..behindLength]);
     }
 
-    static void Finish(LXConn conn, Span<byte> datagram, int length, int count, ReadOnlySpan<byte> behind)
+    static void Finish(LXConn conn, LXCopies kind, Span<byte> datagram, int length, int count, ReadOnlySpan<byte> behind)
     {
-        datagram[9] = (byte)count;
+        datagram[kind.Head.Count] = (byte)count;
+        // drones have datagrams of their own
+        if (kind == LXCopies.Vehicles) datagram[length++] = 0;
         behind.CopyTo(datagram[length..]);
         LXNet.SendSnapshot(conn, datagram[..(length + behind.Length)]);
     }
@@ -131,20 +140,31 @@ static class LXSnapshots
 
     public static void Hear(ReadOnlySpan<byte> snapshot)
     {
-        if (!LXNet.InBattle || snapshot.Length < Head) return;
+        if (!LXNet.InBattle || snapshot.Length < Shortest) return;
         using var reader = LXNet.Borrow(snapshot[1..]);
-        var body = reader.It;
-        var number = body.ReadUInt32();
+        if (snapshot[0] == (byte)LXNet.Datagram.Soldiers) HearSoldiers(reader.It);
+        else HearMachines(reader.It);
+    }
+
+    static void HearSoldiers(LXNet.PacketReader body)
+    {
         // his own soldier is in each of these; vehicles and drones may be far away, or none
-        if (snapshot[0] == (byte)LXNet.Datagram.Soldiers) LXNet.CountTick(number);
+        LXNet.CountTick(body.ReadUInt32());
         var at = body.ReadSingle();
         LXHostClock.Hear(at);
-        var count = body.ReadByte();
-        foreach (var kind in LXCopies.All)
-        {
-            if ((byte)kind.Datagram != snapshot[0]) continue;
-            for (var left = count; left > 0; left--) kind.ReadBlock(body, at);
-            kind.ReadMore(body, at);
-        }
+        LXCopies.Soldiers.ReadBlocks(body, body.ReadByte(), at);
+        LXCopies.Soldiers.ReadMore(body, at);
+    }
+
+    static void HearMachines(LXNet.PacketReader body)
+    {
+        body.ReadUInt32();
+        var vehicles = body.ReadByte();
+        var at = body.ReadSingle();
+        LXHostClock.Hear(at);
+        LXCopies.Vehicles.ReadBlocks(body, vehicles, at);
+        LXCopies.Drones.ReadBlocks(body, body.ReadByte(), at);
+        LXCopies.Vehicles.ReadMore(body, at);
+        LXCopies.Drones.ReadMore(body, at);
     }
 }

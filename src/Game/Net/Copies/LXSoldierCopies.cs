@@ -16,7 +16,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
 
     readonly Dictionary<ushort, LXPuppet> puppets = [];
 
-    internal override LXNet.Datagram Datagram => LXNet.Datagram.Soldiers;
+    internal override LXSnapshots.Head Head => new(LXNet.Datagram.Soldiers, Time: 5, Count: 9, Blocks: 10);
     internal override float Near => 70;
     protected override LXTell Came => LXTell.Soldier;
     protected override LXTell Gone => LXTell.SoldierGone;
@@ -176,7 +176,8 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         more.Write(LXNet.PackQuat(weapon.Node.Rotation));
     }
 
-    internal override void ReadMore(LXNet.PacketReader body, float at)
+    /// <summary>Reads what stands behind all blocks.</summary>
+    internal void ReadMore(LXNet.PacketReader body, float at)
     {
         while (body.More)
         {
@@ -198,7 +199,13 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         block.Write(LXNet.PackQuat(turn));
     }
 
-    internal override void ReadBlock(LXNet.PacketReader body, float at)
+    /// <summary>Reads how some of them are: their whole blocks, also while there are no copies of them.</summary>
+    internal void ReadBlocks(LXNet.PacketReader body, int count, float at)
+    {
+        while (count-- > 0) ReadBlock(body, at);
+    }
+
+    void ReadBlock(LXNet.PacketReader body, float at)
     {
         var id = body.ReadUInt16();
         var shown = (Shown)body.ReadByte();
