@@ -58,6 +58,7 @@ public static class LXStartUp
         Everywhere<LXBotDrive>(),
         Seen<LXVehPanel>(),
         Seen<LXGunHud>(),
+        Seen<LXRideHint>(),
         Seen<LXSeatFigures>(),
         Everywhere<LXHealth>(),
         Everywhere<LXPerf>(),

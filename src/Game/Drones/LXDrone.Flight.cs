@@ -25,7 +25,7 @@ public sealed partial class LXDrone
     /// <summary>Seconds for which it goes after who has hidden.</summary>
     const float Remembers = 2.5f;
 
-    /// <summary>Metres to a man's chest, or a vehicle's middle, at which it bursts.</summary>
+    /// <summary>Metres to a man's chest at which it bursts.</summary>
     const float OnTarget = 1.5f;
 
     /// <summary>Metres a second squared by which the end of the map slows it.</summary>
@@ -50,10 +50,7 @@ public sealed partial class LXDrone
     /// <summary>Whom a bot's drone is after.</summary>
     LXBrain? Prey { get; set; }
 
-    /// <summary>Metres by which a bot of middling skill misses whom it dives at.</summary>
-    const float Strays = 1.6f;
-
-    Vector3 area, strays;
+    Vector3 area;
     float roll;
     double nextScan;
 
@@ -72,7 +69,7 @@ public sealed partial class LXDrone
         Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
-            && Vector3.Distance(MiddleOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
+            && Vector3.Distance(ChestOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
     }
 
     Predicate<Hit>? foreign;
@@ -150,10 +147,9 @@ public sealed partial class LXDrone
             default:
                 if (Prey is { Alive: true } prey && prey && (stateTime <= Remembers || Sees(prey)))
                 {
-                    var target = MiddleOf(prey);
+                    var target = ChestOf(prey);
                     var ahead = MathF.Min(Vector3.Distance(target, at) / MathF.Max(Velocity.Length(), 8), 1.2f);
-                    var moves = LXCar.CarOf(prey) is { } ride ? ride.Body.Velocity : prey.Body.Skeleton.Pelvis.Rigid.Velocity;
-                    return (target + strays + moves * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
+                    return (target + prey.Body.Skeleton.Pelvis.Rigid.Velocity * ahead, 14 + 13 * Math.Clamp(0.5f * stateTime, 0, 1));
                 }
                 Prey = null;
                 Turn(State.Search);
@@ -171,7 +167,7 @@ public sealed partial class LXDrone
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier || soldier.Team == Team || !soldier.Alive || !soldier.Body || soldier.Courage.GaveUp) continue;
-            var away = Vector3.Distance(MiddleOf(soldier), Node.Position);
+            var away = Vector3.Distance(ChestOf(soldier), Node.Position);
             if (away <= nearest && Sees(soldier))
             {
                 nearest = away;
@@ -180,18 +176,9 @@ public sealed partial class LXDrone
         }
         if (!Prey || nearest >= Eyesight) return;
         Turn(State.Attack);
-        var off = Rand.InDisc * (Strays * (Pilot ? Pilot!.Skill.Difficulty(aim: true) : 1));
-        strays = new(off.X, 0, off.Y);
     }
 
-    /// <summary>Him, or the vehicle that he sits in: armour hides nobody from it.</summary>
-    bool Sees(LXBrain soldier)
-    {
-        var way = MiddleOf(soldier) - Node.Position;
-        var ride = LXCar.CarOf(soldier);
-        return !Physics.Ray(Node.Position, way.Normalised, way.Length(), out var hit, LXLayers.Ground)
-            || (ride && LXCar.Of(hit.Collider) == ride);
-    }
+    bool Sees(LXBrain soldier) => !Blocked(Node.Position, ChestOf(soldier));
 
     /// <summary>Something stands between the two: not soldiers, and nothing one looks through.</summary>
     internal static bool Blocked(Vector3 from, Vector3 to)
@@ -200,8 +187,7 @@ public sealed partial class LXDrone
         return Physics.Ray(from, way.Normalised, way.Length(), out _, LXLayers.Ground);
     }
 
-    static Vector3 MiddleOf(LXBrain soldier) => LXCar.CarOf(soldier) is { } ride ? ride.Node.PointToWorld(ride.BodyBox.Centre)
-        : soldier.Body.Skeleton.Chest.Rigid.Position;
+    static Vector3 ChestOf(LXBrain soldier) => soldier.Body.Skeleton.Chest.Rigid.Position;
 
     static Vector3 Over(Vector3 at, float height) => at with { Y = GroundBelow(at) + height };
 

@@ -9,7 +9,8 @@ public sealed class LXDroneLook
 
     static readonly Color red = new(1, 0.12f, 0.08f), green = new(0.2f, 1, 0.3f), glow = new(1, 0.2f, 0.15f);
 
-    static readonly SoundKind humming = new(LXAudio.Battle) { Clips = "Drones/buzz", Near = 12, Far = 380, Loops = true, Priority = 60 };
+    static readonly SoundKind humming =
+        new(LXAudio.Battle) { Clips = "Drones/buzz", Near = 12, Far = 380, Loops = true, Doppler = 0.6f, Priority = 60 };
 
     static Material? redLamp, greenLamp;
 
@@ -74,8 +75,8 @@ public sealed class LXDroneLook
         Lamp(0.15f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
         light.Color = glow;
-        light.Range = 4;
-        light.Intensity = 0.7f;
+        light.Range = 7;
+        light.Intensity = 2.5f;
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>
@@ -165,7 +166,7 @@ public sealed class LXDroneLook
                 below.SpotAngle = 70;
                 below.Range = 25;
                 below.Color = new(1, 0.97f, 0.9f);
-                below.Intensity = 1.2f;
+                below.Intensity = 2.2f;
             }
         }
         hung = drone.Load;

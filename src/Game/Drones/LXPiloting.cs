@@ -13,6 +13,9 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     /// <summary>Metres: its own nose is before the lens.</summary>
     const float Near = 0.02f;
 
+    /// <summary>A drone turns more slowly than its pilot's own head by this.</summary>
+    const float Calmer = 0.9f;
+
     /// <summary>Degrees a second by which keys turn a gimbal.</summary>
     const float GimbalRate = 60;
 
@@ -137,7 +140,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
         if (LXActions.Fire.Pressed) LXDrones.Do(LXDrones.Act.Fire);
         if (LXActions.Thermal.Pressed) SwitchThermal();
-        var look = LXPrefs.Sensitivity * LXTouch.Look;
+        var look = LXPrefs.Sensitivity * Calmer * LXTouch.Look;
         var walk = LXTouch.Walk;
         flown.Stick = new(walk.X, (LXActions.Climb.Held ? 1 : 0) - (LXActions.Descend.Held ? 1 : 0), walk.Y);
         flown.Boost = LXActions.Boost.Held;

@@ -137,9 +137,7 @@ public sealed partial class LXBattleHud
     {
         // who lies there can't reach for anything
         if (LXHealth.IsDown(me)) return "";
-        // there the bar of keys tells how to get out
-        if (LXNet.MeSeated) return LXPcHud.Realistic ? LXHealth.Advice() is not "" and var bleeds ? Act(LXHealth.CareKey, bleeds) : ""
-            : Use(LXActions.Use, "get out");
+        if (LXNet.MeSeated) return LXPcHud.Realistic && LXHealth.Advice() is not "" and var bleeds ? Act(LXHealth.CareKey, bleeds) : "";
         var here = PromptAt(me);
         var wounds = LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "";
         return wounds == "" ? here : Use(LXActions.Bandage, wounds) + (here == "" ? "" : "    " + here);
@@ -149,10 +147,9 @@ public sealed partial class LXBattleHud
     {
         // he sees neither his hands, which are up, nor a weapon
         if (LXBattle.Surrendering) return Use(LXActions.Surrender, "take your weapon back");
-        // its button says so
-        if (LXHealth.UseIsForAlly) return "";
-        if (LXCar.Near(me, out _)) return Use(LXActions.Use, "get in");
-        if (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team) return Use(LXActions.Use, "take a vehicle");
+        // its button says so, or the line about vehicles
+        if (LXHealth.UseIsForAlly || LXCar.Near(me, out _)
+            || (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team)) return "";
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
         {
             var lacks = LXBaseCrate.Short(me);

@@ -88,6 +88,7 @@ public sealed partial class LXAudio : Component
         source.Far = kind.Far;
         source.Curve = kind.Curve;
         source.Loop = kind.Loops;
+        source.Doppler = kind.Doppler;
         source.Spatial = kind.Own ? 0 : 1;
         source.Spread = kind.Blast ? 60 : 0;
         source.LowPass = kind.Blast ? float.Lerp(Clear, Dull, MathF.Min(Vector3.Distance(Ear, at) / DullFrom, 1)) : Clear;

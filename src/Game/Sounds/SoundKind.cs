@@ -18,6 +18,9 @@ public sealed record SoundKind(SoundGroup Group, float Level = 1)
     /// <summary>Goes on until it is stopped: <see cref="LXLoop"/> keeps it.</summary>
     public bool Loops;
 
+    /// <summary>0..1: how much higher it sounds while it comes near, and lower when it has passed.</summary>
+    public float Doppler;
+
     /// <summary>In the player's own head: from nowhere, and never too far.</summary>
     public bool Own;
 

@@ -20,7 +20,7 @@ public sealed partial class LXGerbera : Component
     const float LeastSeconds = 2;
 
     static readonly SoundKind engine =
-        new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Priority = 40 };
+        new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Doppler = 0.6f, Priority = 40 };
 
     sealed class Memory
     {

@@ -153,21 +153,6 @@ public sealed class DroneTests : InWorld
         Assert.Equal((!roof, true), (pilot.Pilot.Drone is { Flying: true }, pilot.Alive));
     }
 
-    [Fact]
-    public void ABotsDroneHuntsWhoSitsInArmour()
-    {
-        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
-        var pilot = Obedient(new(0, 0, -60));
-        var driver = Obedient(new(6, 0, 0));
-        pilot.Team = 0;
-        driver.Team = 1;
-        var armour = LXCar.Spawn("BTR80", default, Quaternion.Identity, 1)!;
-        armour.GetIn(driver, LXCar.Driver);
-        LXDrone.Launch(pilot, LXDroneKind.Get(0), new Vector3(0, 2, -60), 0, player: false, default).Link.Free = true;
-        for (var left = 30; left > 0 && armour.Harm.Health == 100; left--) Seconds(1);
-        Assert.InRange(armour.Harm.Health, 1, 60);
-    }
-
     /// <summary>He doesn't look at noise until it hits the ground.</summary>
     [Theory]
     [InlineData(true, "battery dead")]

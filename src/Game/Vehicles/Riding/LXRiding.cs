@@ -36,7 +36,6 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     public override IEnumerable<(LXKeys.Action Key, string Does)> Keys =>
     [
-        (LXActions.Use, "get out"),
         .. !LXNet.MyDriving ? Gunner ? [(LXActions.Aim, "sight"), (LXActions.Fire, "shoot")] : (IEnumerable<(LXKeys.Action, string)>)[]
             : LXNet.MyVehicle is { Kind.Heli: true } ? [(LXActions.Jump, "up 10 m"), (LXActions.Crouch, "down")]
             : LXTouchControls.PadRecent ? [(LXActions.Throttle, "ahead"), (LXActions.Brake, "back"), (LXActions.Jump, "brake")]

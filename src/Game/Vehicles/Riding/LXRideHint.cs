@@ -1,0 +1,50 @@
+namespace Lorvex;
+
+/// <summary>One line over the lower half of the screen: how to get into a vehicle, how to drive it, and how to get out again.</summary>
+[NoLayoutPass]
+public sealed class LXRideHint : Component
+{
+    const double LookAgain = 0.25;
+
+    // Metres from a vehicle's middle; those with more seats than this are large.
+    const float Beside = 4.5f;
+    const float BesideLarge = 6;
+    const int FewSeats = 5;
+
+    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Text = new(0.95f, 0.92f, 0.75f) };
+
+    static readonly Color shadow = Color.Black.WithAlpha(0.7f);
+
+    double nextLook;
+    string hint = "";
+
+    protected override void DrawGui()
+    {
+        if (Gui.Pass != GuiPass.Repaint || LXGameMaster.On || LXTouchControls.VehicleHud || LXRealism.DeadScreen) return;
+        if (Time.Unscaled >= nextLook)
+        {
+            nextLook = Time.Unscaled + LookAgain;
+            hint = Now();
+        }
+        if (hint == "" || LXScreens.Take(LXTakes.Eyes) || !LXPlaying.Shows(LXReadouts.Battle)) return;
+        var line = new Rect(0, 756, Gui.ScaleTo(1080), 54);
+        Gui.Label(line with { X = 2, Y = line.Y + 2 }, hint, style, shadow);
+        Gui.Label(line, hint, style);
+    }
+
+    static string Now()
+    {
+        if (!LXNet.InBattle || LXPiloting.Busy || LXVehPanel.Open || LXNet.MySoldier is not { Alive: true } me || !me) return "";
+        if (LXNet.MyVehicle is { } mine)
+            return LXLang.T("USE: get out") + (LXRiding.Gunner ? "  ·  " + LXLang.T("AIM: sight  ·  FIRE: shoot")
+                : !LXNet.MyDriving ? ""
+                : "  ·  " + LXLang.T(mine.Kind.Heli ? "stick: fly · JUMP: up · CROUCH: down" : "stick: drive"));
+        // the same key first does what is more urgent
+        if (LXHealth.IsDown(me) || LXHealth.UseIsForAlly || LXBattle.Surrendering) return "";
+        foreach (var car in LXCar.Cars)
+            if (car && car.Takes(me)
+                && (car.Node.Position - me.Here).Flat.Length() < (car.Kind.Seats > FewSeats ? BesideLarge : Beside))
+                return LXLang.T("USE: get in");
+        return LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team ? LXLang.T("USE: take a vehicle") : "";
+    }
+}
