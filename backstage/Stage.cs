@@ -89,6 +89,17 @@ public abstract partial class Stage
         return Wait.Until(static () => Me && !LXLoader.Busy);
     }
 
+    /// <summary>Degrees from the lower to the upper edge of what the player sees.</summary>
+    protected static float SeenDegrees()
+    {
+        var eye = LXBattle.Instance!.View!;
+        var area = eye.PixelViewport;
+        var middle = area.X + area.Z / 2;
+        var (_, low) = eye.ScreenToRay(new(middle, area.Y));
+        var (_, high) = eye.ScreenToRay(new(middle, area.Y + area.W));
+        return MathF.Acos(Vector3.Dot(low, high)) / Angles.ToRadians;
+    }
+
     /// <summary>Of a small picture that it takes now: the strongest colour of each pixel, 0 to 255.</summary>
     protected static byte[] BrightnessOf(Camera eye)
     {

@@ -196,6 +196,22 @@ public sealed class GarageStage : Stage
                 $"the {car.Kind.Id} came to {car.Node.Position}");
     }
 
+    /// <summary>Its cases fall beside it.</summary>
+    IEnumerator Fires(LXCar car, LXTurret gun)
+    {
+        var before = LXCasings.Count;
+        var ahead = gun.MuzzleWorld + 300 * car.Node.Forward;
+        var breech = gun.GripWorld + 0.4f * car.Node.Forward;
+        ground.Eye.Look(breech + car.Node.Rotation * new Vector3(2.4f, 0.5f, 1.4f), breech + 0.4f * car.Node.Right);
+        for (var end = Time.Now + 1.2; Time.Now < end;)
+        {
+            gun.GunnerInput(ahead, true);
+            yield return null;
+        }
+        yield return Picture($"{car.Kind.Id}-cases");
+        Check(LXCasings.Count > before, $"the {car.Kind.Id} throws out no case");
+    }
+
     IEnumerator Turntable(LXCar car)
     {
         var crew = new List<LXBrain>();
@@ -214,6 +230,7 @@ public sealed class GarageStage : Stage
             ground.Eye.Look(car.Node.PointToWorld(car.BodyBox.Centre) - way * size * 0.9f, car.Node.PointToWorld(car.BodyBox.Centre));
             yield return Picture($"{car.Kind.Id}-{side}");
         }
+        if (car.Turret is { } gun) yield return Fires(car, gun);
         car.EmptyAll();
         yield return Wait.Seconds(1);
         var marks = new Node("marks").Add<Marks>();

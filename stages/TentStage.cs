@@ -15,12 +15,28 @@ public sealed class TentStage : Stage
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: false, 0, 2, 0);
     }
 
+    /// <summary>Metres from the middle of a vehicle that came just now to what it would drive against, if it is longer than one.</summary>
+    const float Room = 7;
+
+    static float FreeAhead(LXCarTent tent)
+    {
+        const float far = 40;
+        return Physics.Box(tent.Spot + Vector3.UnitY, new(2.4f, 1, 0.1f), tent.Turned, tent.Turned.Forward, far, out var hit, LXLayers.Ground,
+            fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null) ? hit.Distance : far;
+    }
+
     public override IEnumerator Play()
     {
         yield return PlayerAtNoon();
         yield return Wait.Seconds(2);
         var me = Me!;
         var tent = LXCarTent.Of(me.Team)!;
+        for (var side = 0; side < 2; side++)
+        {
+            var free = FreeAhead(LXCarTent.Of(side)!);
+            Result += $"{free:0} m free before a {(side == 0 ? "Ukrainian" : "Russian")} vehicle, ";
+            Check(free > Room, $"a vehicle of side {side} stands {free:0.0} m before something");
+        }
 
         LXOnFoot.TestLookAt = tent.Node.Position + Vector3.UnitY;
         yield return Picture("1-from-afar");
@@ -60,6 +76,6 @@ public sealed class TentStage : Stage
             yield return Wait.Seconds(seconds);
             yield return Picture(name);
         }
-        Result = $"{car.Kind.Name}, {LXMotorPool.CountAll()} vehicles left";
+        Result += $"{car.Kind.Name}, {LXMotorPool.CountAll()} vehicles left";
     }
 }

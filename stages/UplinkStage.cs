@@ -61,6 +61,12 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
 
         // in acro his own machine says how it lies, and the host flies it so
         var pad = Gamepads.Injected = new Gamepad();
+        var plain = 0f;
+        yield return Rises(drone, pad, boost: false, speed => plain = speed);
+        yield return Wait.Real(1);
+        var boosted = 0f;
+        yield return Rises(drone, pad, boost: true, speed => boosted = speed);
+        Check(boosted > 1.2f * plain, $"with RB his drone rises at {boosted:0} m/s, without at {plain:0}");
         pad.LeftStick = new(0, 0.4f);
         from = drone.Node.Position;
         yield return Wait.Real(0.5);
@@ -82,7 +88,20 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         Check(drone.EndReason == "detonated", $"his drone burst, and he reads: {drone.EndReason}");
         yield return Picture("5-back");
         yield return Patiently(() => Films().Except(before).Any(FilmReader.IsWhole));
-        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, {FilmedPictures(before)} pictures of it filmed";
+        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, up at {plain:0} m/s and with boost at {boosted:0}, {FilmedPictures(before)} pictures of it filmed";
+    }
+
+    /// <summary>Straight up with full throttle; how fast it is after a second.</summary>
+    static IEnumerator Rises(LXDrone drone, Gamepad pad, bool boost, Action<float> then)
+    {
+        pad.Set(PadButton.RightShoulder, boost);
+        pad.LeftStick = new(0, 1);
+        yield return Wait.Real(1);
+        var (at, from) = (Time.Real, drone.Node.Position.Y);
+        yield return Wait.Real(0.3);
+        then((drone.Node.Position.Y - from) / (float)(Time.Real - at));
+        pad.LeftStick = default;
+        pad.Set(PadButton.RightShoulder, false);
     }
 
     /// <summary>How many of his flight the tablet's own film has; one of them is shown again.</summary>

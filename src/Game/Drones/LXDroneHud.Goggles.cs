@@ -12,10 +12,10 @@ public sealed partial class LXDroneHud
     static readonly Font mono = Resources.Get<Font>("Lorvex/Fonts/DejaVuSansMono") ?? LXUiSkin.Font;
 
     static readonly Style
-        letters = new() { Font = mono, Size = 4.2f, Align = Align.MiddleLeft, Text = white, Outline = Color.Black.WithAlpha(0.8f),
+        letters = new() { Font = mono, Size = 4.4f, Align = Align.MiddleLeft, Text = white, Outline = Color.Black.WithAlpha(0.8f),
             OutlineWidth = 0.32f },
         centred = letters with { Align = Align.MiddleCenter },
-        menu = letters with { Size = 3.2f };
+        menu = letters with { Size = 3.4f };
 
     static readonly Color faint = Color.White.WithAlpha(0.55f), chosen = new(0.35f, 0.9f, 0.35f, 0.95f),
         locked = new(0.35f, 1, 0.4f, 0.95f), records = new(1, 0.25f, 0.2f);
@@ -50,10 +50,10 @@ public sealed partial class LXDroneHud
         var volts = 14.2f + 2.6f * drone.Battery - 0.012f * current;
         var weak = drone.Link.Quality < Weak;
 
-        Gui.Label(new Rect(width / 2 - 26, 4, 24, 6), pack.Of(volts), centred);
-        Gui.Label(new Rect(width / 2 + 2, 4, 24, 6), cell.Of(volts / 4), centred);
+        Gui.Label(new Rect(width / 2 - 22.6f, 4, 24, 6), pack.Of(volts), centred);
+        Gui.Label(new Rect(width / 2 - 1.4f, 4, 24, 6), cell.Of(volts / 4), centred);
         if (weak && Time.Unscaled % 0.8 < 0.55)
-            Gui.Label(new Rect(0, 36, width, 6), Own(drone, "Слабый сигнал", "Слабкий сигнал"), centred);
+            Gui.Label(new Rect(0, 40, width, 6), Own(drone, "Слабый сигнал", "Слабкий сигнал"), centred);
         Horizon();
 
         // the pin is out as soon as it moves
@@ -67,7 +67,7 @@ public sealed partial class LXDroneHud
         Row(0.8f, 2, share.Of(drone.Battery * 100));
         Row(0.8f, 3.4f, throttleRu.Of(throttle * 100));
         Row(0.8f, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
-        Gui.Label(new Rect(0, 87, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
+        Gui.Label(new Rect(0, 88, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
         for (var i = 0; i < words.Length; i++)
         {
             var (x, russian, ukrainian) = words[i];
@@ -136,26 +136,11 @@ public sealed partial class LXDroneHud
             for (var side = -1; side <= 1; side += 2)
             {
                 var dash = at + side * off * along;
-                Gui.Fill(new Rect(dash.X - 0.35f, dash.Y - 0.18f, 0.7f, 0.36f), Color.White.WithAlpha(0.8f));
+                Gui.Fill(Rect.Around(dash, 0.6f, 0.4f), Color.White.WithAlpha(0.8f));
             }
         var aim = LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f);
-        Gui.Fill(new Rect(width / 2 - 1.6f, 50 - 0.13f, 3.2f, 0.26f), aim);
-        Gui.Fill(new Rect(width / 2 - 0.13f, 50 - 1.6f, 0.26f, 3.2f), aim);
-        if (LXPiloting.Locked) Brackets(new(width / 2, 50), aim);
-    }
-
-    /// <summary>Four corners around what he would hit.</summary>
-    static void Brackets(Vector2 middle, Color color)
-    {
-        const float Out = 6;
-        const float Long = 2;
-        const float Thick = 0.25f;
-        for (var i = 0; i < 4; i++)
-        {
-            var (x, y) = (i % 2 * 2 - 1, i / 2 * 2 - 1);
-            var corner = middle + Out * new Vector2(x, y);
-            Gui.Fill(new Rect(x < 0 ? corner.X : corner.X - Long, corner.Y - Thick / 2, Long, Thick), color);
-            Gui.Fill(new Rect(corner.X - Thick / 2, y < 0 ? corner.Y : corner.Y - Long, Thick, Long), color);
-        }
+        var cross = new Vector2(width / 2, 52);
+        Gui.Fill(Rect.Around(cross, 3.2f, 0.25f), aim);
+        Gui.Fill(Rect.Around(cross, 0.25f, 3.2f), aim);
     }
 }

@@ -8,9 +8,13 @@ public sealed partial class LXDroneHud
     const float MapMetres = 70;
 
     static readonly Style
-        value = new() { Font = LXUiSkin.FontBold, Size = 3.4f, Align = Align.MiddleLeft, Text = white },
-        caption = value with { Font = LXUiSkin.Font, Size = 2.6f, Text = Color.White.WithAlpha(0.8f) },
-        middle = value with { Align = Align.MiddleCenter };
+        value = new() { Font = LXUiSkin.FontBold, Size = 3.6f, Align = Align.MiddleLeft, Text = white },
+        caption = value with { Font = LXUiSkin.Font, Size = 2.7f, Text = Color.White.WithAlpha(0.8f) },
+        middle = value with { Align = Align.MiddleCenter },
+        arrow = middle with { Size = 5.8f },
+        back = middle with { Size = 7.9f },
+        source = middle with { Size = 3.2f },
+        charge = middle with { Size = 2.8f };
 
     static readonly Color bar = Color.Black.WithAlpha(0.38f), good = new(0.25f, 0.85f, 0.35f), low = new(1, 0.7f, 0.1f),
         bad = new(1, 0.25f, 0.2f), mark = new(1, 0.85f, 0.2f);
@@ -24,32 +28,52 @@ public sealed partial class LXDroneHud
     {
         TopBar(drone);
         // what he looks with
-        Gui.Label(new Rect(2, 30, 12, 5), camera.Thermal ? "IR" : "VIS", middle);
-        Gui.Label(new Rect(2, 35, 12, 5), gimbal.Of(camera.CamPitch), middle);
-        if (camera.Thermal) Gui.Label(new Rect(width / 2 - 10, 9, 20, 5), LXLang.T("IR"), middle);
+        Disc(new Rect(3, 30, 9, 9), "⇡", arrow);
+        Disc(new Rect(3, 41, 9, 9), "⇣", arrow);
+        Disc(new Rect(3, 52, 9, 9), camera.Thermal ? "IR" : "VIS", source);
+        Gui.Label(new Rect(2, 62, 12, 5), gimbal.Of(camera.CamPitch), middle);
+        if (camera.Thermal) Gui.Label(new Rect(width / 2 - 10, 10, 20, 5), LXLang.T("IR"), middle);
         Zoom(camera);
         // what he has to drop, and where it would fall
         if (drone.Load > 0 || drone.Look.LampShown)
-            Gui.Label(new Rect(width / 2 - 15, 13, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
-        if (drone.Look.LampShown)
-        {
-            Gui.Fill(new Rect(width / 2 - 22, 20, 44, 7), Color.Black.WithAlpha(0.6f));
-            Gui.Label(new Rect(width / 2 - 22, 20, 44, 7), Own(drone, "Нижняя подсветка вкл", "Нижнє підсвічування увімк."), middle);
-        }
+            Gui.Label(new Rect(width / 2 - 15, 14, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
+        if (drone.Look.LampShown) Lamp(Own(drone, "Нижняя подсветка вкл", "Нижнє підсвічування увімк."));
         Cross(LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f));
 
         RightSide(drone);
         SmallMap(drone, camera, new Rect(2, 78, 20, 20));
         Gui.Label(new Rect(24, 83, 16, 5), across.Of(drone.Velocity.Flat.Length()), caption);
-        Gui.Label(new Rect(38, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
+        Gui.Label(new Rect(41, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
         Gui.Label(new Rect(24, 89, 16, 7), height.Of(drone.Altitude), value);
-        Gui.Label(new Rect(38, 89, 16, 7), distance.Of((drone.Node.Position - HomeOf(drone)).Flat.Length()), value);
+        Gui.Label(new Rect(41, 89, 16, 7), distance.Of((drone.Node.Position - HomeOf(drone)).Flat.Length()), value);
+    }
+
+    static void Disc(Rect room, string text, Style style)
+    {
+        Gui.Draw(room, LXUiSkin.Circle, Color.Black.WithAlpha(0.45f));
+        Gui.Label(room, text, style);
+    }
+
+    /// <summary>A bulb with five rays says that the ground below is lit.</summary>
+    void Lamp(string text)
+    {
+        var x = width / 2;
+        Gui.Fill(new Rect(x - 22, 38, 44, 22), new Color(0.15f, 0.15f, 0.15f, 0.72f));
+        Gui.Draw(new Rect(x - 2.5f, 41, 5, 6), LXUiSkin.Circle, white);
+        Gui.Fill(new Rect(x - 1.2f, 44, 2.4f, 1.4f), white);
+        for (var turn = -60; turn <= 60; turn += 30)
+        {
+            using var _ = Gui.Keep();
+            Gui.Turn(turn, new(x, 44));
+            Gui.Fill(new Rect(x - 0.2f, 38.4f, 0.4f, 1.4f), white);
+        }
+        Gui.Label(new Rect(x - 22, 50, 44, 7), text, middle);
     }
 
     void TopBar(LXDrone drone)
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
-        Gui.Label(new Rect(1.5f, 0, 6, 8), "‹", middle);
+        Disc(new Rect(1.5f, 1.5f, 6, 6), "‹", back);
         Gui.Label(new Rect(9, 0, 18, 9), LXLang.T("N Mode"), value);
         Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
         Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
@@ -59,7 +83,7 @@ public sealed partial class LXDroneHud
         var ring = new Rect(width / 2 - 9, 1.2f, 6.6f, 6.6f);
         Gui.Draw(ring, LXUiSkin.Circle, new Color(0.05f, 0.05f, 0.05f, 0.9f));
         Gui.Draw(ring, LXHudSlots.Ring, share > 30 ? good : share > 15 ? low : bad);
-        Gui.Label(ring, percent.Of(share), middle);
+        Gui.Label(ring, percent.Of(share), charge);
         Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), TimeLeft((int)MathF.Round(drone.Battery * Minutes * 60)), value);
 
         var from = width - 44;
@@ -100,7 +124,7 @@ public sealed partial class LXDroneHud
         if (LXDroneFilm.Length == null) Gui.Draw(button.Inset(1.5f), LXUiSkin.Circle, shutter);
         else Gui.Fill(button.Inset(3.5f), shutter);
         Gui.Label(new Rect(width - 15, 72, 12, 6), "▶", middle);
-        Gui.Label(new Rect(width - 15, 79, 12, 6), LXLang.T("AUTO"), middle);
+        Gui.Label(new Rect(width - 15, 86, 12, 6), LXLang.T("AUTO"), middle);
 
         Filmed(0, Own(drone, "Память", "Пам'ять"), LXDroneFilm.Length ?? "00:00");
         Filmed(1, LXLang.T("RES&FPS"), "4K 25");
@@ -117,7 +141,7 @@ public sealed partial class LXDroneHud
     void Zoom(LXDji camera)
     {
         const float Long = 0.2f;
-        var (from, y) = (0.4f * width, 93f);
+        var (from, y) = (0.36f * width, 93f);
         Gui.Fill(new Rect(from, y, Long * width, 0.25f), Color.White.WithAlpha(0.6f));
         for (var i = 0; i <= 8; i++)
         {
@@ -127,9 +151,9 @@ public sealed partial class LXDroneHud
         var step = BitOperations.Log2((uint)camera.Zoom);
         var at = from + Long * width * step / 3;
         Gui.Fill(new Rect(at - 0.3f, y - 2.4f, 0.6f, 2.4f), mark);
-        Gui.Fill(new Rect(at - 4, y - 7.6f, 8, 4.4f), Color.Black.WithAlpha(0.6f));
-        Gui.Label(new Rect(at - 4, y - 7.6f, 8, 4.4f), closer[step], middle);
-        Gui.Label(new Rect(from - 2, 93.8f, 6, 4), "1x", caption);
+        Gui.Fill(new Rect(at - 4, 85, 8, 4.4f), Color.Black.WithAlpha(0.6f));
+        Gui.Label(new Rect(at - 4, 85, 8, 4.4f), closer[step], charge);
+        Gui.Label(new Rect(from - 2, 93.8f, 6, 4), "1x", middle);
     }
 
     void Cross(Color color)
@@ -137,7 +161,17 @@ public sealed partial class LXDroneHud
         var centre = new Vector2(width / 2, 50);
         Gui.Fill(Rect.Around(centre, 4.4f, 0.2f), color);
         Gui.Fill(Rect.Around(centre, 0.2f, 4.4f), color);
-        if (LXPiloting.Locked) Brackets(centre, color);
+        if (!LXPiloting.Locked) return;
+        const float Out = 6;
+        const float Long = 2;
+        const float Thick = 0.25f;
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, y) = (i % 2 * 2 - 1, i / 2 * 2 - 1);
+            var corner = centre + Out * new Vector2(x, y);
+            Gui.Fill(new Rect(x < 0 ? corner.X : corner.X - Long, corner.Y - Thick / 2, Long, Thick), color);
+            Gui.Fill(new Rect(corner.X - Thick / 2, y < 0 ? corner.Y : corner.Y - Long, Thick, Long), color);
+        }
     }
 
     static Vector3 HomeOf(LXDrone drone) => drone.Pilot is { } pilot && pilot ? pilot.Here : drone.Home;
@@ -160,9 +194,12 @@ public sealed partial class LXDroneHud
         using (Gui.Keep())
         {
             Gui.Turn(drone.Yaw, room.Center);
-            Gui.Fill(Rect.Around(room.Center - new Vector2(0, 1.4f), 0.7f, 2.6f), mark);
-            Gui.Draw(Rect.Around(room.Center, 2, 2), LXUiSkin.Circle, mark);
+            Gui.Fill(new Rect(room.Center.X - 0.5f, room.Center.Y - 2.2f, 1, 3), mark);
+            Gui.Draw(new Rect(room.Center.X - 1.1f, room.Center.Y - 0.4f, 2.2f, 2.2f), LXUiSkin.Circle, mark);
         }
+        Gui.Draw(new Rect(room.X + 1, room.Y + 1, 3, 3), LXUiSkin.Circle, signal);
         Gui.Frame(room, Color.White.WithAlpha(0.5f), 0.2f);
     }
+
+    static readonly Color signal = new(0.9f, 0.25f, 0.2f);
 }

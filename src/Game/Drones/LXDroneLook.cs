@@ -75,8 +75,8 @@ public sealed class LXDroneLook
         Lamp(0.15f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
         light.Color = glow;
-        light.Range = 7;
-        light.Intensity = 2.5f;
+        light.Range = 4;
+        light.Intensity = 0.7f;
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>
@@ -166,7 +166,7 @@ public sealed class LXDroneLook
                 below.SpotAngle = 70;
                 below.Range = 25;
                 below.Color = new(1, 0.97f, 0.9f);
-                below.Intensity = 2.2f;
+                below.Intensity = 1.2f;
             }
         }
         hung = drone.Load;

@@ -120,6 +120,7 @@ public sealed class LXDrones : Component
             var kits = Now.Kits;
             if (body.More && LXDroneKind.Get(body.ReadByte()) is var brought && kits.TryGetValue(soldier, out var taken) && taken == null)
                 kits[soldier] = brought;
+            Log.Info($"[LX] drone : {soldier.Name} lance un drone de type {KindFor(soldier).Number}");
             soldier.Pilot.PlayerLaunch();
             return;
         }

@@ -76,7 +76,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         var of = LXVehKind.Get(kind);
         if (LXModels.Get(of.ModelFor(team)) is not { } model) return null;
         // built where nothing is turned: so all of a kind measure the same
-        var node = new Node("LX vehicle " + of.Id, active: false);
+        var node = new Node("LX car " + of.Id, active: false);
         var car = node.Add<LXCar>();
         car.Kind = of;
         car.Team = team;
@@ -143,7 +143,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
 
     void IStrikable.Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)
     {
-        if (!Puppet) Harm.Struck(LXBullets.JoulesOf(energy), shooter ? shooter!.Brain : null);
+        if (!Puppet) Harm.Struck(LXBullets.JoulesOf(energy));
     }
 
     void IBlastable.Blast(Vector3 centre, float power, float onArmour, LXBrain? by) => Harm.Blast(centre, power, by, onArmour);

@@ -33,14 +33,11 @@ public sealed class LXHarm(LXCar car)
 
     float Armour => car.Kind.Mass > Armoured ? ArmourFactor : 1;
 
-    /// <summary>What a mounted gun's bullet costs, by its <see cref="LXVehKind.Energy"/>.</summary>
-    public static float OfBullet(float energy) => energy / 2000 * 0.8f;
+    /// <summary>What a bullet costs that goes through armour, as those of mounted guns do.</summary>
+    public static float OfBullet(float joules) => joules / 2000 * 0.8f;
 
-    // A rifle's bullet, with so many joules, costs a light car this: four magazines end it.
-    const float RifleJoules = 1350;
-    const float RifleHit = 0.8f;
-
-    public void Struck(float joules, LXBrain? by) => Damage(RifleHit * joules / RifleJoules / Armour, by);
+    /// <summary>By a rifle's bullet: nobody knows whose was the last.</summary>
+    public void Struck(float joules) => Damage(OfBullet(joules) / Armour, null);
 
     public void Blast(Vector3 centre, float power, LXBrain? by, float onArmour = 1)
     {

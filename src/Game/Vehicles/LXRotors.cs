@@ -40,11 +40,6 @@ public sealed class LXRotors
     /// <summary>Metres a second squared by which the end of the map slows it.</summary>
     const float HeldBack = 10;
 
-    // Metres a second that it may lose at a blow along the ground and up or down, and what each more costs it.
-    const float Bears = 3;
-    const float Lands = 6;
-    const float Dents = 6;
-
     static readonly SoundKind
         turbine = new(LXAudio.Battle, 0.7f) { Clips = "Vehicles/turbine", Near = 12, Far = 300, Loops = true, Priority = 80 },
         blades = turbine with { Clips = "Vehicles/rotor", Level = 1, Near = 20, Far = 700 };
@@ -57,7 +52,6 @@ public sealed class LXRotors
     float mainAngle, tailAngle, nose;
     float? heading;
     bool pressed, sinks;
-    Vector3 velocityBefore;
 
     internal LXRotors(LXCar car, Node look)
     {
@@ -92,7 +86,6 @@ public sealed class LXRotors
 
     internal void Step()
     {
-        Crash();
         var body = car.Body;
         var drive = car.Drivetrain;
         var seconds = Time.StepDelta;
@@ -119,15 +112,6 @@ public sealed class LXRotors
     void Measure(Vector3 at) =>
         Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
             ? ground.Distance - 2 : 200;
-
-    /// <summary>A tree or a wall stops it, or the ground: thin tin doesn't bear that.</summary>
-    void Crash()
-    {
-        var lost = velocityBefore - car.Body.Velocity;
-        velocityBefore = car.Body.Velocity;
-        if (Time.Now - car.BlownAt < 0.1) return;
-        car.Harm.Damage(Dents * (MathF.Max(lost.Flat.Length() - Bears, 0) + MathF.Max(MathF.Abs(lost.Y) - Lands, 0)), null);
-    }
 
     Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;
 

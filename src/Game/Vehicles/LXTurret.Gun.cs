@@ -48,7 +48,8 @@ public sealed partial class LXTurret
     /// <summary>The gunner wants it to point there, and to fire.</summary>
     public void GunnerInput(Vector3 at, bool fire)
     {
-        aim = at;
+        // nobody aims at the middle of the map: he hasn't said where
+        aim = at.LengthSquared() > 1 ? at : null;
         trigger = fire;
         heardAt = Time.Now;
         car.LastUsed = Time.Now;

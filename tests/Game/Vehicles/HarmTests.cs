@@ -14,14 +14,14 @@ public sealed class HarmTests : InWorld
 
     /// <summary>What one hit of each costs, of a hundred.</summary>
     [Theory]
-    [InlineData("M1114", "akm", 0.8f)]
-    [InlineData("T90", "akm", 0.27f)]
+    [InlineData("M1114", "akm", 0.53f)]
+    [InlineData("T90", "akm", 0.18f)]
     public void ARifleNeedsABeltForATruck(string kind, string rifle, float each)
     {
         var car = Park(kind);
         var weapon = LXWeaponList.Get(rifle)!;
         ((IStrikable)car).Struck(default, Vector3.UnitZ, weapon.Energy(weapon.MuzzleVelocity), null);
-        Assert.Equal(each, 100 - car.Harm.Health, 0.1f);
+        Assert.Equal(each, 100 - car.Harm.Health, 0.02f);
     }
 
     /// <summary>What a drone's hit costs a tank: two of the heavy kind end it, splinters for men hardly scratch it.</summary>

@@ -52,7 +52,11 @@ public sealed partial class LXBotDrive
             aim.Seen = Time.Now;
         }
         else aim.Who = null;
-        if (!aim.Who) return;
+        if (!aim.Who)
+        {
+            gun.GunnerInput(default, fire: false);
+            return;
+        }
 
         var way = aim.At - from;
         if (Time.Now > aim.Burst && Time.Now > aim.Pause)
@@ -87,10 +91,9 @@ public sealed partial class LXBotDrive
         ? who.Get<LXCar>() is { Wrecked: false, Riders: > 0 } ? who.Position + 1.2f * Vector3.UnitY : null
         : soldier.Alive && !soldier.HandsRaised && !LXHealth.IsDown(soldier) ? soldier.Here + 0.9f * Vector3.UnitY : null;
 
-    /// <summary>Nothing stands between them, nor smoke: neither his own roof nor the armour that he shoots at counts.</summary>
+    /// <summary>Nothing stands between them: neither his own roof nor the armour that he shoots at counts.</summary>
     static bool Clear(LXCar car, Vector3 from, Vector3 to, Node who)
     {
-        if (LXSmoke.Blocks(from, to)) return false;
         const float own = 3;
         const float shortOf = 1;
         var way = to - from;

@@ -9,14 +9,20 @@ public sealed class LXCarTent : Component
 
     static readonly float[] asides = [0, 6, -6, 12, -12];
 
-    // Metres around the tent in which its use key works, and up to which what was chosen there is given.
+    // Metres around the tent in which its use key works, one may go on choosing, and up to which what was chosen there is given.
     public const float Reach = 7;
     public const float PanelReach = 10;
+    const float GivenWithin = 9;
 
     // So near its place a vehicle is in the way; the place itself is flat and free for any of them.
     const float InTheWay = 5;
+    const float InTheWayOfBots = 6;
     const float Uneven = 0.8f;
     const float Level = 0.94f;
+
+    // Kilograms from which a vehicle appears higher, and how many metres.
+    const float Heavy = 8000;
+    const float HeavyUp = 0.4f;
 
     const string InTheWayText = "Move the vehicle out of the way first";
 
@@ -150,23 +156,28 @@ public sealed class LXCarTent : Component
     [LXRequest(LXAsk.Vehicle, LXHeard.Alive)]
     static void Asked(LXPlayer player, LXNet.PacketReader body) => TakeKind(player.Soldier!, LXVehKind.Get(body.Text()));
 
-    LXCar? Standing() => LXCar.Cars.Find(car => car && !car.Puppet && !car.Wrecked && Vector3.Distance(car.Node.Position, Spot) < InTheWay);
+    LXCar? Standing(float near = InTheWay) =>
+        LXCar.Cars.Find(car => car && !car.Puppet && !car.Wrecked && Vector3.Distance(car.Node.Position, Spot) < near);
+
+    Vector3 SpotFor(LXVehKind kind) => Spot + new Vector3(0, kind.Mass > Heavy ? HeavyUp : 0, 0);
 
     /// <summary>First all is looked at, then room is made, then he gets it: who is refused loses nothing.</summary>
     internal static bool TakeKind(LXBrain soldier, LXVehKind kind)
     {
-        if (Near(soldier.Here, PanelReach) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
+        if (Near(soldier.Here, GivenWithin) is not { } tent || tent.Team != soldier.Team || LXCar.CarOf(soldier) || LXHealth.IsDown(soldier)
             || (tent.Team == 0 ? kind.ModelUA : kind.ModelRU) == null) return false;
         if (!LXVehKind.MapAllowed(kind)) return Refuse("This vehicle is not available on this map");
         if (kind.Heli && !LXVehKind.HeliAllowed(tent.Team)) return false;
-        var at = tent.Spot;
+        var at = tent.SpotFor(kind);
         var turned = tent.Turned;
         var inWay = tent.Standing();
+        var onPad = false;
         if (kind.Heli && LXTrenchField.Now.Settlement.FreePad(out var pad, out var padTurn))
         {
             at = pad + new Vector3(0, 0.4f, 0);
             turned = padTurn;
             inWay = null;
+            onPad = true;
         }
         else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
         if (inWay is { Riders: > 0 }) return Refuse(InTheWayText);
@@ -180,7 +191,7 @@ public sealed class LXCarTent : Component
         // nobody waits until what has burnt out there is gone
         foreach (var wreck in LXCar.Cars.FindAll(car => car.Wrecked && !car.Puppet && car.Away(at) < InTheWay)) wreck.Node.DestroyNow();
         if (LXCar.Spawn(kind.Id, at, turned, tent.Team) is { } car) car.GetIn(soldier, LXCar.Driver);
-        Log.Info(at != tent.Spot ? $"[LX] hélicoptère sorti sur un hélipad : {kind.Id}" : $"[LX] véhicule sorti : {kind.Id} ({tent.Side})");
+        Log.Info(onPad ? $"[LX] hélicoptère sorti sur un hélipad : {kind.Id}" : $"[LX] véhicule sorti : {kind.Id} ({tent.Side})");
         return true;
 
         bool Refuse(string why)
@@ -195,13 +206,13 @@ public sealed class LXCarTent : Component
     {
         const int ofASide = 2;
         const int inAll = 6;
-        if (!LXNet.Session.Offline || Of(side) is not { } tent || tent.Standing()
+        if (!LXNet.Session.Offline || Of(side) is not { } tent || tent.Standing(InTheWayOfBots)
             || LXMotorPool.CountTeam(side) > ofASide || LXMotorPool.CountAll() > inAll) return null;
         var kinds = LXVehKind.ForTeam(side).FindAll(static kind => kind.ForBots);
         if (kinds.Count == 0) return null;
-        var kind = kinds[Rand.Range(0, kinds.Count)].Id;
-        if (LXCar.Spawn(kind, tent.Spot, tent.Turned, side) is not { } car) return null;
-        Log.Info($"[LX] véhicule des bots sorti : {kind} ({tent.Side})");
+        var kind = kinds[Rand.Range(0, kinds.Count)];
+        if (LXCar.Spawn(kind.Id, tent.SpotFor(kind), tent.Turned, side) is not { } car) return null;
+        Log.Info($"[LX] véhicule des bots sorti : {kind.Id} ({tent.Side})");
         return car;
     }
 }

@@ -8,7 +8,7 @@ public sealed class LXMotorPool : Component
     public const int MaxPerTeam = 4;
     public const int MaxTotal = 8;
 
-    const double TidySeconds = 2;
+    const double TidySeconds = 1;
 
     double nextTidy;
 

@@ -141,7 +141,7 @@ public sealed class LXVehPanel : Component
         eye.FieldOfView = 30;
         eye.Near = 0.1f;
         eye.Far = 8 * far;
-        eye.Node.SetPose(seen.Centre - way.Forward * 2.5f * far, way);
+        eye.Node.SetPose(seen.Centre - way.Forward * 3.3f * far, way);
         eye.Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),
             AmbientGround = new(0.4f, 0.38f, 0.34f) };
         var picture = (Picture)new Picture(PhotoWide, PhotoHigh).Keep();
