@@ -169,7 +169,7 @@ public sealed class MotionStage : PlayerStage
     IEnumerator Stops(List<float> curve)
     {
         const int Tries = 12;
-        const float MostDip = 0.12f;
+        const float MostDip = 0.06f;
         const int Frames = 42;
         // he has looked around meanwhile
         ahead = Eye.Forward.Flat.Normalised;
