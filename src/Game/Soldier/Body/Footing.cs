@@ -261,7 +261,7 @@ public sealed class Footing(LXSoldierBody man)
         var heart = root + Heart * Vector3.UnitY;
         if (!found && (LXAnimMove.Ray(heart, -Vector3.UnitY, Heart, out floor, floor: true) || LXAnimMove.Earth(heart, Heart, out floor)))
         {
-            if (airborne) TouchDown(floor.Point.Y);
+            if (airborne) TouchDown(floor.Point.Y, dt);
             else root.Y = Smooth.Toward(root.Y, floor.Point.Y, ComesUp * dt);
             return;
         }
@@ -293,16 +293,17 @@ public sealed class Footing(LXSoldierBody man)
         AirTime += dt;
         if (fallSpeed <= 0 && found && root.Y <= ground + 0.02f)
         {
-            TouchDown(ground);
+            TouchDown(ground, dt);
         }
         else if (AirTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
         if (root.Y < LXSoldierBody.Bottom) man.LeaveTheWorld();
     }
 
-    void TouchDown(float ground)
+    /// <summary>Back to where he fell through the ground in this step; what is higher, the edge of a trench say, he climbs.</summary>
+    void TouchDown(float ground, float dt)
     {
         man.Knocks.Land(-fallSpeed);
-        root.Y = ground;
+        root.Y = MathF.Min(ground, root.Y + MathF.Max(-fallSpeed, ComesUp) * dt);
         fallSpeed = 0;
         airborne = false;
         AirTime = 0;
