@@ -93,7 +93,8 @@ sealed class LXPredict
         var run = body.RunSpeed * LXPerf.RunBoost;
         // who limps, or drags somebody, is slower there as well
         body.Pain.TakeStock();
-        var speed = Steering.PlayersPace * LXBrain.PaceOf(now, walk, run) * body.Steering.PaceOfLegs;
+        var speed = MathF.Min(Steering.PlayersPace * LXBrain.PaceOf(now, walk, run), Steering.PaceWithin(LXBrain.Ahead))
+            * body.Steering.PaceOfLegs;
         if (now.Crouch && !now.Surrender) speed *= Steering.PaceCrouching(LXBrain.Crouching);
         return now.Move.Flat.Clamped(1) * speed;
     }

@@ -54,7 +54,7 @@ public sealed class PlayerTests : InWorld
         Frames(150);
         var from = soldier.Here;
         Frames(50);
-        Assert.InRange((soldier.Here - from).Length(), 4.2, 5.3);
+        Assert.InRange((soldier.Here - from).Length(), 2.9, 3.1);
     }
 
     [Fact]

@@ -52,6 +52,9 @@ public sealed class Steering(LXSoldierBody man)
     /// <summary>Share of the speed that is left, from upright 0 to down 1.</summary>
     internal static float PaceCrouching(float crouch) => 1 - 0.62f * crouch;
 
+    /// <summary>Nobody is faster over the last metres before the point he walks toward.</summary>
+    internal static float PaceWithin(float metres) => 1.1f * metres + 0.3f;
+
     /// <summary>Share of his pace that his legs leave him.</summary>
     internal float PaceOfLegs => (0.28f + 0.72f * man.Skeleton.SupportStrength) * (1 - 0.4f * man.Limp);
 
@@ -86,8 +89,7 @@ public sealed class Steering(LXSoldierBody man)
         {
             var way = (man.Orders.MoveTo - place).Flat;
             var left = way.Length();
-            // slower over the last metres
-            if (man.Orders.Move && man.Age > 0.6f && left > 0.12f) wanted = way / left * MathF.Min(speed, 1.1f * left + 0.3f);
+            if (man.Orders.Move && man.Age > 0.6f && left > 0.12f) wanted = way / left * MathF.Min(speed, PaceWithin(left));
         }
         else if (PatrolEnabled && man.Age > 1.2f) wanted = Patrol(place, speed);
 

@@ -3,10 +3,8 @@ namespace Lorvex;
 /// <summary>A player's input becomes orders for his soldier's body, and deeds of his hands.</summary>
 public sealed partial class LXBrain
 {
-    /// <summary>
-    /// How far ahead the point lies that a player's soldier walks toward, in metres. Nearer, a runner would brake for it.
-    /// </summary>
-    const float Ahead = 5;
+    /// <summary>How far ahead the point lies that a player's soldier walks toward, in metres: so fast he runs at most.</summary>
+    internal const float Ahead = 2.5f;
 
     /// <summary>Seconds for which a leap that was refused is tried again: he may just be landing.</summary>
     const float JumpPatience = 0.35f;
