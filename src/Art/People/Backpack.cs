@@ -66,11 +66,13 @@ static class Backpack
     {
         // it sags: wider below
         var low = Smooth(1.45f, 1.10f, p.Y);
-        var main = Fields.Box(q, new(0, 1.255f, Back - 0.082f), new(0.132f + 0.018f * low, 0.215f, 0.080f + 0.012f * low), 0.046f);
+        var main = Fields.Box(q, new(0, 1.255f, Back - 0.055f), new(0.132f + 0.018f * low, 0.215f, 0.107f + 0.012f * low), 0.046f);
         var pocket = Fields.Box(q, new(0, 1.170f, Back - 0.190f), new(0.108f, 0.098f, 0.036f), 0.026f);
         var side = Fields.Box(q, new(0.163f, 1.150f, Back - 0.080f), new(0.030f, 0.092f, 0.056f), 0.024f);
         var all = MathF.Min(Fields.Blend(main, pocket, 0.010f), side);
         if (all > 0.05f) return all;
+        // it leans on his plates and takes their shape
+        if (p.Z > Back - 0.03f) all = Fields.Cut(all, Vest.Armour.Form(p) - 0.003f, 0.006f);
         // the lid lies over its mouth
         var lid = Fields.Box(q, new(0, 1.452f, Back - 0.084f), new(0.142f, 0.044f, 0.090f), 0.034f);
         all = MathF.Min(all, lid + 0.0016f * Noise.Hills(p * 30));

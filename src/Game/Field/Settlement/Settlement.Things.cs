@@ -137,6 +137,7 @@ sealed partial class Settlement
         }
         if (LXField.Headless) return;
         var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };
+        black.Set("_Fine", 1);
         foreach (var (from, to) in poleWires)
         {
             var wires = new Node("LX wires", parent).Add<LineRenderer>();

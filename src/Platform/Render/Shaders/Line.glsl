@@ -1,6 +1,8 @@
 #shader Line unlit fade twosided bent
 #property color _Color 1 1 1 1
 #property float _Glow 1
+// 1: what is finer than a pixel is as much paler
+#property float _Fine 0
 #texture _MainTex
 #include Lit
 #include Paint
@@ -21,6 +23,7 @@ void bend(inout vec3 world, inout vec3 normal) {
     uv = vec2(position.x + 0.5, (float(at - first)) / max(row2.y - 1, 1));
     color = texelFetch(Instances, at * 4 + 1);
     color.rgb *= _Glow;
+    color.a *= mix(1, sqrt(point.w / wide), _Fine);
 }
 #endif
 
