@@ -20,9 +20,6 @@ public sealed class GoreStage : Stage
         ground = new Playground(60, 1, static (_, _) => 0);
         new Node("Simulation").Add<LXCombat>();
         LXPixelBlood.Get();
-        // all that there is to see, whatever this machine is
-        LXPerfMode.Gfx = LXPerfMode.CustomGfx;
-        LXPerfMode.SetAdv("fx", 1);
         Playground.Wall("concrete", "concrete wall", new Vector3(-1.6f, 1.1f, 1.3f), new Vector3(4, 2.2f, 0.3f));
         // splinters of the grenade don't reach the others
         arm = Recruit(-1.4f, 180, 0);
@@ -109,22 +106,15 @@ public sealed class GoreStage : Stage
         ground.Eye.Look(leg.Here + new Vector3(0.3f, 1.3f, -0.9f), second.Thighs[1].Joint!.WorldAnchor, 40);
         yield return Picture("13-hip");
 
-        // who wants less of it has less at once
+        // a hit as it looks beside one
         var blood = LXPixelBlood.Get()!;
-        var stains = blood.Stains;
-        int Burst()
-        {
-            var before = blood.Flying;
-            LXPixelBlood.Impact(arm.Here + Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, 16);
-            return blood.Flying - before;
-        }
-        var usual = Burst();
-        LXPerfMode.SetAdv("fx", 0.2f);
-        var few = Burst();
-        yield return null;
-        Check(usual == 40 && few <= 16 && blood.Stains <= LXPixelBlood.MostStains / 5,
-            $"{usual} drops fly, and {few} when he wants few; {blood.Stains} stains stay");
-        Result = $"limbs lie {lowest * 100:0} to {highest * 100:0} cm above the ground, {stains} stains";
+        var before = blood.Flying;
+        var struck = leg.Here + Vector3.UnitY;
+        ground.Eye.Look(struck + new Vector3(0, 0.1f, -1.6f), struck, 50);
+        LXPixelBlood.Impact(struck, Vector3.UnitX, -Vector3.UnitX, 16);
+        Check(blood.Flying - before == 40, $"{blood.Flying - before} drops fly");
+        yield return Picture("14-drops");
+        Result = $"limbs lie {lowest * 100:0} to {highest * 100:0} cm above the ground, {blood.Stains} stains";
     }
 
     /// <summary>A cut is prepared on another thread, and shows a few frames later.</summary>

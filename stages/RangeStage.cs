@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A shooting range. Bullets fall on their way, go through planks and glance off steel; three men are hit: one dies at once, one
-/// bleeds to death, one is dragged away, treated and stands up.
+/// bleeds to death, one is dragged away, treated and stands up. A guest's grenade takes none of his bullets.
 /// </summary>
 public sealed class RangeStage : Stage
 {
@@ -43,6 +43,7 @@ public sealed class RangeStage : Stage
     {
         yield return Shoot();
         yield return Wound();
+        yield return Grenade();
     }
 
     IEnumerator Shoot()
@@ -166,6 +167,40 @@ public sealed class RangeStage : Stage
         while (unlucky.Alive && Time.Now - since < 60) yield return null;
         Check(!unlucky.Alive, $"the other doesn't bleed to death: {LXHealth.Describe(unlucky)}");
         Check(lucky.Alive, "he died after all");
+    }
+
+    /// <summary>Somebody who plays elsewhere shoots past four men and throws a grenade among them.</summary>
+    IEnumerator Grenade()
+    {
+        const int Shots = 5;
+        // there he is when the link ends
+        Scenes.Add(LXScenes.MenuScene, static () => { });
+        Check(LXNet.Host("Host", 0), LXNet.Status);
+        using var anna = new ScriptedClient(LXNet.Port);
+        anna.Do("hello Anna");
+        yield return Wait.Until(static () => LXNet.Players.Count == 2);
+        LXNet.Session.InBattle = true;
+        var middle = new Vector3(-10, 0, -30);
+        var me = Man(middle - Vector3.UnitZ * 16, 0, 0);
+        LXNet.Players[1].Soldier = me;
+        LXBrain[] men = [.. Enumerable.Range(0, 4).Select(i => Man(middle + Rotations.Euler(0, i * 90, 0).Forward * 3.5f, 1, i * 90))];
+        ground.Eye.Look(middle + new Vector3(-2, 2.2f, -9), middle + Vector3.UnitY, 50);
+        yield return Wait.Seconds(1);
+
+        LXGrenade.Throw(me.Body, smoke: false, middle + Vector3.UnitY, Quaternion.Identity, Vector3.Zero).Due = Time.Now + 0.4;
+        for (var i = 0; i < Shots; i++)
+        {
+            var muzzle = me.Here + new Vector3(0.2f, 0.5f, 0.6f);
+            LXNet.ShotFired(me, muzzle, Vector3.UnitY + Vector3.UnitZ);
+            LXBullets.Fire(me.Body, muzzle, Vector3.UnitY + Vector3.UnitZ, LXWeaponList.Get("akm")!);
+            yield return Wait.Seconds(0.05);
+        }
+        yield return Wait.Seconds(0.3);
+        yield return Picture("own-grenade");
+        var hit = men.Count(static man => !man.Alive || LXHealth.Peek(man) != null);
+        var left = me.Shots!.Fired.Count(static shot => !shot.Spent);
+        Check(hit > 0 && left == Shots, $"the grenade hit {hit} men, and {left} of his {Shots} bullets can still hit");
+        Result += $"; a guest's grenade hits {hit} men and takes {Shots - left} of his bullets";
     }
 
     /// <summary>From 7 m in front, in the middle of a part.</summary>

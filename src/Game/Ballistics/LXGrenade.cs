@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>A thrown grenade: bounces, rolls, and goes off when its fuse has burnt down. Smoke grenades make a cloud.</summary>
-public sealed class LXGrenade : Component
+public sealed partial class LXGrenade : Component
 {
     /// <summary>Seconds from the throw.</summary>
     static readonly Between fuse = (4, 4.8f);
@@ -10,10 +10,6 @@ public sealed class LXGrenade : Component
 
     /// <summary>Seconds that the empty can stays.</summary>
     const float CanSeconds = 50;
-
-    // Metres that each stands high.
-    const float FragHeight = 0.114f;
-    const float SmokeHeight = 0.146f;
 
     static readonly PhysicsMaterial shell = new("LX grenade") { Bounce = 0.28f, Friction = 0.55f, StaticFriction = 0.7f };
 
@@ -160,54 +156,4 @@ public sealed class LXGrenade : Component
 
     /// <summary>The host tells of an explosion: the copy that lies nearest to it is gone.</summary>
     internal static void WentOff(Vector3 at) => CopyNear(at, smoke: false)?.Node.Destroy();
-
-    // ---- looks ----
-
-    /// <summary>In a hand, in flight, on a drone; with or without the ring of its pin.</summary>
-    public static Node Model(Node parent, bool pin) => Place(parent, smoke: false, pin);
-
-    /// <summary>As a hand holds it before the throw.</summary>
-    public static Node InHand(Node hand, bool smoke)
-    {
-        var grenade = Place(hand, smoke, pin: true);
-        grenade.SetLocalPose(new Vector3(0, -0.065f, 0.035f), Rotations.Euler(0, 0, 90));
-        return grenade;
-    }
-
-    /// <summary>Somebody's own model, before ours.</summary>
-    const string OwnFragPath = "Lorvex/Private/grenade_rgd5";
-
-    const string FragPath = "Lorvex/Grenade/rgd5";
-    const string SmokePath = "Lorvex/Private/grenade_m18";
-
-    /// <summary>On any thread, before the first is thrown.</summary>
-    public static void Read()
-    {
-        foreach (var path in (ReadOnlySpan<string>)[OwnFragPath, FragPath, SmokePath]) Resources.Get<Model>(path);
-    }
-
-    /// <summary>Upright, as tall as it is, its middle where the parent is.</summary>
-    static Node Place(Node parent, bool smoke, bool pin)
-    {
-        var (path, height) = smoke ? (SmokePath, SmokeHeight) : (FragPath, FragHeight);
-        var holder = new Node(smoke ? "M18 smoke grenade" : "RGD-5 grenade", parent);
-        if (((smoke ? null : Resources.Get<Model>(OwnFragPath)) ?? Resources.Get<Model>(path)) is not { } model)
-        {
-            Log.WarnOnce($"[LX] no model {path}");
-            return holder;
-        }
-        var look = model.Spawn(holder);
-        var around = Bounds.None;
-        foreach (var part in look.GetAllBelow<MeshRenderer>(inactive: true))
-        {
-            part.Shadows = ShadowMode.Off;
-            part.Node.Layer = parent.Layer;
-            if (part.Node.Name.Contains("Ring")) part.Enabled = pin;
-            else if (part.Mesh) around.Add(part.Mesh.Bounds.Transformed(part.Node.ToWorld * holder.ToLocal));
-        }
-        var size = height / MathF.Max(around.Size.Y, 0.001f);
-        look.LocalScale = new Vector3(size);
-        look.LocalPosition = -around.Centre * size;
-        return holder;
-    }
 }

@@ -35,9 +35,6 @@ public static partial class LXVfx
     const float SeenStrike = 140;
     const float SeenFlash = 70;
 
-    /// <summary>Metres from the eye below which strikes are smaller, or their dust would fill the view.</summary>
-    const float CloseStrike = 5;
-
     sealed partial class Memory
     {
         public readonly Dictionary<string, Stack<Node>> Idle = [];
@@ -159,10 +156,8 @@ public static partial class LXVfx
         {
             var surface = SurfaceOf(hit);
             var normal = hit.Normal == Vector3.Zero ? -direction : hit.Normal;
-            var far = FromEye(hit.Point);
-            if (far <= SeenStrike)
-                Play($"{Squibs}{surface}_01", hit.Point + normal * 0.01f, Rotations.Look(normal),
-                    0.8f * Math.Clamp(far / CloseStrike, 0.35f, 1), 3.2f, small: true);
+            if (FromEye(hit.Point) <= SeenStrike)
+                Play($"{Squibs}{surface}_01", hit.Point + normal * 0.01f, Rotations.Look(normal), 0.8f, 3.2f, small: true);
             Mark(hit, surface, normal);
             if (sound) Sound(surface.ToString(), hit.Point);
         }

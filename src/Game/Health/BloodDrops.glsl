@@ -11,15 +11,15 @@ void surface(inout Surface s) {
     float dry = own.y;
 #ifdef HAS_MainTex
     drop = texture(_MainTex, (uv + vec2(mod(own.x, 4), floor(own.x / 4))) / vec2(4, 2));
-    // the rim of a drop leans outwards, so something of it always catches the light
+    // the rim of a stain leans outwards, so something of it always catches the light; a drop in the air would be white with it
     float rim = 1 - smoothstep(0.25, 1, drop.a);
     vec2 slope = vec2(dFdx(drop.a), dFdy(drop.a));
-    s.normal = normalize(vec3(-slope * rim * (own.x > 5.5 ? 1 : 4) * (1 - dry), 1));
+    if (own.x < 5.5) s.normal = normalize(vec3(-slope * rim * 4 * (1 - dry), 1));
 #endif
     float thin = drop.r * drop.r;
     // old blood is brown
     s.albedo = mix(_Color.rgb, vec3(0.085, 0.022, 0.014), dry) * thin;
     s.alpha = drop.a * (1 - own.w) * mix(0.94, 0.8, dry) * _Color.a;
-    s.smoothness = mix(0.86, 0.25, dry);
+    s.smoothness = own.x > 5.5 ? 0.2 : mix(0.86, 0.25, dry);
 }
 #endif

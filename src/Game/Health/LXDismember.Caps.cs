@@ -27,22 +27,18 @@ public static partial class LXDismember
     const int Around = 16;
     const int AroundBone = 8;
 
-    /// <summary>How far each sixteenth of the cut reaches from its middle.</summary>
+    /// <summary>How far each sixteenth of the cut reaches from its middle: as far as the outermost that he wears.</summary>
     static float[] Profile(List<Vector3> rim, Vector3 middle, Quaternion back, float usual)
     {
         var reach = new float[Around];
-        var found = new int[Around];
         foreach (var corner in rim)
         {
             var at = back * (corner - middle);
             var away = new Vector2(at.X, at.Y).Length();
             if (away < 0.01f || away > 2.2f * usual) continue;
-            var there = (int)MathF.Floor((MathF.Atan2(at.Y, at.X) / MathF.Tau + 1) * Around) % Around;
-            reach[there] += away;
-            found[there]++;
+            ref var farthest = ref reach[(int)MathF.Floor((MathF.Atan2(at.Y, at.X) / MathF.Tau + 1) * Around) % Around];
+            farthest = MathF.Max(farthest, away);
         }
-        // skin, shirt and sleeve: about in the middle of them
-        for (var i = 0; i < Around; i++) reach[i] /= Math.Max(found[i], 1);
         if (reach.Count(static there => there > 0) <= 4)
         {
             Array.Fill(reach, usual);
@@ -57,8 +53,8 @@ public static partial class LXDismember
                 if (reach[i] == 0) reach[i] = before > 0 && after > 0 ? (before + after) / 2 : MathF.Max(before, after);
             }
         return [.. Enumerable.Range(0, Around)
-            .Select(i => Math.Clamp((reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4,
-                0.55f * usual, 1.5f * usual))];
+            .Select(i => Math.Clamp(1.06f * (reach[(i + Around - 1) % Around] + 2 * reach[i] + reach[(i + 1) % Around]) / 4,
+                0.55f * usual, 1.8f * usual))];
     }
 
     /// <summary>In the plane's space; the open side looks along -z.</summary>
@@ -74,12 +70,11 @@ public static partial class LXDismember
         var bone = new List<int>();
         float Some() => random.NextSingle();
 
-        // uneven meat that swells a little out of the cut, its edge under the clothes. No two wounds show the same side of the picture
-        var shown = Some() * MathF.Tau;
-        Add(new(0, 0, -0.1f * wide), new(0.5f));
-        Ring(0.28f, reached => reached * (0.5f + 0.15f * Some()), () => (0.06f - 0.24f * Some()) * wide);
-        Ring(0.43f, reached => reached * (0.86f + 0.1f * Some()), () => (0.1f - 0.16f * Some()) * wide);
-        Ring(0.5f, static reached => reached * 0.99f, static () => 0.03f);
+        // meat swells out of the cut; fat and skin curl around it, down under the clothes
+        Add(new(0, 0, -0.22f * wide), new(0.5f));
+        Ring(0.3f, reached => reached * (0.55f + 0.1f * Some()), () => (-0.16f - 0.04f * Some()) * wide);
+        Ring(0.44f, reached => reached * (1 + 0.12f * (Some() - 0.3f)), () => (0.05f * (Some() - 0.5f) - 0.03f) * wide);
+        Ring(0.5f, static reached => reached * 0.97f, static () => 0.035f);
         for (var i = 0; i < Around; i++)
         {
             var next = (i + 1) % Around;
@@ -133,8 +128,8 @@ public static partial class LXDismember
         {
             for (var i = 0; i < Around; i++)
             {
-                var ((sin, cos), (v, u)) = (MathF.SinCos(i * MathF.Tau / Around), MathF.SinCos(i * MathF.Tau / Around + shown));
-                Add(new(new Vector2(cos, sin) * reaches(reach[i]), depth()), new Vector2(0.5f) + new Vector2(u, v) * across);
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / Around);
+                Add(new(new Vector2(cos, sin) * reaches(reach[i]), depth()), new Vector2(0.5f) + new Vector2(cos, sin) * across);
             }
         }
         static void Band(List<int> into, int inner, int outer, int i, int next, bool outward = false) =>
@@ -178,7 +173,7 @@ public static partial class LXDismember
     public static IEnumerable<Material> Stock() => Raw!;
 
     /// <summary>Flesh and bone.</summary>
-    static Material?[] Raw => raw ??= [Look("LX flesh", 0.4f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
+    static Material?[] Raw => raw ??= [Look("LX flesh", 0.62f, 128, 128, FleshAt), Look("LX bone", 0.35f, 32, 64, BoneAt)];
 
     [MethodImpl(Code.CalledOnce)]
     static Material Look(string name, float gloss, int width, int height, Func<float, float, Color> paint)
@@ -196,33 +191,31 @@ public static partial class LXDismember
         return material;
     }
 
-    static readonly Color clot = new(0.13f, 0.012f, 0.012f), blood = new(0.25f, 0.025f, 0.02f);
+    static readonly Color clot = new(0.16f, 0.01f, 0.01f), blood = new(0.38f, 0.03f, 0.03f);
 
-    /// <summary>Meat in strands, then a thin line of fat, then skin, all of it bloody.</summary>
+    /// <summary>Meat in strands, then a line of fat, then skin that is dark at its edge.</summary>
     static Color FleshAt(float x, float y)
     {
         var away = 2 * new Vector2(x / 127 - 0.5f, y / 127 - 0.5f).Length();
         var coarse = Perlin.Noise(0.11f * x, 0.11f * y);
         var strand = Perlin.Noise(0.5f * x + 7, 0.06f * y + 3);
-        var clots = Perlin.Noise(0.16f * x + 11, 0.11f * y);
-        var meat = Color.Mix(new Color(0.17f, 0.025f, 0.02f), new Color(0.36f, 0.085f, 0.065f),
-            Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1) * 0.9f);
-        meat = Color.Mix(meat, clot, Smooth.Step((clots - 0.55f) * 5) * 0.8f);
-        var fat = Color.Mix(new Color(0.62f, 0.46f, 0.3f), blood, 0.35f + 0.6f * coarse);
-        var skin = Color.Mix(new Color(0.42f, 0.25f, 0.19f), blood, 0.4f + 0.6f * strand);
-        return away < 0.86f ? Color.Mix(meat, fat, Smooth.Step((away - 0.76f) / 0.06f))
-            : Color.Mix(fat, skin, Smooth.Step((away - 0.86f) / 0.06f));
+        var meat = Perlin.Noise(0.07f * x + 11, 0.07f * y) > 0.68f ? clot
+            : Color.Mix(new(0.3f, 0.025f, 0.02f), new(0.62f, 0.09f, 0.07f), Math.Clamp(0.7f * coarse + 0.45f * strand, 0, 1));
+        var fat = Color.Mix(new(0.8f, 0.66f, 0.42f), new(0.62f, 0.2f, 0.12f), Math.Clamp(0.6f * coarse, 0, 1));
+        var skin = Color.Mix(new(0.58f, 0.36f, 0.28f), new(0.35f, 0.04f, 0.03f), Math.Clamp(0.7f * strand, 0, 1));
+        return away < 0.86f ? Color.Mix(meat, fat, Math.Clamp((away - 0.74f) / 0.06f, 0, 1))
+            : away < 0.95f ? Color.Mix(fat, skin, Math.Clamp((away - 0.86f) / 0.06f, 0, 1)) : Color.Mix(Color.Black, skin, 0.8f);
     }
 
     /// <summary>Bloody at its root and in smears; marrow at the end.</summary>
     static Color BoneAt(float x, float y)
     {
         var along = y / 63;
-        var grain = Perlin.Noise(0.4f * x, 0.25f * y);
-        var bone = Color.Mix(new Color(0.56f, 0.46f, 0.36f), new Color(0.42f, 0.3f, 0.22f), grain);
-        if (along > 0.88f) return Color.Mix(new Color(0.4f, 0.1f, 0.08f), clot, grain);
-        var smeared = MathF.Max(1 - along / 0.55f * (0.6f + 0.5f * grain),
-            Smooth.Step((Perlin.Noise(0.3f * x + 5, 0.12f * y) - 0.55f) * 6) * 0.7f);
-        return Color.Mix(bone, blood, Math.Clamp(smeared, 0, 1));
+        var noise = Perlin.Noise(0.4f * x, 0.25f * y);
+        var grain = Math.Clamp(noise, 0, 1);
+        var bone = Color.Mix(new(0.88f, 0.84f, 0.72f), new(0.72f, 0.66f, 0.52f), grain);
+        if (along < 0.3f) return Color.Mix(blood, bone, Math.Clamp(along / 0.3f * (0.6f + 0.4f * noise), 0, 1));
+        if (along > 0.88f) return Color.Mix(new(0.55f, 0.12f, 0.1f), new(0.3f, 0.02f, 0.02f), grain);
+        return Perlin.Noise(0.3f * x + 5, 0.12f * y) > 0.72f ? Color.Mix(bone, blood, 0.6f) : bone;
     }
 }

@@ -108,6 +108,7 @@ public sealed partial class LXHealth
         var face = body.Chest.Node.Forward;
         var over = Vector3.Dot(Vector3.Cross(face, Vector3.UnitY), spine);
         if (face.Y < 0) over = MathF.CopySign(1, over);
-        foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis]) part.Spin = Vector3.Lerp(part.Spin, spine * (over * TurnOver), 0.6f);
+        foreach (var part in (ReadOnlySpan<Body>)[chest, pelvis])
+            part.Spin += spine * (0.6f * (over * TurnOver - Vector3.Dot(part.Spin, spine)));
     }
 }

@@ -72,11 +72,8 @@ public sealed partial class LXPixelBlood
 
     sealed class DropLook : VisibleComponent
     {
-        /// <summary>Seconds of its way that the eye sees at once.</summary>
-        const float Blur = 0.005f;
-
-        /// <summary>A drop is smaller than the stain that it makes.</summary>
-        const float Slim = 0.55f;
+        /// <summary>Half the width of the picture in which a drop so wide is seen.</summary>
+        const float Wide = 0.75f;
 
         public Drop[] Drops = [];
         public int Count;
@@ -100,9 +97,9 @@ public sealed partial class LXPixelBlood
             {
                 ref readonly var drop = ref Drops[i];
                 var toEye = (view.Eye - drop.At).Normalised;
-                var along = drop.Velocity.Normalised;
-                var right = Vector3.Cross(toEye, along).Normalised * (drop.Size * Slim);
-                seen[i] = Card(drop.At, right, along * (drop.Size * Slim + drop.Velocity.Length() * Blur), toEye, Says(Round, 0, 0));
+                var right = Vector3.Cross(Vector3.UnitY, toEye).Normalised;
+                seen[i] = Card(drop.At, right * (drop.Size * Wide), Vector3.Cross(toEye, right) * (drop.Size * Wide), toEye,
+                    Says(Round, 0, 0));
             }
             view.AddMany(Shapes.Quad, 0, Material, seen.AsSpan(0, Count), WorldBounds.Centre);
         }

@@ -21,7 +21,7 @@ public sealed partial class LXPixelBlood
         public double NextDrip = since;
         public bool Pooled;
 
-        /// <summary>Where a pool of many stains spreads, for those who can't show a whole one.</summary>
+        /// <summary>Where the stains around his pool spread.</summary>
         public Hit? Under;
 
         public double NextStain = since + PoolAfter;
@@ -75,7 +75,7 @@ public sealed partial class LXPixelBlood
     {
         var age = (float)(Time.Now - one.Since);
         if (!one.Who || one.Who.Alive || !one.Who.Body.Skeleton || age > PoolSpreads) return false;
-        if (!LXBlood.Soaks) Stamp(one, age);
+        Stamp(one, age);
         if (age > DeadDrips) return true;
         if (Time.Now >= one.NextDrip)
         {
@@ -88,7 +88,7 @@ public sealed partial class LXPixelBlood
         return true;
     }
 
-    /// <summary>A pool of stains, wider and wider.</summary>
+    /// <summary>Stains around him, wider and wider: all of a pool where none soaks in.</summary>
     void Stamp(Dying one, float age)
     {
         if (Time.Now < one.NextStain) return;

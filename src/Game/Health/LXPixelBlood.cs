@@ -2,13 +2,21 @@ namespace Lorvex;
 
 /// <summary>
 /// Blood as many small drops: they fly, stay where they strike, run down what is steep, dry and fade. Each machine has its own,
-/// and servers have none. The setting for effects says how much there is.
+/// and servers have none. Phones have less of it, by what they can show.
 /// </summary>
 public sealed partial class LXPixelBlood : Component
 {
     // Room for drops in the air, and for those that struck something; then new ones take the places of others.
     internal const int MostFlying = 450;
     internal const int MostStains = 3500;
+
+    // The same on phones, by tier; and what is left of the stains where more frames a second are wanted.
+    static readonly int[] flyingOnPhones = [140, 140, 220, 300];
+    static readonly int[] stainsOnPhones = [700, 1500, 2500, MostStains];
+    const float BoostedStains = 0.6f;
+
+    static int RoomInAir => Device.Mobile ? flyingOnPhones[LXPerfMode.Tier] : MostFlying;
+    static int RoomForStains => (int)MathF.Round(stainsOnPhones[LXPerfLite.Tier] * (LXPerfLite.Boost ? BoostedStains : 1));
 
     // Metres from the eye up to which a hit, a death, and a bleeding wound are seen to bleed.
     const float SeenHit = 140;
@@ -64,7 +72,8 @@ public sealed partial class LXPixelBlood : Component
     {
         if (Get() is not { } blood || FromEye(at) > SeenHit) return;
         way = way.LengthSquared() > 0.01f ? way.Normalised : -normal;
-        var drops = Math.Max(MathF.Round(Burst * count * LXPerfMode.FxScale), count);
+        var drops = MathF.Round(Burst * count);
+        if (Device.Mobile) drops = MathF.Max(MathF.Round(drops * LXPerfMode.FxScale), count);
         for (var i = 0; i < drops; i++)
         {
             var speed = i % 3 == 0 ? -Rand.Range(0.8f, 3f) : Rand.Range(3f, 11f);
@@ -79,7 +88,7 @@ public sealed partial class LXPixelBlood : Component
 
     void Add(Vector3 at, Vector3 velocity, float size)
     {
-        var room = Math.Max((int)(MostFlying * LXPerfMode.FxScale), 1);
+        var room = RoomInAir;
         var place = Flying < room ? Flying++ : Rand.Range(0, room);
         flying[place] = new Drop { At = at, Velocity = velocity, Size = size };
     }
@@ -96,7 +105,7 @@ public sealed partial class LXPixelBlood : Component
     internal void Flow(float seconds)
     {
         Fly(seconds);
-        stains.Age(seconds, Math.Max((int)(MostStains * LXPerfMode.FxScale), 100));
+        stains.Age(seconds, RoomForStains);
     }
 
     void Fly(float seconds)

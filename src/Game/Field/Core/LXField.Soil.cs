@@ -53,9 +53,22 @@ public sealed partial class LXField
             for (var j = j0; j <= j1; j++)
             {
                 var node = ground.Index(i, j);
-                soils[node] = H0 != null && MathF.Abs(H0[node] - ground[i, j]) > 0.03f ? freshEarth
-                    : SoilAt(uMin + Cell * i, vMin + Cell * j, ground[i, j]);
+                soils[node] = IsFresh(node) ? freshEarth : SoilAt(uMin + Cell * i, vMin + Cell * j, ground[i, j]);
             }
+    }
+
+    /// <summary>Somebody dug here, or threw his earth here.</summary>
+    bool IsFresh(int node) => H0 != null && MathF.Abs(H0[node] - H!.Heights[node]) > 0.03f;
+
+    /// <summary>0..1: how much of the ground at a place, in cells, is fresh earth.</summary>
+    internal float FreshAt(Vector2 at)
+    {
+        var i = Math.Clamp((int)at.X, 0, nu - 1);
+        var j = Math.Clamp((int)at.Y, 0, nv - 1);
+        return float.Lerp(float.Lerp(Node(i, j), Node(i + 1, j), at.X - i), float.Lerp(Node(i, j + 1), Node(i + 1, j + 1), at.X - i),
+            at.Y - j);
+
+        float Node(int i, int j) => IsFresh(H!.Index(i, j)) ? 1 : 0;
     }
 
     internal Soil SoilAt(float u, float v, float height)

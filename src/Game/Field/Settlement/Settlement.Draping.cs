@@ -29,23 +29,18 @@ sealed partial class Settlement
 
     readonly List<LXRoad> surfaces = [];
 
-    void Lay(Mesh mesh, Material material)
+    void Lay(Mesh mesh, Material material, int number)
     {
         foreach (var piece in mesh.InPieces(RoadPiece))
         {
             var road = new Node(mesh.Name, Field.root) { Static = true }.Add<LXRoad>();
             road.Mesh = piece;
+            road.Number = number;
             road.Material = material;
             road.Shadows = ShadowMode.Off;
             surfaces.Add(road);
         }
         mesh.Destroy();
-    }
-
-    /// <summary>Somebody dug within a box of the field.</summary>
-    internal void BreakRoads(in Bounds dug)
-    {
-        foreach (var road in surfaces) road.Mend(Field, dug);
     }
 
     /// <summary>A street, but for what shells have torn up.</summary>

@@ -68,8 +68,9 @@ sealed partial class Settlement
             number++;
         }
         foreach (var (width, line) in paths) all.Add((number, line, width, footpath, Field.mix));
-        foreach (var (mesh, look) in all.AsParallel().AsOrdered()
-            .Select(road => (RoadMesh(road.Number, road.Line, road.Width, road.Section), road.Look)).ToArray()) Lay(mesh, look);
+        foreach (var (mesh, look, road) in all.AsParallel().AsOrdered()
+            .Select(road => (RoadMesh(road.Number, road.Line, road.Width, road.Section), road.Look, road.Number)).ToArray())
+            Lay(mesh, look, road);
     }
 
     // Metres between two rows of corners; asphalt breaks off in smaller pieces around a shell hole.
