@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public static class LXCasings
 {
-    /// <summary>Kept of each kind; then the oldest go.</summary>
+    /// <summary>So many lie there; then a tenth of each kind goes, the oldest first.</summary>
     const int SettledLimit = 3000;
 
     // Farther from the eye nobody sees them fly, and nobody sees them lie. Metres.
@@ -109,8 +109,8 @@ public static class LXCasings
         Flyer[] flying = new Flyer[64];
         int flyers;
 
-        // a ring: the newest takes the oldest one's place
-        readonly Matrix4x4[] lying = new Matrix4x4[SettledLimit];
+        // a ring
+        readonly Matrix4x4[] lying = new Matrix4x4[SettledLimit + 1];
         int first, count;
 
         Instance[] seen = new Instance[64];
@@ -170,13 +170,9 @@ public static class LXCasings
             var along = flyer.Turn.Forward.OnPlane(ground.Normal);
             var turn = Rotations.Look(along.LengthSquared() > 0.01f ? along : Vector3.UnitX.OnPlane(ground.Normal), ground.Normal);
             var place = PlaceOf(ground.Point + ground.Normal * (Case.Bounds.Size.X * Scale.X / 2), turn);
-            if (count < SettledLimit) lying[(first + count++) % SettledLimit] = place;
-            else
-            {
-                lying[first] = place;
-                first = (first + 1) % SettledLimit;
-            }
+            lying[(first + count++) % lying.Length] = place;
             around.Add(ground.Point);
+            if (Now.Heaps.Values.Sum(static heap => heap ? heap.count : 0) > SettledLimit) LXCasings.Trim(0.1f);
         }
 
         /// <summary>The mesh lies where the chamber was: it is turned about its own middle.</summary>
@@ -187,7 +183,7 @@ public static class LXCasings
         public void Trim(float share)
         {
             var gone = Math.Min(count, (int)MathF.Ceiling(Math.Clamp(share, 0, 1) * count));
-            first = (first + gone) % SettledLimit;
+            first = (first + gone) % lying.Length;
             count = count - gone;
         }
 
@@ -209,7 +205,7 @@ public static class LXCasings
             for (var i = 0; i < flyers; i++) seen[shown++] = new Instance(PlaceOf(flying[i].Pos, flying[i].Turn));
             for (var i = 0; i < count; i++)
             {
-                ref readonly var place = ref lying[(first + i) % SettledLimit];
+                ref readonly var place = ref lying[(first + i) % lying.Length];
                 // from far away a case is no pixel any more; through a telescope it may be
                 if (Vector3.DistanceSquared(place.Translation, view.Eye) < SeenLying * SeenLying * view.Zoom * view.Zoom)
                     seen[shown++] = new Instance(place);

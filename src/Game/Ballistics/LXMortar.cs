@@ -39,6 +39,9 @@ public sealed class LXMortar : Component
 
     static readonly SoundKind whistling = new(LXAudio.Battle) { Far = Heard, Pitch = (0.94f, 1.04f), Curve = carries };
 
+    /// <summary>What is heard without a sound of its own.</summary>
+    static readonly SoundKind plain = new(LXAudio.Battle, 0.45f) { Near = 8, Far = 95 };
+
     /// <summary>Told, and not yet seen to explode.</summary>
     static readonly List<(Vector3 At, double Told)> expected = [];
 
@@ -64,6 +67,7 @@ public sealed class LXMortar : Component
             yield return Wait.Seconds(Flight);
             if (LXCombat.Instance != battle) yield break;
             LXCombat.Explode(at + Vector3.UnitY * 0.2f, loud: false, by?.Body);
+            Boom(at);
             yield return Wait.Seconds(gap.Pick());
         }
     }
@@ -123,10 +127,45 @@ public sealed class LXMortar : Component
         return place >= 0;
     }
 
+    /// <summary>A shell on its way and its blast; whoever lacks it hears a whistle and a heavy explosion.</summary>
+    static SoundClip? Clip => Resources.Get<SoundClip>("Lorvex/Sounds/Blasts/mortar");
+
+    static SoundClip? whistle;
+
+    /// <summary>The blast of a shell, where it isn't in the sound that came with it.</summary>
+    internal static void Boom(Vector3 at)
+    {
+        if (!Engine.Headless && Clip == null) LXAudio.Explosion(at, heavily: true);
+    }
+
+    /// <summary>It falls for as long as the shell does.</summary>
+    static SoundClip MakeWhistle()
+    {
+        const int Rate = 22_050;
+        const float High = 1900;
+        const float Low = 520;
+        var random = new Random(7);
+        var samples = new float[(int)(Rate * Flight)];
+        var phase = 0f;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var share = i / (float)samples.Length;
+            phase += (High - (High - Low) * share * share) * MathF.Tau / Rate;
+            var swells = MathF.Min(4 * share, 1) * (0.35f + 0.65f * share) * MathF.Min((1 - share) / 0.03f, 1);
+            samples[i] = swells * 0.5f
+                * (0.6f * MathF.Sin(phase) + 0.12f * MathF.Sin(2.01f * phase) + 0.15f * (2 * random.NextSingle() - 1));
+        }
+        return (SoundClip)new SoundClip(samples, Rate) { Name = "LX mortar whistle" }.Keep();
+    }
+
     /// <summary>So that its blast is heard when it comes here: near by the whistle before it, far away only a dull thump.</summary>
     static IEnumerator Sound(Vector3 at)
     {
-        if (Resources.Get<SoundClip>("Lorvex/Sounds/Blasts/mortar") is not { } clip) yield break;
+        if (Clip is not { } clip)
+        {
+            LXAudio.Play(plain, at + Vector3.UnitY * 25, clip: whistle ??= MakeWhistle());
+            yield break;
+        }
         var distance = Vector3.Distance(LXAudio.Ear, at);
         if (distance > Heard) yield break;
         var near = distance < HeardComing;

@@ -26,7 +26,11 @@ public sealed partial class LXRocket : Component
     const float StepSeconds = 1 / 240f;
 
     /// <summary>Its smoke hangs in the air for so long.</summary>
-    const float TrailSeconds = 3;
+    const float TrailSeconds = 2.2f;
+
+    // Seconds and metres within which two launches are one, told twice.
+    const float SameSeconds = 0.4f;
+    const float SameMetres = 5;
 
     // While it burns it is pushed aside: how hard, and for how many seconds each way.
     const float Stray = 3.5f;
@@ -89,7 +93,7 @@ public sealed partial class LXRocket : Component
     public static LXRocket? FireVisual(LXWeaponKit? kit, Vector3 at, Vector3 direction)
     {
         foreach (var other in All)
-            if (other.age < 0.4f && Vector3.Distance(other.start, at) < 1)
+            if (other.age < SameSeconds && Vector3.Distance(other.start, at) < SameMetres)
                 return null;
         var rocket = Make(null, kit, at, direction, default);
         rocket.Visual = true;
@@ -137,8 +141,7 @@ public sealed partial class LXRocket : Component
         roll += 2400 * Time.Delta;
         Node.Rotation = Rotations.Look(Velocity) * Rotations.Euler(0, 0, roll % 360);
         fire.Intensity = Burning ? Rand.Range(2.4f, 3.4f) : Smooth.Toward(fire.Intensity, 0, 20 * Time.Delta);
-        if (Burning && !trail!.Playing) trail.Play();
-        else if (!Burning && trail!.Playing) trail.Stop();
+        if (ignitedAt >= 0 && !trail!.Playing) trail.Play();
     }
 
     void Fly(float seconds)

@@ -29,7 +29,7 @@ public static partial class LXVfx
     const string Flashes = "Shots/Muzzle Flash/Once/VFX_Muzzle_Flash_";
 
     /// <summary>Strikes at once, by what the machine can show: a new one ends the oldest.</summary>
-    static readonly int[] budgets = [10, 24, 60];
+    static readonly int[] budgets = [10, 18, 28];
 
     // Metres from the eye up to which strikes are seen, and flashes light what is around them.
     const float SeenStrike = 140;
@@ -55,20 +55,30 @@ public static partial class LXVfx
 
     static float FromEye(Vector3 at) => Camera.Main is { } eye ? Vector3.Distance(eye.Node.Position, at) : 0;
 
+    static bool missing;
+
+    /// <summary>Without effects there are none at all, and one line says so.</summary>
+    static bool Ready
+    {
+        get
+        {
+            if (Engine.Headless || missing) return false;
+            missing = Resources.Get<Model>(Folder + Squibs + "Dirt_01") == null;
+            if (missing) Log.Info("[LX] effets de tir : pack absent, anciens effets gardés");
+            return !missing;
+        }
+    }
+
     /// <summary>Small ones make room for each other; large ones are always shown.</summary>
     static Node? Play(string path, Vector3 at, Quaternion turn, float scale, float seconds, bool small = false)
     {
-        if (Engine.Headless) return null;
+        if (!Ready) return null;
         var now = Now;
         if (small && now.Playing.Count(static shown => shown.Small) >= Budget) End(now.Playing.FindIndex(static shown => shown.Small));
         if (!now.Idle.TryGetValue(path, out var free)) now.Idle[path] = free = [];
         if (!free.TryPop(out var effect) || !effect)
         {
-            if (Resources.Get<Model>(Folder + path) is not { } model)
-            {
-                Log.WarnOnce($"[LX] no effect {path}");
-                return null;
-            }
+            if (Resources.Get<Model>(Folder + path) is not { } model) return null;
             effect = model.Spawn(Root, active: false);
             foreach (var part in effect.GetAllBelow<VisibleComponent>(inactive: true))
             {
@@ -173,12 +183,13 @@ public static partial class LXVfx
         LXAudio.Play(strike, at, level, clip: bank.Pick());
     }
 
-    /// <summary>Blood where it went in, and behind him where it came out.</summary>
-    public static void Blood(Vector3 at, Vector3 normal, Vector3 exit)
+    /// <summary>A cloud of blood, and often a second one farther on.</summary>
+    public static void Blood(Vector3 at, Vector3 normal, Vector3 way)
     {
         if (Engine.Headless || FromEye(at) > SeenStrike) return;
         Play(Squibs + "Blood_01", at + normal * 0.01f, Rotations.Look(normal), 0.55f, 2.5f, small: true);
-        if (exit != Vector3.Zero) Play(Squibs + "Blood_01", at + exit.Normalised * 0.25f, Rotations.Look(exit), 0.45f, 2.5f, small: true);
+        if (way != Vector3.Zero && Rand.Value < 0.6f)
+            Play(Squibs + "Blood_01", at + way.Normalised * 0.25f, Rotations.Look(way), 0.45f, 2.5f, small: true);
         Sound("Fabric", at, 0.75f);
     }
 

@@ -64,7 +64,7 @@ public sealed partial class LXHealth
 
         var zone = ZoneOf(part);
         var killed = zone == Head || Wound(state, zone, energy, blast);
-        if (!killed && state.Hits >= DownAfter && !state.Down && state.Wounded) GoDown(victim);
+        if (!killed && state.Hits >= DownAfter && !state.Down) GoDown(victim);
         CancelTreat(victim);
 
         if (killed)

@@ -99,6 +99,7 @@ public static partial class LXNet
         // a shell looks larger than it is, and was heard already
         var shell = LXMortar.IsMortar(at);
         LXCombat.PlayExplosion(at, size, shell ? 1 : size, loud: !shell);
+        if (shell) LXMortar.Boom(at);
     }
 
     /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>

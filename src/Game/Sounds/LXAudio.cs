@@ -81,7 +81,8 @@ public sealed partial class LXAudio : Component
         source.Clip = clip;
         source.Group = kind.Group;
         source.Priority = kind.Priority;
-        source.Volume = level * kind.Level;
+        // no sound is louder than its clip: a row above 1 only makes up for a low slider
+        source.Volume = MathF.Min(level * kind.Level, 1 / MathF.Max(kind.Group.Volume, 0.01f));
         source.Pitch = pitch;
         source.IgnoresPause = kind.IgnoresPause;
         source.Near = kind.Near;

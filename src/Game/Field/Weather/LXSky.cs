@@ -12,9 +12,6 @@ public sealed class LXSky : Component
     public float CloudCover = 0.6f;
     public float Exposure = 1;
 
-    // ---- where the scenery around a city stands; its plan says so ----
-
-
     Material? sky;
 
     protected override void Wake() => Build();

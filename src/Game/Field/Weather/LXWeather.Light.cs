@@ -114,13 +114,9 @@ public sealed partial class LXWeather
             sun.ShadowStrength = scene.Shadow * (day ? 0.35f + 0.65f * through : 0.45f);
         }
         air.AmbientSky = Color.Mix(scene.Above * (0.6f + 0.4f * through), new(0.098f, 0.126f, 0.21f), night);
-        // snow throws the light back: faces and vests are lit from below as well
-        var (middle, below) = winter
-            ? (Color.Mix(scene.Middle, scene.Above, 0.5f * plan.Snow), Color.Mix(scene.Below, scene.Above, 0.75f * plan.Snow))
-            : (scene.Middle, scene.Below);
-        air.AmbientMiddle = Color.Mix(Color.Mix(middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
+        air.AmbientMiddle = Color.Mix(Color.Mix(scene.Middle, warm * 0.5f, 0.3f * warmth) * (0.65f + 0.35f * through),
             new(0.07f, 0.09f, 0.15f), night);
-        air.AmbientGround = Color.Mix(below * (0.7f + 0.3f * through), new(0.035f, 0.045f, 0.075f), night);
+        air.AmbientGround = Color.Mix(scene.Below * (0.7f + 0.3f * through), new(0.035f, 0.045f, 0.075f), night);
 
         // ---- the sky ----
 

@@ -9,7 +9,7 @@ public sealed partial class LXWeather
     static readonly Falling drops = new("LX rain", 14, 6, MostDrops, [600, 1200, 2000, 3000], 300, static rain =>
     {
         rain.ShapeSize = new(36, 1, 36);
-        rain.Size = 0.01f;
+        rain.Size = 0.025f;
         rain.Drift = new(-1.2f, -17, 0.6f);
         rain.Life = 1.1f;
         rain.Duration = 1.1f;

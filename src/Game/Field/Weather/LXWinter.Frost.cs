@@ -35,10 +35,8 @@ public static partial class LXWinter
         var copy = material.Copy();
         copy.Name = material.Name + " frost";
         if (material.Texture is { } texture) copy.Texture = FrostTex(texture, grass);
-        var tint = material.Color;
-        var grey = (tint.R + tint.G + tint.B) / 3;
-        tint = Color.Mix(tint, new(grey, grey, grey), Pale);
-        copy.Color = grass ? Color.Mix(tint, new(0.86f, 0.84f, 0.78f), 0.25f) : Color.Mix(tint, new(0.78f, 0.81f, 0.8f), 0.2f);
+        copy.Color = grass ? Color.Mix(material.Color, new(0.86f, 0.84f, 0.78f), 0.25f)
+            : Color.Mix(material.Color, new(0.78f, 0.81f, 0.8f), 0.2f);
         if (copy.Has("_Glossiness")) copy.Set("_Glossiness", MathF.Min(copy.GetFloat("_Glossiness"), 0.25f));
         return frosted[material] = (Material)copy.Keep();
     }

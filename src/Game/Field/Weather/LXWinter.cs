@@ -37,7 +37,7 @@ public static partial class LXWinter
     static readonly Falling flakes = new("LX snow", 9, 5, 2500, [500, 900, 1500, 2200], 250, static snow =>
     {
         snow.ShapeSize = new(34, 1, 34);
-        snow.Size = new(0.018f, 0.045f);
+        snow.Size = new(0.03f, 0.075f);
         // a flake right before the eye would be a disc
         snow.Material!.Set("_Soft", 3);
         snow.Life = new(7, 10);
