@@ -45,6 +45,11 @@ public sealed class Friends
         public readonly List<long> Members = [leader], Invited = [];
         public Go Go = nowhere;
         public double GoAt;
+
+        /// <summary>Whose way into the bunker broke off, and since when those who were so are called back.</summary>
+        public readonly HashSet<long> Lost = [];
+
+        public readonly Dictionary<long, double> CalledBack = [];
     }
 
     static readonly Go nowhere = new(0, 0, 0, false, 0);
@@ -123,7 +128,8 @@ public sealed class Friends
     PartyView View(Party party, long pid)
     {
         if (Now - party.GoAt > GoSeconds) party.Go = nowhere;
-        return new(party.Leader.ToString(), NameOf(party.Leader), party.Leader == pid, [.. party.Members.Select(CardOf)], party.Go);
+        var go = party.Go with { T = Math.Max(party.Go.T, party.CalledBack.GetValueOrDefault(pid)) };
+        return new(party.Leader.ToString(), NameOf(party.Leader), party.Leader == pid, [.. party.Members.Select(CardOf)], go);
     }
 
     string NameOf(long pid) => present.GetValueOrDefault(pid) is { Name.Length: > 0 } here ? here.Name : $"#{pid}";
@@ -250,15 +256,25 @@ public sealed class Friends
 
     static double Moment => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() / 1000.0;
 
-    /// <summary>
-    /// His bunker has a door again, as after a crash. Whoever was there before is called back: it is a new move, although he is where he
-    /// was.
-    /// </summary>
+    /// <summary>He was in his leader's bunker, and hasn't left it by himself.</summary>
+    public void Lose(long leader, string device)
+    {
+        lock (one)
+            if (store.Player(device) is { } guest)
+                Led(leader)?.Lost.Add(guest.Pid);
+    }
+
+    /// <summary>A leader's bunker has a door again. After a crash he is where he was, yet for those whom it threw out it is a new move.</summary>
     public void DoorOpens(long leader, int port)
     {
         lock (one)
-            if (Led(leader) is { } party && party.Go.Port == port)
-                party.Go = party.Go with { T = Moment };
+        {
+            if (Led(leader) is not { } party) return;
+            if (party.Go.Port == port)
+                foreach (var guest in party.Lost)
+                    party.CalledBack[guest] = Moment;
+            party.Lost.Clear();
+        }
     }
 
     /// <summary>May this machine enter the bunker of that leader?</summary>

@@ -140,7 +140,10 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         {
             await line.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
             await using var inside = await door.Task.WaitAsync(waits, end);
-            await Task.WhenAny(stream.CopyToAsync(inside, end), inside.CopyToAsync(stream, end));
+            var leaves = stream.CopyToAsync(inside, end);
+            var ended = await Task.WhenAny(leaves, inside.CopyToAsync(stream, end));
+            // or his leader's machine has gone before him
+            if (ended != leaves || !open.ContainsKey(host)) friends.Lose(host, device);
         }
         catch (TimeoutException) { }
         finally

@@ -1,4 +1,5 @@
 using System.Collections;
+using SkiaSharp;
 
 namespace Lorvex.Stages;
 
@@ -36,12 +37,27 @@ public sealed class GroupStage : PlayersStage
         }
     }
 
-    /// <summary>What he sees, and in her folder what she sees.</summary>
+    /// <summary>What he sees, and beside it what she sees.</summary>
     IEnumerator Both(string name, CommandedPlayer olena)
     {
+        var files = new[] { Path.Combine(Folder, name + ".png"), Path.Combine(Folder, "olena", "data", name + ".png") };
         olena.Do("picture " + name);
         yield return Picture(name);
+        yield return Wait.Until(() => files.All(Written));
+        SKBitmap[] seen = [.. files.Select(SKBitmap.Decode)];
+        using var pair = new SKBitmap(seen.Sum(static one => one.Width), seen.Max(static one => one.Height));
+        using (var canvas = new SKCanvas(pair))
+        {
+            canvas.DrawBitmap(seen[0], 0, 0, SKSamplingOptions.Default);
+            canvas.DrawBitmap(seen[1], seen[0].Width, 0, SKSamplingOptions.Default);
+        }
+        foreach (var one in seen) one.Dispose();
+        using var file = File.Create(files[0]);
+        pair.Encode(file, SKEncodedImageFormat.Png, 100);
     }
+
+    /// <summary>To its last mark: another thread, or another program, writes it.</summary>
+    static bool Written(string picture) => File.Exists(picture) && File.ReadAllBytes(picture).AsSpan().IndexOf("IEND"u8) > 0;
 
     static bool Plays(string name) => LXNet.Players.Exists(player => player.Name == name);
 
@@ -60,6 +76,9 @@ public sealed class GroupStage : PlayersStage
         olena.Do("name Olena");
         borys.Do("name Borys");
         yield return Wait.Until(static () => LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy && LXSocial.Pid != "");
+
+        yield return Is(olena, "at home");
+        yield return Both("1-at-home", olena);
 
         // friends, and a group
         foreach (var friend in (CommandedPlayer[])[olena, borys])
@@ -82,7 +101,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
         LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
-        yield return Both("1-in-his-bunker", olena);
+        yield return Both("2-in-his-bunker", olena);
         LXOnFoot.TestLookAt = null;
         Check(LXNet.IsPlayerSoldier(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
 
@@ -90,20 +109,27 @@ public sealed class GroupStage : PlayersStage
         LXBunker.Leave(LXBunker.Page.Online);
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy && !LXNet.Active);
         LXNet.Join("Marko", "127.0.0.1", server.Port);
-        yield return Wait.Until(static () => LXNet.Me != null);
-        LXSquads.AskCreate("Foxes", 0);
-        yield return Wait.Until(static () => LXNet.Me!.SquadNo > 0);
-        yield return Wait.Until(static () => LXNet.Players.Count == 3
-            && LXNet.Players.All(static player => player.Team == LXNet.Me!.Team && player.SquadNo == LXNet.Me.SquadNo));
-        yield return Both("2-one-squad", olena);
-        LXNet.Request(LXAsk.JoinBattle);
+        yield return Wait.Until(static () => LXNet.Players.Count == 3 && LXNet.Session.ServerInBattle);
+        yield return Wait.Real(1);
+        yield return Both("3-on-a-server", olena);
+        yield return Click(536, 556, static () => LXSocial.Party.Go is { Port: > 0 } go && go.Port == LXNet.Session.JoinedPort);
+        yield return Click(1042, 240, static () => Input.TextEntry);
+        Inject.Type("Foxes");
+        yield return Wait.Real(0.5);
+        yield return Press("CREATE", static () => LXNet.Me!.SquadNo > 0);
+        yield return Wait.Until(static () =>
+            LXNet.Players.TrueForAll(static player => player.Team == LXNet.Me!.Team && player.SquadNo == LXNet.Me.SquadNo));
+        yield return Wait.Real(1);
+        yield return Both("4-one-squad", olena);
+        yield return Click(1436, 988, static () => LXNet.InBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 3);
         LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
+        olena.Do("face Marko");
         yield return Wait.Real(1);
-        yield return Both("3-in-the-battle", olena);
+        yield return Both("5-in-the-battle", olena);
 
         // he has had enough for today
         borys.Do("menu");
@@ -115,13 +141,13 @@ public sealed class GroupStage : PlayersStage
         // her line breaks; she presses "JOIN", and the rest goes by itself
         olena.Do("lose");
         yield return Is(olena, "in the menu");
-        yield return Both("4-her-line-is-lost", olena);
+        yield return Both("6-her-line-is-lost", olena);
         olena.Do($"join Olena {server.Port}");
         yield return Is(olena, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
         Check(LXNet.Players.Single(static player => player != LXNet.Me) is { Name: "Olena" } back
             && back.SquadNo == LXNet.Me!.SquadNo, "she isn't in his squad again, under her own name");
-        yield return Both("5-back-in-the-battle", olena);
+        yield return Both("7-back-in-the-battle", olena);
 
         // from his menu
         LXBunker.MenuPage = LXBunker.Page.Menu;
@@ -138,11 +164,14 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in battle");
         Check(LXSquads.IsLeader(LXNet.Me) && LXNet.Players.TrueForAll(static player => player.SquadNo == LXNet.Me!.SquadNo),
             "host and friend aren't in one squad that he leads");
+        yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
+        LXOnFoot.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
+        yield return Wait.Real(1);
+        yield return Both("8-his-own-battle", olena);
         Inject.Tap(Key.Escape);
-        yield return Wait.Real(0.5);
-        yield return Both("6-his-own-battle", olena);
-        LXMultiplayer.OpenSquads();
-        yield return Wait.Frames(3);
-        yield return Picture("7-their-squad");
+        yield return Press("SQUADS");
+        olena.Do("squads");
+        yield return Wait.Real(1);
+        yield return Both("9-their-squad", olena);
     }
 }

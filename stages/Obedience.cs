@@ -7,7 +7,7 @@ sealed class Obedience : Component
 {
     readonly ConcurrentQueue<string> heard = [];
     string told = "";
-    bool fights, menu, talks;
+    bool fights, menu, talks, asked;
 
     protected override void Start()
     {
@@ -26,6 +26,8 @@ sealed class Obedience : Component
         while (heard.TryDequeue(out var line))
             if (line.Split(' ') is [var word, .. var more] && commands.TryGetValue(word, out var obey)) obey(more);
         LXOnFoot.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
+        // he plays without an account
+        if (LXAccount.Asking != asked && (asked = !asked)) Inject.Tap(Key.Escape);
         var before = fights;
         fights = LXBattle.Instance is { OnFoot.Soldier.Alive: true } && !LXLoader.Busy;
         if (fights && !before) Console.WriteLine("fights now");
@@ -69,6 +71,7 @@ sealed class Obedience : Component
         ["match"] = static words => LXNet.SetMatch(words[0], int.Parse(words[1])),
         ["side"] = static words => LXNet.Request(LXAsk.Side, body => body.Write([byte.Parse(words[0]), 0])),
         ["squad"] = static words => LXSquads.AskCreate(words[0], 0),
+        ["squads"] = static _ => LXMultiplayer.OpenSquads(),
         ["ready"] = static _ => LXNet.Request(LXAsk.Ready, static body => body.Write(true)),
         ["start"] = static _ => LXNet.StartMatch(),
         ["enter"] = static _ => LXNet.Request(LXAsk.JoinBattle),

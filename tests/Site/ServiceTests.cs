@@ -149,10 +149,51 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal(0, await stranger.GetStream().ReadAsync(new byte[1]));
     }
 
+    [Fact]
+    public async Task AfterACrashALeadersVisitorsAreCalledBackButNobodyWhoHasLeft()
+    {
+        var (a, b) = (await Pid(ann), await Pid(bob));
+        await Do(ann, "friend_add", b);
+        await Do(bob, "friend_accept", a);
+        await Do(ann, "party_invite", b);
+        await Do(bob, "party_accept", a);
+        await Do(ann, "party_go", "", "&port=" + RelayPort);
+        async Task<double> Called() => (await Get($"/api/social/me?device={bob}&name=b")).GetProperty("party").GetProperty("go")
+            .GetProperty("t").GetDouble();
+        var first = await Called();
+
+        async Task<(TcpClient Door, TcpClient Inside, TcpClient Guest)> Visit()
+        {
+            var door = await Call($"LXHOST {ann}\n");
+            var guest = await Call($"LXJOIN {bob} {a}\nhello");
+            var inside = await Call($"LXDATA {(await Heard(door, "CONN ".Length + 32 + 1))[5..].Trim()}\n");
+            await Heard(inside, 5);
+            return (door, inside, guest);
+        }
+
+        // he leaves, and her line breaks
+        var (door, inside, guest) = await Visit();
+        guest.Dispose();
+        Assert.Equal(0, await inside.GetStream().ReadAsync(new byte[1]));
+        door.Dispose();
+        (door, inside, guest) = await Visit();
+        Assert.Equal(first, await Called());
+
+        // her game crashes
+        inside.Dispose();
+        door.Dispose();
+        Assert.Equal(0, await guest.GetStream().ReadAsync(new byte[1]));
+        (door, inside, guest) = await Visit();
+        Assert.True(await Called() > first);
+        foreach (var line in (TcpClient[])[door, inside, guest]) line.Dispose();
+    }
+
+    int RelayPort => site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
+
     async Task<TcpClient> Call(string line)
     {
         var client = new TcpClient { ReceiveTimeout = 5000 };
-        await client.ConnectAsync(IPAddress.Loopback, site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port);
+        await client.ConnectAsync(IPAddress.Loopback, RelayPort);
         await client.GetStream().WriteAsync(Encoding.ASCII.GetBytes(line));
         return client;
     }

@@ -22,7 +22,7 @@ public sealed class LXRelay : Component
     double againAt;
     int arriving;
 
-    /// <summary>Friends can come.</summary>
+    /// <summary>Friends can come. A line that breaks is taken up again at once: only if that fails, anybody hears of it.</summary>
     public static bool Open => inst is { registered: true };
 
     public static bool Wanted => LXNet.Session.IsHome && LXSocial.InParty && LXSocial.Party.MeLeader && LXConfig.Server != "";
@@ -43,15 +43,19 @@ public sealed class LXRelay : Component
         var mine = line = new CancellationTokenSource();
         Task.Run(async () =>
         {
+            var held = false;
             try
             {
-                await Hold(host, device, mine.Token);
+                using var control = await Connect(host, $"LXHOST {device}\n", mine.Token);
+                registered = held = !mine.IsCancellationRequested;
+                Log.Info("[LX] bunker : ouvert au groupe (relais)");
+                await Hold(host, control, mine.Token);
             }
             catch (Exception error)
             {
                 if (!mine.IsCancellationRequested) Log.Warn($"[LX] bunker : relais : {error.Message}");
             }
-            registered = false;
+            if (!held && !mine.IsCancellationRequested) registered = false;
             Interlocked.CompareExchange(ref line, null, mine);
         });
     }
@@ -62,11 +66,8 @@ public sealed class LXRelay : Component
         registered = false;
     }
 
-    async Task Hold(string host, string device, CancellationToken end)
+    async Task Hold(string host, Socket control, CancellationToken end)
     {
-        using var control = await Connect(host, $"LXHOST {device}\n", end);
-        registered = true;
-        Log.Info("[LX] bunker : ouvert au groupe (relais)");
         _ = StayAlive(control, end);
         await using var stream = new NetworkStream(control);
         while (await Line(stream, end) is { } said)
