@@ -19,14 +19,6 @@ public sealed class GroupStage : PlayersStage
 
     public override bool HasBunker => true;
 
-    public override void Build()
-    {
-        BeginGame();
-        LXWeather.TestNoon();
-        if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        if (!Engine.Headless) Scenes.Load(LXScenes.BootScene);
-    }
-
     /// <summary>Until he says that he is there.</summary>
     static IEnumerator Is(CommandedPlayer who, string where)
     {

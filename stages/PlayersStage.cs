@@ -10,14 +10,15 @@ public abstract class PlayersStage : Stage
     public override string Size => "960x540";
 
     /// <summary>What this player sees first; none: he joins the others from nowhere.</summary>
-    private protected virtual string? Opens => LXScenes.MenuScene;
+    private protected virtual string? Opens => HasBunker ? LXScenes.BootScene : LXScenes.MenuScene;
 
     public override void Build()
     {
         BeginGame();
         LXWeather.TestNoon();
         if (CommandedPlayer.Obeys) CommandedPlayer.Obey();
-        else if (Opens is { } scene) Scenes.Load(scene);
+        // whoever is told what to do waits for it, unless he has a home
+        if ((!CommandedPlayer.Obeys || (HasBunker && !Engine.Headless)) && Opens is { } scene) Scenes.Load(scene);
     }
 
     /// <summary>One more player, or a server; his folder has his name.</summary>

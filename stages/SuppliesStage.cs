@@ -29,7 +29,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         yield return Wait.Real(1);
         yield return Picture("1-drop-and-rally");
 
-        var other = LXWeaponList.Issued(LXWeaponList.Primaries, me.Team).First(weapon => weapon != me.Primary!.Def);
+        var other = LXWeaponList.Issued(LXWeaponList.Primaries).First(weapon => weapon.Side == 0 && weapon != me.Primary!.Def);
         LXKit.Ask(other.Id, me.Sidearm!.Def.Id, LXGear.ExtraPack);
         yield return Wait.Until(() => me.Primary!.Def == other);
         yield return Wait.Until(() => me.Body.Rifle == me.Primary);

@@ -14,8 +14,6 @@ public sealed class VisitStage : PlayersStage
 
     public override bool HasBunker => true;
 
-    private protected override string? Opens => LXScenes.BootScene;
-
     static bool AtHome => LXScene.Bunker && LXNet.Session.IsHome && Me is { Alive: true } && !LXLoader.Busy;
 
     static bool Visits => LXScene.Bunker && LXNet.InFriendBunker && Me is { Alive: true } && !LXLoader.Busy;
@@ -30,6 +28,7 @@ public sealed class VisitStage : PlayersStage
         using var site = new WebSite(Path.Combine(Folder, "site"));
         LXConfig.SocialSite = site.Address;
         LXNet.RelayPort = site.RelayPort;
+        LXAccount.Refresh();
         var taras = Begin("taras", seen: true, site.Switches);
         taras.Do("name Taras");
         yield return Wait.Until(static () => AtHome && LXSocial.Pid != "");
@@ -47,7 +46,12 @@ public sealed class VisitStage : PlayersStage
         yield return Wait.Until(static () => LXSocial.State!.Friends is { Length: > 0 });
         taras.Do($"friends party_invite {LXSocial.Pid}");
         yield return Wait.Until(static () => LXSocial.State!.Invites is { Length: > 0 });
+        yield return Wait.Real(1);
+        yield return Picture("0-he-is-invited");
+        // at home the mouse turns him, until he calls the arrow
+        Inject.Hold(Key.LeftAlt, true);
         yield return Press("ACCEPT", static () => LXSocial.InParty);
+        Inject.Hold(Key.LeftAlt, false);
         yield return Wait.Until(static () => Visits);
         yield return Wait.Real(1);
         yield return Picture("1-he-visits");
@@ -82,7 +86,7 @@ public sealed class VisitStage : PlayersStage
         LXScenes.ToMenu();
         yield return Wait.Until(static () => AtHome);
         LXBunker.Leave(LXBunker.Page.Online);
-        yield return Wait.Until(static () => InEmptyMenu);
+        yield return Press("PLAY WITHOUT SAVING", static () => InEmptyMenu && !LXAccount.Asking);
         var server = Begin("server");
         server.Do("gather");
         yield return Wait.Until(() => server.Port > 0);

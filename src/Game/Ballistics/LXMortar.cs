@@ -62,7 +62,11 @@ public sealed class LXMortar : Component
         {
             var aside = Rand.InDisc * spread;
             var at = OnGround(aim + new Vector3(aside.X, 0, aside.Y));
-            LXNet.Broadcast(LXTell.Shell, body => body.Vec(at));
+            LXNet.Broadcast(LXTell.Shell, body =>
+            {
+                body.Vec(at);
+                body.Write(LXHostClock.Now);
+            });
             Incoming(at);
             yield return Wait.Seconds(Flight);
             if (LXCombat.Instance != battle) yield break;
@@ -108,7 +112,9 @@ public sealed class LXMortar : Component
     [LXMessage(LXTell.Shell)]
     static void HearShell(LXNet.PacketReader body)
     {
-        if (LXNet.InBattle) Incoming(body.Vec());
+        var at = body.Vec();
+        // after a lost line all of them would whistle at once
+        if (LXNet.InBattle && !(body.More && LXHostClock.Over(body.ReadSingle()))) Incoming(at);
     }
 
     /// <summary>A shell is on its way to this point.</summary>

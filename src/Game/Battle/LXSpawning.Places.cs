@@ -44,7 +44,9 @@ public static partial class LXSpawning
         if (choice is null or "" or AtBase || home && choice == home!.Label) return home ? ClearSpot(home.Spawn()) : battle.BasePoint(side);
 
         var chosen = points.Find(point => point.Label == choice && point.Owner == side && point.Present[1 - side] == 0);
-        if (!chosen && LXFrontGame.Active) chosen = points.Find(point => LXFrontGame.CanSpawnAt(point, side));
+        // no one place that all of them run to
+        if (!chosen && LXFrontGame.Active && points.FindAll(point => LXFrontGame.CanSpawnAt(point, side)) is { Count: > 0 } others)
+            chosen = others[Rand.Range(0, others.Count)];
         return chosen ? ClearSpot(chosen.Node.Position, hiddenFor: side) : battle.BasePoint(side);
     }
 

@@ -2,8 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// What a soldier needs to know in the fight, and no more: it fades while nothing happens and is back when it matters. Two
-/// looks: a quiet one for the desktop, and the classic panel. The readouts are in LXBattleHud.Readouts.cs, who killed how many in
-/// LXBattleHud.Scores.cs.
+/// looks: a quiet one for the desktop, and the classic panel. The readouts are in LXBattleHud.Readouts.cs.
 /// </summary>
 [NoLayoutPass]
 public sealed partial class LXBattleHud : Component

@@ -10,6 +10,9 @@ public static class LXKit
 
     const int UsualGrenades = 2;
 
+    /// <summary>No side has more.</summary>
+    const byte MostHelmets = 15;
+
     sealed class Memory
     {
         /// <summary>What an extra pack holds goes into a soldier's pouches once.</summary>
@@ -81,13 +84,11 @@ public static class LXKit
         var vest = body.ReadByte();
         var gear = body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None;
         var soldier = player.Soldier!;
-        if (!LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach) || !LXWeaponList.Primaries.Contains(LXWeaponList.Get(primary))
-            || LXWeaponList.Get(pistol) is not { Pistol: true }) return;
-        player.Primary = primary;
-        player.Pistol = pistol;
+        if (!LXScene.Bunker && !LXBaseCrate.Near(soldier.Team, soldier.Here, CrateReach)) return;
+        LXNet.TakeWeapons(player, primary, pistol);
         player.Gear = gear;
         player.Jacket = jacket;
-        player.Helmet = helmet;
+        player.Helmet = Math.Min(helmet, MostHelmets);
         player.Vest = vest;
         Equip(soldier, player);
         Tell(player);

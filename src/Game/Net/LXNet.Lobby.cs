@@ -37,7 +37,7 @@ public static partial class LXNet
     {
         var role = body.Text();
         if (Enum.GetValues<LXBrain.Role>().Any(known => LXBrain.RoleName(known) == role)) player.Role = role;
-        ReadWeapons(player, body);
+        TakeWeapons(player, body.Text(), body.Text());
         player.Jacket = body.ReadByte();
         player.Helmet = body.ReadByte();
         player.Vest = body.ReadByte();
@@ -46,11 +46,9 @@ public static partial class LXNet
     }
 
     /// <summary>Two ids; what isn't in the catalogue, or in the wrong hand, changes nothing.</summary>
-    static void ReadWeapons(LXPlayer player, PacketReader body)
+    internal static void TakeWeapons(LXPlayer player, string primary, string pistol)
     {
-        var primary = body.Text();
-        var pistol = body.Text();
-        if (LXWeaponList.Get(primary) is { Class: not LXWeaponClass.Pistol }) player.Primary = primary;
+        if (LXWeaponList.Get(primary) is { Class: not (LXWeaponClass.Pistol or LXWeaponClass.Launcher) }) player.Primary = primary;
         if (LXWeaponList.Get(pistol) is { Class: LXWeaponClass.Pistol }) player.Pistol = pistol;
     }
 

@@ -40,9 +40,9 @@ public static partial class LXWeaponList
     public static IEnumerable<LXWeaponDef> Primaries =>
         All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
 
-    /// <summary>What a side's armoury has of these, by class and name; who takes a hidden one would get another in its place.</summary>
-    public static LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all, int side) =>
-        [.. all.Where(weapon => (weapon.Side == 0 || weapon.Side == side + 1) && !LXWeapons.Hidden(weapon.Id))
+    /// <summary>What can be had of these, by class and name; who takes a hidden one would get another in its place.</summary>
+    public static LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all) =>
+        [.. all.Where(static weapon => !LXWeapons.Hidden(weapon.Id))
             .OrderBy(static weapon => weapon.Class).ThenBy(static weapon => weapon.Name)];
 
     public static IEnumerable<LXWeaponDef> Pistols => All.Where(weapon => weapon.Pistol);

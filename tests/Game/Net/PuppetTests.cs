@@ -133,6 +133,35 @@ public sealed class PuppetTests : WithHost
         Assert.InRange(worst, 0.0001f, 0.03f);
     }
 
+    /// <summary>More vehicles than a datagram holds are told in several; drones stand behind them.</summary>
+    [Fact]
+    public void AllVehiclesAndDronesAreTold()
+    {
+        const int cars = 30;
+        for (var i = 0; i < cars; i++) LXCar.Spawn("Ural", new(i * 12, 1, 0), Quaternion.Identity, 0);
+        LXDrone.Launch(null, LXDroneKind.Get(0), new(0, 30, 0), 0, player: false, default);
+        using var anna = Player("Anna");
+        anna.Do("udp");
+        Until(() => anna.Last(LXTell.DatagramsArrive) != null);
+        LXNet.Session.InBattle = true;
+        LXNet.Players[1].Joined = true;
+        foreach (var kind in LXCopies.All) kind.Scan();
+        LXNet.SendSnapshots();
+
+        var told = new HashSet<ushort>();
+        var drones = 0;
+        Until(() =>
+        {
+            foreach (var datagram in anna.Datagrams.Where(static datagram => datagram[0] == 11))
+            {
+                int vehicles = datagram[5];
+                for (var i = 0; i < vehicles; i++) told.Add(BitConverter.ToUInt16(datagram, 10 + 28 * i));
+                drones = Math.Max(drones, datagram[10 + 28 * vehicles]);
+            }
+            return told.Count == cars && drones == 1;
+        }, frames: false);
+    }
+
     /// <summary>After a lost line all that was shot meanwhile is told at once: only the last of it is heard.</summary>
     [Fact]
     public void WhatALineHeldUpIsOver()

@@ -25,7 +25,7 @@ public class WeaponsInHandTests : InWorld
 
     [Fact]
     public void WhoeverTakesAWeaponFromTheRackGetsThatOne() =>
-        Assert.All(LXWeaponList.Issued(LXWeaponList.All, 0), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
+        Assert.All(LXWeaponList.Issued(LXWeaponList.All), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
 
     /// <summary>On a machine whose models are broken the battle goes on.</summary>
     [Fact]

@@ -76,13 +76,13 @@ public sealed class LXLoadout : Component
         pistol = me.Sidearm ? me.Sidearm!.Def.Id : LXWeaponList.DefaultPistol;
         launcher = me.Launcher;
         jammer = LXJammers.HasJammer(me);
-        primaries = Owned(LXWeaponList.Primaries);
+        primaries = Owned(LXWeaponList.Primaries.Where(weapon => LXLocker.ForTeam(weapon.Id, me.Team)));
         pistols = Owned(LXWeaponList.Pistols);
         pictured = 0;
         Crate.Open = true;
 
-        LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
-            [.. LXWeaponList.Issued(all, me.Team).Where(static weapon => LXCatalog.OwnsWeapon(weapon.Id))];
+        static LXWeaponDef[] Owned(IEnumerable<LXWeaponDef> all) =>
+            [.. LXWeaponList.Issued(all).Where(static weapon => LXCatalog.OwnsWeapon(weapon.Id))];
     }
 
     void Apply()
