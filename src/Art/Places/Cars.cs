@@ -42,13 +42,13 @@ static class Cars
             {
                 var (c, d) = (across[k], across[k + 1]);
                 car.Quad(paint, At(a, c), At(a, d), At(b, d), At(b, c), way);
-                car.Quad("metal floor|charred", At(a, c) + inward, At(a, d) + inward, At(b, d) + inward, At(b, c) + inward, -way);
+                car.Quad("metal floor|rubber", At(a, c) + inward, At(a, d) + inward, At(b, d) + inward, At(b, c) + inward, -way);
             }
 
             Vector3 At(Vector2 p, float share) =>
                 new Vector3(share * Half(half, p.Y, p.X), p.Y, p.X) + outward * (1 - share * share);
         }
-        car.Beam("metal floor|charred", new(0, belly + 0.06f, top[0].X), new(0, belly + 0.06f, top[^1].X), half * 1.9f, 0.05f);
+        car.Beam("metal floor|rubber", new(0, belly + 0.06f, top[0].X), new(0, belly + 0.06f, top[^1].X), half * 1.5f, 0.05f);
     }
 
     static void Wheel(House car, Vector3 at, float radius, float wide, bool burnt)
@@ -92,8 +92,8 @@ static class Cars
         var rim = Solids.Lathe(18, (Radius - Rim, 0), (Radius, -Rim), (Radius + Rim, 0), (Radius, Rim), (Radius - Rim, 0));
         var spokes = Solids.Box(new(Radius * 2, 0.035f, 0.012f));
         var hub = Solids.Cylinder(0.04f, 0.03f, 10);
-        car.Put("metal floor|charred", rim.Add(spokes).Add(hub).Turn(Slope, 0, 0).Move(at));
-        car.Rod("metal floor|charred", at, at + new Vector3(0, -0.1f, 0.2f), 0.02f, 6);
+        car.Put("metal floor|rubber", rim.Add(spokes).Add(hub).Turn(Slope, 0, 0).Move(at));
+        car.Rod("metal floor|rubber", at, at + new Vector3(0, -0.1f, 0.2f), 0.02f, 6);
     }
 
     /// <summary>The square saloon that everybody's father had.</summary>
@@ -117,10 +117,10 @@ static class Cars
             car.Beam(paint, new(side * high, 1.38f, 0.32f), new(side * high, 1.38f, -1), 0.07f, 0.05f);
             car.Stop(paint, new(side * (half - 0.03f), 0.6f, 0), new(0.1f, 0.65f, 3.9f));
             // lamps, and the gaps around the doors
-            car.Put(burnt ? "metal floor|charred" : "metal lamps|white iron",
+            car.Put(burnt ? "metal floor|rubber" : "metal lamps|white iron",
                 Solids.Cylinder(0.085f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.055f));
-            car.Put("metal floor|charred", Solids.Cylinder(0.105f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.045f));
-            car.Beam(burnt ? "metal floor|charred" : "metal lamps|red iron", new(side * 0.6f, 0.52f, -2.055f),
+            car.Put("metal floor|rubber", Solids.Cylinder(0.105f, 0.03f, 12).Move(side * 0.56f, 0.6f, 2.045f));
+            car.Beam(burnt ? "metal floor|rubber" : "metal lamps|red iron", new(side * 0.6f, 0.52f, -2.055f),
                 new(side * 0.6f, 0.72f, -2.055f), 0.14f, 0.03f, Vector3.UnitZ);
             foreach (var z in new[] { 0.82f, -0.24f, -0.98f })
             {
@@ -134,18 +134,18 @@ static class Cars
                 Line(new(side, 0.655f, 1.3f), new(side, 0.655f, -1.3f), 0.035f);
                 foreach (var z in new[] { -0.12f, -0.86f }) car.Beam("metal lamps|white iron", Side(new(side, 0.78f, z)),
                     Side(new(side, 0.78f, z + 0.14f)), 0.022f, 0.03f, new(side, 0, 0));
-                car.Block("metal floor|charred", new(side * 0.9f - 0.08f, 0.93f, 0.62f), new(side * 0.9f + 0.08f, 1.05f, 0.68f));
+                car.Block("metal floor|rubber", new(side * 0.9f - 0.08f, 0.93f, 0.62f), new(side * 0.9f + 0.08f, 1.05f, 0.68f));
             }
 
             Vector3 Side(Vector3 at) => at with { X = side * (Half(half, at.Y, at.Z) + 0.018f) };
 
             void Line(Vector3 from, Vector3 to, float wide) =>
-                car.Beam("metal floor|charred", Side(from), Side(to), wide, 0.01f, new(side, 0, 0));
+                car.Beam("metal floor|rubber", Side(from), Side(to), wide, 0.01f, new(side, 0, 0));
         }
         // the gaps around bonnet and boot
         foreach (var (from, to, y) in new[] { (1.92f, 0.9f, 0.9f), (-1.16f, -1.9f, 0.93f) })
             foreach (var x in new[] { -0.66f, 0.66f })
-                car.Beam("metal floor|charred", new(x, from > 0 ? 0.815f : y, from), new(x, from > 0 ? y : 0.875f, to), 0.01f, 0.012f);
+                car.Beam("metal floor|rubber", new(x, from > 0 ? 0.815f : y, from), new(x, from > 0 ? y : 0.875f, to), 0.01f, 0.012f);
         // a round roof with a lining
         Vector2[] roof = [new(-high, 1.385f), new(-high * 0.78f, 1.425f), new(0, 1.445f), new(high * 0.78f, 1.425f), new(high, 1.385f)];
         float[] rows = [0.36f, 0.2f, -0.85f, -1.04f];
@@ -156,7 +156,7 @@ static class Cars
                 var (c, d) = (Roof(k + 1, row + 1), Roof(k, row + 1));
                 car.Quad(paint, a, b, c, d, Vector3.UnitY);
                 var lining = new Vector3(0, -0.03f, 0);
-                car.Quad("metal floor|charred", a + lining, b + lining, c + lining, d + lining, -Vector3.UnitY);
+                car.Quad("metal floor|rubber", a + lining, b + lining, c + lining, d + lining, -Vector3.UnitY);
             }
         foreach (var row in new[] { 0, 3 })
             car.Beam(paint, Roof(0, row) - Vector3.UnitY * 0.015f, Roof(4, row) - Vector3.UnitY * 0.015f, 0.05f, 0.04f);
@@ -168,11 +168,11 @@ static class Cars
         car.Stop(paint, new(0, 1.39f, -0.34f), new(high * 2, 0.05f, 1.3f));
         car.Stop(paint, new(0, 0.6f, 1.4f), new(half * 1.9f, 0.6f, 1.15f));
         car.Stop(paint, new(0, 0.6f, -1.6f), new(half * 1.9f, 0.62f, 0.8f));
-        car.Block("metal floor|charred", new(-0.43f, 0.52f, 2.02f), new(0.43f, 0.68f, 2.065f));
+        car.Block("metal floor|rubber", new(-0.43f, 0.52f, 2.02f), new(0.43f, 0.68f, 2.065f));
         for (var bar = 0; bar < 4 && !burnt; bar++)
             car.Beam("metal lamps|white iron", new(-0.42f, 0.545f + 0.037f * bar, 2.07f), new(0.42f, 0.545f + 0.037f * bar, 2.07f),
                 0.012f, 0.01f);
-        car.Beam("metal floor|charred", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
+        car.Beam("metal floor|rubber", new(0, 0.98f, 0.55f), new(0, 0.86f, 0.42f), 1.4f, 0.12f);
         SteeringWheel(car, new(-0.36f, 0.86f, 0.36f));
         foreach (var z in new[] { 2.1f, -2.12f })
         {
