@@ -145,7 +145,7 @@ public sealed class DronesStage : Stage
         Inject.Tap(Key.U);
         yield return Wait.Seconds(0.3);
         yield return Picture("a-2-crate-open");
-        Inject.Click(new Vector2(Window.Width * 0.62f, Window.Height * 0.395f));
+        yield return Click(571, 594, () => me.Drones == 3);
         yield return Wait.Seconds(0.3);
         yield return Picture("a-3-taken");
         Check(me.Drones == 3, "the crate gives no drones");

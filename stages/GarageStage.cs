@@ -201,8 +201,8 @@ public sealed class GarageStage : Stage
     {
         var before = LXCasings.Count;
         var ahead = gun.MuzzleWorld + 300 * car.Node.Forward;
-        var breech = gun.GripWorld + 0.4f * car.Node.Forward;
-        ground.Eye.Look(breech + car.Node.Rotation * new Vector3(2.4f, 0.5f, 1.4f), breech + 0.4f * car.Node.Right);
+        var port = gun.MuzzleWorld - car.Node.Forward;
+        ground.Eye.Look(port + car.Node.Rotation * new Vector3(2.6f, 0.7f, 2.2f), port + 0.5f * car.Node.Right);
         for (var end = Time.Now + 1.2; Time.Now < end;)
         {
             gun.GunnerInput(ahead, true);

@@ -6,17 +6,12 @@ public sealed class LXDroneCrate : Component
 {
     const float Reach = 2.6f;
 
-    const float Wide = 940;
-    const float Row = 104;
-    const float Gap = 10;
-
     static readonly Style
-        row = LXButtons.Plain with { Size = 1 },
-        chosenRow = row with { Back = new(0.25f, 0.24f, 0.14f, 0.97f) },
-        name = new() { Font = LXUiSkin.FontBold, Size = 27, Align = Align.MiddleLeft, Text = LXUiSkin.Text },
-        info = new() { Size = 21, Align = Align.UpperLeft, Text = LXUiSkin.Muted, Wrap = true, Fits = true },
-        take = LXButtons.Chosen with { Size = 30 },
-        finger = LXMap.SideButton with { Size = 28 };
+        title = new() { Font = LXUiSkin.FontBold, Size = 45, Text = Color.White, Align = Align.UpperLeft },
+        name = new() { Font = LXUiSkin.FontBold, Size = 37, Text = Color.White, Align = Align.MiddleCenter, Wrap = true, Fits = true },
+        info = new() { Font = LXUiSkin.Font, Size = 28, Text = new(0.78f, 0.8f, 0.76f), Align = Align.MiddleCenter, Wrap = true, Fits = true },
+        plain = LXButtons.Plain with { Size = 35 },
+        take = plain with { Text = new(1, 0.85f, 0.3f) };
 
     /// <summary>Where two of them lie on the stack of boxes, and how they are turned, in degrees.</summary>
     static readonly (Vector3 At, float Turn)[] lying = [(new(-0.64f, 0.6f, 0.02f), 20), (new(0.6f, 0.48f, 0.14f), -50)];
@@ -66,27 +61,37 @@ public sealed class LXDroneCrate : Component
         if (Gui.Pass == GuiPass.Layout || LXBattle.Instance?.OnFoot.Soldier is not { } me || !me) return;
         Gui.Depth = -55;
         var width = Gui.ScaleTo(1080);
-        if (!crate.Open)
-        {
-            if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.Desktop && crate.Possible() && LXPlaying.Is<LXOnFoot>())
-                LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "DRONES", finger, Toggle);
-            return;
-        }
-        var room = LXCards.Panel(width, new(Wide + 64, 84 + owned.Length * (Row + Gap) + 44 + 100), LXLang.T("DRONE CRATE"));
-        for (var i = 0; i < owned.Length; i++)
-        {
-            var kind = owned[i];
-            var place = new Rect(room.X, room.Y + i * (Row + Gap), Wide, Row);
-            LXTap.Button(place, "", kind == chosen ? chosenRow : row, () => chosen = kind);
-            Gui.Frame(place, kind == chosen ? LXUiSkin.Sand : LXUiSkin.Line, kind == chosen ? 3 : 1);
-            Gui.Label(new Rect(place.X + 22, place.Y + 10, Wide - 44, 34), LXLang.T(kind.Name), name);
-            Gui.Label(new Rect(place.X + 22, place.Y + 46, Wide - 44, 54), LXLang.T(kind.Info), info);
-        }
-        var foot = new Rect(room.X, room.Bottom - 58, (Wide - Gap) / 2, 58);
-        Gui.Label(new Rect(room.X, foot.Y - 42, Wide, 34),
+        if (crate.Open) Choose(width);
+        else if (!LXScreens.Take(LXTakes.Eyes) && !LXTouchControls.PadRecent && crate.Possible() && LXPlaying.Is<LXOnFoot>())
+            LXTap.Verbatim(new Rect(width / 2 - 259, 810, 518, 70), LXTouchControls.Desktop
+                ? $"{LXLang.T("DRONES")}  ({LXPcHud.Key(LXActions.DroneCrate)})" : LXLang.T("DRONES"), take, Toggle);
+    }
+
+    /// <summary>One kind after another; a gamepad begins on what most want next.</summary>
+    void Choose(float width)
+    {
+        const float Arrow = 119;
+        const float Gap = 20;
+        Gui.Backdrop(Color.Black.WithAlpha(0.8f));
+        var wide = MathF.Min(0.8f * width, 1728);
+        var left = (width - wide) / 2;
+        var half = (wide - Gap) / 2;
+        Gui.Label(new Rect(left, 130, wide, 76), LXLang.T("DRONE CRATE"), title);
+        LXTap.Button(new Rect(left, 540, half, 108), "TAKE 3 DRONES", take, Take);
+        LXTap.Button(new Rect(left + half + Gap, 540, half, 108), "CLOSE", plain, crate.Close);
+        LXTap.Button(new Rect(left, 238, Arrow, 108), "<", plain, () => Step(-1));
+        LXTap.Button(new Rect(left + wide - Arrow, 238, Arrow, 108), ">", plain, () => Step(1));
+        Gui.Label(new Rect(left + Arrow, 238, wide - 2 * Arrow, 108), LXLang.T(chosen.Name), name);
+        Gui.Label(new Rect(left, 367, wide, 130), LXLang.T(chosen.Info), info);
+        Gui.Label(new Rect(left, 680, wide, 65),
             LXPcHud.Keyed("Then press X (or the DRONE button) to launch. Any class can fly them.", LXActions.LaunchDrone, "X"), info);
-        LXTap.Button(foot, "CLOSE", finger, crate.Close);
-        LXTap.Button(foot.Moved(foot.Width + Gap, 0), "TAKE 3 DRONES", take, Take);
+        if (LXTouchControls.PadRecent) Gui.Label(new Rect(left, 745, wide, 65), LXLang.T("D-pad: choose · A: take · B: close"), info);
+    }
+
+    /// <summary>Round and round what he owns.</summary>
+    void Step(int way)
+    {
+        if (owned.Length > 0) chosen = owned[(Array.IndexOf(owned, chosen) + way + owned.Length) % owned.Length];
     }
 
     void Take()

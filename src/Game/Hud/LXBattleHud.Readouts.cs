@@ -155,7 +155,6 @@ public sealed partial class LXBattleHud
             var lacks = LXBaseCrate.Short(me);
             var pad = LXTouchControls.PadRecent;
             var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
-            if (LXPcHud.Pc && !LXTouchControls.PadRecent && LXDroneCrate.Near(me)) weapons += "    " + Use(LXActions.DroneCrate, "drones");
             return lacks == ""
                 ? $"<color=#9aa0a2>{LXLang.T("Supplies - you have all you need")}</color>    {weapons}"
                 : $"{Use(LXActions.Use, "take supplies")}  "
