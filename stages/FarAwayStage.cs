@@ -3,8 +3,8 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// A player at 300 ms shoots at somebody who runs to and fro on the host's machine. What he sees hit is hit, and nobody takes him for a
-/// cheat. With "-lxdelay 100" the line is better, one way, in milliseconds.
+/// A player at 300 ms shoots at somebody who runs to and fro on the host's machine: he keeps his sight on him, or sweeps it over him. What
+/// he sees hit is hit, and nobody takes him for a cheat. With "-lxdelay 100" the line is better, one way, in milliseconds.
 /// </summary>
 [Long]
 public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxdelay", 150), loss: 0.02)
@@ -17,7 +17,8 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
         host.Do("shotlog");
         // in bursts
         Inject.Tap(Key.B);
-        for (var until = Time.Real + Switches.Number("-lxplay", 60); Time.Real < until;)
+        var sweeps = false;
+        for (var until = Time.Real + Switches.Number("-lxplay", 60); Time.Real < until; sweeps = !sweeps)
         {
             var he = LXBrain.All.Find(static soldier => soldier.Name == "Serhiy" && soldier.Alive);
             if (!he || LXNet.MySoldier is not { Alive: true })
@@ -38,7 +39,7 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
                 host.Do("heal");
                 host.Do($"hold {side}");
                 Inject.Hold(Key.Mouse0, true);
-                yield return LookAt(he, 0.7);
+                yield return sweeps ? SweepOver(he, 0.7) : LookAt(he, 0.7);
                 Inject.Hold(Key.Mouse0, false);
                 yield return LookAt(he, 0.3);
                 host.Do($"release {side}");
@@ -53,6 +54,19 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
         Result = $"ping {LXNet.PingMs:0} ms: {hits} times hit, {refused} claims refused";
         Check(hits > 2, "he hits nobody");
         Check(refused == 0, $"{refused} of his claims were refused");
+
+        // his sight goes over him, from one side to the other
+        static IEnumerator SweepOver(LXBrain soldier, double seconds)
+        {
+            const float beside = 5;
+            for (var began = Time.Real; Time.Real < began + seconds;)
+            {
+                var chest = soldier.Body.Skeleton.Chest.Node.Position;
+                var right = Vector3.Cross(Vector3.UnitY, (chest - LXNet.MySoldier!.Here).Flat.Normalised);
+                LXOnFoot.TestLookAt = chest + right * beside * (float)(2 * (Time.Real - began) / seconds - 1);
+                yield return null;
+            }
+        }
 
         // "(x3)" stands before what was said three times
         int Said(string what) => host.Said.Where(line => line.Contains(what))

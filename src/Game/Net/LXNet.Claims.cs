@@ -7,6 +7,9 @@ public sealed partial class LXBrain
 
     /// <summary>On a host, where he was in the last moments, the oldest first: there players elsewhere see him.</summary>
     [NotCopied] internal readonly List<(double At, Vector3 Place)> Trail = [];
+
+    /// <summary>On a host, what a player elsewhere had before his sight in the last moments, the oldest first.</summary>
+    [NotCopied] internal readonly List<(double At, Vector3 Point)> Sight = [];
 }
 
 /// <summary>
@@ -142,6 +145,17 @@ public static partial class LXNet
             if (trail.Count > 0 && Time.Now - trail[0].At > TrailKept) trail.RemoveAt(0);
             trail.Add((Time.Now, soldier.Here));
         }
+    }
+
+    /// <summary>More don't come in that time from a game that nobody has altered.</summary>
+    const int MostSights = 120;
+
+    /// <summary>A player elsewhere tells where he looks.</summary>
+    internal static void NoteSight(LXBrain soldier, Vector3 point)
+    {
+        var sight = soldier.Sight;
+        if (sight.Count == MostSights || (sight.Count > 0 && Time.Now - sight[0].At > TrailKept)) sight.RemoveAt(0);
+        sight.Add((Time.Now, point));
     }
 
     internal static void SettleClaims()

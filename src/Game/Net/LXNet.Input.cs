@@ -196,6 +196,7 @@ public static partial class LXNet
         now.SeatTo = body.ReadByte();
         LXAntiCheat.Sanitize(player, player.Soldier, ref now);
 
+        var sight = now.AimPoint;
         ReadPresses(player, ref now, body);
         if (body.ReadBoolean()) AimAtPart(ref now, body);
         ReadDrone(player, body);
@@ -215,6 +216,7 @@ public static partial class LXNet
         player.Pending = now;
         player.HasInput = true;
         player.InputAt = Time.Real;
+        if (player.Soldier is { } his && his) NoteSight(his, sight);
     }
 
     static void ReadPresses(LXPlayer player, ref LXInput now, PacketReader body)

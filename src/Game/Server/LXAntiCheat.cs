@@ -33,6 +33,11 @@ public static class LXAntiCheat
     internal const double SeenAgo = 1;
     internal const double SeenAfter = 0.15;
 
+    /// <summary>
+    /// Seconds: so much earlier or later than here he fired on his own machine. Who sweeps his sight over somebody looks elsewhere by then.
+    /// </summary>
+    const double FiredOff = 0.15;
+
     /// <summary>Kilograms: what is lighter and loose may have been elsewhere on the player's machine.</summary>
     const float LightThing = 60;
 
@@ -64,7 +69,7 @@ public static class LXAntiCheat
             {
                 if (at < shot.At - SeenAgo || at > shot.At + SeenAfter) continue;
                 var seen = point + place - victim.Here;
-                if (!Toward(shot, seen)) continue;
+                if (!Toward(shot.From, shot.Direction, seen) && !Swept(shooter, shot, seen)) continue;
                 if (Clear(shot.From, seen)) return true;
                 blocked = true;
             }
@@ -74,11 +79,27 @@ public static class LXAntiCheat
         return false;
     }
 
-    static bool Toward(LXNet.Shot shot, Vector3 point)
+    static bool Toward(Vector3 from, Vector3 direction, Vector3 point)
     {
         // his muzzle may be beyond him whom he has pushed it into
-        var way = point - (shot.From - Weapon * shot.Direction);
-        return Vectors.Angle(way, shot.Direction) <= MathF.Max(LeastAngle, MathF.Atan2(Beside, way.Length()) * Angles.ToDegrees);
+        var way = point - (from - Weapon * direction);
+        return Vectors.Angle(way, direction) <= MathF.Max(LeastAngle, MathF.Atan2(Beside, way.Length()) * Angles.ToDegrees);
+    }
+
+    /// <summary>His sight went over that point about when he fired.</summary>
+    static bool Swept(LXBrain shooter, LXNet.Shot shot, Vector3 point)
+    {
+        var sight = shooter.Sight;
+        var toPoint = (point - shot.From).Normalised;
+        for (var i = 1; i < sight.Count; i++)
+        {
+            if (sight[i].At < shot.At - FiredOff || sight[i - 1].At > shot.At + FiredOff) continue;
+            var before = (sight[i - 1].Point - shot.From).Normalised;
+            var turn = (sight[i].Point - shot.From).Normalised - before;
+            var part = Math.Clamp(Vector3.Dot(toPoint - before, turn) / MathF.Max(turn.LengthSquared(), 1e-9f), 0, 1);
+            if (Toward(shot.From, (before + part * turn).Normalised, point)) return true;
+        }
+        return false;
     }
 
     /// <summary>Neither soldiers nor light loose things stop a claim, and what is right before the point doesn't.</summary>

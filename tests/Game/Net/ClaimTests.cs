@@ -152,6 +152,27 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(1, Hits);
     }
 
+    /// <summary>
+    /// She pulls the trigger as her sight goes over a runner, whom she sees where he was 0.7 s ago. When the host hears of it, she looks
+    /// 12 m further.
+    /// </summary>
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 0)]
+    public void WhoSweepsHerSightOverARunnerHitsHim(float above, int hits)
+    {
+        pace = 5;
+        for (var i = 0; i < 5; i++) Run();
+        var seen = ChestOf(victim) + above * Vector3.UnitY;
+        for (var i = 0; i < 35; i++) Run();
+        LXNet.NoteSight(me, seen - 2 * Vector3.UnitX);
+        Run();
+        LXNet.NoteSight(me, seen + 12 * Vector3.UnitX);
+        Shoot(seen + 12 * Vector3.UnitX);
+        Claim();
+        Assert.Equal(hits, Hits);
+    }
+
     /// <summary>A bullet over his head stays there, from near and from afar.</summary>
     [Theory]
     [InlineData(7, 1)]
