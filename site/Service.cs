@@ -96,9 +96,10 @@ public static class Service
             .Concat(settings.GetSection("Teams").GetChildren().SelectMany(static team => team.GetChildren()))
             .Any(listed => string.Equals(listed.Value, name, StringComparison.OrdinalIgnoreCase));
 
-        site.MapGet("/version.json", () => Results.Json(new { Version = settings["Version"] ?? "" }));
-        site.MapGet("/Lorvex.apk", () => settings["Package"] is { Length: > 0 } package && File.Exists(package)
-            ? Results.File(Path.GetFullPath(package), "application/vnd.android.package-archive", "Lorvex.apk") : Results.NotFound());
+        var package = new PhonePackage(settings);
+        site.MapGet("/version.json", () => Results.Json(new { Version = settings["Version"] ?? "", package.Sha256 }));
+        site.MapGet("/Lorvex.apk", () => package.File is { } file
+            ? Results.File(file, "application/vnd.android.package-archive", "Lorvex.apk") : Results.NotFound());
         site.MapGet("/discord", () => settings["Community"] is { Length: > 0 } place ? Results.Redirect(place) : Results.NotFound());
     }
 

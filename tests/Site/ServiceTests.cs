@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using Lorvex.Site;
@@ -57,6 +58,21 @@ public sealed class ServiceTests : IAsyncLifetime
 
     async Task<string> Pid(string device) =>
         (await Get($"/api/social/me?device={device}&name={device[0]}")).GetProperty("pid").GetString()!;
+
+    /// <summary>Phones compare what they fetch with what the service says of it.</summary>
+    [Fact]
+    public async Task ThePackageIsWhatItsDigestSays()
+    {
+        Assert.Equal("", (await Get("/version.json")).GetProperty("sha256").GetString());
+        await Stop();
+        var package = Path.Combine(folder, "new.apk");
+        await File.WriteAllTextAsync(package, "the game");
+        await Start("--Version", "2.7", "--Package", package);
+        var newest = await Get("/version.json");
+        Assert.Equal("2.7", newest.GetProperty("version").GetString());
+        Assert.Equal(Convert.ToHexStringLower(SHA256.HashData(await web.GetByteArrayAsync("/Lorvex.apk"))),
+            newest.GetProperty("sha256").GetString());
+    }
 
     [Fact]
     public async Task ASaveComesBackOnAnotherMachineOfTheSamePlayerOnly()

@@ -17,8 +17,16 @@ public static class LXSite
     /// <summary>Where its players meet: the service knows the way.</summary>
     public static void OpenCommunity() => Platform.Device.OpenPage(LXConfig.SocialSite + "/discord");
 
-    /// <summary>The newest version for phones, in their browser: its system looks at the file before it installs anything.</summary>
-    public static void OpenPackage() => Platform.Device.OpenPage(LXConfig.SocialSite + "/Lorvex.apk");
+    static string PackageAddress => LXConfig.SocialSite + "/Lorvex.apk";
+
+    /// <summary>Nobody between here and there can change what is fetched.</summary>
+    public static bool Safe => Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site) && (site.Scheme == "https" || site.IsLoopback);
+
+    /// <summary>The newest version for phones. It is large, and lines are slow.</summary>
+    public static WebRequest FetchPackage(string file) => Web.Download(PackageAddress, file, TimeSpan.FromDays(1).TotalSeconds);
+
+    /// <summary>The same in the player's browser.</summary>
+    public static void OpenPackage() => Platform.Device.OpenPage(PackageAddress);
 
     /// <param name="path">Behind the service's address: "/api/...".</param>
     public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);

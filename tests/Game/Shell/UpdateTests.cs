@@ -11,4 +11,23 @@ public sealed class UpdateTests
     [InlineData("", "2.5", false)]
     public void VersionsCompareNumberByNumber(string version, string than, bool newer) =>
         Assert.Equal(newer, LXUpdate.Newer(version, than));
+
+    /// <summary>Of "package".</summary>
+    const string Digest = "bc4a71180870f7945155fbb02f4b0a2e3faa2a62d6d31b7039013055ed19869a";
+
+    [Theory]
+    [InlineData("package", "", true)]
+    [InlineData("changed on its way", Digest, false)]
+    [InlineData("package", Digest, true)]
+    public void OnlyWhatIsUnchangedIsKept(string fetched, string sha256, bool kept)
+    {
+        var folder = Directory.CreateTempSubdirectory("lorvex-update").FullName;
+        var draft = Path.Combine(folder, "draft");
+        var place = Path.Combine(folder, "documents", "update");
+        File.WriteAllText(draft, fetched);
+        Assert.Equal(kept, LXUpdate.Keep(draft, sha256, place));
+        Assert.Equal(kept, File.Exists(place));
+        Assert.False(File.Exists(draft));
+        Directory.Delete(folder, recursive: true);
+    }
 }
