@@ -60,7 +60,7 @@ public sealed class LXPaymaster : Component
 
     static void Listen(string scene) => LXCombat.ShotFired += Heard;
 
-    static void Heard(Vector3 at, LXSoldierBody? shooter)
+    internal static void Heard(Vector3 at, LXSoldierBody? shooter)
     {
         if (shooter?.Brain is not { PlayerControlled: true } by) return;
         Now.Blasts.Add((at, by, Time.Now));

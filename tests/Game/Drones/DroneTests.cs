@@ -212,17 +212,23 @@ public sealed class DroneTests : InWorld
         Assert.True(LXDrones.MayLaunch(enemy, out _));
     }
 
-    [Fact]
-    public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone()
+    /// <summary>Neither another name nor another machine spares him the wait; who only lives in the same house waits for nobody.</summary>
+    [Theory]
+    [InlineData("phone", "192.0.2.1", false, true)]
+    [InlineData("phone", "192.0.2.2", false, true)]
+    [InlineData("tablet", "192.0.2.1", false, true)]
+    [InlineData("tablet", "192.0.2.1", true, false)]
+    [InlineData("tablet", "192.0.2.2", false, false)]
+    public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone(string device, string address, bool firstStays, bool waits)
     {
         var before = Obedient(default);
         var after = Obedient(new(5, 0, 0));
-        LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Soldier = before });
+        LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Ip = "192.0.2.1", Soldier = before });
         LXDrones.Launched(before);
-        LXNet.Players.Clear();
-        LXNet.Players.Add(new() { Name = "Ivan", Device = "phone", Soldier = after });
-        Assert.False(LXDrones.MayLaunch(after, out var why));
-        Assert.StartsWith("Next drone in", why);
+        if (!firstStays) LXNet.Players.Clear();
+        LXNet.Players.Add(new() { Name = "Ivan", Device = device, Ip = address, Soldier = after });
+        Assert.Equal(!waits, LXDrones.MayLaunch(after, out var why));
+        if (waits) Assert.StartsWith("Next drone in", why);
         LXNet.Players.Clear();
     }
 }

@@ -184,6 +184,15 @@ public sealed class OperatorTests : WithHost
         }
     }
 
+    /// <summary>Who tells neither account nor machine is known by his address, whatever he calls himself.</summary>
+    [Fact]
+    public void AnotherNameSparesNobodyHisStrikes()
+    {
+        foreach (var name in (string[])["Anna", "Bella", "Clara"]) LXAdmin.TeamKill(new() { Name = name, Ip = "192.0.2.1" });
+        LXAdmin.TeamKill(new() { Name = "Anna", Ip = "192.0.2.2" });
+        Assert.Equal(["3", "1"], File.ReadAllLines(InData("teamkills.txt")).Select(static line => line.Split('|')[1]));
+    }
+
     [Theory]
     [InlineData(0, 2, "Andriivka capture", "Reviruro frontline")]
     [InlineData(0, 0, "Serebryanka frontline")]
