@@ -16,7 +16,7 @@ public sealed class Store : IDisposable
     public const int LongestSave = 256 * 1024;
 
     /// <summary>So that numbers which friends tell each other have as many digits.</summary>
-    const int FirstPid = 1001;
+    const int FirstPid = 100_001;
 
     const int HashRounds = 200_000;
 

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Collections;
 using System.Net;
 using System.Net.Sockets;
@@ -6,12 +7,19 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A player joins a host whose program isn't the game: it says what a real one said, with bytes changed, cut short or under another
-/// number. He sees nonsense, but his program goes on, and the menu is where it was.
+/// number. Then it tells of more soldiers, vehicles, ground and all else than any battle has. He sees nonsense, but his program goes on
+/// and hardly grows, and the menu is where it was.
 /// </summary>
 [Long]
 public sealed class FalseHostStage : PlayersStage
 {
     const int Messages = 24_000;
+
+    /// <summary>Of each kind, as fast as the line takes them.</summary>
+    const int Flood = 3000;
+
+    /// <summary>So much a player's program may grow by what a host says, in megabytes.</summary>
+    const int MostGrown = 1500;
 
     public override string Shows => "a player's program under 24,000 altered messages from a host: it draws on, and finds back to the menu";
 
@@ -48,17 +56,26 @@ public sealed class FalseHostStage : PlayersStage
         LXNet.Join("Marko", "127.0.0.1", ((IPEndPoint)door.LocalEndpoint).Port);
         yield return Wait.Until(static () => LXNet.InBattle && LXBrain.All.Count > 0 && !LXLoader.Busy);
         yield return Picture("before");
+        var before = Environment.WorkingSet >> 20;
         heard = true;
         yield return Wait.Until(() => sent == Messages || host.IsCompleted);
         yield return Wait.Real(1);
         Check(LXNet.InBattle, "he has left");
         yield return Picture("after");
         Check(sent == Messages, $"the host sent only {sent} messages");
+        heard = false;
+        yield return Patiently(() => host.IsCompleted);
+        Check(host.IsCompletedSuccessfully, $"he didn't hear all of the flood: {host.Exception?.InnerException?.Message}");
+        yield return Wait.Real(3);
+        var grown = (Environment.WorkingSet >> 20) - before;
+        var there = $"{LXBrain.All.Count} soldiers, {LXCar.Cars.Count} vehicles";
+        Check(grown < MostGrown, $"he has grown by {grown} MB");
         if (Scenes.Current.Name != LXScenes.MenuScene) LXScenes.ToMenu();
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
         Log.Written -= Note;
         File.WriteAllLines(Path.Combine(Folder, "complaints.txt"), complaints);
-        Result = $"{sent} altered messages, {complaints.Count} complaints in the log";
+        Result = $"{sent} altered messages, {complaints.Count} complaints in the log; after the flood {there}, "
+            + $"and {grown} MB more than {before}";
         yield return Picture("menu");
     }
 
@@ -71,7 +88,7 @@ public sealed class FalseHostStage : PlayersStage
     static void Speak(TcpListener door, ScriptedClient.Message[] said, ref bool heard, ref int sent)
     {
         using var guest = door.AcceptTcpClient();
-        new Thread(() => guest.GetStream().CopyTo(Stream.Null)) { IsBackground = true }.Start();
+        _ = guest.GetStream().CopyToAsync(Stream.Null);
         foreach (var type in (LXTell[])[LXTell.Welcome, LXTell.Lobby, LXTell.BattleBegins, LXTell.Soldier])
             foreach (var message in said.Where(message => message.Type == type).Take(type == LXTell.Soldier ? 20 : 1))
                 Send(guest, message.Type, message.Body);
@@ -91,7 +108,17 @@ public sealed class FalseHostStage : PlayersStage
             Send(guest, type, random.Next(8) == 0 ? body[..random.Next(body.Length + 1)] : body);
         }
         // he looks at what has become of it
-        Thread.Sleep(5000);
+        while (Volatile.Read(ref heard)) Thread.Sleep(50);
+        foreach (var body in altered.GroupBy(static message => message.Type).Select(static kind => kind.First()))
+            for (ushort number = 1; number <= Flood; number++)
+            {
+                // most begin with the number of what they are about
+                var one = (byte[])body.Body.Clone();
+                if (one.Length > 1) BinaryPrimitives.WriteUInt16LittleEndian(one, (ushort)(1000 + number));
+                Send(guest, body.Type, one);
+            }
+        var ground = new byte[60_000];
+        for (var pieces = 0; pieces < Flood; pieces++) Send(guest, LXTell.Ground, ground);
     }
 
     static void Send(TcpClient guest, LXTell type, byte[] body) =>

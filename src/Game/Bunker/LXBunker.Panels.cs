@@ -115,7 +115,7 @@ public sealed partial class LXBunker
                 + (hits > 0 ? $"  ·  {hits}" : ""), said);
         else if (near != Spot.None)
             LXTap.Button(new Rect(width / 2 - 260, 691.2f, 520, 84), LXLang.T(offers[near])
-                + (LXPcHud.Pc || LXTouchControls.PadRecent ? $"  [{LXPcHud.Key(LXActions.Use)}]" : ""), offer,
+                + (LXPcHud.Pc || LXTouchControls.PadRecent ? $"  ({LXPcHud.Key(LXActions.Use)})" : ""), offer,
                 () => Use(near));
     }
 }

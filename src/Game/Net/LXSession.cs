@@ -116,5 +116,6 @@ public sealed class LXSession(LXSessionKind kind = LXSessionKind.None)
     /// <summary>One of a kind, made when somebody first asks.</summary>
     public T Own<T>() where T : class, new() => things.Own<T>();
 
-    public override string ToString() => InBattle ? $"{kind}, in battle" : $"{kind}";
+    /// <summary>As the log calls it.</summary>
+    public override string ToString() => kind == LXSessionKind.None ? "Off" : InBattle ? "InGame" : "Lobby";
 }

@@ -39,7 +39,7 @@ public sealed class LXBravo : Component
         Balance = Sum(Balance, deed.Money);
         if (deed.Money > 0) LXSaveLater.Mark();
         else Prefs.Save();
-        Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}");
+        Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}", deed.Money > 0 ? PaidSeconds : ChargedSeconds);
     }
 
     public static bool Buy(LXCatalog.Item? item)
@@ -73,16 +73,18 @@ public sealed class LXBravo : Component
 
     const int MostPopups = 5;
     const float PopupSeconds = 3.5f;
+    const float PaidSeconds = 3;
+    const float ChargedSeconds = 4;
 
     static readonly List<(string Text, double Until)> popups = [];
 
-    static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f),
+    static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f),
         Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 2 };
 
-    public static void Popup(string text)
+    public static void Popup(string text, float seconds = PopupSeconds)
     {
         if (Engine.Headless) return;
-        popups.Add((text, Time.Unscaled + PopupSeconds));
+        popups.Add((text, Time.Unscaled + seconds));
         if (popups.Count > MostPopups) popups.RemoveAt(0);
     }
 

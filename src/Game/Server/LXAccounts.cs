@@ -88,6 +88,11 @@ static class LXAccounts
 
     static IEnumerator TeamCheck(LXPlayer player)
     {
+        if (player.Device == "")
+        {
+            Refuse("nolink");
+            yield break;
+        }
         for (var tries = 0; tries < TeamTries; tries++)
         {
             if (tries > 0) yield return Wait.Real(AskAgainSeconds);

@@ -41,7 +41,7 @@ public sealed class LXKickBox : Component
         var end = text.IndexOf('\n');
         var (head, rest) = end > 0 ? (text[..end], text[(end + 1)..]) : (text, "");
         // who died on a server with one life has more to read than others
-        var wide = MathF.Min(1140, width - 40);
+        var wide = MathF.Min(1140, width - 60);
         var tall = MathF.Max(Gui.MeasureHeight(rest, body, wide - 72), ShortText);
         var box = Rect.Around(new(width / 2, 540), wide, 138 + tall + 147);
         Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));

@@ -4,6 +4,8 @@ namespace Lorvex;
 public sealed partial class LXSocial
 {
     const int GroupSize = 8;
+    // Digits of a player's number.
+    const int ShortestId = 6;
     const int LongestId = 8;
 
     static readonly Color near = new(0.92f, 0.92f, 0.9f), there = new(0.45f, 0.95f, 0.5f), away = new(0.5f, 0.52f, 0.55f);
@@ -106,7 +108,7 @@ public sealed partial class LXSocial
             Gui.Field(ref friendId, (260, 58), LongestId, char.IsAsciiDigit, style: field);
             using (Gui.Keep())
             {
-                Gui.Enabled = friendId != "";
+                Gui.Enabled = friendId.Length >= ShortestId;
                 LXTap.Button("ADD FRIEND", accent, (240, 58), () =>
                 {
                     Do("friend_add", friendId);

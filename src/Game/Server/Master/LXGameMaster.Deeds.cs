@@ -14,7 +14,7 @@ public sealed partial class LXGameMaster
     public static void Do(Deed deed, LXBrain? target, Vector3 at)
     {
         if (LXNet.Session.AmongFriends) LocalOp(deed, target, at);
-        else Ask(deed, LXNet.IsHost ? LXCopies.Soldiers.Numbers.Of(target) : LXCopies.Soldiers.Numbers.Of(target), at);
+        else Ask(deed, LXCopies.Soldiers.Numbers.Of(target), at);
     }
 
     static void Ask(Deed deed, int about, Vector3 at) => LXNet.Request(LXAsk.Master, body =>
