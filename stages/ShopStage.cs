@@ -38,6 +38,13 @@ public sealed class ShopStage : ByHandStage
         yield return Back();
         yield return Tap(300, ListTop + 64 + 2.4f * Row);
         yield return Picture("rifle");
+        // what lay there for one side isn't put on for the other
+        var worn = LXLocker.EquippedWeapon(1, primary: true);
+        yield return Press("RUSSIA LOADOUT");
+        yield return Tap(1652, 851);
+        yield return Picture("other-side");
+        Check(LXLocker.EquippedWeapon(1, primary: true) == worn, $"the other side's soldier lost his {worn}");
+        yield return Press("UKRAINE LOADOUT");
         yield return Back();
 
         yield return Tap(1500, PageTop + Card + 60);

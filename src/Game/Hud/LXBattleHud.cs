@@ -148,7 +148,7 @@ public sealed partial class LXBattleHud : Component
     readonly Dictionary<LXBattle.Kill, string> lines = [];
 
     static string Line(LXBattle.Kill kill) => kill.IsEvent ? Tinted(kill.VictimTeam, LXLang.Heard(kill.Text))
-        : (kill.KillerTeam < 0 ? "☠  " : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
+        : (kill.KillerTeam < 0 ? "" : Tinted(kill.KillerTeam, kill.Killer) + "  ✕  ") + Tinted(kill.VictimTeam, kill.Victim)
         + (kill.Cause == "" ? "" : $"  <color=#8d9395><size=15>{Gui.Plain(LXLang.T(kill.Cause))}</size></color>");
 
     void DrawFeed()

@@ -10,8 +10,14 @@ public sealed partial class LXInv
 
     const int Most = 30000;
 
+    /// <summary>In place of its rounds.</summary>
+    const int NoWeapon = -2;
+
     [Flags]
     enum Carried : byte { Launcher = 1, DroneKit = 2, Jammer = 4 }
+
+    /// <summary>So many are always told.</summary>
+    const int FirstCounts = 8;
 
     double nextTold;
 
@@ -36,13 +42,13 @@ public sealed partial class LXInv
             soldier.Ammo, soldier.Magazine,
             soldier.Seals, soldier.Splints, soldier.FluidBags, soldier.Needles, soldier.SpareRounds < 0
                 ? soldier.SpareFull : soldier.SpareRounds,
-            soldier.Primary ? soldier.Primary!.Loaded : -2, soldier.Sidearm ? soldier.Sidearm!.Loaded : -2, soldier.Smokes,
+            soldier.Primary ? soldier.Primary!.Loaded : NoWeapon, soldier.Sidearm ? soldier.Sidearm!.Loaded : NoWeapon, soldier.Smokes,
         ];
-        foreach (var count in counts) Write(body, count);
+        for (var i = 0; i < counts.Length; i++) Write(body, counts[i], least: i is 13 or 14 ? NoWeapon : i == 15 ? 0 : -1);
         WritePouches(body, NearCorpse(soldier));
     }
 
-    static void Write(BinaryWriter body, int count) => body.Write((short)Math.Clamp(count, -2, Most));
+    static void Write(BinaryWriter body, int count, int least = 0) => body.Write((short)Math.Clamp(count, least, Most));
 
     /// <summary>What the dead man at his feet has left: others may have searched him before.</summary>
     static void WritePouches(BinaryWriter body, LXBrain? dead)
@@ -78,7 +84,9 @@ public sealed partial class LXInv
     {
         var (primary, sidearm, _) = (body.Text(), body.Text(), body.ReadByte());
         Span<int> counts = stackalloc int[16];
-        foreach (ref var count in counts) count = body.ReadInt16();
+        // what isn't told stays as it is
+        counts.Fill(-1);
+        for (var i = 0; i < counts.Length && (i < FirstCounts || body.More); i++) counts[i] = body.ReadInt16();
         ReadPouches(body);
 
         me.Rockets = counts[0];
@@ -87,12 +95,15 @@ public sealed partial class LXInv
         me.Tourniquets = counts[3];
         me.Injectors = counts[4];
         me.Drones = counts[5];
-        me.Seals = counts[8];
-        me.Splints = counts[9];
-        me.FluidBags = counts[10];
-        me.Needles = counts[11];
-        me.SpareRounds = counts[12];
-        me.Smokes = counts[15];
+        if (counts[8] >= 0)
+        {
+            me.Seals = counts[8];
+            me.Splints = counts[9];
+            me.FluidBags = counts[10];
+            me.Needles = counts[11];
+        }
+        if (counts[12] >= 0) me.SpareRounds = counts[12];
+        me.Smokes = Math.Max(counts[15], 0);
         SyncRounds(me, me.Primary, primary, counts[13]);
         SyncRounds(me, me.Sidearm, sidearm, counts[14]);
         // the tube's own rocket is told as what he holds

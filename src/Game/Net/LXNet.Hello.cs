@@ -31,7 +31,6 @@ public static partial class LXNet
     /// <summary>What a host does now and then, and for whom.</summary>
     sealed class HostEnd
     {
-        public int NextPlayerId = 1;
         public double NextGreeting;
         public double NextSweep;
         public double NextWaiting;
@@ -41,6 +40,9 @@ public static partial class LXNet
     }
 
     static HostEnd AsHost => Session.Own<HostEnd>();
+
+    /// <summary>Nobody has a number that somebody had in a game before.</summary>
+    static int nextPlayerId = 1;
 
     // ---- the client ----
 
@@ -177,7 +179,7 @@ public static partial class LXNet
     {
         var player = new LXPlayer
         {
-            Id = AsHost.NextPlayerId++,
+            Id = nextPlayerId++,
             Name = LXNameRules.Distinct(name),
             Conn = conn,
             Ip = conn.Address.ToString(),

@@ -91,10 +91,10 @@ public static partial class LXNet
         input.Vec(now.Move);
         input.Vec(now.AimPoint);
         input.Write((ushort)(now.Wishes | (me.SemiAuto ? LXWish.SemiAuto : 0)));
-        input.Write((sbyte)now.Weapon);
+        input.Write((sbyte)Math.Clamp(now.Weapon, sbyte.MinValue, sbyte.MaxValue));
         input.Write(now.Throttle);
         input.Write(now.Steer);
-        input.Write((byte)now.SeatTo);
+        input.Write((byte)Math.Clamp(now.SeatTo, 0, byte.MaxValue));
 
         pressed[0] = now.UseAt;
         pressed[1] = now.SeatAt;

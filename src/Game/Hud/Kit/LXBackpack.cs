@@ -93,7 +93,7 @@ public sealed class LXBackpack : Component
     static void DrawBackpack(LXBrain me, float width)
     {
         var cards = 0;
-        var room = Panel(width, 3 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
+        var room = Panel(width, 4 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
         Weapon(me.Primary, LXActions.Primary);
         Weapon(me.Sidearm, LXActions.Sidearm);
         if (me.Launcher)
@@ -104,6 +104,7 @@ public sealed class LXBackpack : Component
         foreach (var (icon, label, count) in Stock(me))
             if (count > 0)
                 LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
+        LXCards.Draw(Place(room, cards++), LXIcons.Get("phone"), LXLang.T("Phone"));
         Foot(room, "Press a weapon to take it into your hands");
 
         void Weapon(LXGun? gun, LXKeys.Action key)
@@ -123,9 +124,9 @@ public sealed class LXBackpack : Component
 
     static (string Icon, string Label, int Count)[] Stock(LXBrain me) =>
     [
-        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke", me.Smokes), ("bandage", "Bandages", me.Bandages),
+        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke grenade", me.Smokes), ("bandage", "Bandages", me.Bandages),
         ("tourniquet", "Tourniquets", me.Tourniquets),
-        ("injector", "Injectors", me.Injectors), ("drone", "Drones", LXDrones.HasKit(me) ? me.Drones : 0),
+        ("injector", "Injectors", me.Injectors), ("drone", "FPV drones", LXDrones.HasKit(me) ? me.Drones : 0),
         ("drone", "Drone jammer", LXJammers.HasJammer(me) ? 1 : 0),
     ];
 

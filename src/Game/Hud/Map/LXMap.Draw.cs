@@ -82,7 +82,7 @@ public sealed partial class LXMap
         // touch screens have a button of their own for it
         if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, Tablet.Close);
         var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
-        LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
+        if (Now.Zoom > 1) LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
         LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));
         LXTabletCmd.Draw(new(room.X - away, room.Y), new(key.X, half.Bottom + 3 * ButtonGap));
         LXTap.Button(room, "", nothing, static () =>
@@ -145,6 +145,7 @@ public sealed partial class LXMap
             Gui.Draw(Rect.Around(here, Own + 6, Own + 6), Arrow, Color.Black.WithAlpha(0.7f));
             Gui.Draw(Rect.Around(here, Own, Own), Arrow, Color.White);
         }
+        Gui.Label(Beside(here, Own * 0.6f, LXLang.T("YOU"), name), LXLang.T("YOU"), name);
     }
 
     static bool OfMySquad(LXPlayer? player) =>
@@ -173,7 +174,7 @@ public sealed partial class LXMap
             var at = ToMap(battle.BasePoint(team), room);
             if (room.Contains(at))
                 Gui.Label(new Rect(Math.Clamp(at.X - 100, room.X, room.Right - 200), at.Y - 58, 200, 28),
-                    LXLang.T(team == side ? "MAIN BASE" : side < 0 ? LXFactions.TeamNames[team] : "ENEMY BASE"), baseName,
+                    "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team])), baseName,
                         Color.Mix(LXFactions.TeamColors[team], Color.White, 0.35f));
         }
     }

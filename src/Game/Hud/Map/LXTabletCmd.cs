@@ -64,7 +64,8 @@ public static class LXTabletCmd
         {
             if (command.Leader && !leads || command.Alone && !LXNet.Session.Offline) continue;
             var room = new Rect(at.X, at.Y, Wide, Tall);
-            LXTap.Button(room, command.Name, command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
+            LXTap.Button(room, command == chosen ? $"{LXLang.T(command.Name)}  ✓" : command.Name,
+                command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
                 command.Pressed ??= Pressing(command));
             Gui.Fill(room with { Width = Stripe }, command.Color);
             at.Y += Tall + Gap;
