@@ -38,12 +38,12 @@ public sealed class ShopStage : ByHandStage
         yield return Back();
         yield return Tap(300, ListTop + 64 + 2.4f * Row);
         yield return Picture("rifle");
-        // what lay there for one side isn't put on for the other
-        var worn = LXLocker.EquippedWeapon(1, primary: true);
+        // his own rifle, which he still looked at, is nothing for the other side's soldier
+        yield return Tap(300, ListTop + 64 + 0.4f * Row);
         yield return Press("RUSSIA LOADOUT");
-        yield return Tap(1652, 851);
+        yield return Wait.Frames(3);
         yield return Picture("other-side");
-        Check(LXLocker.EquippedWeapon(1, primary: true) == worn, $"the other side's soldier lost his {worn}");
+        Check(LXTap.Find("EQUIP").Count == 0, "one side's rifle is offered to the other's soldier");
         yield return Press("UKRAINE LOADOUT");
         yield return Back();
 
