@@ -62,6 +62,8 @@ public sealed class ShopStage : ByHandStage
             yield return Picture(name);
             if (name == "gear")
             {
+                yield return Tap(300, ListTop + 2.4f * Row);
+                yield return Picture("goggles");
                 yield return Tap(300, ListTop + 4.4f * Row);
                 yield return Picture("backpack");
             }

@@ -89,6 +89,7 @@ static class Clothes
         new("boom", "head", Unrolls.Parcel) { Solid = HelmetParts.Boom, Room = 0.4f },
         new("lamp", "head", Unrolls.Parcel) { Solid = HelmetParts.Lamp, Room = 0.5f },
         new("nightvision", "head", Unrolls.Parcel) { Solid = HelmetParts.NightVision, Room = 0.7f },
+        new("nightglass", "glass", Unrolls.Parcel) { Solid = HelmetParts.NightGlass, Room = 0.7f },
         new("neckband", "head", Unrolls.Parcel) { Solid = HelmetParts.NeckBand, Room = 0.3f },
         new("frame", "head", Unrolls.Parcel) { Form = p => Frame(p), Within = head, Grain = 0.0020f, Triangles = 130, Crease = 60 },
         new("pane", "glass", Unrolls.Parcel) { Form = p => Pane(p), Curve = PaneCurve, Within = face, Grain = 0.0018f,

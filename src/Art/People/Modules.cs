@@ -45,6 +45,7 @@ static class Modules
         new("HelmetC", "uv6", Head("helmet"), Head("chinstrap"), Head("nightvision")),
         new("HelmetD", "uv6", Head("helmet"), Head("cover"), Head("chinstrap"), Head("nightvision")),
         new("HelmetCoverA", "uv6", Head("cover")), new("HelmetNVGPresetC", "uv6", Head("nightvision")),
+        .. new[] { "HelmetC", "HelmetD", "HelmetNVGPresetC" }.Select(static name => new Module(name, "glass", Head("nightglass"))),
         new("HatA", "uv6", Head("cap")), new("HatB", "uv6", Head("knitcap")),
         new("HeadPhonesA", "uv6", Head("cups")), new("HeadPhonesB", "uv6", Head("cups"), Head("boom")),
         new("HeadPhonesC", "uv6", Head("headset"), Head("neckband")),

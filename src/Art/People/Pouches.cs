@@ -77,13 +77,21 @@ static class HelmetParts
     /// <summary>Night vision goggles, turned up out of the way.</summary>
     public static Shape NightVision()
     {
-        var tube = Solids.Lathe(10, (0, -0.036f), (0.014f, -0.036f), (0.017f, -0.030f), (0.017f, 0.006f), (0.020f, 0.010f),
+        var tube = Solids.Lathe(16, (0, -0.036f), (0.014f, -0.036f), (0.017f, -0.030f), (0.017f, 0.006f), (0.020f, 0.010f),
             (0.021f, 0.036f), (0.017f, 0.038f), (0.016f, 0.032f), (0, 0.031f));
-        return new Shape().Add(tube, new(0.034f, 0, 0)).Add(tube, new(-0.034f, 0, 0))
+        return TurnedUp(new Shape().Add(tube, new(0.034f, 0, 0)).Add(tube, new(-0.034f, 0, 0))
             .Add(Solids.Box(0.060f, 0.018f, 0.026f, 0.003f), new(0, 0.014f, -0.008f))
-            .Add(Solids.Box(0.022f, 0.050f, 0.016f, 0.003f), new(0, 0.030f, -0.030f))
-            .Turn(-62, 0, 0).Move(0, 1.815f, 0.180f);
+            .Add(Solids.Box(0.022f, 0.050f, 0.016f, 0.003f), new(0, 0.030f, -0.030f)));
     }
+
+    /// <summary>What they see through.</summary>
+    public static Shape NightGlass()
+    {
+        var lens = Solids.Lathe(16, (0.0165f, 0.0325f), (0.010f, 0.0350f), (0, 0.0358f));
+        return TurnedUp(new Shape().Add(lens, new(0.034f, 0, 0)).Add(lens, new(-0.034f, 0, 0)));
+    }
+
+    static Shape TurnedUp(Shape goggles) => goggles.Turn(-62, 0, 0).Move(0, 1.815f, 0.180f);
 
     /// <summary>A small torch on the left rail.</summary>
     public static Shape Lamp() => Solids.Lathe(8, (0, -0.030f), (0.008f, -0.030f), (0.009f, 0.012f), (0.0125f, 0.020f), (0.0125f, 0.034f),

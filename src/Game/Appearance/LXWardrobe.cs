@@ -70,13 +70,13 @@ static class LXWardrobe
         return man;
     }
 
-    /// <summary>One thing as it would sit on a soldier, without him.</summary>
-    public static void Show(Node on, int side, string module)
+    /// <summary>Things as they would sit on a soldier, without him.</summary>
+    public static void Show(Node on, int side, params string[] modules)
     {
         if (!Open()) return;
         var nobody = Nobody();
         nobody.SetParent(on, keepWorldPose: false);
-        Wear(nobody, new Attire(side, [module]));
+        Wear(nobody, new Attire(side, modules));
     }
 
     /// <summary>Puts this on him, and takes off what doesn't belong to it. What he already wears stays on.</summary>

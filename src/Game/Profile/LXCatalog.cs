@@ -34,7 +34,12 @@ public static class LXCatalog
         new("g:nvg", "Night vision goggles (on the helmet)", "EQUIPMENT", 1000)
         {
             About = "Mounted on your helmet, seen by everyone. NVG button: lower them and see in the dark (green image).",
-            Show = static (on, side) => LXWardrobe.Show(on, side, LXSkin.Goggles),
+            Show = static (on, side) =>
+            {
+                LXWardrobe.Show(on, side, side == 0 ? "HelmetA" : "RU_Helmet_01", LXSkin.Goggles);
+                // first its front
+                on.LocalRotation = Rotations.Euler(0, 180, 0);
+            },
         },
         new("g:phone", "Smartphone (photos)", "EQUIPMENT", 0)
         {
