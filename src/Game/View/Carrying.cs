@@ -56,7 +56,7 @@ public sealed class Carrying(LXVaskView view)
         var free = !aiming;
         if (aiming != aimed) LXAudio.Play(aiming ? shouldered : lowered, default);
         aimed = aiming;
-        Hip = Go(Hip, free, 3.6f);
+        Hip = Go(Hip, free, 3.2f);
         ready = Smooth.Toward(ready, free && (LXWeaponPose.LocalMode == LXWeaponPose.Ready || LXVaskView.PreviewReady) ? 1 : 0,
             2.6f * Time.UnscaledDelta);
         raise = Go(raise, free && LXWeaponPose.LocalMode == LXWeaponPose.Raised, 2.5f);
