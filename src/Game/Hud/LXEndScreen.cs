@@ -9,7 +9,6 @@ public sealed class LXEndScreen : Component
     /// <summary>When no next battle follows the countdown, the screen goes by itself.</summary>
     const float GraceSeconds = 40;
 
-    static readonly Color gold = new(1, 0.85f, 0.4f), lost = new(0.62f, 0.62f, 0.58f);
     static readonly Color backdrop = new(0.03f, 0.035f, 0.03f, 0.88f);
     static readonly Color[] winners = [new(0.35f, 0.62f, 1), new(1, 0.32f, 0.28f)];
 
@@ -20,7 +19,6 @@ public sealed class LXEndScreen : Component
 
     sealed class Memory
     {
-        public string Best = "";
         public int Winner = -1;
         public string Reason = "";
         public string Next = "";
@@ -44,19 +42,7 @@ public sealed class LXEndScreen : Component
         memory.Reason = why;
         memory.Next = LXLang.Each(nextRound);
         memory.CountdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
-        memory.Best = Best();
         screen.Open = true;
-    }
-
-    /// <summary>Who killed most, how many the player did, and what he learned in this battle.</summary>
-    static string Best()
-    {
-        var me = LXNet.MySoldier is { } own && own ? own : null;
-        var killer = LXBrain.All.Where(static soldier => soldier && soldier.Kills > 0 && !soldier.NextLife)
-            .MaxBy(static soldier => soldier.Kills);
-        var others = killer == null || killer == me ? "" : $"★  {killer.Name.Trim()}  {killer.Kills}     ";
-        return $"{LXLang.T("KILLS")}   {others}{(killer != null && killer == me ? "★  " : "")}{LXLang.T("You")}  {me?.Kills ?? 0}"
-            + (LXXp.Learned > 0 ? $"  ·  +{LXXp.Learned:N0} XP" : "");
     }
 
     [LXMessage(LXTell.RoundOver, HostToo = true)]
@@ -76,15 +62,9 @@ public sealed class LXEndScreen : Component
         var color = winners[shown.Winner];
         foreach (var y in (ReadOnlySpan<float>)[0.27f, 0.62f])
             Gui.Fill(new Rect(0.2f * width, y * 1080, 0.6f * width, 6), color.WithAlpha(0.9f));
-        if (LXNet.Me is { Team: 0 or 1 } me)
-        {
-            var won = me.Team == shown.Winner;
-            Gui.Label(Row(0.19f, 0.07f), LXLang.T(won ? "VICTORY" : "DEFEAT"), mid, won ? gold : lost);
-        }
         Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[shown.Winner]), big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (shown.Reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(shown.Reason), small);
-        Gui.Label(Row(0.8f, 0.06f), shown.Best, small, gold);
         // somebody will start the next one
         if (shown.Next == "")
         {

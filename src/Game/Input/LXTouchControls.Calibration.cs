@@ -49,17 +49,21 @@ public sealed partial class LXTouchControls
     /// <summary>The player went through all steps; an older one only helps where nothing else is known.</summary>
     static bool calAll;
 
-    static int calStep = -1;
+    static int calStep;
     static double calStepAt, calDoneUntil, padHintUntil;
     static float calHold;
     static bool calWaitRelease, calFailed, padHintShown;
     static readonly float[] axesAtRest = new float[Axes + 1];
     static readonly bool[] heldAtRest = new bool[Buttons];
 
-    public static bool Calibrating => calStep >= 0;
+    /// <summary>The gamepad is nobody's meanwhile; all else goes on.</summary>
+    static readonly LXScreen calibration = new(LXTakes.Nothing);
+
+    public static bool Calibrating => calibration.Open;
 
     public static void StartCalibration()
     {
+        calibration.Open = true;
         calStep = 0;
         calStepAt = Time.Unscaled;
         calHold = 0;
@@ -75,7 +79,7 @@ public sealed partial class LXTouchControls
     {
         Prefs.Delete(Stored);
         Prefs.Save();
-        calStep = -1;
+        calibration.Close();
         ForgetRest();
         LoadCalib();
     }
@@ -173,7 +177,7 @@ public sealed partial class LXTouchControls
         const double restSeconds = 1.2;
         const double longest = 30;
         const float holdSeconds = 0.3f;
-        if (calStep < 0) return;
+        if (!Calibrating) return;
         if (calStep == 0)
         {
             if (Time.Unscaled - calStepAt < restSeconds) return;
@@ -186,7 +190,7 @@ public sealed partial class LXTouchControls
         }
         if (Time.Unscaled - calStepAt > longest)
         {
-            calStep = -1;
+            calibration.Close();
             calFailed = true;
             calDoneUntil = Time.Unscaled + 4;
             return;
@@ -208,7 +212,7 @@ public sealed partial class LXTouchControls
 
         cal = calNew;
         calAll = true;
-        calStep = -1;
+        calibration.Close();
         calDoneUntil = Time.Unscaled + 3;
         Prefs.SetString(Stored, Written(cal));
         Prefs.Save();
@@ -273,7 +277,7 @@ public sealed partial class LXTouchControls
     {
         var (width, height) = ((float)Window.Width, (float)Window.Height);
         Gui.Depth = -2000;
-        if (calStep < 0 && Time.Unscaled > calDoneUntil)
+        if (!Calibrating && Time.Unscaled > calDoneUntil)
         {
             if (Time.Unscaled < padHintUntil)
                 Say(new Rect(0.12f * width, 0.08f * height, 0.76f * width, 0.12f * height), 0.028f,
@@ -281,7 +285,7 @@ public sealed partial class LXTouchControls
             return;
         }
         Say(new Rect(0.15f * width, 0.3f * height, 0.7f * width, 0.3f * height), 0.04f,
-            calStep < 0 ? LXLang.T(calFailed ? "Calibration cancelled (nothing received)" : "Gamepad calibrated ✔")
+            !Calibrating ? LXLang.T(calFailed ? "Calibration cancelled (nothing received)" : "Gamepad calibrated ✔")
             : $"{LXLang.T("GAMEPAD CALIBRATION")} ({Math.Max(calStep, 1)}/4)\n"
                 + $"{LXLang.T(calWaitRelease ? "Release..." : CalText[calStep])}");
 

@@ -43,8 +43,8 @@ public sealed partial class LXTouchControls
         if (!Gamepads.Any)
         {
             ForgetRest();
-            // nobody could send them away again
-            PadCursor = Writes = false;
+            // nobody could send it away again
+            PadCursor = false;
         }
         if (!Gamepads.Any && padHeld.Count == 0 && !PadCursorShown && !Calibrating) return;
         CalibUpdate();
@@ -70,7 +70,7 @@ public sealed partial class LXTouchControls
         }
         // the screen may have gone under a pressed button
         if (padClicks) Click(false);
-        PadCursorShown = Writes = false;
+        PadCursorShown = false;
         PadSticks();
         PadButtons(tapped);
         Remember();

@@ -25,8 +25,11 @@ public sealed partial class LXTouchControls
         letter = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
         letterHints = letter with { Size = 26, Text = LXUiSkin.Sand };
 
+    /// <summary>They go with the text field that they are for; the page around it stays as it is.</summary>
+    static readonly LXScreen letters = new(LXTakes.Nothing) { Possible = static () => Input.TextEntry && Gamepads.Any };
+
     /// <summary>The letters are there: the gamepad does nothing else.</summary>
-    public static bool Writes { get; private set; }
+    public static bool Writes => letters.Open;
 
     static int alphabet, letterRow, letterColumn;
     static bool capital, wasInField;
@@ -39,17 +42,14 @@ public sealed partial class LXTouchControls
         // a click of its cursor may have led into the field just now
         var begins = Input.TextEntry && !Device.Mobile && (PadPressed(PadButton.South) || (!wasInField && padClicks));
         wasInField = Input.TextEntry;
-        if (!Input.TextEntry) return Writes = false;
         if (!Writes)
         {
-            if (begins)
-            {
-                Writes = true;
-                capital = true;
-                letterRow = 1;
-                letterColumn = 0;
-            }
-            return Writes;
+            if (!begins) return false;
+            letters.Open = true;
+            capital = true;
+            letterRow = 1;
+            letterColumn = 0;
+            return true;
         }
 
         StepToLetter();
@@ -67,7 +67,7 @@ public sealed partial class LXTouchControls
             alphabet = (alphabet + 1) % alphabets.Length;
             letterColumn = Math.Min(letterColumn, alphabets[alphabet][0].Length - 1);
         }
-        Writes = !PadPressed(PadButton.East) && !PadPressed(PadButton.Start);
+        if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) LXScreens.Back();
         return true;
     }
 

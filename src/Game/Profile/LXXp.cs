@@ -67,14 +67,6 @@ public static class LXXp
         }
     }
 
-    sealed class Memory
-    {
-        public long Learned;
-    }
-
-    /// <summary>In this battle.</summary>
-    public static long Learned => Scenes.Own<Memory>().Learned;
-
     static int Within => Xp - XpFor(Level);
     static int Span => XpFor(Level + 1) - XpFor(Level);
 
@@ -110,7 +102,6 @@ public static class LXXp
         var xp = (long)deed.Money * deed.Kind.Teaches / (offline ? 2 : 1);
         foreach (var counter in deed.Kind.Counts) Bump(counter, counter == "kills" ? deed.Times : 1);
         Prefs.SetInt(Total, LXBravo.Sum(Xp, xp));
-        Scenes.Own<Memory>().Learned += xp;
         Bump("xp", (int)Math.Min(xp, int.MaxValue));
         LXSaveLater.Mark();
 
