@@ -7,6 +7,38 @@ public abstract class ByHandStage : Stage
 {
     private protected readonly Gamepad pad = new();
 
+    /// <summary>He plays with them now, else with the gamepad.</summary>
+    protected bool fingers;
+
+    protected string Name(string what) => $"{(fingers ? "finger" : "pad")}-{what}";
+
+    /// <summary>With the stick and A, or with the tip of a finger.</summary>
+    protected IEnumerator Choose(Vector2 at)
+    {
+        if (fingers) yield return Tap(at);
+        else
+        {
+            yield return PointAt(at);
+            yield return Press(PadButton.South);
+        }
+        yield return Wait.Frames(3);
+    }
+
+    protected IEnumerator Choose(string label, int which = 0)
+    {
+        for (var end = Time.Unscaled + 3; LXTap.Find(label).Count <= which;)
+        {
+            if (Time.Unscaled > end)
+            {
+                Check(false, $"{Name(label)} isn't there");
+                yield return Picture(Name($"no {label}"));
+                yield break;
+            }
+            yield return null;
+        }
+        yield return Choose(LXTap.Find(label)[which].Center);
+    }
+
     /// <summary>By frames: in a pause no seconds pass.</summary>
     protected IEnumerator Press(PadButton button)
     {

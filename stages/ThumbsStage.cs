@@ -19,10 +19,6 @@ public sealed class ThumbsStage : ByHandStage
         LXNet.HostOffline("Marko", LXScenes.BattleScene, capture: true, 0, 1, 3);
     }
 
-    bool fingers;
-
-    string Name(string what) => $"{(fingers ? "finger" : "pad")}-{what}";
-
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
@@ -41,24 +37,6 @@ public sealed class ThumbsStage : ByHandStage
             yield return Dead();
             yield return Deploy();
         }
-    }
-
-    /// <summary>With the stick and A, or with the tip of a finger.</summary>
-    IEnumerator Choose(Vector2 at)
-    {
-        if (fingers) yield return Tap(at);
-        else
-        {
-            yield return PointAt(at);
-            yield return Press(PadButton.South);
-        }
-        yield return Wait.Frames(3);
-    }
-
-    IEnumerator Choose(string label, int which = 0)
-    {
-        yield return Wait.Until(() => LXTap.Find(label).Count > which);
-        yield return Choose(LXTap.Find(label)[which].Center);
     }
 
     IEnumerator Close()
