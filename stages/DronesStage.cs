@@ -212,7 +212,9 @@ public sealed class DronesStage : Stage
             Inject.Hold(Key.PageDown, true);
             yield return Wait.Seconds(2);
             Inject.Hold(Key.PageDown, false);
-            Inject.Tap(Key.Mouse0);
+            // with -lxtouch the mouse is a finger, and fires nothing
+            if (LXTouchControls.Desktop) Inject.Tap(Key.Mouse0);
+            else LXTouchControls.PressOnce(LXActions.Detonate.Code);
             yield return Wait.Seconds(0.8);
             yield return Picture($"{name}-5-drops");
             Check(drone.Load == 3, "no grenade fell");

@@ -66,13 +66,15 @@ public sealed class EveningStage : ByHandStage
         yield return Go(0.45f, new(10.6f, 5), new(10.2f, 10), new(8, 12.2f), new(2.4f, 12.6f), new(2.3f, 6.5f));
         yield return Use();
         yield return Picture(Name("3-clothes"));
-        yield return Choose("Combat shirt B");
+        // the one that he doesn't wear
+        var jacket = LXLook.Slots(Me!.Team)[0];
+        string Worn() => jacket.Get(LXLook.Value(Me!.Team, jacket.Key)).Label;
+        var other = Worn() == "Combat shirt A" ? "Combat shirt B" : "Combat shirt A";
+        yield return Choose(other);
         yield return Picture(Name("3-tries-on"));
-        // the other evening it is his already
         const string buy = "BUY Combat shirt B  ·  150 BRV";
         if (LXTap.Find(buy).Count > 0) yield return Choose(buy);
-        var jacket = LXLook.Slots(Me.Team)[0];
-        Check(jacket.Get(LXLook.Value(Me.Team, jacket.Key)).Label == "Combat shirt B", $"{Name("clothes")}: he doesn't wear the shirt");
+        Check(Worn() == other, $"{Name("clothes")}: he goes on in his {Worn()}");
         yield return Home();
         yield return Wait.Until(static () => AtHome);
         yield return Wait.Seconds(0.5);

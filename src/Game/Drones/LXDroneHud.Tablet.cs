@@ -73,10 +73,13 @@ public sealed partial class LXDroneHud
     void TopBar(LXDrone drone)
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
-        Disc(new Rect(1.5f, 1.5f, 6, 6), "‹", back);
-        Gui.Label(new Rect(9, 0, 18, 9), LXLang.T("N Mode"), value);
-        Gui.Fill(new Rect(27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
-        Gui.Label(new Rect(30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
+        // on the glass the camera's buttons lie over the corner
+        const float ClearOfButtons = 12;
+        var aside = LXTouchControls.Desktop ? 0 : ClearOfButtons;
+        Disc(new Rect(aside + 1.5f, 1.5f, 6, 6), "‹", back);
+        Gui.Label(new Rect(aside + 9, 0, 18, 9), LXLang.T("N Mode"), value);
+        Gui.Fill(new Rect(aside + 27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
+        Gui.Label(new Rect(aside + 30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
             value);
 
         var share = MathF.Round(drone.Battery * 100);

@@ -15,7 +15,7 @@ public sealed class LXWelcome : Component
     const float Widest = 1500;
     const float Top = 60;
     const float Tall = 960;
-    const float KeyRow = 28;
+    const float KeyRow = 32;
     const float NameShare = 0.62f;
 
     internal const string NeverAgain = "lx.welcome.never";
@@ -61,7 +61,7 @@ public sealed class LXWelcome : Component
         LXActions.Sprint, LXActions.Crouch, LXActions.Jump, LXActions.Reload, LXActions.Use, LXActions.Grenade, LXActions.LeanLeft,
         LXActions.LeanRight, LXActions.Ready, LXActions.Raise, LXActions.HoldBreath, LXActions.Rest, LXActions.FireMode, LXActions.Bandage,
         LXActions.Primary, LXActions.Sidearm, LXActions.Launcher, LXActions.Map, LXActions.Voice, LXActions.Loadout, LXActions.Bag,
-        LXActions.Phone, LXActions.Shovel,
+        LXActions.Phone,
     ];
 
     static readonly LXKeys.Action[] ways = [LXActions.Forward, LXActions.Left, LXActions.Back, LXActions.Right];
@@ -141,7 +141,7 @@ public sealed class LXWelcome : Component
     /// <summary>Once for each join, and once ever alone.</summary>
     internal static void Greet()
     {
-        if (LXScene.Bunker) return;
+        if (LXScene.Bunker || LXGameMaster.On) return;
         if (LXNet.IsClient)
         {
             if (!shownThisJoin && !Never) Show();
@@ -238,7 +238,6 @@ public sealed class LXWelcome : Component
         }
         keys.Add((LXLang.T("Move"), $"[ {MoveKeys} ]"));
         foreach (var action in actions) keys.Add((LXLang.T(action.Name), $"[ {KeyOf(action)} ]"));
-        if (!LXNet.IsClient) keys.Add((LXLang.T(LXActions.OverShoulder.Name), $"[ {KeyOf(LXActions.OverShoulder)} ]"));
         return keys;
     }
 

@@ -38,8 +38,8 @@ public sealed partial class LXArmory
         var parts = LXCatalog.All.Where(item => item.Attachment != null && item.Weapon == weapon.Id).ToList();
         if (parts.Count == 0) Gui.Label(room with { Height = 80 }, LXLang.T("No attachment for this weapon."), label);
         var few = parts.Count <= FewParts;
-        var high = few ? 106 : 60;
-        var step = few ? 116 : 64;
+        var high = few ? 120 : 84;
+        var step = few ? 132 : 92;
         var all = parts.Count * step - (step - high);
         var wide = all > room.Height ? room.Width - Bar : room.Width;
         using (Gui.Scroll(room, ref partScroll, new Vector2(wide, all)))
@@ -50,8 +50,8 @@ public sealed partial class LXArmory
     void DrawPart(Rect room, LXCatalog.Item part, LXAttachment what, bool roomy)
     {
         Gui.Fill(room, partGround);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 2), 380, roomy ? 44 : 32), LXLang.T(what.Title), partName);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 33), 380, roomy ? 60 : 26), LXLang.T(what.About), partDoes);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 4), 360, roomy ? 44 : 34), LXLang.T(what.Title), partName);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 36), 360, roomy ? 60 : 46), LXLang.T(what.About), partDoes);
         var button = new Rect(room.Right - 220, room.Y + 6, 210, room.Height - 12);
         if (LXCatalog.Owns(part.Id))
         {
