@@ -79,8 +79,8 @@ public sealed partial class LXDroneHud
         Disc(new Rect(aside + 1.5f, 1.5f, 6, 6), "‹", back);
         Gui.Label(new Rect(aside + 9, 0, 18, 9), LXLang.T("N Mode"), value);
         Gui.Fill(new Rect(aside + 27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
-        Gui.Label(new Rect(aside + 30, 0, 30, 9), drone.Altitude > 0.4f ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"),
-            value);
+        var flies = drone.Altitude > 0.4f;
+        Gui.Label(new Rect(aside + 30, 0, 30, 9), flies ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"), value);
 
         var share = MathF.Round(drone.Battery * 100);
         var ring = new Rect(width / 2 - 9, 1.2f, 6.6f, 6.6f);
