@@ -38,11 +38,11 @@ public sealed class HelicopterTests : InWorld
         Assert.True(heli is { Wrecked: false, Rotors.Height: < 1 }, $"it is {heli.Rotors.Height:0.0} m high");
     }
 
-    /// <summary>Whoever touches a tree with care goes on; whoever flies into it doesn't.</summary>
+    /// <summary>A tree holds it up, or it slips past: nothing breaks.</summary>
     [Theory]
-    [InlineData(0.06f, false)]
-    [InlineData(1, true)]
-    public void WhoFliesIntoATreeWrecksIt(float throttle, bool breaks)
+    [InlineData(0.06f)]
+    [InlineData(1)]
+    public void ATreeBreaksNoHelicopter(float throttle)
     {
         var heli = Ready();
         var tree = new Node("tree") { Position = new(0.5f, 0, 60) }.Add<CapsuleCollider>();
@@ -53,9 +53,8 @@ public sealed class HelicopterTests : InWorld
         Seconds(10);
         heli.Drive(throttle, 0, false);
         Seconds(throttle < 1 ? 25 : 8);
-        Assert.InRange(heli.Node.Position.Z, 40, 60);
-        Assert.Equal(breaks, heli.Wrecked);
-        Assert.True(breaks || heli.Harm.Health == 100, $"{heli.Harm.Health}");
+        Assert.True(heli.Node.Position.Z > 40, $"it has come only {heli.Node.Position.Z:0} m far");
+        Assert.True(heli is { Wrecked: false, Harm.Health: 100 }, $"{heli.Harm.Health}");
     }
 
     [Theory]
