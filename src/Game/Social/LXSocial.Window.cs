@@ -57,9 +57,13 @@ public sealed partial class LXSocial
         }
         else if (State?.Invites is [var invite, ..]) DrawInvite(width, invite);
         if (Message == "" || Time.Unscaled - messageAt >= MessageSeconds) return;
-        var room = new Rect((width - 1000) / 2, 960, 1000, 60);
+        var said = LXLang.Heard(Message);
+        var wide = Gui.Measure(said, label).X + 40;
+        // between a lobby's buttons, and above what else is told there
+        var aside = LXScreens.Top?.NoticeAside() ?? 0;
+        var room = new Rect((width - wide) / 2 - aside, LXNotice.Shown ? 840 : 960, wide, 60);
         Gui.Fill(room, LXUiSkin.Panel);
-        Gui.Label(new Rect(room.X + 20, room.Y, room.Width - 40, room.Height), LXLang.Heard(Message), label);
+        Gui.Label(new Rect(room.X + 20, room.Y, wide - 40, room.Height), said, label);
     }
 
     void DrawWindow(float width)
