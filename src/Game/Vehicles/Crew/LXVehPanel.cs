@@ -21,7 +21,9 @@ public sealed class LXVehPanel : Component
             Padding = new(10, 0) },
         info = new() { Font = LXUiSkin.Font, Size = 24, Text = new(0.85f, 0.85f, 0.8f), Align = Align.UpperCenter, Wrap = true,
             Fits = true },
-        over = new() { Text = default };
+        over = new() { Text = default },
+        deploy = LXButtons.Plain with { Size = 39, Text = Color.White, Back = new(0.25f, 0.55f, 0.25f) },
+        cancel = deploy with { Back = new(0.4f, 0.18f, 0.16f) };
 
     static readonly Dictionary<(LXVehKind, int), Picture> photos = [];
     static LXVehPanel? inst;
@@ -92,8 +94,8 @@ public sealed class LXVehPanel : Component
         for (var i = 0; i < kinds.Count; i++)
             DrawCard(i, new Rect(left + i % Across * (wide + gap), 140 + i / Across * (high + text + gap), wide, high + text), high);
 
-        LXTap.Button(new Rect(width / 2 + 22, 918, 432, 119), "DEPLOY", LXButtons.Chosen with { Size = 39 }, DeployIfMeant);
-        LXTap.Button(new Rect(width / 2 - 454, 918, 432, 119), "CANCEL", LXButtons.Plain with { Size = 39 }, panel.Close);
+        LXTap.Button(new Rect(width / 2 + 22, 918, 432, 119), "DEPLOY", deploy, DeployIfMeant);
+        LXTap.Button(new Rect(width / 2 - 454, 918, 432, 119), "CANCEL", cancel, panel.Close);
     }
 
     void DrawCard(int number, Rect room, float photo)
