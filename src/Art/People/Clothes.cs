@@ -100,6 +100,7 @@ static class Clothes
                 Grain = 0.0018f, Triangles = 110, Crease = 60, Like = "pane" }),
         new("goggles", "head", Unrolls.Parcel) { Form = Goggles, Within = face, Grain = 0.0022f, Triangles = 240,
             Crease = 60, Room = 0.7f },
+        new("gogglestrap", "head", Unrolls.Parcel) { Solid = Straps.Goggles, Room = 0.3f },
         new("lens", "glass", Unrolls.Parcel) { Form = Lens, Curve = LensCurve, Within = face, Grain = 0.0018f,
             Triangles = 110, Crease = 60 },
     ];

@@ -52,7 +52,7 @@ static class Modules
         new("HeadPhonesD", "uv6", Head("headset"), Head("neckband"), Head("boom")),
         .. Each("GlassesBallistic", "ABCD", (name, i) => new(name, "uv6", Head("frame" + glasses[i]))),
         .. Each("GlassesBallistic", "ABCD", (name, i) => new(name, "glass", Head("pane" + glasses[i]))),
-        new("GlassesTacticalA", "uv6", Head("goggles")), new("GlassesTacticalA", "glass", Head("lens")),
+        new("GlassesTacticalA", "uv6", Head("goggles"), Head("gogglestrap")), new("GlassesTacticalA", "glass", Head("lens")),
         .. Masks("Balaclava", "ABCD", "uv6", "m_head"),
         new("ShirtPatchA", "patches", Badge(Worn.Sleeve, -90, 1.395f)), new("ShirtPatchB", "patches", Badge(Worn.Sleeve, -90, 1.395f)),
         new("VestPatchesA", "patches", Badge(Worn.Carrier, 0, 1.392f)),

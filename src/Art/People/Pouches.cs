@@ -126,13 +126,18 @@ static class Straps
         shape.AddBoth(Solids.Strap([Onto(new(0.090f, 1.700f, -0.060f)), Onto(new(0.080f, 1.665f, -0.005f)),
             Onto(new(0.075f, 1.640f, 0.040f))], 0.003f, 0.013f, Vector3.UnitZ));
         return shape.Smooth(50);
+    }
 
-        // just outside of a masked face
-        static Vector3 Onto(Vector3 p)
-        {
-            for (var i = 0; i < 8; i++) p -= Fields.Slope(q => Headgear.Balaclava(q), p, 0.003f) * (Headgear.Balaclava(p) - 0.0028f);
-            return p;
-        }
+    /// <summary>From one end of a pair of goggles around the back of the head.</summary>
+    public static Shape Goggles() =>
+        new Shape().AddBoth(Solids.Strap([.. Solids.Curve(3, new(0.086f, 1.704f, 0.014f), new(0.088f, 1.710f, -0.030f),
+            new(0.066f, 1.718f, -0.078f), new(0, 1.722f, -0.104f)).Select(Onto)], 0.003f, 0.020f, Vector3.UnitY)).Smooth(50);
+
+    /// <summary>Just outside of a masked face.</summary>
+    static Vector3 Onto(Vector3 p)
+    {
+        for (var i = 0; i < 8; i++) p -= Fields.Slope(q => Headgear.Balaclava(q), p, 0.003f) * (Headgear.Balaclava(p) - 0.0028f);
+        return p;
     }
 
     /// <summary>A wide belt around the hips, over trousers and shirt.</summary>
