@@ -27,7 +27,7 @@ public static class Fittings
         float thick = 2.6f)
     {
         kit.Add(metal, Solids.Strap(Solids.Curve(2, new(0, y + 2, from), new(0, y - drop * 0.7f, from + 3),
-            new(0, y - drop, from + 12), new(0, y - drop - 0.6f, (from + to) / 2), new(0, y - drop, to - 11),
+            new(0, y - drop, from + 12), new(0, y - drop, to - 11),
             new(0, y - drop * 0.7f, to - 2), new(0, y + 2, to + 1)), width, thick, Vector3.UnitY));
         var at = from + (to - from) * 0.5f;
         return kit.Point("Trigger", 0, y - drop * 0.6f, at + 1)
