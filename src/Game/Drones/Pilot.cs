@@ -199,7 +199,7 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     public bool PlayerLaunch()
     {
         if ((Self.Duty != Role.Operator && !LXDrones.HasKit(Self)) || launchAt > 0) return false;
-        var why = Drone ? "A drone is already up" : Self.Drones < 1 ? "No drones left" : "";
+        var why = Self.Drones < 1 ? "No drones left" : Drone ? "A drone is already up" : "";
         if (why != "" || !LXDrones.MayLaunch(Self, out why))
         {
             Self.Notice(why);

@@ -314,7 +314,7 @@ public sealed partial class LXGun
         blend = 1;
     }
 
-    static readonly SoundKind drawn = new(LXAudio.Steps) { Clips = "Handling/draw_", Far = 15, Pitch = (0.95f, 1.05f) };
+    static readonly SoundKind drawn = new(LXAudio.Steps, 0.9f) { Clips = "Handling/draw_", Far = 20, Pitch = (0.95f, 1.05f) };
 
     public void Unstow()
     {
