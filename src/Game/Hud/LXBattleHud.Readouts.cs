@@ -12,7 +12,8 @@ public sealed partial class LXBattleHud
 
     static readonly Style
         count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
-        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Outline = dark },
+        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Outline = dark,
+            Fits = true },
         chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive,
             Fits = true, Padding = new(3, 0) },
         warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Outline = dark },
@@ -26,7 +27,7 @@ public sealed partial class LXBattleHud
         keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Outline = dark };
 
     (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
-    string ammoText = "", headText = "", countText = "", hintText = "";
+    string nameText = "", ammoText = "", headText = "", countText = "", hintText = "";
 
     /// <summary>A launcher is full with its only rocket.</summary>
     static bool Low(LXBrain me) => me.Ammo < me.Magazine && me.Ammo <= Math.Max(1, me.Magazine / 4);
@@ -41,6 +42,8 @@ public sealed partial class LXBattleHud
         if (shown.Rounds >= 0) LXPcHud.Wake();
         shown = now;
         var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
+        // what it is made of has no room beside its rounds
+        nameText = rifle.Def.Name.Split(" (")[0];
         ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
         countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>"
             : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
@@ -73,7 +76,7 @@ public sealed partial class LXBattleHud
         var room = AmmoRoom;
         Gui.Fill(room, ink.WithAlpha(0.3f));
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
-        Gui.Label(new Rect(room.X + 14, room.Y + 4, 150, 24), rifle.Def.Name, weaponName);
+        Gui.Label(new Rect(room.X + 14, room.Y + 4, 110, 24), nameText, weaponName);
         Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), LXLang.T(shown.Single ? "SINGLE" : "AUTO"), chip);
         var inside = room.Width - 28;
         if (me.Reloading)

@@ -49,7 +49,7 @@ public sealed partial class LXInv : Component
         new("primary", "", "", static dead => dead.Primary, static _ => 0, static (me, dead) => Arm(me, dead.Primary!, me.Sidearm)),
         new("sidearm", "", "", static dead => dead.Sidearm, static _ => 0, static (me, dead) => Arm(me, me.Primary, dead.Sidearm!)),
         // there are always some more in his pouches
-        new("ammo", "magazine", "MAGAZINES", static _ => true, static _ => 0, static (me, _) =>
+        new("ammo", "magazine", "MAGAZINES (refill)", static _ => true, static _ => 0, static (me, _) =>
         {
             if (me.Body.Rifle is { Def.Launcher: false } weapon) weapon.Refill();
             me.SpareRounds = me.SpareFull;
@@ -81,7 +81,7 @@ public sealed partial class LXInv : Component
             dead.Drones = 0;
             return false;
         }),
-        new("rpg", "rocket", "RPG-7", static dead => dead.Launcher, static dead => dead.RocketsLeft, static (me, dead) =>
+        new("rpg", "rocket", "RPG-7 + rockets", static dead => dead.Launcher, static dead => dead.RocketsLeft, static (me, dead) =>
         {
             me.EquipLauncher(Math.Max(dead.Rockets + 1, 1));
             dead.Rockets = 0;

@@ -125,7 +125,13 @@ public static partial class LXNet
         var victim = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var index = body.ReadByte();
         var place = body.Millimetres();
-        if (!victim || victim == player.Soldier || !victim!.Alive || index >= victim.Body.Skeleton.Parts.Count) return;
+        if (!victim || victim == player.Soldier || !victim!.Alive) return;
+        if (index >= victim.Body.Skeleton.Parts.Count)
+        {
+            // whoever makes up a part has lost the shot
+            player.Soldier!.Shots?.Spend();
+            return;
+        }
         var part = victim.Body.Skeleton.Parts[index];
         var middle = part.Node.Position;
         var point = part.Node.PointToWorld(place);

@@ -61,24 +61,27 @@ public sealed partial class LXSquadField
     /// <summary>Enemies shoot it to pieces, or blow it up.</summary>
     sealed class Pack : Component, IStrikable, IBlastable
     {
-        /// <summary>A rifle bullet has an energy of about 2.</summary>
-        const float PerEnergy = 4;
+        /// <summary>Whatever it was fired with.</summary>
+        const float BulletDamage = 8;
 
         // At power 1.
         const float BlastDamage = 160;
         const float BlastMetres = 5;
 
+        /// <summary>Metres above the ground.</summary>
+        const float Middle = 0.3f;
+
         public Rally Rally = null!;
 
         public void Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)
         {
-            if (!LXNet.IsClient && shooter?.Brain?.Team != Rally.Team) Rally.Health -= PerEnergy * energy;
+            if (!LXNet.IsClient && shooter?.Brain is { } by && by.Team != Rally.Team) Rally.Health -= BulletDamage;
         }
 
         public void Blast(Vector3 centre, float power, float onArmour, LXBrain? by)
         {
             var radius = BlastMetres * MathF.Max(power, 0.3f);
-            var far = Vector3.Distance(centre, Node.Position);
+            var far = Vector3.Distance(centre, Node.Position + Middle * Vector3.UnitY);
             if (by?.Team != Rally.Team && far < radius) Rally.Health -= power * BlastDamage * Math.Clamp(1.25f - far / radius, 0, 1);
         }
     }

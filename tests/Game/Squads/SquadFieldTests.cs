@@ -107,7 +107,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         }
     }
 
-    /// <summary>A magazine of an enemy's is enough; comrades can't hurt it.</summary>
+    /// <summary>Thirteen of an enemy's are enough, whatever he shoots with; comrades can't hurt it.</summary>
     [Fact]
     public void BulletsDestroyARallyPoint()
     {
@@ -120,7 +120,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         enemy.Team = 1;
         var rifle = LXWeaponList.Get("ak74")!;
         Assert.Equal(30, Shots(second.Soldier));
-        Assert.InRange(Shots(enemy), 5, 20);
+        Assert.Equal(13, Shots(enemy) - 1);
 
         int Shots(LXBrain by)
         {
