@@ -92,7 +92,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         yield return Picture("after-a-walk");
 
         host.Do("kill");
-        yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Name == "Serhiy" && soldier.Kills > 0));
+        yield return Wait.Until(static () => LXBattle.Instance!.Kills.Exists(static kill => kill.Killer == "Serhiy"));
 
         // he goes down, and sees it with his own eyes
         host.Do("down Marko");

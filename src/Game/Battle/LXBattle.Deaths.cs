@@ -69,38 +69,5 @@ public sealed partial class LXBattle
         }
         // a long battle buries many
         if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);
-
-        if (Time.Unscaled < nextScores) return;
-        nextScores = Time.Unscaled + ScoreSeconds;
-        TellScores();
-    }
-
-    // ---- who has killed most, for everybody's last screen ----
-
-    const double ScoreSeconds = 2;
-
-    double nextScores;
-
-    /// <summary>All of them each time: so it doesn't matter who came late.</summary>
-    void TellScores() => LXNet.Broadcast(LXTell.Scores, body =>
-    {
-        var killers = LXBrain.All.FindAll(static soldier => soldier && soldier.Kills > 0 && LXCopies.Soldiers.Numbers.Of(soldier) != 0);
-        body.Write((ushort)killers.Count);
-        foreach (var killer in killers)
-        {
-            body.Write(LXCopies.Soldiers.Numbers.Of(killer));
-            body.Write(killer.Kills);
-        }
-    });
-
-    [LXMessage(LXTell.Scores)]
-    static void HearScores(LXNet.PacketReader body)
-    {
-        for (var left = body.ReadUInt16(); left > 0; left--)
-        {
-            var killer = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
-            var kills = body.ReadInt32();
-            if (killer) killer!.Kills = kills;
-        }
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class LXDroneHud
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
         // on the glass the camera's buttons lie over the corner
-        const float ClearOfButtons = 12;
+        const float ClearOfButtons = 18;
         var aside = LXTouchControls.Desktop ? 0 : ClearOfButtons;
         Disc(new Rect(aside + 1.5f, 1.5f, 6, 6), "‹", back);
         Gui.Label(new Rect(aside + 9, 0, 18, 9), LXLang.T("N Mode"), value);

@@ -74,7 +74,7 @@ public enum LXTell : byte
     Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
     Drone = 130, DroneGone = 131, DroneKind = 132,
     Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138, Felled = 139,
-    War = 140, Crate = 141, Scores = 142, Kill = 143,
+    War = 140, Crate = 141, Kill = 143,
     ServerInfo = 150,
     RoundOver = 161,
     ChooseVehicle = 172,

@@ -79,7 +79,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
         LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
         Lead(id, soldier);
-        if (owner >= 0) BeginsAnew(owner, soldier);
+        if (owner >= 0) BeginsAnew(owner);
         puppets[id].Player = owner;
         if (owner >= 0 && !LXScene.Bunker) LXDrones.GiveKit(soldier, null);
         if (owner == LXNet.Session.MyId) LXNet.Mine.Id = id;
@@ -103,14 +103,10 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     }
 
     /// <summary>Whom this player had before lies there still, and is nobody's any more.</summary>
-    void BeginsAnew(int player, LXBrain soldier)
+    void BeginsAnew(int player)
     {
         foreach (var before in puppets.Values)
-            if (before.Player == player)
-            {
-                before.Player = -1;
-                before.Brain.NextLife = soldier;
-            }
+            if (before.Player == player) before.Player = -1;
     }
 
     /// <summary>The number of who plays this puppet; -1 for a bot.</summary>

@@ -50,8 +50,8 @@ public sealed partial class LXArmory
     void DrawPart(Rect room, LXCatalog.Item part, LXAttachment what, bool roomy)
     {
         Gui.Fill(room, partGround);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 4), 360, roomy ? 44 : 34), LXLang.T(what.Title), partName);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 36), 360, roomy ? 60 : 46), LXLang.T(what.About), partDoes);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 0), 360, roomy ? 44 : 34), LXLang.T(what.Title), partName);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 28), 360, roomy ? 60 : 56), LXLang.T(what.About), partDoes);
         var button = new Rect(room.Right - 220, room.Y + 6, 210, room.Height - 12);
         if (LXCatalog.Owns(part.Id))
         {
