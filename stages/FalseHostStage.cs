@@ -64,9 +64,13 @@ public sealed class FalseHostStage : PlayersStage
         yield return Picture("after");
         Check(sent == Messages, $"the host sent only {sent} messages");
         heard = false;
-        yield return Patiently(() => host.IsCompleted);
+        var frames = Time.FrameCount;
+        var began = Time.Real;
+        yield return Wait.Until(() => host.IsCompleted);
         Check(host.IsCompletedSuccessfully, $"he didn't hear all of the flood: {host.Exception?.InnerException?.Message}");
         yield return Wait.Real(3);
+        Console.WriteLine($"  {Time.FrameCount - frames} frames in {Time.Real - began:0} s");
+        yield return Picture("flooded");
         var grown = (Environment.WorkingSet >> 20) - before;
         var there = $"{LXBrain.All.Count} soldiers, {LXCar.Cars.Count} vehicles";
         Check(grown < MostGrown, $"he has grown by {grown} MB");
@@ -109,17 +113,60 @@ public sealed class FalseHostStage : PlayersStage
         }
         // he looks at what has become of it
         while (Volatile.Read(ref heard)) Thread.Sleep(50);
-        foreach (var body in altered.GroupBy(static message => message.Type).Select(static kind => kind.First()))
-            for (ushort number = 1; number <= Flood; number++)
+        var soldier = said.First(static message => message.Type == LXTell.Soldier).Body;
+        for (var number = 1; number <= Flood; number++)
+        {
+            BinaryPrimitives.WriteUInt16LittleEndian(soldier, (ushort)(1000 + number));
+            Send(guest, LXTell.Soldier, soldier);
+            foreach (var (type, write) in invented)
             {
-                // most begin with the number of what they are about
-                var one = (byte[])body.Body.Clone();
-                if (one.Length > 1) BinaryPrimitives.WriteUInt16LittleEndian(one, (ushort)(1000 + number));
-                Send(guest, body.Type, one);
+                using var body = new MemoryStream();
+                write(new BinaryWriter(body), number);
+                Send(guest, type, body.ToArray());
             }
+        }
         var ground = new byte[60_000];
         for (var pieces = 0; pieces < Flood; pieces++) Send(guest, LXTell.Ground, ground);
     }
+
+    /// <summary>What else there may be without end, all over the map.</summary>
+    static readonly (LXTell Type, Action<BinaryWriter, int> Write)[] invented =
+    [
+        (LXTell.Vehicle, static (body, number) =>
+        {
+            body.Write((ushort)number);
+            body.Write("M1114");
+            body.Write((sbyte)0);
+            body.Vec(Somewhere(number));
+            body.Vec(Vector3.Zero);
+            body.Write(1f);
+        }),
+        (LXTell.Shell, static (body, number) => body.Vec(Somewhere(number))),
+        (LXTell.Crate, static (body, number) =>
+        {
+            body.Vec(Somewhere(number));
+            body.Write((byte)0);
+        }),
+        (LXTell.Explosion, static (body, number) =>
+        {
+            body.Vec(Somewhere(number));
+            body.Write(float.MaxValue);
+        }),
+        (LXTell.Felled, static (body, number) =>
+        {
+            body.Vec(Somewhere(number));
+            body.Write(0f);
+            body.Write((byte)0);
+        }),
+        (LXTell.StrikeDrone, static (body, number) =>
+        {
+            body.Vec(Somewhere(number));
+            body.Vec(Vector3.One);
+            body.Write(float.MaxValue);
+        }),
+    ];
+
+    static Vector3 Somewhere(int number) => new(number * 37 % 400 - 200, 1, number * 53 % 400 - 200);
 
     static void Send(TcpClient guest, LXTell type, byte[] body) =>
         guest.GetStream().Write([(byte)body.Length, (byte)(body.Length >> 8), (byte)type, .. body]);

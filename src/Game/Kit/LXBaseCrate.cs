@@ -5,6 +5,9 @@ public static class LXBaseCrate
 {
     const float DropSeconds = 300;
 
+    /// <summary>At once: newcomers are told no more of them.</summary>
+    const int MostDrops = 255;
+
     // Behind the base, as seen from the enemy, and to the right.
     const float Behind = 23;
     const float Aside = 5.5f;
@@ -61,6 +64,7 @@ public static class LXBaseCrate
     /// <summary>Supplies for a side, on the ground below a place. They are there for a few minutes.</summary>
     public static void AddDrop(Vector3 at, int team, float seconds = DropSeconds)
     {
+        if (Now.Drops.Count == MostDrops) return;
         if (LXTrenchField.Now.Active) at.Y = LXTrenchField.Now.HeightAt(at);
         Now.Drops.Add(new(at, team, Time.Now + seconds, LXAmmoCrates.Build(at, Rotations.Euler(0, 57 * Now.Drops.Count, 0))));
     }

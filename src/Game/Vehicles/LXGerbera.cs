@@ -19,6 +19,10 @@ public sealed partial class LXGerbera : Component
     const float Power = 1.6f;
     const float LeastSeconds = 2;
 
+    // No host has as many under way, nor one that takes so long: what a stranger's tells beyond it costs no memory.
+    const int Most = 50;
+    const float MostSeconds = 30;
+
     static readonly SoundKind engine =
         new(LXAudio.Battle, 0.9f) { Clips = "Drones/strike", Near = 30, Far = 700, Loops = true, Doppler = 0.6f, Priority = 40 };
 
@@ -69,7 +73,8 @@ public sealed partial class LXGerbera : Component
     [LXMessage(LXTell.StrikeDrone)]
     static void Hear(LXNet.PacketReader body)
     {
-        if (LXNet.InBattle) Spawn(body.Vec(), body.Vec(), body.ReadSingle(), null, real: false);
+        if (LXNet.InBattle && World.All<LXGerbera>().Count < Most)
+            Spawn(body.Vec(), body.Vec(), MathF.Min(body.ReadSingle(), MostSeconds), null, real: false);
     }
 
     static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)
