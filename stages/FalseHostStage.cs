@@ -66,13 +66,14 @@ public sealed class FalseHostStage : PlayersStage
         heard = false;
         var frames = Time.FrameCount;
         var began = Time.Real;
-        yield return Wait.Until(() => host.IsCompleted);
-        Check(host.IsCompletedSuccessfully, $"he didn't hear all of the flood: {host.Exception?.InnerException?.Message}");
+        yield return Wait.Until(() => sent > Messages || host.IsCompleted);
+        Check(!host.IsCompleted && LXNet.InBattle, $"he has left in the flood {host.Exception?.InnerException?.Message}");
         yield return Wait.Real(3);
         Console.WriteLine($"  {Time.FrameCount - frames} frames in {Time.Real - began:0} s");
         yield return Picture("flooded");
         var grown = (Environment.WorkingSet >> 20) - before;
         var there = $"{LXBrain.All.Count} soldiers, {LXCar.Cars.Count} vehicles";
+        heard = true;
         Check(grown < MostGrown, $"he has grown by {grown} MB");
         if (Scenes.Current.Name != LXScenes.MenuScene) LXScenes.ToMenu();
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
@@ -127,6 +128,8 @@ public sealed class FalseHostStage : PlayersStage
         }
         var ground = new byte[60_000];
         for (var pieces = 0; pieces < Flood; pieces++) Send(guest, LXTell.Ground, ground);
+        sent++;
+        while (!Volatile.Read(ref heard)) Thread.Sleep(50);
     }
 
     /// <summary>What else there may be without end, all over the map.</summary>

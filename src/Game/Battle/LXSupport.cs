@@ -77,6 +77,6 @@ public static class LXSupport
     [LXMessage(LXTell.Crate)]
     static void HearCrate(LXNet.PacketReader body)
     {
-        if (LXNet.InBattle) LXBaseCrate.AddDrop(body.Vec(), Math.Min((int)body.ReadByte(), 1));
+        if (LXNet.InBattle) LXBaseCrate.AddDrop(body.Place(), Math.Min((int)body.ReadByte(), 1));
     }
 }

@@ -77,10 +77,10 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
     protected override LXDrone Make(LXNet.PacketReader body)
     {
         var pilot = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
-        var at = body.Vec();
+        var at = body.Place();
         var yaw = body.ReadSingle();
         var kind = LXDroneKind.Get(body.ReadByte());
-        var home = body.Vec();
+        var home = body.Place();
         var mine = pilot && pilot == LXNet.MySoldier;
         // who comes late sees its fibre begin there, too
         var drone = LXDrone.Launch(pilot, kind, home, yaw, mine, at, puppet: true);

@@ -50,7 +50,7 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
     {
         var kind = body.Text();
         var side = body.ReadSByte();
-        var at = body.Vec();
+        var at = body.Place();
         var turn = new Quaternion(body.ReadSingle(), body.ReadSingle(), body.ReadSingle(), body.ReadSingle());
         return LXVehKind.Find(kind) == null ? null : LXCar.Spawn(kind, at, turn, side, puppet: true);
     }

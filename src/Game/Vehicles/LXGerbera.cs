@@ -74,7 +74,7 @@ public sealed partial class LXGerbera : Component
     static void Hear(LXNet.PacketReader body)
     {
         if (LXNet.InBattle && World.All<LXGerbera>().Count < Most)
-            Spawn(body.Vec(), body.Vec(), MathF.Min(body.ReadSingle(), MostSeconds), null, real: false);
+            Spawn(body.Place(), body.Place(), MathF.Min(body.ReadSingle(), MostSeconds), null, real: false);
     }
 
     static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)

@@ -73,7 +73,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var pistol = body.Text();
         var name = body.Text();
         var owner = body.ReadInt32();
-        var at = body.Vec();
+        var at = body.Place();
         if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Node.Name = name;
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
