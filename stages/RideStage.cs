@@ -138,14 +138,18 @@ public sealed class RideStage : Stage
         var mined = SeenFromBehind(car.Node.Position) != null ? car.Node.Position : from;
         car.Body.Teleport(mined + Vector3.UnitY * 0.2f, Rotations.Euler(0, SeenFromBehind(mined) ?? 0, 0));
         yield return Wait.Seconds(1.5);
-        car.BlownAt = Time.Now;
-        car.Body.Velocity = new(0, 7, 0);
-        car.Body.Spin = car.Node.Forward * -3;
         var tipped = 1f;
-        for (var end = Time.Now + 2; Time.Now < end;)
+        // a wall on one side may hold it up
+        for (var side = -1; side <= 1 && tipped >= 0.35f; side += 2)
         {
-            tipped = MathF.Min(tipped, car.Node.Up.Y);
-            yield return null;
+            car.BlownAt = Time.Now;
+            car.Body.Velocity = new(0, 7, 0);
+            car.Body.Spin = car.Node.Forward * (3 * side);
+            for (var end = Time.Now + 2; Time.Now < end;)
+            {
+                tipped = MathF.Min(tipped, car.Node.Up.Y);
+                yield return null;
+            }
         }
         yield return Picture("4-tipped");
         Check(tipped < 0.35f, "it didn't tip over");

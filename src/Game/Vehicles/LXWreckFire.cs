@@ -147,14 +147,19 @@ public sealed class LXWreckFire : Component
         var grown = FirstSmoke + (1 - FirstSmoke) * MathF.Min(age / SmokeGrows, 1);
         smoke.Rate = smokes[Level] * LXPerfMode.FxScale * grown
             * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
-        if (glow) glow!.Intensity = (0.65f + 0.35f * Perlin.Noise((float)(Time.Now * 7 % 4096), (float)(born % 97))) * burns * 2.4f;
+        if (glow)
+        {
+            var flicker = 0.35f * Perlin.Noise((float)(Time.Now * 7 % 4096), (float)(born % 97)) + 0.15f * (float)Math.Sin(Time.Now * 23);
+            glow!.Intensity = (0.65f + flicker) * burns * 2.4f;
+        }
 
         // what is left inside goes off now and then
         if (pops < 1 || age > 35 || Time.Now < popAt) return;
         pops--;
         popAt = Time.Now + nextPops.Pick();
-        LXVfx.Pop(Node.PointToWorld(new(Rand.Range(-0.6f, 0.6f), car.BodyBox.Max.Y - 0.4f, Rand.Range(-1.2f, 1.2f))));
-        LXAudio.Explosion(Node.Position, heavily: false);
+        var place = Node.PointToWorld(new(Rand.Range(-0.6f, 0.6f), car.BodyBox.Max.Y - 0.4f, Rand.Range(-1.2f, 1.2f)));
+        LXVfx.Pop(place);
+        LXAudio.Explosion(place, heavily: false);
     }
 
     /// <summary>Its last smoke drifts away.</summary>
