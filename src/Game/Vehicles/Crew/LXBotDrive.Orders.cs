@@ -47,10 +47,13 @@ public sealed partial class LXBotDrive
             || memory.BotCars.Count(car => car.Team == side && (car.Riders == 0 || TripOf(car) != null))
             >= (LXRounds.MostSoldiersHere < LargeWar ? 1 : 2)
             || LXCar.Cars.Exists(car => Idle(car, side) && Vector3.Distance(car.Node.Position, tent.Spot) < AtTent)) return false;
-        var waiting = LXBrain.All.Count(soldier => soldier.Team == side && Vector3.Distance(soldier.Here, tent.Spot) <= AtTent
-            && Free(soldier) && Goal(soldier, out var goal) && Vector3.Distance(goal, soldier.Here) > WorthOrder);
-        if (waiting < Together) return false;
+        if (!Waiting(tent)) return false;
         memory.SpawnedAt[side] = Time.Now;
         return true;
     }
+
+    /// <summary>Are there enough men who have so far to go?</summary>
+    internal static bool Waiting(LXCarTent tent) => Together <= LXBrain.All.Count(soldier =>
+        soldier.Team == tent.Team && Vector3.Distance(soldier.Here, tent.Spot) <= AtTent
+        && Free(soldier) && Goal(soldier, out var goal) && Vector3.Distance(goal, soldier.Here) > WorthOrder);
 }
