@@ -115,10 +115,16 @@ public sealed class LXMapExport : Component
         LXGround { Mesh: { } mesh } ground => [new(seen.Node, mesh, seen.Materials, Matrix4x4.Identity, 1),
             .. ground.Fine is { } fine ? [new Piece(seen.Node, fine, seen.Materials, Matrix4x4.Identity, 1)] : Array.Empty<Piece>()],
         LXRoad road => [new(road.Node, road.Mesh, road.Materials, Matrix4x4.Identity, 1)],
-        Scattered { Roughest: { } level } many =>
-            many.Places.Select(place => new Piece(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length)),
+        Scattered { Roughest: not null } many => many.Places.Select(place => Standing(many, place)),
         _ => [],
     };
+
+    /// <summary>Outside the field stand thousands of trees: whole ones would make a file that no tool opens.</summary>
+    static Piece Standing(Scattered many, in Matrix4x4 place)
+    {
+        var level = many.RoughestFrom(LXTrenchField.Now.Beyond(place.Translation))!;
+        return new(many.Node, level.Mesh, level.Materials, place, level.Mesh.Parts.Length);
+    }
 
     /// <summary>What stands directly below the root of the scene's tree, in small letters.</summary>
     internal static string Family(Node node)
@@ -225,9 +231,12 @@ public sealed class LXMapExport : Component
         {
             if (texture is Picture drawn)
             {
-                // only the graphics card knows what it has drawn, such as frost on the trees
-                ReadBack.Ask(drawn, Write, alpha: cutOut);
+                // only the graphics card knows what it has drawn, and may have packed it since
+                var plain = new Picture(drawn.Width, drawn.Height);
+                Renderer.Copy(drawn, plain);
+                ReadBack.Ask(plain, pixels => Write(cutOut ? Opaque(pixels) : pixels), alpha: cutOut);
                 ReadBack.Await();
+                plain.Destroy();
             }
             else if (cutOut || texture.Single) Write(texture.Pixels);
             else Write(texture.Pixels.Where(static (_, i) => i % 4 != 3).ToArray());
@@ -242,6 +251,17 @@ public sealed class LXMapExport : Component
             var small = Fitted(pixels, texture.Width, texture.Height, out var width, out var height);
             File.WriteAllBytes(path, TextureFile.Encode(small, width, height));
         }
+    }
+
+    /// <summary>Where half of a pixel was covered it was drawn half as bright.</summary>
+    static byte[] Opaque(ReadOnlySpan<byte> pixels)
+    {
+        const float gamma = 2.2f;
+        var full = pixels.ToArray();
+        for (var i = 0; i < full.Length; i++)
+            if (i % 4 != 3 && full[i | 3] is > 0 and var cover)
+                full[i] = (byte)MathF.Min(full[i] / MathF.Pow(cover / 255f, 1 / gamma), 255);
+        return full;
     }
 
     /// <summary>Pixels of a picture's longest side: many tools take no larger ones.</summary>

@@ -69,6 +69,7 @@ sealed partial class Impostor
         foreach (var corner in mesh.Positions) reach = MathF.Max(reach, new Vector2(corner.X, corner.Z).Length());
         wide = Math.Clamp((int)MathF.Ceiling(Tall / 32 * reach * 2 / MathF.Max(height, 0.01f)), 1, Tall / 32) * 32;
         colors = Sheet();
+        colors.Name = Material.Name = "far " + mesh.Name;
         shapes = Sheet();
         Material.Keep();
         Material.Set("_Size", new Vector4(reach, below, above, mesh.Bounds.Min.Y));
@@ -96,6 +97,32 @@ sealed partial class Impostor
             card.Changed();
             return card;
         }
+    }
+
+    Scattered.Level? crossed;
+
+    /// <summary>Its pictures from the front and from the right as two cards that cross each other, as other programs know far trees.</summary>
+    public Scattered.Level Crossed => crossed ??= new(new Mesh
+    {
+        Name = mesh.Name,
+        Positions = [.. Corners(new(-reach, 0, 0)), .. Corners(new(0, 0, reach))],
+        Uv = [.. Views(0), .. Views(Sides / 4)],
+        Parts = [[0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7]],
+    }, [Material], 0);
+
+    Vector3[] Corners(Vector3 right)
+    {
+        var foot = new Vector3(0, mesh.Bounds.Min.Y, 0);
+        var top = new Vector3(0, below + above, 0);
+        return [foot - right, foot + right, foot + top - right, foot + top + right];
+    }
+
+    static Vector2[] Views(int side)
+    {
+        var left = (float)side / Sides;
+        var right = (side + 1f) / Sides;
+        var top = 1f / Rows;
+        return [new(left, 0), new(right, 0), new(left, top), new(right, top)];
     }
 
     /// <summary>Takes one picture of a thing that lacks some. False: there is no such thing left.</summary>

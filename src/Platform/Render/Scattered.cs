@@ -109,6 +109,10 @@ public sealed class Scattered : VisibleComponent
     /// <summary>What is drawn furthest away, and where the copies stand: for those who take the scene elsewhere.</summary>
     public Level? Roughest => levels.LastOrDefault();
 
+    /// <summary>The same for a copy that nobody comes nearer to than so many metres.</summary>
+    public Level? RoughestFrom(float distance) =>
+        impostor != null && size < levels[^1].From * distance ? impostor.Crossed : Roughest;
+
     public IEnumerable<Matrix4x4> Places => places.Select(static at => new Matrix4x4(
         at.Row0.X, at.Row1.X, at.Row2.X, 0,
         at.Row0.Y, at.Row1.Y, at.Row2.Y, 0,

@@ -15,6 +15,13 @@ public sealed partial class LXField
         return u > uMin + 12 - margin && u < uMax - 12 + margin && v > vMin + 12 - margin && v < vMax - 12 + margin;
     }
 
+    /// <summary>Metres from a place outside to the field's edge; 0 within it.</summary>
+    internal float Beyond(Vector3 w)
+    {
+        var at = UV(w);
+        return DetVec2.Distance(at, new(Math.Clamp(at.X, uMin, uMax), Math.Clamp(at.Y, vMin, vMax)));
+    }
+
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
     public bool InTrench(Vector3 w, float r)
     {
