@@ -23,9 +23,8 @@ sealed partial class Settlement
         [new(193.2f, 28.8f), new(174, 33.6f), new(157.2f, 35.4f), new(154.2f, 27.6f)],
         [new(187.2f, -1.2f), new(162, -1.8f), new(145.2f, -4.8f), new(143.4f, -19.8f)],
         [
-            // almost around the point; one walks in where it is open
-            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -12), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f),
-            new(460.8f, -29.4f), new(472, -26),
+            new(475.2f, -12), new(464.4f, -13.2f), new(458.4f, -21), new(448.8f, -13.2f), new(441, -18.6f), new(444.6f, -27.6f),
+            new(460.8f, -29.4f), new(472.8f, -24), new(475.2f, -12),
         ],
     ];
 
@@ -55,6 +54,8 @@ sealed partial class Settlement
 
         for (var i = 0; i < StripTrenches.Length; i++)
             Field.Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
+        // the ring around the second point has no end to walk in by
+        Field.Trenches.DigSpur(new(452.7f, -28.5f), new(451.8f, -36.5f), exit: true);
         for (var i = 0; i < LifeTrenches.Length; i++)
             Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         Cellars(village.FindAll(plot => !AtBase(plot)), 2);

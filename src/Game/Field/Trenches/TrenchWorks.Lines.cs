@@ -45,6 +45,7 @@ sealed partial class TrenchWorks
 
         var last = -100f;
         var spurs = 0;
+        var exitsMade = 0;
         for (var i = 0; i < stretches; i++)
         {
             var s = each * (i + 0.5f);
@@ -54,14 +55,13 @@ sealed partial class TrenchWorks
             var exit = exits && (ring ? spurs % 2 == 0 : spurs % 3 == 2);
             if (!FreeBehind(from, back, exit ? 10 : 17.5f)) continue;
             var end = from + back * (exit ? 8 : 9);
-            Trench([from, (from + end) / 2, end], false, exit, 0, false, HandDepth, true);
-            if (exit) dugEnds.Add(end);
-            else DigShelter(end, -back);
-            Dug([from, (from + end) / 2, end]);
+            DigSpur(from, end, exit);
+            if (!exit) DigShelter(end, -back);
+            exitsMade += exit ? 1 : 0;
             last = s;
-            spurs = spurs + 1;
+            spurs++;
         }
-        Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs} boyaux{(ring ? " (anneau)" : "")}");
+        Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs - exitsMade} abris, {exitsMade} sorties{(ring ? " (anneau)" : "")}");
 
         bool FreeAhead(int stretch)
         {
@@ -87,5 +87,15 @@ sealed partial class TrenchWorks
             }
             return true;
         }
+    }
+
+    /// <summary>A short way aside.</summary>
+    /// <param name="exit">It climbs to the surface.</param>
+    public void DigSpur(DetVec2 from, DetVec2 end, bool exit)
+    {
+        DetVec2[] line = [from, (from + end) / 2, end];
+        Trench([.. line], false, exit, 0, false, HandDepth, true);
+        if (exit) dugEnds.Add(end);
+        Dug(line);
     }
 }
