@@ -179,6 +179,17 @@ static class PlaneWreck
         }
     }
 
+    /// <summary>Of another plane only this is left: it stands on a piece of the hull, and is seen from everywhere.</summary>
+    public static void Fin(House plane)
+    {
+        plane.Soot = at => 0.8f * Paints.Smooth(4.5f, 0, at.Y + Noise.Rough(at * 0.5f, 3) * 3);
+        var hull = Solids.Lathe(20, (1.45f, -3), (1.32f, -0.4f), (0.85f, 3), (0.78f, 3), (1.24f, -0.4f), (1.37f, -3), (1.45f, -3));
+        plane.Put(White, hull.Turn(0, 0, 14).Move(0, 0.95f, 0), loose: false);
+        plane.Stop(White, new(0, 0.95f, 0), new(2.3f, 2.3f, 5.8f));
+        Wing(plane, new(0, 1.7f, 2.4f), new(1.3f, 9.2f, -1.2f), new(0, 0.1f, -5.2f), new(0, 0, -2.3f), 0.6f, 0.25f, White);
+        Wing(plane, new(0.9f, 1.1f, 0.8f), new(3.4f, 0.25f, 0.2f), new(0, 0, -2.6f), new(0, 0, -1.6f), 0.35f, 0.2f, Blue);
+    }
+
     static void Tail(House plane)
     {
         var foot = new Vector3(0, 6.2f, Long / 2 - 35);

@@ -12,7 +12,8 @@ static class Street
             ["car_white"] = street => Cars.Saloon(street, "metal body|white iron", burnt: false),
         ["cargo"] = Apron.Cargo, ["garages"] = Garages,
         ["hedgehog"] = Hedgehog, ["kiosk"] = Kiosk, ["lamp_post"] = Lamp,
-            ["light_mast"] = Apron.Lights, ["pole"] = street => Pole(street, false),
+            ["light_mast"] = Apron.Lights, ["plane_tail"] = PlaneWreck.Fin, ["plates"] = Plates,
+            ["pole"] = street => Pole(street, false),
             ["pole_leaning"] = street => Pole(street, true),
         ["rubble_a"] = street => Heap(street, 2.6f, 1.35f, 3), ["rubble_b"] = street => Heap(street, 3.6f, 1.7f, 8),
             ["rubble_c"] = street => Heap(street, 1.7f, 0.8f, 5),
@@ -48,6 +49,24 @@ static class Street
             var turn = Rotations.Euler(0, yaw, 0);
             street.Put(Stone, Solids.Box(size, 0.58f, 0.5f, 0.02f).Turn(turn).Move(x, y + 0.29f, z), loose: false);
             street.Stop(Stone, new(x, y + 0.19f, z), new(size, y > 0 ? 0.58f : 0.78f, 0.5f), turn);
+        }
+    }
+
+    /// <summary>A shell went through the concrete and burst below it: what is left of the plates leans on the earth that it threw up.</summary>
+    static void Plates(House street)
+    {
+        Heap(street, 2.1f, 0.6f, 11);
+        foreach (var (x, z, yaw, tilt, wide) in new[] { (-1.05f, 0.2f, 8f, 23f, 2.3f), (1.1f, -0.3f, 171f, 31f, 2.1f),
+            (0.1f, 1.35f, 97f, 17f, 1.7f), (0.4f, -1.5f, 262f, 38f, 1.5f) })
+        {
+            // its outer edge still lies where it was poured
+            var turn = Rotations.Euler(0, yaw, 0) * Rotations.Euler(0, 0, tilt);
+            var at = new Vector3(x, MathF.Sin(tilt * Angles.ToRadians) * wide / 2 - 0.06f, z);
+            var half = wide / 2;
+            street.Put(Stone, Solids.Extrude([new(-half, -0.42f * wide), new(half * 0.5f, -half * 0.9f), new(half * 0.95f, -half * 0.2f),
+                new(half * 0.7f, half * 0.5f), new(half * 0.2f, half * 0.86f), new(-half, half * 0.7f)], 0.2f, 0.02f).Turn(90, 0, 0).Turn(turn)
+                .Move(at), loose: false);
+            street.Stop(Stone, at, new(wide * 0.86f, 0.2f, wide * 0.75f), turn);
         }
     }
 

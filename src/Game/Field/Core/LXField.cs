@@ -102,7 +102,15 @@ public sealed partial class LXField
         return HeightAt(u, v);
     }
 
-    internal float HeightAt(float u, float v) => H == null ? y0 : Fine.FineAt(u, v) ?? Height(H.Heights, u, v);
+    internal float HeightAt(float u, float v)
+    {
+        if (H == null) return y0;
+        var ground = Fine.FineAt(u, v) ?? Height(H.Heights, u, v);
+        return ground == belowSlabs ? onSlabs : ground;
+    }
+
+    /// <summary>Where concrete lies the ground is exactly so high, and one stands on the other height. NaN: there is none.</summary>
+    internal float belowSlabs = float.NaN, onSlabs;
 
     /// <summary>Of what is walked on: between its nodes the ground has triangles.</summary>
     internal float SurfaceAt(Vector3 w)

@@ -169,6 +169,10 @@ sealed partial class Settlement
 
         readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
 
+        readonly DetVec2[] fires = [.. works.things.Where(static thing => thing.Kind.Name is "plane_tail"
+            || thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal)).Select(static thing => thing.At),
+            .. works.stripWrecks.Where(static wreck => wreck.Burnt).Select(static wreck => wreck.At)];
+
         public void Band(DetVec2 from, DetVec2 to, float wide, float lift)
         {
             var aside = (to - from).Normalised.Side * (wide / 2);
@@ -236,10 +240,11 @@ sealed partial class Settlement
             works.Field.ToUV(place, out var u, out var v);
             var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
             var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
-            var light = 0.7f + 0.35f * Clamp01(3 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
-            foreach (var thing in works.things)
-                if (thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal))
-                    light *= 1 - 0.65f * Clamp01(1.5f - DetVec2.Distance(thing.At, new(u, v)) / 7);
+            var light = 0.58f + 0.55f * Clamp01(4 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
+            // fuel ran out and burnt in tongues
+            var tongues = 6 + 9 * Perlin.Noise(0.16f * u + 11, 0.16f * v + 3);
+            foreach (var fire in fires)
+                light *= 1 - 0.72f * Clamp01(1.5f - DetVec2.Distance(fire, new(u, v)) / tongues);
             // tyres that touched down
             var way = (RunN - RunS).Normalised;
             var length = DetVec2.Distance(RunS, RunN);

@@ -78,6 +78,58 @@ sealed partial class Settlement
         ("runway_hut", 1012, -44), ("beacon", 1125, 0),
     ];
 
+    static readonly string[] onTaxiways = ["barrier", "hedgehog", "blocks", "car_burnt", "rubble_c"];
+
+    /// <summary>
+    /// Who crossed the concrete ran for the same places, and shells followed him: what lies there lies together, with free ways between.
+    /// The first of each stands in the middle.
+    /// </summary>
+    static readonly string[][]
+        onRunway =
+        [
+            ["bus_burnt", "plates", "car_burnt", "sandbags", "rubble_c"], ["plates", "blocks", "hedgehog", "barrier", "hedgehog"],
+            ["plane_tail", "rubble_c", "plates", "sandbags", "car_burnt"], ["rubble_a", "car_burnt", "barrier", "plates", "sandbags"],
+        ],
+        onApron =
+        [
+            ["airstairs", "cargo", "cargo", "car_burnt", "plates"], ["plates", "rubble_a", "sandbags", "hedgehog", "car_burnt"],
+            ["cargo", "cargo", "barrier", "cargo", "sandbags"], ["bus_burnt", "plates", "rubble_c", "blocks", "hedgehog"],
+            ["plane_tail", "car_burnt", "plates", "rubble_c", "cargo"], ["airstairs", "blocks", "sandbags", "cargo", "rubble_a"],
+        ];
+
+    // Metres from the middle of one such place to the next: along the runway, and across the apron.
+    const float RunwayPlaces = 104;
+    const float ApronPlaces = 45;
+
+    /// <summary>So that nobody lands any more.</summary>
+    void FillConcrete()
+    {
+        var number = 0;
+        for (var s = 70f; s < DetVec2.Distance(RunS, RunN) - 40; s += RunwayPlaces * (0.85f + 0.3f * Field.Draw()))
+            Gather(Beside([RunS, RunN], s, (RunwayHalf - 6) * (2 * Field.Draw() - 1)), onRunway[number++ % onRunway.Length]);
+        foreach (var taxiway in Taxiways)
+            Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onTaxiways);
+        for (var u = 400f; u < 750; u += ApronPlaces)
+            for (var v = -95f; v < 220; v += ApronPlaces)
+            {
+                var at = new DetVec2(u, v) + new DetVec2(Field.Draw() - 0.5f, Field.Draw() - 0.5f) * (ApronPlaces / 2);
+                if (InPoly(Apron, at) && PolyDist(Apron, at) > 9) Gather(at, onApron[number++ % onApron.Length]);
+            }
+    }
+
+    void Gather(DetVec2 at, string[] kinds)
+    {
+        const float nearest = 4;
+        const float farthest = 12;
+        var first = new DetVec2(1, 0).Turned(360 * Field.Draw());
+        AddThing(kinds[0], at, first);
+        for (var i = 1; i < kinds.Length; i++)
+        {
+            var outward = first.Turned(360 * (i + 0.5f * Field.Draw()) / (kinds.Length - 1));
+            for (var away = nearest; away < farthest && !AddThing(kinds[i], at + outward * away, outward); away++) { }
+        }
+    }
+
     void FillAirfield()
     {
         foreach (var (at, opens, left, burnt) in planeShelters) AddWreck(at, opens + 170, left, burnt);

@@ -43,9 +43,6 @@ sealed partial class Settlement
         (868, -58, 14), (956, -41, 341), (1046, -51, 163), (1182, -30, 28), (1204, -45, 255), (1336, -24, 8), (1408, -36, 117),
         (1544, -13, 196)];
 
-    static readonly string[] onApron = ["cargo", "car_burnt", "airstairs", "barrier", "cargo", "hedgehog", "blocks", "rubble_c", "cargo",
-        "sandbags", "airstairs", "bus_burnt", "hedgehog"];
-
     /// <summary>Metres that the ground lies below its concrete.</summary>
     const float SlabDeep = 0.22f;
 
@@ -108,11 +105,7 @@ sealed partial class Settlement
 
         FillYards();
         foreach (var mast in masts) AddThing("light_mast", mast, new(1, 0));
-        // so that nobody lands any more
-        Strew([RunS, RunN], 26, 2 * RunwayHalf - 4, onConcrete);
-        foreach (var taxiway in Taxiways)
-            Strew([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], 40, 2 * TaxiwayHalf, onConcrete);
-        for (var v = -70; v <= 190; v += 20) Strew([new(400, v), new(720, v)], 24, 16, onApron);
+        FillConcrete();
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
             + $"{HostoTrenches.Length} tranchées, {Field.Trenches.craters.Count} trous d'obus");
@@ -128,13 +121,15 @@ sealed partial class Settlement
             LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
                 pad + new DetVec2(-PadHalf, PadHalf)], 4);
         for (var side = 0; side < 2; side++) LevelArea(YardOf(side), 5);
+        Field.belowSlabs = Field.y0 - SlabDeep;
+        Field.onSlabs = Field.y0 + ApronLift;
         // all of it lies between these places
         foreach (var (from, to) in new[] { (new DetVec2(360, -140), new DetVec2(1870, 260)), (new DetVec2(-20, -20), new DetVec2(80, 20)) })
             Parallel.For((int)((from.X - Field.uMin) / Field.Cell), (int)((to.X - Field.uMin) / Field.Cell), i =>
             {
                 for (var j = (int)((from.Y - Field.vMin) / Field.Cell); j < (to.Y - Field.vMin) / Field.Cell; j++)
                     if (OnConcrete(new(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j), -0.6f))
-                        Field.H![i, j] = Field.y0 - SlabDeep;
+                        Field.H![i, j] = Field.belowSlabs;
             });
         foreach (var (_, at, radius, _) in airport) housePads.Add((at.X, at.Y, radius));
         ShapeAirfield();

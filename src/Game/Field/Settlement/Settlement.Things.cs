@@ -20,8 +20,6 @@ sealed partial class Settlement
     static readonly string[]
         inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
             "rubble_a", "bus_burnt"],
-        onConcrete = ["barrier", "car_burnt", "hedgehog", "blocks", "rubble_c", "sandbags", "car_burnt", "rubble_a", "bus_burnt",
-            "hedgehog"],
         atBases = ["sandbags", "blocks", "sandbags", "car_burnt", "barrier"];
 
     static readonly string[] sandbagWalls = ["sandbags", "sandbags_b", "sandbags_c"];

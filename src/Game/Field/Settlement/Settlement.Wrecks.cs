@@ -22,7 +22,7 @@ sealed partial class Settlement
             Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
             return;
         }
-        Level([at], radius, Bank);
+        if (!paved) Level([at], radius, Bank);
         for (var u = -radius; u <= radius; u++)
             for (var v = -radius; v <= radius; v++)
                 if (u * u + v * v <= radius * radius)
