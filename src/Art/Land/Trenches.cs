@@ -49,6 +49,14 @@ static class Trenches
             material.Set("_Glossiness", 0.3f);
             return material;
         }
+        if (name == "glass")
+        {
+            material.Color = new Color(1, 0.78f, 0.5f, 0.22f);
+            material.Blend = Blend.Fade;
+            material.Set("_EmissionColor", new Color(0.35f, 0.18f, 0.06f));
+            material.Set("_Glossiness", 0.85f);
+            return material;
+        }
         if (name == "flame")
         {
             material.Color = new Color(1, 0.7f, 0.3f);
@@ -161,11 +169,12 @@ static class Trenches
             wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
     }
 
-    /// <summary>Over a trench, 5 by 3.5 m; y = 0 is the ground on both sides, and its middle hangs down.</summary>
+    /// <summary>Over a trench, 3.5 m from post to post; y = 0 is the ground on both sides. It hangs down everywhere, and ends in tatters.</summary>
     static Shape Net()
     {
         const float length = 5;
-        const float wide = 3.5f;
+        const float wide = 5;
+        const float posts = 3.5f;
         const float mesh = 0.5f;
         var random = new Random(71);
         var net = new Shape();
@@ -174,7 +183,7 @@ static class Trenches
         for (var z = -length / 2; z <= length / 2 + 0.01f; z += mesh)
             Cord([.. Enumerable.Range(0, 9).Select(i => Hang((i / 8f - 0.5f) * wide, z))]);
         // rags are drawn from one string to the next
-        for (var rag = 0; rag < 330; rag++)
+        for (var rag = 0; rag < 520; rag++)
         {
             var across = rag % 2 == 0;
             var skew = 0.5f * random.NextSingle() - 0.25f;
@@ -186,16 +195,31 @@ static class Trenches
             net.Add(Rag(random, t => across ? Hang(from + t * mesh, beside + t * skew) : Hang(beside + t * skew, from + t * mesh))
                 .Change(corner => corner with { Color = color * shade }));
         }
-        foreach (var x in (float[])[-wide / 2, wide / 2])
-            foreach (var z in (float[])[-length / 2, length / 2])
-                net.Add(Board(0.75f, 0.05f, 0.05f, random).Turn(0, 0, 90).Move(x, 0.12f, z));
+        foreach (var x in (float[])[-posts / 2, posts / 2])
+            foreach (var z in (float[])[-0.47f * length, 0.43f * length])
+                net.Add(Board(0.75f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5).Move(x, 0.12f, z));
+        // torn corners and loose ends
+        for (var end = 0; end < 46; end++)
+        {
+            var foot = Hang(wide * (random.NextSingle() - 0.5f), (end % 2 - 0.5f) * length);
+            var tip = foot + new Vector3(0.3f * random.NextSingle() - 0.15f, -0.12f - 0.2f * random.NextSingle(),
+                (end % 2 * 2 - 1) * 0.4f * random.NextSingle());
+            net.Add(Rag(random, t => Vector3.Lerp(foot, tip, t)).Tint(new(0.036f, 0.041f, 0.02f, 1)));
+        }
         return net;
 
         void Cord(List<Vector3> path) => net.Add(Solids.Tube(path, 0.006f, 3, false).Of("rag")
             .Change(static corner => corner with { Color = new(0.06f, 0.05f, 0.035f, 1) }));
 
-        static Vector3 Hang(float x, float z) =>
-            new(x, 0.55f - 0.3f * MathF.Cos(x / wide * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)), z);
+        static Vector3 Hang(float x, float z)
+        {
+            var beyond = MathF.Max(MathF.Abs(x) - posts / 2, 0);
+            // between two posts it sags, and outside it runs down to the ground
+            var high = 0.55f - 0.16f * MathF.Cos(z / length * MathF.PI) - (beyond > 0 ? 0
+                : 0.3f * MathF.Cos(x / posts * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)));
+            return new(x * (1 + 0.05f * MathF.Sin(z * 1.7f)), high * (1 - Smooth.Step(beyond / 0.7f)) + 0.02f,
+                z * (1 + 0.13f * MathF.Sin(x * 2.3f + 0.8f)));
+        }
     }
 
     /// <summary>A torn strip of cloth that hangs through between its ends.</summary>
@@ -253,14 +277,22 @@ static class Trenches
         });
     }
 
-    /// <summary>A paraffin lamp that hangs from y = 0.</summary>
+    /// <summary>A paraffin lamp that hangs from y = 0: a tank, a glass in a cage of wire, a hood with a chimney, and a small flame.</summary>
     static Shape Lantern()
     {
-        var lamp = Solids.Tube([new(-0.05f, -0.13f, 0), new(-0.045f, -0.05f, 0), new(0, 0, 0), new(0.045f, -0.05f, 0),
-            new(0.05f, -0.13f, 0)], 0.003f, 4).Of("wire");
-        lamp.Add(Solids.Cylinder(0.055f, 0.05f, 12).Of("wire").Turn(90, 0, 0).Move(0, -0.3f, 0));
-        lamp.Add(Solids.Cylinder(0.03f, 0.05f, 10).Of("wire").Turn(90, 0, 0).Move(0, -0.13f, 0));
-        return lamp.Add(Solids.Cylinder(0.036f, 0.12f, 12).Of("flame").Turn(90, 0, 0).Move(0, -0.215f, 0));
+        const float foot = -0.36f;
+        var lamp = Solids.Tube([new(-0.05f, foot + 0.19f, 0), new(-0.045f, foot + 0.28f, 0), new(0, 0, 0), new(0.045f, foot + 0.28f, 0),
+            new(0.05f, foot + 0.19f, 0)], 0.003f, 4).Of("wire");
+        lamp.Add(Standing("wire", 0, (0, 0), (0.07f, 0), (0.072f, 0.035f), (0.045f, 0.055f), (0.035f, 0.07f), (0, 0.07f)));
+        lamp.Add(Standing("wire", 0.18f, (0, 0), (0.035f, 0), (0.045f, 0.01f), (0.03f, 0.04f), (0.02f, 0.06f), (0, 0.065f)));
+        foreach (var turn in (float[])[0, 90, 180, 270])
+            lamp.Add(Solids.Tube([new(0.06f, foot + 0.03f, 0), new(0.068f, foot + 0.12f, 0), new(0.04f, foot + 0.2f, 0)], 0.0035f, 4)
+                .Of("wire").Turn(0, turn, 0));
+        lamp.Add(Standing("flame", 0.072f, (0, 0), (0.011f, 0.012f), (0.008f, 0.03f), (0, 0.055f)));
+        return lamp.Add(Standing("glass", 0.07f, (0.032f, 0), (0.046f, 0.05f), (0.034f, 0.11f)));
+
+        static Shape Standing(string finish, float above, params (float, float)[] profile) =>
+            Solids.Lathe(12, profile).Of(finish).Turn(-90, 0, 0).Move(0, foot + above, 0);
     }
 
     /// <summary>
@@ -304,6 +336,13 @@ static class Trenches
             var away = MathF.Sqrt(aside * aside + behind * behind) / (slope + 0.5f) + 0.6f * rough;
             // it goes on below the ground: that falls away on one side
             return (high + rough) * (1 - Smooth.Step(away)) - 0.1f - 0.4f * Smooth.Step((away - 0.72f) / 0.28f);
+        }).Change(static corner =>
+        {
+            // what grows around it creeps up its foot: nowhere the earth ends like a carpet
+            var (x, y, z) = (corner.Position.X, corner.Position.Y, corner.Position.Z);
+            var tufts = Noise.Hills(new(x * 2.1f, z * 2.1f, 21)) + 0.6f * Noise.Hills(new(x * 5.3f, z * 5.3f, 22));
+            var grass = 0.42f * (1 - Smooth.Step((y + 0.05f) / 0.45f + 0.8f * tufts));
+            return corner with { Uv2 = new(0.55f * grass, 0.45f * grass) };
         }).Move(0, 0, -slope / 2 - edge));
 
         // bags hold the earth back above the way in

@@ -176,33 +176,61 @@ static class BlockRooms
         const string cloth = "wood furniture|carpet";
         const string sheet = "wood furniture|linen";
         const string white = "metal things|white iron";
+        const string iron = "metal things|dark iron";
         var far = sign * (outer - 0.6f);
         // a radiator below the window
         house.Block("metal things|white iron", new(x - 0.5f, 0.15f, sign * (outer - 0.12f) - 0.05f),
             new(x + 0.5f, 0.65f, sign * (outer - 0.12f) + 0.05f));
         void Piece(string finish, float u, float z, float wide, float tall, float deep, float low = 0, bool solid = true) =>
             house.Block(finish, new(x + u - wide / 2, low, z - deep / 2), new(x + u + wide / 2, low + tall, z + deep / 2), solid);
+        // a leaf on the front of something, with a gap around it
+        void Door(string finish, float u, float z, float wide, float low, float tall) =>
+            house.Block(finish, new(x + u - 0.012f, low, z - wide / 2 + 0.012f), new(x + u + 0.012f, low + tall, z + wide / 2 - 0.012f));
         switch (kind)
         {
-            case 0: // sofa, a carpet before it
-                Piece(cloth, -1.0f, far - sign * 1.2f, 0.85f, 0.42f, 1.9f);
-                Piece(cloth, -1.33f, far - sign * 1.2f, 0.22f, 0.85f, 1.9f);
+            case 0: // sofa with two cushions and arms, a carpet before it
+                Piece(dark, -1.0f, far - sign * 1.2f, 0.8f, 0.2f, 1.8f, 0.08f, false);
+                foreach (var z in new[] { 0.75f, 1.65f }) Piece(cloth, -0.93f, far - sign * z, 0.68f, 0.17f, 0.86f, 0.28f, false);
+                house.Beam(cloth, new(x - 1.36f, 0.6f, far - sign * 0.3f), new(x - 1.36f, 0.6f, far - sign * 2.1f), 0.2f, 0.62f,
+                    new(-0.2f, 1, 0));
+                foreach (var z in new[] { 0.24f, 2.16f }) Piece(cloth, -1, far - sign * z, 0.85f, 0.5f, 0.16f, 0.1f, false);
+                house.Beam(sheet, new(x - 1.1f, 0.62f, far - sign * 0.45f), new(x - 0.95f, 0.5f, far - sign * 0.85f), 0.36f, 0.12f);
+                house.Stop(cloth, new(x - 1, 0.24f, far - sign * 1.2f), new(0.85f, 0.48f, 2));
                 house.Quad(cloth, new(x - 0.4f, 0.015f, far - sign * 2), new(x + 1.1f, 0.015f, far - sign * 2.1f),
                     new(x + 1.1f, 0.015f, far - sign * 0.2f), new(x - 0.4f, 0.015f, far - sign * 0.3f), Vector3.UnitY);
                 break;
-            case 1: // kitchen
-                Piece(white, 1.15f, far - sign * 0.2f, 0.6f, 0.86f, 0.6f);
-                Piece(dark, 1.15f, far - sign * 1.1f, 0.6f, 0.84f, 1.1f);
-                Piece(white, 1.15f, far - sign * 2.2f, 0.62f, 1.5f, 0.62f);
-                Piece(wood, 1.3f, far - sign * 1, 0.32f, 0.6f, 1.5f, 1.45f, false);
+            case 1: // kitchen: a stove, cupboards with doors, a fridge, one cupboard above that hangs open
+                Piece(white, 1.15f, far - sign * 0.2f, 0.6f, 0.84f, 0.6f);
+                Piece(iron, 1.15f, far - sign * 0.2f, 0.54f, 0.02f, 0.54f, 0.84f, false);
+                Door(iron, 0.845f, far - sign * 0.2f, 0.42f, 0.2f, 0.42f);
+                Piece(dark, 1.15f, far - sign * 1.1f, 0.58f, 0.8f, 1.1f, 0.04f);
+                Piece(white, 1.14f, far - sign * 1.1f, 0.64f, 0.035f, 1.12f, 0.84f, false);
+                foreach (var z in new[] { 0.83f, 1.37f }) Door(wood, 0.85f, far - sign * z, 0.5f, 0.1f, 0.68f);
+                Piece(white, 1.15f, far - sign * 2.2f, 0.6f, 1.5f, 0.62f);
+                Door(white, 0.835f, far - sign * 2.2f, 0.6f, 0.1f, 0.9f);
+                Door(white, 0.835f, far - sign * 2.2f, 0.6f, 1.03f, 0.44f);
+                house.Beam(iron, new(x + 0.8f, 0.75f, far - sign * 1.95f), new(x + 0.8f, 0.98f, far - sign * 1.95f), 0.02f, 0.025f);
+                Piece(wood, 1.3f, far - sign * 1, 0.3f, 0.6f, 1.5f, 1.45f, false);
+                foreach (var z in new[] { 0.5f, 1f }) Door(dark, 1.14f, far - sign * z, 0.47f, 1.47f, 0.56f);
+                house.Beam(dark, new(x + 1.14f, 1.75f, far - sign * 1.74f), new(x + 0.74f, 1.75f, far - sign * 1.84f), 0.02f, 0.56f);
                 break;
-            case 2: // bed
-                Piece(dark, -0.95f, far - sign * 1.1f, 0.95f, 0.3f, 2);
-                Piece(sheet, -0.93f, far - sign * 1.1f, 0.9f, 0.18f, 1.9f, 0.3f, false);
-                Piece(dark, -0.95f, far - sign * 0.1f, 0.95f, 0.9f, 0.05f);
+            case 2: // bed: two ends, a mattress that slid, a blanket and a pillow
+                Piece(dark, -0.95f, far - sign * 1.1f, 0.92f, 0.14f, 1.95f, 0.18f, false);
+                foreach (var (z, tall) in new[] { (0.1f, 0.95f), (2.1f, 0.6f) }) Piece(dark, -0.95f, far - sign * z, 0.95f, tall, 0.05f, 0, false);
+                house.Beam(sheet, new(x - 0.93f, 0.4f, far - sign * 0.15f), new(x - 0.85f, 0.39f, far - sign * 2.04f), 0.86f, 0.16f);
+                house.Beam(cloth, new(x - 0.9f, 0.45f, far - sign * 0.95f), new(x - 0.78f, 0.43f, far - sign * 2), 0.95f, 0.1f);
+                house.Beam(sheet, new(x - 1.2f, 0.53f, far - sign * 0.38f), new(x - 0.68f, 0.52f, far - sign * 0.44f), 0.34f, 0.11f);
+                house.Stop(dark, new(x - 0.95f, 0.25f, far - sign * 1.1f), new(0.95f, 0.5f, 2));
                 break;
-            case 3: // a wall of cupboards, one fell
+            case 3: // a wall of cupboards with doors and an open shelf, one fell
                 Piece(dark, 1.2f, far - sign * 1.3f, 0.5f, 2.05f, 1.8f);
+                foreach (var z in new[] { 0.7f, 1.3f, 1.9f })
+                {
+                    Door(wood, 0.945f, far - sign * z, 0.56f, 0.08f, 0.72f);
+                    if (z != 1.3f) Door(wood, 0.945f, far - sign * z, 0.56f, 0.86f, 1.12f);
+                }
+                Piece(sheet, 0.93f, far - sign * 1.2f, 0.04f, 0.2f, 0.3f, 0.9f, false);
+                Piece(cloth, 0.93f, far - sign * 1.42f, 0.04f, 0.26f, 0.12f, 0.9f, false);
                 house.Beam(wood, new(x + 0.1f, 0.22f, far - sign * 2.9f), new(x + 0.2f, 0.24f, far - sign * 1.2f), 0.75f, 0.4f);
                 house.Stop(wood, new(x + 0.15f, 0.22f, far - sign * 2.05f), new(0.75f, 0.44f, 1.7f));
                 break;
@@ -210,7 +238,11 @@ static class BlockRooms
                 house.Furniture(x, far - sign * 1.4f);
                 break;
             default: // bath and basin
-                Piece(white, -1.05f, far - sign * 0.9f, 0.72f, 0.58f, 1.6f);
+                Piece(white, -1.05f, far - sign * 0.9f, 0.72f, 0.2f, 1.6f, 0, false);
+                foreach (var u in new[] { -1.38f, -0.72f }) Piece(white, u, far - sign * 0.9f, 0.06f, 0.58f, 1.6f, 0, false);
+                foreach (var z in new[] { 0.13f, 1.67f }) Piece(white, -1.05f, far - sign * z, 0.72f, 0.58f, 0.06f, 0, false);
+                house.Stop(white, new(x - 1.05f, 0.29f, far - sign * 0.9f), new(0.72f, 0.58f, 1.6f));
+                house.Beam(iron, new(x - 1.05f, 0.85f, far - sign * 0.1f), new(x - 1.05f, 0.8f, far - sign * 0.3f), 0.03f, 0.03f);
                 Piece(white, 1.2f, far - sign * 0.7f, 0.45f, 0.2f, 0.55f, 0.65f, false);
                 break;
         }

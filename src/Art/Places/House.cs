@@ -251,12 +251,16 @@ sealed partial class House(int seed)
         float[] angles = [.. Enumerable.Range(0, 18).Select(i => i * MathF.Tau / 18 + 0.03f), corner, MathF.PI - corner, MathF.PI + corner,
             MathF.Tau - corner];
         Array.Sort(angles);
+        // no two alike: longer one way, bitten out on one side
+        var longest = Chance(0, MathF.Tau);
+        var bitten = Chance(0, MathF.Tau);
         var rims = angles.Select(angle =>
         {
             var (sin, cos) = MathF.SinCos(angle);
             var reach = MathF.Min(hole.Wide / 2 / MathF.Max(MathF.Abs(cos), 1e-4f), hole.Tall / 2 / MathF.Max(MathF.Abs(sin), 1e-4f));
             // broken along the joints of the bricks
-            var inner = MathF.Min(MathF.Min(hole.Wide, hole.Tall) / 2 * Chance(0.6f, 0.93f), reach * 0.95f);
+            var inner = MathF.Min(MathF.Min(hole.Wide, hole.Tall) / 2 * (0.74f
+                + 0.15f * MathF.Cos(2 * (angle - longest)) + 0.11f * MathF.Cos(angle - bitten) + Chance(-0.05f, 0.05f)), reach * 0.95f);
             var way = new Vector2(cos, sin);
             return (Rim: middle + way * reach, Outer: middle + way * inner, Inner: middle + way * MathF.Min(inner * 1.12f, reach * 0.98f));
         }).ToArray();

@@ -241,8 +241,9 @@ static class Street
         var side = (int)(wide * 2.2f / step);
         float Height(float x, float z)
         {
-            var away = MathF.Sqrt(x * x + z * z * 1.5f) / wide;
-            return tall * Paints.Smooth(1, 0, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3, seed: seed))
+            // walls fell to one side, floors onto them: it is flat above and runs out in tongues
+            var away = MathF.Sqrt(x * x + z * z * 1.5f) / wide + 0.5f * Noise.Rough(x * 0.55f + 9, z * 0.55f, 2, seed: seed);
+            return tall * Paints.Smooth(1, 0.35f, away) * (1 + 0.9f * Noise.Rough(x * 0.7f, z * 0.7f, 3, seed: seed))
                 + 0.16f * Noise.Rough(x * 2, z * 2, 2, seed: seed) - 0.25f - 0.3f * Paints.Smooth(0.8f, 1.1f, away);
         }
         var heap = new Shape().Use("");
@@ -260,6 +261,15 @@ static class Street
                     heap.Quad(a, a + side + 1, a + side + 2, a + 1);
             }
         street.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
-        street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > -0.1f)], (int)(wide * 32), (int)wide + 1);
+        street.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > -0.1f)], (int)(wide * 32), (int)(wide * 2) + 1);
+        // beams stick out of it
+        for (var i = 0; i < wide * 2; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
+            var foot = new Vector3(cos, 0, sin) * wide * street.Chance(0.15f, 0.6f);
+            foot.Y = Height(foot.X, foot.Z) - 0.15f;
+            var way = new Vector3(cos + street.Chance(-0.6f, 0.6f), street.Chance(0.15f, 0.75f), sin) * street.Chance(0.6f, 1.5f);
+            street.Beam(i % 3 == 0 ? Rust : "wood pole|timber", foot, foot + way, i % 3 == 0 ? 0.05f : 0.13f, i % 3 == 0 ? 0.05f : 0.09f);
+        }
     }
 }

@@ -156,6 +156,7 @@ public sealed partial class LXField
             yield return new("herbes", _ => grass = Task.Run(() => Planting.PlantGrass(new Random(Plan.GrassSeed), taken)));
         }
         yield return new("souches et troncs", _ => Planting.PlantDebris());
+        yield return new("sous-bois", _ => Planting.GrowThickets());
         yield return new("épaves", _ => Settlement.StripWrecks());
         yield return new("panneaux routiers", _ => Settlement.RoadSigns());
         if (!Headless) yield return new("vitres", _ => LXPanes.Glaze(root));

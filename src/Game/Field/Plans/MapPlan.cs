@@ -28,6 +28,12 @@ public sealed partial record MapPlan(string Name)
 
         /// <summary>How often a log, stump or branch is tried to be laid down.</summary>
         public int Debris = 420;
+
+        /// <summary>Places where brushwood grows between the trees.</summary>
+        public int Thickets;
+
+        /// <summary>The map lies in the middle of a wood.</summary>
+        public bool GoesOn;
     }
 
     /// <summary>What a player reads who chooses it; empty: nobody can.</summary>

@@ -10,7 +10,8 @@ sealed partial class Planting
         if (growing.Count == 0) return;
         var random = new Random(7720);
         var scatter = new Scatter(Field);
-        for (var belt = 0; belt < 46; belt++)
+        if (Field.Plan.Plants.GoesOn) WoodAround(scatter, growing, random);
+        for (var belt = 0; belt < 46 && !Field.Plan.Plants.GoesOn; belt++)
         {
             // along the field or across it, like the belts that people planted
             var away = 40 + 900 * LXField.Draw(random) * LXField.Draw(random);
@@ -32,6 +33,7 @@ sealed partial class Planting
                 scatter.Add(kind, Placed(Field.World(tu, tv, Field.OrigAt(tu, tv) - 0.3f), yaw, size));
             }
         }
-        scatter.Emit(new Node("LX country decor", Field.root), "LX country decor", shadows: false);
+        var name = Field.Plan.Plants.GoesOn ? Undergrowth : "LX country decor";
+        scatter.Emit(new Node(name, Field.root), name, shadows: false);
     }
 }
