@@ -101,7 +101,8 @@ public sealed class ObstaclesStage : Stage
 
     /// <summary>Neither trees nor houses, nothing else that is dug, and far from the border.</summary>
     static bool IsFree((Vector3 From, Vector3 Way) lane) =>
-        Inside(lane.From) && Inside(lane.From + lane.Way * 2 * Before) && Array.TrueForAll([-2, 1, 4, 7, 9.5f, Before + 5, Before + 8, Before + 11],
+        Inside(lane.From) && Inside(lane.From + lane.Way * 2 * Before)
+        && Array.TrueForAll([-2, 1, 4, 7, 9.5f, Before + 5, Before + 8, Before + 11],
             away => !LXTrenchField.Now.InTrench(lane.From + lane.Way * away, 1.5f))
         && !Physics.Box(lane.From + new Vector3(0, 1.2f, 0) - lane.Way * 4, new(4, 1.6f, 0.2f), Rotations.Look(lane.Way), lane.Way,
             Before * 2 + 14, out _, LXLayers.Ground, fits: static hit => hit.Collider is not GroundCollider);

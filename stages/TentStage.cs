@@ -21,8 +21,8 @@ public sealed class TentStage : Stage
     static float FreeAhead(LXCarTent tent)
     {
         const float far = 40;
-        return Physics.Box(tent.Spot + Vector3.UnitY, new(2.4f, 1, 0.1f), tent.Turned, tent.Turned.Forward, far, out var hit, LXLayers.Ground,
-            fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null) ? hit.Distance : far;
+        return Physics.Box(tent.Spot + Vector3.UnitY, new(2.4f, 1, 0.1f), tent.Turned, tent.Turned.Forward, far, out var hit,
+            LXLayers.Ground, fits: static hit => hit.Collider is not GroundCollider && LXCar.Of(hit.Collider) == null) ? hit.Distance : far;
     }
 
     public override IEnumerator Play()

@@ -88,7 +88,8 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         Check(drone.EndReason == "detonated", $"his drone burst, and he reads: {drone.EndReason}");
         yield return Picture("5-back");
         yield return Patiently(() => Films().Except(before).Any(FilmReader.IsWhole));
-        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, up at {plain:0} m/s and with boost at {boosted:0}, {FilmedPictures(before)} pictures of it filmed";
+        Result = $"{flown:0} m, turned by {turned:0}°, {acro:0} m in acro, up at {plain:0} m/s and with boost at {boosted:0}, "
+            + $"{FilmedPictures(before)} pictures of it filmed";
     }
 
     /// <summary>Straight up with full throttle; how fast it is after a second.</summary>
@@ -97,7 +98,8 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         pad.Set(PadButton.RightShoulder, boost);
         pad.LeftStick = new(0, 1);
         yield return Wait.Real(1);
-        var (at, from) = (Time.Real, drone.Node.Position.Y);
+        var at = Time.Real;
+        var from = drone.Node.Position.Y;
         yield return Wait.Real(0.3);
         then((drone.Node.Position.Y - from) / (float)(Time.Real - at));
         pad.LeftStick = default;

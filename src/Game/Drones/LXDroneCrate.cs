@@ -9,7 +9,7 @@ public sealed class LXDroneCrate : Component
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 45, Text = Color.White, Align = Align.UpperLeft },
         name = new() { Font = LXUiSkin.FontBold, Size = 37, Text = Color.White, Align = Align.MiddleCenter, Wrap = true, Fits = true },
-        info = new() { Font = LXUiSkin.Font, Size = 28, Text = new(0.78f, 0.8f, 0.76f), Align = Align.MiddleCenter, Wrap = true, Fits = true },
+        info = name with { Font = LXUiSkin.Font, Size = 28, Text = new(0.78f, 0.8f, 0.76f) },
         plain = LXButtons.Plain with { Size = 35 },
         take = plain with { Text = new(1, 0.85f, 0.3f) };
 

@@ -11,7 +11,10 @@ public sealed class LXRideHint : Component
     const float BesideLarge = 6;
     const int FewSeats = 5;
 
-    static readonly Style style = new() { Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Text = new(0.95f, 0.92f, 0.75f) };
+    static readonly Style style = new()
+    {
+        Font = LXUiSkin.FontBold, Size = 32, Align = Align.MiddleCenter, Text = new(0.95f, 0.92f, 0.75f),
+    };
 
     static readonly Color shadow = Color.Black.WithAlpha(0.7f);
 
