@@ -132,4 +132,36 @@ public class BulletsTests : InWorld
         // three in ten
         Assert.InRange(Glanced("concrete floor"), shots * 0.2f, shots * 0.4f);
     }
+
+    /// <summary>Screens are less exact than rifles.</summary>
+    [Theory]
+    [InlineData(0.14f, "in Soldier Head (large)")]
+    [InlineData(0.2f, "spent")]
+    public void APlayersBulletCountsWhenItPassesCloseBeside(float aside, string wanted)
+    {
+        var player = Obedient(new(30, 0, 0));
+        player.PlayerControlled = true;
+        var head = Obedient(Vector3.Zero).Body.Skeleton.Head.Node;
+        Frames(10);
+        LXBullets.NextZero = 8;
+        LXBullets.Fire(player.Body, head.Position + new Vector3(aside, 0, -8), Vector3.UnitZ, rifle);
+        for (var i = 0; i < 250 && end == null; i++) Frames();
+        Assert.Equal(wanted, end!.Value.In);
+    }
+
+    [Theory]
+    [InlineData("akm", 0.5f, true)]
+    [InlineData("akm", 0.62f, false)]
+    [InlineData("m890", 0.95f, true)]
+    [InlineData("m890", 1.25f, false)]
+    public void DronesFallToWhatPassesThemAndToPelletsSooner(string weapon, float aside, bool falls)
+    {
+        var drone = LXDrone.Launch(Obedient(new(30, 0, 0)), LXDroneKind.Get(0), new(0, 60, 0), 0, player: true, default);
+        Frames(5);
+        Assert.True(drone.Flying);
+        LXBullets.NextZero = 10;
+        LXBullets.Fire(null, drone.Node.Position + new Vector3(aside, 0, -10), Vector3.UnitZ, LXWeaponList.Get(weapon)!);
+        Frames(10);
+        Assert.Equal(falls, !drone || !drone.Flying);
+    }
 }

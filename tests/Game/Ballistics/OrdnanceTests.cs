@@ -91,4 +91,22 @@ public class OrdnanceTests : InWorld
         Assert.All(blasts, blast => Assert.InRange((blast.At - aim).Flat.Length(), 0, 9.01f));
         Assert.All(blasts, blast => Assert.Equal(0.2f, blast.At.Y, 0.01f));
     }
+
+    /// <summary>Whoever makes a model turns it as he likes.</summary>
+    [Theory]
+    [InlineData(1, 1, 3)]
+    [InlineData(3, 1, 1)]
+    [InlineData(1, 3, 1)]
+    public void AnyModelOfAGrenadeStandsUprightAndIsAsTallAsOne(float x, float y, float z)
+    {
+        var holder = new Node("holder");
+        var look = new Node("look", holder);
+        var ring = new Node("Torus.001", look) { LocalScale = new(x, y, z), LocalPosition = new(4, 5, 6) }.Add<MeshRenderer>();
+        ring.Mesh = Shapes.Cube;
+        LXGrenade.Fit(look, 0.114f, pin: false);
+        var seen = ring.Mesh.Bounds.Transformed(ring.Node.ToWorld);
+        Assert.Equal(0.114f, seen.Size.Y, 0.001f);
+        Assert.Equal(0, seen.Centre.Length(), 0.001f);
+        Assert.False(ring.Enabled);
+    }
 }

@@ -266,6 +266,43 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void WhoWantsToAppearAnewFiresOnceAndDiesOfIt()
+    {
+        var unarmed = Soldier();
+        LXSuicide.Begin(unarmed);
+        Assert.False(unarmed.Alive);
+
+        var soldier = Soldier(5);
+        LXGun.Equip(soldier.Body, LXWeaponList.Get("akm")!);
+        Seconds(1);
+        var shots = 0;
+        LXCombat.ShotFired += (_, _) => shots++;
+        for (var asked = 0; asked < 2; asked++) LXSuicide.Begin(soldier);
+        Seconds(1.8f);
+        Assert.True(soldier.Alive);
+        Seconds(0.4f);
+        Assert.Equal((false, 1), (soldier.Alive, shots));
+    }
+
+    [Fact]
+    public void OnlyTheLatestBodiesStayAndNoneForLong()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        new Node("battle").Add<LXBattle>();
+        new Node("pace").Add<LXPerf>();
+        var men = Enumerable.Range(0, 10).Select(static i => Soldier(i * 3)).ToArray();
+        foreach (var man in men)
+        {
+            LXHealth.Kill(man, null);
+            Seconds(1);
+        }
+        Seconds(2.1f);
+        Assert.Equal([.. Enumerable.Repeat(false, 2), .. Enumerable.Repeat(true, 8)], men.Select(static man => (bool)man));
+        Seconds(42);
+        Assert.DoesNotContain(men, static man => man);
+    }
+
+    [Fact]
     public void ALongBattleLeavesNothingBehind()
     {
         var bytes = new List<long>();

@@ -40,6 +40,7 @@ public sealed partial class LXField
     /// <summary>Makes the ways on foot for the whole field.</summary>
     void RebuildNav()
     {
+        // trenches are narrow
         walker = walker with { Cell = Plan.WaysCell };
         // no floor in shell holes, on roofs and in rooms without a door: who gets there climbs straight out, instead of waiting where
         // his way ends; a trench is climbed out of anyway
