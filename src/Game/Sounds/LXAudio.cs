@@ -59,6 +59,7 @@ public sealed partial class LXAudio : Component
             "Vehicles"])
             Resources.All<SoundClip>("Lorvex/Sounds/" + folder);
         Resources.All<SoundClip>("LXVfx/Audio/WAV");
+        LXGunSounds.Read();
     }
 
     /// <summary>Plays a clip, or one of the kind's own, at a point. Gives its source, for who wants to change it meanwhile.</summary>

@@ -19,7 +19,7 @@ public static partial class LXWeaponList
                 + "Twenty metres behind the tube are no place to stand.",
             MuzzleVelocity = 115, BulletMass = 2.2f, Dispersion = 10, Zero = 200, EffectiveRange = 300,
             Rpm = 6, Magazine = 1, Reload = 4.17f, ReloadEmpty = 4.17f, Recoil = 0.45f, Mass = 8.5f, EyeRelief = 0.075f, Burst = (1, 1),
-            Sound = LXGunSound.Sniper, Loudness = 1.6f, Flash = 0, Voice = new("rpg"),
+            Sound = LXGunSound.Sniper, Loudness = 1.6f, Flash = 0, Voice = new("rpg", "vask_rpg"),
         },
         Ak74("akm", "AK-74", Ukraine,
             "The Ukrainian soldier's rifle: wooden furniture, bakelite magazine, 5.45 that shoots flat and kicks little. "
