@@ -133,10 +133,8 @@ public sealed partial class LXHudTop : Component
     void FindTaken(LXBrain me)
     {
         taken = points.Find(point => point.Holds(me.Here) && (me.Team == 0 ? point.Control : -point.Control) < 0.99f);
-        if (!taken) return;
-        // nothing moves while an enemy stands there too
-        var enemy = LXBrain.All.Exists(other => other && other.Alive && other.Team != me.Team && taken!.Holds(other.Here));
-        takenText = LXLang.T("POINT {0}", taken!.Label) + (enemy ? $"  ·  {LXLang.T("CONTESTED")}" : "");
+        // whether an enemy hides there as well, he has to find out
+        if (taken) takenText = LXLang.T("POINT {0}", taken!.Label);
     }
 
     /// <summary>Whose it is becoming, as long as it isn't wholly his own side's.</summary>
