@@ -79,7 +79,7 @@ public sealed class FalseHostStage : PlayersStage
         yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
         Log.Written -= Note;
         File.WriteAllLines(Path.Combine(Folder, "complaints.txt"), complaints);
-        Result = $"{sent} altered messages, {complaints.Count} complaints in the log; after the flood {there}, "
+        Result = $"{Messages} altered messages, {complaints.Count} complaints in the log; after the flood {there}, "
             + $"and {grown} MB more than {before}";
         yield return Picture("menu");
     }

@@ -65,6 +65,7 @@ sealed class Shift
     {
         if (urgent < todo.Count) Resources.Maker = new(Bring, runs.ContainsKey);
         if (urgent == 0) opening?.Ready();
+        if (todo.Count > 0) Log.Info($"art: {todo.Count} models, pictures and sounds to make; the first time this takes minutes");
         // threads of their own: a game that has begun needs the usual ones
         var hands = Enumerable.Range(0, Math.Min(Environment.ProcessorCount, todo.Count)).Select(hand => new Thread(() => TakePart(hand))
         {

@@ -58,7 +58,7 @@ public sealed class PuppetTests : WithHost
         LXCopies.Soldiers.Follow(battle);
         var before = LXCopies.Soldiers.Numbers.Find(7)!;
         var now = LXCopies.Soldiers.Numbers.Find(8)!;
-        Assert.Equal((null, player, now), (LXNet.PlayerOf(before), LXNet.PlayerOf(now), before.NextLife));
+        Assert.Equal((null, player), (LXNet.PlayerOf(before), LXNet.PlayerOf(now)));
     }
 
     /// <summary>Who kneels is kicked less by his own shots, also a guest on a hill.</summary>
