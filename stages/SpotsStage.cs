@@ -19,7 +19,7 @@ public sealed class SpotsStage : Stage
     /// <summary>What is looked at most: a road, what grows beside it, a trench, a wood, a street.</summary>
     static readonly (string Map, Eye[] Eyes)[] spots =
     [
-        ("Reviruro", [new(115, -52, 90, 8), new(66, 20, 300, 12), new(150, 60, 40, 30)]),
+        ("Reviruro", [new(115, -52, 90, 8), new(66, 20, 300, 12)]),
         ("Serebryanka", [new(118, -14, 40, 6), new(139, 20, 20, 8)]),
         ("Andriivka", [new(124, 15, 200, 12), new(300, 50, 60)]),
         ("Hostomel", [new(560, 60, 230), new(600, -62, 3)]),
