@@ -80,7 +80,9 @@ public sealed class LXHelmetCam : Component
     protected override void Late()
     {
         if (film == null || Camera.Main is not { } eyes) return;
-        var (at, look) = LXPlaying.Now is LXPhoning phoning ? phoning.Eyes : (eyes.Node.Position, eyes.Node.Rotation);
+        // with his telephone, and while he gives a sign, his player sees him from outside: his helmet doesn't
+        var (at, look) = (LXPlaying.Is<LXPhoning>() || LXEmote.SeesHimself) && LXBattle.Instance is { OnFoot: { Soldier: { } me } onFoot }
+            ? onFoot.Eyes.BeforeHisFace(me) : (eyes.Node.Position, eyes.Node.Rotation);
         turn = Quaternion.Slerp(turn, look, Smooth.Share(Follows, Time.UnscaledDelta));
         if (Rests() || !film.Due) return;
         took = true;

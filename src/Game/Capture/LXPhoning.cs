@@ -21,9 +21,6 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     const float LooksLower = 0.14f;
     const float MostLower = 0.35f;
 
-    /// <summary>Metres from the middle of his head to before his eyes.</summary>
-    const float EyesAhead = 0.22f;
-
     static LXPhone Phone => World.First<LXPhone>()!;
 
     public override bool On
@@ -59,10 +56,6 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     }
 
     Quaternion Way => Rotations.Euler(Battle.OnFoot.Eyes.Pitch, Battle.OnFoot.Eyes.Yaw, 0);
-
-    /// <summary>Where his own eyes are: what the player sees comes from the telephone.</summary>
-    internal (Vector3 At, Quaternion Turn) Eyes =>
-        (Battle.OnFoot.Soldier!.Body.Skeleton.Head.Node.Position + EyesAhead * Way.Forward, Way);
 
     public override void Late()
     {

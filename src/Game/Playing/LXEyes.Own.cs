@@ -51,6 +51,16 @@ public sealed partial class LXEyes
         hiddenHead.Clear();
     }
 
+    /// <summary>Metres from the middle of his head to before his eyes.</summary>
+    const float BeforeHim = 0.22f;
+
+    /// <summary>Where he looks from while his player sees him from outside, head and all.</summary>
+    internal (Vector3 At, Quaternion Turn) BeforeHisFace(LXBrain soldier)
+    {
+        var way = Rotations.Euler(Pitch, Yaw, 0);
+        return (soldier.Body.Skeleton.Head.Node.Position + BeforeHim * way.Forward, way);
+    }
+
     // ---- he dies ----
 
     /// <summary>Seconds of falling before he is released.</summary>
