@@ -20,7 +20,8 @@ public static class LXSite
     static string PackageAddress => LXConfig.SocialSite + "/Lorvex.apk";
 
     /// <summary>Nobody between here and there can change what is fetched.</summary>
-    public static bool Safe => Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site) && (site.Scheme == "https" || site.IsLoopback);
+    public static bool Safe => Uri.TryCreate(LXConfig.SocialSite, UriKind.Absolute, out var site)
+        && (site.Scheme == "https" || site.IsLoopback);
 
     /// <summary>The newest version for phones. It is large, and lines are slow.</summary>
     public static WebRequest FetchPackage(string file) => Web.Download(PackageAddress, file, TimeSpan.FromDays(1).TotalSeconds);

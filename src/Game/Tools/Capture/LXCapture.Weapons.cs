@@ -16,7 +16,8 @@ public sealed partial class LXCapture
     static readonly string[] launchers = ["rpg7", "urgi"];
 
     static bool Takes(LXWeaponDef weapon, string fitting) =>
-        (!fitting.StartsWith("rail", StringComparison.Ordinal) || weapon.SideRailed)
+        (fitting != "1p29" || weapon.Id.StartsWith("ak", StringComparison.Ordinal))
+        && (!fitting.StartsWith("rail", StringComparison.Ordinal) || weapon.SideRailed)
         && (!weapon.Pistol || fitting is "bare" or "sil");
 
     static readonly Vector3 studioPlace = new(0, -960, 0), closeUpPlace = new(0, -980, 0);
