@@ -58,11 +58,10 @@ public static partial class LXSpawning
     /// A few steps from a place on the ground, farther out each time, where nobody stands yet and no vehicle runs him over; and for a
     /// side's soldier, if there is such a spot, where no enemy sees him come.
     /// </summary>
-    internal static Vector3 ClearSpot(Vector3 centre, int hiddenFor = -1)
+    internal static Vector3 ClearSpot(Vector3 centre, int hiddenFor = -1, float farthest = 5)
     {
         const int tries = 16;
         const float nearest = 1.5f;
-        const float farthest = 5;
         const float farther = 0.8f;
         // degrees from one try to the next: so they lie all around, and none beside another
         const float turn = 137.5f;

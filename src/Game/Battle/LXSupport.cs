@@ -12,6 +12,9 @@ public static class LXSupport
     const int ArtilleryRounds = 6;
     const int Reinforcements = 3;
 
+    /// <summary>So near to the place they come down.</summary>
+    const float ReinforcementsMetres = 4;
+
     sealed class Memory
     {
         /// <summary>Game time at which a side has a kind again.</summary>
@@ -67,7 +70,7 @@ public static class LXSupport
                 break;
             default:
                 for (var i = 0; i < Reinforcements; i++)
-                    LXSpawning.SpawnBot(battle, side, LXSpawning.ClearSpot(point), LXBrain.Role.Rifleman);
+                    LXSpawning.SpawnBot(battle, side, LXSpawning.ClearSpot(point, farthest: ReinforcementsMetres), LXBrain.Role.Rifleman);
                 LXNet.ScanSoldiers();
                 LXNet.Notice($"{who}{Reinforcements} reinforcements dropped ({player.Name})");
                 break;

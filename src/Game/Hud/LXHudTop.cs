@@ -10,7 +10,7 @@ public sealed partial class LXHudTop : Component
     /// <summary>While a point is fought for, and for so long after, the bar is not dimmed.</summary>
     const double ContestedSeconds = 2;
 
-    const float QuietAlpha = 0.6f;
+    const float QuietAlpha = 0.55f;
     const float Top = 58;
     const float Tall = 28;
 

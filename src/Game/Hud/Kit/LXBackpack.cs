@@ -10,7 +10,7 @@ public sealed class LXBackpack : Component
     static readonly Vector2 size = new(216, 150);
 
     static readonly Style
-        hint = new() { Font = LXUiSkin.Font, Size = 22, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
+        hint = new() { Font = LXUiSkin.Font, Size = 20, Align = Align.MiddleLeft, Text = LXUiSkin.Muted, Fits = true },
         finger = LXMap.SideButton with { Size = 26 };
 
     internal static readonly LXScreen Bag = new LXInHand(), Search = new LXInHand { Possible = static () => LXInHand.FreeToTake };
@@ -85,7 +85,7 @@ public sealed class LXBackpack : Component
 
     static void Foot(Rect room, string text)
     {
-        Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - 230, 52), LXLang.T(text), hint);
+        Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - 230, 52), text, hint);
         LXTap.Button(new Rect(room.Right - size.X, room.Bottom - 52, size.X, 52), "CLOSE", LXMap.SideButton, LXScreens.Back);
     }
 
@@ -105,7 +105,9 @@ public sealed class LXBackpack : Component
             if (count > 0)
                 LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
         LXCards.Draw(Place(room, cards++), LXIcons.Get("phone"), LXLang.T("Phone"));
-        Foot(room, "Press a weapon to take it into your hands");
+        Foot(room, LXLang.T("Press a weapon to take it into your hands") + "\n" + LXLang.T(
+            "Search a dead soldier ({0} / SEARCH BODY) to take his weapon, ammo, grenades, bandages, drones or RPG.",
+            LXPcHud.Key(LXActions.Use)));
 
         void Weapon(LXGun? gun, LXKeys.Action key)
         {
@@ -142,6 +144,6 @@ public sealed class LXBackpack : Component
             else LXCards.Draw(Place(room, i), LXIcons.Get(item.Icon), LXLang.T(item.Label), count > 0 ? $"×{count}" : "",
                 () => Take(item));
         }
-        Foot(room, "Press what you want to take");
+        Foot(room, LXLang.T("Press what you want to take"));
     }
 }
