@@ -3,23 +3,21 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// Men get into a player's helicopter at Hostomel. He flies them to a point that their side lacks: there some jump, and come down under
-/// canopies; the others get out where he lands.
+/// A player flies at Hostomel: he steps down from his door low over the ground, and from high up he jumps and comes down under a canopy.
 /// </summary>
 public sealed class HelicopterStage : Stage
 {
-    const int Men = 5;
-    const int Jumpers = 3;
+    /// <summary>Metres over the ground, reached by four presses.</summary>
+    const float High = 38;
 
-    public override string Shows => "bots fly in a player's helicopter; some jump and come down under canopies, others where he lands";
+    public override string Shows => "a player flies a helicopter, steps down from it low over the ground, and jumps from high up";
 
     public override string Size => "960x540";
 
     public override void Build()
     {
         BeginGame();
-        // enough of them, also when some have driven off before he is there
-        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: true, 1, 0, 16);
+        LXNet.HostOffline("Marko", LXScenes.HostomelMap, capture: true, 1, 0, 4);
     }
 
     public override IEnumerator Play()
@@ -30,35 +28,26 @@ public sealed class HelicopterStage : Stage
         var tent = LXCarTent.Of(1)!;
         var heli = LXCar.Spawn("Mi8", tent.Spot, tent.Turned, 1)!;
         heli.GetIn(me, LXCar.Driver);
-        // who has far to go comes along
-        for (var end = Time.Now + 60; Time.Now < end && heli.Riders < Men + 1;) yield return null;
-        Check(heli.Riders > Men, $"only {heli.Riders - 1} men got in");
-        yield return Picture("1-aboard");
+        yield return StepsOut(heli, me);
+
+        for (var end = Time.Now + 20; Time.Now < end && heli.Rotors!.Height > 1;) yield return null;
+        heli.GetIn(me, LXCar.Driver);
         for (var press = 0; press < 4; press++)
         {
             Inject.Tap(Key.Space);
             yield return Wait.Seconds(0.3);
         }
-        for (var end = Time.Now + 25; Time.Now < end && heli.Rotors!.Height < 38;) yield return null;
-        Check(heli.Rotors!.Height >= 38, $"it rose to {heli.Rotors.Height:0} m only");
-        yield return Picture("2-up");
+        for (var end = Time.Now + 25; Time.Now < end && heli.Rotors!.Height < High;) yield return null;
+        Check(heli.Rotors!.Height >= High, $"it rose to {heli.Rotors.Height:0} m only");
+        Inject.Hold(Key.W, true);
+        yield return Wait.Seconds(3);
+        Inject.Hold(Key.W, false);
+        yield return Picture("1-up");
+        yield return Wait.Seconds(4);
 
-        // to the point nearest to them, and still over it
-        var goal = LXBasePoint.All.Where(static point => !point.HomeBase && point.Owner != 1)
-            .MinBy(point => Vector3.Distance(point.Node.Position, heli.Node.Position))!.Node.Position;
-        List<LXBrain> men = [.. heli.Seats.Skip(1).Select(static seat => seat.Rider).OfType<LXBrain>()], jumpers = [];
-        for (var end = Time.Now + 90; Time.Now < end && jumpers.Count < Jumpers;)
-        {
-            Fly(heli, goal);
-            yield return null;
-            jumpers = men.FindAll(man => man.Alive && !heli.Seats.Any(seat => seat.Rider == man));
-        }
-        foreach (var key in (Key[])[Key.W, Key.A, Key.D]) Inject.Hold(key, false);
-        Check(jumpers.Count >= Jumpers,
-            $"only {jumpers.Count} jumped, {(goal - heli.Node.Position).Flat.Length():0} m from where they want to be");
-        if (jumpers.Count < Jumpers) yield break;
-        // quickly down, so that nobody else jumps
-        Inject.Hold(Key.LeftControl, true);
+        Inject.Tap(Key.E);
+        yield return Wait.Seconds(0.3);
+        Check(!me.Seated, "he doesn't get out up there");
         var eye = new Node("eye").Add<Camera>();
         eye.Depth = 50;
         eye.FieldOfView = 50;
@@ -66,22 +55,16 @@ public sealed class HelicopterStage : Stage
         {
             for (var end = Time.Now + 2.2; Time.Now < end;)
             {
-                var at = jumpers[1].Here;
-                eye.Node.SetPose(at + new Vector3(9, 2, 12), Rotations.Look(new Vector3(-9, 0, -12)));
+                eye.Node.SetPose(me.Here + new Vector3(9, 2, 12), Rotations.Look(new Vector3(-9, 0, -12)));
                 yield return null;
             }
-            yield return Picture($"3-down-{i}");
+            yield return Picture($"2-down-{i}");
         }
-        for (var end = Time.Now + 20; Time.Now < end && heli.Riders > 1;) yield return null;
-        Inject.Hold(Key.LeftControl, false);
-        eye.Node.SetPose(heli.Node.PointToWorld(new(-13, 3, 12)), Rotations.Look(heli.Node.Rotation * new Vector3(13, -2, -12)));
-        yield return Picture("4-landed");
-        yield return Wait.Seconds(5);
-        Check(jumpers.TrueForAll(static man => man.Alive && man.Here.Y < 3), "they aren't safely on the ground");
-        Check(heli.Riders == 1, $"{heli.Riders - 1} men don't get out at {heli.Rotors.Height:0} m");
         eye.Node.Destroy();
-        yield return StepsOut(heli, me);
-        Result = $"{men.Count} men flew along, {men.Count(static man => man.Alive)} live";
+        for (var end = Time.Now + 20; Time.Now < end && me.Alive && me.Body.Steering.Chute;) yield return null;
+        yield return Wait.Seconds(2);
+        Check(me.Alive && me.Here.Y - LXTrenchField.Now.HeightAt(me.Here) < 1.5f, "he isn't safely on the ground");
+        Result = "he lives";
     }
 
     /// <summary>Low over the ground its pilot steps down from his door.</summary>
@@ -118,18 +101,5 @@ public sealed class HelicopterStage : Stage
         }
         Check(me.Alive, "it came down on him");
         eye.Node.Destroy();
-    }
-
-    /// <summary>As somebody flies with three keys: he lets it slow down in time.</summary>
-    static void Fly(LXCar heli, Vector3 goal)
-    {
-        const float slows = 1.3f;
-        const float near = 15;
-        var way = (goal - heli.Node.Position).Flat;
-        var aside = Angles.Difference(heli.Node.Forward.Heading, way.Heading);
-        var far = way.Length() > near;
-        Inject.Hold(Key.W, far && MathF.Abs(aside) < 40 && way.Length() > heli.Speed * slows + near);
-        Inject.Hold(Key.A, far && aside < -4);
-        Inject.Hold(Key.D, far && aside > 4);
     }
 }

@@ -26,6 +26,8 @@ public sealed partial class LXBotDrive : Component
         public readonly Dictionary<LXVehKind, LXDriveGround> Grounds = [];
     }
 
+    static Memory Now => Scenes.Own<Memory>();
+
     double nextTrips, nextAims, nextOrder;
 
     /// <summary>How many soldiers may be asked by now whether they want to drive, and who was asked last.</summary>
@@ -57,7 +59,6 @@ public sealed partial class LXBotDrive : Component
         if (!Due(ref nextTrips, BetweenTrips)) return;
         if (LXNet.Session.Offline && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         LeftBehind();
-        Lifts();
     }
 
     static bool Due(ref double next, double every)
@@ -76,8 +77,7 @@ public sealed partial class LXBotDrive : Component
 
     static Trip? TripOf(LXCar car) => Now.Trips.Find(trip => trip.Car == car);
 
-    static bool Busy(LXBrain soldier) => Now.Trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier))
-        || Now.Lifts.Values.Any(lift => lift.Wanted.Contains(soldier));
+    static bool Busy(LXBrain soldier) => Now.Trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
     static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Pilot.Flying && !LXHealth.IsDown(soldier)
