@@ -64,6 +64,11 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(1);
 
         yield return Map();
+        yield return Tap(Key.F1);
+        yield return Wait.Seconds(0.5f);
+        Check(LXWelcome.Open, "F1 shows no help");
+        yield return Seen("help");
+        yield return Tap(Key.F1);
 
         // at the crate of his base he fills up again
         var me = LXNet.MySoldier!;

@@ -182,7 +182,7 @@ public sealed class LXWelcome : Component
         const float Gap = 14;
         const float Heading = 38;
         const float AfterKeys = 10;
-        const float Last = 40;
+        const float Last = 34;
         var wide = view.Width - 30;
         var thumbs = LXTouchControls.PadRecent;
         var desktop = LXTouchControls.Desktop;
