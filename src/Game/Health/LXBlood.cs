@@ -12,7 +12,7 @@ public static class LXBlood
     const float PoolDepth = 0.4f;
 
     /// <summary>Metres across, where it went in and where it came out.</summary>
-    static readonly Between entry = (0.05f, 0.07f), exit = (0.08f, 0.12f);
+    static readonly Between entry = (0.045f, 0.065f), exit = (0.08f, 0.12f);
 
     /// <summary>Steeper than this, by the height of the normal, nothing lies on it.</summary>
     const float Steep = 0.55f;
@@ -31,8 +31,8 @@ public static class LXBlood
     static Texture? soft;
 
     static Material Look(bool pool) => pool
-        ? poolLook ??= Wet("LX blood pool", new Color(0.15f, 0.012f, 0.008f, 0.94f), 0.5f)
-        : woundLook ??= Wet("LX blood wound", new Color(0.17f, 0.016f, 0.011f, 0.92f), 0.45f);
+        ? poolLook ??= Wet("LX blood pool", new Color(0.24f, 0.012f, 0.008f, 0.95f), 0.86f)
+        : woundLook ??= Wet("LX blood wound", new Color(0.3f, 0.02f, 0.012f, 0.9f), 0.75f);
 
     /// <summary>To be made ready before a battle: whoever is hit first mustn't hold it up.</summary>
     public static IEnumerable<Material> Stock() => Soaks ? [Look(false), Look(true)] : [];
