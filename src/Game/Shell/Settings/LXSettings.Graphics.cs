@@ -48,7 +48,10 @@ public sealed partial class LXSettings
             + "pause menu."
             : "More frames now: fewer pixels, shorter shadows, less grass and effects. Soldiers, weapons and view distance stay. Also in "
             + "the pause menu.", LXPerfMode.Boost);
-        if (Device.Mobile) PhoneRows();
+        if (Device.Mobile)
+            Bound("POTATO MODE",
+                "For weak phones: far trees, debris and grass removed, no shadows, shorter view in the fog, distant soldiers simplified. "
+                    + "The picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato, static on => LXPerfMode.Potato = on);
         else
         {
             var full = LXPc.FullScreen;
@@ -56,6 +59,7 @@ public sealed partial class LXSettings
         }
 
         FrameRate();
+        if (Device.Mobile) PhoneRows();
         var monitor = LXPerfMode.Monitor;
         if (Choice("Performance monitor", "Real frames a second (and 1% slowest), CPU / GPU time, resolution, heat, ping.",
             monitors, ref monitor))
@@ -84,23 +88,19 @@ public sealed partial class LXSettings
 
     void PhoneRows()
     {
-        Bound("POTATO MODE",
-            "For weak phones: far trees, debris and grass removed, no shadows, shorter view in the fog, distant soldiers simplified. The "
-                + "picture stays sharp. On by itself on weak phones.", LXPerfMode.Potato, static on => LXPerfMode.Potato = on);
         Bound("Dynamic resolution", "Draws a little fewer pixels for a moment when the phone falls behind, then comes back.",
             LXPerfMode.DynamicRes, static on => LXPerfMode.DynamicRes = on);
         Bound("Battery saver", "30 fps, no shadows, fewer pixels: the phone lasts longer and stays cooler.", LXPerfMode.BatterySaver,
             static on => LXPerfMode.BatterySaver = on);
-        // where nobody can say how hot it is, there is nothing to protect
-        if (LXPerfMode.Warmth != Warmth.Unknown)
-            Bound("Thermal protection", "When the phone gets hot, the picture gets lighter before the phone slows itself down.",
-                LXPerfMode.ThermalGuard, static on => LXPerfMode.ThermalGuard = on);
+        Bound("Thermal protection", "When the phone gets hot, the picture gets lighter before the phone slows itself down.",
+            LXPerfMode.ThermalGuard, static on => LXPerfMode.ThermalGuard = on);
+    }
 
-        void Bound(string label, string about, bool now, Action<bool> set)
-        {
-            var wanted = now;
-            if (Switch(label, about, ref wanted)) set(wanted);
-        }
+    /// <summary>A switch for what is kept elsewhere.</summary>
+    void Bound(string label, string about, bool now, Action<bool> set)
+    {
+        var wanted = now;
+        if (Switch(label, about, ref wanted)) set(wanted);
     }
 
     void FrameRate()

@@ -40,7 +40,7 @@ public sealed partial class LXSettings
                 ref LXPrefs.ToggleLean);
         if (!LXTouchControls.Desktop) HudButton();
         if (!Device.Mobile) KeysList();
-        if (Gamepads.Any) PadList();
+        PadList();
         return changed;
     }
 
