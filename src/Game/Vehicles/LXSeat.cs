@@ -46,7 +46,7 @@ public sealed class LXSeat
     }
 
     /// <summary>
-    /// His weapons, his holster and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
+    /// His weapons, what they hang in and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
     /// </summary>
     internal void Hide()
     {
@@ -56,6 +56,9 @@ public sealed class LXSeat
                 gun!.Node.GetAllBelow(seen, inactive: true);
         soldier.Body.Skeleton.Chest.Node.Child(LXDig.Shovel)?.GetAllBelow(seen, inactive: true);
         soldier.Body.Skeleton.Pelvis.Node.Child(LXGun.Holster)?.GetAllBelow(seen, inactive: true);
+        // one for each weapon on his back
+        foreach (var hung in soldier.Body.Skeleton.Chest.Node.Children)
+            if (hung.Name == LXGun.Sling) hung.GetAllBelow(seen, inactive: true);
         if (Closed)
         {
             soldier.Node.GetAllBelow(seen, inactive: true);

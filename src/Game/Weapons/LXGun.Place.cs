@@ -163,8 +163,9 @@ public sealed partial class LXGun
 
     static readonly Quaternion muzzleDown = Rotations.Look(new Vector3(0, -1, 0.15f), Vector3.UnitZ);
 
-    /// <summary>The node at his pelvis.</summary>
+    // The nodes at his pelvis and at his chest.
     public const string Holster = "holster";
+    public const string Sling = "sling";
 
     // A launcher's tube, and a rifle the other way, lean so far to the right for each metre up.
     const float TubeLeans = 0.55f;
@@ -184,7 +185,7 @@ public sealed partial class LXGun
         if (!Owner || Engine.Headless) return;
         hanger = Def.Pistol
             ? new Node(Holster, Owner.Skeleton.Pelvis.Node) { LocalPosition = atHip, LocalRotation = muzzleDown }
-            : new Node("sling", Owner.Skeleton.Chest.Node) { Active = false };
+            : new Node(Sling, Owner.Skeleton.Chest.Node) { Active = false };
         Resources.Get<Model>(Def.Pistol ? "Lorvex/Private/holster" : "Lorvex/Private/sling")?.Spawn(hanger);
     }
 
