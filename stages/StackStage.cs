@@ -53,6 +53,12 @@ public sealed class StackStage : ByHandStage
         Gamepads.Injected = pad;
         yield return Wait.Until(static () => InMenu);
         foreach (var row in inMenu) yield return Closes(row);
+        // the gamepad itself is being measured: it closes nothing
+        LXTouchControls.StartCalibration();
+        yield return Wait.Seconds(0.5);
+        yield return Picture("calibration");
+        yield return Tap(Key.Escape);
+        Check(!LXTouchControls.Calibrating, "Escape doesn't end the calibration");
         yield return OneByOne(multiplayer, armory);
         yield return OneByOne(multiplayer, friends);
 

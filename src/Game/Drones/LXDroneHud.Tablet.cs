@@ -27,10 +27,13 @@ public sealed partial class LXDroneHud
     void Tablet(LXDrone drone, LXDji camera)
     {
         TopBar(drone);
-        // what he looks with
-        Disc(new Rect(3, 30, 9, 9), "⇡", arrow);
-        Disc(new Rect(3, 41, 9, 9), "⇣", arrow);
-        Disc(new Rect(3, 52, 9, 9), camera.Thermal ? "IR" : "VIS", source);
+        // what he looks with: on the glass there are buttons for it
+        if (LXTouchControls.Desktop)
+        {
+            Disc(new Rect(3, 30, 9, 9), "⇡", arrow);
+            Disc(new Rect(3, 41, 9, 9), "⇣", arrow);
+            Disc(new Rect(3, 52, 9, 9), camera.Thermal ? "IR" : "VIS", source);
+        }
         Gui.Label(new Rect(2, 62, 12, 5), gimbal.Of(camera.CamPitch), middle);
         if (camera.Thermal) Gui.Label(new Rect(width / 2 - 10, 10, 20, 5), LXLang.T("IR"), middle);
         Zoom(camera);
