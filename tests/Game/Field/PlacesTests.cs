@@ -196,7 +196,8 @@ public sealed class MapLayoutTests : OnField
     [InlineData("Hostomel", "Straight_02")]
     [InlineData("Reviruro", "trench_Ramp")]
     [InlineData("Serebryanka", "shelter")]
-    public void ATableChangesWhatItSays(string map, string piece)
+    [InlineData("Bakhmut", null)]
+    public void ATableChangesWhatItSays(string map, string? piece)
     {
         var plain = Build(map);
         var things = Things();
@@ -207,13 +208,29 @@ public sealed class MapLayoutTests : OnField
         Assert.Equal(plain, BuildWith(map, table));
         Assert.Equal(things, Things());
 
+        // nobody has dug there
+        if (piece == null) return;
         var gone = LXMapLayout.Entries.First(entry => entry.Kind == TrenchWorks.PieceKind && entry.Model.Contains(piece));
         Assert.NotEqual(plain, BuildWith(map, [gone.Id + ";DELETE"]));
         Assert.Equal([gone.Id], things.Keys.Except(Things().Keys));
         Assert.DoesNotContain(Things(), thing => Vector3.Distance(things[thing.Key], thing.Value) > 0.01f);
-        var changed = Heights().Index().Where(node => node.Item != ground[node.Index]).Select(static node => node.Index).ToList();
-        Assert.NotEmpty(changed);
-        Assert.All(changed, node => Assert.True(Vector3.Distance(NodeAt(node), gone.Pos) < 12, $"{NodeAt(node)} is far from {gone.Pos}"));
+        ChangedOnlyNear(gone.Pos);
+
+        // trenches that are put together from pieces let go of one of them
+        if (map != "Hostomel") return;
+        var to = gone.Pos + new Vector3(0, 0, 7);
+        BuildWith(map, [FormattableString.Invariant($"{gone.Id};{to.X};{to.Z};{to.Y};30")]);
+        Assert.Equal(things.Keys.Order(), Things().Keys.Order());
+        Assert.Equal([gone.Id], Things().Where(thing => Vector3.Distance(things[thing.Key], thing.Value) > 0.01f).Select(static thing => thing.Key));
+        Assert.Equal(to, Things()[gone.Id]);
+        ChangedOnlyNear(gone.Pos, to);
+
+        void ChangedOnlyNear(params Vector3[] places)
+        {
+            var changed = Heights().Index().Where(node => node.Item != ground[node.Index]).Select(static node => NodeAt(node.Index)).ToList();
+            foreach (var place in places) Assert.Contains(changed, node => Vector3.Distance(node, place) < 4);
+            Assert.All(changed, node => Assert.True(places.Min(place => Vector3.Distance(node, place)) < 12, $"{node} is far from them"));
+        }
 
         static Dictionary<string, Vector3> Things() =>
             LXMapLayout.Entries.ToDictionary(static entry => entry.Id, static entry => entry.Pos);

@@ -171,7 +171,7 @@ public static class LXMapLayout
                 added++;
             }
         }
-        Log.Info($"[LX] plan de la carte {Prefix} : {moved} déplacés, {removed} retirés, {added} ajoutés");
+        Log.Info($"[LX] plan de la carte {LXTrenchField.Now.Plan.Name} : {moved} déplacés, {removed} retirés, {added} ajoutés");
     }
 
     /// <summary>Where a model may lie below "Lorvex/Models": whatever the table names can be added.</summary>
