@@ -169,7 +169,7 @@ static class Trenches
             wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
     }
 
-    /// <summary>Over a trench, 3.5 m from post to post; y = 0 is the ground on both sides. It hangs down everywhere, and ends in tatters.</summary>
+    /// <summary>Over a trench, 3.5 m from post to post; y = 0 is the ground on both sides. It hangs down and ends in tatters.</summary>
     static Shape Net()
     {
         const float length = 5;
@@ -277,7 +277,7 @@ static class Trenches
         });
     }
 
-    /// <summary>A paraffin lamp that hangs from y = 0: a tank, a glass in a cage of wire, a hood with a chimney, and a small flame.</summary>
+    /// <summary>A paraffin lamp that hangs from y = 0: a tank, a glass in a cage of wire, a hood, and a small flame.</summary>
     static Shape Lantern()
     {
         const float foot = -0.36f;

@@ -216,7 +216,8 @@ static class BlockRooms
                 break;
             case 2: // bed: two ends, a mattress that slid, a blanket and a pillow
                 Piece(dark, -0.95f, far - sign * 1.1f, 0.92f, 0.14f, 1.95f, 0.18f, false);
-                foreach (var (z, tall) in new[] { (0.1f, 0.95f), (2.1f, 0.6f) }) Piece(dark, -0.95f, far - sign * z, 0.95f, tall, 0.05f, 0, false);
+                foreach (var (z, tall) in new[] { (0.1f, 0.95f), (2.1f, 0.6f) })
+                    Piece(dark, -0.95f, far - sign * z, 0.95f, tall, 0.05f, 0, false);
                 house.Beam(sheet, new(x - 0.93f, 0.4f, far - sign * 0.15f), new(x - 0.85f, 0.39f, far - sign * 2.04f), 0.86f, 0.16f);
                 house.Beam(cloth, new(x - 0.9f, 0.45f, far - sign * 0.95f), new(x - 0.78f, 0.43f, far - sign * 2), 0.95f, 0.1f);
                 house.Beam(sheet, new(x - 1.2f, 0.53f, far - sign * 0.38f), new(x - 0.68f, 0.52f, far - sign * 0.44f), 0.34f, 0.11f);

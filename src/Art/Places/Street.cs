@@ -52,7 +52,7 @@ static class Street
         }
     }
 
-    /// <summary>A shell went through the concrete and burst below it: what is left of the plates leans on the earth that it threw up.</summary>
+    /// <summary>A shell burst below the concrete: what is left of the plates leans on the earth that it threw up.</summary>
     static void Plates(House street)
     {
         Heap(street, 2.1f, 0.6f, 11);
@@ -64,8 +64,8 @@ static class Street
             var at = new Vector3(x, MathF.Sin(tilt * Angles.ToRadians) * wide / 2 - 0.06f, z);
             var half = wide / 2;
             street.Put(Stone, Solids.Extrude([new(-half, -0.42f * wide), new(half * 0.5f, -half * 0.9f), new(half * 0.95f, -half * 0.2f),
-                new(half * 0.7f, half * 0.5f), new(half * 0.2f, half * 0.86f), new(-half, half * 0.7f)], 0.2f, 0.02f).Turn(90, 0, 0).Turn(turn)
-                .Move(at), loose: false);
+                new(half * 0.7f, half * 0.5f), new(half * 0.2f, half * 0.86f), new(-half, half * 0.7f)], 0.2f, 0.02f).Turn(90, 0, 0)
+                .Turn(turn).Move(at), loose: false);
             street.Stop(Stone, at, new(wide * 0.86f, 0.2f, wide * 0.75f), turn);
         }
     }

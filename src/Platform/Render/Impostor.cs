@@ -101,7 +101,7 @@ sealed partial class Impostor
 
     Scattered.Level? crossed;
 
-    /// <summary>Its pictures from the front and from the right as two cards that cross each other, as other programs know far trees.</summary>
+    /// <summary>Its pictures from the front and from the right on two crossed cards, as other programs know far trees.</summary>
     public Scattered.Level Crossed => crossed ??= new(new Mesh
     {
         Name = mesh.Name,

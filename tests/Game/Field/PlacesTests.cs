@@ -221,13 +221,15 @@ public sealed class MapLayoutTests : OnField
         var to = gone.Pos + new Vector3(0, 0, 7);
         BuildWith(map, [FormattableString.Invariant($"{gone.Id};{to.X};{to.Z};{to.Y};30")]);
         Assert.Equal(things.Keys.Order(), Things().Keys.Order());
-        Assert.Equal([gone.Id], Things().Where(thing => Vector3.Distance(things[thing.Key], thing.Value) > 0.01f).Select(static thing => thing.Key));
+        var moved = Things().Where(thing => Vector3.Distance(things[thing.Key], thing.Value) > 0.01f);
+        Assert.Equal([gone.Id], moved.Select(static thing => thing.Key));
         Assert.Equal(to, Things()[gone.Id]);
         ChangedOnlyNear(gone.Pos, to);
 
         void ChangedOnlyNear(params Vector3[] places)
         {
-            var changed = Heights().Index().Where(node => node.Item != ground[node.Index]).Select(static node => NodeAt(node.Index)).ToList();
+            var changed = Heights().Index().Where(node => node.Item != ground[node.Index])
+                .Select(static node => NodeAt(node.Index)).ToList();
             foreach (var place in places) Assert.Contains(changed, node => Vector3.Distance(node, place) < 4);
             Assert.All(changed, node => Assert.True(places.Min(place => Vector3.Distance(node, place)) < 12, $"{node} is far from them"));
         }

@@ -39,7 +39,7 @@ public sealed partial record MapPlan
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
-            Craters = 110, Dug = true, ShelterAtPoints = 3, Walls = 165, Roads = Settlement.VillageRoads,
+            Craters = 110, Dug = true, Dugouts = (3, 90, 10), Walls = 165, Roads = Settlement.VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
             Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
                 new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],
@@ -81,7 +81,7 @@ public sealed partial record MapPlan
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700, Thickets = 1100, GoesOn = true },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true, Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
+            Craters = 110, WireAhead = 20, Dug = true, Dugouts = (2, 14, 8), Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
             // in the wood behind the support lines
             Hideouts = field => [new(field.S0 - 22, -60), new(field.S0 - 22, 90), new(field.S1 + 22, 60), new(field.S1 + 22, -90)],
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],

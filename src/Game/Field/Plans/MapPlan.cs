@@ -123,8 +123,11 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
 
-    /// <summary>Dugouts around each capture point, and around which other places there are as many.</summary>
-    internal int ShelterAtPoints = 2;
+    /// <summary>
+    /// Dugouts around each capture point and each hideout: how many, how often a place is tried before there are fewer, and metres to the
+    /// nearest.
+    /// </summary>
+    internal (int Each, int Tries, float Near) Dugouts = (2, 90, 8);
 
     internal Func<LXField, DetVec2[]> Hideouts = _ => [];
 

@@ -48,7 +48,8 @@ sealed partial class Planting
                 || Field.Settlement.NearHouse(at.X, at.Y, room + 1) || lies && Field.NearProps(at.X, at.Y, room + 0.5f)) return;
             // its trunk is pressed into the ground by its limbs' weight, most of them broke below it
             var place = Field.World(at.X, at.Y, Field.Around(at.X, at.Y, 0.5f).Low + (lies ? 0.3f : -0.08f));
-            scatter.Add(kind, lies ? Matrix4x4.CreateRotationX(84 * Angles.ToRadians) * Placed(place, yaw, scale) : Placed(place, yaw, scale));
+            var stands = Placed(place, yaw, scale);
+            scatter.Add(kind, lies ? Matrix4x4.CreateRotationX(84 * Angles.ToRadians) * stands : stands);
         }
     }
 

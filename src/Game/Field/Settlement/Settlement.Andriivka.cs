@@ -93,19 +93,19 @@ sealed partial class Settlement
     void StripShells()
     {
         var road = Field.Plan.Roads()[0].Line;
-        Shells(230, () => Field.Draw() switch
+        Shells(230, 420, 30, () => Field.Draw() switch
         {
             < 0.5f => Beside(road, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
             < 0.62f => new(145 * Field.Draw() - 5, 140 * Field.Draw() + 10),
             _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
             Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
-        }, 1.5f, 2.7f);
-        Shells(150, () =>
+        }, 1.5f, 2.7f, 0.6f, 0.32f);
+        Shells(150, 260, 30, () =>
         {
             var line = LifeTrenches[Field.rng.Next(LifeTrenches.Length)];
             return Field.Draw() < 0.55f ? Beside(line, LXField.LengthOf(line) * Field.Draw(), (Field.Draw() - 0.5f) * 50)
                 : new(150 + 670 * Field.Draw(), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * Field.Draw());
-        }, 1.3f, 2.4f);
+        }, 1.3f, 2.4f, 0.5f, 0.3f);
     }
 
     // ---- wrecks ----

@@ -86,9 +86,9 @@ sealed partial class Settlement
             var at = new DetVec2(420 + 1230 * Field.Draw(), -200 + 460 * Field.Draw());
             if (IsOpen(at, 3, 40)) Field.Trenches.Foxhole(at);
         }
-        Shells(420, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
+        Shells(420, 900, 34, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
             : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
-            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f);
+            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f, 0.6f, 0.32f);
 
         // a column that never arrived, and those who tried it across the fields
         var column = HostoRoads[8].Line;

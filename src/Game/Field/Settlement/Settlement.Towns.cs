@@ -33,6 +33,8 @@ sealed partial class Settlement
             houses) { Setback = 2, Gap = 4, GapMore = 5, First = 3 }, village);
         Strew(street, 22, StreetWide - 1, inStreets);
         PlacePoles(street, 5.2f * townSide, "lamp_post");
+        Log.Info($"[LX] champ de tranchées : ville de {town.Count} immeubles et jeux, {village.Count} maisons autour "
+            + $"(côté {(townSide > 0 ? "+" : "-")}V)");
     }
 
     // ---- Bakhmut ----

@@ -14,7 +14,8 @@ sealed partial class Settlement
     /// <param name="at">A place by metres to the right of the house's middle and before it.</param>
     /// <param name="back">Half the width of the yard behind the house, and how far its fence and the house's wall lie behind the
     /// middle.</param>
-    void FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
+    /// <returns>A ladder leans on the house.</returns>
+    bool FillYard(Node parent, Plot plot, Random random, Func<float, float, DetVec2> at, (float Half, float Fence, float Wall) back,
         List<(DetVec2 At, float Radius)> free)
     {
         var side = LXField.Draw(random) < 0.5f ? -1 : 1;
@@ -26,18 +27,20 @@ sealed partial class Settlement
             plot.Front.Side * side);
         if (LXField.Draw(random) < 0.6f) Put(yardThings[(first + 3) % yardThings.Length], (LXField.Draw(random) - 0.5f) * back.Half,
             -back.Wall - deep * 0.45f, plot.Front);
-        if (LXField.Draw(random) < 0.5f) Put("ladder", (LXField.Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
+        return LXField.Draw(random) < 0.5f
+            && Put("ladder", (LXField.Draw(random) - 0.5f) * back.Half, -back.Wall - LadderFoot, plot.Front);
 
-        void Put(string name, float right, float ahead, DetVec2 front)
+        bool Put(string name, float right, float ahead, DetVec2 front)
         {
             var kind = Array.Find(LXMeasures.Yard, kind => kind.Name == name)!;
             var place = at(right, ahead);
             var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
             if (!MayFence(place, place, plot) || Field.Trenches.NearDug(place, radius + ClearOfTrench)
                 || Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, place) < hole.Radius + radius)
-                || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return;
+                || free.Exists(other => DetVec2.Distance(other.At, place) < other.Radius + radius)) return false;
             free.Add((place, radius));
             PutInYard(parent, kind, place, front);
+            return true;
         }
     }
 

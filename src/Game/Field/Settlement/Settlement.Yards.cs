@@ -79,6 +79,10 @@ sealed partial class Settlement
     {
         var parent = new Node("LX yards", Field.root);
         var fences = new Fencing(Field, parent);
+        var wells = 0;
+        var ladders = 0;
+        var placed = 0;
+        var refused = 0;
         foreach (var plot in village)
         {
             // between the houses of a base soldiers arrive: nothing fences in what lies before them
@@ -124,9 +128,10 @@ sealed partial class Settlement
                 fences.Add("well", well, side);
                 fences.Solid(well - side * 0.65f, well + side * 0.65f, 0.85f, 1.3f);
                 Field.Occupy(Field.World(well.X, well.Y, Field.y0));
+                wells++;
             }
             // the gap in the fence and the well stay free, and so does the way around the house
-            FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)]);
+            if (FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)])) ladders++;
             var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
             if (!open && LXField.Draw(random) < 0.5f && MayFence(bench, bench, plot))
                 PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
@@ -149,8 +154,14 @@ sealed partial class Settlement
                 for (var i = 0; i < count; i++)
                 {
                     var (a, b) = (from + along * (step * i), from + along * (step * (i + 1)));
+                    if (!MayFence(a, b, plot))
+                    {
+                        refused++;
+                        continue;
+                    }
                     // some pieces have fallen, or were burnt to keep warm
-                    if (!MayFence(a, b, plot) || LXField.Draw(random) <= 0.08f) continue;
+                    if (LXField.Draw(random) <= 0.08f) continue;
+                    placed++;
                     fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
                         Field.HeightAt(b.X, b.Y) - Field.HeightAt(a.X, a.Y));
                     Field.Occupy(Field.World((a.X + b.X) / 2, (a.Y + b.Y) / 2, Field.y0));
@@ -159,7 +170,8 @@ sealed partial class Settlement
             }
         }
         fences.Emit();
-        Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées");
+        Log.Info($"[LX] cours des maisons : {yards.Count} cours clôturées, {wells} puits, {ladders} échelles, "
+            + $"{placed} pans de clôture posés, {refused} refusés (route, tranchée, maison, point, pente, cour voisine)");
     }
 
     /// <summary>

@@ -70,15 +70,17 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
         Array.Exists(Field.Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
 
     /// <summary>So many shell holes on open ground, as far as there is room.</summary>
+    /// <param name="fromBase">Metres that stay whole around a base.</param>
     /// <param name="least">Metres of the smallest radius, and how much larger the largest is.</param>
-    void Shells(int count, Func<DetVec2> where, float least, float more)
+    /// <param name="deep">Metres of depth that all of them have, and how much more for each metre of radius.</param>
+    void Shells(int count, int tries, float fromBase, Func<DetVec2> where, float least, float more, float deep, float deeper)
     {
-        for (var tries = 2 * count; tries > 0 && count > 0; tries--)
+        for (; tries > 0 && count > 0; tries--)
         {
             var at = where();
             var radius = least + more * Field.Draw();
-            if (!IsOpen(at, radius + 1.5f, 32)) continue;
-            Field.Trenches.Crater(at, radius, 0.6f + 0.32f * radius);
+            if (!IsOpen(at, radius + 1.5f, fromBase) || NearHouse(at.X, at.Y, radius + 2)) continue;
+            Field.Trenches.Crater(at, radius, deep + deeper * radius);
             count--;
         }
     }

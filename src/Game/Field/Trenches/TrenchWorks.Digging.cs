@@ -44,7 +44,7 @@ sealed partial class TrenchWorks
     /// <summary>Nothing else may stand on the side that looks at the enemy.</summary>
     void Parapet(DetVec2 from, DetVec2 way, float length, float enemyDir)
     {
-        var side = -way.Side.X * enemyDir >= -0.0001f ? -way.Side : way.Side;
+        var side = way.Side.X * enemyDir >= -0.0001f ? way.Side : -way.Side;
         for (var s = 0.4f; s < length - 0.2f; s += 2.3f)
         {
             var at = from + way * s + side * 1.7f;

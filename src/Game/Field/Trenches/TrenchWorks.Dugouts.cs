@@ -8,11 +8,8 @@ sealed partial class TrenchWorks
     /// <summary>Metres from the entrance down to the middle of the room.</summary>
     const float DugoutLong = RampLength + LobbyLong;
 
-    /// <summary>So often a place around a point is tried before it gets fewer dugouts.</summary>
-    const int DugoutTries = 90;
-
-    // Metres from a point to the nearest, how much further the first tries go, and how much further each than the last.
-    const float DugoutNear = 8;
+    // Metres: how much further than the nearest the first tries around a point go, and from then on each than the last.
+    const int FirstTries = 14;
     const float DugoutReach = 14;
     const float DugoutFarther = 0.3f;
 
@@ -97,14 +94,12 @@ sealed partial class TrenchWorks
                 var line = new Segment(Field.Mid + from, edge, Field.Mid + to, edge);
                 var away = new Segment(Field.Mid + shelter, edge, Field.Mid + shelter, edge + stub * side);
                 if (!Unbuilt(line)) continue;
-                // at both ends a ramp leads out
-                var ramp = LXMeasures.TrenchPiece(LXMeasures.Ramp).Long;
-                pieces.Add(line with { Ua = line.Ua + ramp, Ub = line.Ub - ramp });
+                pieces.Add(line);
                 if (!Unbuilt(away)) continue;
                 pieces.Add(away);
                 shelters.Add(new(away.Ub, away.Vb));
             }
-            if (pieces.Count > 0) KitGraph(pieces, shelters, 9500 + side, "village");
+            if (pieces.Count > 0) DigNetwork(pieces, shelters, 9500 + side, "village");
         }
 
         bool Unbuilt(Segment line)
@@ -153,17 +148,17 @@ sealed partial class TrenchWorks
         var random = new Random(9700);
         var made = 0;
         foreach (var point in Field.Plan.Points(Field).Select(static point => point.At).Concat(Field.Plan.Hideouts(Field)))
-            for (var (tries, here) = (DugoutTries, 0); tries > 0 && here < Field.Plan.ShelterAtPoints; tries--)
+            for (var (tried, here) = (0, 0); tried < Field.Plan.Dugouts.Tries && here < Field.Plan.Dugouts.Each; tried++)
             {
                 var way = quarters[random.Next(4)];
-                var reach = DugoutReach + DugoutFarther * (DugoutTries - tries);
-                var far = DugoutNear + reach * LXField.Draw(random);
+                var reach = DugoutReach + DugoutFarther * Math.Max(tried - FirstTries, 0);
+                var far = Field.Plan.Dugouts.Near + reach * LXField.Draw(random);
                 var angle = 360 * LXField.Draw(random);
                 var mouth = point + new DetVec2(far, 0).Turned(angle);
                 if (Enclosed(mouth) || !KitDugoutAt(mouth, way)) continue;
                 here++;
                 made++;
             }
-        Log.Info($"[LX] {Field.Plan.Name} : {made} abris creusés autour des points");
+        Log.Info($"[LX] {Field.Plan.Name} : {made} abris creusés {(Field.Plan.Plants.GoesOn ? "dans la forêt" : "autour des points")}");
     }
 }

@@ -55,7 +55,7 @@ sealed partial class TrenchWorks
                 var at = LXField.Along(line, s, out var way);
                 foreach (var aside in (DetVec2[])[-way.Side, way.Side])
                 {
-                    if (NearEnd(at, NoEarthAtEnd) || !Lined(at, way, aside) || Field.Settlement.NearHouse(at.X, at.Y, 3)
+                    if (NearEnd(at, NoEarthAtEnd) || !Lined(at, way, aside, half: 2) || Field.Settlement.NearHouse(at.X, at.Y, 3)
                         || Field.Settlement.OnRoad(at.X, at.Y, 2))
                     {
                         free++;

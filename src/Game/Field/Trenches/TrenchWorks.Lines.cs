@@ -61,7 +61,8 @@ sealed partial class TrenchWorks
             last = s;
             spurs++;
         }
-        Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs - exitsMade} abris, {exitsMade} sorties{(ring ? " (anneau)" : "")}");
+        Log.Info($"[LX] {name} creusée : {length:0} m, {stretches} dents, {spurs - exitsMade} abris, {exitsMade} sorties"
+            + $"{(ring ? " (anneau)" : "")}");
 
         bool FreeAhead(int stretch)
         {

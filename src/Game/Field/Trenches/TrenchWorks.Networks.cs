@@ -152,6 +152,15 @@ sealed partial class TrenchWorks
             + $"{knots.Count(static knot => knot is { Shelter: true, Ways.Count: 1 })} abris");
     }
 
+    /// <summary>Room to pass one another where trenches meet.</summary>
+    void DigKnot(Knot knot)
+    {
+        AuditAdd(knot.Ways.Count switch { 2 => "corner", 3 => "tjunction", _ => "cross" }, knot.At);
+        if (knot.Ways is [var one, var other] && DetVec2.Dot(one, other) > -0.5f) bends.Add((knot.At, -(one + other).Normalised));
+        var floor = FloorAt(knot.At);
+        Carve(knot.At, 1.7f, away => floor + HandDepth * Smooth.Step((away - 1.25f) / Wall));
+    }
+
     /// <summary>Straight pieces become knots where they end, touch or cross, and the stretches between them.</summary>
     static (List<Knot> Knots, List<(Knot, Knot)> Edges) Joined(List<Segment> pieces)
     {

@@ -12,6 +12,10 @@ sealed partial class TrenchWorks
     /// <summary>How often a run of panels begins where one could.</summary>
     const float BoardsBegin = 0.07f;
 
+    // Metres from the ends of a trench to its first and last panel, and around a way out without any.
+    const float BoardsFrom = 2.2f;
+    const float NoBoardsAtEnd = 7.6f;
+
     // The lowest wall that is worth boards, and metres from the middle of a trench to the ground above.
     const float LeastWall = 0.8f;
     const float Lip = HalfBottom + Wall + 0.1f;
@@ -54,14 +58,16 @@ sealed partial class TrenchWorks
                     // boards stand where the earth slides: one or two, then none for long
                     var run = 0;
                     var length = LXField.LengthOf(line);
-                    for (var s = 1.9f; s < length - 1.5f; s += PanelLong)
+                    for (var s = BoardsFrom; s < length - BoardsFrom; s += PanelLong)
                     {
-                        if (run == 0 && LXField.Draw(random) < BoardsBegin) run = 1 + random.Next(2);
-                        if (run == 0) continue;
-                        run--;
                         var place = LXField.Along(line, s, out var way);
                         var aside = way.Side * side;
+                        if (NearEnd(place, NoBoardsAtEnd)) run = 0;
+                        else if (run == 0 && LXField.Draw(random) < BoardsBegin) run = 1 + random.Next(2);
+                        if (run == 0) continue;
+                        run--;
                         if (Lined(place, way, aside)) Against(place, aside);
+                        else run = 0;
                     }
                 }
             // the wall that the men at the parapet lean on
@@ -163,14 +169,15 @@ sealed partial class TrenchWorks
     }
 
     /// <summary>May boards stand here? Not across an opening, on a ramp or before a shelter.</summary>
-    public bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside)
+    /// <param name="half">Metres from their middle to their ends.</param>
+    public bool Lined(DetVec2 place, DetVec2 way, DetVec2 aside, float half = 0.9f)
     {
         if (dugEnds.Exists(end =>
             DetVec2.Distance(end, place) < (dugShelters.Exists(shelter => shelter.At == end) ? 2.4f : RampLength - 1))) return false;
         if (fireSteps.Exists(step => DetVec2.Distance(step.At, place + aside * StepAside) < PanelLong / 2 + StepHalf + Wall)) return false;
         for (var k = -1; k <= 1; k++)
         {
-            var beside = place + way * (0.9f * k) + aside * 2.25f;
+            var beside = place + way * (half * k) + aside * 2.25f;
             if (NearDug(beside, 1.6f)) return false;
         }
         return true;
