@@ -53,6 +53,11 @@ public sealed partial class LXGerbera
         /// <summary>Shares of the drone's way.</summary>
         static readonly float[] moments = [0.3f, 0.7f, 0.9f, 0.97f];
 
+        /// <summary>Degrees beside its way; the first is the best, if houses let it.</summary>
+        static readonly float[] sides = [70, -70, 110, -110, 40, -40];
+
+        static bool Sees(Vector3 eye, Vector3 at) => !Physics.Ray(eye, at - eye, Vector3.Distance(eye, at), out _, LXLayers.Ground);
+
         static LXBrain? Player => LXBattle.Instance?.OnFoot.Soldier is { Alive: true } soldier && soldier ? soldier : null;
 
         internal IEnumerator Whole()
@@ -88,10 +93,11 @@ public sealed partial class LXGerbera
             var drone = World.First<LXGerbera>();
             var eye = TestCamera("gerbera test camera");
             var there = car.Node.Position;
-            // from the side, with nothing before it
+            // from the side, with nothing before it, nor before the drone on its way
             var came = drone ? (drone!.start - there).Flat.Normalised : Vector3.UnitZ;
             var roof = there + 2 * Vector3.UnitY;
-            var from = LXCapture.Free(roof + 35 * (Rotations.Around(Vector3.UnitY, 70) * came), roof);
+            var from = sides.Select(side => LXCapture.Free(roof + 35 * (Rotations.Around(Vector3.UnitY, side) * came), roof))
+                .MaxBy(eye => moments.Count(moment => drone && Sees(eye, At(drone!.start, drone.target, moment))));
             for (var i = 0; i < moments.Length && drone; i++)
             {
                 yield return Wait.Until(() => !drone || Time.Now - drone!.began >= moments[i] * drone.seconds);
