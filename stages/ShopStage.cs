@@ -40,11 +40,11 @@ public sealed class ShopStage : ByHandStage
         yield return Picture("rifle");
         // his own rifle, which he still looked at, is nothing for the other side's soldier
         yield return Tap(300, ListTop + 64 + 0.4f * Row);
-        yield return Press("RUSSIA LOADOUT");
+        yield return Press(LoadoutOf(1));
         yield return Wait.Frames(3);
         yield return Picture("other-side");
         Check(LXTap.Find("EQUIP").Count == 0, "one side's rifle is offered to the other's soldier");
-        yield return Press("UKRAINE LOADOUT");
+        yield return Press(LoadoutOf(0));
         yield return Back();
 
         yield return Tap(1500, PageTop + Card + 60);
@@ -90,6 +90,8 @@ public sealed class ShopStage : ByHandStage
         yield return Tap(new Vector2(1500 + Aside, PageTop + 3 * Card + 60) * Window.Height / 1080);
         yield return Picture("finger");
     }
+
+    static string LoadoutOf(int side) => LXLang.T("{0} LOADOUT", LXLang.T(LXFactions.TeamNames[side]));
 
     IEnumerator Back() => Tap(200, 1000);
 
