@@ -234,7 +234,7 @@ static class Trenches
             var middle = along(i / 2f) - Vector3.UnitY * (i == 1 ? slack : 0);
             var half = (i == 1 ? 0.022f : 0.01f) + 0.028f * random.NextSingle();
             foreach (var to in (ReadOnlySpan<float>)[-half, half])
-                rag.Corner(middle + side * to + way * (0.04f * random.NextSingle()), normal: Vector3.Cross(way, side));
+                rag.Corner(middle + side * to + way * (0.04f * random.NextSingle()), normal: Vector3.Cross(way, side).Normalised);
         }
         rag.Quad(0, 1, 3, 2);
         rag.Quad(2, 3, 5, 4);

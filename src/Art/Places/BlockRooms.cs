@@ -185,7 +185,9 @@ static class BlockRooms
             house.Block(finish, new(x + u - wide / 2, low, z - deep / 2), new(x + u + wide / 2, low + tall, z + deep / 2), solid);
         // a leaf on the front of something, with a gap around it
         void Door(string finish, float u, float z, float wide, float low, float tall) =>
-            house.Block(finish, new(x + u - 0.012f, low, z - wide / 2 + 0.012f), new(x + u + 0.012f, low + tall, z + wide / 2 - 0.012f));
+            house.Quad(finish, new(x + u - 0.012f, low, z - wide / 2 + 0.012f), new(x + u - 0.012f, low, z + wide / 2 - 0.012f),
+                new(x + u - 0.012f, low + tall, z + wide / 2 - 0.012f), new(x + u - 0.012f, low + tall, z - wide / 2 + 0.012f),
+                -Vector3.UnitX);
         switch (kind)
         {
             case 0: // sofa with two cushions and arms, a carpet before it

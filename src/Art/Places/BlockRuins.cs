@@ -82,7 +82,7 @@ static class BlockRuins
         if (heap.TriangleCount == 0) return;
         house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
 
-        house.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f)], 340, 16);
+        house.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f)], 220, 12);
     }
 
     /// <summary>What is still to be told apart on a heap: bricks, lumps, whole slabs.</summary>
