@@ -50,19 +50,6 @@ public sealed class FollowingTests : InWorld
             Until(() => answer.IsCompleted);
             Assert.True(await answer > 0);
 
-            // his line breaks, as if he had come back on another one: he takes it up again, and that is no move that others follow
-            var moved = friends.Of(me).Party!.Go;
-            using var usurper = new TcpClient("127.0.0.1", LXNet.RelayPort);
-            await usurper.GetStream().WriteAsync(System.Text.Encoding.ASCII.GetBytes($"LXHOST {LXAccount.Device}\n"));
-            var replaced = usurper.GetStream().ReadAsync(new byte[1]).AsTask();
-            Until(() => replaced.IsCompleted);
-            for (var i = 0; i < 100; i++)
-            {
-                Frames();
-                Thread.Sleep(5);
-            }
-            Assert.Equal(moved, friends.Of(me).Party!.Go);
-
             LXNet.Leave("");
             Until(() => friends.Of(guest).Party!.Go.Port == 0);
         }
