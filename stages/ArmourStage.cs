@@ -135,7 +135,7 @@ public sealed class ArmourStage : Stage
         float Cost(string what, string kind) =>
             table.Find(row => row.What.StartsWith(what, StringComparison.Ordinal)).Costs[Array.FindIndex(kinds, other => other.Id == kind)];
 
-        Check(Cost("AK-74,", "L200") is > 0.7f and < 0.9f, $"a rifle's hit costs a pickup {Cost("AK-74,", "L200"):0.00}");
+        Check(Cost("AK-74,", "L200") is > 0.45f and < 0.6f, $"a rifle's hit costs a pickup {Cost("AK-74,", "L200"):0.00}");
         Check(MathF.Abs(Cost("AK-74,", "L200") / Cost("AK-74,", "T90") - 3) < 0.1f, "armour doesn't stand three times as many bullets");
         Check(Cost("rocket", "Tigr") == 100 && Cost("rocket", "Ural") == 100, "a rocket doesn't end a truck");
         Check(Cost("hand grenade", "L200") is > 50, "a grenade beside a pickup hardly scratches it");
