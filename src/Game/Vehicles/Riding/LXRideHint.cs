@@ -31,6 +31,8 @@ public sealed class LXRideHint : Component
         }
         if (hint == "" || LXScreens.Take(LXTakes.Eyes) || !LXPlaying.Shows(LXReadouts.Battle)) return;
         var line = new Rect(0, 756, Gui.ScaleTo(1080), 54);
+        // a comrade's name behind it would make both unreadable
+        LXLabels.Take(Rect.Around(line.Center, Gui.Measure(hint, style).X, line.Height).Scaled(Window.Height / 1080f));
         Gui.Label(line with { X = 2, Y = line.Y + 2 }, hint, style, shadow);
         Gui.Label(line, hint, style);
     }

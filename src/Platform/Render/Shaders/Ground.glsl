@@ -73,6 +73,8 @@ void surface(inout Surface s) {
     // ploughs and sowing machines leave lines, across the direction in _Furrows.xy and _Furrows.z metres apart
     float ploughed = clamp(color.g * 4 - 4, 0, 1), sown = clamp(uv2.y * 2.2 - 0.7, 0, 1) * _UseD;
     float lines = max(ploughed, sown * 0.5) * (1 - smoothstep(60, 170, metres));
+    // where a pixel holds half a furrow, they would run together into rings
+    lines *= 1 - smoothstep(0.2, 0.5, (abs(dot(right.xz, _Furrows.xy)) + abs(dot(up.xz, _Furrows.xy))) / _Furrows.z);
     float ridge = 0, clods = 0, turn = 0;
     if (lines > 0.01) {
         clods = texture(Noise, world.xz * 0.9).z - 0.5;
