@@ -93,8 +93,10 @@ public sealed class Pilot(LXBrain self) : Errand(self)
     /// <summary>Behind cover if there is any, else where he stands; out of a house in any case.</summary>
     Vector3 PickStart()
     {
-        if (DroneArea(out var area)
-            && Shelter.NearCover(area, CoverReach, static cover => Opening(cover.Node.Position + Kneeling, 0) != null) is { } found)
+        var known = DroneArea(out var area);
+        // a few steps back what he wants to see may be too far: he would turn around, and again, and never send it up
+        var farthest = (area - Here).Flat.Length() < FarthestTarget ? FarthestTarget : float.MaxValue;
+        if (known && Shelter.NearCover(area, CoverReach, cover => Suits(cover.Node.Position)) is { } found)
         {
             Shelter.TakeCover(found);
             return found.Node.Position;
@@ -102,10 +104,11 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         if (Opening(Here, 0) != null) return Here;
         for (var aside = 4f; aside <= CoverReach; aside += 3)
             for (var turn = 0; turn < 360; turn += 45)
-                if (Nav.Nearest(Here + Rotations.Euler(0, turn, 0).Forward * aside, 2, out var outside)
-                    && Opening(outside + Kneeling, 0) != null)
+                if (Nav.Nearest(Here + Rotations.Euler(0, turn, 0).Forward * aside, 2, out var outside) && Suits(outside))
                     return outside;
         return Here;
+
+        bool Suits(Vector3 place) => (place - area).Flat.Length() < farthest && Opening(place + Kneeling, 0) != null;
     }
 
     /// <summary>From a man's feet to his hips when he kneels.</summary>

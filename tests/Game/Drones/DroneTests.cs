@@ -153,6 +153,21 @@ public sealed class DroneTests : InWorld
         Assert.Equal((!roof, true), (pilot.Pilot.Drone is { Flying: true }, pilot.Alive));
     }
 
+    /// <summary>On the way to it he would be too far from what he wants to see, and turn around.</summary>
+    [Fact]
+    public void ABotHidesOnlyWhereHisDroneStillReachesFarEnough()
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        new Node("cover") { Position = new Vector3(0, 0, -9) }.Add<LXCover>();
+        var pilot = LXSoldierTemplate.Spawn(default, 0, "Pilot");
+        pilot.Duty = LXBrain.Role.Operator;
+        pilot.Drones = 3;
+        pilot.Objective = new Vector3(0, 0, 316);
+        pilot.HasObjective = true;
+        Seconds(10);
+        Assert.True(pilot.Pilot.Drone is { Flying: true }, $"he is at {pilot.Here}, {pilot.Wits.Current}");
+    }
+
     /// <summary>He doesn't look at noise until it hits the ground.</summary>
     [Theory]
     [InlineData(true, "battery dead")]
