@@ -82,7 +82,11 @@ static class BlockRuins
         if (heap.TriangleCount == 0) return;
         house.Put("rubble concrete|rubble", heap.Compact().Smooth(50), loose: false, above: true);
 
-        house.Debris([.. heap.Corners.Select(corner => corner.Position).Where(at => at.Y > 0.1f)], 220, 12);
+        // most of it lies where it is seen: on the slopes before the walls
+        var high = heap.Corners.Select(static corner => corner.Position).Where(static at => at.Y > 0.1f).ToArray();
+        var before = Array.FindAll(high, at => MathF.Abs(at.X) > block.Wide / 2 || MathF.Abs(at.Z) > block.Deep / 2);
+        house.Debris(high, 120, 8);
+        house.Debris(before, 230, 16);
     }
 
     /// <summary>What is still to be told apart on a heap: bricks, lumps, whole slabs.</summary>
@@ -142,6 +146,6 @@ static class BlockRuins
                 * Paints.Smooth(Spill - Outward, 0, MathF.Sqrt(beyond * beyond + aside * aside)));
         }
         return high < 0.02f ? -0.6f : high * (1 + 0.9f * Noise.Rough(x * 0.45f, z * 0.45f, 3, seed: block.Bays))
-            + 0.25f * Noise.Rough(x * 1.7f, z * 1.7f, 2) - 0.3f;
+            + MathF.Min(high, 1) * 0.7f * Noise.Rough(x * 1.1f, z * 1.1f, 3) - 0.3f;
     }
 }
