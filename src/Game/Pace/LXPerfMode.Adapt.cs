@@ -130,8 +130,9 @@ public sealed partial class LXPerfMode
     /// <summary>Up only once in a run: it never goes back and forth.</summary>
     bool raised;
 
-    /// <summary>A battle is played, and its frames last as long as they do.</summary>
-    static bool Judged => (LXNet.InBattle || LXBattle.Instance is { OnFoot.Soldier: not null }) && (Time.LockedRate == 0 || TestFrame > 0);
+    /// <summary>A battle is played, and its frames last as long as they do: nobody stops for pictures.</summary>
+    static bool Judged => (LXNet.InBattle || LXBattle.Instance is { OnFoot.Soldier: not null })
+        && ((Time.LockedRate == 0 && !LXCapture.On) || TestFrame > 0);
 
     /// <summary>Once a second.</summary>
     internal void Adapt()
@@ -201,10 +202,15 @@ public sealed partial class LXPerfMode
         gpuSlowFor = FpsAvg < 0.9f * rate && gpuBound ? gpuSlowFor + 1 : 0;
         gpuFastFor = GpuMs > 0 ? GpuMs < 0.7f * budget && FpsAvg >= 0.97f * rate ? gpuFastFor + 1 : 0 : FpsAvg >= 0.98f * rate
             ? gpuFastFor + 1 : 0;
-        if (gpuSlowFor >= 6 && dynK > LeastPixels) dynK = MathF.Max(dynK - 0.08f, LeastPixels);
+        var why = "";
+        if (gpuSlowFor >= 6 && dynK > LeastPixels)
+        {
+            dynK = MathF.Max(dynK - 0.08f, LeastPixels);
+            why = $" ({FpsAvg:0} images/s)";
+        }
         else if (gpuFastFor >= 20 && dynK < 1) dynK = MathF.Min(dynK + 0.05f, 1);
         else return false;
-        Changed($"résolution dynamique {MathF.Round(dynK * 100)} % ({FpsAvg:0} images/s)");
+        Changed($"résolution dynamique {MathF.Round(dynK * 100)} %{why}");
         return true;
     }
 

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Lorvex;
@@ -44,7 +45,8 @@ public sealed partial class LXCrashLog : Component
                 report = ReportOf(File.ReadAllText(path));
                 File.Copy(path, Path.Combine(Folders.Data, "lx_log_prev.txt"), overwrite: true);
             }
-            file = new StreamWriter(path) { AutoFlush = true };
+            // with its mark, so that every editor reads the accents
+            file = new StreamWriter(path, append: false, Encoding.UTF8) { AutoFlush = true };
             file.WriteLine($"start {DateTime.Now:yyyy-MM-dd HH:mm:ss} v{LXScenes.Version}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -104,7 +104,7 @@ public sealed partial record MapPlan
     internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
     {
         City = true, Flats = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f,
-        Seed = 20261106, GrassSeed = 7711,
+        Seed = 20261106, GrassSeed = 7711, ClearOfPoints = 20,
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,

@@ -21,9 +21,9 @@ sealed partial class Settlement
     // Metres of each surface above the field's level: none lies in another.
     const float RunwayLift = 0.02f;
     const float ApronLift = 0.024f;
-    const float TaxiwayLift = 0.026f;
-    const float PadLift = 0.028f;
-    const float PaintLift = 0.045f;
+    const float TaxiwayLift = 0.025f;
+    const float PadLift = 0.026f;
+    const float PaintLift = 0.05f;
 
     internal void HostoConcrete()
     {
