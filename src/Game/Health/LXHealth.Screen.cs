@@ -102,9 +102,11 @@ public sealed partial class LXHealth
             Color.Black.WithAlpha(0.95f));
         Gui.Fill(new Rect(0, 0, width, shut), Color.Black.WithAlpha(0.96f));
         Gui.Fill(new Rect(0, 1080 - shut, width, shut), Color.Black.WithAlpha(0.96f));
+        var words = $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%";
+        // a comrade's name behind them would make both unreadable
+        LXLabels.Take(Rect.Around(new(width / 2, 448), Gui.Measure(words, info).X, 119).Scaled(Window.Height / 1080f));
         Gui.Label(new Rect(0.2f * width, 389, 0.6f * width, 65), LXLang.T("YOU ARE DOWN"), title);
-        Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54),
-            $"{LXLang.T("An ally must drag you and treat your wounds")}  ·  {MathF.Round(state.MinBlood)}%", info);
+        Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54), words, info);
         var room = new Rect(width / 2 - 184, 810, 367, 81);
         var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXLang.T("hold {0}", LXPcHud.Key(LXActions.GiveUp)) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
