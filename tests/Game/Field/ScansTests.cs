@@ -37,6 +37,10 @@ public sealed class ScansTests : OnField
             Assert.Equal(bare, Build(LXScenes.SerebMap));
             Assert.True(Copies("timber") > 20);
             foreach (var name in (string[])["roll", "beam", "stone", "steps"]) Assert.True(Copies(name) > 3, name);
+            // the top of a ladder lies against the earth, not over the middle of the trench
+            var field = LXTrenchField.Now;
+            foreach (var ladder in Batches("steps").SelectMany(static batch => batch.Places))
+                Assert.False(field.Trenches.NearDug(field.UV(Vector3.Transform(Vector3.UnitX, ladder)), 0.3f));
             // walls of earth line every trench that was dug by hand
             for (var side = 0; side < 2; side++)
                 ModelFile.Write(earth[side], new Model { Parts = [new() { Position = new Vector3(2 * side, 1, 0), Scale = new(0.5f, 2, 4),
@@ -54,7 +58,9 @@ public sealed class ScansTests : OnField
             Resources.Forget();
         }
 
-        static int Copies(string name) => World.All<Scattered>().ToList()
-            .Where(batch => batch.AllMaterials.Any(material => material?.Name == "mega_" + name)).Sum(batch => batch.Count);
+        static int Copies(string name) => Batches(name).Sum(batch => batch.Count);
+
+        static List<Scattered> Batches(string name) =>
+            [.. World.All<Scattered>().ToList().Where(batch => batch.AllMaterials.Any(material => material?.Name == "mega_" + name))];
     }
 }

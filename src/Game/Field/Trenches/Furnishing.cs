@@ -38,6 +38,10 @@ sealed class Furnishing : FieldWork
     readonly Scatter things, tall, inside;
 
     readonly Random random = new(5117);
+
+    /// <summary>For what is only seen: no place depends on it.</summary>
+    readonly Random crooked = new(5131);
+
     readonly Dictionary<string, Model> earthy = [];
 
     public Furnishing(LXField on) : base(on)
@@ -140,7 +144,7 @@ sealed class Furnishing : FieldWork
                 var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
                 var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
                 if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, Field.Trenches.Loose(line)) is { } net)
-                    Put("kit_Camo_net", net);
+                    Put("kit_Camo_net", net, 10 * LXField.Draw(crooked) - 5);
             }
     }
 
@@ -156,13 +160,13 @@ sealed class Furnishing : FieldWork
                     var at = LXField.Along(line, s, out var way);
                     var heap = 1 + random.Next(9);
                     var aside = 2.1f + 0.5f * LXField.Draw(random);
-                    var high = 0.7f + 0.6f * LXField.Draw(random);
+                    var high = 0.75f + 0.45f * LXField.Draw(random);
                     var place = at + way.Side * (side * aside);
                     if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
                     var name = $"kit_Dirt_mound_{heap:00}";
                     var height = Field.HeightAt(place.X, place.Y) - 0.05f;
                     if (Named(TrenchWorks.MoundKind, name, place, way, height, Field.Trenches.Loose(line)) is { } mound)
-                        Put(name, mound, stretch: high);
+                        Put(name, mound, 6 * LXField.Draw(crooked) - 3 + 180 * crooked.Next(2), high);
                 }
     }
 

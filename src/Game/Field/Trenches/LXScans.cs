@@ -95,6 +95,7 @@ public static class LXScans
                 area += Vector3.Cross(b - a, c - a).Z;
             }
         scan.FaceZ = area < 0 ? -1 : 1;
+        Log.Info($"[LX] Megascans {scan.Name} : face {(area < 0 ? "-z" : "+z")}");
         scan.Model = new Model { Name = scan.Name,
             Parts = [new() { Mesh = mesh, Materials = [MaterialOf(scan.Pictures.Length > 0 ? scan.Pictures : scan.Name)] }] };
         return scan.Model;

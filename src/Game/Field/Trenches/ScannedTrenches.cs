@@ -48,7 +48,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var half = stretched * scan.Size.X / 2;
             var at = LXField.Along(line, MathF.Min(s + half, length - 0.5f), out var way);
             var aside = way.Side * side;
-            if (Field.Trenches.NearEnd(at, half + 6.4f) || !Field.Trenches.Lined(at, way, aside))
+            if (Field.Trenches.NearEnd(at, half + 6.4f) || !Field.Trenches.Lined(at, way, aside, half))
             {
                 left = 0;
                 s = s + 1.2f;
@@ -88,8 +88,17 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var scan = LXField.Draw(random) < 0.55f ? LXScans.Pick(random, false, "debris_cloth", "stick", "beam_metal")
                 : LXScans.Pick(random, false, "rock_scatter", "debris_rock");
             if (scan == null) continue;
-            var place = at + aside * (0.8f - MathF.Min(scan.Size.Z, 0.7f) / 2);
-            Add(scan, Field.World(place.X, place.Y, Field.HeightAt(place.X, place.Y) - 0.02f - scan.Ground),
+            var deep = MathF.Min(scan.Size.Z, 0.7f);
+            var place = at + aside * (0.8f - deep / 2);
+            // no corner hangs in the air
+            var ground = Field.HeightAt(place.X, place.Y);
+            foreach (var along in (float[])[-0.45f, 0.45f])
+                foreach (var across in (float[])[-0.45f, 0.45f])
+                {
+                    var corner = place + way * (along * scan.Size.X) + aside * (across * deep);
+                    ground = MathF.Min(ground, Field.HeightAt(corner.X, corner.Y));
+                }
+            Add(scan, Field.World(place.X, place.Y, ground - 0.02f - scan.Ground),
                 Facing(way) * Rotations.Euler(0, 30 * LXField.Draw(random) - 15, 0));
             props++;
         }
@@ -103,10 +112,10 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var at = LXField.Along(line, s, out var way);
             var aside = LXField.Draw(random) < 0.5f ? -way.Side : way.Side;
             if (Field.Trenches.NearDug(at + aside * 2.25f, 1.6f)) continue;
-            // its length lies along x
-            var up = Rotations.Look(Field.Toward(way)) * Rotations.Euler(0, 0, 90 + lean * DetVec2.Dot(aside, way.Side));
+            // its length lies along x; the top leans against the earth
+            var up = Rotations.Look(Field.Toward(way)) * Rotations.Euler(0, 0, 90 - lean * DetVec2.Dot(aside, way.Side));
             Add(scan, Field.World(at.X, at.Y, Field.HeightAt(at.X, at.Y)) + 0.35f * Field.Toward(aside)
-                + up * Vector3.UnitX * (scan.Size.X / 2), up);
+                + up * new Vector3(scan.Size.X / 2, -scan.Size.Y / 2, 0), up);
             ladders++;
         }
     }
