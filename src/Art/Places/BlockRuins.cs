@@ -86,11 +86,11 @@ static class BlockRuins
         var high = heap.Corners.Select(static corner => corner.Position).Where(static at => at.Y > 0.1f).ToArray();
         var before = Array.FindAll(high, at => MathF.Abs(at.X) > block.Wide / 2 || MathF.Abs(at.Z) > block.Deep / 2);
         // whole slabs are long: they lie where they don't reach beyond the heap
-        const float Slabs = Spill / 2;
-        var near = Array.FindAll(before, at => MathF.Abs(at.X) < block.Wide / 2 + Slabs && MathF.Abs(at.Z) < block.Deep / 2 + Slabs);
-        house.Debris(high, 120, 8);
+        const float Slabs = Spill / 3;
+        var near = Array.FindAll(high, at => MathF.Abs(at.X) < block.Wide / 2 + Slabs && MathF.Abs(at.Z) < block.Deep / 2 + Slabs);
+        house.Debris(high, 120, 0);
         house.Debris(before, 230, 0);
-        house.Debris(near, 0, 16);
+        house.Debris(near, 0, 24);
     }
 
     /// <summary>What is still to be told apart on a heap: bricks, lumps, whole slabs.</summary>
