@@ -40,7 +40,8 @@ static class Leftovers
     }
 
     /// <summary>A stage or a test may hold on to whom it likes.</summary>
-    static bool Plays(Type type) => type.Assembly.GetName().Name is "Lorvex.Stages" or "Lorvex.Backstage" or "Lorvex.Tests" or "Lorvex.Bench";
+    static bool Plays(Type type) =>
+        type.Assembly.GetName().Name is "Lorvex.Stages" or "Lorvex.Backstage" or "Lorvex.Tests" or "Lorvex.Bench";
 
     static IEnumerable<(object Value, string Step)> Inside(object value)
     {

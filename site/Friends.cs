@@ -264,7 +264,9 @@ public sealed class Friends
                 Led(leader)?.Lost.Add(guest.Pid);
     }
 
-    /// <summary>A leader's bunker has a door again. After a crash he is where he was, yet for those whom it threw out it is a new move.</summary>
+    /// <summary>
+    /// A leader's bunker has a door again. After a crash he is where he was, yet for those whom it threw out it is a new move.
+    /// </summary>
     public void DoorOpens(long leader, int port)
     {
         lock (one)

@@ -42,8 +42,8 @@ public sealed class RoadStage : Stage
         var eye = middle - along * 1.1f + Vector3.UnitY * 0.9f;
         Camera.Main!.Node.SetPose(eye, Rotations.Look(middle - eye));
         for (var kind = 0; kind < 2; kind++)
-            LXGrenade.Throw(null, smoke: kind == 0, middle + right * (0.25f * kind) + Vector3.UnitY * 0.2f, Quaternion.Identity, Vector3.Zero)
-                .Due = double.MaxValue;
+            LXGrenade.Throw(null, smoke: kind == 0, middle + right * (0.25f * kind) + Vector3.UnitY * 0.2f, Quaternion.Identity,
+                Vector3.Zero).Due = double.MaxValue;
         var rifle = LXWeaponList.Get("ak74")!;
         var weapon = new Node("weapon") { Position = middle - right * 0.5f + Vector3.UnitY };
         for (var i = 0; i < 12; i++) LXCasings.Eject(weapon.Position, weapon, Vector3.Zero, rifle);

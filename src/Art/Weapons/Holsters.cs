@@ -23,7 +23,7 @@ static class Holsters
     const float AtBelt = -300;
     public const float HalfDeep = 100;
 
-    /// <summary>A band over one shoulder and under the other arm, seen along the chest: it stands upright and is leant by its wearer.</summary>
+    /// <summary>A band over one shoulder and under the other arm. It stands upright, and is leant by its wearer.</summary>
     static Kit Sling()
     {
         var middle = (OverShoulder + AtBelt) / 2;

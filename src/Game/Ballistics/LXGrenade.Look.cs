@@ -41,7 +41,9 @@ public sealed partial class LXGrenade
     static Node Place(Node parent, bool smoke, bool pin) => (smoke ? smokeCan : frag).Value is not { } model ? StandIn(parent, smoke)
         : Fit(model.Spawn(new Node(smoke ? "M18 smoke grenade" : "RGD-5 grenade", parent)), smoke ? SmokeHeight : FragHeight, pin);
 
-    /// <summary>Whoever made the model, and however it lay there: its longest side stands upright, its middle is where the holder is.</summary>
+    /// <summary>
+    /// Whoever made the model, and however it lay there: its longest side stands upright, its middle is where the holder is.
+    /// </summary>
     internal static Node Fit(Node look, float height, bool pin)
     {
         var holder = look.Parent!;
@@ -83,7 +85,8 @@ public sealed partial class LXGrenade
 
     static void Piece(Node holder, Mesh shape, Color color, Vector3 at, Vector3 large)
     {
-        var piece = new Node(shape.Name, holder) { LocalPosition = at, LocalScale = large, Layer = holder.Parent!.Layer }.Add<MeshRenderer>();
+        var node = new Node(shape.Name, holder) { LocalPosition = at, LocalScale = large, Layer = holder.Parent!.Layer };
+        var piece = node.Add<MeshRenderer>();
         piece.Mesh = shape;
         piece.Material = new Material("Standard") { Color = color };
     }

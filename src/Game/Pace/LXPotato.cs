@@ -39,7 +39,8 @@ public sealed class LXPotato : Component
     static bool Decide()
     {
         var weak = Weak(LXPerfMode.DetectCached, Device.AndroidApi);
-        Log.Info($"[LX] performance : version légère auto {(weak ? "ON" : "OFF")} (palier {LXPerfMode.DetectCached}, API {Device.AndroidApi})");
+        Log.Info($"[LX] performance : version légère auto {(weak ? "ON" : "OFF")} "
+            + $"(palier {LXPerfMode.DetectCached}, API {Device.AndroidApi})");
         return weak;
     }
 

@@ -46,7 +46,8 @@ public sealed class LXSeat
     }
 
     /// <summary>
-    /// His weapons, what they hang in and his shovel would stick out of the seat. What he puts on later is found when it is looked for again.
+    /// His weapons, what they hang in and his shovel would stick out of the seat. What he puts on later is found when it is looked for
+    /// again.
     /// </summary>
     internal void Hide()
     {

@@ -1,6 +1,8 @@
 namespace Lorvex;
 
-/// <summary>Who digs in a road tears it up: its surface sinks with the edge of the hole, and crumbles where there is only fresh earth.</summary>
+/// <summary>
+/// Who digs in a road tears it up: its surface sinks with the edge of the hole, and crumbles where there is only fresh earth.
+/// </summary>
 sealed partial class Settlement
 {
     /// <summary>Metres by which the ground may be off before a road is laid anew.</summary>

@@ -45,7 +45,8 @@ public sealed partial class LXOffensive : Component
             {
                 LXFront.Now.Assign(side, now.Bots);
                 Unstick(side);
-                if (log) Log.Info($"[LX] frontline camp {side} : {now.Bots.Count} bots, terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
+                if (log)
+                    Log.Info($"[LX] frontline camp {side} : {now.Bots.Count} bots, terrain {MathF.Round(LXFront.Now.Share(side) * 100)} %");
             }
         }
     }

@@ -102,9 +102,9 @@ public sealed partial class LXBotDrive : Component
         var trip = new Trip(car, driver, goal);
         Now.Trips.Add(trip);
         trip.Wanted.AddRange(Comrades(car, driver).Take(car.Seats.Length - 1));
-        if (LXNet.Session.Offline) Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} "
-            + "bots), "
-            + $"objectif à {Vector3.Distance(driver.Here, goal):0} m");
+        if (LXNet.Session.Offline)
+            Log.Info($"[LX] bots en véhicule : {driver.Name} prend le volant de {car.Kind.Id} ({trip.Wanted.Count + 1} bots), "
+                + $"objectif à {Vector3.Distance(driver.Here, goal):0} m");
     }
 
     /// <summary>Who could ride along.</summary>
