@@ -19,16 +19,6 @@ public sealed class GroupStage : PlayersStage
 
     public override bool HasBunker => true;
 
-    /// <summary>Until he says that he is there.</summary>
-    static IEnumerator Is(CommandedPlayer who, string where)
-    {
-        while (who.Answer("is") != where || who.Answer("pid") is null or "")
-        {
-            who.Do("social");
-            yield return Wait.Real(0.5);
-        }
-    }
-
     /// <summary>What he sees, and beside it what she sees.</summary>
     IEnumerator Both(string name, CommandedPlayer olena)
     {
@@ -55,12 +45,7 @@ public sealed class GroupStage : PlayersStage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LiveInRealTime();
-        Prefs.SetString("lx.name", "Marko");
-        using var site = new WebSite(Path.Combine(Folder, "site"));
-        LXConfig.SocialSite = site.Address;
-        LXNet.RelayPort = site.RelayPort;
+        using var site = BeginMarko();
         using var server = Begin("server");
         server.Do("serve 11");
         using var olena = Begin("olena", seen: true, site.Switches);

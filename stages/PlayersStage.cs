@@ -26,6 +26,28 @@ public abstract class PlayersStage : Stage
     private protected CommandedPlayer Begin(string who, bool seen = false, params string[] switches) =>
         CommandedPlayer.Start(GetType().Name.Replace("Stage", "").ToLowerInvariant(), Path.Combine(Folder, who), seen, switches);
 
+    /// <summary>The one with the window is Marko, and plays with a web service that lasts as long as the stage.</summary>
+    private protected WebSite BeginMarko()
+    {
+        Quality.Samples = 1;
+        LiveInRealTime();
+        Prefs.SetString("lx.name", "Marko");
+        var site = new WebSite(Path.Combine(Folder, "site"));
+        LXConfig.SocialSite = site.Address;
+        LXNet.RelayPort = site.RelayPort;
+        return site;
+    }
+
+    /// <summary>Until he says that he is there.</summary>
+    private protected static IEnumerator Is(CommandedPlayer who, string where)
+    {
+        while (who.Answer("is") != where || who.Answer("pid") is null or "")
+        {
+            who.Do("social");
+            yield return Wait.Real(0.5);
+        }
+    }
+
     /// <summary>Until a battle goes on there.</summary>
     private protected static IEnumerator Fights(CommandedPlayer server)
     {

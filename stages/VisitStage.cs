@@ -22,23 +22,14 @@ public sealed class VisitStage : PlayersStage
 
     public override IEnumerator Play()
     {
-        Quality.Samples = 1;
-        LiveInRealTime();
-        Prefs.SetString("lx.name", "Marko");
-        using var site = new WebSite(Path.Combine(Folder, "site"));
-        LXConfig.SocialSite = site.Address;
-        LXNet.RelayPort = site.RelayPort;
+        using var site = BeginMarko();
         LXAccount.Refresh();
         var taras = Begin("taras", seen: true, site.Switches);
         taras.Do("name Taras");
         yield return Wait.Until(static () => AtHome && LXSocial.Pid != "");
 
         // he leads the group, and Marko comes
-        while (taras.Answer("is") != "at home" || taras.Answer("pid") is null or "")
-        {
-            taras.Do("social");
-            yield return Wait.Real(0.5);
-        }
+        yield return Is(taras, "at home");
         var leader = taras.Answer("pid")!;
         taras.Do($"friends friend_add {LXSocial.Pid}");
         yield return Wait.Until(static () => LXSocial.State!.Requests is { Length: > 0 });
