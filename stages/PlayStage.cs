@@ -146,7 +146,7 @@ public sealed class PlayStage : Stage
         wounds.LastHit = Time.Now;
         yield return Pass(1);
         yield return Picture("8-bleeds");
-        yield return Bandage(1000, 724, "8");
+        yield return Bandage(990, 787, "8");
         yield return Pass(3.2f);
         Check(!wounds.Wounded && me.Bandages == 3, "the bandage didn't help");
 
@@ -257,7 +257,7 @@ public sealed class PlayStage : Stage
         yield return Picture("2-drags");
         Check(Vector3.Distance(mate.Here, from) > 0.5f, $"he dragged him only {Vector3.Distance(mate.Here, from):0.0} m");
 
-        yield return Bandage(640, 310, "2");
+        yield return Bandage(640, 340, "2");
         yield return Pass(4);
         Check(!LXHealth.IsDown(mate), $"the bandage didn't bring him back: {LXHealth.Describe(mate)}");
         Inject.Look(new Vector2(0, LooksDown));

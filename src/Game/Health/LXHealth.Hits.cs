@@ -73,7 +73,7 @@ public sealed partial class LXHealth
             Shove(part, point, direction, push);
             LXPixelBlood.Impact(point, normal, direction, 30);
         }
-        else body!.Pain.Flinch(part, direction, Math.Clamp(0.6f * push, 0.8f, 3.5f));
+        else if (!state.Down) body!.Pain.Flinch(part, direction, Math.Clamp(0.6f * push, 0.8f, 3.5f));
         Push(victim);
         LXShotLog.Hit(victim, part, by);
     }

@@ -26,21 +26,28 @@ public sealed partial class LXHealth
         public double AskedAt;
     }
 
-    // the figure faces the viewer: its left side is on the right. By zone: its shape and its label, on a screen 1080 high, from the middle
-    static readonly (Rect Shape, bool LabelRight, float LabelY)[] figure =
+    // the soldier faces the viewer: his left side is on the right. By zone: a point on him and where its label stands, as shares of his
+    // picture
+    static readonly (Vector2 BodyPt, bool LabelRight, float LabelY)[] figure =
     [
-        (new(-48, 160, 92, 108), true, 190), (new(-70, 282, 140, 152), false, 310), (new(-66, 442, 132, 118), true, 480),
-        (new(74, 300, 48, 290), true, 360), (new(-122, 300, 48, 290), false, 440), (new(4, 570, 72, 300), true, 720),
-        (new(-76, 570, 72, 300), false, 720),
+        (new(0.5f, 0.1f), true, 0.1f), (new(0.5f, 0.27f), false, 0.24f), (new(0.5f, 0.45f), true, 0.62f),
+        (new(0.69f, 0.42f), true, 0.4f), (new(0.31f, 0.42f), false, 0.47f), (new(0.56f, 0.76f), true, 0.88f),
+        (new(0.44f, 0.76f), false, 0.76f),
     ];
 
-    /// <summary>As large as he must be shown to fill it.</summary>
-    static readonly Vector2 body = new(449, 770);
+    // His picture, on a screen 1080 high.
+    const float BodyTop = 130;
+    const float BodyHigh = 864;
+
+    static float BodyWide => BodyHigh * LXPreview.Aspect;
+
+    /// <summary>From his middle to the labels.</summary>
+    static float Aside => 0.36f * BodyWide;
 
     static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f),
         new(0.2f, 0.4f, 0.7f, 0.95f)];
     static readonly Color healthy = new(0.55f, 0.75f, 0.2f), weak = new(0.9f, 0.7f, 0.15f), dying = new(0.9f, 0.2f, 0.15f),
-        useless = new(0.2f, 0.2f, 0.2f, 0.85f);
+        wound = new(0.95f, 0.2f, 0.15f, 0.9f), useless = new(0.2f, 0.2f, 0.2f, 0.85f);
 
     static readonly Style
         zoneText = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleLeft },
@@ -87,7 +94,7 @@ public sealed partial class LXHealth
             }
             state = told;
         }
-        LXPreview.Draw(new Rect(width / 2 - body.X / 2, 134, body.X, body.Y), me.Team, still: true);
+        LXPreview.Draw(new Rect(width / 2 - 270, BodyTop, 540, BodyHigh), me.Team, still: true);
         for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
         DrawItems(state, me, width);
     }
@@ -96,28 +103,33 @@ public sealed partial class LXHealth
     {
         const float Wide = 454;
         const float High = 76;
-        const float Away = 230;
-        var (shape, right, top) = figure[which];
+        const float Dot = 17;
+        const float TouchWide = 60;
+        const float TouchHigh = 110;
+        var (place, right, labelY) = figure[which];
         var bleeds = state.Bleeds(which);
         var level = state.Blood[which];
-        var part = shape with { X = shape.X + middle };
-        Gui.Draw(part, which == Head ? LXUiSkin.Circle : LXUiSkin.Chamfer(), (bleeds ? dying : ColorOf(level))
-            .WithAlpha(!bleeds ? 0.25f : Time.Unscaled % 0.8 < 0.4 ? 0.7f : 0.4f));
+        var top = BodyTop + BodyHigh * labelY - High / 2;
+        var room = new Rect(right ? middle + Aside : middle - Aside - Wide, top, Wide, High);
 
-        var room = new Rect(right ? middle + Away : middle - Away - Wide, top, Wide, High);
-        var line = bleeds ? dying : Color.White.WithAlpha(0.6f);
-        var (from, to) = (right ? room.X : room.X + Wide, part.X + part.Width / 2);
-        Gui.Fill(new Rect(MathF.Min(from, to), top + High / 2, MathF.Abs(to - from), 2), line);
+        // from the label to the place on him
+        var spot = new Vector2(middle + (place.X - 0.5f) * BodyWide, BodyTop + place.Y * BodyHigh);
+        var line = bleeds ? wound : Color.White.WithAlpha(0.6f);
+        var from = new Vector2(right ? room.X : room.X + Wide, top + High / 2);
+        Gui.Fill(new Rect(MathF.Min(from.X, spot.X), from.Y, MathF.Abs(spot.X - from.X), 2), line);
+        Gui.Fill(new Rect(spot.X, MathF.Min(from.Y, spot.Y), 2, MathF.Abs(spot.Y - from.Y)), line);
+        Gui.Fill(Rect.Around(spot, Dot, Dot), line);
+
         if (which == Now.Zone) Gui.Frame(new Rect(room.X - 4, room.Y - 4, Wide + 8, High + 8), LXUiSkin.Sand, 4);
         Gui.Fill(room, LXUiSkin.PanelLight);
         Gui.Fill(new Rect(room.X, room.Y + High - 9, Wide * Math.Clamp(level / 100, 0, 1), 9), ColorOf(level));
         var mark = state.Tq[which] ? "  TQ" : !bleeds ? "" : state.Heavy[which] > 0 ? "  ●●" : "  ●";
-        Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High - 9), LXLang.T(ZoneNames[which]) + mark, zoneText,
+        Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High), LXLang.T(ZoneNames[which]) + mark, zoneText,
             bleeds ? new Color(1, 0.45f, 0.4f) : Color.White);
-        Gui.Label(new Rect(room.X, room.Y, Wide - 16, High - 9), $"{MathF.Round(level)}%", percent);
+        Gui.Label(new Rect(room.X, room.Y, Wide - 16, High), $"{MathF.Round(level)}%", percent);
         // the label and the body itself
         LXTap.Button(room, "", touch, Choose);
-        LXTap.Button(part, "", touch, Choose);
+        LXTap.Button(Rect.Around(spot, TouchWide, TouchHigh), "", touch, Choose);
 
         void Choose()
         {
@@ -129,7 +141,7 @@ public sealed partial class LXHealth
     static void DrawItems(State state, LXBrain me, float width)
     {
         const float Wide = 389;
-        const float High = 90;
+        const float High = 97;
         const float Gap = 22;
         var bandages = me.Bandages;
         var tourniquets = me.Tourniquets;
@@ -139,7 +151,7 @@ public sealed partial class LXHealth
         {
             var wanted = item;
             var count = item == Item.Bandage ? bandages : item == Item.Tourniquet ? tourniquets : syringes;
-            var room = new Rect(width / 2 - 1.5f * Wide - Gap + ((int)item - 1) * (Wide + Gap), 960, Wide, High);
+            var room = new Rect(width / 2 - 1.5f * Wide - Gap + ((int)item - 1) * (Wide + Gap), 929, Wide, High);
             var may = CanTreat(state, now.Zone, item, bandages, tourniquets, syringes, out var why);
             Gui.Fill(room, may ? itemColors[(int)item] : useless);
             LXTap.Button(room, $"{LXLang.T(ItemNames[(int)item])}  x{count}", touch, () =>
@@ -150,7 +162,10 @@ public sealed partial class LXHealth
                 menu.Close();
             });
         }
-        Gui.Label(new Rect(0.2f * width, 896, 0.6f * width, 54), LXLang.T(now.Refusal != "" ? now.Refusal : Advice(state)), info);
+        var words = LXLang.T(now.Refusal != "" ? now.Refusal : Advice(state));
+        // long ones make room for the left leg's label
+        var shift = MathF.Min(Aside - Gap - Gui.Measure(words, info).X / 2, 0);
+        Gui.Label(new Rect(0.2f * width + shift, 864, 0.6f * width, 54), words, info);
     }
 
     static string Advice(State state) =>

@@ -97,7 +97,7 @@ public sealed partial class LXHealth
         var lids = MathF.Pow(MathF.Max(0, (float)Math.Sin(1.3 * Time.Now)), 10);
         var shut = 540 * Math.Clamp(0.12f + 0.35f * (1 - left) + 0.5f * lids * (1 - 0.45f * left), 0, 1);
         // never narrower than the screen: its edge would be seen
-        var tunnel = 1 + 0.6f * left;
+        var tunnel = MathF.Max(1.6f - 0.85f * (1 - left), 1);
         Gui.Draw(new Rect(width * (1 - tunnel) / 2, 540 * (1 - tunnel), width * tunnel, 1080 * tunnel), Edge(),
             Color.Black.WithAlpha(0.95f));
         Gui.Fill(new Rect(0, 0, width, shut), Color.Black.WithAlpha(0.96f));
@@ -107,7 +107,7 @@ public sealed partial class LXHealth
         LXLabels.Take(Rect.Around(new(width / 2, 448), Gui.Measure(words, info).X, 119).Scaled(Window.Height / 1080f));
         Gui.Label(new Rect(0.2f * width, 389, 0.6f * width, 65), LXLang.T("YOU ARE DOWN"), title);
         Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54), words, info);
-        var room = new Rect(width / 2 - 184, 810, 367, 81);
+        var room = new Rect(width / 2 - 184, 864, 367, 81);
         var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXLang.T("hold {0}", LXPcHud.Key(LXActions.GiveUp)) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
         var now = Now;

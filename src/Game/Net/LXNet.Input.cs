@@ -187,12 +187,12 @@ public static partial class LXNet
         body.ReadInt32();
         if (seq <= player.LastSeq && player.LastSeq - seq < InputsBack) return;
 
-        var now = new LXInput { Move = body.Vec(), AimPoint = body.Vec() };
+        var now = new LXInput { Move = body.VecAsItIs(), AimPoint = body.VecAsItIs() };
         var wishes = (LXWish)body.ReadUInt16();
         now.Wishes = wishes & ~LXWish.SemiAuto;
         now.Weapon = body.ReadSByte();
-        now.Throttle = body.ReadSingle();
-        now.Steer = body.ReadSingle();
+        now.Throttle = body.AsItIs();
+        now.Steer = body.AsItIs();
         now.SeatTo = body.ReadByte();
         LXAntiCheat.Sanitize(player, player.Soldier, ref now);
 

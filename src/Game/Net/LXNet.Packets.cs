@@ -57,6 +57,11 @@ public static partial class LXNet
             return float.IsFinite(number) ? number : throw new InvalidDataException("not a number");
         }
 
+        /// <summary>May be no number at all: whoever takes it as it is looks himself.</summary>
+        public float AsItIs() => base.ReadSingle();
+
+        public Vector3 VecAsItIs() => new(AsItIs(), AsItIs(), AsItIs());
+
         /// <summary>Others see these texts too: who sends longer ones than his game does isn't heard.</summary>
         public string Text(int most = UsualText)
         {

@@ -41,6 +41,9 @@ public sealed class LXPlayer
     /// <summary>May lead the game like a referee.</summary>
     public bool Admin;
 
+    /// <summary>How often he tried to become that, and failed.</summary>
+    public int CodeTries;
+
     /// <summary>Everybody was told that he came, and hears when he leaves.</summary>
     public bool Greeted;
 

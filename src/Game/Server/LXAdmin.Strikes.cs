@@ -48,7 +48,7 @@ public static partial class LXAdmin
 
     /// <summary>Another name doesn't make him another man.</summary>
     static string KeyOf(LXPlayer player) =>
-        player.Pid == "" && player.Device == "" && player.Ip != "" ? "ip:" + player.Ip : Safe(LXAntiCheat.Key(player));
+        Safe(player is { Pid: "", Device: "" } ? "ip:" + (player.Ip == "" ? player.Name : player.Ip) : LXAntiCheat.Key(player));
 
     internal static void TeamKill(LXPlayer player)
     {

@@ -21,10 +21,25 @@ public static class LXAntiCheat
     const float LongestMove = 1.5f;
     const float FullMove = 1.42f;
 
-    // So far, in metres, a target may be beside the line of fire: it bends down, or lifts an arm, on one machine before it does on the
-    // other. And degrees that any shot may be off.
-    const float Beside = 0.6f;
-    const float LeastAngle = 0.6f;
+    /// <summary>So far a target may be beside the line of fire in metres, or the shot off in degrees.</summary>
+    readonly record struct Leeway(float Metres, float Degrees);
+
+    // Degrees, metres for who stands, and so much more for each metre a second that he moves.
+    const float LeastAngle = 3;
+    const float Beside = 1.2f;
+    const float BesideRunning = 0.4f;
+
+    /// <summary>Players see others so many seconds ago.</summary>
+    const float Behind = 0.3f;
+
+    /// <summary>
+    /// Who plays on a slow line sees them even longer ago. Where somebody was then is known: only he bends down, or lifts an arm, on one
+    /// machine before he does on the other.
+    /// </summary>
+    static readonly Leeway known = new(0.6f, 0.6f);
+
+    /// <summary>Metres: nearer to the muzzle no direction counts.</summary>
+    const float Touching = 0.05f;
 
     /// <summary>Metres from a shooter's shoulder to his muzzle.</summary>
     const float Weapon = 0.9f;
@@ -60,16 +75,25 @@ public static class LXAntiCheat
             Flag(player, "touche sans tir", 2);
             return false;
         }
+        var run = victim.Body.Skeleton.PelvisVelocity;
+        var leeway = new Leeway(Beside + BesideRunning * run.Length(), LeastAngle);
         var blocked = false;
         for (var i = fired.Count - 1; i >= 0 && Time.Now - fired[i].At <= window; i--)
         {
             var shot = fired[i];
+            if (Vector3.Distance(shot.From, point) < Touching) return true;
+            if (Toward(shot.From, shot.Direction, point, leeway))
+            {
+                if (Clear(shot.From, point) || Clear(shot.From, point - Behind * run)) return true;
+                blocked = true;
+            }
             // the same part of him, wherever he was in the moments that the player may have seen
             foreach (var (at, place) in victim.Trail)
             {
                 if (at < shot.At - SeenAgo || at > shot.At + SeenAfter) continue;
                 var seen = point + place - victim.Here;
-                if (!Toward(shot.From, shot.Direction, seen) && !Swept(shooter, shot, seen)) continue;
+                // his muzzle may be beyond him whom he has pushed it into
+                if (!Toward(shot.From - Weapon * shot.Direction, shot.Direction, seen, known) && !Swept(shooter, shot, seen)) continue;
                 if (Clear(shot.From, seen)) return true;
                 blocked = true;
             }
@@ -79,11 +103,10 @@ public static class LXAntiCheat
         return false;
     }
 
-    static bool Toward(Vector3 from, Vector3 direction, Vector3 point)
+    static bool Toward(Vector3 from, Vector3 direction, Vector3 point, Leeway leeway)
     {
-        // his muzzle may be beyond him whom he has pushed it into
-        var way = point - (from - Weapon * direction);
-        return Vectors.Angle(way, direction) <= MathF.Max(LeastAngle, MathF.Atan2(Beside, way.Length()) * Angles.ToDegrees);
+        var way = point - from;
+        return Vectors.Angle(way, direction) <= MathF.Max(leeway.Degrees, MathF.Atan2(leeway.Metres, way.Length()) * Angles.ToDegrees);
     }
 
     /// <summary>His sight went over that point about when he fired.</summary>
@@ -97,7 +120,8 @@ public static class LXAntiCheat
             var before = (sight[i - 1].Point - shot.From).Normalised;
             var turn = (sight[i].Point - shot.From).Normalised - before;
             var part = Math.Clamp(Vector3.Dot(toPoint - before, turn) / MathF.Max(turn.LengthSquared(), 1e-9f), 0, 1);
-            if (Toward(shot.From, (before + part * turn).Normalised, point)) return true;
+            var direction = (before + part * turn).Normalised;
+            if (Toward(shot.From - Weapon * direction, direction, point, known)) return true;
         }
         return false;
     }
@@ -115,19 +139,37 @@ public static class LXAntiCheat
         return true;
     }
 
-    /// <summary>What he wants of his soldier, within what a soldier can do. Numbers that aren't any never get this far.</summary>
+    /// <summary>What he wants of his soldier, within what a soldier can do.</summary>
     public static void Sanitize(LXPlayer player, LXBrain? soldier, ref LXInput input)
     {
-        if (input.Move.Length() > LongestMove)
+        if (!Finite(input.Move))
+        {
+            input.Move = default;
+            Flag(player, "commande invalide", 1);
+        }
+        else if (input.Move.Length() > LongestMove)
         {
             input.Move = input.Move.Clamped(FullMove);
             Flag(player, "déplacement trop rapide demandé", 1);
+        }
+        if (!Finite(input.AimPoint))
+        {
+            input.AimPoint = default;
+            Flag(player, "visée invalide", 1);
+        }
+        if (!float.IsFinite(input.Throttle) || !float.IsFinite(input.Steer))
+        {
+            input.Throttle = 0;
+            input.Steer = 0;
+            Flag(player, "commande invalide", 1);
         }
         var here = soldier ? soldier!.Here : default;
         input.AimPoint = here + (input.AimPoint - here).Clamped(AimReach);
         input.Throttle = Math.Clamp(input.Throttle, -1, 1);
         input.Steer = Math.Clamp(input.Steer, -1, 1);
     }
+
+    static bool Finite(Vector3 vector) => float.IsFinite(vector.X) && float.IsFinite(vector.Y) && float.IsFinite(vector.Z);
 
     public static void Flag(LXPlayer player, string fault, int points)
     {

@@ -23,10 +23,10 @@ public static class LXMainMenu
             image.Catches = false;
         }
         var shade = LXUi.Box(menu, "Fade", new Color(0.04f, 0.05f, 0.035f, 0.94f), LXUi.GradientLeft).Fill();
-        shade.AnchorMax = new Vector2(0.65f, 1);
+        shade.AnchorMax = new Vector2(0.55f, 1);
 
         Line("L O R V E X", 30, Color.White, 430, 44);
-        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 18, LXUiSkin.Accent, 388, 32);
+        Line("P E R S I S T E N T   W A R   ·   U K R A I N E   v s   R U S S I A", 16, LXUiSkin.Accent, 392, 26);
 
         Line($"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}", 20, Color.White, 352, 28);
         Bar("XpBack", Color.Black.WithAlpha(0.55f), Primary);
@@ -35,18 +35,18 @@ public static class LXMainMenu
         // top to bottom
         var y = 308f;
         Row("Play online", "Ukraine vs Russia · live war", "team", LXUiSkin.Accent, LXMultiplayer.Open, 120);
-        Row("Offline", "Solo vs bots · choose map and bots", "flag", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
+        Row("Offline", "Solo vs bots · choose map and bots", "team", LXUiSkin.Accent, LXMultiplayer.OpenOffline);
         Row("Armory", "Side · loadout · character · drones", "rifle", LXUiSkin.Sand, LXArmory.Open);
         Row("Settings", "Graphics · controls · sound", "gear", LXUiSkin.Muted, LXSettings.Show);
-        if (LXBunker.Enabled) Row("Bunker", "Back to your bunker", "home", LXUiSkin.Sand, LXBunker.BackHome);
-        Line(LXScenes.VersionLine, 20, LXUiSkin.Muted, y - 20, 32, bold: false);
+        if (LXBunker.Enabled) Row("Bunker", "Back to your bunker", "team", LXUiSkin.Sand, LXBunker.BackHome);
+        Line(LXScenes.VersionLine, 17, LXUiSkin.Muted, y - 10, 26, bold: false);
 
         var x = -28f;
         Corner("Quit", "exit", LXUi.Bad, 156, static () => Engine.Quit());
-        Corner("Discord", "talk", new Color(0.4f, 0.45f, 0.95f), 200, LXSite.OpenCommunity);
+        Corner("Discord", "team", new Color(0.4f, 0.45f, 0.95f), 200, LXSite.OpenCommunity);
         Corner("Quests", "crown", LXUiSkin.Accent, 200, LXQuests.Open);
         Corner("Friends", "team", LXUiSkin.Accent, 200, LXSocial.Open);
-        Corner("Stats", "chart", new Color(0.55f, 0.75f, 0.95f), 200, LXArmory.OpenStats);
+        Corner("Stats", "crown", new Color(0.55f, 0.75f, 0.95f), 200, LXArmory.OpenStats);
         return canvas;
 
         void Line(string text, float size, Color color, float at, float height, bool bold = true) =>
@@ -60,8 +60,8 @@ public static class LXMainMenu
             var row = LXUi.MakeButton(menu, title, icon, accent, act, primary ? 36 : 28, big: true);
             row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? Primary : 560, height));
             row.Node.Get<CanvasImage>()!.Color = primary ? new Color(0.2f, 0.26f, 0.12f, 0.97f) : LXUiSkin.Panel.WithAlpha(0.86f);
-            var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 18, LXUiSkin.Muted, Align.UpperLeft, bold: true);
-            above.Fill(24, 12, primary ? 12 : 6);
+            var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 14, LXUiSkin.Muted, Align.UpperLeft, bold: true);
+            above.Fill(24, 12, 10);
             y -= height + 10;
         }
 

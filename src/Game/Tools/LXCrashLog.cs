@@ -152,18 +152,17 @@ public sealed partial class LXCrashLog : Component
 
     // ---- on the host ----
 
-    /// <summary>Between two reports: they share the log with all that a server says.</summary>
-    const double HeardSeconds = 10;
+    /// <summary>Everybody whom a full server has thrown out may tell at once; after that they share the log with all else it says.</summary>
+    static readonly LXPace reports = new(LXNet.MaxPlayers, 0.1f);
 
-    static double nextHeard = double.MinValue;
+    static double nextReport;
 
     /// <summary>Once from each connection; it goes into the server's own log.</summary>
     [LXRequest(LXAsk.CrashReport)]
     static void HearReport(LXPlayer player, LXNet.PacketReader body)
     {
-        if (player.Reported || Time.Real < nextHeard) return;
+        if (player.Reported || !reports.Allows(ref nextReport)) return;
         player.Reported = true;
-        nextHeard = Time.Real + HeardSeconds;
         foreach (var line in body.Text(ReportLength).Split('\n').Take(ReportLines + 1))
             if (string.Concat(line.Where(static letter => !char.IsControl(letter))) is { Length: > 0 } clean)
                 Log.Info($"[LX-CRASH] {player.Name} | {clean}");

@@ -59,7 +59,7 @@ public static class LXUi
         back.Catches = true;
         var button = part.Node.Add<CanvasButton>();
         button.Back = back;
-        button.Highlighted = new Color(1.6f, 1.6f, 1.6f);
+        button.Highlighted = new Color(1.15f, 1.15f, 1.15f);
         button.Down = new Color(0.8f, 0.8f, 0.8f);
         button.Pressed = () =>
         {
@@ -80,12 +80,12 @@ public static class LXUi
         if (picture)
         {
             var place = Box(part.Node, "Icon", accent, picture)
-                .Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 13 : 0), new(side));
+                .Place(big ? Vector2.Zero : new(0, 0.5f), new(inset, big ? 22 : 0), new(side));
             place.Node.Get<CanvasImage>()!.KeepsProportion = true;
         }
         var label = Label(part.Node, LXLang.T(text).ToUpperInvariant(), size, LXUiSkin.Text,
             big ? Align.LowerLeft : Align.MiddleLeft, bold: true);
-        label.Fill(inset + (picture ? side + 12 : 0), inset, 0, big ? 10 : 0);
+        label.Fill(inset + (picture ? side + 12 : 0), inset, 0, big ? 16 : 0);
         return part;
     }
 

@@ -173,20 +173,20 @@ public sealed class ClaimTests : WithHost
         Assert.Equal(hits, Hits);
     }
 
-    /// <summary>A bullet over his head stays there, from near and from afar.</summary>
+    /// <summary>Between two machines a shot may be off by as much as a man's length, or by three degrees from afar; not by more.</summary>
     [Theory]
-    [InlineData(7, 1)]
-    [InlineData(60, 1.2f)]
-    [InlineData(140, 2.5f)]
-    public void ANearMissIsNoHit(float away, float above)
+    [InlineData(10, 1, 1.6f)]
+    [InlineData(100, 4.6f, 6)]
+    public void AMissIsNoHit(float away, float just, float above)
     {
         victim.Teleport(new(0, 0, away));
         Seconds(1.3f);
-        Shoot(victim.Body.Skeleton.Head.Node.Position + above * Vector3.UnitY);
-        Claim(victim.Body.Skeleton.Head.Index);
+        var head = victim.Body.Skeleton.Head;
+        Shoot(head.Node.Position + above * Vector3.UnitY);
+        Claim(head.Index);
         Assert.True(victim.Alive);
-        Shoot(victim.Body.Skeleton.Head.Node.Position);
-        Claim(victim.Body.Skeleton.Head.Index);
+        Shoot(head.Node.Position + just * Vector3.UnitY);
+        Claim(head.Index);
         Assert.False(victim.Alive);
     }
 

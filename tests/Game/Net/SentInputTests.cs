@@ -59,8 +59,10 @@ public sealed class SentInputTests : WithHost
         Assert.Equal(now with { Steer = -1 }, player.Pending);
         Assert.True(player.SemiAuto);
         // numbers that aren't any, or huge ones
-        var poison = LXNet.WriteInput(now with { AimPoint = new(float.NaN, 0, 0) }, me, eye).ToArray();
-        Assert.Throws<InvalidDataException>(() => LXNet.HearInput(player, new LXNet.PacketReader().Take(poison.AsSpan(1))));
+        var poison = now with { Move = new(0, float.NaN, 0), AimPoint = new(float.NaN, 0, 0), Steer = float.PositiveInfinity };
+        LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(poison, me, eye)[1..]));
+        Assert.Equal((Vector3.Zero, Vector3.Zero, 0, 0),
+            (player.Pending.Move, player.Pending.AimPoint, player.Pending.Throttle, player.Pending.Steer));
         LXNet.HearInput(player, new LXNet.PacketReader().Take(LXNet.WriteInput(now with { Move = new(1e30f, 0, 0) }, me, eye)[1..]));
         Assert.True(player.Pending.Move.Length() < 1.5f);
     }

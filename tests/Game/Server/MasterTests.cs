@@ -56,7 +56,7 @@ public sealed class MasterTests : WithHost
     public void NoStrangerHearsTheCode(string? address, int port, bool may) => Assert.Equal(may, LXGameMaster.MayHearCode(address, port));
 
     [Fact]
-    public void FiveWrongCodesWaitForWhoeverComesAgainFromThere()
+    public void AfterFiveWrongCodesNobodyIsHeardAndWhoComesAgainWaits()
     {
         Assert.True(LXNet.HostDedicated(0), LXNet.Status);
         for (var visit = 0; visit < 2; visit++)
@@ -74,6 +74,12 @@ public sealed class MasterTests : WithHost
         Until(static () => LXNet.Players is [{ Ready: true }]);
         Assert.False(LXNet.Players[0].Admin);
         LXGameMaster.ForgetGuesses();
+        LXNet.Players[0].CodeTries = 5;
+        late.Send(LXAsk.AdminCode, static body => body.Write(Code));
+        late.Send(LXAsk.Ready, static body => body.Write(false));
+        Until(static () => LXNet.Players is [{ Ready: false }]);
+        Assert.False(LXNet.Players[0].Admin);
+        LXNet.Players[0].CodeTries = 4;
         late.Send(LXAsk.AdminCode, static body => body.Write(Code));
         Until(() => late.Last(LXTell.Admin) != null);
     }

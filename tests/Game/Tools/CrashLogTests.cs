@@ -22,7 +22,7 @@ public sealed class CrashLogTests : WithHost
     }
 
     [Fact]
-    public void AServerHearsOneReportOfEachPlayer()
+    public void AServerHearsOneReportOfEveryPlayer()
     {
         var heard = new List<string>();
         void Note(LogLevel level, string line, string stack)
@@ -34,7 +34,11 @@ public sealed class CrashLogTests : WithHost
         for (var i = 0; i < 3; i++) anna.Send(LXAsk.CrashReport, static body => body.Write("first\n\n\u001b[31msecond\n"));
         anna.Do("ready");
         Until(static () => LXNet.Players[1].Ready);
+        using var borys = Player("Borys");
+        borys.Send(LXAsk.CrashReport, static body => body.Write("his"));
+        borys.Do("ready");
+        Until(static () => LXNet.Players[2].Ready);
         Log.Written -= Note;
-        Assert.Equal(["[LX-CRASH] Anna | first", "[LX-CRASH] Anna | [31msecond"], heard);
+        Assert.Equal(["[LX-CRASH] Anna | first", "[LX-CRASH] Anna | [31msecond", "[LX-CRASH] Borys | his"], heard);
     }
 }

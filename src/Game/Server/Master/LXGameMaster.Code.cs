@@ -27,28 +27,8 @@ public sealed partial class LXGameMaster
         }
     }
 
-    /// <summary>After so many wrong codes one waits, in seconds.</summary>
-    const int MostWrongCodes = 5;
-    const double WrongCodePause = 30;
-
-    static int wrongCodes;
-    static double codesFrom;
-
     /// <summary>Its digest is a setting: where there is none, no code is right.</summary>
-    public static bool CodeOk(string? code)
-    {
-        if (string.IsNullOrWhiteSpace(code) || Time.Real < codesFrom) return false;
-        if (IsCode(code))
-        {
-            wrongCodes = 0;
-            return true;
-        }
-        if (++wrongCodes % MostWrongCodes == 0) codesFrom = Time.Real + WrongCodePause;
-        return false;
-    }
-
-    /// <summary>For who counts wrong ones himself.</summary>
-    internal static bool IsCode(string code)
+    public static bool CodeOk(string code)
     {
         var expected = (Environment.GetEnvironmentVariable("LX_ADMIN_SHA256") ?? "").Trim();
         var digest = SHA256.HashData(Encoding.UTF8.GetBytes(code.Trim().ToUpperInvariant()));
@@ -76,7 +56,7 @@ public sealed partial class LXGameMaster
         nextCode = Time.Unscaled + AgainSeconds;
         if (!MayHearCode(LXNet.Session.JoinedAddress, LXNet.Session.JoinedPort)) return;
         // another code may be the right one by now
-        if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !IsCode(code)) CodeAdmin = false;
+        if (Sealed.Open(Prefs.GetString(Kept)) is not { } code || !CodeOk(code)) CodeAdmin = false;
         else LXNet.Request(LXAsk.AdminCode, body => body.Write(code));
     }
 
@@ -92,13 +72,14 @@ public sealed partial class LXGameMaster
 
     // ---- on the server ----
 
-    /// <summary>So many wrong codes are forgiven; then he waits, twice as long after each further one, in seconds.</summary>
+    /// <summary>After so many wrong codes nobody listens to him any more.</summary>
     const int Forgiven = 5;
 
+    // Who comes again has to wait before he is heard, twice as long after each further wrong code, in seconds.
     const double FirstWait = 30;
     const double LongestWait = 3600;
 
-    /// <summary>By address and by machine: who comes again hasn't got new tries.</summary>
+    /// <summary>By address and by machine.</summary>
     static readonly Dictionary<string, (int Wrong, double From)> guesses = [];
 
     internal static void ForgetGuesses() => guesses.Clear();
@@ -108,8 +89,9 @@ public sealed partial class LXGameMaster
     {
         var code = body.Text();
         string[] who = [player.Ip, player.Device];
-        if (player.Admin || Array.Exists(who, static known => guesses.TryGetValue(known, out var guess) && Time.Real < guess.From)) return;
-        if (LXNet.Session.Dedicated && IsCode(code))
+        if (player.Admin || player.CodeTries >= Forgiven) return;
+        if (Array.Exists(who, static known => guesses.TryGetValue(known, out var guess) && Time.Real < guess.From)) return;
+        if (LXNet.Session.Dedicated && CodeOk(code))
         {
             foreach (var known in who) guesses.Remove(known);
             player.Admin = true;
@@ -117,6 +99,7 @@ public sealed partial class LXGameMaster
             LXNet.Run(LXAccounts.AdminKeep(player));
             return;
         }
+        player.CodeTries++;
         Log.Warn($"[LX] code admin faux : {player.Name}");
         foreach (var (known, guess) in guesses)
             if (Time.Real > guess.From + LongestWait)
