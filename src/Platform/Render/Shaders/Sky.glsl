@@ -18,11 +18,13 @@
 // Little squares of sky, some with a star in them: most are hardly there, a few are bright.
 float stars(vec3 look) {
     vec2 at = look.xz / (1 + look.y) * 45;
+    mat2 onePixel = mat2(dFdx(at), dFdy(at));
     vec2 cell = floor(at);
     float chance = fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
     if (chance < 0.8) return 0.0;
     vec2 place = 0.2 + 0.6 * fract(vec2(chance * 917, chance * 3571));
-    float pixels = distance(fract(at), place) / 45 * (1 + look.y) * ScreenSize.y * ViewToClip[1][1] * 0.5;
+    // round, and as small at the edges of the picture
+    float pixels = length(inverse(onePixel) * (fract(at) - place));
     float size = 0.45 + ScreenSize.y / 1800;
     return exp(-pixels * pixels / (size * size)) * (0.06 + 0.9 * pow(fract(chance * 41897), 9));
 }
@@ -37,7 +39,6 @@ vec4 pixel(vec2 at) {
 
     vec3 air = mix(sunward(_Horizon.rgb, look), _Zenith.rgb, pow(up, 0.42));
     air = mix(air, sunward(_Dust.rgb, look), 0.3 * exp(-up * 14));
-    if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up);
     air += sun * (pow(toSun, 6) * 0.1 + pow(toSun, 60) * 0.25 + pow(toSun, 700) * 0.4);
 
     float radius = _SunSize * 6;
@@ -55,6 +56,7 @@ vec4 pixel(vec2 at) {
     // far ones sink into the haze
     float near = exp(-length(place - Clouds.xy) * 0.14);
     air = mix(air, mix(air, white, near), cloud);
+    if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up) * (1 - cloud);
     disc *= 1 - cloud;
 
     if (look.y < 0) air = mix(air, _Ground.rgb, min(-look.y * 5, 1));
