@@ -145,10 +145,5 @@ public sealed class GroupStage : PlayersStage
         LXOnFoot.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Both("8-his-own-battle", olena);
-        Inject.Tap(Key.Escape);
-        yield return Press("SQUADS");
-        olena.Do("squads");
-        yield return Wait.Real(1);
-        yield return Both("9-their-squad", olena);
     }
 }

@@ -71,7 +71,6 @@ sealed class Obedience : Component
         ["match"] = static words => LXNet.SetMatch(words[0], int.Parse(words[1])),
         ["side"] = static words => LXNet.Request(LXAsk.Side, body => body.Write([byte.Parse(words[0]), 0])),
         ["squad"] = static words => LXSquads.AskCreate(words[0], 0),
-        ["squads"] = static _ => LXMultiplayer.OpenSquads(),
         ["ready"] = static _ => LXNet.Request(LXAsk.Ready, static body => body.Write(true)),
         ["start"] = static _ => LXNet.StartMatch(),
         ["enter"] = static _ => LXNet.Request(LXAsk.JoinBattle),

@@ -27,6 +27,7 @@ public sealed class ScreensStage : Stage
         LXWeather.TestNoon();
         Check(!LXHudTop.Showing, "the bar shows before there is a soldier");
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        LXPrefs.KillFeed = true;
         yield return Wait.Seconds(2);
         Check(LXHudTop.Showing, "the bar doesn't show in the fight");
         yield return Seen("top-bar");
@@ -41,6 +42,8 @@ public sealed class ScreensStage : Stage
         yield return Seen("contested");
         LXNet.MySoldier.Teleport(home);
 
+        LXBattle.Instance!.Event("Ukraine takes point A", 0);
+        LXBattle.Instance.Event("Russia takes point B", 1);
         Inject.Hold(Key.Tab, true);
         yield return Wait.Seconds(0.4f);
         yield return Seen("tab-held");

@@ -7,7 +7,7 @@ namespace Lorvex.Stages;
 public sealed class ThumbsStage : ByHandStage
 {
     public override string Shows =>
-        "map, telephone, supply crate, uniform, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
+        "map, telephone, supply crate, backpack, a dead man's kit and the choice where to deploy, by gamepad and by finger";
 
     public override string Size => "960x540";
 
@@ -116,27 +116,21 @@ public sealed class ThumbsStage : ByHandStage
         foreach (var rifle in LXWeaponList.Primaries) LXCatalog.Own("w:" + rifle.Id);
         yield return OpenCrate();
         var weapon = me.Primary!.Def;
-        // any other card
-        yield return Choose("", fingers ? 3 : 5);
+        yield return fingers ? Choose(">") : Press(PadButton.South);
         yield return Picture(Name("loadout"));
-        yield return Choose("EQUIP");
+        if (fingers) yield return Choose("EQUIP");
+        else
+        {
+            // up from the first row to the last one
+            yield return Step(0, 1);
+            yield return Press(PadButton.South);
+        }
         Check(me.Primary!.Def != weapon, $"{Name("loadout")}: he keeps his weapon");
-
-        yield return OpenCrate();
-        yield return Choose("UNIFORM");
-        var jacket = LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key);
-        yield return Choose("Combat shirt B");
-        // what he doesn't own he tries on before the mirror
-        Check(LXLook.TryKey != null || LXLook.Value(me.Team, LXLook.Slots(me.Team)[0].Key) != jacket,
-            $"{Name("uniform")}: he keeps his jacket");
-        yield return Picture(Name("uniform"));
-        yield return Choose("BACK");
-        yield return Close();
     }
 
     IEnumerator OpenCrate()
     {
-        if (fingers) yield return Choose("LOADOUT");
+        if (fingers) yield return Choose(LXLoadout.Offer);
         else
         {
             pad.Set(PadButton.North, true);
@@ -168,13 +162,12 @@ public sealed class ThumbsStage : ByHandStage
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
         LXOnFoot.TestLookAt = other.Here;
         yield return Wait.Seconds(0.3);
-        if (fingers) yield return Choose("SEARCH BODY");
+        if (fingers) yield return Choose($"SEARCH BODY ({LXPcHud.Key(LXActions.Use)})");
         else yield return Press(PadButton.North);
         yield return Wait.Frames(3);
         Check(LXBackpack.Search.Open, $"{Name("search")}: nobody is searched");
         yield return Picture(Name("search"));
-        // weapon, sidearm, magazines, grenades
-        yield return Choose("", 3);
+        yield return Choose("GRENADES");
         Check(me.Grenades == 2, $"{Name("search")}: the grenades stay");
         yield return Close();
         LXOnFoot.TestLookAt = null;

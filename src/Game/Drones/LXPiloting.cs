@@ -91,7 +91,6 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             drone = own;
             connected = true;
             endedAt = -100;
-            LXNotice.Over(Pilot.Deployed);
             LXDrones.Do(LXDrones.Act.Connect);
         }
         else Battle.Notice?.Invoke(LXDrones.ComradeFlies(Battle.OnFoot.Soldier!) ? LXDrones.ComradesDrone : NoneUp);

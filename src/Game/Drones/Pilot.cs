@@ -174,16 +174,14 @@ public sealed class Pilot(LXBrain self) : Errand(self)
         if (Self.PlayerControlled) LXDrones.Park(Drone!, landed: true);
     }
 
-    /// <summary>By the reader's own keys.</summary>
-    internal static string Deployed => LXPcHud.Keyed("Drone deployed - press CONNECT to fly it from your tablet", LXActions.Tablet);
-
     /// <summary>It is his; on a client the host has launched it.</summary>
     internal void Take(LXDrone drone)
     {
         Drone = drone;
         drone.Ended += Ended;
-        // each machine says it to its own player
-        if (LXBattle.Instance is { } battle && battle.OnFoot.Soldier == Self) battle.Notice?.Invoke(Deployed);
+        // each machine says it to its own player, by his own key
+        if (LXBattle.Instance is { } battle && battle.OnFoot.Soldier == Self)
+            battle.Notice?.Invoke(LXPcHud.Keyed("Drone deployed - press CONNECT to fly it from your tablet", LXActions.Tablet));
     }
 
     void Ended(LXDrone drone)

@@ -73,10 +73,6 @@ public sealed partial class LXHealth
     /// <summary>As a player reads it.</summary>
     public static string CareKey => LXTouchControls.PadRecent ? LXPcHud.Key(LXActions.Bandage) : LXKeys.Label(KeyForCare);
 
-    /// <summary>What the bandage key is for right now; empty: nobody here bleeds.</summary>
-    public static string Advice() => MenuOpen || (Me is { } me && Drags(me)) ? ""
-        : MedicFlash switch { 1 => "you are bleeding: treat yourself", 2 => "treat your comrade", _ => "" };
-
     /// <summary>The key for use takes hold of an ally who lies beside the player, or lets go of him: before anything else.</summary>
     internal static bool UseIsForAlly => Me is { Alive: true } me && !Busy && (Drags(me) || Fallen());
 

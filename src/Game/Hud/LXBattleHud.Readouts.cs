@@ -11,23 +11,23 @@ public sealed partial class LXBattleHud
     static readonly Color low = new(0.91f, 0.28f, 0.23f);
 
     static readonly Style
-        count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
-        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Outline = dark,
+        count = new() { Font = LXUiSkin.FontBold, Size = 44, Align = Align.MiddleRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
+        weaponName = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Text = LXUiSkin.Text, Shadow = dark,
             Fits = true },
         chip = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = ink, Back = LXUiSkin.Olive,
             Fits = true, Padding = new(3, 0) },
-        warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Outline = dark },
+        warning = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Shadow = dark },
         prompt = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text,
-            Rich = true, Outline = dark },
-        wind = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
-        bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Outline = dark },
+            Rich = true, Shadow = dark },
+        wind = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
+        bigPc = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.LowerRight, Text = LXUiSkin.Text, Rich = true, Shadow = dark },
         smallPc = new() { Font = LXUiSkin.FontBold, Size = 16, Align = Align.MiddleRight, Text = pale, Rich = true, Outline = dark },
-        windPc = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Outline = dark },
+        windPc = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Shadow = dark },
         keyCap = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleCenter, Text = LXUiSkin.Text },
-        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Text = pale, Outline = dark };
+        keyAct = new() { Font = LXUiSkin.FontBold, Size = 15, Align = Align.MiddleLeft, Shadow = dark };
 
     (int Rounds, int Spare, bool Single, bool Reloading, string Weapon) shown = (-1, 0, false, false, "");
-    string nameText = "", ammoText = "", headText = "", countText = "", hintText = "";
+    string ammoText = "", headText = "", countText = "", hintText = "";
 
     /// <summary>A launcher is full with its only rocket.</summary>
     static bool Low(LXBrain me) => me.Ammo < me.Magazine && me.Ammo <= Math.Max(1, me.Magazine / 4);
@@ -42,29 +42,25 @@ public sealed partial class LXBattleHud
         if (shown.Rounds >= 0) LXPcHud.Wake();
         shown = now;
         var rounds = me.Ammo == 0 ? "<color=#e8473a>0</color>" : me.Ammo.ToString();
-        // what it is made of has no room beside its rounds
-        nameText = rifle.Def.Name.Split(" (")[0];
-        ammoText = $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
+        ammoText = me.Reloading ? $"<size=24>{LXLang.T("RELOADING")}</size>"
+            : $"{rounds}<size=24><color=#8a9092> | {spare}</color></size>";
         countText = me.Reloading ? $"<size=22>{LXLang.T("RELOADING")}</size>"
-            : $"{rounds}<size=19><color=#c9cdbd>  / {spare}</color></size>";
+            : $"{rounds}<size=19><color=#9aa092>  / {spare}</color></size>";
         var (color, word) = me.Ammo > 0 ? ("#c9b26a", "RELOAD") : ("#e8473a", "EMPTY");
         hintText = Low(me) && !me.Reloading ? $"<color={color}>[{LXPcHud.Key(LXActions.Reload)}]  {LXLang.T(word)}</color>" : "";
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
-    /// <summary>In the corner; on touch screens between the stick and the compass.</summary>
+    /// <summary>In the corner; on touch screens left of the fire button, and never over the compass.</summary>
     Rect AmmoRoom
     {
         get
         {
             var room = new Rect(width - 270, height - 90, 250, 72);
             if (LXTouchControls.Desktop) return room;
-            const float Stick = 3.1f;
-            var finger = LXTouchControls.Unit * height / Window.Height;
-            var beside = width / 2 - CompassHalf - 20 - room.Width;
-            // a tablet has no room for it there: it stands above the compass, left of the buttons
-            return beside > Stick * finger ? room with { X = beside }
-                : room with { X = width - 4.9f * finger - room.Width, Y = room.Y - 80 };
+            const float Buttons = 3.85f;
+            var beside = (Window.SafeArea.X + Window.SafeArea.Z - Buttons * LXTouchControls.Unit) * height / Window.Height - room.Width;
+            return room with { X = MathF.Max(width / 2 + CompassHalf + 10, beside), Y = height - 82 };
         }
     }
 
@@ -76,12 +72,14 @@ public sealed partial class LXBattleHud
         var room = AmmoRoom;
         Gui.Fill(room, ink.WithAlpha(0.3f));
         Gui.Fill(room with { Width = 4 }, LXUiSkin.Accent);
-        Gui.Label(new Rect(room.X + 14, room.Y + 4, 110, 24), nameText, weaponName);
+        // a long name ends before the rounds
+        var free = room.Width - 34 - Gui.Measure(ammoText, count).X;
+        Gui.Label(new Rect(room.X + 14, room.Y + 4, MathF.Min(free, 150), 24), rifle.Def.Name, weaponName);
         Gui.Label(new Rect(room.X + 14, room.Y + 30, 66, 20), LXLang.T(shown.Single ? "SINGLE" : "AUTO"), chip);
         var inside = room.Width - 28;
         if (me.Reloading)
         {
-            Gui.Label(new Rect(room.X, room.Y + 2, room.Width - 12, 50), countText, count);
+            Gui.Label(new Rect(room.X, room.Y + 2, room.Width - 12, 50), ammoText, count);
             Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside, 6), Color.White.WithAlpha(0.12f));
             Gui.Fill(new Rect(room.X + 14, room.Y + 60, inside * rifle.ReloadProgress, 6), LXUiSkin.Accent);
             return;
@@ -125,7 +123,7 @@ public sealed partial class LXBattleHud
     string promptText = "";
     double nextPrompt;
 
-    /// <summary>What the use key does here, and the key for the weapons at the crate.</summary>
+    /// <summary>What the use key does here.</summary>
     void Prompt(LXBrain me)
     {
         if (Time.Unscaled >= nextPrompt)
@@ -133,46 +131,25 @@ public sealed partial class LXBattleHud
             nextPrompt = Time.Unscaled + PromptSeconds;
             promptText = PromptFor(me);
         }
-        if (promptText != "") Gui.Label(new Rect(width / 2 - 450, height - 196, 900, 34), promptText, prompt);
+        if (promptText != "") Gui.Label(new Rect(width / 2 - 450, height - 160, 900, 34), promptText, prompt);
     }
 
     static string PromptFor(LXBrain me)
     {
-        // who lies there can't reach for anything
-        if (LXHealth.IsDown(me)) return "";
-        if (LXNet.MeSeated) return LXPcHud.Realistic && LXHealth.Advice() is not "" and var bleeds ? Act(LXHealth.CareKey, bleeds) : "";
-        var here = PromptAt(me);
-        var wounds = LXPcHud.Pc || LXTouchControls.PadRecent ? LXHealth.Advice() : "";
-        return wounds == "" ? here : Use(LXActions.Bandage, wounds) + (here == "" ? "" : "    " + here);
-    }
-
-    static string PromptAt(LXBrain me)
-    {
-        // he sees neither his hands, which are up, nor a weapon
-        if (LXBattle.Surrendering) return Use(LXActions.Surrender, "take your weapon back");
-        // its button says so, or the line about vehicles
-        if (LXHealth.UseIsForAlly || LXCar.Near(me, out _)
+        // he can reach for nothing, or the same key is for something else: a comrade who lies hurt, a vehicle
+        if (LXHealth.IsDown(me) || LXBattle.Surrendering || LXHealth.UseIsForAlly || LXCar.Near(me, out _)
             || (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team)) return "";
         if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
-        {
-            var lacks = LXBaseCrate.Short(me);
-            var pad = LXTouchControls.PadRecent;
-            var weapons = pad ? Act(LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use)), "weapons") : Use(LXActions.Loadout, "weapons");
-            return lacks == ""
-                ? $"<color=#9aa0a2>{LXLang.T("Supplies - you have all you need")}</color>    {weapons}"
-                : $"{Use(LXActions.Use, "take supplies")}  "
-                + $"<color=#9aa0a2>({LXLang.Each(lacks)})</color>{(pad || LXPcHud.Pc ? "    " + weapons : "")}";
-        }
-        if (me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true } body
-            && (body.Rifle is { Held: false, Stowed: false, Slung: false } || me.AtFeet)) return Use(LXActions.Use, "pick up the weapon");
-        return LXPcHud.Pc && LXInv.Searchable(me) ? Use(LXActions.Use, "search the body") : "";
+            return LXBaseCrate.Short(me) is not "" and var lacks
+                ? $"{Use("take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>"
+                : $"<color=#9aa0a2>{LXLang.T("Supplies - you have all you need")}</color>";
+        return me.Body is { Phase: LXBodyPhase.Walking, CanHoldRifle: true } body
+            && (body.Rifle is { Held: false, Stowed: false, Slung: false } || me.AtFeet) ? Use("pick up the weapon") : "";
     }
 
-    /// <summary>Who has keys reads which one, others press the button for "use".</summary>
-    static string Use(LXKeys.Action key, string what) =>
-        Act(LXPcHud.Pc || LXTouchControls.PadRecent ? LXPcHud.Key(key) : LXLang.T("USE"), what);
-
-    static string Act(string press, string what) => $"<color=#c9d3b0>[{press}]</color>  {LXLang.T(what)}";
+    /// <summary>In the quiet look by the player's own key.</summary>
+    static string Use(string what) => LXPcHud.Realistic ? $"<color=#c9d3b0>[{LXPcHud.Key(LXActions.Use)}]</color>  {LXLang.T(what)}"
+        : $"{LXLang.T("USE")}  {LXLang.T(what)}";
 
     // ---- compass ----
 
@@ -212,7 +189,7 @@ public sealed partial class LXBattleHud
             var x = x0 + 4.2f * off;
             var major = tick % Named == 0;
             Gui.Fill(major ? new Rect(x - 1, y0 + 8, 2, 10) : new Rect(x - 1, y0 + 12, 2, 6), Color.White.WithAlpha(major ? 0.6f : 0.32f));
-            if (major) Gui.Label(new Rect(x - 30, y0 - 20, 60, 26), winds[tick / Named], wind);
+            if (major) Gui.Label(new Rect(x - 30, y0 - 16, 60, 22), winds[tick / Named], wind);
         }
         Gui.Fill(new Rect(x0 - 1, y0 + 4, 2, 16), LXUiSkin.Accent);
         Gui.Label(new Rect(x0 - 40, y0 + 22, 80, 22), Bearing((int)MathF.Round(now)), wind);
@@ -237,7 +214,7 @@ public sealed partial class LXBattleHud
         var rested = Math.Clamp(1 - (float)(Time.Unscaled - turnedAt - 1.2) / 0.8f, 0, 1);
         var alpha = !LXPcHud.IdleFade || LXPcHud.Peek ? 1 : MathF.Max(0.32f + 0.68f * rested, 0.8f * LXPcHud.Alpha);
         var middle = width / 2;
-        Gui.Fill(new Rect(middle - 197, 32, 394, 1), Color.White.WithAlpha(0.22f * alpha));
+        Gui.Fill(new Rect(middle - 197.2f, 32, 394.4f, 1), Color.White.WithAlpha(0.22f * alpha));
         for (var tick = 0; tick < 360; tick += Tick)
         {
             var off = Off(tick, now);
@@ -247,10 +224,10 @@ public sealed partial class LXBattleHud
             var major = tick % Named == 0;
             Gui.Fill(major ? new Rect(x - 0.5f, 24, 1, 8) : new Rect(x - 0.5f, 27, 1, 5),
                 Color.White.WithAlpha((major ? 0.7f : 0.4f) * near));
-            if (major) Gui.Label(new Rect(x - 24, 0, 48, 24), winds[tick / Named], windPc, Color.White.WithAlpha(near));
+            if (major) Gui.Label(new Rect(x - 24, 6, 48, 18), winds[tick / Named], windPc, Color.White.WithAlpha(near));
         }
         Gui.Fill(new Rect(middle - 1, 20, 2, 14), LXUiSkin.Accent.WithAlpha(alpha));
-        Gui.Label(new Rect(middle - 30, 34, 60, 23), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
+        Gui.Label(new Rect(middle - 30, 34, 60, 18), Bearing((int)MathF.Round(now) % 360), windPc, Color.White.WithAlpha(alpha));
     }
 
     // ---- keys ----
@@ -274,7 +251,6 @@ public sealed partial class LXBattleHud
             keys.Add(("ALT", "Cursor"));
             keys.Add(("TAB", "HUD"));
         }
-        Add(LXActions.Bag, "Backpack");
 
         void Add(LXKeys.Action key, string does)
         {
@@ -294,7 +270,7 @@ public sealed partial class LXBattleHud
             x = DrawKey(x, y, key, alpha) + 7;
             var text = LXLang.T(act);
             var wide = Gui.Measure(text, keyAct).X;
-            Gui.Label(new Rect(x, y, wide + 4, 24), text, keyAct, Color.White.WithAlpha(alpha));
+            Gui.Label(new Rect(x, y, wide + 4, 24), text, keyAct, pale.WithAlpha(alpha));
             x += wide + 20;
         }
     }
@@ -307,6 +283,7 @@ public sealed partial class LXBattleHud
         var cap = new Rect(x, y, KeyWide(key), 24);
         Gui.Fill(cap, new Color(0.04f, 0.05f, 0.035f, 0.55f * alpha));
         Gui.Frame(cap, Color.White.WithAlpha(0.2f * alpha));
+        Gui.Fill(cap with { Y = cap.Bottom - 1, Height = 1 }, Color.White.WithAlpha(0.3f * alpha));
         Gui.Label(cap, key, keyCap, Color.White.WithAlpha(alpha));
         return cap.Right;
     }

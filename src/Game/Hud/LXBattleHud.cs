@@ -11,6 +11,7 @@ public sealed partial class LXBattleHud : Component
     const float HitSeconds = 0.22f;
     const float HurtSeconds = 1.6f;
     const int FeedRows = 5;
+    const float FeedTop = 112;
     const int HurtMarks = 4;
     const int MostLines = 60;
 
@@ -23,7 +24,10 @@ public sealed partial class LXBattleHud : Component
     static readonly Style
         feed = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true },
         tag = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Outline = dark },
-        frames = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Outline = dark };
+        frames = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Shadow = dark },
+        news = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleCenter, Text = new(0.98f, 0.86f, 0.45f), Shadow = dark,
+            Fits = true },
+        newsPc = news with { Size = 24, Text = new(0.93f, 0.9f, 0.8f) };
 
     LXBattle director = null!;
     float width, height;
@@ -34,10 +38,12 @@ public sealed partial class LXBattleHud : Component
     bool hitKill;
     readonly (Vector3 From, double At)[] hurts = [.. Enumerable.Repeat((Vector3.Zero, -10.0), HurtMarks)];
 
-    /// <summary>Seconds into the battle at which he is told what it is about.</summary>
-    const float GoalAfter = 6;
+    // ---- what the battle tells him ----
 
-    bool goalTold;
+    const float NewsSeconds = 2.8f;
+
+    string notice = "";
+    double noticeUntil;
 
     Vector2 dot;
     float fps = 60;
@@ -47,12 +53,16 @@ public sealed partial class LXBattleHud : Component
     public static void Attach(LXBattle battle)
     {
         if (Engine.Headless || battle.Get<LXBattleHud>()) return;
-        battle.Node.Add<LXBattleHud>().director = battle;
-        battle.Notice += static text =>
-        {
-            LXNotice.Show(text);
-            LXPcHud.Wake();
-        };
+        var hud = battle.Node.Add<LXBattleHud>();
+        hud.director = battle;
+        battle.Notice += hud.Tell;
+    }
+
+    void Tell(string text)
+    {
+        notice = LXLang.Heard(text).ToUpperInvariant();
+        noticeUntil = Time.Unscaled + NewsSeconds;
+        LXPcHud.Wake();
     }
 
     protected override void SwitchedOn() => LXCombat.Hit += OnHit;
@@ -70,16 +80,7 @@ public sealed partial class LXBattleHud : Component
     {
         fps += (1 / MathF.Max(Time.UnscaledDelta, 0.001f) - fps) * 0.05f;
         if (LXPcHud.WokenByKeys) LXPcHud.Wake();
-        // once in each battle, when he has looked around and nothing hides it
-        if (goalTold || LXLoader.Busy || director.OnFoot.Soldier is not { Alive: true } || !LXNet.InBattle
-            || director.BattleTime < GoalAfter
-            || LXWelcome.Open || LXGameState.Blocking) return;
-        goalTold = true;
-        if (!LXPrefs.KillFeed && !LXScene.Bunker) LXNotice.Show(LXFrontline.Goal);
     }
-
-    /// <summary>What a battle was about doesn't follow him home.</summary>
-    protected override void Destroyed() => LXNotice.Over(LXFrontline.Goal);
 
     protected override void Late() => LXPcLens.Drive(director);
 
@@ -105,12 +106,23 @@ public sealed partial class LXBattleHud : Component
         if (LXPrefs.HitMarker) HitMark();
         var onFoot = LXPlaying.Shows(LXReadouts.Soldier);
         if (onFoot) DrawSoldier(me);
-        else if (LXNet.MeSeated) Prompt(me);
+        DrawNotice();
         // at home nobody is looked for, and nothing must be explained
         if (LXScene.Bunker) return;
         if (LXPrefs.Compass && LXPcHud.Realistic) CompassPc();
         else if (LXPrefs.Compass) Compass();
         if (LXPcHud.Realistic) KeyBar();
+    }
+
+    void DrawNotice()
+    {
+        var left = MathF.Min((float)(noticeUntil - Time.Unscaled) * 2, 1);
+        if (left <= 0) return;
+        var quiet = LXPcHud.Realistic;
+        // clear of the line below it
+        var up = !quiet ? 205 : promptText == "" ? 190 : 198;
+        Gui.Label(new Rect(width / 2 - 600, height - up, 1200, 50), notice, quiet ? newsPc : news,
+            Color.White.WithAlpha(quiet ? 0.85f * left : left));
     }
 
     void DrawSoldier(LXBrain me)
@@ -154,9 +166,8 @@ public sealed partial class LXBattleHud : Component
     void DrawFeed()
     {
         if (lines.Count > MostLines) lines.Clear();
-        // in the corner; on touch screens buttons lie there, and the classic bar nearly reaches it
-        var corner = LXTouchControls.Desktop;
-        var y = !corner ? LXHudTop.Large ? 222 : 124f : LXPcHud.Realistic ? 28 : 100;
+        // what is written there already would shine through
+        var y = MathF.Max(FeedTop, LXSafeZone.LinesEnd(director.OnFoot.Soldier) * height / 1080);
         for (var i = director.Kills.Count - 1; i >= Math.Max(director.Kills.Count - FeedRows, 0); i--, y += 30)
         {
             var kill = director.Kills[i];
@@ -164,9 +175,8 @@ public sealed partial class LXBattleHud : Component
             if (age > FeedSeconds) return;
             var alpha = Math.Clamp((FeedSeconds - age) / 1.5f, 0, 1);
             if (!lines.TryGetValue(kill, out var text)) lines[kill] = text = Line(kill);
-            var wide = Gui.Measure(text, feed).X + 24;
-            var row = new Rect(corner ? width - 28 - wide : (width - wide) / 2, y, wide, 27);
-            Gui.Fill(row, ink.WithAlpha(0.62f * alpha));
+            var row = new Rect(width / 2 - 300, y, 600, 28);
+            Gui.Fill(row, ink.WithAlpha(0.3f * alpha));
             Gui.Label(row, text, feed, Color.White.WithAlpha(alpha));
         }
     }

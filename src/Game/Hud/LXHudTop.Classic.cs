@@ -12,7 +12,9 @@ public sealed partial class LXHudTop
     const float BigGap = 12;
 
     const float FlagSide = 52;
-    const float ModeTall = 20;
+
+    /// <summary>Below the name of the mode, which stands under the middle.</summary>
+    const float BigDiscTop = 106;
 
     static readonly string[] codes = ["UA", "RU"];
 
@@ -22,34 +24,35 @@ public sealed partial class LXHudTop
     static readonly Color plateColor = new(0.09f, 0.106f, 0.078f, 0.9f), middleColor = new(0.059f, 0.071f, 0.051f, 0.94f);
 
     static readonly Style
-        sideName = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleLeft },
+        sideName = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleLeft },
         sideNameRight = sideName with { Align = Align.MiddleRight },
-        sideLine = new() { Font = LXUiSkin.Font, Size = 17, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
+        sideLine = new() { Font = LXUiSkin.Font, Size = 15, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
         sideLineRight = sideLine with { Align = Align.MiddleRight },
         bigScore = new() { Font = LXUiSkin.FontBold, Size = 38, Align = Align.MiddleCenter },
         bigClock = new() { Font = LXUiSkin.FontBold, Size = 28, Align = Align.MiddleCenter },
         caption = new() { Font = LXUiSkin.Font, Size = 13, Align = Align.MiddleCenter, Text = LXUiSkin.Muted },
         code = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.55f) },
-        what = caption with { Size = 12 },
-        modeLine = caption with { Size = 15, Text = LXUiSkin.Accent, Outline = Color.Black.WithAlpha(0.6f) },
-        bigLetter = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleCenter };
+        what = caption with { Size = 11 },
+        modeLine = caption with { Text = LXUiSkin.Accent, Outline = Color.Black.WithAlpha(0.6f) },
+        bigLetter = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter };
 
     void DrawClassic(float middle)
     {
-        for (var side = 0; side < 2; side++) DrawPlate(side, middle + (side == 0 ? -MiddleWide / 2 - 6 - PlateWide : MiddleWide / 2 + 6));
+        for (var side = 0; side < 2; side++) DrawPlate(side, middle + (side == 0 ? -85 - PlateWide : 85));
 
+        modeLine.Size = Readable(12);
         var centre = new Rect(middle - MiddleWide / 2, PlateTop, MiddleWide, PlateTall);
         Gui.Draw(centre, LXUiSkin.Chamfer(), middleColor);
         Gui.Fill(new Rect(centre.X + 14, centre.Bottom - 4, MiddleWide - 28, 3), LXUiSkin.Accent);
         Gui.Label(centre with { Y = centre.Y + 4, Height = 34 }, clock, bigClock);
         Gui.Label(centre with { Y = centre.Y + 38, Height = 24 }, below, caption);
-        Gui.Label(new Rect(middle - PlateWide, centre.Bottom + 2, 2 * PlateWide, ModeTall), modeName, modeLine);
+        Gui.Label(new Rect(centre.X, 85, MiddleWide, 18), modeName, modeLine);
 
         var x = middle - (points.Count * (BigDisc + BigGap) - BigGap) / 2;
         foreach (var point in points)
         {
             if (!point) continue;
-            var room = new Rect(x, PlateTop + PlateTall + ModeTall + 6, BigDisc, BigDisc);
+            var room = new Rect(x, BigDiscTop, BigDisc, BigDisc);
             if (!Contested(point)) Gui.Draw(room.Inset(-1.5f), LXUiSkin.Circle, quietRim);
             DrawPoint(point, room, bigLetter, 1);
             x += BigDisc + BigGap;
@@ -68,7 +71,7 @@ public sealed partial class LXHudTop
         Gui.Label(new Rect(first ? x + 10 : x + PlateWide - 10 - FlagSide, PlateTop + 7, FlagSide, FlagSide), codes[side], code);
 
         var words = new Rect(first ? x + 74 : x + 82, PlateTop + 8, 174, 28);
-        Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), first ? sideName : sideNameRight, Color.Mix(color, Color.White, 0.25f));
+        Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), first ? sideName : sideNameRight, color);
         Gui.Label(words with { Y = PlateTop + 36, Height = 24 }, withPlayers[side], first ? sideLine : sideLineRight);
         var inner = new Rect(first ? x + PlateWide - 78 : x + 6, PlateTop, 72, PlateTall - 12);
         Gui.Label(inner with { Height = inner.Height - 10 }, scores[side], bigScore);

@@ -11,20 +11,19 @@ public sealed partial class LXHudTop : Component
     const double ContestedSeconds = 2;
 
     const float QuietAlpha = 0.55f;
-    const float Top = 58;
+    const float Top = 50;
     const float Tall = 28;
 
     // The discs of the points, below the bar.
-    const float Disc = 24;
+    const float Disc = 20;
     const float DiscGap = 8;
-    const float DiscTop = 92;
+    const float DiscTop = 84;
     const float Rim = 3;
 
     /// <summary>The line about the round, for who holds Tab.</summary>
     const float PeekTall = 22;
 
-    static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f),
-        sun = new(1, 0.78f, 0.3f), moon = new(0.8f, 0.86f, 0.95f);
+    static readonly Color plate = new(0.05f, 0.06f, 0.045f), nobody = new(0.3f, 0.33f, 0.28f);
 
     static readonly Color[] sides = [LXUiSkin.UA, LXUiSkin.RU];
 
@@ -36,16 +35,17 @@ public sealed partial class LXHudTop : Component
     ];
 
     static readonly Style
-        time = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
-        score = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter },
-        letter = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter },
-        line = letter with { Size = 17, Outline = Color.Black.WithAlpha(0.7f) };
+        time = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter },
+        score = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
+        letter = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter },
+        line = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.7f) };
 
-    static readonly Style[] left =
-    [
-        new() { Font = LXUiSkin.Font, Size = 18, Align = Align.MiddleRight, Text = LXUiSkin.Text },
-        new() { Font = LXUiSkin.Font, Size = 18, Align = Align.MiddleLeft, Text = LXUiSkin.Text },
-    ];
+    static readonly Style[] left = [line with { Align = Align.MiddleRight }, line with { Align = Align.MiddleLeft }];
+
+    /// <summary>In small windows letters would else be a few pixels high, and lost before the sky.</summary>
+    const float LeastPixels = 11;
+
+    static float Readable(float size) => MathF.Max(size, LeastPixels * 1080 / Window.Height);
 
     readonly List<LXBasePoint> points = [];
     readonly string[] scores = ["", ""], remaining = ["", ""], withPlayers = ["", ""];
@@ -83,7 +83,6 @@ public sealed partial class LXHudTop : Component
         if (!LXBattle.Instance)
         {
             points.Clear();
-            taken = null;
         }
         if (!Showing || before && Time.Unscaled < nextCount) return;
         nextCount = Time.Unscaled + CountSeconds;
@@ -108,7 +107,6 @@ public sealed partial class LXHudTop : Component
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
         if (held != lastHeld) LXPcHud.Wake();
         lastHeld = held;
-        FindTaken(LXBattle.Instance!.OnFoot.Soldier!);
         for (var side = 0; side < 2; side++)
         {
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
@@ -120,41 +118,17 @@ public sealed partial class LXHudTop : Component
         }
     }
 
-    // ---- the point that the player stands on ----
-
-    const float TakeWide = 300;
-    const float TakeTall = 26;
-    const float TakeTop = 126;
-    const float TakeTopClassic = 156;
-
-    LXBasePoint? taken;
-    string takenText = "";
-
-    void FindTaken(LXBrain me)
-    {
-        taken = points.Find(point => point.Holds(me.Here) && (me.Team == 0 ? point.Control : -point.Control) < 0.99f);
-        // whether an enemy hides there as well, he has to find out
-        if (taken) takenText = LXLang.T("POINT {0}", taken!.Label);
-    }
-
-    /// <summary>Whose it is becoming, as long as it isn't wholly his own side's.</summary>
-    void DrawTaken(float middle)
-    {
-        if (taken is not { } here || !here) return;
-        var room = new Rect(middle - TakeWide / 2, Large ? TakeTopClassic : TakeTop, TakeWide, TakeTall);
-        Gui.Fill(room, plate.WithAlpha(0.75f));
-        Gui.Fill(room with { Width = TakeWide * MathF.Abs(here.Control) }, sides[here.Control > 0 ? 0 : 1].WithAlpha(0.85f));
-        Gui.Frame(room, Color.Black.WithAlpha(0.6f));
-        Gui.Label(room, takenText, line);
-    }
-
-    /// <summary>A screen so many times as wide as high has room for the large bar between the buttons of a touch screen.</summary>
+    /// <summary>A touch screen so many times as wide as high has room for the large bar between its buttons.</summary>
     const float RoomBesideButtons = 2;
 
-    internal static bool Large => !LXPcHud.Realistic
-        && (LXTouchControls.Desktop || Window.Width >= RoomBesideButtons * Window.Height);
+    static bool Large => !LXPcHud.Realistic && (LXTouchControls.Desktop || Window.Width >= RoomBesideButtons * Window.Height);
 
-    const float WithoutCompass = 46;
+    /// <summary>Fingers have their compass at the bottom.</summary>
+    static float CompassTall => LXTouchControls.Desktop ? 0 : 38;
+
+    /// <summary>Where it ends, on a screen 1080 high; below it there is room.</summary>
+    public static float Bottom => !Showing ? 0 : Large ? BigDiscTop + BigDisc + 2
+        : DiscTop + Disc - CompassTall + (LXPcHud.Peek ? PeekTall : 0);
 
     protected override void DrawGui()
     {
@@ -163,45 +137,26 @@ public sealed partial class LXHudTop : Component
         if (Large)
         {
             DrawClassic(middle);
-            DrawTaken(middle);
             return;
         }
-        // fingers have their compass at the bottom
-        if (!LXTouchControls.Desktop) Gui.Move(0, -WithoutCompass);
+        Gui.Move(0, -CompassTall);
+        line.Size = left[0].Size = left[1].Size = Readable(13);
+        letter.Size = Readable(11);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
-        Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.72f * alpha));
-        Gui.Label(new Rect(middle - 52 + SkyWide / 2, Top, 104, Tall), clock, time, Color.White.WithAlpha(alpha));
-        DrawSky(new(middle - 34, Top + Tall / 2), alpha);
+        Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.42f * alpha));
+        Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(0.95f * alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
-        if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, PeekTall), round, line);
-        if (!LXPcHud.Peek) DrawTaken(middle);
+        if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, 18), round, line);
         DrawPoints(middle, LXPcHud.Peek ? DiscTop + PeekTall : DiscTop, alpha);
-    }
-
-    const float SkyWide = 14;
-
-    static Sprite Crescent => crescent ??= LXUiSkin.Draw("LX crescent", 32, 32, default, static (x, y) =>
-        MathF.Min(15 - Vector2.Distance(new(x, y), new(16)), Vector2.Distance(new(x, y), new(23, 11)) - 13));
-
-    static Sprite? crescent;
-
-    /// <summary>The sun or the moon beside the clock: it tells the time of day, not how long the battle lasts.</summary>
-    static void DrawSky(Vector2 at, float alpha)
-    {
-        var night = LXWeather.Night;
-        Gui.Draw(Rect.Around(at, SkyWide, SkyWide), night ? Crescent : LXUiSkin.Circle, (night ? moon : sun).WithAlpha(alpha));
     }
 
     void DrawSide(int side, float middle, float alpha)
     {
         var first = side == 0;
-        var box = new Rect(middle + (first ? -104 : 52), Top, 52, Tall);
-        Gui.Fill(box, sides[side].WithAlpha(0.75f * alpha));
-        Gui.Label(box, scores[side], score, Color.White.WithAlpha(alpha));
-        Gui.Label(new Rect(middle + (first ? -224 : 112), Top, 112, Tall), remaining[side], left[side],
+        Gui.Label(new Rect(middle + (first ? -104 : 52), Top, 52, Tall), scores[side], score, sides[side].WithAlpha(alpha));
+        Gui.Label(new Rect(middle + (first ? -216 : 104), Top, 112, Tall), remaining[side], left[side],
             Color.White.WithAlpha(0.9f * alpha));
         Gui.Fill(new Rect(middle + (first ? -254 : 52), Top + Tall - 2, 202, 2), sides[side].WithAlpha(0.8f * alpha));
-
         DrawFlag(side, new Rect(middle + (first ? -250 : 226), Top + 6.5f, 24, 15), alpha);
     }
 

@@ -8,6 +8,9 @@ public sealed class LXPauseMenu : Component
     const float Inner = 572;
     const float RowHeight = 84;
 
+    /// <summary>From one row to the next: at home there are more of them.</summary>
+    static float pitch;
+
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 52, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
         info = new() { Font = LXUiSkin.Font, Size = 20, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
@@ -18,20 +21,9 @@ public sealed class LXPauseMenu : Component
 
     /// <summary>What the battle does meanwhile, and who is left in it.</summary>
     static string Standing() => LXLang.T(LXNet.Active ? "The war goes on while you are in this menu." : "The battle is stopped.")
-        + $"\n{Standing(0)}  ·  {Standing(1)}";
+        + $"   {Standing(0)} · {Standing(1)}";
 
     static string Standing(int side) => $"{LXLang.T(LXFactions.TeamNames[side])} {LXBattle.Alive(side)} {LXLang.T("standing")}";
-
-    /// <summary>What friends type to join; another program may have had the usual port.</summary>
-    static string Address()
-    {
-        if (!LXNet.Session.Offline) return "";
-        if (ownAddress == "") ownAddress = LXNet.LocalIP();
-        return $"\n{LXLang.T("Your address")}: {ownAddress}"
-            + (LXNet.Port == LXNet.OfflinePort ? "" : $"   {LXLang.T("Port")}: {LXNet.Port}");
-    }
-
-    static string ownAddress = "";
 
     static void Resume() => LXGameState.PauseScreen.Back!();
 
@@ -45,18 +37,13 @@ public sealed class LXPauseMenu : Component
         else DrawInBattle(width);
     }
 
-    /// <summary>With room for so many rows; gives the place of the first.</summary>
-    static Rect Panel(float width, int rows, string name, string about)
+    /// <summary>Where its words begin.</summary>
+    static Vector2 Panel(float width, float height)
     {
-        var height = 260 + rows * 100;
         var panel = new Rect((width - Width) / 2, 540 - height / 2, Width, height);
         Gui.Fill(panel, LXUiSkin.Panel);
         Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
-        var x = panel.X + 44;
-        Gui.Label(new Rect(x, panel.Y + 14, Inner, 64), LXLang.T(name), title);
-        Gui.Label(new Rect(x, panel.Y + 78, Inner, 88), about, info);
-        Gui.Fill(new Rect(x, panel.Y + 170, Inner, 2), LXUiSkin.Line);
-        return new Rect(x, panel.Y + 200, Inner, RowHeight);
+        return new(panel.X + 44, panel.Y);
     }
 
     /// <summary>Two buttons side by side.</summary>
@@ -65,13 +52,13 @@ public sealed class LXPauseMenu : Component
         var half = row with { Width = (Inner - 16) / 2 };
         LXTap.Button(half, left.Label, left.Style, left.Act);
         LXTap.Button(half.Moved((Inner + 16) / 2, 0), right.Label, right.Style, right.Act);
-        row = row.Moved(0, 100);
+        row = row.Moved(0, pitch);
     }
 
     static void Row(ref Rect row, string label, Style style, Action act)
     {
         LXTap.Button(row, label, style, act);
-        row = row.Moved(0, 100);
+        row = row.Moved(0, pitch);
     }
 
     static void Common(ref Rect row) =>
@@ -89,7 +76,11 @@ public sealed class LXPauseMenu : Component
     static void DrawAtHome(float width)
     {
         var master = LXGameMaster.CanUse;
-        var row = Panel(width, master ? 7 : 6, "BUNKER", LXLang.T("Your base. Gear up, test your weapons, then go to war."));
+        pitch = 98;
+        var at = Panel(width, master ? 940 : 840);
+        Gui.Label(new Rect(at.X, at.Y + 26, Inner, 70), LXLang.T("BUNKER"), title);
+        Gui.Label(new Rect(at.X, at.Y + 92, Inner, 50), LXLang.T("Your base. Gear up, test your weapons, then go to war."), info);
+        var row = new Rect(at.X, at.Y + 156, Inner, RowHeight);
         Row(ref row, "RESUME", button, Resume);
         Row(ref row, "PLAY ONLINE", gold with { Size = 28 }, static () => LXBunker.Leave(LXBunker.Page.Online));
         Row(ref row, "OFFLINE", button, static () => LXBunker.Leave(LXBunker.Page.Offline));
@@ -101,18 +92,14 @@ public sealed class LXPauseMenu : Component
 
     static void DrawInBattle(float width)
     {
-        const float Beside = 180;
+        pitch = 100;
         var master = LXGameMaster.CanUse;
-        var together = LXMultiplayer.HasSquads;
-        var row = Panel(width, 4 + (LXPcHud.Pc ? 1 : 0) + (master ? 1 : 0) + (together ? 1 : 0), "PAUSE", Standing() + Address());
-        LXTap.Button(row with { Width = Inner - Beside - 16 }, "RESUME", button, Resume);
-        LXTap.Button(new Rect(row.Right - Beside, row.Y, Beside, RowHeight), "RESPAWN", small, static () =>
-        {
-            Resume();
-            LXSpawning.AskRespawn();
-        });
-        row = row.Moved(0, 100);
-        if (together) Row(ref row, "SQUADS", button, LXMultiplayer.OpenSquads);
+        var at = Panel(width, 660 + (LXPcHud.Pc ? 100 : 0) + (master ? 100 : 0));
+        Gui.Label(new Rect(at.X, at.Y + 30, Inner, 70), LXLang.T("PAUSE"), title);
+        Gui.Label(new Rect(at.X, at.Y + 100, Inner, 60), Standing(), info);
+        Gui.Fill(new Rect(at.X, at.Y + 170, Inner, 2), LXUiSkin.Line);
+        var row = new Rect(at.X, at.Y + 200, Inner, RowHeight);
+        Row(ref row, "RESUME", button, Resume);
         Common(ref row);
         if (LXPcHud.Pc)
             Pair(ref row, (LXPcHud.Style == 1 ? "HUD: CLASSIC" : "HUD: REALISTIC", small, static () => LXPcHud.Style = 1 - LXPcHud.Style),

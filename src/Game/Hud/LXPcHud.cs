@@ -43,7 +43,7 @@ public static partial class LXPcHud
     static readonly LXKeys.Action[] wakeKeys =
     [
         LXActions.Fire, LXActions.Aim, LXActions.Reload, LXActions.FireMode, LXActions.Grenade, LXActions.Use, LXActions.Primary,
-        LXActions.Sidearm, LXActions.Launcher, LXActions.Bandage, LXActions.Ready, LXActions.Raise,
+        LXActions.Sidearm, LXActions.Launcher, LXActions.Bandage,
     ];
 
     sealed class Memory

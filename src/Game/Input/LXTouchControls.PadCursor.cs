@@ -50,6 +50,12 @@ public sealed partial class LXTouchControls
             PadCursorShown = false;
             return;
         }
+        if (LXScreens.Top is { PadReads: true })
+        {
+            PadCursorShown = false;
+            if (PadPressed(PadButton.East) || PadPressed(PadButton.Start)) LXScreens.Back();
+            return;
+        }
         // who goes on with the mouse has the mouse
         var hand = new Vector2(Input.Mouse.X, Window.Height - Input.Mouse.Y);
         if (!PadCursorShown)

@@ -38,32 +38,30 @@ public sealed partial class LXInv : Component
 
     // ---- what the dead have ----
 
-    /// <param name="Label">What its card says; none: what the weapon is called.</param>
-    /// <param name="Count">How many he has; 0 isn't shown.</param>
+    /// <param name="Label">On its button; a weapon's name follows.</param>
+    /// <param name="Has">It is offered.</param>
     /// <param name="Take">From a dead man to a living one; true when that one has other weapons now.</param>
-    internal sealed record Item(string Key, string Icon, string Label, Func<LXBrain, bool> Has, Func<LXBrain, int> Count,
-        Func<LXBrain, LXBrain, bool> Take);
+    internal sealed record Item(string Key, string Label, Func<LXBrain, bool> Has, Func<LXBrain, LXBrain, bool> Take);
 
     internal static readonly Item[] Items =
     [
-        new("primary", "", "", static dead => dead.Primary, static _ => 0, static (me, dead) => Arm(me, dead.Primary!, me.Sidearm)),
-        new("sidearm", "", "", static dead => dead.Sidearm, static _ => 0, static (me, dead) => Arm(me, me.Primary, dead.Sidearm!)),
+        new("primary", "WEAPON", static dead => dead.Primary, static (me, dead) => Arm(me, dead.Primary!, me.Sidearm)),
+        new("sidearm", "SIDEARM", static dead => dead.Sidearm, static (me, dead) => Arm(me, me.Primary, dead.Sidearm!)),
         // there are always some more in his pouches
-        new("ammo", "magazine", "MAGAZINES (refill)", static _ => true, static _ => 0, static (me, _) =>
+        new("ammo", "MAGAZINES (refill)", static _ => true, static (me, _) =>
         {
             if (me.Body.Rifle is { Def.Launcher: false } weapon) weapon.Refill();
             me.SpareRounds = me.SpareFull;
             return false;
         }),
-        new("grenades", "grenade", "GRENADES", static _ => true, static dead => dead.Grenades, static (me, dead) =>
+        new("grenades", "GRENADES", static _ => true, static (me, dead) =>
         {
             me.Grenades = Math.Min(me.Grenades + dead.Grenades, MostGrenades);
             me.GrenadesIssued = Math.Max(me.GrenadesIssued, me.Grenades);
             dead.Grenades = 0;
             return false;
         }),
-        new("firstaid", "bandage", "FIRST AID", static _ => true,
-            static dead => dead.Bandages + dead.Tourniquets + dead.Injectors, static (me, dead) =>
+        new("firstaid", "FIRST AID", static _ => true, static (me, dead) =>
         {
             me.Bandages = me.Bandages + dead.Bandages;
             dead.Bandages = 0;
@@ -73,15 +71,15 @@ public sealed partial class LXInv : Component
             dead.Injectors = 0;
             return false;
         }),
-        new("drones", "drone", "DRONES", static dead => dead.Drones > 0 && (dead.Duty == LXBrain.Role.Operator || LXDrones.HasKit(dead)),
-            static dead => dead.Drones, static (me, dead) =>
+        new("drones", "DRONES", static dead => dead.Duty == LXBrain.Role.Operator || LXDrones.HasKit(dead), static (me, dead) =>
         {
+            if (dead.Drones < 1) return false;
             if (!LXDrones.HasKit(me)) LXDrones.GiveKit(me, null);
             me.Drones = Math.Max(me.Drones, dead.Drones);
             dead.Drones = 0;
             return false;
         }),
-        new("rpg", "rocket", "RPG-7 + rockets", static dead => dead.Launcher, static dead => dead.RocketsLeft, static (me, dead) =>
+        new("rpg", "RPG-7 + rockets", static dead => dead.Launcher, static (me, dead) =>
         {
             me.EquipLauncher(Math.Max(dead.Rockets + 1, 1));
             dead.Rockets = 0;

@@ -53,7 +53,7 @@ public static class LXKit
 
     // ---- another kit at the crate ----
 
-    /// <summary>Other weapons for the player of this machine, from now on.</summary>
+    /// <summary>Other weapons for the player of this machine, and the clothes that are his now.</summary>
     public static void Ask(string primary, string pistol, LXGear gear)
     {
         if (LXNet.Me is not { } me) return;

@@ -9,35 +9,6 @@ public sealed partial class LXMultiplayer
     int newTape;
     Vector2 squadsSeen;
 
-    /// <summary>Over a battle that others play as well: also who hosts it can join a friend's squad.</summary>
-    static readonly LXScreen squadsPage = new(LXTakes.All) { Possible = static () => LXNet.InBattle && LXNet.Me != null };
-
-    /// <summary>There is somebody with whom he could be in one.</summary>
-    internal static bool HasSquads => LXNet.InBattle && !LXScene.Bunker && LXNet.Players.Count > 1;
-
-    internal static void OpenSquads()
-    {
-        inst = LXStartUp.Begin<LXMultiplayer>();
-        squadsPage.Open = true;
-        LXUiSound.Open();
-    }
-
-    void DrawSquadsPage(LXPlayer me)
-    {
-        Gui.Depth = -120;
-        var width = Gui.ScaleTo(1080);
-        var panel = Rect.Around(new(width / 2, 540), MathF.Min(width - 40, MostWidth), 820);
-        Gui.Backdrop(LXUiSkin.OverMenu);
-        Gui.Fill(panel, LXUiSkin.Bg);
-        Gui.Fill(panel with { Width = 6 }, LXUiSkin.Olive);
-        var left = new Rect(panel.X + Edge, panel.Y + 110, (panel.Width - 2 * Edge - 24) * 0.6f, 590);
-        Gui.Label(new Rect(left.X, panel.Y + 22, left.Width, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title,
-            LXFactions.TeamColors[me.Team]);
-        DrawSquads(left, me);
-        DrawFounding(new Rect(left.Right + 24, left.Y, panel.Right - Edge - left.Right - 24, left.Height), me);
-        LXTap.Button(new Rect(left.X, panel.Bottom - 92, BackWide, 64), "BACK", plain, squadsPage.Close);
-    }
-
     void DrawSquads(Rect room, LXPlayer me)
     {
         const float Row = 98;

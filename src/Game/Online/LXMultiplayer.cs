@@ -149,7 +149,6 @@ public sealed partial class LXMultiplayer : Component
 
     protected override void DrawGui()
     {
-        if (squadsPage.Open && Gui.Pass != GuiPass.Layout && LXNet.Me is { } me) DrawSquadsPage(me);
         if (!Seen || LXLoader.Busy) return;
         Gui.Depth = -100;
         var width = Gui.ScaleTo(1080);

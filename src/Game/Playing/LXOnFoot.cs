@@ -26,8 +26,7 @@ public sealed partial class LXOnFoot : LXActivity
             if (me.Body.Armed && me.Body.Rifle!.Def is { Auto: true, Semi: true }) yield return (LXActions.FireMode, "Fire mode");
             if (me.Smokes + me.Grenades > 0) yield return (LXActions.Grenade, me.Smokes > 0 ? "Smoke" : "Grenade");
             if (me.Bandages > 0) yield return (LXActions.Bandage, "Bandage");
-            if (me.Pilot.Drone) yield return (LXActions.Tablet, "Tablet");
-            else if (me.Duty == LXBrain.Role.Operator || LXDrones.HasKit(me)) yield return (LXActions.LaunchDrone, "Drone");
+            if (me.Duty == LXBrain.Role.Operator || LXDrones.HasKit(me)) yield return (LXActions.LaunchDrone, "Drone");
             if (LXJammers.LocalJammerShown) yield return (LXActions.Jammer, "Jammer");
         }
     }

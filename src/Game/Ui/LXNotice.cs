@@ -27,12 +27,6 @@ public sealed class LXNotice : Component
         inst.left = 1.5f + inst.text.Length / 20f;
     }
 
-    /// <summary>What no longer holds goes at once.</summary>
-    public static void Over(string text)
-    {
-        if (inst && inst!.text == LXLang.Heard(text)) inst.left = 0;
-    }
-
     /// <summary>There is something to read.</summary>
     internal static bool Shown => inst && inst!.left > 0;
 

@@ -48,6 +48,9 @@ public class LXScreen(LXTakes takes)
     /// <summary>A gamepad goes on walking and looking around meanwhile, until its player calls the cursor.</summary>
     public bool PadWalks { get; init; }
 
+    /// <summary>It reads the gamepad itself, and needs no cursor of it.</summary>
+    public bool PadReads { get; init; }
+
     /// <summary>The buttons on a phone's glass meanwhile.</summary>
     public LXTouchControls.Mode Glass { get; init; } = LXTouchControls.Mode.Menu;
 

@@ -16,6 +16,13 @@ public sealed class LXSafeZone : Component
         banner = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(0.55f, 0.9f, 0.55f) },
         warning = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(1, 0.35f, 0.25f) };
 
+    // On a screen 1080 high; below the bar at the top, which is taller in its classic look.
+    const float BannerTall = 30;
+    static float BannerTop => MathF.Max(132, LXHudTop.Bottom);
+
+    /// <summary>Where the lines at the top of the screen end, for this soldier.</summary>
+    public static float LinesEnd(LXBrain? soldier) => InOwnBase(soldier) ? BannerTop + BannerTall : LXHudTop.Bottom;
+
     string said = "";
     double saidUntil, saidNext, zoneEnter = -1;
 
@@ -94,8 +101,8 @@ public sealed class LXSafeZone : Component
 
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
-        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes) && !LXPcHud.Peek)
-            Line(new Rect(width / 2 - 300, LXTouchControls.Desktop || LXHudTop.Large ? 176 : 110, 600, 30),
+        if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes))
+            Line(new Rect(width / 2 - 300, BannerTop, 600, BannerTall),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {

@@ -4,14 +4,20 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXBackpack : Component
 {
-    const int Columns = 5;
+    // On a screen 1080 high.
+    const float High = 1080;
+    const float Wide = 1.7f * High;
+    const int Columns = 6;
+    const float Gap = 0.014f * High;
 
-    /// <summary>A card, on a screen 1080 high.</summary>
-    static readonly Vector2 size = new(216, 150);
+    static readonly Color cell = new(0.16f, 0.18f, 0.14f, 0.95f), rim = new(0.42f, 0.47f, 0.33f);
 
     static readonly Style
-        hint = new() { Font = LXUiSkin.Font, Size = 20, Align = Align.MiddleLeft, Text = LXUiSkin.Muted, Fits = true },
-        finger = LXMap.SideButton with { Size = 26 };
+        title = new() { Font = LXUiSkin.FontBold, Size = 49, Align = Align.MiddleLeft },
+        hint = new() { Font = LXUiSkin.Font, Size = 26, Align = Align.MiddleCenter, Text = new(0.8f, 0.8f, 0.8f), Fits = true },
+        name = new() { Font = LXUiSkin.FontBold, Size = 23, Align = Align.MiddleCenter, Text = new(0.9f, 0.9f, 0.85f), Fits = true },
+        count = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.UpperRight, Text = new(1, 0.85f, 0.4f) },
+        button = LXButtons.Plain with { Size = 28, Wrap = true };
 
     internal static readonly LXScreen Bag = new LXInHand(), Search = new LXInHand { Possible = static () => LXInHand.FreeToTake };
 
@@ -25,12 +31,10 @@ public sealed class LXBackpack : Component
         if (LXActions.Bag.Pressed) Bag.Toggle();
         if (Search.Open)
         {
-            // somebody else may have been quicker
-            if (dead) offered.RemoveAll(item => !item.Has(dead!));
             // the key that opened it closes it
             var done = LXTouch.GetKeyDown(LXActions.Use.Code);
             if (done) LXTouch.Take(LXActions.Use.Code);
-            if (done || !dead || offered.Count == 0 || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) Search.Close();
+            if (done || !dead || Vector3.Distance(dead!.Here, me.Here) > LXInv.LootReach) Search.Close();
         }
         if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && LXActions.Use.Pressed && !Needed(me)
             && LXInv.Searchable(me) is { } body) OpenLoot(body);
@@ -61,89 +65,98 @@ public sealed class LXBackpack : Component
         if (!LXInHand.Free || Gui.Pass == GuiPass.Layout) return;
         var me = LXBattle.Instance!.OnFoot.Soldier!;
         Gui.Depth = -55;
-        var width = Gui.ScaleTo(1080);
+        var width = Gui.ScaleTo(High);
         if (Bag.Open) DrawBackpack(me, width);
         else if (Search.Open && dead) DrawSearch(width);
-        else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !LXTouchControls.Desktop) DrawOffer(me, width);
+        else if (!LXScreens.Take(LXTakes.Eyes) && LXInHand.FreeToTake && !Needed(me) && LXInv.Searchable(me) is { } body)
+            LXTap.Verbatim(new Rect(width / 2 - 0.2f * High, 0.55f * High, 0.4f * High, 0.075f * High),
+                $"{LXLang.T("SEARCH BODY")} ({LXPcHud.Key(LXActions.Use)})", button, () => OpenLoot(body));
     }
 
-    void DrawOffer(LXBrain me, float width)
-    {
-        if (LXInv.Searchable(me) is { } body)
-            LXTap.Button(new Rect(width / 2 - 200, 600, 400, 76), "SEARCH BODY", finger, () => OpenLoot(body));
-    }
+    // ---- his own ----
 
-    static Rect Panel(float width, int cards, string head)
-    {
-        var rows = (cards + Columns - 1) / Columns;
-        return LXCards.Panel(width, new(Columns * (size.X + LXCards.Gap) - LXCards.Gap + 64, 84 + rows * (size.Y + LXCards.Gap) + 100),
-            head);
-    }
-
-    static Rect Place(Rect room, int index) =>
-        new(room.X + index % Columns * (size.X + LXCards.Gap), room.Y + index / Columns * (size.Y + LXCards.Gap), size.X, size.Y);
-
-    static void Foot(Rect room, string text)
-    {
-        Gui.Label(new Rect(room.X, room.Bottom - 52, room.Width - 230, 52), text, hint);
-        LXTap.Button(new Rect(room.Right - size.X, room.Bottom - 52, size.X, 52), "CLOSE", LXMap.SideButton, LXScreens.Back);
-    }
-
-    /// <summary>Pressing a weapon takes it into the hands.</summary>
     static void DrawBackpack(LXBrain me, float width)
     {
-        var cards = 0;
-        var room = Panel(width, 4 + (me.Launcher ? 1 : 0) + Stock(me).Count(static stock => stock.Count > 0), LXLang.T("BACKPACK"));
-        Weapon(me.Primary, LXActions.Primary);
-        Weapon(me.Sidearm, LXActions.Sidearm);
-        if (me.Launcher)
-            LXCards.Draw(Place(room, cards++), LXIcons.Weapon(LXWeaponList.Launcher), "RPG-7", $"×{me.RocketsLeft}",
-                static () => Draw(LXActions.Launcher), me.OnLauncher);
-        LXCards.Draw(Place(room, cards++), LXIcons.Get("magazine"), LXLang.T("Magazines"),
-            $"{(me.SpareRounds < 0 ? me.SpareFull : me.SpareRounds)}");
-        foreach (var (icon, label, count) in Stock(me))
-            if (count > 0)
-                LXCards.Draw(Place(room, cards++), LXIcons.Get(icon), LXLang.T(label), $"×{count}");
-        LXCards.Draw(Place(room, cards++), LXIcons.Get("phone"), LXLang.T("Phone"));
-        Foot(room, LXLang.T("Press a weapon to take it into your hands") + "\n" + LXLang.T(
-            "Search a dead soldier ({0} / SEARCH BODY) to take his weapon, ammo, grenades, bandages, drones or RPG.",
-            LXPcHud.Key(LXActions.Use)));
+        // narrow screens show all of it too
+        var wide = MathF.Min(Wide, width - 16);
+        var panel = new Rect((width - wide) / 2, 0.1f * High, wide, 0.78f * High);
+        Gui.Block(panel);
+        Gui.Fill(panel, new Color(0.02f, 0.03f, 0.02f, 0.88f));
+        Gui.Label(new Rect(panel.X + 24, panel.Y + 8, 800, 0.07f * High), LXLang.T("BACKPACK"), title);
+        LXTap.Button(new Rect(panel.Right - 0.22f * High, panel.Y + 10, 0.2f * High, 0.07f * High), "CLOSE", button, Bag.Close);
 
-        void Weapon(LXGun? gun, LXKeys.Action key)
+        var inner = wide - 48;
+        var each = (inner - (Columns - 1) * Gap) / Columns;
+        var size = new Vector2(each, MathF.Min(0.78f * each, 0.17f * High));
+        var at = 0;
+        foreach (var (icon, label, number) in Carried(me))
         {
-            if (gun)
-                LXCards.Draw(Place(room, cards), gun!.Def, true, $"{gun.Loaded}/{gun.Def.Magazine}", () => Draw(key), gun == me.Body.Rifle);
-            cards++;
+            DrawCell(new Rect(panel.X + 24 + (size.X + Gap) * (at % Columns), panel.Y + 0.095f * High + (size.Y + Gap) * (at / Columns),
+                size.X, size.Y), icon, label, number);
+            at++;
         }
 
-        static void Draw(LXKeys.Action key)
+        var slot = new Rect(panel.X + 24, panel.Y + 0.58f * High, (inner - 42) / 4, 0.12f * High);
+        Slot(0, $"1  {me.Primary?.Def.Name ?? "-"}", LXActions.Primary);
+        Slot(1, $"2  {me.Sidearm?.Def.Name ?? "-"}", LXActions.Sidearm);
+        Slot(2, me.Launcher ? "3  RPG-7" : "3  -", LXActions.Launcher);
+        Slot(3, $"4  {LXLang.T("DRONE")}" + (HasKit(me) ? $" x{me.Drones}" : " -"), LXActions.LaunchDrone);
+        Gui.Label(new Rect(panel.X, panel.Y + 0.715f * High, wide, 0.05f * High), LXLang.T(
+            "Search a dead soldier ({0} / SEARCH BODY) to take his weapon, ammo, grenades, bandages, drones or RPG.",
+            LXPcHud.Key(LXActions.Use)), hint);
+
+        void Slot(int place, string text, LXKeys.Action key) => LXTap.Verbatim(slot.Moved(place * (slot.Width + 14), 0), text, button, () =>
         {
             // in a vehicle the same keys are its seats
             if (!LXNet.MeSeated) LXTouchControls.PressOnce(key.Code);
             Bag.Close();
-        }
+        });
     }
 
-    static (string Icon, string Label, int Count)[] Stock(LXBrain me) =>
-    [
-        ("grenade", "Grenades", me.Grenades), ("smoke", "Smoke grenade", me.Smokes), ("bandage", "Bandages", me.Bandages),
-        ("tourniquet", "Tourniquets", me.Tourniquets),
-        ("injector", "Injectors", me.Injectors), ("drone", "FPV drones", LXDrones.HasKit(me) ? me.Drones : 0),
-        ("drone", "Drone jammer", LXJammers.HasJammer(me) ? 1 : 0),
-    ];
+    static bool HasKit(LXBrain me) => me.Duty == LXBrain.Role.Operator || LXDrones.HasKit(me);
+
+    static IEnumerable<(Texture? Icon, string Label, string Count)> Carried(LXBrain me)
+    {
+        // the rounds are those of what he holds
+        if (me.Primary)
+            yield return (LXIcons.Weapon(me.Primary!.Def.Id), me.Primary.Def.Name, me.Magazine > 0 ? $"{me.Ammo}/{me.Magazine}" : "");
+        if (me.Sidearm) yield return (LXIcons.Weapon(me.Sidearm!.Def.Id), me.Sidearm.Def.Name, "");
+        if (me.Launcher) yield return (LXIcons.Get("rocket"), "RPG-7", $"x{me.Rockets + 1}");
+        yield return (LXIcons.Get("grenade"), LXLang.T("Grenades"), $"x{me.Grenades}");
+        if (me.Smokes > 0) yield return (LXIcons.Get("grenade"), LXLang.T("Smoke grenade"), $"x{me.Smokes}");
+        yield return (LXIcons.Get("bandage"), LXLang.T("Bandages"), $"x{me.Bandages}");
+        if (HasKit(me)) yield return (LXIcons.Get("drone"), LXLang.T("FPV drones"), $"x{me.Drones}");
+        if (LXJammers.HasJammer(me)) yield return (LXIcons.Get("jammer"), LXLang.T("Drone jammer"), "");
+        yield return (LXIcons.Get("phone"), LXLang.T("Phone"), "");
+    }
+
+    static void DrawCell(Rect room, Texture? icon, string label, string number)
+    {
+        Gui.Fill(room, cell);
+        Gui.Frame(room, rim, 2);
+        var (wide, high) = (room.Width, room.Height);
+        Gui.DrawFitted(new Rect(room.X + 0.1f * wide, room.Y + 0.08f * high, 0.8f * wide, 0.62f * high), icon, Color.White);
+        Gui.Label(new Rect(room.X + 4, room.Y + 0.7f * high, wide - 8, 0.28f * high), label, name);
+        if (number != "") Gui.Label(new Rect(room.X + 4, room.Y + 4, wide - 10, 0.22f * high), number, count);
+    }
+
+    // ---- a dead man's ----
 
     void DrawSearch(float width)
     {
-        var room = Panel(width, offered.Count, $"{LXLang.T("SEARCH")}  ·  {dead!.Node.Name.Trim()}");
+        var wide = MathF.Min(1.6f * High, width - 16);
+        var panel = new Rect((width - wide) / 2, 0.2f * High, wide, 0.55f * High);
+        Gui.Block(panel);
+        Gui.Fill(panel, Color.Black.WithAlpha(0.85f));
+        Gui.Label(new Rect(panel.X + 20, panel.Y + 8, wide - 40, 0.07f * High), $"{LXLang.T("SEARCH")}  ·  {dead!.Node.Name.Trim()}", title);
+        var size = new Vector2((wide - 88) / 4, 0.15f * High);
         for (var i = 0; i < offered.Count; i++)
         {
             var item = offered[i];
-            var gun = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
-            var count = item.Count(dead);
-            if (gun) LXCards.Draw(Place(room, i), gun!.Def, true, "", () => Take(item), false);
-            else LXCards.Draw(Place(room, i), LXIcons.Get(item.Icon), LXLang.T(item.Label), count > 0 ? $"×{count}" : "",
-                () => Take(item));
+            var weapon = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
+            LXTap.Verbatim(new Rect(panel.X + 20 + (size.X + 16) * (i % 4), panel.Y + 0.1f * High + (size.Y + 14) * (i / 4), size.X, size.Y),
+                weapon ? $"{LXLang.T(item.Label)}\n{weapon!.Def.Name}" : LXLang.T(item.Label), button, () => Take(item));
         }
-        Foot(room, LXLang.T("Press what you want to take"));
+        LXTap.Button(new Rect(panel.Right - 0.3f * High, panel.Y + 0.46f * High, 0.28f * High, 0.075f * High), "CLOSE", button, Search.Close);
     }
 }

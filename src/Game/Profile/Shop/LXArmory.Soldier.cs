@@ -37,7 +37,7 @@ public sealed partial class LXArmory
 
     void DrawSoldier(Rect room)
     {
-        if (!InBattle) room = DrawHead(room);
+        room = DrawHead(room);
         var slots = LXLook.Slots(side);
         var slot = LXLook.Find(side, slotKey) ?? slots[0];
         DrawSlots(room with { Width = SlotsWide }, slots, slot);
