@@ -84,7 +84,7 @@ public sealed partial class LXCombat
         var knock = MathF.Pow(Math.Clamp(1 - distance / (KnockReach * power), 0, 1), 1.8f) * share;
         if (knock > 0.01f)
         {
-            if (thrower && thrower != soldier) Blame(soldier, thrower, with);
+            if (thrower) Blame(soldier, thrower!, with);
             soldier.Blast(centre, 0.85f * knock);
         }
         Push(soldier.Skeleton, centre, power, share);

@@ -71,7 +71,7 @@ public sealed partial class LXCombat : Component
         float energy, bool exits, string? with = null, bool fired = false)
     {
         if (!part) return;
-        if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim && victim != shooter)
+        if (shooter && part.Owner.Get<LXSoldierBody>() is { } victim)
             Blame(victim, shooter, with ?? (shooter.Rifle ? shooter.Rifle!.Def.Name : ""));
         LXHealth.Hit(shooter, part, point, normal, direction, energy, exits, blast: false, fired);
         Now.Hit?.Invoke(shooter, part);
@@ -79,6 +79,11 @@ public sealed partial class LXCombat : Component
 
     static void Blame(LXSoldierBody victim, LXSoldierBody attacker, string with)
     {
+        if (victim == attacker)
+        {
+            victim.HurtHimselfWith = with;
+            return;
+        }
         victim.LastAttacker = attacker;
         victim.LastAttackTime = Time.Now;
         victim.LastAttackWith = with;

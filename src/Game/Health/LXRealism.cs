@@ -57,8 +57,8 @@ public sealed partial class LXRealism : Component
     }
 
     /// <summary>What struck him last, or what the other has in his hands.</summary>
-    static string WeaponOf(LXBrain killer, LXBrain victim) =>
-        killer.Body == victim.Body.LastAttacker ? victim.Body.LastAttackWith : killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : "";
+    internal static string WeaponOf(LXBrain killer, LXBrain victim) => killer == victim ? victim.Body.HurtHimselfWith
+        : killer.Body == victim.Body.LastAttacker ? victim.Body.LastAttackWith : killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : "";
 
     [LXMessage(LXTell.KilledBy)]
     static void HearKiller(LXNet.PacketReader body) => Note(body.Text(), body.Text(), (By)body.ReadByte(), body.Text());

@@ -232,6 +232,16 @@ public class HealthTests : InWorld
     }
 
     [Fact]
+    public void WhoDiesOfHisOwnGrenadeReadsThatAndNotHisRifle()
+    {
+        var careless = Soldier();
+        LXCombat.Blow(careless.Body.Skeleton.Feet[0].Node.Position, careless.Body, 1);
+        Assert.False(careless.Alive);
+        Assert.Equal("Grenade", LXRealism.WeaponOf(careless, careless));
+        Assert.Null(careless.Body.LastAttacker);
+    }
+
+    [Fact]
     public void ABlastAtHisFeetTearsSomethingOff()
     {
         var lost = 0;

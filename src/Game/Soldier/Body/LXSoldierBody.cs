@@ -27,6 +27,9 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>What that was done with: a weapon's name, or "Grenade".</summary>
     public string LastAttackWith = "";
 
+    /// <summary>With what he last hurt himself: his own grenade or drone.</summary>
+    public string HurtHimselfWith = "";
+
     /// <summary>Written by his controller, never by the body.</summary>
     public LXOrders Orders;
 
