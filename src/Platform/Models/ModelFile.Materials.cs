@@ -1,8 +1,6 @@
-using System.Buffers.Binary;
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
 using SharpGLTF.Validation;
@@ -124,31 +122,24 @@ public static partial class ModelFile
             }
             using var whole = new MemoryStream();
             root.WriteGLB(whole, settings);
+            var condensed = new Condensed(whole.GetBuffer());
+            TellHeld(condensed.Description);
             using var stream = File.Create(file);
-            stream.Write(held.Count > 0 ? TellHeld(whole.ToArray()) : whole.GetBuffer().AsSpan(0, (int)whole.Length));
+            condensed.Write(stream);
         }
 
         /// <summary>The library keeps either all pictures outside or none: so we say ourselves where the others are.</summary>
-        byte[] TellHeld(ReadOnlySpan<byte> whole)
+        void TellHeld(JsonObject description)
         {
-            // head, length of the description, its kind; then the description, filled up with blanks
-            const int before = 20;
-            var length = BinaryPrimitives.ReadInt32LittleEndian(whole[12..]);
-            var json = JsonNode.Parse(whole.Slice(before, length))!;
             foreach (var (image, place) in held)
             {
-                var to = (JsonObject)json["images"]![image]!;
+                var to = (JsonObject)description["images"]![image]!;
                 to.Remove("uri");
                 to["bufferView"] = place;
                 to["mimeType"] = root.LogicalImages[image].Content.MimeType;
                 // no list of corners
-                ((JsonObject)json["bufferViews"]![place]!).Remove("target");
+                ((JsonObject)description["bufferViews"]![place]!).Remove("target");
             }
-            var text = JsonSerializer.SerializeToUtf8Bytes(json);
-            byte[] told = [.. whole[..before], .. text, .. Enumerable.Repeat((byte)' ', -text.Length & 3), .. whole[(before + length)..]];
-            BinaryPrimitives.WriteInt32LittleEndian(told.AsSpan(8), told.Length);
-            BinaryPrimitives.WriteInt32LittleEndian(told.AsSpan(12), text.Length + (-text.Length & 3));
-            return told;
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Json.Nodes;
@@ -145,20 +146,20 @@ public static partial class ModelFile
 
         var lists = new CornerLists(count,
             Gather("POSITION", AttributeFormat.Float3, data => data.AsVector3Array(), default, Mirror),
-            Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
+            Packed<ulong, Vector3>("NORMAL", shortNormals, static normal => Mirror(OfShortNormal(normal)))
+                ?? Gather("NORMAL", AttributeFormat.Float3, data => data.AsVector3Array(), Vector3.UnitY, Mirror),
             Gather("TANGENT", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX, MirrorTangent),
             Colors(),
             Gather("TEXCOORD_0", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
-            OwnMap(),
+            Packed<uint, Vector2>("TEXCOORD_1", shortUv, static uv => Turn(OfShort(uv)))
+                ?? Gather("TEXCOORD_1", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             Gather("TEXCOORD_2", AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn),
             [.. from.Primitives.Select(Triangles)]);
         var mesh = new Mesh { Name = from.Name ?? "", Corners = lists.Read(body.Now, Lists.Own) };
         if (skin != null)
         {
-            var bones = Gather("JOINTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), default,
-                static bone => bone)(body.Now, Lists.Own);
-            var weights = Gather("WEIGHTS_0", AttributeFormat.Float4, data => data.AsVector4Array(), Vector4.UnitX,
-                static weight => weight)(body.Now, Lists.Own);
+            var bones = Pulls("JOINTS_0", fourNumbers, default);
+            var weights = Pulls("WEIGHTS_0", fourShares, Vector4.UnitX);
             mesh.Weights = [.. bones.Zip(weights,
                 (bone, weight) => new BoneWeight((int)bone.X, (int)bone.Y, (int)bone.Z, (int)bone.W, Whole(weight)))];
             mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
@@ -173,19 +174,24 @@ public static partial class ModelFile
         Func<Bytes, Lists, Vector4[]> Colors()
         {
             var white = from.Extras?["white"] is { } said ? Vector(said) : new Vector4(WhitestCorner);
-            var four = Gather("COLOR_0", cornerColors, data => [.. data.AsColorArray(1).Select(color => Shorts(color * WhitestCorner))],
-                Shorts(white), static color => color);
-            return Unpacked(four, count, color => OfShorts(color) / white);
+            return Packed<ulong, Vector4>("COLOR_0", fourShares, color => OfShorts(color) / white)
+                ?? Gather("COLOR_0", AttributeFormat.Float4, data => data.AsColorArray(1), Vector4.One,
+                    color => color * WhitestCorner / white);
         }
 
-        Func<Bytes, Lists, Vector2[]> OwnMap()
-        {
-            const string name = "TEXCOORD_1";
-            if (!pools.Exists(pool => pool.GetVertexAccessor(name)?.Format == shortUv))
-                return Gather(name, AttributeFormat.Float2, data => data.AsVector2Array(), default, Turn);
-            var two = Gather(name, shortUv, data => [.. data.AsVector2Array().Select(Short)], 0u, static uv => uv);
-            return Unpacked(two, count, static uv => Turn(OfShort(uv)));
-        }
+        Vector4[] Pulls(string name, AttributeFormat packed, Vector4 missing) => (Packed<ulong, Vector4>(name, packed, OfShorts)
+            ?? Gather(name, AttributeFormat.Float4, data => data.AsVector4Array(), missing, static pull => pull))(body.Now, Lists.Own);
+
+        // none unless all of them lie there in that way: others write them in many
+        Func<Bytes, Lists, T[]>? Packed<TPacked, T>(string name, AttributeFormat packed, Func<TPacked, T> unpack)
+            where TPacked : unmanaged where T : unmanaged =>
+            pools.TrueForAll(pool => Lies<TPacked>(pool.GetVertexAccessor(name), packed))
+                ? Unpacked(Gather<TPacked>(name, packed, static _ => [], default, static value => value), count, unpack) : null;
+
+        bool Lies<T>(Gltf.Accessor? data, AttributeFormat format) where T : unmanaged =>
+            data is { IsSparse: false, SourceBufferView: { } view } && data.Format == format && body.Holds(view.Content)
+            && (view.ByteStride > 0 ? view.ByteStride : format.ByteSize) == Unsafe.SizeOf<T>()
+            && data.ByteOffset + (long)data.Count * Unsafe.SizeOf<T>() <= view.Content.Count;
 
         Func<Bytes, Lists, T[]> Gather<T>(string name, AttributeFormat packed, Func<Gltf.Accessor, IReadOnlyList<T>> unpack, T missing,
             Func<T, T> turn) where T : unmanaged
@@ -193,8 +199,7 @@ public static partial class ModelFile
             var found = pools.FindAll(pool => pool.GetVertexAccessor(name) != null);
             var places = found.ConvertAll(pool => (First: starts[pool.GetVertexAccessor("POSITION")], Data: pool.GetVertexAccessor(name)));
             // as we write it ourselves: no need to unpack one by one
-            if (places.TrueForAll(place => place.Data is { IsSparse: false, SourceBufferView: { ByteStride: 0 } view }
-                && place.Data.Format == packed && body.Holds(view.Content)))
+            if (places.TrueForAll(place => Lies<T>(place.Data, packed)))
                 return ListOf([.. places.Select(place => (place.First, place.Data.Count,
                     place.Data.SourceBufferView.Content.Offset + place.Data.ByteOffset))], count, missing, turn);
             var all = new T[count];

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
 using SharpGLTF.Memory;
@@ -132,15 +133,15 @@ public static partial class ModelFile
             ("POSITION", Data(root, mesh.Positions.Select(Mirror), AttributeFormat.Float3)),
         };
         // what has no area looks nowhere: glTF wants a direction even so
-        if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(normal =>
-            Mirror(normal.LengthSquared() > LeastDirection ? normal : Vector3.UnitY)), AttributeFormat.Float3)));
+        if (mesh.Normals.Length > 0) corners.Add(("NORMAL", Data(root, mesh.Normals.Select(static normal =>
+            ShortNormal(Mirror(normal.LengthSquared() > LeastDirection ? normal : Vector3.UnitY))), shortNormals)));
         // readers work them out as we do, unless they are special
         if (mesh.Tangents.Length > 0 && !mesh.HasUsualTangents) corners.Add(("TANGENT", Data(root, mesh.Tangents.Select(tangent =>
             MirrorTangent(tangent.AsVector3().LengthSquared() > LeastDirection ? tangent : Vector4.UnitX with { W = tangent.W })),
             AttributeFormat.Float4)));
         // next to brighter ones, white needs saying
         if (mesh.Colors.Length > 0 || white.X < WhitestCorner) corners.Add(("COLOR_0", Data(root, (mesh.Colors.Length > 0 ? mesh.Colors
-            : Enumerable.Repeat(Vector4.One, mesh.Positions.Length)).Select(color => Shorts(color * white)), cornerColors)));
+            : Enumerable.Repeat(Vector4.One, mesh.Positions.Length)).Select(color => Shorts(color * white)), fourShares)));
         var sheets = new[] { mesh.Uv, mesh.Uv2, mesh.Uv3 };
         // glTF numbers them without gaps
         for (var i = 0; i <= Array.FindLastIndex(sheets, sheet => sheet.Length > 0); i++)
@@ -153,9 +154,8 @@ public static partial class ModelFile
         if (mesh.Weights.Length > 0)
         {
             corners.Add(("JOINTS_0",
-                Data(root, mesh.Weights.SelectMany(w => new[] { (ushort)w.Bone0, (ushort)w.Bone1, (ushort)w.Bone2, (ushort)w.Bone3 }),
-                    new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT))));
-            corners.Add(("WEIGHTS_0", Data(root, mesh.Weights.Select(w => w.Weights), AttributeFormat.Float4)));
+                Data(root, mesh.Weights.Select(static w => Shorts(new Vector4(w.Bone0, w.Bone1, w.Bone2, w.Bone3))), fourNumbers)));
+            corners.Add(("WEIGHTS_0", Data(root, mesh.Weights.Select(static w => ShortPulls(w.Weights)), fourShares)));
         }
         for (var i = 0; i < mesh.Parts.Length; i++)
         {
@@ -171,10 +171,12 @@ public static partial class ModelFile
 
     static Gltf.Accessor Data<T>(Gltf.ModelRoot root, IEnumerable<T> values, AttributeFormat format) where T : unmanaged
     {
-        var bytes = MemoryMarshal.AsBytes(values.ToArray().AsSpan()).ToArray();
+        var all = values.ToArray();
+        var size = Unsafe.SizeOf<T>();
+        var view = root.UseBufferView(MemoryMarshal.AsBytes(all.AsSpan()).ToArray(), 0, null, size > format.ByteSize ? size : 0,
+            Gltf.BufferMode.ARRAY_BUFFER);
         var accessor = root.CreateAccessor();
-        accessor.SetVertexData(root.UseBufferView(bytes, 0, null, 0, Gltf.BufferMode.ARRAY_BUFFER), 0, bytes.Length / format.ByteSize,
-            format);
+        accessor.SetData(view, 0, all.Length, format);
         return accessor;
     }
 

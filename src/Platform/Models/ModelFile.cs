@@ -40,11 +40,12 @@ public static partial class ModelFile
         return turned;
     }
 
-    // ---- corner colours: four shorts ----
+    // ---- four shorts: corner colours, which bones pull at a corner, and how strongly ----
 
     const float WhitestCorner = ushort.MaxValue;
 
-    static readonly AttributeFormat cornerColors = new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT, true);
+    static readonly AttributeFormat fourShares = new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT, true);
+    static readonly AttributeFormat fourNumbers = new(Gltf.DimensionType.VEC4, Gltf.EncodingType.UNSIGNED_SHORT);
 
     static ulong Shorts(Vector4 value)
     {
@@ -54,6 +55,29 @@ public static partial class ModelFile
 
     static Vector4 OfShorts(ulong four) =>
         new((ushort)four, (ushort)(four >> 16), (ushort)(four >> 32), (ushort)(four >> 48));
+
+    /// <summary>glTF wants their sum to the last bit: the strongest takes what rounding leaves.</summary>
+    static ulong ShortPulls(Vector4 pulls)
+    {
+        var strongest = 0;
+        var left = (int)ushort.MaxValue;
+        for (var i = 0; i < 4; i++)
+        {
+            if (pulls[i] > pulls[strongest]) strongest = i;
+            pulls[i] = MathF.Round(pulls[i] * ushort.MaxValue);
+            left -= (int)pulls[i];
+        }
+        pulls[strongest] += left;
+        return Shorts(pulls);
+    }
+
+    // ---- normals: three shorts, and two bytes that fill them up ----
+
+    static readonly AttributeFormat shortNormals = new(Gltf.DimensionType.VEC3, Gltf.EncodingType.SHORT, true);
+
+    static ulong ShortNormal(Vector3 normal) => Geometry.Shorts(new Vector4(normal, 0));
+
+    static Vector3 OfShortNormal(ulong three) => new Vector3((short)three, (short)(three >> 16), (short)(three >> 32)) / short.MaxValue;
 
     // ---- the second sheet is a map of the thing's own, which doesn't repeat: two shorts will do ----
 

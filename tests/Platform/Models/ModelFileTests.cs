@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SharpGLTF.Memory;
 
 namespace Lorvex.Tests;
 
@@ -25,7 +26,7 @@ public sealed class ModelFileTests : InWorld, IDisposable
             Uv = [new(0, 0), new(1, 0), new(0, 0.25f), new(1, 1)],
             Uv3 = [new(0.5f, 0), new(1, 0), new(0, 0.25f), new(1, 1)],
             Parts = [[0, 1, 2], [], [0, 2, 3, 0, 3, 1]],
-            Weights = [BoneWeight.Only(0), BoneWeight.Only(1), new(1, 0, 0, 0, new(0.25f, 0.75f, 0, 0)), BoneWeight.Only(1)],
+            Weights = [BoneWeight.Only(0), BoneWeight.Only(1), new(1, 0, 0, 0, new(0.2f, 0.8f, 0, 0)), BoneWeight.Only(1)],
             BindPoses = [Matrix4x4.Identity, Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(1, 2, 3)],
         };
         mesh.Changed();
@@ -223,6 +224,61 @@ public sealed class ModelFileTests : InWorld, IDisposable
         Assert.Equal(sign.Uv, read.Mesh.Uv);
         Assert.All(sign.Uv2.Zip(read.Mesh.Uv2), pair => Assert.Equal(0, Vector2.Distance(pair.First, pair.Second), 2e-5f));
         Assert.Equal(paint.Texture!.Pixels, read.Materials[0]!.Texture!.Pixels);
+    }
+
+    /// <summary>We keep normals and pulls in few bytes, and equal lists once. Others write each as it suits them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ShapesAreReadAsWeWriteThemAndAsOthersDo(bool others)
+    {
+        var ball = Shapes.Sphere.Copy();
+        ball.Weights = [.. ball.Normals.Select(static (normal, i) => new BoneWeight(i % 2, 1 - i % 2, 0, 0,
+            new Vector4(normal.Y * normal.Y, 1 - normal.Y * normal.Y, 0, 0)))];
+        ball.BindPoses = [Matrix4x4.Identity, Matrix4x4.Identity];
+        ball.Changed();
+        var file = Path.Combine(folder, "balls.glb");
+        ModelFile.Write(file, new Model
+        {
+            Parts =
+            [
+                new() { Name = "red", Mesh = ball, Bones = [0, 1] },
+                new() { Name = "blue", Parent = 0, Mesh = ball.Copy(), Bones = [0, 1] },
+            ],
+        });
+
+        var root = SharpGLTF.Schema2.ModelRoot.Load(file, SharpGLTF.Validation.ValidationMode.Strict);
+        Assert.Contains("KHR_mesh_quantization", root.ExtensionsRequired);
+        Assert.All(root.LogicalMeshes[0].Primitives[0].VertexAccessors,
+            list => Assert.Same(list.Value, root.LogicalMeshes[1].Primitives[0].GetVertexAccessor(list.Key)));
+        if (others)
+        {
+            foreach (var piece in root.LogicalMeshes.SelectMany(static mesh => mesh.Primitives))
+            {
+                Floats(piece, "NORMAL", AttributeFormat.Float3, piece.GetVertexAccessor("NORMAL").AsVector3Array().ToArray());
+                Floats(piece, "WEIGHTS_0", AttributeFormat.Float4, piece.GetVertexAccessor("WEIGHTS_0").AsVector4Array().ToArray());
+            }
+            root.SaveGLB(file);
+        }
+
+        foreach (var part in ModelFile.Read(file).Parts)
+        {
+            Assert.Equal(ball.Positions, part.Mesh!.Positions);
+            Assert.All(ball.Normals.Zip(part.Mesh.Normals), pair => Assert.Equal(0, Vector3.Distance(pair.First, pair.Second), 1e-4f));
+            Assert.All(ball.Weights.Zip(part.Mesh.Weights), static pair =>
+            {
+                Assert.Equal(pair.First with { Weights = default }, pair.Second with { Weights = default });
+                Assert.Equal(0, Vector4.Distance(pair.First.Weights, pair.Second.Weights), 1e-4f);
+            });
+        }
+
+        void Floats<T>(SharpGLTF.Schema2.MeshPrimitive piece, string name, AttributeFormat format, T[] values) where T : unmanaged
+        {
+            var list = piece.LogicalParent.LogicalParent.CreateAccessor();
+            list.SetVertexData(piece.LogicalParent.LogicalParent.UseBufferView(MemoryMarshal.AsBytes(values.AsSpan()).ToArray()), 0,
+                values.Length, format);
+            piece.SetVertexAccessor(name, list);
+        }
     }
 
     [Fact]
