@@ -25,7 +25,7 @@ public sealed partial record MapPlan
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
-            Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true,
+            Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true, Heaps = false,
             Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
             TreeLines = Planting.StripBelts, TrenchLines = Settlement.StripTrenches, RoadLabel = "dirt road",
             Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
@@ -112,7 +112,8 @@ public sealed partial record MapPlan
         Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
             new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],
-        Settling = [new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],
+        Settling = [new("Bakhmout : relief (rivière, voie ferrée)", field => field.Settlement.CityTerrain()),
+            new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],
         Building = [new("Bakhmout : immeubles, rues, ponts", field => field.Settlement.PlaceCity())],
     }.Between(new(-LXScene.CityBase, 0, 0));
 }

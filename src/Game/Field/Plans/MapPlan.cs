@@ -123,6 +123,9 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
 
+    /// <summary>Beside its trenches earth lies in heaps as well, not only in banks.</summary>
+    internal bool Heaps = true;
+
     /// <summary>
     /// Dugouts around each capture point and each hideout: how many, how often a place is tried before there are fewer, and metres to the
     /// nearest.

@@ -159,7 +159,8 @@ sealed partial class Settlement
 
     /// <summary>Level surfaces at a height of their own, put together to one mesh.</summary>
     /// <param name="worn">Years of rain, oil, tyres and fire are on them.</param>
-    sealed class Slabs(Settlement works, string name, bool worn = false)
+    /// <param name="draped">They follow the ground.</param>
+    sealed class Slabs(Settlement works, string name, bool worn = false, bool draped = false)
     {
         /// <summary>Metres that a picture covers.</summary>
         const float Tile = 7;
@@ -217,7 +218,7 @@ sealed partial class Settlement
                     for (var j = 0; j <= i; j++)
                     {
                         var p = a + (b - a) * ((float)(i - j) / rows) + (c - a) * ((float)j / rows);
-                        corners.Add(works.Field.World(p.X, p.Y, works.Field.y0 + lift));
+                        corners.Add(works.Field.World(p.X, p.Y, (draped ? works.Field.HeightAt(p.X, p.Y) : works.Field.y0) + lift));
                     }
                 var facesUp = Vector3.Cross(corners[first + 1] - corners[first], corners[first + 2] - corners[first]).Y > 0;
                 for (var i = 0; i < rows; i++)

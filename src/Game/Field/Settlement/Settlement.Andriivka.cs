@@ -56,56 +56,63 @@ sealed partial class Settlement
             Field.Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         // the ring around the second point has no end to walk in by
         Field.Trenches.DigSpur(new(452.7f, -28.5f), new(451.8f, -36.5f), exit: true);
-        for (var i = 0; i < LifeTrenches.Length; i++)
-            Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+        var longRoad = Field.Plan.Roads()[0].Line;
+        for (var i = 0; i < 36; i++) FoxholeBeside(Field.rng, longRoad, 40 + 560 * Field.Draw(), 16 + 10 * Field.Draw());
+        LivingFront();
         Cellars(village.FindAll(plot => !AtBase(plot)), 2);
-        StripFoxholes();
-        foreach (var (u, v, heading, kind, burnt) in LifeWrecks) AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
-        StripShells();
+        var holes = Field.Trenches.craters.Count;
+        Shells(Field.rng, 230, 420, 30, () => Field.Draw() switch
+        {
+            < 0.5f => Beside(longRoad, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
+            < 0.62f => new(145 * Field.Draw() - 5, 140 * Field.Draw() + 10),
+            _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
+                Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
+        }, 1.5f, 2.7f, 0.6f, 0.32f);
         // the long way between the villages has little cover
-        Strew(Field.Plan.Roads()[0].Line, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
-        foreach (var (road, _) in StripLanes) Strew(Field.Plan.Roads()[road].Line, 45, 5,
-            ["car_left", "sandbags", "car_burnt", "rubble_c"]);
+        Strew(longRoad, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
+        foreach (var (lane, _) in StripLanes) Strew(Field.Plan.Roads()[lane].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
         FortifyBases();
-        Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, "
-            + $"{StripTrenches.Length + LifeTrenches.Length} tranchées, "
-            + $"{Field.Trenches.craters.Count} trous d'obus, {stripWrecks.Count} épaves");
+        Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length} tranchées, "
+            + $"{Field.Trenches.craters.Count - holes} trous d'obus");
     }
 
-    /// <summary>Holes for one man beside the long road and inside the belts of trees.</summary>
-    void StripFoxholes()
+    /// <summary>
+    /// Where the war went on: newer trenches on both flanks, holes for one man inside the belts of trees, what was hit on its way, and
+    /// where shells fell. It has a chance of its own, so that it stays as it is whatever else is planned.
+    /// </summary>
+    void LivingFront()
     {
-        var road = Field.Plan.Roads()[0].Line;
-        for (var i = 0; i < 36; i++) FoxholeBeside(road, 40 + 560 * Field.Draw(), 16 + 10 * Field.Draw());
+        var random = new Random(20261114);
+        for (var i = 0; i < LifeTrenches.Length; i++)
+            Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+        var foxholes = 0;
         for (var i = 0; i < 40; i++)
         {
             var belt = Planting.LifeBelts[i % 4].Line;
-            FoxholeBeside(belt, LXField.LengthOf(belt) * Field.Draw(), (i % 4 < 2 ? -1 : 1) * (8 + 6 * Field.Draw()));
+            var s = LXField.LengthOf(belt) * LXField.Draw(random);
+            if (FoxholeBeside(random, belt, s, (i % 4 < 2 ? -1 : 1) * (8 + 6 * LXField.Draw(random)))) foxholes++;
         }
-
-        void FoxholeBeside(DetVec2[] line, float s, float aside)
+        foreach (var (i, (u, v, heading, kind, burnt)) in LifeWrecks.Index())
+            if (!AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt)) Log.Info($"[LX] Andriïvka : épave {i} ignorée (place prise)");
+        var holes = Field.Trenches.craters.Count;
+        Shells(random, 150, 260, 30, () =>
         {
-            var at = Beside(line, s, aside);
-            if (IsOpen(at, 3, 30)) Field.Trenches.Foxhole(at);
-        }
+            if (LXField.Draw(random) >= 0.55f)
+                return new(150 + 670 * LXField.Draw(random), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * LXField.Draw(random));
+            var line = LifeTrenches[random.Next(LifeTrenches.Length)];
+            return Beside(line, LXField.LengthOf(line) * LXField.Draw(random), (LXField.Draw(random) - 0.5f) * 50);
+        }, 1.3f, 2.4f, 0.5f, 0.3f);
+        Log.Info($"[LX] Andriïvka vivante : {LifeTrenches.Length} nouvelles tranchées, {foxholes} trous individuels, "
+            + $"{stripWrecks.Count} épaves, {Field.Trenches.craters.Count - holes} cratères dans les champs");
     }
 
-    void StripShells()
+    /// <summary>A hole for one man; false where there is no room for it.</summary>
+    bool FoxholeBeside(Random random, DetVec2[] line, float s, float aside)
     {
-        var road = Field.Plan.Roads()[0].Line;
-        Shells(230, 420, 30, () => Field.Draw() switch
-        {
-            < 0.5f => Beside(road, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
-            < 0.62f => new(145 * Field.Draw() - 5, 140 * Field.Draw() + 10),
-            _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
-            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
-        }, 1.5f, 2.7f, 0.6f, 0.32f);
-        Shells(150, 260, 30, () =>
-        {
-            var line = LifeTrenches[Field.rng.Next(LifeTrenches.Length)];
-            return Field.Draw() < 0.55f ? Beside(line, LXField.LengthOf(line) * Field.Draw(), (Field.Draw() - 0.5f) * 50)
-                : new(150 + 670 * Field.Draw(), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * Field.Draw());
-        }, 1.3f, 2.4f, 0.5f, 0.3f);
+        var at = Beside(line, s, aside);
+        if (!IsOpen(at, 3, 30)) return false;
+        Field.Trenches.Foxhole(at, random);
+        return true;
     }
 
     // ---- wrecks ----

@@ -15,6 +15,9 @@ sealed partial class Settlement
     const float RailTop = 5;
     const float RailTall = 1.1f;
 
+    /// <summary>Metres from one sleeper to the next.</summary>
+    const float SleepersApart = 1.3f;
+
     // Metres from the middle of the river to where its banks begin and end, and its depth; the water stands so far below the
     // land.
     const float BankFrom = 5;
@@ -69,39 +72,72 @@ sealed partial class Settlement
 
     internal void PlanCity()
     {
-        LayRoads();
         var all = LXModels.City();
-        var ruins = all.FindAll(block => block.Name.Contains("Ruined", StringComparison.Ordinal));
+        var ruins = all.FindAll(static block => block.Name.Contains("Ruined", StringComparison.Ordinal));
         var whole = all.Except(ruins).ToList();
-        foreach (var block in CityBlocks())
-        {
-            List<Model> kinds = [.. Enumerable.Range(0, 9).Select(_ => Field.Draw() < block.Ruined ? ruins[Field.rng.Next(ruins.Count)]
-                : whole[Field.rng.Next(whole.Count)])];
-            var length = block.U1 - block.U0;
-            // one row looks at each street, and where there is room another into the yard
-            Row(block.V0, 1, 3);
-            Row(block.V1, -1, 3);
-            if (block.V1 - block.V0 > 60) Row((block.V0 + block.V1) / 2 - 7, 1, 0);
-
-            void Row(float v, float side, float setback) => LineStreet(new Lane([new(CityMid + block.U0, v), new(CityMid + block.U1, v)],
-                side, 0, length, kinds) { Setback = setback, Ragged = 0, GapMore = 3, First = Field.rng.Next(9) }, town);
-        }
-
-        // gardens beyond the blocks, up to the railway
-        foreach (var v in new[] { -312, -270, -232, 232, 270 })
-            for (var side = -1; side <= 1; side += 2)
-                LineStreet(new Lane([new(CityMid - 296, v), new(CityMid + 296, v)], side, 0, 592, houses) { Setback = 2, Gap = 4,
-                    GapMore = 8, First = Field.rng.Next(9), Stride = 2, Most = 40 }, village);
-        LevelPads();
-        CityTerrain();
+        Log.Info($"[LX] Bakhmout : {whole.Count} immeubles intacts, {ruins.Count} bombardés");
+        foreach (var block in CityBlocks()) FillBlock(block, whole, ruins);
+        foreach (var (from, to) in new[] { (-330, -210), (210, 295) }) PrivateHouses(from, to);
         foreach (var (width, line) in Field.Plan.Roads()) Strew(line, 30, width - 1, inStreets);
         Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Field.Plan.Roads().Length} rues");
     }
 
+    /// <summary>A row of flats looks at each street, and where there is room one stands in the yard.</summary>
+    void FillBlock(CityBlock block, List<Model> whole, List<Model> ruins)
+    {
+        const float fromStreet = 3;
+        const float emptyRow = 0.03f;
+        var deep = block.V1 - block.V0;
+        var at = block.U0 + 4;
+        for (var tries = 40; tries > 0 && at < block.U1 - 8; tries--)
+        {
+            var kinds = Field.Draw() < block.Ruined ? ruins : whole;
+            var kind = kinds[Field.rng.Next(kinds.Count)];
+            var size = HalfOf(kind) * 2;
+            if (at + size.X > block.U1)
+            {
+                at += 4;
+                continue;
+            }
+            Row(block.V0 + size.Y / 2 + fromStreet, -1);
+            Row(block.V1 - size.Y / 2 - fromStreet, 1);
+            if (deep > 3 * size.Y + 20) Row((block.V0 + block.V1) / 2, Field.Draw() < 0.5f ? -1 : 1);
+            at += size.X + 3 + 3 * Field.Draw();
+
+            void Row(float v, float faces)
+            {
+                if (Field.Draw() < emptyRow) return;
+                var place = new DetVec2(CityMid + at + size.X / 2, v);
+                if (MathF.Abs(place.X - RiverU(v)) < size.X / 2 + 12 || NearPoint(place, size.X / 2 + Field.Plan.ClearOfPoints)
+                    || OnRoad(place.X, v, MathF.Min(size.X, size.Y) / 2 - 1)) return;
+                Build(new(kind, place, new(0, faces)), town);
+            }
+        }
+    }
+
+    /// <summary>They stand in rows beyond the blocks, each in its garden, up to the railway.</summary>
+    void PrivateHouses(float from, float to)
+    {
+        const float emptyPlot = 0.08f;
+        for (var aside = -296; aside <= 292; aside += 21)
+            for (var row = from; row < to; row += 24)
+            {
+                if (Field.Draw() < emptyPlot) continue;
+                var at = new DetVec2(CityMid + aside + 4 + 6 * Field.Draw(), row + 5 + 7 * Field.Draw());
+                if (MathF.Abs(at.X - RiverU(at.Y)) < 16 || OnRoad(at.X, at.Y, 6) || NearPoint(at, 18) || MathF.Abs(at.Y - RailV) < 22) continue;
+                var house = houses[Field.rng.Next(houses.Count)];
+                if (NearHouse(at.X, at.Y, RadiusOf(house) + 1)) continue;
+                village.Add(new(house, at, new(0, Field.Draw() < 0.5f ? 1 : -1)));
+                housePads.Add((at.X, at.Y, RadiusOf(house) + 1));
+            }
+    }
+
     // ---- river and railway ----
 
-    void CityTerrain()
+    /// <summary>Streets that trenches didn't cut, a bed for the river, and an embankment for the railway.</summary>
+    internal void CityTerrain()
     {
+        LayRoads();
         for (var v = Field.vMin; v <= Field.vMax; v += 1.5f)
             Field.Trenches.Carve(new(RiverU(v), v), BankTo, away =>
                 Field.y0 - RiverDeep * (1 - Smooth.Step((away - BankFrom) / (BankTo - BankFrom))));
@@ -127,17 +163,18 @@ sealed partial class Settlement
 
         var water = new Slabs(this, "LX river water");
         for (var v = Field.vMin; v < Field.vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
-        var still = new Material("Standard") { Name = "LX river", Color = new Color(0.16f, 0.18f, 0.17f) };
-        still.Set("_Glossiness", 0.92f);
+        var still = new Material("Standard") { Name = "LX river", Color = new Color(0.3f, 0.37f, 0.38f) };
+        still.Set("_Glossiness", 0.85f);
         water.Emit(parent, still, solid: false);
 
-        var rails = new Slabs(this, "LX rails");
-        var sleepers = new Slabs(this, "LX sleepers");
-        foreach (var (from, to) in new[] { (Field.uMin + 2, Field.Mid - 14), (Field.Mid + 14, Field.uMax - 2) })
+        // they follow the embankment, also down to the avenue that passes through it
+        var rails = new Slabs(this, "LX rails", draped: true);
+        var sleepers = new Slabs(this, "LX sleepers", draped: true);
+        for (var u = Field.uMin + 2; u < Field.uMax - 2; u += SleepersApart)
         {
-            foreach (var side in new[] { -0.75f, 0.75f })
-                rails.Band(new(from, RailV + side), new(to, RailV + side), 0.09f, RailTall + 0.2f);
-            for (var u = from; u < to; u += 1.3f) sleepers.Band(new(u, RailV - 1.25f), new(u, RailV + 1.25f), 0.25f, RailTall + 0.1f);
+            var next = MathF.Min(u + SleepersApart, Field.uMax - 2);
+            foreach (var side in new[] { -0.75f, 0.75f }) rails.Band(new(u, RailV + side), new(next, RailV + side), 0.09f, 0.22f);
+            sleepers.Band(new(u, RailV - 1.25f), new(u, RailV + 1.25f), 0.25f, 0.12f);
         }
         rails.Emit(parent, new Material("Standard") { Name = "metal rails", Color = new Color(0.32f, 0.3f, 0.28f) }, solid: false);
         sleepers.Emit(parent, new Material("Standard") { Name = "wood sleepers", Color = new Color(0.22f, 0.18f, 0.14f) }, solid: false);
@@ -147,7 +184,7 @@ sealed partial class Settlement
             const float length = 26;
             const float thick = 0.5f;
             Block(0, -0.2f, thick, wide);
-            foreach (var side in new[] { -1, 1 }) Block(side * (wide / 2 - 0.2f), 0.55f, 1.1f, 0.25f);
+            foreach (var side in new[] { -0.47f, 0.47f }) Block(side * wide, 0.6f, 1.1f, 0.04f * wide);
 
             void Block(float aside, float height, float tall, float across)
             {

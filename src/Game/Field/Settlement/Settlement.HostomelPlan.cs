@@ -50,10 +50,9 @@ sealed partial class Settlement
     {
         LayRoads();
         LayAirfield();
-        // before the houses, which then keep off them
+        // before the houses, which then keep off them; where there is no room for one, nobody dug
         for (var i = 0; i < HostoTrenches.Length; i++)
-            if (!Field.Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60))
-                Field.Trenches.DigLine(HostoTrenches[i], 9300 + i, -1, false, $"Hostomel tranchée {i}");
+            Field.Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60);
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
         if (whole.Count > 0)
         {
@@ -84,9 +83,9 @@ sealed partial class Settlement
         for (var i = 0; i < 60; i++)
         {
             var at = new DetVec2(420 + 1230 * Field.Draw(), -200 + 460 * Field.Draw());
-            if (IsOpen(at, 3, 40)) Field.Trenches.Foxhole(at);
+            if (IsOpen(at, 3, 40)) Field.Trenches.Foxhole(at, Field.rng);
         }
-        Shells(420, 900, 34, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
+        Shells(Field.rng, 420, 900, 34, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
             : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
             Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f, 0.6f, 0.32f);
 

@@ -12,15 +12,18 @@ sealed partial class Settlement
     /// <summary>Below and around everything that stands on a pad.</summary>
     void LevelPads()
     {
-        foreach (var (u, v, radius) in housePads) Level([new(u, v)], radius + 1.2f, Bank);
+        foreach (var (u, v, radius) in housePads) LevelCircle(new(u, v), radius + 1.2f);
     }
+
+    void LevelCircle(DetVec2 at, float radius) => Level([at], p => DetVec2.Distance(at, p), radius, Bank, straight: true);
 
     /// <summary>Levels a band along a line of points, so wide to both sides of it.</summary>
     void Level(DetVec2[] line, float half, float bank) => Level(line, p => DistanceTo(line, p), half, bank);
 
     void LevelArea(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
 
-    void Level(DetVec2[] around, Func<DetVec2, float> distance, float half, float bank)
+    /// <param name="straight">The bank is as steep everywhere; else it begins gently.</param>
+    void Level(DetVec2[] around, Func<DetVec2, float> distance, float half, float bank, bool straight = false)
     {
         var (from, to) = (around[0], around[0]);
         foreach (var point in around)
@@ -41,7 +44,7 @@ sealed partial class Settlement
                 var p = new DetVec2(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j);
                 var left = (distance(p) - half) / bank;
                 if (left >= 1) continue;
-                left = left <= 0 ? 0 : left * left;
+                left = left <= 0 ? 0 : straight ? left : left * left;
                 var node = ground.Index(i, j);
                 // the edge of a trench is measured from the land it was cut into
                 if (Field.Trenches.kitH != null) Field.Trenches.kitH[node] = Field.y0 + left * (Field.Trenches.kitH[node] - Field.y0);

@@ -9,25 +9,22 @@ sealed partial class Settlement
     /// <summary>Burnt ones have scorched the ground around them.</summary>
     public readonly List<Wreck> stripWrecks = [];
 
-    /// <summary>Keeps a place free for a wreck and levels it; none where something else is.</summary>
+    /// <summary>Keeps a place free for a wreck and levels it; false where something else is.</summary>
     /// <param name="paved">It may stand on concrete.</param>
-    void AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool paved = false)
+    bool AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool paved = false)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
         if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
             || !paved && Field.Plan.Bare?.Invoke(Field, at, radius) == true
             || NearWallOfEarth(at, radius) || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Field.Trenches.NearDug(at, radius + 1)
-            || NearPoint(at, radius + 3))
-        {
-            Log.Info($"[LX] épave à {at.X:0} {at.Y:0} ignorée (place prise)");
-            return;
-        }
-        if (!paved) Level([at], radius, Bank);
+            || NearPoint(at, radius + 3)) return false;
+        if (!paved) LevelCircle(at, radius);
         for (var u = -radius; u <= radius; u++)
             for (var v = -radius; v <= radius; v++)
                 if (u * u + v * v <= radius * radius)
                     Field.propCells.Add(LXField.CellAt(at.X + u, at.Y + v, LXField.PropCell));
         stripWrecks.Add(new Wreck(at, heading, kind, burnt));
+        return true;
     }
 
     internal void StripWrecks()

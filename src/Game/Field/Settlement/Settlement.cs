@@ -73,12 +73,12 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     /// <param name="fromBase">Metres that stay whole around a base.</param>
     /// <param name="least">Metres of the smallest radius, and how much larger the largest is.</param>
     /// <param name="deep">Metres of depth that all of them have, and how much more for each metre of radius.</param>
-    void Shells(int count, int tries, float fromBase, Func<DetVec2> where, float least, float more, float deep, float deeper)
+    void Shells(Random random, int count, int tries, float fromBase, Func<DetVec2> where, float least, float more, float deep, float deeper)
     {
         for (; tries > 0 && count > 0; tries--)
         {
             var at = where();
-            var radius = least + more * Field.Draw();
+            var radius = least + more * LXField.Draw(random);
             if (!IsOpen(at, radius + 1.5f, fromBase) || NearHouse(at.X, at.Y, radius + 2)) continue;
             Field.Trenches.Crater(at, radius, deep + deeper * radius);
             count--;

@@ -57,11 +57,11 @@ sealed partial class TrenchWorks
         (Gpre(p) + Gpre(p + new DetVec2(2, 0)) + Gpre(p - new DetVec2(2, 0)) + Gpre(p + new DetVec2(0, 2))
             + Gpre(p - new DetVec2(0, 2))) / 5 - HandDepth;
 
-    public void Foxhole(DetVec2 p)
+    public void Foxhole(DetVec2 p, Random random)
     {
         if (KitNear(p, 3)) return;
         Carve(p, 1.05f, away => Field.y0 - 1.5f * (1 - Smooth.Step((away - 0.6f) / 0.45f)));
-        Field.Draw();
+        LXField.Draw(random);
     }
 
     /// <summary>A pit for a few men, and a way from it into the trench that lies toward the enemy.</summary>

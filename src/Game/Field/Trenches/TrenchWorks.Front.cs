@@ -43,7 +43,7 @@ sealed partial class TrenchWorks
             {
                 var r1 = Field.Draw();
                 var r2 = Field.Draw();
-                Foxhole(new(S + (F - S) * Clamp01(0.25f + 0.6f * r1), X * (360 * r2 - 180)));
+                Foxhole(new(S + (F - S) * Clamp01(0.25f + 0.6f * r1), X * (360 * r2 - 180)), Field.rng);
             }
         }
 
