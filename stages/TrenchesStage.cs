@@ -66,7 +66,7 @@ public sealed class TrenchesStage : Stage
                 Stand(room - exit * 6 + exit.Side * 2, exit, 12);
                 yield return Wait.Seconds(0.1);
                 yield return Picture($"{map}-roof");
-                Stand(room + exit * 1.7f, exit * -1, 14);
+                Stand(room + exit * 1.3f, exit * -1, 14);
                 yield return Wait.Seconds(0.1);
                 yield return Picture($"{map}-inside");
             }

@@ -9,34 +9,20 @@ static class Heaps
     /// <summary>Metres above the ground below which a heap looks like it.</summary>
     const float RunsOut = 0.3f;
 
-    /// <param name="Long">Metres along z.</param>
-    readonly record struct Size(float Wide, float High, float Long);
-
-    /// <summary>The first five are short, the others as long as a man has thrown for an hour.</summary>
-    static readonly Size[] mounds =
-    [
-        new(0.9f, 0.32f, 1.2f), new(1.1f, 0.36f, 1.5f), new(0.8f, 0.3f, 1), new(1.2f, 0.4f, 1.9f), new(1, 0.34f, 2),
-        new(1.2f, 0.46f, 2.6f), new(1.4f, 0.55f, 3.4f), new(1.3f, 0.5f, 4), new(1.4f, 0.6f, 4.5f),
-    ];
-
     [Recipes]
     static IEnumerable<Recipe> All()
     {
-        for (var i = 0; i < mounds.Length; i++)
-        {
-            var size = mounds[i];
-            var seed = i;
-            yield return new Recipe($"Lorvex/Models/Trench/kit_Dirt_mound_{i + 1:00}", work => Trenches.Save(work, Mound(size, seed)));
-        }
+        foreach (var (i, size) in LXMeasures.Mounds.Index())
+            yield return new Recipe($"Lorvex/Models/Trench/kit_Dirt_mound_{i + 1:00}", work => Trenches.Save(work, Mound(size, i)));
     }
 
     /// <summary>It runs out below y = 0, in the ground, also where that falls away beside it.</summary>
-    static Shape Mound(Size size, int seed) => Heap(new(size.Wide, size.Long), 0.17f, (x, z) =>
+    static Shape Mound(Vector3 size, int seed) => Heap(new(size.X, size.Z), 0.17f, (x, z) =>
     {
-        var (a, b) = (2 * x / size.Wide, 2 * z / size.Long);
+        var (a, b) = (2 * x / size.X, 2 * z / size.Z);
         var away = MathF.Sqrt(a * a + b * b) + 0.35f * Noise.Hills(new(x * 1.6f + 7 * seed, z * 1.6f, seed));
         var clods = 0.09f * Noise.Hills(new(x * 5, z * 5, seed)) + 0.05f * Noise.Hills(new(x * 11, z * 11, seed));
-        return size.High * (1 - Smooth.Step(away)) * (1 + clods * 3) - 0.06f - 0.5f * MathF.Max(away - 1, 0);
+        return size.Y * (1 - Smooth.Step(away)) * (1 + clods * 3) - 0.06f - 0.5f * MathF.Max(away - 1, 0);
     }).Drop(static middle => middle.Y < -0.2f);
 
     /// <summary>A surface of earth above a rectangle around the origin.</summary>

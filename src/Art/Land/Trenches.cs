@@ -29,6 +29,7 @@ static class Trenches
         yield return new Recipe("Lorvex/Models/Trench/bunk", work => Save(work, Bunk(), outdoors: false));
         yield return new Recipe("Lorvex/Models/Trench/lantern", work => Save(work, Lantern()));
         yield return new Recipe("Lorvex/Models/Trench/roof", work => Save(work, Roof()));
+        yield return new Recipe("Lorvex/Models/Trench/lx_dugout_tarp", work => Save(work, Tarp()));
         yield return new Recipe("Lorvex/Private/barb_long", work => Save(work, Wire()));
     }
 
@@ -70,6 +71,13 @@ static class Trenches
             material.Set("_Sway", 0);
             material.Set("_Through", 0.6f);
             material.Set("_Level", 0.1f);
+            return material;
+        }
+        if (name == "tarp")
+        {
+            material.Color = new Color(0.13f, 0.16f, 0.11f);
+            material.TwoSided = true;
+            material.Set("_Glossiness", 0.08f);
             return material;
         }
         if (name == "rope")
@@ -296,8 +304,7 @@ static class Trenches
     }
 
     /// <summary>
-    /// Logs from bank to bank with earth on them, bags at the edge, a cloth that is drawn
-    /// aside. y = 0 is the ground, +z the way out.
+    /// Logs from bank to bank with earth on them, and bags at the edge. y = 0 is the ground, +z the way out.
     /// </summary>
     static Shape Roof()
     {
@@ -351,16 +358,35 @@ static class Trenches
                 roof.Add(Sandbags.Dyed(Sandbags.Bag(random).Turn(0, random.Next(-6, 7), 0), random)
                     .Move(x, 0.3f + row * 0.15f, deep / 2 + 0.02f));
 
-        // a blanket against the cold, and posts that carry the first log
-        var cloth = Solids.Cushion(new(0.55f, 1.75f, 0.05f), 0.02f, 0.02f, 3).Of("cloth").Change(corner => corner with
-        {
-            Position = corner.Position + Vector3.UnitZ * 0.05f * MathF.Sin(corner.Position.X * 22),
-            Uv = new(corner.Position.X, corner.Position.Y), Color = new(0.05f, 0.053f, 0.038f, 1),
-        });
-        roof.Add(cloth, new Vector3(-0.72f, -0.76f, deep / 2 - 0.12f));
+        // posts carry the first log
         foreach (var x in (float[])[-1.02f, 1.02f])
-            roof.Add(Board(2.1f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(x, -0.9f, deep / 2 - 0.2f));
+            roof.Add(Board(2.2f, 0.14f, 0.14f, random).Turn(0, 0, 90).Move(x, -0.95f, deep / 2 - 0.2f));
         return roof;
+    }
+
+    /// <summary>A curtain against the cold: it hangs from y = 0 over the whole way in, and light comes out below it.</summary>
+    static Shape Tarp()
+    {
+        const float wide = 2.1f;
+        const float tall = 1.32f;
+        const int columns = 28;
+        const int rows = 5;
+        var tarp = new Shape().Use("tarp");
+        for (var i = 0; i <= columns; i++)
+            for (var j = 0; j <= rows; j++)
+            {
+                // folds open toward its lower edge
+                var (x, down) = (wide * ((float)i / columns - 0.5f), (float)j / rows);
+                var fold = MathF.Sin(x * 13 + MathF.Sin(x * 5)) + 0.3f * MathF.Sin(x * 29 + 2 * down);
+                tarp.Corner(new(x * (1 - 0.03f * down), -tall * down * (1 + 0.02f * fold), (0.015f + 0.05f * down) * fold));
+            }
+        for (var i = 0; i < columns; i++)
+            for (var j = 0; j < rows; j++)
+            {
+                var a = i * (rows + 1) + j;
+                tarp.Quad(a, a + 1, a + rows + 2, a + rows + 1);
+            }
+        return tarp.Smooth(180);
     }
 
     /// <summary>A roll of barbed wire along z, twice as large as it is laid out.</summary>

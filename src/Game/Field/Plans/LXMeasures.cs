@@ -150,6 +150,18 @@ public static class LXMeasures
     /// <summary>What is piled up on a parapet.</summary>
     public static readonly Bags[] Piles = [new("bags", 61, 3, 3, 2), new("bags_2", 64, 3, 2, 2), new("bags_3", 68, 3, 3, 1)];
 
+    /// <summary>
+    /// Heaps of earth beside trenches: width, height, and length along z. The first five are short, the others as long as a man has thrown
+    /// for an hour.
+    /// </summary>
+    public static readonly Vector3[] Mounds =
+    [
+        new(0.9f, 0.32f, 1.2f), new(1.1f, 0.36f, 1.5f), new(0.8f, 0.3f, 1), new(1.2f, 0.4f, 1.9f), new(1, 0.34f, 2),
+        new(1.2f, 0.46f, 2.6f), new(1.4f, 0.55f, 3.4f), new(1.3f, 0.5f, 4), new(1.4f, 0.6f, 4.5f),
+    ];
+
+    public const int ShortMounds = 5;
+
     /// <param name="Long">Metres of its run.</param>
     /// <param name="Bend">Its middle lies so many metres to the right of the line between its ends.</param>
     public sealed record Trench(string Name, float Long, float Bend = 0);

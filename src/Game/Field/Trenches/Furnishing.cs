@@ -20,17 +20,19 @@ sealed class Furnishing : FieldWork
 
     static readonly Vector3 bunkSize = new(0.72f, 0.5f, 1.9f);
 
-    // Metres from one heap of earth to the next, and from one lot of boxes on the edge to the next.
+    /// <summary>Metres from one heap of earth to the next, before others are thrown between them.</summary>
     const float HeapsApart = 7;
-    const float BoxesApart = 30;
 
-    /// <summary>The first kinds are hardly longer than wide.</summary>
-    const int ShortHeaps = 5;
-
-    // Metres from the middle of a trench to its wall's top, from there to the boxes on the edge, and how high one is.
+    /// <summary>Metres from the middle of a trench to its wall's top.</summary>
     const float Rim = TrenchWorks.HalfBottom + TrenchWorks.Wall;
-    const float BoxesAside = Rim + 0.4f;
+
+    // Metres from the middle of a trench to what lies on its edge, how high a box is, and how often there is something beside a piece.
+    const float EdgeAside = TrenchWorks.HalfBottom + 0.75f;
     const float BoxTall = 0.2f;
+    const float Dressed = 0.45f;
+
+    /// <summary>How many of the ready-made pieces that are open to the sky have a net.</summary>
+    const float Netted = 0.55f;
 
     readonly Node parent;
 
@@ -43,6 +45,9 @@ sealed class Furnishing : FieldWork
     readonly Random crooked = new(5131);
 
     readonly Dictionary<string, Model> earthy = [];
+
+    /// <summary>How many lie underfoot.</summary>
+    int boards;
 
     public Furnishing(LXField on) : base(on)
     {
@@ -57,16 +62,39 @@ sealed class Furnishing : FieldWork
         foreach (var (at, way) in Field.Trenches.dugShelters) FurnishShelter(at, way);
         PileBags();
         HangNets();
-        HeapUp();
-        StackBoxes();
+        if (Field.Plan.Heaps) HeapUp();
+
+        // map makers know all of that by its numbers: what follows comes after them
+        foreach (var (at, way) in Field.Trenches.dugShelters)
+        {
+            HangTarp(at, way);
+            if (Field.Trenches.Loose(at)) Stock(at, way);
+        }
+        DressPieces();
+        if (Field.Plan.Heaps) HeapBetween();
+
         if (!LXField.Headless)
             foreach (var (number, line) in Field.Trenches.dugLines.Index())
-                LayBoards(line, new Random(5117 + number));
+                if (Field.Trenches.Loose(line))
+                    LayBoards(line, new Random(5117 + number));
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
         inside.Emit(parent, "LX shelter things", shadows: false, indoors: TrenchWorks.SeenIn, farPictures: false);
-        Log.Info($"[LX] tranchées du pack : {Field.Trenches.kitInst.Count} pièces et accessoires, "
-            + $"{things.Count + tall.Count + inside.Count} objets, {Field.Trenches.Audit.Count} points de contrôle");
+        Report();
+    }
+
+    void Report()
+    {
+        var all = Field.Trenches.kitInst;
+        var heaps = all.Count(static inst => inst.Kind == TrenchWorks.MoundKind);
+        var (dug, ready) = Field.Trenches.Ready ? (0, heaps) : (heaps, 0);
+        if (!LXField.Headless)
+            Log.Info($"[LX] tranchées creusées habillées : {Field.Trenches.panels} panneaux de planches, 0 tôles, {boards} caillebotis, "
+                + $"{dug} buttes de terre");
+        Log.Info($"[LX] tranchées du pack 3.2 : {ready} buttes de terre retournée, "
+            + $"{all.Count(static inst => inst.Kind == TrenchWorks.NetKind)} filets, 0 chevauchements, "
+            + $"{Field.Trenches.Audit.Count} points de contrôle");
+        Log.Info($"[LX] tranchées du pack : {all.Count} pièces, blocs et accessoires, {Field.Trenches.dugShelters.Count} dalles d'abri");
     }
 
     // ---- shelters ----
@@ -95,6 +123,37 @@ sealed class Furnishing : FieldWork
                 Put(name, box, skew, into: inside);
         }
     }
+
+    /// <summary>Over the way in, a little inside the roof's edge.</summary>
+    void HangTarp(DetVec2 at, DetVec2 way)
+    {
+        const float inside = 0.12f;
+        var place = at + way * (TrenchWorks.RoofHalfDeep - inside);
+        var height = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth + TrenchWorks.RoofBottom;
+        if (Named(TrenchWorks.TarpKind, "lx_dugout_tarp", place, way, height, Field.Trenches.Loose(at)) is { } tarp)
+            Put("lx_dugout_tarp", tarp, into: tall);
+    }
+
+    /// <summary>Whoever carried ready-made trenches here brought more: boxes on the closed one, and bags of earth for the next hit.</summary>
+    void Stock(DetVec2 at, DetVec2 way)
+    {
+        var floor = Field.Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
+        var boxes = stocking.Next(2);
+        for (var i = 0; i < 2; i++)
+            if (LXField.Draw(stocking) < 0.4f)
+                boxes++;
+        for (var i = 1; i <= boxes; i++)
+            Lay($"kit_Ammunition_box_0{(i == boxes ? 2 : 1)}", at + way.Side * 0.9f - way * 0.6f, i * BoxTall, 80 + 20 * LXField.Draw(stocking));
+        foreach (var (aside, height) in ((float, float)[])[(-0.3f, 0), (0.32f, 0), (0.02f, 0.15f)])
+            Lay("kit_Sandbag", at - way * (TrenchWorks.RoomHalf - 0.3f) + way.Side * aside, height, 8 * LXField.Draw(stocking) - 4);
+
+        void Lay(string name, DetVec2 place, float height, float skew)
+        {
+            if (Named(TrenchWorks.PropKind, name, place, way, floor + height, loose: true) is { } spot) Put(name, spot, skew, into: inside);
+        }
+    }
+
+    readonly Random stocking = new(5129);
 
     void HangLamp(DetVec2 at)
     {
@@ -141,11 +200,16 @@ sealed class Furnishing : FieldWork
             {
                 var at = LXField.Along(line, s, out var way);
                 if (Field.Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Field.Trenches.NearStep(at, 4.5f)) continue;
-                var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
-                var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
-                if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, Field.Trenches.Loose(line)) is { } net)
-                    Put("kit_Camo_net", net, 10 * LXField.Draw(crooked) - 5);
+                HangNet(at, way, Field.Trenches.Loose(line));
             }
+    }
+
+    void HangNet(DetVec2 at, DetVec2 way, bool loose)
+    {
+        var (left, right) = (at + way.Side * 1.75f, at - way.Side * 1.75f);
+        var height = MathF.Max(Field.HeightAt(left.X, left.Y), Field.HeightAt(right.X, right.Y));
+        if (Named(TrenchWorks.NetKind, "kit_Camo_net", at, way, height, loose) is { } net)
+            Put("kit_Camo_net", net, 10 * LXField.Draw(crooked) - 5);
     }
 
     /// <summary>What a spade throws out lies in heaps, not where men shoot over it.</summary>
@@ -158,16 +222,57 @@ sealed class Furnishing : FieldWork
                     - 2.5f; s += HeapsApart * (0.6f + 0.8f * LXField.Draw(random)))
                 {
                     var at = LXField.Along(line, s, out var way);
-                    var heap = 1 + random.Next(9);
+                    var heap = random.Next(LXMeasures.Mounds.Length);
                     var aside = 2.1f + 0.5f * LXField.Draw(random);
-                    var high = 0.75f + 0.45f * LXField.Draw(random);
-                    var place = at + way.Side * (side * aside);
-                    if (!MayHeap(place, way * (heap > ShortHeaps ? 1.8f : 0.8f))) continue;
-                    var name = $"kit_Dirt_mound_{heap:00}";
-                    var height = Field.HeightAt(place.X, place.Y) - 0.05f;
-                    if (Named(TrenchWorks.MoundKind, name, place, way, height, Field.Trenches.Loose(line)) is { } mound)
-                        Put(name, mound, 6 * LXField.Draw(crooked) - 3 + 180 * crooked.Next(2), high);
+                    Heap(heap, at + way.Side * (side * aside), way, LXField.Draw(random), Field.Trenches.Loose(line));
                 }
+    }
+
+    /// <summary>
+    /// Between those lie others: beside ready-made pieces one after the other, as nobody has dug them in and the earth had to go somewhere,
+    /// beside others here and there.
+    /// </summary>
+    void HeapBetween()
+    {
+        var random = new Random(5133);
+        foreach (var line in Field.Trenches.dugLines)
+        {
+            var loose = Field.Trenches.Loose(line);
+            // the way down to a dugout has none
+            if (!loose && Field.Trenches.NearEnd(line[0], 0.1f) && Field.Trenches.NearEnd(line[^1], 0.1f)) continue;
+            var (end, gap, more) = loose ? (0.3f, 0.15f, 0.9f) : (2.5f, 0.3f, 1.6f);
+            foreach (var side in (float[])[-1, 1])
+                for (var s = end; s < LXField.LengthOf(line) - end;)
+                {
+                    var heap = LXField.Draw(random) < 0.58f ? random.Next(LXMeasures.ShortMounds, LXMeasures.Mounds.Length)
+                        : random.Next(LXMeasures.ShortMounds);
+                    var size = LXMeasures.Mounds[heap];
+                    var at = LXField.Along(line, s + size.Z / 2, out var way);
+                    var place = at + way.Side * (side * (size.X / 2 + 1.5f + 0.5f * LXField.Draw(random)));
+                    var high = LXField.Draw(random);
+                    if ((loose || LXField.Draw(random) < 0.7f) && !Taken(place, size.Z / 2)) Heap(heap, place, way, high, loose);
+                    s += size.Z + gap + more * LXField.Draw(random);
+                }
+        }
+
+        bool Taken(DetVec2 place, float half) => Field.Trenches.kitInst.Exists(other => other.Kind switch
+        {
+            TrenchWorks.MoundKind => DetVec2.Distance(other.At, place) < half + MoundOf(other).Z / 2,
+            TrenchWorks.PropKind => DetVec2.Distance(other.At, place) < half + 0.6f,
+            _ => false,
+        });
+
+        static Vector3 MoundOf(TrenchWorks.KitInst heap) => LXMeasures.Mounds[heap.Model[^1] - '1'];
+    }
+
+    /// <param name="high">0 to 1.</param>
+    void Heap(int heap, DetVec2 place, DetVec2 way, float high, bool loose)
+    {
+        if (!MayHeap(place, way * (heap >= LXMeasures.ShortMounds ? 1.8f : 0.8f))) return;
+        var name = $"kit_Dirt_mound_{heap + 1:00}";
+        var height = Field.HeightAt(place.X, place.Y) - 0.05f;
+        if (Named(TrenchWorks.MoundKind, name, place, way, height, loose) is { } mound)
+            Put(name, mound, 6 * LXField.Draw(crooked) - 3 + 180 * crooked.Next(2), loose ? 0.75f + 0.45f * high : 0.7f + 0.6f * high);
     }
 
     bool MayHeap(DetVec2 place, DetVec2 half) => !Field.Trenches.NearEnd(place, 3.5f) && !Field.Trenches.NearDug(place, 1.9f)
@@ -175,32 +280,47 @@ sealed class Furnishing : FieldWork
         && !Field.Settlement.NearHouse(place.X, place.Y, 2) && !Field.Settlement.OnRoad(place.X, place.Y, 2)
         && !Field.Trenches.NearStep(place, 3.5f);
 
-    /// <summary>Ammunition within reach of whoever stands below.</summary>
-    void StackBoxes()
+    /// <summary>Beside ready-made pieces lies what those below need: boxes, or bags of earth; some have a net over them.</summary>
+    void DressPieces()
     {
         var random = new Random(5127);
-        foreach (var line in Field.Trenches.dugLines)
-            for (var s = 3 + BoxesApart * LXField.Draw(random); s < LXField.LengthOf(line)
-                - 3; s += BoxesApart * (0.6f + 0.8f * LXField.Draw(random)))
+        foreach (var piece in Field.Trenches.kitInst.FindAll(static inst => inst.Kind == TrenchWorks.PieceKind
+            && (inst.Model.Contains("Straight", StringComparison.Ordinal) || inst.Model.Contains("Zigzag", StringComparison.Ordinal))))
+        {
+            var course = Field.Trenches.CourseOf(piece);
+            var length = LXField.LengthOf(course);
+            var middle = LXField.Along(course, length / 2, out _);
+            if (piece.Model.EndsWith("Straight_01", StringComparison.Ordinal) || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
+                if (LXField.Draw(random) < Netted && !Field.Trenches.NearStep(middle, 4.5f) && !Netting(middle))
+                    HangNet(middle, piece.Way, loose: true);
+
+            if (LXField.Draw(random) >= Dressed) continue;
+            var side = LXField.Draw(random) < 0.5f ? 1 : -1;
+            var at = LXField.Along(course, 1 + (length - 2) * LXField.Draw(random), out var way);
+            var place = at + way.Side * (side * EdgeAside);
+            if (Field.Trenches.NearEnd(place, TrenchWorks.RampLength) || Field.Trenches.NearDug(place, Rim + 0.1f)
+                || Field.Settlement.OnRoad(place.X, place.Y, 1) || Field.Trenches.NearStep(place, 4.5f)
+                || Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
+                continue;
+            if (LXField.Draw(random) < 0.5f)
             {
-                var at = LXField.Along(line, s, out var way);
-                var side = LXField.Draw(random) < 0.5f ? -1 : 1;
-                var boxes = 1 + random.Next(2);
-                var place = at + way.Side * (side * BoxesAside);
-                if (Field.Trenches.NearEnd(place, TrenchWorks.RampLength) || Field.Trenches.NearDug(place, BoxesAside - 0.1f)
-                    || Field.Settlement.OnRoad(place.X, place.Y, 1) || Field.Trenches.NearStep(place, 4.5f)
-                    || Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind
-                    && DetVec2.Distance(other.At, place) < 2.4f))
-                    continue;
-                for (var i = 0; i < boxes; i++)
-                {
-                    var name = $"kit_Ammunition_box_0{i + 1}";
-                    var skew = 30 * LXField.Draw(random) - 15;
-                    var height = Field.HeightAt(place.X, place.Y) + i * BoxTall;
-                    if (Named(TrenchWorks.PropKind, name, place, way, height, Field.Trenches.Loose(line)) is { } box)
-                        Put(name, box, 90 + skew, into: tall);
-                }
+                Lay("kit_Ammunition_box_01", place, 0, 90 + 30 * LXField.Draw(random) - 15);
+                if (LXField.Draw(random) < 0.5f)
+                    Lay("kit_Ammunition_box_02", place + way.Side * (0.1f * side) + way * 0.1f, BoxTall, 90 + 60 * LXField.Draw(random));
             }
+            else
+                foreach (var (along, height) in ((float, float)[])[(-0.31f, 0), (0.31f, 0), (0, 0.15f)])
+                    Lay("kit_Sandbag", place + way * along, height, 84 + 12 * LXField.Draw(random));
+
+            void Lay(string name, DetVec2 at, float above, float skew)
+            {
+                var height = Field.HeightAt(place.X, place.Y) + above;
+                if (Named(TrenchWorks.PropKind, name, at, way, height, loose: true) is { } spot) Put(name, spot, skew, into: tall);
+            }
+        }
+
+        bool Netting(DetVec2 at) =>
+            Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < 6);
     }
 
     // ---- underfoot ----
@@ -219,6 +339,7 @@ sealed class Furnishing : FieldWork
             var (low, high) = (Field.HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f),
                 Field.HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
             var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
+            boards++;
             Put($"kit_Wooden_floor_planks_0{1 + random.Next(2)}", at, (low + high) / 2,
                 Rotations.Look(Field.Toward(way)) * Rotations.Euler(-climb, 6 * LXField.Draw(random) - 3, 0));
         }

@@ -18,6 +18,7 @@ sealed partial class TrenchWorks
     // The kinds of names.
     public const string PieceKind = "TRENCH_PIECE";
     public const string RoofKind = "TRENCH_ROOF";
+    public const string TarpKind = "TRENCH_TARP";
     public const string PropKind = "TRENCH_PROP";
     public const string MoundKind = "TRENCH_MOUND";
     public const string NetKind = "TRENCH_NET";
@@ -137,9 +138,9 @@ sealed partial class TrenchWorks
         foreach (var (at, way) in dugShelters)
             foreach (var along in around)
                 foreach (var aside in around) Look(at + way * along + way.Side * aside, FloorAt(at) - RoomDeeper);
-        Log.Info(
-            $"[LX] tranchées : contrôle du fond : {points} points, {wrong.Count} "
-            + $"fautes{(wrong.Count == 0 ? "" : " : " + string.Join(" ; ", wrong.Take(6)))}");
+        var earth = wrong.Count(static fault => fault.StartsWith("terre", StringComparison.Ordinal));
+        Log.Info($"[LX] tranchées du pack : contrôle du fond : {points} points, {earth} avec de la terre dans le boyau, "
+            + $"{wrong.Count - earth} vides{(wrong.Count == 0 ? "" : $" ({string.Join(" ; ", wrong.Take(6))})")}");
         return (points, wrong);
 
         void Look(DetVec2 at, float floor)
@@ -148,9 +149,9 @@ sealed partial class TrenchWorks
             points++;
             var place = Field.World(at.X, at.Y, floor);
             if (!Physics.Ray(place + Vector3.UnitY * eye, -Vector3.UnitY, 3, out var hit, LXLayers.Ground))
-                wrong.Add($"vide {place.X:0} {place.Z:0}");
+                wrong.Add($"vide ({place.X:0}, {place.Y:0}, {place.Z:0})");
             else if (hit.Collider is GroundCollider && hit.Point.Y > floor + 0.45f)
-                wrong.Add($"terre {place.X:0} {place.Z:0} +{hit.Point.Y - floor:0.00}");
+                wrong.Add($"terre ({place.X:0}, {place.Y:0}, {place.Z:0}) +{hit.Point.Y - floor:0.00}");
         }
     }
 }

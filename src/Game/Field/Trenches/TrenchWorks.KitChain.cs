@@ -11,6 +11,9 @@ sealed partial class TrenchWorks
     const float BranchLater = 10;
     const float FirstBranch = 9;
 
+    /// <summary>Metres that stay free before another trench.</summary>
+    const float ClearOfOthers = 2.5f;
+
     /// <summary>Metres from the trench to the room at the end of a way aside.</summary>
     const float ShelterAway = 9;
 
@@ -37,9 +40,15 @@ sealed partial class TrenchWorks
 
     readonly HashSet<DetVec2> looseShelters = [];
 
+    /// <summary>Are there trenches of ready-made pieces here?</summary>
+    public bool Ready => looseLines.Count > 0;
+
     public bool Loose(DetVec2[] line) => looseLines.Contains(line);
 
     public bool Loose(DetVec2 shelter) => looseShelters.Contains(shelter);
+
+    /// <summary>The middle of a piece's floor, as it was planned.</summary>
+    internal DetVec2[] CourseOf(KitInst piece) => [.. new Planned(LXMeasures.TrenchPiece(piece.Model), piece.At, piece.Way).Course()];
 
     /// <summary>Pieces in a row are one line for whoever comes after.</summary>
     List<KitInst> DigRow(List<Planned> row)
@@ -74,11 +83,10 @@ sealed partial class TrenchWorks
     }
 
     /// <param name="rear">1: the ways aside lead toward <see cref="North"/>; -1: away from it.</param>
-    /// <returns>False where there is no room for it; then nothing was dug.</returns>
-    public bool KitChain(DetVec2[] course, int seed, float rear, bool exits)
+    public void KitChain(DetVec2[] course, int seed, float rear, bool exits)
     {
         var length = LXField.LengthOf(course);
-        if (length < 2 * RampLength + 24) return false;
+        if (length < 2 * RampLength + 24) return;
         kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);
         var pieces = new List<Planned>();
@@ -102,7 +110,18 @@ sealed partial class TrenchWorks
             });
             if (piece.Long > end - s + 0.6f) break;
             var to = LXField.Along(course, s + piece.Long, out _);
-            if (KitNear(to, 2.5f) || KitNear((at + to) / 2, 2.5f)) break;
+            var beyond = LXField.Along(course, MathF.Min(s + piece.Long + RampLength, length), out _);
+            if (KitNear(to, ClearOfOthers) || KitNear((at + to) / 2, ClearOfOthers) || KitNear(beyond, ClearOfOthers)
+                || pieces.Count == 0 && KitNear(at, RampLength + ClearOfOthers))
+            {
+                if (pieces.Count > 0) break;
+                // it may begin a little later
+                s += 2;
+                if (s + 12 > end) return;
+                start = at = LXField.Along(course, s, out _);
+                next = s + FirstBranch * LXField.Draw(random);
+                continue;
+            }
             var way = (to - at).Normalised;
             var middle = (at + to) / 2;
             var back = LXField.North(way) * rear;
@@ -114,9 +133,9 @@ sealed partial class TrenchWorks
             }
             pieces.Add(new(piece, at, way));
             at = to;
-            s = s + piece.Long;
+            s += piece.Long;
         }
-        if (pieces.Count < 2) return false;
+        if (pieces.Count < 2) return;
 
         // ramps lead out at both ends
         DigRamp(start, -pieces[0].Way);
@@ -145,7 +164,6 @@ sealed partial class TrenchWorks
             shelters++;
         }
         Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux");
-        return true;
 
         bool FreeAside(DetVec2 from, DetVec2 back)
         {

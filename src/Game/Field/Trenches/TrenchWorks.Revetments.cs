@@ -16,13 +16,17 @@ sealed partial class TrenchWorks
     const float BoardsFrom = 2.2f;
     const float NoBoardsAtEnd = 7.6f;
 
-    // The lowest wall that is worth boards, and metres from the middle of a trench to the ground above.
+    // The lowest wall that is worth boards, the highest that they are cut for, and metres from the middle of a trench to the ground above.
     const float LeastWall = 0.8f;
+    const float MostWall = 2.2f;
     const float Lip = HalfBottom + Wall + 0.1f;
 
     // Degrees that boards may lean, and that those in a shelter do.
     const float MostLean = 15;
     const float RoomLean = 6;
+
+    /// <summary>The lowest boards in a shelter, in metres: they reach up to its logs.</summary>
+    const float RoomBoards = 2.05f;
 
     // Metres that earth may be away from boards somewhere, and from their middle to what they lean on.
     const float MostAjar = 0.28f;
@@ -36,6 +40,9 @@ sealed partial class TrenchWorks
 
     internal readonly List<(string What, Vector3 At, Vector3 Faces)> RevetSpots = [];
 
+    /// <summary>How many of boards stand in trenches and shelters.</summary>
+    public int panels;
+
     public void DugWalls()
     {
         if (LXField.Headless) return;
@@ -45,7 +52,6 @@ sealed partial class TrenchWorks
         var random = new Random(5113);
         var walls = new Scatter(Field);
         var rooms = new Scatter(Field);
-        var panels = 0;
         var into = walls;
         LineWithScans(walls);
         if (boards.Count > 0)
@@ -80,28 +86,29 @@ sealed partial class TrenchWorks
             {
                 if (Field.Fine.Filled(at)) continue;
                 foreach (var across in (float[])[-0.8f, 0.8f])
-                    Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, HandDepth + RoomDeeper + 0.25f);
+                    Panel(at - way * (RoomHalf - 0.1f) + way.Side * across, way, RoomBoards + 0.24f * LXField.Draw(random), RoomLean);
                 foreach (var side in (float[])[-1, 1])
                     foreach (var along in (float[])[-0.5f, 0.9f])
-                        Panel(at + way * along + way.Side * (side * (RoomHalf - 0.1f)), way.Side * -side, HandDepth + RoomDeeper + 0.25f);
+                        Panel(at + way * along + way.Side * (side * (RoomHalf - 0.1f)), way.Side * -side,
+                            RoomBoards + 0.24f * LXField.Draw(random), RoomLean);
             }
         }
         walls.Emit(parent, "LX trench wall", shadows: true, farPictures: false);
         rooms.Emit(parent, "LX shelter wall", shadows: false, indoors: SeenIn, farPictures: false);
-        Log.Info($"[LX] tranchées creusées habillées : {panels} panneaux de planches");
 
         void Against(DetVec2 from, DetVec2 aside)
         {
-            if (WallFrom(from, aside) is { } wall) Panel(from + aside * wall.Foot, -aside, wall.Tall, wall.Lean);
+            if (WallFrom(from, aside) is { } wall)
+                Panel(from + aside * wall.Foot, -aside, Math.Clamp(wall.Tall, LeastWall, MostWall) * (0.78f + 0.12f * LXField.Draw(random)),
+                    wall.Lean);
         }
 
-        void Panel(DetVec2 foot, DetVec2 faces, float tall, float lean = RoomLean)
+        void Panel(DetVec2 foot, DetVec2 faces, float tall, float lean)
         {
-            var height = Math.Clamp(tall, LeastWall, 2.3f) * (0.9f + 0.12f * LXField.Draw(random)) / PanelTall;
             // the top leans against the earth
             var turn = Rotations.Look(Field.Toward(faces)) * Rotations.Euler(LXField.Draw(random) - lean, 0, 0);
             var floor = Field.HeightAt(foot.X + faces.X * 0.5f, foot.Y + faces.Y * 0.5f) - 0.06f;
-            into.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, height, 1) * Matrix4x4.CreateFromQuaternion(turn)
+            into.Add(boards[random.Next(boards.Count)], Matrix4x4.CreateScale(1, tall / PanelTall, 1) * Matrix4x4.CreateFromQuaternion(turn)
                 * Matrix4x4.CreateTranslation(Field.World(foot.X, foot.Y, floor)));
             // every ninth, a dozen at most
             if (panels++ % 9 == 0 && RevetSpots.Count < 12)
@@ -199,8 +206,8 @@ sealed partial class TrenchWorks
 
     // A shelter's roof from its middle, and its logs and earth above the ground. Metres.
     const float RoofHalfWide = 1.95f;
-    const float RoofHalfDeep = 1.75f;
-    const float RoofBottom = 0.125f;
+    public const float RoofHalfDeep = 1.75f;
+    public const float RoofBottom = 0.125f;
     const float RoofTop = 0.675f;
 
     /// <summary>How the earth runs out beside the roof: so far away it is so high.</summary>

@@ -8,7 +8,7 @@ sealed partial class TrenchWorks
 
     // Half of its width and length, and how far its floor lies below the trench's, in metres.
     public const float RoomHalf = 1.3f;
-    public const float RoomDeeper = 0.35f;
+    public const float RoomDeeper = 0.4f;
 
     /// <summary>Metres from its middle to where the trench begins to go down to it.</summary>
     const float LobbyLong = 3.5f;

@@ -18,7 +18,9 @@ sealed partial class TrenchWorks
     public void ThrowUpBanks()
     {
         KitDistBuild();
-        if (Field.Plan.Dug) KitBerms();
+        // beside ready-made pieces all of the earth lies in heaps
+        if (Field.Plan.Dug && !Ready) KitBerms();
+        LevelParapets();
     }
 
     void KitDistBuild()
@@ -87,7 +89,6 @@ sealed partial class TrenchWorks
             for (var j = 0; j <= Field.nv; j++)
                 if (kitDist[i * (Field.nv + 1) + j] is >= near and <= BankFoot) Raise(i, j);
         });
-        LevelParapets();
         Log.Info($"[LX] Reviruro : terre retournée sur {raised} cases");
 
         void Raise(int i, int j)
