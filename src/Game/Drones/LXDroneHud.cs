@@ -25,7 +25,7 @@ public sealed partial class LXDroneHud : Component
             return;
         }
         if (LXRealism.DeadScreen) return;
-        Gui.Depth = -40;
+        Gui.Depth = LXTablet.Depth;
         LXTablet.DrawFrame();
         if (LXPcHud.KeyHints && LXPcHud.Pc) Keys();
         if (Gui.Pass == GuiPass.Repaint) Display();

@@ -93,8 +93,7 @@ public sealed class LXBravo : Component
     {
         if (popups.Count == 0 || Gui.Pass != GuiPass.Repaint) return;
         popups.RemoveAll(static popup => Time.Unscaled >= popup.Until);
-        // over the rim of a pilot's tablet
-        Gui.Depth = -41;
+        Gui.Depth = LXTablet.OverRim;
         var (width, y) = (Gui.ScaleTo(1080), 324f);
         for (var i = popups.Count - 1; i >= 0; i--, y += 54) Gui.Label(new Rect(width - 972, y, 918, 54), popups[i].Text, popup);
     }
