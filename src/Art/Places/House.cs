@@ -300,6 +300,9 @@ sealed partial class House(int seed)
         }
     }
 
+    /// <summary>A rougher mesh that still has more of the triangles only takes memory.</summary>
+    const float Worthwhile = 0.85f;
+
     /// <summary>
     /// A mesh of some of its faces with two rougher ones: first rooms, bricks and table legs go, then bars of windows and railings.
     /// </summary>
@@ -319,6 +322,8 @@ sealed partial class House(int seed)
                 triangles.AddRange(kept);
             }
             if (shape.TriangleCount == 0) break;
+            // sandbags have nothing small to leave out
+            if (shape.TriangleCount > Worthwhile * finer.Parts.Sum(static part => part.Length) / 3) continue;
             finer = finer.Rougher = shape.Copy().Compact().ToMesh(name);
         }
         return mesh;
