@@ -13,7 +13,7 @@ public sealed partial class LXRealism : Component
     /// <summary>News of a killer that is older than his death by so many seconds belongs to another one.</summary>
     const float NewsSeconds = 1;
 
-    static readonly Color red = new(0.85f, 0.06f, 0.04f), enemy = new(1, 0.29f, 0.23f), ally = new(1, 0.69f, 0.13f);
+    static readonly Color red = new(0.85f, 0.06f, 0.04f);
 
     // for a screen 1080 high
     static readonly Style
@@ -100,13 +100,13 @@ public sealed partial class LXRealism : Component
         var top = chooses ? 810 : 626;
         Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself")
             : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
-        var (what, color) = killer.By switch
+        var what = killer.By switch
         {
-            By.Enemy => (LXLang.T("ENEMY"), enemy),
-            By.Ally => (LXLang.T("FRIENDLY (ally)"), ally),
-            _ => ("", line.Text),
+            By.Enemy => $"<color=#ff4a3a>{LXLang.T("ENEMY")}</color>",
+            By.Ally => $"<color=#ffb020>{LXLang.T("FRIENDLY (ally)")}</color>",
+            _ => "",
         };
         if (what != "" && killer.Weapon != "") what += "   ·   ";
-        Gui.Label(new Rect(0, top + 76, width, 76), what + LXLang.T(killer.Weapon), line, color);
+        Gui.Label(new Rect(0, top + 76, width, 76), what + LXLang.T(killer.Weapon), line with { Rich = true });
     }
 }

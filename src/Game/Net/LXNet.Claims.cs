@@ -40,6 +40,9 @@ public static partial class LXNet
         public bool Spent;
     }
 
+    /// <summary>How hard a claimed hit is, in the measure of bullets, whatever the weapon.</summary>
+    const float ClaimedEnergy = 1500;
+
     readonly record struct Claim(LXBrain Victim, LXBone Part, Vector3 Point, double Due);
 
     /// <summary>One soldier's latest shots, and who was hit by them according to one side only.</summary>
@@ -182,8 +185,6 @@ public static partial class LXNet
 
         Note(shots.Claimed, victim);
         LXShotLog.Claimed(player, claim.Part);
-        var weapon = me.Body.Rifle ? me.Body.Rifle!.Def : LXWeaponList.Get("akm")!;
-        LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised,
-            LXBullets.EnergyOf(weapon.BulletMass, weapon.MuzzleVelocity), exits: false);
+        LXCombat.Strike(me.Body, claim.Part, point, -way.Normalised, way.Normalised, ClaimedEnergy, exits: false);
     }
 }

@@ -101,19 +101,22 @@ public static partial class LXAdmin
             + "If this is a mistake, give your player ID to an admin on Discord.");
     }
 
-    public static void KickNow(LXPlayer player) =>
-        LXNet.AdminKick(player, "KICKED by an admin - this is NOT a ban\nYou can join again now.");
+    static string Told(string reason) => reason == "" ? "" : "\nReason: " + reason;
 
-    public static void BanNow(LXPlayer player, string reason)
+    public static void KickNow(LXPlayer player, string reason = "") =>
+        LXNet.AdminKick(player, $"KICKED by an admin - this is NOT a ban{Told(reason)}\nYou can join again now.");
+
+    /// <param name="told">What he reads of the reason.</param>
+    public static void BanNow(LXPlayer player, string reason, string told = "")
     {
         Shut(player, reason, minutes: 0);
-        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers");
+        LXNet.AdminKick(player, "BANNED - PERMANENT ban from the Lorvex servers" + Told(told));
     }
 
     /// <summary>By his account, also while he isn't here.</summary>
     internal static void BanAccount(string pid, string reason)
     {
-        if (LXNet.Players.Find(player => player.Conn != null && player.Pid == pid) is { } here) BanNow(here, reason);
+        if (LXNet.Players.Find(player => player.Conn != null && player.Pid == pid) is { } here) BanNow(here, reason, reason);
         else Change(list =>
         {
             var before = list.Find(ban => ban.Pid == pid);

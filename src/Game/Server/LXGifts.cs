@@ -65,18 +65,21 @@ static partial class LXGifts
                 LXNet.Send(player.Conn, LXTell.Gift, body =>
                 {
                     body.Write(Path.GetFileName(file).Split('.')[0]);
-                    gift.Write(body);
+                    DeedOf(gift).Write(body);
                 });
             }
         }
     }
 
-    static LXDeed? Read(string file)
+    static (int Amount, string Reason)? Read(string file)
     {
         var fields = File.ReadAllText(file).Trim().Split('|', 2);
         if (!int.TryParse(fields[0], out var amount) || amount == 0) return null;
-        return new(LXDeedKind.Gift, amount, fields.Length > 1 && fields[1] != "" ? $" ({fields[1]})" : "");
+        return (amount, fields.Length > 1 ? fields[1] : "");
     }
+
+    static LXDeed DeedOf((int Amount, string Reason) gift) =>
+        new(LXDeedKind.Gift, gift.Amount, gift.Reason == "" ? "" : $" ({gift.Reason})");
 
     [LXRequest(LXAsk.GiftTaken)]
     static void HearTaken(LXPlayer player, LXNet.PacketReader body)
@@ -85,10 +88,10 @@ static partial class LXGifts
         if (!File.Exists(file) || OwnerOf(file) != player || Read(file) is not { } gift) return;
         File.Delete(file);
         Now.Next.Remove(file);
-        LXNet.TellPlayer(player, $"{gift.Money:+0;-0} {LXBravo.Symbol}: {gift.Text}");
+        LXNet.TellPlayer(player, $"{gift.Amount:+0;-0} {LXBravo.Symbol}: {DeedOf(gift).Text}");
         new Journal(Path.Combine(Folder, "delivered.txt"), long.MaxValue)
-            .Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm}|{player.Pid}|{LXAdmin.Safe(player.Name)}|{gift.Money}|{LXAdmin.Safe(gift.Text)}");
-        Log.Info($"[LX] admin : {gift.Money} BRV remis à {player.Name} (#{player.Pid})");
+            .Add($"{DateTime.UtcNow:yyyy-MM-dd HH:mm}|{player.Pid}|{LXAdmin.Safe(player.Name)}|{gift.Amount}|{LXAdmin.Safe(gift.Reason)}");
+        Log.Info($"[LX] admin : {gift.Amount} BRV remis à {player.Name} (#{player.Pid})");
     }
 
     // ---- the player ----

@@ -29,12 +29,12 @@ static class LXOperator
         },
         ["ban"] = static (who, reason) => WithPlayer(who, player =>
         {
-            LXAdmin.BanNow(player, reason);
+            LXAdmin.BanNow(player, reason, reason);
             Log.Info($"[LX] admin : {player.Name} banni ({reason})");
         }),
         ["kick"] = static (who, reason) => WithPlayer(who, player =>
         {
-            LXAdmin.KickNow(player);
+            LXAdmin.KickNow(player, reason);
             Log.Info($"[LX] admin : {player.Name} expulsé ({reason})");
         }),
     };

@@ -83,11 +83,12 @@ public sealed class OperatorTests : WithHost
             dance
             """);
         Until(() => anna.Closed);
-        Assert.Equal("KICKED by an admin - this is NOT a ban\nYou can join again now.", anna.Texts.Last());
+        Assert.Equal("KICKED by an admin - this is NOT a ban\nReason: be   nice\nYou can join again now.", anna.Texts.Last());
 
         using var again = Player("Anna");
         Command($"ban {LXNet.Players[0].Id} cheats\nbanid #{pid} the friend");
         Until(() => again.Closed);
+        Assert.Equal("BANNED - PERMANENT ban from the Lorvex servers\nReason: cheats", again.Texts.Last());
         Assert.True(Banned(Machine) && Banned("", pid));
         Command($"unban anna\nunban #{pid}");
         Until(() => !Banned(Machine) && !Banned("", pid));
