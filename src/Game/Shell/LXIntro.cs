@@ -112,11 +112,11 @@ public sealed class LXIntro : Component
         Gui.DrawFitted(new Rect(0, 0, width, 1080), logo, Color.White.WithAlpha(MathF.Min(logoAlpha, 1)));
         if (tipsBegan < 0) return;
 
-        var bar = new Rect(width * 0.3f, 1000, width * 0.4f, 6);
+        var bar = new Rect(width * 0.3f, 1000, width * 0.4f, 8);
         Gui.Fill(bar, Color.White.WithAlpha(0.12f));
         Gui.Fill(bar with { Width = bar.Width * fill }, new Color(0.62f, 0.75f, 0.30f));
         var tip = tips[(firstTip + (int)((Time.Unscaled - tipsBegan) / TipSeconds)) % tips.Length];
-        Gui.Label(new Rect(width * 0.1f, 925, width * 0.8f, 60), LXLang.T(tip), tipStyle, Color.White.WithAlpha(0.8f));
+        Gui.Label(new Rect(width * 0.1f, 922, width * 0.8f, 60), LXLang.T(tip), tipStyle, Color.White.WithAlpha(0.8f));
     }
 
     protected override void Destroyed()

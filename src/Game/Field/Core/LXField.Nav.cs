@@ -6,9 +6,6 @@ public sealed partial class LXField
     /// <summary>Where bots like to walk: a metre costs them a quarter of one in the open.</summary>
     public const int TrenchArea = 3;
 
-    /// <summary>Blocks of flats: there is something to do in them, but the way to somewhere else leads around.</summary>
-    const int IndoorArea = 4;
-
     readonly List<Collider> solids = [];
 
     /// <summary>Around everything that can be walked on.</summary>
@@ -54,14 +51,7 @@ public sealed partial class LXField
             var (a, b) = (step.At - step.Ahead.Side * TrenchWorks.StepHalf, step.At + step.Ahead.Side * TrenchWorks.StepHalf);
             Add(new(a.X, a.Y, b.X, b.Y), new Vector3(2 * TrenchWorks.StepHalf, 3.4f, TrenchWorks.StepHalf));
         }
-        foreach (var (block, at, front) in Settlement.town)
-        {
-            var half = Settlement.HalfOf(block);
-            areas.Add(new NavBox(World(at.X, at.Y, y0 + 20), Rotations.Look(Toward(front)), new Vector3(2 * half.X, 42, 2 * half.Y),
-                IndoorArea));
-        }
         Nav.SetCost(0, 4);
-        Nav.SetCost(IndoorArea, 16);
         Nav.SetCost(TrenchArea, 1);
         if (!Nav.Build(walkable, walker, solids, areas)) Log.Warn("[LX] champ de tranchées : navigation non construite");
         solids.Clear();

@@ -64,7 +64,7 @@ public sealed partial class LXSettings : Component
         var name = Tabs[Math.Min(tab, Tabs.Length - 1)];
 
         // beside its settings, which need so much room, the weapon itself is seen
-        const float besideIt = 800;
+        const float besideIt = 820;
         var beside = name == "WEAPON" && !InMenu;
         if (!beside) Gui.Backdrop(Styles.Behind);
         var room = beside ? new Rect(20, 30, besideIt, 1020)
