@@ -25,7 +25,8 @@ public static partial class LXAdmin
         }
     }
 
-    const string Remark = "# Lorvex : joueurs bannis (adresse|appareil|nom|raison|date|fin|identifiant) — géré par /admin sur Discord ; fin = 0 : définitif";
+    const string Remark =
+        "# Lorvex : joueurs bannis (adresse|appareil|nom|raison|date|fin|identifiant) — géré par /admin sur Discord ; fin = 0 : définitif";
 
     static readonly LXSharedList<Ban> bans = new("bans.txt", Remark, Ban.Read, static ban => ban.Line);
 

@@ -152,7 +152,7 @@ public sealed partial class LXCrashLog : Component
 
     // ---- on the host ----
 
-    /// <summary>Everybody whom a full server has thrown out may tell at once; after that they share the log with all else it says.</summary>
+    /// <summary>Everybody who was thrown out of a full server may tell at once; after that they share its log with all else.</summary>
     static readonly LXPace reports = new(LXNet.MaxPlayers, 0.1f);
 
     static double nextReport;
