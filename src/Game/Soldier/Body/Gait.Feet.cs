@@ -55,6 +55,9 @@ public sealed partial class Gait
     /// <summary>He runs: both feet may be in the air.</summary>
     bool Springs => walk.Speed > 2.2f && MathF.Abs(walk.Climb) < Stairs * walk.Speed;
 
+    /// <summary>0..1: he runs down a slope as steep as stairs.</summary>
+    float RunsDown => walk.Speed < 1.4f ? 0 : Math.Clamp(-walk.Climb / (Stairs * walk.Speed), 0, 1) * MathF.Min(walk.Speed - 1.4f, 1);
+
     readonly Foot[] feet = new Foot[2];
 
     /// <summary>The foot that he put right last; -1 none.</summary>
@@ -197,19 +200,22 @@ public sealed partial class Gait
         // no slope goes on beyond its edge
         height = MathF.Min(height, MathF.Max(foot.From.Y, foot.To.Y) + 0.05f);
         var most = foot.Place.Y + Quickest * dt;
-        foot.Place.Y = Math.Clamp(height, foot.Place.Y - Quickest * dt, most);
+        var least = foot.Place.Y - Quickest * dt;
+        foot.Place.Y = Math.Clamp(height, least, most);
         if (share >= 1 && foot.Place.Y == height)
         {
             foot.Planted = true;
             foot.Own = false;
             foot.Lift = 0;
         }
-        var clear = Footing(foot.Place, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done);
+        // looked for from the height of the way, not of the foot: one that is far above the ground would find none
+        var below = foot.Place with { Y = float.Lerp(foot.From.Y, foot.To.Y, foot.Done) };
+        var clear = Footing(below, foot.Turn, out _, out _, Spare) - foot.Lift + 0.02f * MathF.Sin(MathF.PI * foot.Done);
         foot.Place.Y = MathF.Max(foot.Place.Y, MathF.Min(clear, MathF.Min(most, walk.Root.Y + HighestStep)));
         // who goes down a slope doesn't leave his foot up there
         if (foot.To.Y < foot.From.Y)
-            foot.Place.Y = MathF.Min(foot.Place.Y,
-                MathF.Min(MathF.Max(clear + foot.Lift, foot.To.Y) + StaysAbove, walk.Root.Y + HighestStep));
+            foot.Place.Y = MathF.Min(foot.Place.Y, MathF.Max(least,
+                MathF.Min(MathF.Max(clear + foot.Lift, foot.To.Y) + StaysAbove, walk.Root.Y + HighestStep)));
 
         // beyond the foot of a wall nothing goes on as steep as the wall
         static float On(Vector3 plane, Vector3 normal, Vector3 place) =>

@@ -50,6 +50,9 @@ public sealed partial class Gait
     /// <summary>Metres that the hips of somebody who goes crouched rise and sink with his steps.</summary>
     const float CrouchedDip = 0.02f;
 
+    /// <summary>Metres by which somebody who runs down stairs holds his hips lower.</summary>
+    const float BentDownStairs = 0.08f;
+
     /// <summary>How much more of the clips' turning the chest keeps when he runs.</summary>
     const float RunnersTwist = 0.7f;
 
@@ -151,6 +154,8 @@ public sealed partial class Gait
         // crouched, he goes down into each step and comes up over it
         if (going && walk.Crouch > 0)
             hips.Y -= CrouchedDip * walk.Crouch * Math.Clamp(walk.Speed, 0, 1) * MathF.Cos(2 * MathF.Tau * (Stride - BeatOf(0).Land));
+        // running down stairs he bends his knees, so that the next foot finds ground
+        hips.Y -= BentDownStairs * RunsDown;
         pose.PutPelvis(hips);
 
         var missing = 0f;
@@ -200,6 +205,9 @@ public sealed partial class Gait
         pose.PutLeg(side, ankle);
     }
 
+    /// <summary>Degrees for each metre behind him.</summary>
+    const float HeelUp = 300;
+
     /// <summary>Turns the foot as it stands; where its ankle then is comes back.</summary>
     Vector3 PutFoot(Pose pose, int side, Vector3 hip)
     {
@@ -209,10 +217,10 @@ public sealed partial class Gait
         var sole = foot.Place + ground * new Vector3(0, LXBodyPlan.Ankle + foot.Lift, 0);
 
         var ankle = Rolled(foot.Roll);
-        // the heel of a leg that is left behind comes up before the hips must come down
-        if (foot.Planted && Vector3.Distance(ankle, hip) > EasyReach && Vector3.Dot(hip - ankle, flat.Forward) > 0)
+        // the heel of a leg that is left behind comes up before the hips must come down, the more the farther it is behind
+        if (foot.Planted && Vector3.Distance(ankle, hip) > EasyReach && Vector3.Dot(hip - ankle, flat.Forward) is > 0 and var behind)
         {
-            var (low, high) = (foot.Roll, MathF.Max(foot.Roll, 50));
+            var (low, high) = (foot.Roll, MathF.Max(foot.Roll, MathF.Min(HeelUp * behind, 50)));
             for (var i = 0; i < 6; i++)
                 if (Vector3.Distance(Rolled((low + high) / 2), hip) > EasyReach) low = (low + high) / 2;
                 else high = (low + high) / 2;
