@@ -279,7 +279,7 @@ public sealed class Footing(LXSoldierBody man)
                 fallSpeed = MathF.Min(fallSpeed, 0);
                 airborne = true;
                 AirTime = 0;
-                LogLater(ref nextGroundLog, "décroche");
+                if (Later(ref nextGroundLog)) LogLostGround();
             }
             return;
         }
@@ -295,7 +295,7 @@ public sealed class Footing(LXSoldierBody man)
         {
             TouchDown(ground, dt);
         }
-        else if (AirTime > 0.4f) LogLater(ref nextAirLog, "en l'air");
+        else if (AirTime > 0.4f && Later(ref nextAirLog)) LogFlight(found ? $"{ground:0.00}" : "aucun");
         if (root.Y < LXSoldierBody.Bottom) man.LeaveTheWorld();
     }
 
@@ -309,10 +309,35 @@ public sealed class Footing(LXSoldierBody man)
         AirTime = 0;
     }
 
-    void LogLater(ref double next, string what)
+    // ---- for the log: what was there when he should have stood on something ----
+
+    static bool Later(ref double next)
     {
-        if (Time.Now < next) return;
+        if (Time.Now < next) return false;
         next = Time.Now + 5;
-        Log.Info($"[LX] anim {what} : {man.Name} pied {root.X:0.00} {root.Y:0.00} {root.Z:0.00} vy {fallSpeed:0.0} t {AirTime:0.0}");
+        return true;
+    }
+
+    string RootText => $"({root.X:0.00}, {root.Y:0.00}, {root.Z:0.00})";
+
+    void LogLostGround()
+    {
+        var from = root + new Vector3(0, 0.62f, 0);
+        var hits = new Hit[24];
+        var felt = hits[..Physics.SphereAll(from, 0.18f, -Vector3.UnitY, 1.12f, hits, LXAnimMove.Mask, Also.BackFaces)]
+            .Select(static hit => $" {hit.Node.Name}@{hit.Point.Y:0.00}/d{hit.Distance:0.00}/n{hit.Normal.Y:0.00}");
+        var below = Physics.Ray(from, -Vector3.UnitY, 3, out var floor)
+            ? $"{floor.Node.Name}@{floor.Point.Y:0.00} L{floor.Node.Layer}" : "rien";
+        Log.Info($"[LX] anim décroche : {man.Name} pied {RootText} masque {(int)LXAnimMove.Mask} "
+            + $"sphère{string.Concat(felt)} | rayon {below}");
+    }
+
+    void LogFlight(string ground)
+    {
+        var hits = new Hit[24];
+        var below = hits[..Physics.RayAll(root + new Vector3(0, 1.5f, 0), -Vector3.UnitY, 6, hits, also: Also.Triggers)]
+            .Select(static hit => $" {hit.Node.Name}/L{hit.Node.Layer}{(hit.Collider.Trigger ? "/T" : "")}@{hit.Point.Y:0.0}");
+        Log.Info($"[LX] anim en l'air : sous lui{string.Concat(below)}");
+        Log.Info($"[LX] anim en l'air : {man.Name} pied {RootText} vy {fallSpeed:0.0} sol {ground} t {AirTime:0.0}");
     }
 }

@@ -10,6 +10,9 @@ public sealed partial class Gait
     static readonly Share[] mix = new Share[12];
     static int mixed;
 
+    /// <summary>Of whoever was posed last.</summary>
+    internal static string Mixture => string.Concat(mix.Take(mixed).Select(static share => $" {share.Clip.Name}:{share.Weight:0.00}"));
+
     static void Mix(LXMoveLib.Clip? clip, float weight, bool stance)
     {
         if (clip == null || weight <= 0.001f) return;

@@ -51,7 +51,9 @@ public static partial class LXMoveLib
                 var segment = facing * (rest.Positions[Find(followed[part].Next)] - rest.Positions[bones[part]]).Normalised;
                 calibration[part] = (Rotations.FromTo(segment, OurSegment(part)) * facing * rest.Rotations[bones[part]]).Inverted;
             }
-            Log.Info($"[LX] déplacement animé : squelette calé (échelle {Scale:0.000})");
+            // from what he stands on: his toes are the thickness of a sole above it
+            var ground = MathF.Min(MathF.Min(rest.Positions[Find("LeftToeBase")].Y, rest.Positions[Find("RightToeBase")].Y) - 0.02f, 0.05f);
+            Log.Info($"[LX] déplacement animé : squelette calé (échelle {Scale:0.000}, hanches {Joints(rest).Y - ground:0.00})");
         }
 
         int Find(string name)

@@ -143,7 +143,7 @@ public sealed partial class LXSoldierBody
         HearSteps(speed);
 
         Trunk.Put();
-        if (Played) WalkLog.NoteHead(this, Pose.Places[LXMoveLib.Head], Footing.Pace, dt);
+        if (Played) WalkLog.NoteHead(this, Pose, dt);
         Pain.TakeStock();
         Pain.Show(speed, dt);
         // they hang on the chest, wherever a hit or a hurt leg has thrown it

@@ -8,7 +8,11 @@ sealed class WalkLog
     const float MostHeadLines = 6;
 
     float walked, speeds, slowest = 99, fastest, headSlowest = 99;
-    Vector3 lastHead;
+
+    /// <summary>Where he was one step ago, from the ground up: his root, hips, chest and head; and how he was turned.</summary>
+    (Vector3 Root, Vector3 Hips, Vector3 Chest, Vector3 Head) last;
+
+    Quaternion lastHeading;
     int steps, slowSteps, headJerks, headLines;
 
     public void NoteSpeed(LXSoldierBody who, float wanted, float speed, float dt)
@@ -33,18 +37,25 @@ sealed class WalkLog
         slowest = 99;
     }
 
-    public void NoteHead(LXSoldierBody who, Vector3 head, Vector3 pace, float dt)
+    public void NoteHead(LXSoldierBody who, Pose pose, float dt)
     {
+        var now = (who.Footing.Root, pose.Places[LXMoveLib.Pelvis], pose.Places[LXMoveLib.Chest], pose.Places[LXMoveLib.Head]);
+        var pace = who.Footing.Pace;
         var speed = pace.Length();
-        var ahead = Vector3.Dot(pace.Normalised, head - lastHead) / dt;
-        if (speed > 0.8f && lastHead != default)
+        var head = Along(now.Item4, last.Head);
+        if (speed > 0.8f && last.Head != default)
         {
-            headSlowest = MathF.Min(headSlowest, ahead / speed);
-            if (ahead < 0.25f * speed) headJerks++;
-            if (ahead < -speed && headLines++ < MostHeadLines)
-                Log.Info($"[LX] tête recule {who.Name} : v {speed:0.00} tête {ahead:0.0} m/s | "
-                    + $"air {(who.IsGrounded ? 0 : 1)} move {who.Leap.Kind} visée {who.Arms.Aiming}");
+            headSlowest = MathF.Min(headSlowest, head / speed);
+            if (head < 0.25f * speed) headJerks++;
+            if (head < -speed && headLines++ < MostHeadLines)
+                Log.Info($"[LX] tête recule {who.Name} : v {speed:0.00} tête {head:0.0} m/s | pied {Along(now.Root, last.Root):0.0} "
+                    + $"bassin {Along(now.Item2, last.Hips):0.0} buste {Along(now.Item3, last.Chest):0.0} | "
+                    + $"cap {Rotations.Angle(lastHeading, who.Heading):0}° u {who.Gait.Stride:0.00} air {(who.IsGrounded ? 0 : 1)} "
+                    + $"move {who.Leap.Kind} visée {who.Arms.Aiming} accroupi {who.Steering.Crouched:0.0} |{Gait.Mixture}");
         }
-        lastHead = head;
+        last = now;
+        lastHeading = who.Heading;
+
+        float Along(Vector3 to, Vector3 from) => Vector3.Dot(pace.Normalised, to - from) / dt;
     }
 }
