@@ -57,27 +57,10 @@ public sealed partial class LXBrain
             var ahead = way.Normalised;
             var right = Vector3.Cross(Vector3.UnitY, ahead);
             right = right.LengthSquared() < 0.01f ? Body.Skeleton.Chest.Node.Right : right.Normalised;
-            velocity = PlayerControlled ? (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead)
-                : Lob(throwAt - hand);
-            velocity += 0.6f * Body.Skeleton.PelvisVelocity;
+            velocity = (8.5f + 8.5f * MathF.Min(far / 32, 1)) * (Rotations.Around(right, -16) * ahead)
+                + 0.6f * Body.Skeleton.PelvisVelocity;
         }
         LXGrenade.Throw(Body, throwingSmoke, hand, turn, velocity);
-    }
-
-    /// <summary>High enough to fall behind a parapet, as far as his arm reaches, and never quite right.</summary>
-    static Vector3 Lob(Vector3 way)
-    {
-        const float steep = 40;
-        const float strongest = 18;
-        const float missed = 0.07f;
-        const float gravity = 9.81f;
-        // it rolls on
-        var away = MathF.Max(way.Flat.Length() * 0.92f, 1);
-        var (sin, cos) = MathF.SinCos(steep * Angles.ToRadians);
-        var speed = MathF.Sqrt(gravity * away * away / (2 * cos * MathF.Max(away * sin - way.Y * cos, 0.5f)));
-        var scatter = Rand.InDisc * missed;
-        var ahead = (Rotations.Euler(0, scatter.X * Angles.ToDegrees, 0) * way.Flat).Normalised;
-        return MathF.Min(speed * (1 + scatter.Y), strongest) * (ahead * cos + Vector3.UnitY * sin);
     }
 
     void GrenadeStep()
