@@ -108,7 +108,6 @@ public sealed partial class LXHealth
         Gui.Label(new Rect(0.2f * width, 389, 0.6f * width, 65), LXLang.T("YOU ARE DOWN"), title);
         Gui.Label(new Rect(0.2f * width, 454, 0.6f * width, 54), words, info);
         var room = new Rect(width / 2 - 184, 864, 367, 81);
-        LXNotice.MakeRoom(room.Bottom);
         var key = Device.TouchControls || LXTouchControls.PadRecent ? "" : LXLang.T("hold {0}", LXPcHud.Key(LXActions.GiveUp)) + "  ";
         LXTap.Button(room, key + LXLang.T("GIVE UP"), button, static () => Send(Wish.GiveUp));
         var now = Now;

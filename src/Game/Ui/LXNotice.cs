@@ -27,16 +27,6 @@ public sealed class LXNotice : Component
         inst.left = 1.5f + inst.text.Length / 20f;
     }
 
-    /// <summary>Somebody draws a button down to there in this frame: a line stands below it.</summary>
-    internal static void MakeRoom(float bottom)
-    {
-        const float Gap = 10;
-        if (inst) (inst!.top, inst.topIn) = (bottom + Gap, Time.FrameCount);
-    }
-
-    float top;
-    int topIn;
-
     /// <summary>There is something to read.</summary>
     internal static bool Shown => inst && inst!.left > 0;
 
@@ -59,8 +49,7 @@ public sealed class LXNotice : Component
         Gui.Color = Color.White.WithAlpha(Math.Clamp(left * 3, 0, 1));
         var size = Gui.Measure(text, style);
         var aside = LXScreens.Top?.NoticeAside() ?? 0;
-        var free = Time.FrameCount - topIn <= 1 ? top : UsualTop;
-        var room = new Rect((width - size.X) / 2 - aside, LXScreens.Top?.NoticeAt ?? free, size.X, size.Y + 8);
+        var room = new Rect((width - size.X) / 2 - aside, LXScreens.Top?.NoticeAt ?? UsualTop, size.X, size.Y + 8);
         // on a narrow screen a long line would reach over his rounds
         if (room.Y == UsualTop && room.Right > width - RoundsWide) room.Y -= RoundsAbove;
         Gui.Draw(room, LXUiSkin.Chamfer(), LXUiSkin.Bg);
