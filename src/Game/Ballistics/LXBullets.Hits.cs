@@ -102,6 +102,7 @@ public static partial class LXBullets
             else if (IsLoose(hit)) hit.Body!.AddForceAt(way * MathF.Min(speed * bullet.Mass * 1.2f, 6), hit.Point, Push.Impulse);
             else return Meet(bullet, hit, way, speed, ref velocity);
         }
+        bullet.Pierced = null;
         return false;
     }
 
@@ -126,9 +127,8 @@ public static partial class LXBullets
         return true;
     }
 
-    /// <summary>The wall it has just come out of, right there; the next wall of the same house is another matter.</summary>
-    static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced
-        && Vector3.DistanceSquared(hit.Point, bullet.Exit) < 0.05f * 0.05f;
+    /// <summary>What it has just come through stops it no more, until it has flown on freely.</summary>
+    static bool Passed(Bullet bullet, in Hit hit) => hit.Collider == bullet.Pierced;
 
     /// <summary>It leaves from among his own hands.</summary>
     static bool IsOwn(Bullet bullet, LXBone part) => bullet.Shooter && part.Owner == bullet.Shooter.Skeleton && bullet.Age < 0.05f;
@@ -160,7 +160,6 @@ public static partial class LXBullets
 
         velocity = way * left;
         bullet.Pierced = hit.Collider;
-        bullet.Exit = exit.Point;
         bullet.Pos = exit.Point + way * 0.01f;
         LXCombat.SurfaceHit(exit, -way, sound: false);
         return true;

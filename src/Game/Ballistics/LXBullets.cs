@@ -24,10 +24,8 @@ public static partial class LXBullets
         /// <summary>The part it struck last.</summary>
         public LXBone? Last;
 
-        /// <summary>What it has just come out of, and where.</summary>
+        /// <summary>What it has just come out of.</summary>
         public Collider? Pierced;
-
-        public Vector3 Exit;
 
         /// <summary>From an explosion, not from a barrel.</summary>
         public bool Shard;

@@ -76,8 +76,9 @@ public sealed class LXMortar : Component
         }
     }
 
-    static Vector3 OnGround(Vector3 at) => Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXLayers.Ground)
-        ? hit.Point : at;
+    /// <summary>They go through roofs.</summary>
+    static Vector3 OnGround(Vector3 at) => LXTrenchField.Now.Active ? at with { Y = LXTrenchField.Now.HeightAt(at) }
+        : Physics.Ray(at + Vector3.UnitY * 60, -Vector3.UnitY, 150, out var hit, LXLayers.Ground) ? hit.Point : at;
 
     // ---- shells that nobody called ----
 
@@ -91,7 +92,7 @@ public sealed class LXMortar : Component
         if (nextSalvo < 0) nextSalvo = Time.Now + first.Pick();
         if (Time.Now < nextSalvo) return;
         nextSalvo = Time.Now + next.Pick();
-        if (StrayAim() is { } aim) Run(Salvo(aim, Rand.Range(1, 4), StraySpread));
+        if (StrayAim() is { } aim) Run(Salvo(OnGround(aim), Rand.Range(1, 4), StraySpread));
     }
 
     static Vector3? StrayAim()

@@ -88,18 +88,21 @@ public class BulletsTests : InWorld
         }
     }
 
-    [Fact]
-    public void TheSecondWallOfAHouseStopsWhatWentThroughTheFirst()
+    /// <summary>What it went through counts again once it has flown on freely for a step: some metres.</summary>
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(17, true)]
+    public void WhatItWentThroughStopsItAgainOnlyFartherOn(float behind, bool stops)
     {
         // one mesh, as houses are: a thin wall and a thick one
         var near = Box(new Vector3(0, 0, 5), 0.03f);
-        var far = Box(new Vector3(0, 0, 7), 0.5f);
+        var far = Box(new Vector3(0, 0, behind), 0.5f);
         var house = new Node("village house").Add<MeshCollider>();
         house.Mesh = new Mesh { Positions = [.. near.Positions, .. far.Positions],
             Parts = [[.. near.Parts[0], .. far.Parts[0].Select(corner => corner + near.Positions.Length)]] };
         var (at, what) = Fire(Vector3.UnitZ);
-        Assert.Equal("on village house", what);
-        Assert.Equal(6.75f, at.Z, 0.01f);
+        Assert.Equal(stops, what == "on village house");
+        if (stops) Assert.Equal(behind - 0.25f, at.Z, 0.01f);
 
         static Mesh Box(Vector3 centre, float thick)
         {
