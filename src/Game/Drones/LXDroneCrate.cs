@@ -13,9 +13,6 @@ public sealed class LXDroneCrate : Component
         plain = LXButtons.Plain with { Size = 35 },
         take = plain with { Text = new(1, 0.85f, 0.3f) };
 
-    /// <summary>Where two of them lie on the stack of boxes, and how they are turned, in degrees.</summary>
-    static readonly (Vector3 At, float Turn)[] lying = [(new(-0.64f, 0.6f, 0.02f), 20), (new(0.6f, 0.48f, 0.14f), -50)];
-
     LXDroneKind chosen = LXDroneKind.All[0];
     LXDroneKind[] owned = [];
 
@@ -26,18 +23,26 @@ public sealed class LXDroneCrate : Component
 
     public static bool Near(LXBrain? me) => me && me!.Alive && !LXScene.Bunker && LXBaseCrate.NearBase(me.Team, me.Here, Reach);
 
-    /// <summary>So that one sees what else there is.</summary>
-    internal static void LayOn(Node stack)
+    static readonly Color dark = new(0.05f, 0.05f, 0.05f);
+
+    /// <summary>Metres from the middle of the crate to the middles of the two drones that are painted on its lid.</summary>
+    static readonly float[] painted = [-0.15f, 0.35f];
+
+    /// <summary>A low box with drones on its lid, and room around it for who walks by.</summary>
+    internal static void Build(Vector3 at, Quaternion turn)
     {
-        if (Engine.Headless) return;
-        foreach (var (at, turn) in lying)
+        var crate = new Node("LX drone crate");
+        crate.SetPose(at, turn);
+        var around = crate.Add<NavBlock>();
+        (around.Center, around.Size) = (new(0, 0.5f, 0), new(1.6f, 1, 1.1f));
+        LXAmmoCrates.Box(crate, "body", new(1.3f, 0.56f, 0.75f), default);
+        LXAmmoCrates.Box(crate, "lid", new(1, 0.36f, 0.6f), new(0.1f, 0.56f, 0.02f));
+        LXAmmoCrates.Bar(crate, new(0, 0.56f, -0.38f), new(1.32f, 0.04f, 0.02f), dark);
+        foreach (var x in painted)
         {
-            var place = new Node("Drone", stack);
-            place.SetLocalPose(at, Rotations.Euler(0, turn, 0));
-            if (LXModels.DroneInstance(place, LXDroneKind.Get(1)) is not { } drone) return;
-            var seen = Bounds.None;
-            foreach (var part in drone.GetAllBelow<VisibleComponent>()) seen.Add(part.WorldBounds);
-            drone.Position += new Vector3(0, place.Position.Y - seen.Min.Y, 0);
+            LXAmmoCrates.Bar(crate, new(x, 0.95f, 0), new(0.32f, 0.03f, 0.04f), dark);
+            LXAmmoCrates.Bar(crate, new(x, 0.95f, 0), new(0.04f, 0.03f, 0.32f), dark);
+            LXAmmoCrates.Bar(crate, new(x, 0.98f, 0), new(0.1f, 0.04f, 0.12f), dark);
         }
     }
 

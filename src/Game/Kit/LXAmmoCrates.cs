@@ -33,17 +33,34 @@ public static class LXAmmoCrates
         root.SetPose(at, turn);
         var around = root.Add<NavBlock>();
         (around.Center, around.Size) = (stack.Y / 2 * Vector3.UnitY, stack);
-        foreach (var (size, foot, degrees) in boxes)
-        {
-            var box = new Node("Ammunition crate", root);
-            box.SetLocalPose(foot, Rotations.Euler(0, degrees, 0));
-            var solid = box.Add<BoxCollider>();
-            (solid.Center, solid.Size) = (size.Y / 2 * Vector3.UnitY, size);
-            var seen = box.Add<MeshRenderer>();
-            seen.Mesh = MeshOf(size);
-            seen.Materials = [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)];
-        }
+        foreach (var (size, foot, degrees) in boxes) Box(root, "Ammunition crate", size, foot, degrees);
         return root;
+    }
+
+    /// <param name="foot">The middle of its underside.</param>
+    internal static void Box(Node on, string name, Vector3 size, Vector3 foot, float degrees = 0)
+    {
+        var box = new Node(name, on);
+        box.SetLocalPose(foot, Rotations.Euler(0, degrees, 0));
+        var solid = box.Add<BoxCollider>();
+        (solid.Center, solid.Size) = (size.Y / 2 * Vector3.UnitY, size);
+        var seen = box.Add<MeshRenderer>();
+        seen.Mesh = MeshOf(size);
+        seen.Materials = [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)];
+    }
+
+    static readonly Dictionary<Color, Material> paints = [];
+
+    /// <summary>A band, a post or a board on such a box: one walks through it.</summary>
+    internal static Node Bar(Node on, Vector3 at, Vector3 size, Color color)
+    {
+        if (!paints.TryGetValue(color, out var paint))
+            paints[color] = paint = (Material)new Material("Standard") { Color = color }.Keep();
+        var bar = new Node("bar", on) { LocalPosition = at, LocalScale = size };
+        var seen = bar.Add<MeshRenderer>();
+        seen.Mesh = Shapes.Cube;
+        seen.Material = paint;
+        return bar;
     }
 
     static Material Of(Stuff stuff) => materials[(int)stuff] ??= stuff switch

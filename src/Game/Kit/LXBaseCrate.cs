@@ -53,7 +53,7 @@ public static class LXBaseCrate
             if (!Placed[side]) Log.Info($"[LX] caisse de la base {side} placée");
             At[side] = at;
             Facing[side] = turn;
-            LXDroneCrate.LayOn(LXAmmoCrates.Build(at, turn));
+            LXDroneCrate.Build(at, turn);
             Placed[side] = true;
         }
     }

@@ -40,6 +40,8 @@ public sealed class LXCarTent : Component
 
     static readonly Color[] boards = [new(0.2f, 0.45f, 0.95f), new(0.85f, 0.2f, 0.18f)];
 
+    static readonly Color band = new(0.09f, 0.09f, 0.08f), post = new(0.25f, 0.2f, 0.14f);
+
     public int Team { get; private set; }
 
     /// <summary>In the log.</summary>
@@ -78,7 +80,7 @@ public sealed class LXCarTent : Component
         tent.FindSpot();
         var around = node.Add<NavBlock>();
         (around.Center, around.Size) = (new(0, 0.55f, 0), new(2.6f, 1.2f, 1.7f));
-        LXAmmoCrates.Build(node.Position, node.Rotation).SetParent(node, keepWorldPose: true);
+        LXAmmoCrates.Box(node, "crate", new(2.2f, 1.1f, 1.3f), default);
         if (!Engine.Headless) tent.Sign();
         return tent;
     }
@@ -107,26 +109,22 @@ public sealed class LXCarTent : Component
 
     void Sign()
     {
-        Board(new(1.9f, 0.92f, 0), new(0.08f, 1.84f, 0.08f), new(0.25f, 0.2f, 0.14f));
-        var board = Board(new(1.9f, 2.05f, 0), new(1.3f, 0.45f, 0.05f), boards[Team]);
+        foreach (var x in (ReadOnlySpan<float>)[-0.75f, 0.75f])
+            LXAmmoCrates.Bar(Node, new(x, 0.55f, 0), new(0.08f, 1.12f, 1.32f), band);
+        LXAmmoCrates.Bar(Node, new(0, 1.12f, 0), new(2.24f, 0.06f, 1.34f), band);
+        LXAmmoCrates.Bar(Node, new(1.35f, 1, 0), new(0.08f, 2, 0.08f), post);
+        LXAmmoCrates.Bar(Node, new(1.35f, 2.05f, 0), new(0.05f, 0.55f, 1.1f), boards[Team]);
         foreach (var side in (int[])[-1, 1])
         {
-            var words = new Node("label", Node) { LocalPosition = board + new Vector3(0, 0, 0.03f * side),
-                LocalRotation = Rotations.Euler(0, side < 0 ? 0 : 180, 0) }.Add<TextRenderer>();
-            words.Text = "VEHICLE";
-            words.Font = LXUiSkin.FontBold;
-            words.Bold = true;
-            words.Size = 0.3f;
-            words.Color = Color.White;
-            words.Shadows = ShadowMode.Off;
-        }
-
-        Vector3 Board(Vector3 at, Vector3 size, Color color)
-        {
-            var seen = new Node("sign", Node) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-            seen.Mesh = Shapes.Cube;
-            seen.Material = new Material("Standard") { Color = color };
-            return at;
+            var words = new Node("label", Node);
+            words.SetLocalPose(new(1.35f + 0.04f * side, 2.05f, 0), Rotations.Euler(0, -90 * side, 0));
+            var text = words.Add<TextRenderer>();
+            text.Text = "VEHICLE";
+            text.Font = LXUiSkin.FontBold;
+            text.Bold = true;
+            text.Size = 0.24f;
+            text.Color = Color.White;
+            text.Shadows = ShadowMode.Off;
         }
     }
 
