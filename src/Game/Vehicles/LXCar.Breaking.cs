@@ -15,6 +15,8 @@ public sealed partial class LXCar
 
     double nextBreak;
 
+    static readonly Collider[] around = new Collider[16];
+
     /// <summary>Would it go through that?</summary>
     public bool Breaks(Collider solid) => Breaks(Kind, solid);
 

@@ -133,7 +133,6 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
             Rotors.Step();
             return;
         }
-        if (RollsBack()) return;
         Calm();
         Ram();
         Drivetrain.Step();

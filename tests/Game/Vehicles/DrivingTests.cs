@@ -38,45 +38,34 @@ public class DrivingTests : InWorld
     [Theory]
     [InlineData("L200", 180)]
     [InlineData("BTR80", 90)]
-    public void WhatLiesOnItsRoofIsRolledBackOntoItsWheels(string kind, float roll)
+    public void WhatLiesOnItsSideIsSetUprightAfterThreeSeconds(string kind, float roll)
     {
         Ground(new(60, 1, 60));
         var car = Make(kind);
         car.Body.Teleport(new(0, 3.5f, 0), Rotations.Euler(0, 0, roll));
         Seconds(2);
         Assert.True(car.Node.Up.Y < 0.35f);
-        var before = car.Node.Up;
-        var fastest = 0f;
-        for (var i = 0; i < 300; i++)
-        {
-            Frames();
-            fastest = MathF.Max(fastest, Vectors.Angle(before, car.Node.Up));
-            before = car.Node.Up;
-        }
-        Assert.True(car.Node.Up.Y > 0.99f && fastest < 6, $"{car.Node.Up.Y}, it turned by {fastest:0} degrees at once");
+        Seconds(4);
+        Assert.True(car.Node.Up.Y > 0.99f && car.Node.Position.Y < 0.1f, $"{car.Node.Position}, up {car.Node.Up}");
     }
 
-    [Fact]
-    public void WhatIsStuckIsDrawnOutAndDoesntLeap()
+    /// <summary>Away from where its driver pushes; and only when he has pushed for five seconds in vain.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void WhatIsStuckIsSetBackByFiveMetres(int way)
     {
         Ground(new(60, 1, 60));
         var car = Make("M1114");
-        var wall = new Node("wall") { Position = new(0, 1.5f, 6) }.Add<BoxCollider>();
-        wall.Size = new(20, 3, 1);
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+            new Node("wall") { Position = new(0, 1.5f, (side == way ? 3.2f : 14) * side) }.Add<BoxCollider>().Size = new(20, 3, 1);
         car.Testing = true;
-        var before = car.Node.Position;
-        var farthest = 0f;
-        var back = 0f;
-        for (var i = 0; i < 600 && farthest - back < 4; i++)
-        {
-            car.Drive(1, 0, false);
-            Frames();
-            Assert.True(Vector3.Distance(before, car.Node.Position) < 0.3f, $"it leaps to {car.Node.Position}");
-            before = car.Node.Position;
-            farthest = MathF.Max(farthest, before.Z);
-            back = before.Z;
-        }
-        Assert.True(farthest - back >= 4, $"it stands before the wall at {car.Node.Position}");
+        Seconds(1);
+        car.Drive(way, 0, false);
+        Seconds(4.5f);
+        var stands = car.Node.Position.Z;
+        while (MathF.Abs(car.Node.Position.Z - stands) < 2) Frames();
+        Assert.Equal(stands - 5 * way, car.Node.Position.Z, 0.3f);
     }
 
     /// <summary>A thin tree falls before an armoured vehicle and stops a car; an old one stops both.</summary>
@@ -149,8 +138,9 @@ public class DrivingTests : InWorld
         for (var i = 0; i < 12; i++)
         {
             car.Drive(i % 2 == 0 ? 0.6f : -0.6f, 0, false);
+            var before = car.Node.Position;
             Seconds(0.8f);
-            Assert.False(car.Body.Kinematic, $"it is set back from {car.Node.Position}");
+            Assert.True(Vector3.Distance(before, car.Node.Position) < 3, $"it is set back to {car.Node.Position}");
         }
     }
 
