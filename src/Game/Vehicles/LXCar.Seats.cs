@@ -26,7 +26,7 @@ public sealed partial class LXCar
             if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
             Seats[i] = new()
             {
-                At = hips, Eye = eye, Turn = stands ? Quaternion.Identity : turn, Exit = exit, Closed = Kind.Heavy,
+                At = hips, Eye = eye, Turn = stands ? Quaternion.Identity : turn, Exit = exit, Closed = Kind.Heavy, Aboard = Kind.Heli,
                 Posture = stands ? LXPosture.Gunning : posture,
             };
             var hands = stands ? Turret!.Hands : i == Driver && look.Find("Steering") is { } wheel ? wheel : mark;

@@ -113,9 +113,20 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         if (newest.Wrecked) car.Harm.Wreck(newest.Burnt);
     }
 
+    // How soon a copy is where it should be: the one that the player rides, and others; from so many metres on at once.
+    const float OwnFollows = 16;
+    const float Follows = 12;
+    const float Jumps = 5;
+
+    readonly HashSet<LXCar> shown = [];
+
     protected override void Show(LXCar car, Moment from, Moment to, float share)
     {
-        car.Node.SetPose(Vector3.Lerp(from.Place, to.Place, share), Rotations.SlerpBeyond(from.Turn, to.Turn, share));
+        var at = Vector3.Lerp(from.Place, to.Place, share);
+        var near = shown.Add(car) || Vector3.Distance(at, car.Node.Position) > Jumps ? 1
+            : Smooth.Share(car == LXNet.MyVehicle ? OwnFollows : Follows, Time.Delta);
+        car.Node.SetPose(Vector3.Lerp(car.Node.Position, at, near),
+            Quaternion.Slerp(car.Node.Rotation, Rotations.SlerpBeyond(from.Turn, to.Turn, share), near));
         var between = Math.Clamp(share, 0, 1);
         car.Drivetrain.SteerAngle = float.Lerp(from.Steering, to.Steering, between);
         car.Rotors?.Hear(to.Pitch / Percent);

@@ -25,6 +25,9 @@ public sealed class LXSeat
     /// <summary>Behind armour: nobody sees him from outside.</summary>
     public bool Closed;
 
+    /// <summary>In a helicopter: only the player himself sees his body there.</summary>
+    public bool Aboard;
+
     public LXBrain? Rider { get; private set; }
 
     /// <summary>What was switched off while he sits, and nothing else is switched on again.</summary>
@@ -60,7 +63,7 @@ public sealed class LXSeat
         // one for each weapon on his back
         foreach (var hung in soldier.Body.Skeleton.Chest.Node.Children)
             if (hung.Name == LXGun.Sling) hung.GetAllBelow(seen, inactive: true);
-        if (Closed)
+        if (Closed || (Aboard && soldier != LXBattle.Instance?.OnFoot.Soldier))
         {
             soldier.Node.GetAllBelow(seen, inactive: true);
             soldier.Body.Skeleton.Node.GetAllBelow(seen, inactive: true);
