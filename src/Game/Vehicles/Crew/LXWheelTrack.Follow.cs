@@ -92,22 +92,23 @@ sealed partial class LXWheelTrack
     const double BetweenLooks = 0.2;
 
     double nextLook;
-    bool blocked;
 
     /// <summary>Another vehicle has come onto the track.</summary>
+    public bool Blocked { get; private set; }
+
     bool IsBlocked(int end)
     {
-        if (Time.Now < nextLook) return blocked;
+        if (Time.Now < nextLook) return Blocked;
         nextLook = Time.Now + BetweenLooks;
-        blocked = false;
+        Blocked = false;
         var far = Keeps + car.Speed * car.Speed / (2 * Brakes);
-        for (var at = on + 1; at <= end && (at - on - 1) * step < far && !blocked; at++)
+        for (var at = on + 1; at <= end && (at - on - 1) * step < far && !Blocked; at++)
         {
             var count = Around(spots[at]);
-            for (var i = 0; i < count; i++) blocked |= LXCar.Of(around[i]) != null && !touched.Contains(around[i]!);
+            for (var i = 0; i < count; i++) Blocked |= LXCar.Of(around[i]) != null && !touched.Contains(around[i]!);
             Array.Clear(around);
         }
-        return blocked;
+        return Blocked;
     }
 
     /// <summary>Something pushed him off it.</summary>
