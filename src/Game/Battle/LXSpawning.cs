@@ -16,9 +16,6 @@ public static partial class LXSpawning
 
     const int OperatorDrones = 3;
 
-    /// <summary>Metres around a point at which one still came in there.</summary>
-    const float NearPoint = 12;
-
     // One medic for so many bots of a side, and so with drone operators; but at least these.
     const int BotsPerMedic = 5;
     const int BotsPerOperator = 8;
@@ -86,9 +83,6 @@ public static partial class LXSpawning
         soldier.Node.Name = player.Name;
         LXKit.Equip(soldier, player);
         if (!LXScene.Bunker) LXDrones.GiveKit(soldier, null);
-        if (LXBasePoint.All.Find(point => point && !point.HomeBase && point.Label == player.SpawnChoice) is { } asked
-            && Vector3.Distance(asked.Node.Position, at) > asked.Radius + NearPoint)
-            LXNet.Tell(player, $"Enemies at point {asked.Label}: you came in elsewhere");
         Log.Info($"[LX] apparition {player.Name} (Rifleman, {player.Primary})");
         LXNet.ScanSoldiers();
     }

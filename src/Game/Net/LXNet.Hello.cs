@@ -166,10 +166,7 @@ public static partial class LXNet
     /// <summary>What speaks against letting him in; nothing: he may come.</summary>
     static string? WhyNot(string version, string name, string device)
     {
-        const string old = "Old version: download the latest Lorvex version on Discord to play";
-        if (version != Version) return old;
-        // every game of this version sends one
-        if (Session.Dedicated && !(device.Length == 16 && device.All(char.IsAsciiHexDigitLower))) return old;
+        if (version != Version) return "Old version: download the latest Lorvex version on Discord to play";
         if (Session.Dedicated && !LXMultiplayer.ValidName(name, out var why)) return why;
         if (LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why)) return why;
         return Players.Count >= MaxPlayers ? "The server is full" : null;

@@ -33,8 +33,11 @@ static class LXAccounts
     public static void AskAbout(LXPlayer player)
     {
         if (!LXNet.Session.Dedicated) return;
-        LXNet.Run(WhoIs(player));
-        LXNet.Run(AdminCheck(player));
+        if (player.Device != "")
+        {
+            LXNet.Run(WhoIs(player));
+            LXNet.Run(AdminCheck(player));
+        }
         if (LXNet.PrivateTeams) LXNet.Run(TeamCheck(player));
     }
 

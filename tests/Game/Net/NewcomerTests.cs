@@ -22,7 +22,9 @@ public sealed class NewcomerTests : WithHost
     [InlineData(" Player 1", false)]
     [InlineData("s-o-l-d-i-e-r", false)]
     [InlineData("GUEST", false)]
-    public void AmongStrangersEverybodyHasANameOfHisOwn(string name, bool valid)
+    // who tells nothing of his machine comes in as well
+    [InlineData("Olena", true, "")]
+    public void AmongStrangersEverybodyHasANameOfHisOwn(string name, bool valid, string machine = "0123456789abcdef")
     {
         Assert.Equal(valid, LXMultiplayer.ValidName(name, out var why));
         Assert.Equal(valid, why == "");
@@ -31,7 +33,7 @@ public sealed class NewcomerTests : WithHost
         {
             body.Write(LXNet.Version);
             body.Write(name);
-            body.Write("0123456789abcdef");
+            if (machine != "") body.Write(machine);
         });
         Until(() => client.Closed || client.Id >= 0);
         Assert.Equal(valid ? [] : [why], client.Texts.Where(static text => text.StartsWith("Choose")));
