@@ -71,7 +71,7 @@ public sealed partial class LXHealth
         if (state.Down) DrawDown(state, width);
         else if (MenuOpen) DrawMenu(state, me, width);
         else if (state.Treating) DrawTreatment(state, width);
-        else DrawDragging(me);
+        else DrawDragging(me, width);
     }
 
     void DrawPain(State state, float width)
@@ -126,17 +126,17 @@ public sealed partial class LXHealth
         LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), Keyed(CareKey, "CANCEL"), button, static () => Send(Wish.Cancel));
     }
 
-    static void DrawDragging(LXBrain me)
+    static void DrawDragging(LXBrain me, float width)
     {
         var drags = Drags(me);
         var ally = Fallen();
-        if (drags || ally) DrawDragging(drags, IdOf(ally));
+        if (drags || ally) DrawDragging(drags, IdOf(ally), 0.035f * width);
     }
 
-    static void DrawDragging(bool drags, ushort id)
+    static void DrawDragging(bool drags, ushort id, float left)
     {
         // on the glass the button for running is there
-        LXTap.Button(new Rect(38, Device.TouchControls ? 588 : 508, 240, 76),
+        LXTap.Button(new Rect(left, Device.TouchControls ? 588 : 508, 240, 76),
             Keyed(LXPcHud.Key(LXActions.Use), drags ? "RELEASE" : "DRAG"), button, () => Send(Wish.Drag, id));
     }
 
