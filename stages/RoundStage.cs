@@ -52,10 +52,17 @@ public sealed class RoundStage : Stage
             + $"the player {(LXNet.MySoldier is { Alive: true } me ? Vector3.Distance(me.Here, flag.Node.Position) : -1):0} m away");
         yield return Picture("captured");
 
+        // he reads his map when it ends
+        Inject.Tap(LXActions.Map.Code);
         yield return Wait.Until(static () => LXEndScreen.Open);
         yield return Wait.Seconds(1);
         Check(game.Winner is 0 or 1, "nobody won");
+        Check(!LXMap.Open, "the map lies behind the end");
         yield return Picture("won");
+        yield return Wait.Until(static () => !LXNet.InBattle && Scenes.Current.Name == LXScenes.MenuScene && !Scenes.Loading);
+        yield return Wait.Seconds(1);
+        Check(LXEndScreen.Open, "between two rounds he stands in the menu");
+        yield return Picture("on-the-way");
         yield return Wait.Until(() => LXFrontGame.Active && LXFrontGame.Instance != game
             && LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         Check(!LXEndScreen.Open && LXFrontGame.Instance!.Started, "the next round doesn't begin");

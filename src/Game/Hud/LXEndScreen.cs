@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Who has won, why, and how long until the next battle.</summary>
+/// <summary>Who has won, why, and how long until the next battle; it stays while a host passes through the menu on his way there.</summary>
 [NoLayoutPass]
 public sealed class LXEndScreen : Component
 {
@@ -25,12 +25,14 @@ public sealed class LXEndScreen : Component
         public double CountdownEnd;
     }
 
-    static Memory Now => Scenes.Own<Memory>();
+    static Memory Now => LXNet.Session.Own<Memory>();
 
-    static readonly LXScreen screen = new(LXTakes.Keys)
+    static readonly LXScreen screen = new(LXTakes.Keys | LXTakes.Eyes)
     {
-        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds,
+        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds
+            && (LXNet.InBattle || shown.Next != ""),
         Stays = true,
+        ComesAlong = true,
     };
 
     public static bool Open => screen.Open;
@@ -45,6 +47,9 @@ public sealed class LXEndScreen : Component
         screen.Open = true;
     }
 
+    /// <summary>The next battle begins.</summary>
+    internal static void Hide() => Now.Winner = -1;
+
     [LXMessage(LXTell.RoundOver, HostToo = true)]
     static void Read(LXNet.PacketReader reader) => Show(reader.ReadByte(), reader.Text(), reader.Text(), reader.ReadByte());
 
@@ -54,7 +59,7 @@ public sealed class LXEndScreen : Component
         var shown = Now;
         // the pause lies on top
         Gui.Depth = LXGameState.Blocking ? -100 : -1000;
-        Gui.Backdrop(backdrop);
+        Gui.Backdrop(backdrop.WithAlpha(LXNet.InBattle ? backdrop.A : 1));
         if (Gui.Pass != GuiPass.Repaint) return;
 
         var width = Gui.ScaleTo(1080);
