@@ -90,7 +90,10 @@ public sealed class Friends
         {
             if (!present.TryGetValue(player.Pid, out var here)) present[player.Pid] = here = new();
             var shown = string.Concat((name ?? "").Where(static sign => !char.IsControl(sign))).Trim();
-            here.Name = shown.Length > LongestName ? shown[..LongestName] : shown;
+            if (shown.Length > LongestName) shown = shown[..LongestName];
+            // his friends read it also when he is away
+            if (shown != "" && shown != here.Name) store.Call(player.Pid, shown);
+            here.Name = shown;
             here.State = states.Contains(state) ? state! : "menu";
             here.SeenAt = Now;
             Forget();
@@ -132,7 +135,7 @@ public sealed class Friends
         return new(party.Leader.ToString(), NameOf(party.Leader), party.Leader == pid, [.. party.Members.Select(CardOf)], go);
     }
 
-    string NameOf(long pid) => present.GetValueOrDefault(pid) is { Name.Length: > 0 } here ? here.Name : $"#{pid}";
+    string NameOf(long pid) => present.GetValueOrDefault(pid) is { Name.Length: > 0 } here ? here.Name : store.NameOf(pid) ?? $"#{pid}";
 
     Card CardOf(long pid)
     {

@@ -45,8 +45,9 @@ public sealed class Store : IDisposable
             INSERT INTO sqlite_sequence SELECT 'player', {FirstPid - 1}
                 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
-        if (Read("SELECT 1 FROM pragma_table_info('player') WHERE name = 'number'", static _ => true).Count == 0)
-            Run("ALTER TABLE player ADD COLUMN number INTEGER NOT NULL DEFAULT 0");
+        foreach (var (column, kind) in ((string, string)[])[("number", "INTEGER NOT NULL DEFAULT 0"), ("name", "TEXT")])
+            if (Read("SELECT 1 FROM pragma_table_info('player') WHERE name = $column", static _ => true, ("$column", column)).Count == 0)
+                Run($"ALTER TABLE player ADD COLUMN {column} {kind}");
     }
 
     public static bool IsDevice(string device) => device.Length == 32 && device.All(char.IsAsciiLetterOrDigit);
@@ -72,6 +73,12 @@ public sealed class Store : IDisposable
             return Player(device)!;
         }
     }
+
+    /// <summary>As he last called himself in the game; none if he never did.</summary>
+    public string? NameOf(long pid) => Read("SELECT name FROM player WHERE pid = $pid AND name IS NOT NULL",
+        static row => row.GetString(0), ("$pid", pid)).FirstOrDefault();
+
+    public void Call(long pid, string name) => Run("UPDATE player SET name = $name WHERE pid = $pid", ("$name", name), ("$pid", pid));
 
     sealed record Secret(long Pid, byte[] Salt, byte[] Hash);
 

@@ -143,7 +143,8 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.True((await Do(bob, "party_accept", a)).GetProperty("ok").GetBoolean());
         await Stop();
         await Start();
-        await Pid(ann);
+        // she reads his name before he is back
+        Assert.Equal("c", (await Get($"/api/social/me?device={ann}&name=a")).GetProperty("friends")[0].GetProperty("name").GetString());
         Assert.Equal(a, (await Get($"/api/social/me?device={bob}&name=c")).GetProperty("party").GetProperty("leader").GetString());
 
         // the same place again is no new move; the same place after leaving it is
