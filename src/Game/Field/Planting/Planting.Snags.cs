@@ -24,8 +24,8 @@ sealed partial class Planting
             // every third broke off low, every third kept some needles
             var broken = i % 3 == 2;
             var singed = i % 3 == 1;
-            var height = broken ? 4.5f + 4 * LXField.Draw(random) : 9 + 7 * LXField.Draw(random);
-            var radius = 0.16f + 0.1f * LXField.Draw(random);
+            var height = broken ? 4.5f + 4 * LXField.Draw(random) : 10 + 9 * LXField.Draw(random);
+            var radius = 0.13f + 0.11f * LXField.Draw(random);
             var (top, crown) = broken ? (0.72f, 1) : singed ? (0.2f, 0.5f) : (0.34f, 0.3f + 0.35f * LXField.Draw(random));
             snags.Add(new Model
             {
