@@ -55,12 +55,12 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Real(0.5);
         yield return Picture("3-sides");
         yield return Click(1384, 556, static () => LXNet.Me!.Team == 1);
-        yield return Click(1042, 240, static () => Input.TextEntry);
+        yield return Click(1500, 366, static () => Input.TextEntry);
         Inject.Type("Wolves");
         yield return Wait.Real(0.5);
-        yield return Click(1042, 429, static () => LXNet.Me!.SquadNo > 0);
+        yield return Press("CREATE", static () => LXNet.Me!.SquadNo > 0);
         yield return Picture("4-squad");
-        yield return Click(1436, 988, static () => LXNet.InBattle);
+        yield return Click(1500, 993, static () => LXNet.InBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Real(1);
         var me = LXNet.MySoldier!;

@@ -94,8 +94,7 @@ public sealed class GesturesStage : Stage
     {
         protected override void DrawGui()
         {
-            for (var i = 0; i < 2; i++) LXPreview.Draw(new Rect(i * Window.Width / 2, 0, Window.Width / 2, Window.Height), 0,
-                LXWeaponList.Get("ak74"));
+            for (var i = 0; i < 2; i++) LXPreview.Draw(new Rect(i * Window.Width / 2, 0, Window.Width / 2, Window.Height), 0);
         }
     }
 

@@ -88,9 +88,11 @@ public sealed class GroupStage : PlayersStage
         LXNet.Join("Marko", "127.0.0.1", server.Port);
         yield return Wait.Until(static () => LXNet.Players.Count == 3 && LXNet.Session.ServerInBattle);
         yield return Wait.Real(1);
+        // the question whether he wants an account may have come just now
+        if (LXAccount.Asking) yield return Press("PLAY WITHOUT SAVING", static () => !LXAccount.Asking);
         yield return Both("3-on-a-server", olena);
         yield return Click(536, 556, static () => LXSocial.Party.Go is { Port: > 0 } go && go.Port == LXNet.Session.JoinedPort);
-        yield return Click(1042, 240, static () => Input.TextEntry);
+        yield return Click(1500, 366, static () => Input.TextEntry);
         Inject.Type("Foxes");
         yield return Wait.Real(0.5);
         yield return Press("CREATE", static () => LXNet.Me!.SquadNo > 0);
@@ -98,7 +100,7 @@ public sealed class GroupStage : PlayersStage
             LXNet.Players.TrueForAll(static player => player.Team == LXNet.Me!.Team && player.SquadNo == LXNet.Me.SquadNo));
         yield return Wait.Real(1);
         yield return Both("4-one-squad", olena);
-        yield return Click(1436, 988, static () => LXNet.InBattle);
+        yield return Click(1500, 993, static () => LXNet.InBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");

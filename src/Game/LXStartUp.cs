@@ -48,7 +48,6 @@ public static class LXStartUp
         Played<LXRelay>(),
         ("update", LXUpdate.Boot),
         Seen<LXKickBox>(),
-        Seen<LXNames>(),
         Played<LXVoice>(),
         Everywhere<LXCorpses>(),
         Everywhere<LXDrones>(),
@@ -61,6 +60,8 @@ public static class LXStartUp
         Seen<LXRideHint>(),
         Seen<LXSeatFigures>(),
         Everywhere<LXHealth>(),
+        // after what is written before his eyes: there is no room for them
+        Seen<LXNames>(),
         Everywhere<LXPerf>(),
         Seen<LXPerfMode>(),
         Seen<LXPerfHud>(),

@@ -63,7 +63,7 @@ public sealed partial class LXEmote
         Gui.Depth = -65;
         var wide = Gui.ScaleTo(100);
         var now = Now;
-        if (Time.Unscaled < now.ShotMsgUntil) Gui.Label(new Rect(0, 17, wide, 5), now.ShotMsg, saying);
+        if (Time.Unscaled < now.ShotMsgUntil) Gui.Label(new Rect(0, 12, wide, 5), now.ShotMsg, saying);
         // below the buttons that lie in that corner of a phone's glass
         var room = new Rect(wide - 28, LXTouchControls.Desktop ? 14 : 35, 24, 10);
         now.ShotRoom = Gui.ToScreen(room);

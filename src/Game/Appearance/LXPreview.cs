@@ -6,8 +6,13 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXPreview : Component
 {
-    const int Width = 560;
-    const int Height = 960;
+    const int Width = 768;
+    const int Height = 1152;
+
+    // Metres to him, and how high the mirror stands and looks.
+    const float Away = 3.1f;
+    const float Eyes = 1;
+    const float Chest = 0.95f;
 
     static readonly Vector3 place = new(0, -900, 0);
 
@@ -43,11 +48,6 @@ public sealed class LXPreview : Component
 
         public float Seen, Pulled, Pointer;
         public double PulledAt = -10;
-
-        public Node? Rifle;
-        public LXWeaponDef? Armed;
-
-        public Vector3 ChestAt;
     }
 
     static Memory Now => Scenes.Own<Memory>();
@@ -58,9 +58,8 @@ public sealed class LXPreview : Component
     internal static bool Lit => Now.Studio is { Active: true } && Now.Studio;
 
     /// <summary>In the look that he has put together for this side, with whatever he tries on.</summary>
-    /// <param name="weapon">What he holds; else his hands hang.</param>
     /// <param name="still">He faces whoever looks at him, and nobody turns him.</param>
-    public static void Draw(Rect room, int side, LXWeaponDef? weapon = null, bool still = false)
+    public static void Draw(Rect room, int side, bool still = false)
     {
         if (Engine.Headless || !LXWardrobe.Open()) return;
         var now = Now;
@@ -72,7 +71,6 @@ public sealed class LXPreview : Component
             now.Drawn = Time.FrameCount;
             Dress(side);
             Pose(still ? 0 : float.IsNaN(Yaw) ? Turned() : Yaw, Time.Unscaled);
-            Arm(weapon);
             now.Eye!.Draw(now.Picture!);
         }
         if (Gui.Pass != GuiPass.Repaint) return;
@@ -123,7 +121,6 @@ public sealed class LXPreview : Component
         now.DrawnIn = Time.FrameCount;
         Dress(side);
         Pose(yaw - 180, Time.Unscaled);
-        Arm(null);
         Pictures.Save(now.Eye!, file, Width, Height, quality: 88);
         return true;
     }
@@ -157,46 +154,8 @@ public sealed class LXPreview : Component
         var away = Angles.Difference(yaw, 0);
         var toMirror = 0.7f * away * Smooth.Step((130 - MathF.Abs(away)) / 50);
         now.Standing!.Lay(ease with { Aside = Math.Clamp(toMirror + 0.6f * ease.Aside, -NeckTurns, NeckTurns) }, 1, looks: true);
-        var from = place + new Vector3(0, 1.15f, -4.7f / Math.Clamp(Zoom, 0.6f, 1.5f));
-        now.Eye!.Node.SetPose(from, Rotations.Look(place + new Vector3(0, 0.93f, 0) - from));
-    }
-
-    // ---- what he holds ----
-
-    static readonly string[] armBones = ["Arm", "ForeArm", "Hand"], fingerNames = ["Index", "Middle", "Ring", "Pinky"];
-
-    /// <summary>Across the chest, the muzzle low: metres from between his feet, and degrees.</summary>
-    static readonly Vector3 gripAt = new(0.13f, 1.1f, 0.27f);
-
-    static readonly Quaternion carried = Rotations.Euler(54, -56, 0);
-
-    static void Arm(LXWeaponDef? weapon)
-    {
-        var now = Now;
-        if (now.Armed != weapon || !now.Rifle)
-        {
-            if (now.Rifle) now.Rifle!.Destroy();
-            now.Rifle = new Node("rifle", now.Man);
-            now.Armed = weapon;
-            now.Rifle.SetLocalPose(gripAt, carried);
-            if (weapon != null) LXWeaponModel.Build(now.Rifle, weapon.Kit);
-            foreach (var piece in now.Rifle.GetAllBelow<MeshRenderer>()) piece.Node.Layer = LXLayers.Portraits;
-        }
-        if (weapon == null) return;
-        // it goes along with his chest
-        var chest = now.Standing!.Chest;
-        var leans = now.Man!.Rotation.Inverted * chest.Rotation;
-        now.Rifle!.SetLocalPose(now.Man.PointToLocal(chest.Position) + leans * (gripAt - now.ChestAt), leans * carried);
-        for (var side = 0; side < 2; side++)
-        {
-            var name = side == 0 ? "Left" : "Right";
-            Node[] arm = [.. armBones.Select(bone => Now.Rig![name + bone]!)];
-            var (wrist, turn) = LXSkin.Holding(arm, side, now.Rifle, weapon.Kit?.Support ?? default, small: false);
-            LXSkin.Reach(arm, wrist, turn);
-            foreach (var finger in fingerNames)
-                for (var joint = 1; joint <= 3; joint++)
-                    now.Rig![$"{name}Hand{finger}{joint}"]!.LocalRotation = LXSkin.Finger(side, LXSkin.Fist);
-        }
+        var from = place + new Vector3(0, Eyes, -Away / Math.Clamp(Zoom, 0.6f, 1.5f));
+        now.Eye!.Node.SetPose(from, Rotations.Look(place + new Vector3(0, Chest, 0) - from));
     }
 
     static void Build()
@@ -209,17 +168,16 @@ public sealed class LXPreview : Component
         now.Man.Position = place;
         var rig = now.Rig = new Rig(now.Man);
         now.Standing = new(bone => rig[bone]!);
-        now.ChestAt = now.Standing.Chest.Position - place;
         now.Picture = new Picture(Width, Height);
 
         now.Eye = new Node("LX mirror", now.Studio).Add<Camera>();
         now.Eye.Layers = 1u << LXLayers.Portraits;
         now.Eye.Clear = CameraClear.Color;
-        now.Eye.Background = new Color(0.075f, 0.085f, 0.07f);
+        now.Eye.Background = new Color(0.09f, 0.10f, 0.09f);
         now.Eye.Enabled = false;
-        now.Eye.FieldOfView = 24;
+        now.Eye.FieldOfView = 36;
         now.Eye.Near = 0.1f;
-        now.Eye.Far = 20;
+        now.Eye.Far = 10;
         now.Eye.Depth = -100;
         now.Eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
             AmbientGround = new(0.22f, 0.21f, 0.19f) };

@@ -28,6 +28,7 @@ public sealed class LXHelmetCam : Component
 
     static readonly Style stamp = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleRight };
     static readonly Style clock = new() { Font = LXUiSkin.FontBold, Size = 22, Align = Align.MiddleLeft };
+    static readonly Style message = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter, Fits = true };
 
     /// <summary>So much longer a film may make the battle's frames, on average.</summary>
     const float MostLonger = 0.25f;
@@ -63,12 +64,21 @@ public sealed class LXHelmetCam : Component
     void Begin()
     {
         film = LXVideo.Begin("helmetcam", LXVideo.WidthFor(Window.Width, Window.Height, Height, Narrowest, Widest), Height,
-            Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60), sound: true);
+            Time.FrameCap < 1 ? 60 : Math.Clamp(Time.FrameCap, 30, 60), sound: true, Say);
         if (film == null) return;
         pictures = 0;
         took = false;
         turn = Camera.Main?.Node.Rotation ?? Quaternion.Identity;
-        LXNotice.Show("Recording the helmet camera (no HUD)");
+        Say(LXLang.T("Recording the helmet camera (no HUD)"), 2);
+    }
+
+    string said = "";
+    double saidUntil;
+
+    void Say(string text, float seconds)
+    {
+        said = text;
+        saidUntil = Time.Unscaled + seconds;
     }
 
     void Stop()
@@ -137,18 +147,41 @@ public sealed class LXHelmetCam : Component
         var now = DateTimeOffset.Now;
         var date = now.ToString("yyyy-MM-dd 'T'HH:mm:ss ", CultureInfo.InvariantCulture)
             + now.ToString("zzz", CultureInfo.InvariantCulture).Replace(":", "");
-        foreach (var (line, text) in new[] { "▲ " + date, $"LORVEX BODY 3 X{serial}" }.Index())
+        var right = film!.Picture.Width - 22;
+        const float Logo = 23;
+        var logo = new Rect(right - Gui.Measure(date, stamp).X - 10 - Logo, 26, Logo, Logo);
+        Gui.Draw(logo.Moved(2, 2), Peak, Color.Black.WithAlpha(0.55f));
+        Gui.Draw(logo, Peak, Color.White);
+        foreach (var (line, text) in new[] { date, $"LORVEX BODY 3 X{serial}" }.Index())
         {
-            var room = new Rect(0, 18 + line * 29, film!.Picture.Width - 22, 29);
+            var room = new Rect(0, 24 + line * 29, right, 29);
             Gui.Label(room with { X = 2, Y = room.Y + 2 }, text, stamp, Color.Black.WithAlpha(0.6f));
             Gui.Label(room, text, stamp, Color.White);
         }
     }
 
+    /// <summary>A mountain with a dark foot, beside the date.</summary>
+    static Sprite Peak => peak ? peak! : peak = LXUiSkin.Draw("LX film peak", 64, 64, default, static (x, y) =>
+    {
+        // how far a place lies below the slopes that meet so high above the middle
+        static float Under(float x, float y, float half, float high) => high * (1 - MathF.Abs(x - 32) / half) - y;
+        return MathF.Min(Under(x, y, 32, 64), -Under(x, y, 12.8f, 27)) / 2;
+    });
+
+    static Sprite? peak;
+
     protected override void DrawGui()
     {
-        if (film == null || Gui.Pass != GuiPass.Repaint || LXGameMaster.On) return;
-        var box = new Rect(Gui.ScaleTo(1080) / 2 - 560, 22, 190, 40);
+        if (Gui.Pass != GuiPass.Repaint || LXGameMaster.On) return;
+        var width = Gui.ScaleTo(1080);
+        if (Time.Unscaled < saidUntil)
+        {
+            var line = new Rect(width / 2 - 400, 0.22f * 1080, 800, 38);
+            Gui.Fill(line, Color.Black.WithAlpha(0.5f));
+            Gui.Label(line, said, message);
+        }
+        if (film == null) return;
+        var box = new Rect(width / 2 - 560, 22, 190, 40);
         Gui.Fill(box, Color.Black.WithAlpha(0.5f));
         Gui.Fill(new Rect(box.X + 12, box.Y + 12, 16, 16), (int)(film.Elapsed * 2) % 2 == 0 ? red : darkRed);
         Gui.Label(new Rect(box.X + 38, box.Y, 150, 40), $"REC {film.Length}", clock, Color.White);

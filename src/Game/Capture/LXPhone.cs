@@ -53,7 +53,7 @@ public sealed partial class LXPhone : Component
     const float FlashRange = 14;
     const float FlashStrength = 3.2f;
     const double ScreenFlashes = 0.15;
-    const double SaidFor = 2.5;
+    const float SaidFor = 2.5f;
 
     static readonly Color flashLight = new(1, 0.97f, 0.92f);
 
@@ -82,15 +82,17 @@ public sealed partial class LXPhone : Component
             lamp.Intensity = FlashStrength;
             lamp.Color = flashLight;
         }
-        Say(LXPhoto.Take(view));
+        Say(LXPhoto.Take(view), SaidFor);
         flashUntil = Time.Unscaled + ScreenFlashes;
         thumbnailDue = true;
     }
 
-    void Say(string text)
+    /// <summary>On its screen; who has put it away reads it on his own.</summary>
+    void Say(string text, float seconds)
     {
+        if (!Open) LXNotice.Show(text);
         said = text;
-        saidUntil = Time.Unscaled + SaidFor;
+        saidUntil = Time.Unscaled + seconds;
     }
 
     /// <summary>A photograph of what the player sees, without a telephone in his hand; says what has become of it.</summary>
@@ -108,7 +110,7 @@ public sealed partial class LXPhone : Component
     LXVideo? film;
 
     void StartFilm() => film = LXVideo.Begin("phone", LXVideo.WidthFor(Window.Width, Window.Height, Lines, Narrowest, Widest), Lines,
-        PicturesASecond);
+        PicturesASecond, say: Say);
 
     internal void StopFilm()
     {

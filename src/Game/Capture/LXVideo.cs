@@ -7,6 +7,10 @@ public sealed class LXVideo
     const double MaxSeconds = 180;
     const double LastPatience = 5;
 
+    // For how long whoever films reads why there is no film, and where it lies.
+    const float WhyNotSeconds = 3;
+    const float WhereSeconds = 4;
+
     /// <summary>Pictures on their way from the graphics card.</summary>
     const int MostUnderWay = 3;
 
@@ -14,6 +18,7 @@ public sealed class LXVideo
 
     readonly LXAvi avi;
     readonly string path;
+    readonly Action<string, float> say;
     readonly bool heard;
     readonly int fps;
     readonly double since = Clock;
@@ -61,21 +66,24 @@ public sealed class LXVideo
     };
 
     /// <summary>None when no file can be made: the player reads why.</summary>
-    public static LXVideo? Begin(string tag, int width, int height, int fps, bool sound = false)
+    /// <param name="say">Shows him a text for so many seconds; else it is a notice.</param>
+    public static LXVideo? Begin(string tag, int width, int height, int fps, bool sound = false, Action<string, float>? say = null)
     {
+        say ??= static (text, _) => LXNotice.Show(text);
         try
         {
-            return new LXVideo(NewFile(Folders.Videos, tag + "_", ".avi"), width, height, Math.Clamp(fps, 10, 60), sound);
+            return new LXVideo(NewFile(Folders.Videos, tag + "_", ".avi"), width, height, Math.Clamp(fps, 10, 60), sound, say);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            LXNotice.Show(LXLang.T("Video failed: {0}", error.Message));
+            say(LXLang.T("Video failed: {0}", error.Message), WhyNotSeconds);
             return null;
         }
     }
 
-    LXVideo(FileStream file, int width, int height, int fps, bool sound)
+    LXVideo(FileStream file, int width, int height, int fps, bool sound, Action<string, float> say)
     {
+        this.say = say;
         path = file.Name;
         heard = sound;
         this.fps = fps;
@@ -143,8 +151,8 @@ public sealed class LXVideo
         unfinished.Remove(this);
         var seconds = Math.Round(ending.Seconds);
         if (ending.Trouble != "") Log.Warn($"[LX] vidéo : {ending.Trouble}");
-        LXNotice.Show(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
+        say(ending.Seconds == 0 ? LXLang.T("Video failed: {0}", ending.Trouble)
             : ending.Trouble == "" ? LXLang.T("Video saved: {0} ({1} s)", path, seconds)
-            : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds));
+            : LXLang.T("The recording broke off. Video saved: {0} ({1} s)", path, seconds), WhereSeconds);
     }
 }

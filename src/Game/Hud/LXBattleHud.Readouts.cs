@@ -287,17 +287,4 @@ public sealed partial class LXBattleHud
         Gui.Label(cap, key, keyCap, Color.White.WithAlpha(alpha));
         return cap.Right;
     }
-
-    /// <summary>A key and what it is for, in the middle of the screen; fingers and thumbs have a button for it.</summary>
-    internal static void DrawKeyed(float middle, float y, LXKeys.Action action, string text, Style style)
-    {
-        var wide = Gui.Measure(text, style).X;
-        if (LXPcHud.Pc && !LXTouchControls.PadRecent)
-        {
-            var key = LXPcHud.Key(action);
-            middle += (KeyWide(key) + 9) / 2;
-            DrawKey(middle - wide / 2 - KeyWide(key) - 9, y, key, 1);
-        }
-        Gui.Label(new Rect(middle - wide / 2 - 10, y - 3, wide + 20, 30), text, style);
-    }
 }

@@ -22,7 +22,8 @@ public sealed partial class LXBattleHud : Component
     static readonly Color cross = new(0.95f, 0.08f, 0.06f), friend = new(0.55f, 0.75f, 1);
 
     static readonly Style
-        feed = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true },
+        feed = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Text = LXUiSkin.Text, Rich = true,
+            Outline = dark },
         tag = new() { Font = LXUiSkin.FontBold, Size = 18, Align = Align.MiddleCenter, Outline = dark },
         frames = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleRight, Text = LXUiSkin.Muted, Shadow = dark },
         news = new() { Font = LXUiSkin.FontBold, Size = 34, Align = Align.MiddleCenter, Text = new(0.98f, 0.86f, 0.45f), Shadow = dark,

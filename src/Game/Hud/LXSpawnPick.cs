@@ -10,22 +10,25 @@ public sealed class LXSpawnPick : Component
     const float QuietSeconds = 2.5f;
 
     // Of a screen 1080 high: a place on the row, and the gap to the next.
-    const float Widest = 345;
-    const float Tall = 200;
+    const float High = 1080;
+    const float Widest = 0.32f * High;
+    const float Tall = 0.22f * High;
     const float Gap = 16;
-    const float Top = 300;
+    const float Top = 0.36f * High;
 
     // The same of what squads have built.
-    const float WidestBuilt = 345;
-    const float TallBuilt = 92;
+    const float WidestBuilt = 0.36f * High;
+    const float TallBuilt = 0.1f * High;
+    const float TopBuilt = 0.61f * High;
 
-    const float StatusTall = 65;
+    const float StatusTall = 0.06f * High;
+    const float Bar = 5;
 
     const string Home = " base";
 
     static readonly Color chosenBar = new(1, 0.85f, 0.3f), nobody = new(0.4f, 0.4f, 0.4f);
     static readonly Color ground = new(0.03f, 0.035f, 0.03f);
-    static readonly Color rally = new(0.25f, 0.55f, 0.25f, 0.95f), fob = new(0.25f, 0.42f, 0.6f, 0.95f);
+    static readonly Color rally = new(0.25f, 0.6f, 0.25f, 0.95f), fob = new(0.25f, 0.45f, 0.65f, 0.95f);
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 54, Align = Align.MiddleCenter },
@@ -91,12 +94,13 @@ public sealed class LXSpawnPick : Component
             places.Insert(0, new(LXFactions.TeamNames[side] + Home, side, 1));
 
         Gui.Depth = -3100;
-        var width = Gui.ScaleTo(1080);
+        var width = Gui.ScaleTo(High);
         built.Clear();
         built.AddRange(LXSquadField.SpawnOptions());
-        var below = Top + Tall + (built.Count > 0 ? TallBuilt + 2 * Gap : 0);
-        Gui.Fill(new Rect(0, 150, width, below + StatusTall + 2 * Gap - 150), ground.WithAlpha(0.8f));
-        Gui.Label(new Rect(0, 178, width, 86), LXLang.T("CHOOSE WHERE TO DEPLOY"), title);
+        var status = StatusTall + (built.Count > 0 ? TopBuilt + TallBuilt : Top + Tall);
+        // what he reads of his death lies behind it
+        Gui.Fill(new Rect(0, 0.12f * High, width, status + StatusTall + Gap - 0.12f * High), ground.WithAlpha(0.8f));
+        Gui.Label(new Rect(0, 0.14f * High, width, 0.08f * High), LXLang.T("CHOOSE WHERE TO DEPLOY"), title);
 
         var wide = MathF.Min(Widest, 0.9f * width / places.Count - Gap);
         var row = (wide + Gap) * places.Count - Gap;
@@ -108,7 +112,7 @@ public sealed class LXSpawnPick : Component
             x += wide + Gap;
         }
         DrawBuilt(width);
-        Gui.Label(new Rect(0, below + Gap, width, StatusTall), Status(), small);
+        Gui.Label(new Rect(0, status, width, StatusTall), Status(), small);
     }
 
     readonly List<(string Choice, string Label)> built = [];
@@ -117,11 +121,11 @@ public sealed class LXSpawnPick : Component
     {
         if (built.Count == 0) return;
         var wide = MathF.Min(WidestBuilt, 0.9f * width / built.Count - Gap);
-        var room = new Rect((width - (wide + Gap) * built.Count + Gap) / 2, Top + Tall + 2 * Gap, wide, TallBuilt);
+        var room = new Rect((width - (wide + Gap) * built.Count + Gap) / 2, TopBuilt, wide, TallBuilt);
         foreach (var (choice, label) in built)
         {
             Gui.Fill(room, choice == LXSquadField.RallyChoice ? rally : fob);
-            if (choice == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
+            if (choice == chosen) Gui.Fill(new Rect(room.X - Bar, room.Bottom, room.Width + 2 * Bar, Bar), chosenBar);
             LXTap.Button(room, label, point, () => Pick(choice));
             room.X += wide + Gap;
         }
@@ -133,10 +137,10 @@ public sealed class LXSpawnPick : Component
         var home = place.Label.EndsWith(Home);
         Gui.Fill(room, ground);
         Gui.Fill(room, (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(own ? 0.95f : 0.35f));
-        if (place.Label == chosen) Gui.Frame(room.Inset(-5), chosenBar, 5);
-        // where enemies stand he comes in elsewhere
-        var contested = own && !home && MathF.Abs(place.Control) < 0.99f ? $"\n{LXLang.T("CONTESTED")}" : "";
-        if (own) LXTap.Button(room, Called(place.Label) + contested, point, () => Pick(place.Label));
+        if (place.Label == chosen)
+            foreach (var y in (ReadOnlySpan<float>)[room.Y - Bar, room.Bottom])
+                Gui.Fill(new Rect(room.X - Bar, y, room.Width + 2 * Bar, Bar), chosenBar);
+        if (own) LXTap.Button(room, Called(place.Label), point, () => Pick(place.Label));
         else Gui.Label(room,
             home ? LXLang.T("ENEMY BASE") : $"{Called(place.Label)}\n{LXLang.T(place.Owner < 0 ? "(neutral)" : "(enemy)")}", taken);
     }

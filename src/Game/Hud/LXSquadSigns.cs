@@ -8,17 +8,19 @@ namespace Lorvex;
 public sealed class LXSquadSigns : Component
 {
     /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
-    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3.4f), tentSign = (120, 3);
+    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3), tentSign = (120, 3);
 
-    const float SignSize = 17;
-    const float BarWide = 420;
-    const float BarTall = 34;
+    // On a screen 1080 high.
+    const float High = 1080;
+    const float SignSize = 0.022f * High;
+    const float BarWide = 0.6f * High;
+    const float BarTall = 0.045f * High;
 
-    static readonly Color builtColor = new(0.6f, 0.85f, 1), frameColor = new(0.45f, 0.8f, 0.4f);
+    static readonly Color builtColor = new(0.6f, 0.85f, 1), frameColor = new(0.3f, 0.85f, 0.35f);
 
     static readonly Style
-        distance = new() { Font = LXUiSkin.FontBold, Size = 17, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
-        bar = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        distance = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
+        bar = new() { Font = LXUiSkin.FontBold, Size = 26, Fits = true, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.7f) },
         onMap = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) };
 
     /// <summary>Texts with numbers are made when the number changes, not with each picture.</summary>
@@ -70,7 +72,7 @@ public sealed class LXSquadSigns : Component
             Diamond(place, SignSize, color);
             var text = Text(label, (int)MathF.Round(metres), "m");
             LXLabels.Place(Rect.Around(place, SignSize, SignSize).Scaled(pixel));
-            var words = Rect.Around(place + new Vector2(0, 24), Gui.Measure(text, distance).X + 6, 22);
+            var words = Rect.Around(place + new Vector2(0, 0.6f * SignSize + 16), Gui.Measure(text, distance).X + 6, 24);
             Gui.Label(LXLabels.Place(words.Scaled(pixel), down: true).Scaled(1 / pixel), text, distance);
         }
     }
@@ -89,12 +91,10 @@ public sealed class LXSquadSigns : Component
     internal static void DrawProgress(LXBrain me, float width, float height)
     {
         if (LXSquadField.Unfinished(me.Team, me.Here, LXSquadField.BuildRange) is not { } fob) return;
-        var room = new Rect((width - BarWide) / 2, 0.74f * height, BarWide, BarTall);
-        Gui.Fill(room, Color.Black.WithAlpha(0.6f));
-        Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor.WithAlpha(0.75f));
-        Gui.Label(room, Text("FOB", (int)fob.Progress, "%"), bar);
-        if (LXDig.Digger != me)
-            LXBattleHud.DrawKeyed(width / 2, room.Bottom + 9, LXActions.Shovel, LXLang.T("use the SHOVEL to build"), bar);
+        var room = new Rect((width - BarWide) / 2, 0.7f * height, BarWide, BarTall);
+        Gui.Fill(room, Color.Black.WithAlpha(0.7f));
+        Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor);
+        Gui.Label(room, $"{Text("FOB", (int)MathF.Round(fob.Progress), "%")}  ·  {LXLang.T("use the SHOVEL to build")}", bar);
     }
 
     /// <summary>A leader needn't take out his tablet for them.</summary>

@@ -30,8 +30,6 @@ public sealed partial class LXTouchControls : Component
 
     internal static void Glass(Mode mode)
     {
-        // on a tablet's squarer screen the rows from left and right would meet over the score
-        u = MathF.Max(48, 0.12f * MathF.Min(Window.Width * 9 / 16f, Window.Height));
         if (mode != Current) Change(mode);
         LayoutRects();
         if (Editing) EditStep();

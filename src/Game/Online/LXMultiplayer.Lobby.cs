@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Lorvex;
 
 /// <summary>
@@ -6,10 +8,24 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXMultiplayer
 {
-    const float LineHeight = 30;
-
     /// <summary>Seconds within which a server tells of its war, if it has one.</summary>
     const double WarSeconds = 4;
+
+    // Of its rows, on a screen 1080 high.
+    const float HeadHigh = 82;
+    const float FootHigh = 70;
+    const float LineHigh = 30;
+
+    static readonly Style
+        eyebrow = head with { Size = 17, Text = LXUiSkin.Accent },
+        name = title with { Size = 40, Fits = true },
+        label = head with { Size = 24, Text = new(0.9f, 0.9f, 0.9f), Clip = true },
+        small = head with { Size = 19, Text = new(0.65f, 0.67f, 0.7f), Wrap = true, Fits = true },
+        smallRight = small with { Align = Align.MiddleRight },
+        code = title with { Size = 34, Align = Align.MiddleCenter, Shadow = Color.Black.WithAlpha(0.5f) };
+
+    static readonly Color card = LXUiSkin.Panel, ownCard = new(0.16f, 0.21f, 0.1f), squadMate = new(0.45f, 0.95f, 0.45f);
+    static readonly Color[] sides = [LXUiSkin.UA, LXUiSkin.RU];
 
     sealed class Visit
     {
@@ -26,68 +42,74 @@ public sealed partial class LXMultiplayer
 
     static Visit Here => LXNet.Session.Own<Visit>();
 
+    /// <summary>A friend's battle is a war as soon as it says so, a server's until it doesn't.</summary>
+    static bool InWar
+    {
+        get
+        {
+            if (LXNet.Me != null && Here.MetAt < 0) Here.MetAt = Time.Unscaled;
+            Here.War |= LXWar.Persistent && LXWar.Endless;
+            return Here.War || LXNet.Session.JoinedPort != LXNet.OfflinePort && LXNet.PlayerOf(0) == null
+                && (Here.MetAt < 0 || Time.Unscaled - Here.MetAt < WarSeconds);
+        }
+    }
+
+    /// <summary>As headings are set: in capitals, each a blank from the next.</summary>
+    internal static string Spaced(string text)
+    {
+        var letters = StringInfo.GetTextElementEnumerator(text.ToUpperInvariant());
+        var spaced = "";
+        while (letters.MoveNext()) spaced += (spaced == "" ? "" : " ") + letters.GetTextElement();
+        return spaced;
+    }
+
+    static void Heading(Rect at, string text) => Gui.Label(at with { Height = 26 }, Spaced(LXLang.T(text)), eyebrow);
+
     void DrawLobby(Rect panel)
     {
-        var x = panel.X + Edge;
-        var inner = panel.Width - 2 * Edge;
+        var room = new Rect(panel.X + 32, panel.Y + 24, panel.Width - 64, panel.Height - 46);
         if (LXNet.InFriendBunker)
         {
             // he is led in, and has nothing to choose
-            var whose = LXSocial.Party.LeaderName is { Length: > 0 } leader ? $"  ·  {leader}" : "";
-            Gui.Label(new Rect(x, panel.Y + 18, inner, 28), LXLang.T("BUNKER"), head with { Text = LXUiSkin.Accent });
-            Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("ENTERING THE BUNKER") + whose, title);
-            Gui.Label(new Rect(x, panel.Y + 112, inner, 34), LXLang.T(LXNet.Status), about);
-            DrawFoot(panel, "CANCEL");
+            Heading(room, "bunker");
+            Gui.Label(room with { Y = room.Y + 26, Height = 56 }, LXLang.T("ENTERING THE BUNKER")
+                + (LXSocial.Party.LeaderName is { Length: > 0 } leader ? $"  ·  {leader}" : ""), name);
+            Gui.Label(room with { Y = room.Y + 102, Height = 34 }, LXLang.Heard(LXNet.Status), small);
+            Cancel(room);
             return;
         }
+        var war = InWar;
+        Heading(room, war ? "deployment · persistent war" : "deployment");
+        DrawTitle(room with { Y = room.Y + 26 }, war ? "UKRAINE  vs  RUSSIA" : LXNet.IsLeader ? "LOBBY  ·  you lead this game" : "LOBBY");
+        room = new(room.X, room.Y + HeadHigh, room.Width, room.Height - HeadHigh);
         if (LXNet.Me is not { } me)
         {
-            Gui.Label(new Rect(x, panel.Y + 60, inner, 62), LXLang.T("Connecting..."), title);
-            DrawFoot(panel, "CANCEL");
+            Gui.Label(room with { Y = room.Y + 30, Height = 40 }, LXLang.T("Connecting..."), label);
+            Cancel(room);
             return;
         }
-        if (Here.MetAt < 0) Here.MetAt = Time.Unscaled;
-        // a friend's battle is a war as soon as it says so, a server's until it doesn't
-        Here.War |= LXWar.Persistent && LXWar.Endless;
-        var inWar = Here.War || (LXNet.PlayerOf(0) == null && Time.Unscaled - Here.MetAt < WarSeconds);
         SyncSoldier(me);
-
-        Gui.Label(new Rect(x, panel.Y + 18, inner, 28),
-            LXLang.T(inWar ? "PERSISTENT WAR" : LXNet.IsLeader ? "YOU LEAD THIS GAME" : "LOBBY"), head with { Text = LXUiSkin.Accent });
-        if (inWar && Here.ChoosesSide && !LXSocial.Led) DrawSides(panel, me);
-        else DrawSquadPage(panel, me, inWar);
-        DrawFoot(panel, "LEAVE");
+        // his group's leader has chosen the side for all
+        if (!war) DrawPrivate(room, me);
+        else if (Here.ChoosesSide && !LXSocial.Led) DrawSides(room, me);
+        else DrawOwnSide(room, me);
     }
 
-    // ---- first the side ----
+    static void Cancel(Rect room) =>
+        LXTap.Button(new Rect(room.X, room.Bottom - 64, 260, 64), "CANCEL", plain, static () => LXNet.Leave(""));
 
-    void DrawSides(Rect panel, LXPlayer me)
+    static void Leave(Rect foot) => LXTap.Button(foot with { Width = BackWide }, "LEAVE", plain, static () => LXNet.Leave(""));
+
+    /// <summary>And what the host says, on the right.</summary>
+    static void DrawTitle(Rect at, string text, Color? color = null)
     {
-        var x = panel.X + Edge;
-        var inner = panel.Width - 2 * Edge;
-        Gui.Label(new Rect(x, panel.Y + 48, inner, 62), LXLang.T("CHOOSE YOUR SIDE"), title);
-        var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
-        Gui.Label(new Rect(x, panel.Y + 112, inner, 34), MapName(LXNet.Session.Map) + ends, about);
-        for (var i = 0; i < 2; i++)
-        {
-            var side = i;
-            var card = new Rect(x + i * (inner + 24) / 2, panel.Y + 176, (inner - 24) / 2, 700);
-            LXTap.Button(card, "", plain with { Back = LXUiSkin.Panel }, () =>
-            {
-                ChooseSide(me, side);
-                Here.ChoosesSide = false;
-            });
-            Gui.Fill(card with { Y = card.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
-            if (me.Team == i) Gui.Fill(card with { Height = 6 }, LXUiSkin.Accent);
-            Gui.Draw(new Rect(card.Center.X - 195, card.Y + 90, 390, 260), Flag(i));
-            Gui.Label(new Rect(card.X, card.Y + 390, card.Width, 110), LXLang.T(LXFactions.TeamNames[i]),
-                title with { Size = 84, Align = Align.MiddleCenter });
-            var squads = LXSquads.All.Count(squad => squad.Team == side);
-            Gui.Label(new Rect(card.X, card.Y + 510, card.Width, 40),
-                $"{LXLang.T("players: {0}", LXNet.Count(i))}   ·   {LXLang.T("squads: {0}", squads)}",
-                about with { Size = 26, Align = Align.MiddleCenter });
-        }
+        text = LXLang.T(text);
+        Gui.Label(at with { Height = 56 }, text, name, color ?? Color.White);
+        var free = MathF.Min(at.Width - Gui.Measure(text, name).X - 20, 820);
+        Gui.Label(new Rect(at.Right - free, at.Y, free, 56), LXLang.Heard(LXNet.Status), smallRight);
     }
+
+    static string Many(int number, string what) => LXLang.Count(number, number == 1 ? what : what + "s");
 
     static void ChooseSide(LXPlayer me, int side)
     {
@@ -100,108 +122,165 @@ public sealed partial class LXMultiplayer
 
     static Texture Flag(int side) => flags[side] is { } made && made ? made : flags[side] = (Texture)LXEmote.FlagTex(side).Keep();
 
-    // ---- then the squad, and what he takes along ----
+    // ---- a war: first the side ----
 
-    void DrawSquadPage(Rect panel, LXPlayer me, bool inWar)
+    static void DrawSides(Rect room, LXPlayer me)
     {
-        var x = panel.X + Edge;
-        var inner = panel.Width - 2 * Edge;
-        var room = new Rect(x, panel.Y + 124, inner, 776);
-        var left = room.Width * 0.4f;
-        var middle = room.Width * 0.27f;
-        if (inWar)
-        {
-            // his group's leader has chosen it for all
-            if (!LXSocial.Led) LXTap.Button(new Rect(x, panel.Y + 54, 170, 56), "‹  SIDE", plain, static () => Here.ChoosesSide = true);
-            Gui.Label(new Rect(x + 194, panel.Y + 50, left, 62), LXLang.T(LXFactions.TeamNames[me.Team]), title,
-                LXFactions.TeamColors[me.Team]);
-            DrawSquads(room with { Width = left }, me);
-            DrawFounding(new Rect(x + left + 24, room.Y, middle, room.Height), me);
-        }
-        else
-        {
-            Gui.Label(new Rect(x, panel.Y + 48, left, 62), MapName(LXNet.Session.Map), title);
-            var each = (left - Gap) / 2;
-            for (var i = 0; i < 2; i++) DrawSide(new Rect(x + i * (each + Gap), room.Y, each, room.Height), i, me);
-            DrawSquads(new Rect(x + left + 24, room.Y, middle, room.Height - 350), me);
-            DrawFounding(new Rect(x + left + 24, room.Bottom - 336, middle, 336), me);
-            if (LXNet.IsLeader && !LXNet.Session.ServerInBattle) DrawMatch(new Rect(panel.Right - Edge - 760, panel.Y + 50, 760, 60));
-        }
-        DrawSoldier(new Rect(x + left + middle + 48, room.Y, inner - left - middle - 48, room.Height), me);
-        DrawAction(new Rect(panel.Right - Edge - ActionWide, panel.Y + 916, ActionWide, 84), me, inWar);
-    }
-
-    void DrawAction(Rect room, LXPlayer me, bool inWar)
-    {
-        // a server deploys squads only, a friend everybody
-        var mayDeploy = me.SquadNo > 0 || LXNet.PlayerOf(0) != null;
-        if (LXNet.Session.ServerInBattle && mayDeploy)
-            LXTap.Button(room, LXLang.T("DEPLOY") + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), start,
-                static () => LXNet.Request(LXAsk.JoinBattle));
-        else if (LXNet.Session.ServerInBattle || inWar)
-            Gui.Label(room, LXLang.T(LXNet.Session.ServerInBattle ? "Join or create a squad to deploy" : "The war is starting..."),
-                number with { Size = 28 });
-        else if (LXNet.IsLeader) LXTap.Button(room, "START THE BATTLE", start, LXNet.StartMatch);
-        else
-        {
-            LXTap.Button(room, me.Ready ? "READY ✔" : "READY", me.Ready ? start : plain,
-                () => LXNet.Request(LXAsk.Ready, body => body.Write(!me.Ready)));
-            var waits = LXNet.PlayerOf(LXNet.Session.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
-                : LXLang.T("Waiting for players");
-            Gui.Label(room.Moved(-room.Width - 24, 0), waits, about with { Align = Align.MiddleRight });
-        }
-    }
-
-    /// <summary>A side's flag, which is pressed to join it, and who fights there.</summary>
-    static void DrawSide(Rect room, int side, LXPlayer me)
-    {
-        var flag = room with { Height = 100 };
-        var own = me.Team == side;
-        LXTap.Button(flag, "", own ? chosen : plain, () => ChooseSide(me, side));
-        Gui.Draw(new Rect(flag.X + 12, flag.Y + 20, 90, 60), Flag(side));
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 124, 44), LXLang.T(LXFactions.TeamNames[side]),
-            title with { Size = 30, Text = own ? LXUiSkin.Ink : Color.White });
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 12, flag.Width - 132, 44), $"{LXNet.Count(side)}",
-            number with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted, Align = Align.MiddleRight });
-        Gui.Label(new Rect(flag.X + 116, flag.Y + 54, flag.Width - 124, 32), LXLang.T(own ? "YOUR SIDE" : "tap to join"),
-            about with { Text = own ? LXUiSkin.Ink : LXUiSkin.Muted });
-
-        var y = flag.Bottom + Gap;
-        Gui.Fill(room with { Y = y, Height = room.Bottom - y }, LXUiSkin.Panel);
-        foreach (var player in LXNet.Players)
-        {
-            if (player.Team != side || y + LineHeight > room.Bottom) continue;
-            var squad = player.SquadNo > 0 ? $"({player.SquadNo}) " : "";
-            var ready = player.Ready && !LXNet.Session.ServerInBattle ? "  ✔" : "";
-            Gui.Label(new Rect(room.X + 14, y + 4, room.Width - 28, LineHeight),
-                squad + player.Name + (LXSquads.IsLeader(player) ? "  ★" : "") + ready, about, ColorOf(player, me));
-            y += LineHeight;
-        }
-    }
-
-    static readonly Color squadMate = new(0.45f, 0.95f, 0.45f);
-
-    static Color ColorOf(LXPlayer player, LXPlayer me) =>
-        player == me ? LXUiSkin.Accent
-        : player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo ? squadMate : LXUiSkin.Text;
-
-    /// <summary>Who leads the lobby chooses the map, and how many bots fight on each side.</summary>
-    static void DrawMatch(Rect room)
-    {
-        var map = Math.Max(Array.IndexOf(OfflineMaps, LXNet.Session.Map), 0);
-        LXTap.Button(room with { Width = 60 }, "<", plain, () => Choose(OfflineMaps.Length - 1));
-        LXTap.Button(room with { X = room.X + 66, Width = 60 }, ">", plain, () => Choose(1));
+        Heading(room, "deployment · persistent war");
+        Gui.Label(room with { Y = room.Y + 26, Height = 56 }, LXLang.T("CHOOSE YOUR SIDE"), name);
+        var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
+        Gui.Label(room with { Y = room.Y + 82, Height = LineHigh },
+            $"{LXLang.T("PERSISTENT WAR")}  ·  {MapName(LXNet.Session.Map)}{ends}", small);
+        var foot = new Rect(room.X, room.Bottom - FootHigh, room.Width, FootHigh);
         for (var i = 0; i < 2; i++)
         {
             var side = i;
-            var at = room.X + 160 + i * 305;
-            Gui.Label(new Rect(at, room.Y, 110, room.Height), LXLang.T("BOTS"), head, LXFactions.TeamColors[side]);
-            LXTap.Button(new Rect(at + 90, room.Y, 60, room.Height), "−", plain, () => More(side, -1));
-            Gui.Label(new Rect(at + 150, room.Y, 60, room.Height), LXNet.BotsFor(side).ToString(), number);
-            LXTap.Button(new Rect(at + 210, room.Y, 60, room.Height), "+", plain, () => More(side, 1));
+            var wide = (room.Width - 24) / 2;
+            var at = new Rect(room.X + i * (wide + 24), room.Y + 128, wide, foot.Y - 14 - room.Y - 128);
+            LXTap.Button(at, "", plain with { Back = new(0.08f, 0.09f, 0.07f, 0.95f) }, () =>
+            {
+                ChooseSide(me, side);
+                Here.ChoosesSide = false;
+            });
+            Gui.Draw(new Rect(at.Center.X - 129.6f, at.Y + 0.14f * at.Height, 259.2f, 172.8f), Flag(i));
+            Gui.Fill(at with { Y = at.Bottom - 10, Height = 10 }, LXFactions.TeamColors[i]);
+            if (me.Team == i) Gui.Fill(at with { Height = 6 }, LXUiSkin.Accent);
+            Gui.Label(at with { Y = at.Y + 0.42f * at.Height, Height = 108 }, LXLang.T(LXFactions.TeamNames[i]),
+                title with { Size = 81, Align = Align.MiddleCenter });
+            Gui.Label(at with { Y = at.Y + 0.42f * at.Height + 108, Height = 40 }, $"{Many(LXNet.Count(i), "player")}   ·   "
+                + Many(LXSquads.All.Count(squad => squad.Team == side), "squad"), label with { Align = Align.MiddleCenter });
+        }
+        Leave(foot);
+    }
+
+    // ---- then the squad ----
+
+    void DrawOwnSide(Rect room, LXPlayer me)
+    {
+        var x = room.X;
+        if (!LXSocial.Led)
+        {
+            LXTap.Button(new Rect(x, room.Y, 220, 64), "‹  SIDE", plain, static () => Here.ChoosesSide = true);
+            x += 240;
+        }
+        DrawTitle(new Rect(x, room.Y + 4, room.Right - x, 56), $"{LXLang.T(LXFactions.TeamNames[me.Team])}  ·  {LXLang.T("SQUADS")}",
+            LXFactions.TeamColors[me.Team]);
+        var foot = new Rect(room.X, room.Bottom - FootHigh, room.Width, FootHigh);
+        var block = new Rect(room.X, room.Y + 72, 0.64f * room.Width, foot.Y - 10 - room.Y - 72);
+        DrawSquads(block, me);
+        DrawFounding(block with { X = block.Right + 24, Width = room.Right - block.Right - 24 }, me);
+        Leave(foot);
+        var act = foot with { X = foot.Right - ActionWide, Width = ActionWide };
+        if (LXNet.Session.ServerInBattle) DrawDeploy(act, me);
+        else Gui.Label(act, LXLang.T("The war is starting..."), smallRight);
+    }
+
+    /// <summary>A server deploys squads only, a friend everybody.</summary>
+    static void DrawDeploy(Rect at, LXPlayer me)
+    {
+        if (me.SquadNo > 0 || LXNet.Session.JoinedPort == LXNet.OfflinePort || LXNet.PlayerOf(0) != null)
+            LXTap.Verbatim(at, $"{LXLang.T("DEPLOY")}  ·  {LXLang.T(LXFactions.TeamNames[me.Team])}"
+                + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), chosen, static () => LXNet.Request(LXAsk.JoinBattle));
+        else Gui.Label(at, LXLang.T("Join or create a squad to deploy"), label with { Align = Align.MiddleRight });
+    }
+
+    // ---- among friends: all on one page ----
+
+    Vector2 lobbySeen;
+
+    void DrawPrivate(Rect room, LXPlayer me)
+    {
+        DrawMatch(new Rect(room.X, room.Y, room.Width, 56));
+        var foot = new Rect(room.X, room.Bottom - FootHigh, room.Width, FootHigh);
+        var list = new Rect(room.X, room.Y + 64, room.Width, foot.Y - 10 - room.Y - 64);
+        var wide = list.Width - 20;
+        var each = (0.62f * wide - 20) / 2;
+        var lines = Math.Max(260, 20 + LineHigh * Math.Max(LXNet.Count(0), LXNet.Count(1)));
+        var top = MathF.Max(136 + lines, SoldierHigh);
+        using (Gui.Scroll(list, ref lobbySeen, new(wide, top + 14 + SquadPanelHigh(me))))
+        {
+            for (var i = 0; i < 2; i++)
+            {
+                var at = new Rect(i * (each + 20), 0, each, 128);
+                DrawSideCard(at, i, me);
+                DrawPlayers(at with { Y = 136, Height = lines }, i, me);
+            }
+            DrawSoldier(new Rect(0.62f * wide + 36, 0, 0.38f * wide - 36, SoldierHigh), me);
+            DrawSquadPanel(new Rect(0, top + 14, wide, SquadPanelHigh(me)), me);
+        }
+        Leave(foot);
+        if (LXNet.Session.ServerInBattle)
+        {
+            DrawDeploy(foot with { X = foot.Right - ActionWide, Width = ActionWide }, me);
+            return;
+        }
+        var begins = foot with { X = foot.Right - 320, Width = 320 };
+        LXTap.Button(begins with { X = begins.X - 236, Width = 220 }, me.Ready ? "READY ✔" : "READY", me.Ready ? chosen : plain, () =>
+        {
+            me.Ready = !me.Ready;
+            LXNet.Request(LXAsk.Ready, body => body.Write(me.Ready));
+        });
+        if (LXNet.IsLeader) LXTap.Button(begins, "START BATTLE", chosen, LXNet.StartMatch);
+        else Gui.Label(begins, LXNet.PlayerOf(LXNet.Session.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
+            : LXLang.T("Waiting for players"), small);
+    }
+
+    /// <summary>A side's flag and name; a press joins it.</summary>
+    static void DrawSideCard(Rect at, int side, LXPlayer me)
+    {
+        var own = me.Team == side;
+        var color = sides[side];
+        var back = own ? new Color(0.42f * color.R, 0.42f * color.G, 0.42f * color.B) : new(0.09f, 0.106f, 0.078f);
+        LXTap.Button(at, "", plain with { Back = back }, () => ChooseSide(me, side));
+        var flag = new Rect(at.X + 18, at.Y + 25, 78, 78);
+        Gui.Draw(flag, Flag(side));
+        Gui.Label(flag, side == 0 ? "UA" : "RU", code);
+        var words = new Rect(flag.Right + 16, at.Y + 20, at.Right - flag.Right - 28, 52);
+        Gui.Label(words, LXLang.T(LXFactions.TeamNames[side]), name, own ? Color.White : color);
+        Gui.Label(words with { Y = words.Bottom, Height = 34 }, $"{Many(LXNet.Count(side), "player")}   ·   "
+            + LXLang.T(own ? "YOUR SIDE" : "tap to join"), small);
+    }
+
+    static void DrawPlayers(Rect at, int side, LXPlayer me)
+    {
+        Gui.Fill(at, card);
+        var line = new Rect(at.X + 14, at.Y + 10, at.Width - 28, LineHigh);
+        if (LXNet.Count(side) == 0) Gui.Label(line, LXLang.T("no player yet"), small);
+        foreach (var player in LXNet.Players)
+        {
+            if (player.Team != side) continue;
+            var mate = player.Team == me.Team && player.SquadNo > 0 && player.SquadNo == me.SquadNo;
+            Gui.Label(line, (player == me ? "▶ " : "• ") + (player.SquadNo > 0 ? $"({player.SquadNo}) " : "") + player.Name
+                + (LXSquads.IsLeader(player) ? "  ★" : "") + (player.Ready ? "   ✔" : ""), label with { Size = 22 },
+                player == me ? LXUiSkin.Accent : mate ? squadMate : LXUiSkin.Text);
+            line.Y += LineHigh;
+        }
+    }
+
+    /// <summary>The map, and how many bots fight on each side: who leads the lobby changes them.</summary>
+    static void DrawMatch(Rect row)
+    {
+        var map = Array.FindIndex(LXScenes.Maps, static known => known.Key == LXNet.Session.Map);
+        var x = row.X;
+        Gui.Label(Next(80), LXLang.T("Map:"), label);
+        if (LXNet.IsLeader) LXTap.Button(Next(64), "<", plain, () => Choose(Math.Max(map, 0) - 1));
+        Gui.Label(Next(260), MapName(LXNet.Session.Map), label with { Align = Align.MiddleCenter });
+        if (LXNet.IsLeader) LXTap.Button(Next(64), ">", plain, () => Choose(map + 1));
+        x += 40;
+        for (var i = 0; i < 2; i++)
+        {
+            var side = i;
+            Gui.Label(Next(200), $"{LXLang.T("Bots")} {LXLang.T(LXFactions.TeamNames[i])}:", label, LXFactions.TeamColors[i]);
+            if (LXNet.IsLeader) LXTap.Button(Next(64), "-", plain, () => More(side, -1));
+            Gui.Label(Next(50), LXNet.BotsFor(i).ToString(), label with { Align = Align.MiddleCenter });
+            if (LXNet.IsLeader) LXTap.Button(Next(64), "+", plain, () => More(side, 1));
+            x += 30;
         }
 
-        void Choose(int step) => LXNet.SetMatch(OfflineMaps[(map + step) % OfflineMaps.Length], LXNet.Session.BotCode);
+        Rect Next(float wide) => new((x += wide) - wide, row.Y, wide, row.Height);
+
+        static void Choose(int map) => LXNet.SetMatch(LXScenes.Maps[(map + LXScenes.Maps.Length) % LXScenes.Maps.Length].Key,
+            LXNet.Session.BotCode);
 
         static void More(int side, int step) =>
             LXNet.SetMatch(LXNet.Session.Map, LXNet.MakeBotCode(LXNet.BotsFor(0) + (side == 0 ? step : 0),

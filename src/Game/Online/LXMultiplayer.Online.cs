@@ -153,7 +153,7 @@ public sealed partial class LXMultiplayer
             : !told.Compatible ? "old version: download the latest version on Discord" : "";
         if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? about : wrong);
         else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
-            $"{LXLang.T("players: {0}", told!.Players)} / {told.Max}  ·  "
+            $"{Many(told!.Players, "player")} {LXLang.T("connected")}  ·  "
             + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}  ·  "
             + LXLang.T(told.OneLife ? "one life only, no objective, 100 tickets" : told.Capture ? "take and hold 5 points"
                 : "push the front line, 100 tickets"), about);

@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>The player's soldier as he will go into battle: with what he chose in the armory for that side.</summary>
 public sealed partial class LXMultiplayer
 {
-    static readonly Style carried = title with { Size = 30 }, whereFrom = about with { Fits = true };
-
     static readonly (string Item, string Name)[] gearNames =
         [("g:rpg7", "RPG-7"), ("g:jammer", "Jammer"), ("g:nvg", "NVG"), ("g:pack", "Backpack")];
 
@@ -27,16 +25,18 @@ public sealed partial class LXMultiplayer
         string.Join("   ·   ", gearNames.Where(static gear => LXLocker.EquippedGear(gear.Item)).Select(static gear => LXLang.T(gear.Name))
             .Prepend(LXLang.T("Drone: {0}", LXLang.T(LXLocker.EquippedDrone().Name))));
 
+    const float SoldierHigh = 26 + 360 + 6 + 44 + 60 + 34;
+
     static void DrawSoldier(Rect room, LXPlayer me)
     {
-        const float Lines = 182;
-        Gui.Label(room with { Height = 30 }, LXLang.T("YOUR SOLDIER"), head);
-        var weapon = LXWeaponList.Get(LXLocker.EquippedWeapon(me.Team, primary: true));
-        LXPreview.Draw(new Rect(room.X, room.Y + 38, room.Width, room.Height - 38 - Lines), me.Team, weapon);
-        var line = new Rect(room.X, room.Bottom - Lines + Gap, room.Width, 44);
-        Gui.Label(line, weapon?.Name ?? "", carried);
-        Gui.Label(line.Moved(0, 46) with { Height = 72 }, GearLine(), story);
-        Gui.Label(line.Moved(0, 120), LXLang.T("Weapons and uniform: ARMORY in the main menu"), whereFrom);
+        Gui.Label(room with { Height = 26 }, Spaced(LXLang.T("YOUR SOLDIER")), eyebrow);
+        var mirror = new Rect(room.X, room.Y + 26, room.Width, 360);
+        Gui.Fill(mirror, card);
+        LXPreview.Draw(mirror.Inset(10), me.Team);
+        var line = new Rect(room.X, mirror.Bottom + 6, room.Width, 44);
+        Gui.Label(line, LXWeaponList.Get(LXLocker.EquippedWeapon(me.Team, primary: true))?.Name ?? "", label);
+        Gui.Label(line with { Y = line.Bottom, Height = 60 }, GearLine(), small);
+        Gui.Label(line with { Y = line.Bottom + 60, Height = 34 }, LXLang.T("Weapons and uniform: ARMORY in the main menu"), small);
     }
 
     /// <summary>His weapons side by side; a press leads to where they are chosen.</summary>
@@ -52,7 +52,7 @@ public sealed partial class LXMultiplayer
         void Card(Rect at, bool primary)
         {
             if (LXWeaponList.Get(LXLocker.EquippedWeapon(side, primary)) is { } weapon)
-                LXCards.Draw(at, weapon, pictured: true, "", () => LXArmory.OpenAt(side, "RIFLES"), chosen: false);
+                LXCards.Draw(at, weapon, () => LXArmory.OpenAt(side, "RIFLES"));
         }
     }
 }

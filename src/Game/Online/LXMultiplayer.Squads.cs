@@ -7,81 +7,139 @@ public sealed partial class LXMultiplayer
 
     string newSquad = "";
     int newTape;
-    Vector2 squadsSeen;
 
-    void DrawSquads(Rect room, LXPlayer me)
+    static LXSquad[] SquadsOf(int side) => [.. LXSquads.All.Where(squad => squad.Team == side).OrderBy(static squad => squad.Num)];
+
+    static List<LXPlayer> Members(LXSquad squad) =>
+        LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num);
+
+    static void JoinOrLeave(Rect at, LXSquad squad, LXPlayer me, int members)
     {
-        const float Row = 98;
-        const float Button = 130;
-        Gui.Label(room with { Height = 30 }, LXLang.T("SQUADS"), head);
-        room = new(room.X, room.Y + 38, room.Width, room.Height - 38);
-        var own = LXSquads.All.Where(squad => squad.Team == me.Team).OrderBy(static squad => squad.Num).ToArray();
-        var alone = LXNet.Players.Where(player => player.Team == me.Team && player.SquadNo < 1).ToArray();
+        if (squad.Num == me.SquadNo) LXTap.Button(at, "LEAVE", plain, LXSquads.AskLeave);
+        else if (members < LXSquads.Max) LXTap.Button(at, "JOIN", chosen, () => LXSquads.AskJoin(squad.Num));
+        else Gui.Label(at, LXLang.T("FULL"), label with { Align = Align.MiddleCenter });
+    }
 
-        using (Gui.Scroll(room, ref squadsSeen, new(room.Width, Math.Max(own.Length, 1) * (Row + 8) + (alone.Length > 0 ? 70 : 0))))
-        {
-            var y = 0f;
-            if (own.Length == 0)
-            {
-                Gui.Label(new Rect(0, 0, room.Width - 16, Row), LXLang.T("No squad yet on your side: create the first one!"), story);
-                y += Row + 8;
-            }
-            foreach (var squad in own)
-            {
-                var row = new Rect(0, y, room.Width - 16, Row);
-                var members = LXNet.Players.FindAll(player => player.Team == squad.Team && player.SquadNo == squad.Num);
-                var mine = squad.Num == me.SquadNo;
-                Gui.Fill(row, mine ? new Color(0.16f, 0.21f, 0.1f) : LXUiSkin.Panel);
-                Gui.Fill(new Rect(row.X, y, 8, Row), LXLook.TapeColorFor(squad.Team, squad.Tape));
-                var text = row.Width - Button - 44;
-                Gui.Label(new Rect(row.X + 22, y + 6, text, 42), $"{squad.Num}  {squad.Name}   {members.Count}/{LXSquads.Max}",
-                    head with { Size = 26, Text = Color.White, Clip = true });
-                Gui.Label(new Rect(row.X + 22, y + 50, text, 36),
-                    string.Join("   ", members.Select(player => (player.Id == squad.Leader ? "★ " : "") + player.Name)), about,
-                    mine ? squadMate : LXUiSkin.Muted);
-                var button = new Rect(row.Right - Button - 12, y + 20, Button, Row - 40);
-                if (mine) LXTap.Button(button, "LEAVE", plain, LXSquads.AskLeave);
-                else if (members.Count < LXSquads.Max) LXTap.Button(button, "JOIN", chosen, () => LXSquads.AskJoin(squad.Num));
-                else Gui.Label(button, LXLang.T("FULL"), number with { Size = 24 });
-                y += Row + 8;
-            }
-            if (alone.Length > 0) Gui.Label(new Rect(0, y, room.Width - 16, 70),
-                $"{LXLang.T("Not in a squad")}:  {string.Join(", ", alone.Select(static player => player.Name))}", story);
-        }
+    // ---- in a war: two beside each other ----
+
+    static void DrawSquads(Rect room, LXPlayer me)
+    {
+        var squads = SquadsOf(me.Team);
+        var rows = (squads.Length + 1) / 2;
+        var size = new Vector2((room.Width - 16) / 2, MathF.Min(690f / Math.Max(rows, 1) - 10, 220));
+        if (squads.Length == 0)
+            Gui.Label(room with { Height = 60 }, LXLang.T("No squad yet on your side: create the first one!"), label);
+        for (var i = 0; i < squads.Length; i++)
+            DrawSquad(new Rect(room.X + i % 2 * (size.X + 16), room.Y + i / 2 * (size.Y + 10), size.X, size.Y), squads[i], me);
+        var alone = string.Join(", ",
+            LXNet.Players.Where(player => player.Team == me.Team && player.SquadNo < 1).Select(static one => one.Name));
+        if (alone != "")
+            Gui.Label(new Rect(room.X, room.Y + Math.Max(rows * (size.Y + 10), 60), room.Width, 50),
+                $"{LXLang.T("Not in a squad")}:  {alone}", small);
+    }
+
+    static void DrawSquad(Rect at, LXSquad squad, LXPlayer me)
+    {
+        var members = Members(squad);
+        Gui.Fill(at, squad.Num == me.SquadNo ? ownCard : card);
+        var line = new Rect(at.X + 14, at.Y + 10, at.Width - 28, 56);
+        Gui.Label(line with { Width = 70 }, $"({squad.Num})", name);
+        Gui.Fill(new Rect(line.X + 70, line.Y + 15, 26, 26), LXLook.TapeColorFor(squad.Team, squad.Tape));
+        Gui.Label(new Rect(line.X + 114, line.Y, line.Width - 114 - 160, 56), $"{squad.Name}   {members.Count}/{LXSquads.Max}", label);
+        JoinOrLeave(new Rect(line.Right - 150, line.Y + 3, 150, 50), squad, me, members.Count);
+        Gui.Label(new Rect(line.X, line.Bottom + 4, line.Width, at.Bottom - line.Bottom - 14), string.Join("     ",
+            members.Select(player => (player.Id == squad.Leader ? "★ " : "• ") + player.Name)), small with { Align = Align.UpperLeft });
     }
 
     void DrawFounding(Rect room, LXPlayer me)
     {
-        Gui.Fill(room, LXUiSkin.Panel);
-        var (x, y, wide) = (room.X + 18, room.Y + 8, room.Width - 36);
-        Gui.Label(new Rect(x, y, wide, 40), LXLang.T("CREATE A SQUAD"), head with { Text = LXUiSkin.Text });
-        Gui.Field(new Rect(x, y + 48, wide, 58), ref newSquad, SquadNameLength, hint: LXLang.T("Squad name"), style: typed);
+        Gui.Fill(room, card);
+        var row = new Rect(room.X + 14, room.Y + 10, room.Width - 28, 56);
+        Gui.Label(row, LXLang.T("CREATE A SQUAD"), name);
+        Gui.Label(row with { Y = row.Y + 60, Height = LineHigh }, LXLang.T("Squad name"), small);
+        Gui.Field(row with { Y = row.Y + 92, Height = 62 }, ref newSquad, SquadNameLength, style: typed);
+        Gui.Label(row with { Y = row.Y + 162, Height = LineHigh }, LXLang.T("Tape colour"), small);
+        DrawTapes(row with { Y = row.Y + 194, Height = 60 }, me.Team);
+        DrawCreate(row with { Y = row.Y + 264, Height = 70 });
+        Gui.Label(new Rect(row.X, room.Bottom - 110, row.Width, 100),
+            LXLang.T("The squad leader places the rally point (squad spawn) and builds FOBs "
+                + "with the logistics truck (whole side spawns)."), small);
+    }
 
-        Gui.Label(new Rect(x, y + 114, wide, 32), LXLang.T("TAPE COLOUR"), head);
-        var tapes = LXSquads.TapeNames[me.Team];
-        newTape = Math.Min(newTape, tapes.Length - 1);
-        var each = (wide + 8) / tapes.Length - 8;
+    void DrawTapes(Rect row, int side)
+    {
+        var tapes = LXSquads.TapeNames[side];
+        if (newTape >= tapes.Length) newTape = 0;
+        var wide = MathF.Min(170, (row.Width + 8) / tapes.Length - 8);
         for (var i = 0; i < tapes.Length; i++)
         {
             var tape = i;
-            var at = new Rect(x + i * (each + 8), y + 150, each, 64);
-            LXTap.Button(at, tapes[i], (i == newTape ? chosen : plain) with { Size = 21, Padding = new(0, 0, 0, 12) },
+            var at = new Rect(row.X + i * (wide + 8), row.Y, wide, row.Height);
+            LXTap.Verbatim(at, (i == newTape ? "✔ " : "") + LXLang.T(tapes[i]), (i == newTape ? chosen : plain) with { Size = 22 },
                 () => newTape = tape);
-            Gui.Fill(new Rect(at.X, at.Bottom - 12, at.Width, 12), LXLook.TapeColorFor(me.Team, i));
+            Gui.Fill(at with { Y = at.Bottom - 8, Height = 8 }, LXLook.TapeColorFor(side, i));
         }
+    }
 
-        var name = newSquad.Trim();
+    void DrawCreate(Rect at)
+    {
+        var wanted = newSquad.Trim();
         using (Gui.Keep())
         {
-            Gui.Enabled = name.Length >= LXSquads.ShortestName;
-            LXTap.Button(new Rect(x, y + 232, wide, 70), "CREATE", chosen, () =>
+            Gui.Enabled = wanted.Length >= LXSquads.ShortestName;
+            LXTap.Button(at, "CREATE", chosen, () =>
             {
-                LXSquads.AskCreate(name, newTape);
+                LXSquads.AskCreate(wanted, newTape);
                 newSquad = "";
             });
         }
-        if (room.Height > 500) Gui.Label(new Rect(x, y + 324, wide, 200),
-            LXLang.T("The squad leader places the rally point (squad spawn) and builds FOBs "
-                + "with the logistics truck (whole side spawns)."), story);
+    }
+
+    // ---- among friends: one below the other ----
+
+    const float SquadRow = 84;
+
+    static float SquadPanelHigh(LXPlayer me) => 92 + Math.Max(SquadsOf(me.Team).Length, 1) * (SquadRow + 6) + 8 + SquadRow;
+
+    void DrawSquadPanel(Rect room, LXPlayer me)
+    {
+        Gui.Label(room with { Height = 26 }, Spaced($"{LXLang.T("SQUADS")} · {LXLang.T(LXFactions.TeamNames[me.Team])}"), eyebrow);
+        Gui.Label(room with { Y = room.Y + 26, Height = 60 }, LXLang.T("Play as a team: join a squad (6 players max) or create yours. "
+            + "The squad leader places the rally point and builds FOBs."), small);
+        var row = room with { Y = room.Y + 92, Height = SquadRow };
+        var squads = SquadsOf(me.Team);
+        if (squads.Length == 0)
+        {
+            Gui.Label(row, LXLang.T("No squad yet on your side: create the first one!"), label);
+            row.Y += SquadRow + 6;
+        }
+        foreach (var squad in squads)
+        {
+            DrawSquadRow(row, squad, me);
+            row.Y += SquadRow + 6;
+        }
+        row.Y += 8;
+        Gui.Fill(row, card);
+        var at = new Rect(row.X + 14, row.Y + 12, 300, 60);
+        Gui.Label(at, LXLang.T("CREATE A SQUAD"), label);
+        Gui.Field(at with { X = at.Right, Width = 420 }, ref newSquad, SquadNameLength, style: typed);
+        DrawTapes(new Rect(at.Right + 432, at.Y, row.Right - 246 - at.Right - 432, 60), me.Team);
+        DrawCreate(new Rect(row.Right - 234, at.Y, 220, 60));
+    }
+
+    static void DrawSquadRow(Rect row, LXSquad squad, LXPlayer me)
+    {
+        var members = Members(squad);
+        Gui.Fill(row, squad.Num == me.SquadNo ? ownCard : card);
+        Gui.Label(new Rect(row.X + 14, row.Y, 90, row.Height), $"({squad.Num})", name);
+        Gui.Fill(new Rect(row.X + 104, row.Y + 27, 30, 30), LXLook.TapeColorFor(squad.Team, squad.Tape));
+        var words = new Rect(row.X + 154, row.Y + 6, row.Width - 154 - 230, 38);
+        Gui.Label(words, $"{squad.Name}   ·   {members.Count} / {LXSquads.Max}", label);
+        var leader = LXNet.PlayerOf(squad.Leader)?.Name ?? "?";
+        var names = string.Join(", ", members.Select(player => player.Name + (player.Id == squad.Leader ? " ★" : "")));
+        var tapes = LXSquads.TapeNames[squad.Team];
+        Gui.Label(words with { Y = words.Bottom, Height = 32 }, LXLang.T("{0} tape   ·   leader: {1}",
+            LXLang.T(tapes[Math.Clamp(squad.Tape, 0, tapes.Length - 1)]).ToLowerInvariant(), leader) + $"   ·   {names}", small);
+        JoinOrLeave(new Rect(row.Right - 214, row.Y + 12, 200, 60), squad, me, members.Count);
     }
 }

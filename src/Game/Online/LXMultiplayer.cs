@@ -18,7 +18,7 @@ public sealed partial class LXMultiplayer : Component
 
     // At the panel's foot: the way back on the left, and in a lobby the way into battle on the right.
     const float BackWide = 240;
-    const float ActionWide = 720;
+    const float ActionWide = 560;
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 48, Text = Color.White, Align = Align.MiddleLeft, Clip = true },

@@ -11,6 +11,11 @@ public sealed class LXUpdate : Component
 {
     const double EverySeconds = 180;
 
+    // On a screen 1080 high: how wide it is, and where the menu has nothing.
+    const float Wide = 1296;
+    const float MenuRight = 704;
+    const float MenuTop = 96;
+
     const string OpenIt = "Open the downloaded file to install the update.";
 
     /// <param name="Sha256">Of its package; empty where the service doesn't tell.</param>
@@ -118,9 +123,10 @@ public sealed class LXUpdate : Component
             Gui.Label(banner, LXLang.T("New version v{0} available — update from the main menu", latest.Version), small);
             return;
         }
-        // where the menu has nothing
-        var height = progress >= 0 || status != "" ? 280 : 216;
-        var panel = new Rect(width - 1040, 1080 - 40 - height, 1000, height);
+        // at the top, and on none of the menu's buttons
+        var height = progress >= 0 || status != "" ? 281 : 216;
+        var left = MathF.Max((width - Wide) / 2, MenuRight);
+        var panel = new Rect(left, MenuTop, MathF.Min(Wide, width - left - 28), height);
         Gui.Fill(panel, LXUiSkin.Bg);
         Gui.Fill(panel with { Height = 5 }, LXUiSkin.Accent);
         Gui.Label(new Rect(panel.X, panel.Y + 12, panel.Width, 64),
@@ -132,7 +138,8 @@ public sealed class LXUpdate : Component
             Gui.Fill(bar with { Width = bar.Width * progress }, LXUiSkin.Accent);
             Gui.Label(bar, $"{MathF.Round(100 * progress)} %", title);
         }
-        else LXTap.Button(new Rect(panel.X + 200, panel.Y + 86, panel.Width - 400, 97), "UPDATE THE GAME", button, () => Run(Fetch()));
+        else LXTap.Button(new Rect(panel.X + 0.2f * panel.Width, panel.Y + 86, 0.6f * panel.Width, 97), "UPDATE THE GAME", button,
+            () => Run(Fetch()));
         Gui.Label(new Rect(panel.X + 32, panel.Y + height - 81, panel.Width - 64, 76), status, small);
     }
 }

@@ -34,11 +34,12 @@ public sealed class LXNames : Component
     {
         var at = LXScope.OnScreen(view, head);
         if (at.Z is <= Nearest or > Farthest) return;
-        Gui.Color = Color.White.WithAlpha(Math.Clamp(1.2f - at.Z / Farthest, 0, 1));
         var ours = player.SquadNo >= 1 && player.SquadNo == LXNet.Me?.SquadNo;
         var name = player.SquadNo >= 1 ? $"({player.SquadNo})  {player.Name}" : player.Name;
         var room = Rect.Around(new Vector2(at.X, Window.Height - at.Y), Gui.Measure(name, style).X + 6, style.Size * 1.25f);
-        Gui.Label(LXLabels.Place(room), name, style, ours ? mate : friend);
-        Gui.Color = Color.White;
+        if (!LXHealth.Mine.Down) room = LXLabels.Place(room);
+        // behind what he reads who lies wounded, both would be lost
+        else if (!LXLabels.Take(room)) return;
+        Gui.Label(room, name, style, (ours ? mate : friend).WithAlpha(Math.Clamp(1.2f - at.Z / Farthest, 0, 1)));
     }
 }

@@ -141,10 +141,9 @@ public sealed class LXMg5Dot : Component
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint
-            || LXBattle.Instance is not { OnFoot.Aims: true, OnFoot.Soldier.Body.Rifle: { Def.Id: "mg5" } gun } battle) return;
-        if (!LXVaskView.Now.Owns(gun) || LXMods.HasOptic(gun.Node) || battle.View is not { } eye || !eye) return;
-        var at = eye.WorldToScreen(battle.OnFoot.AimPoint);
+            || LXBattle.Instance is not { OnFoot.Aims: true, OnFoot.Soldier.Body.Rifle: { Def.Id: "mg5" } gun }) return;
+        if (!LXVaskView.Now.Owns(gun) || LXMods.HasOptic(gun.Node)) return;
         var size = MathF.Max(0.006f * Window.Height, 4);
-        Gui.Draw(Rect.Around(new Vector2(at.X, Window.Height - at.Y), size, size), LXUiSkin.Circle, red);
+        Gui.Fill(Rect.Around(new Vector2(Window.Width, Window.Height) / 2, size, size), red);
     }
 }

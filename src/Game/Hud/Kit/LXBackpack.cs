@@ -148,15 +148,18 @@ public sealed class LXBackpack : Component
         var panel = new Rect((width - wide) / 2, 0.2f * High, wide, 0.55f * High);
         Gui.Block(panel);
         Gui.Fill(panel, Color.Black.WithAlpha(0.85f));
-        Gui.Label(new Rect(panel.X + 20, panel.Y + 8, wide - 40, 0.07f * High), $"{LXLang.T("SEARCH")}  ·  {dead!.Node.Name.Trim()}", title);
+        Gui.Label(new Rect(panel.X + 20, panel.Y + 8, wide - 40, 0.07f * High), $"{LXLang.T("SEARCH")}  ·  {dead!.Node.Name.Trim()}",
+            title);
         var size = new Vector2((wide - 88) / 4, 0.15f * High);
         for (var i = 0; i < offered.Count; i++)
         {
             var item = offered[i];
             var weapon = item.Key switch { "primary" => dead.Primary, "sidearm" => dead.Sidearm, _ => null };
-            LXTap.Verbatim(new Rect(panel.X + 20 + (size.X + 16) * (i % 4), panel.Y + 0.1f * High + (size.Y + 14) * (i / 4), size.X, size.Y),
-                weapon ? $"{LXLang.T(item.Label)}\n{weapon!.Def.Name}" : LXLang.T(item.Label), button, () => Take(item));
+            var at = new Rect(panel.X + 20 + (size.X + 16) * (i % 4), panel.Y + 0.1f * High + (size.Y + 14) * (i / 4), size.X, size.Y);
+            LXTap.Verbatim(at, weapon ? $"{LXLang.T(item.Label)}\n{weapon!.Def.Name}" : LXLang.T(item.Label), button,
+                () => Take(item));
         }
-        LXTap.Button(new Rect(panel.Right - 0.3f * High, panel.Y + 0.46f * High, 0.28f * High, 0.075f * High), "CLOSE", button, Search.Close);
+        LXTap.Button(new Rect(panel.Right - 0.3f * High, panel.Y + 0.46f * High, 0.28f * High, 0.075f * High), "CLOSE", button,
+            Search.Close);
     }
 }

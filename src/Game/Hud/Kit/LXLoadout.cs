@@ -205,7 +205,8 @@ public sealed class LXLoadout : Component
 
     /// <summary>With the key that does the same.</summary>
     internal static string Offer => LXLang.T("LOADOUT") + (LXTouchControls.PadRecent
-        ? $"  ({LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use))})" : LXTouchControls.Desktop ? $"  ({LXPcHud.Key(LXActions.Loadout)})" : "");
+        ? $"  ({LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use))})"
+        : LXTouchControls.Desktop ? $"  ({LXPcHud.Key(LXActions.Loadout)})" : "");
 
     void DrawCrate(LXBrain me, float width)
     {

@@ -3,50 +3,39 @@ namespace Lorvex;
 /// <summary>The tablet itself, and the signs on its map.</summary>
 public sealed partial class LXMap
 {
-    // On a screen 1080 high: the map, the screen around it, and the case around that.
-    const float Side = 770;
-    const float Top = 108;
-    const float Border = 12;
-    const float Head = 44;
-    const float Foot = 40;
-    const float Case = 16;
+    // On a screen 1080 high: the map, and a tenth of what the tablet's rim takes.
+    const float High = 1080;
+    const float Side = 0.74f * High;
+    const float Top = 0.17f * High;
+    const float Rim = 0.03f * High;
 
-    const float Man = 15;
-    const float Own = 30;
-    const float Point = 44;
+    const float Man = 0.016f * High;
+    const float Own = 1.6f * Man;
+    const float Point = 0.045f * High;
 
     // Right of the map.
-    const float ButtonWide = 250;
-    const float ButtonTall = 64;
-    const float ButtonGap = 12;
-    const float ButtonAway = 52;
-    const float EdgeGap = 8;
+    const float ButtonWide = 0.14f * High;
+    const float ButtonTall = 0.08f * High;
+    const float ButtonAway = 20;
 
-    static readonly Color rubber = new(0.075f, 0.085f, 0.065f, 0.98f), glass = new(0.02f, 0.022f, 0.02f);
+    static readonly Color rubber = new(0.09f, 0.10f, 0.08f, 0.98f), glass = new(0.02f, 0.02f, 0.02f),
+        key = new(0.25f, 0.27f, 0.22f);
     static readonly Color comrade = new(0.35f, 0.62f, 1), target = new(1, 0.85f, 0.3f), nobody = new(0.55f, 0.55f, 0.55f);
 
     /// <summary>Who fights in the player's own squad, and what belongs to it.</summary>
     public static readonly Color SquadMate = new(0.45f, 0.95f, 0.45f);
 
     static readonly Style
-        status = new() { Font = LXUiSkin.Font, Size = 21, Align = Align.MiddleLeft, Text = LXUiSkin.Muted },
-        statusRight = status with { Align = Align.MiddleRight },
-        name = new() { Font = LXUiSkin.FontBold, Size = 20, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) },
-        baseName = name with { Align = Align.MiddleCenter },
+        name = new() { Font = LXUiSkin.FontBold, Size = 19, Align = Align.MiddleLeft, Outline = Color.Black.WithAlpha(0.8f) },
         letter = new() { Font = LXUiSkin.FontBold, Size = 26, Align = Align.MiddleCenter, Outline = Color.Black.WithAlpha(0.5f) },
         nothing = new();
 
     /// <summary>The buttons beside the map.</summary>
-    internal static readonly Style SideButton = LXButtons.Plain with { Back = LXUiSkin.Panel },
-        SideButtonOn = SideButton with { Back = new(0.36f, 0.33f, 0.12f, 0.96f), Text = Color.White };
+    internal static readonly Style SideButton = LXButtons.Plain with { Size = 26, Back = new(0.05f, 0.06f, 0.05f, 0.92f) };
 
     static Sprite Dot => dot ??= LXUiSkin.Draw("LX dot", 32, 32, default, static (x, y) => 15 - Vector2.Distance(new(x, y), new(16)));
 
-    /// <summary>Points up.</summary>
-    static Sprite Arrow => arrow ??= LXUiSkin.Draw("LX arrow", 64, 64, default, static (x, y) =>
-        MathF.Min(0.4f * (62 - y) - MathF.Abs(x - 32), y - 6 - 0.6f * (20 - MathF.Abs(x - 32))));
-
-    static Sprite? dot, arrow;
+    static Sprite? dot;
 
     string statusText = "";
     double nextStatus;
@@ -55,7 +44,7 @@ public sealed partial class LXMap
     {
         if (lifted < Readable || !battle || !Now.AreaKnown || !picture) return;
         Gui.Depth = -50;
-        var width = Gui.ScaleTo(1080);
+        var width = Gui.ScaleTo(High);
         // his knees and sleeves, close to the eye that looks down, are not what he looks at
         Gui.Fill(new Rect(0, 0, width, 1080), Color.Black.WithAlpha(0.35f));
         var room = MapRect = new((width - Side) / 2, Top, Side, Side);
@@ -73,18 +62,14 @@ public sealed partial class LXMap
             DrawPoints(room);
             LXSquadSigns.DrawOnMap(room, battle!.OnFoot.Soldier ? battle.OnFoot.Soldier!.Team : -1);
             DrawSoldiers(room);
-            Gui.Label(new Rect(room.X + 12, room.Y + 6, 400, 30), LXLang.T("━ FRONT LINE"), name, frontColor);
+            Gui.Label(new Rect(room.X + 8, room.Y + 6, 600, 40), LXLang.T("━ FRONT LINE"), name, frontColor);
         }
 
-        // nearly square screens leave them little room
-        var away = MathF.Min(ButtonAway, room.X - ButtonWide - EdgeGap);
-        var key = new Rect(room.Right + away, room.Y, ButtonWide, ButtonTall);
+        var button = new Rect(room.Right + ButtonAway, room.Y, ButtonWide, ButtonTall);
         // touch screens have a button of their own for it
-        if (LXTouchControls.Desktop) LXTap.Button(key, "CLOSE", SideButton, Tablet.Close);
-        var half = key.Moved(0, ButtonTall + ButtonGap) with { Width = (ButtonWide - ButtonGap) / 2 };
-        if (Now.Zoom > 1) LXTap.Button(half, "−", SideButton, static () => ZoomAt(default, false));
-        LXTap.Button(half.Moved(half.Width + ButtonGap, 0), "+", SideButton, static () => ZoomAt(OwnPlace, true));
-        LXTabletCmd.Draw(new(room.X - away, room.Y), new(key.X, half.Bottom + 3 * ButtonGap));
+        if (LXTouchControls.Desktop) LXTap.Button(button, "CLOSE", SideButton, Tablet.Close);
+        if (Now.Zoom > 1) LXTap.Button(button.Moved(0, 0.1f * High), "−", SideButton, static () => ZoomAt(default, false));
+        LXTabletCmd.Draw(room, new(button.X, button.Y + 0.2f * High));
         LXTap.Button(room, "", nothing, static () =>
         {
             if (LXTabletCmd.Waits) LXTabletCmd.Place(FromMap(Tapped));
@@ -92,25 +77,19 @@ public sealed partial class LXMap
         });
     }
 
-    /// <summary>The button for "closer" has no place of its own: it goes toward the player's soldier.</summary>
-    static Vector2 OwnPlace => inst?.battle?.OnFoot.Soldier is { } me && me && MapRect.Contains(ToMapStatic(me.Here))
-        ? ToMapStatic(me.Here) : MapRect.Center;
-
     void DrawTablet(Rect room)
     {
-        var screen = new Rect(room.X - Border, room.Y - Head, room.Width + 2 * Border, room.Height + Head + Foot);
-        Gui.Draw(screen.Inset(-Case), LXUiSkin.Chamfer(), rubber);
-        Gui.Fill(screen, glass);
+        Gui.Fill(new Rect(room.X - 1.5f * Rim, room.Y - 2.7f * Rim, room.Width + 3 * Rim, room.Height + 4.6f * Rim), rubber);
+        Gui.Fill(new Rect(room.X - Rim, room.Y - 2.2f * Rim, room.Width + 2 * Rim, room.Height + 3.6f * Rim), glass);
+        Gui.Fill(new Rect(room.Center.X - 1.5f * Rim, room.Bottom + 0.3f * Rim, 3 * Rim, 0.5f * Rim), key);
         if (Time.Unscaled >= nextStatus)
         {
             nextStatus = Time.Unscaled + 0.5;
-            statusText = $"{LXWeather.Clock()}  ·  {LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current])}";
+            statusText = $"{LXWeather.Clock()}  ·  {LXLang.T(LXWeather.SkyNames[(int)LXWeather.Current])}    ◢ GPS    ▮▮▮▯ 78%";
         }
-        Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), statusText, status);
-        Gui.Label(new Rect(room.X, screen.Y, room.Width, Head), "◢ GPS    ▮▮▮▯ 78%", statusRight);
-        var hint = LXTabletCmd.Hint;
-        Gui.Label(new Rect(room.X, room.Bottom, room.Width, Foot), 
-            hint ?? LXLang.T(Now.Zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"), status, hint == null ? LXUiSkin.Muted : target);
+        Gui.Label(new Rect(room.X, room.Y - 1.9f * Rim, room.Width, 1.6f * Rim), statusText, name);
+        Gui.Label(new Rect(room.X, room.Bottom + 4, room.Width, 0.04f * High),
+            LXLang.T(Now.Zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"), name);
     }
 
     /// <summary>Right of a sign, or left of it where the map ends.</summary>
@@ -139,12 +118,8 @@ public sealed partial class LXMap
         }
         if (!me || !room.Contains(ToMap(me!.Here, room))) return;
         var here = ToMap(me.Here, room);
-        using (Gui.Keep())
-        {
-            Gui.Turn(battle.View ? battle.View!.Node.Forward.Flat.Heading : 0, here);
-            Gui.Draw(Rect.Around(here, Own + 6, Own + 6), Arrow, Color.Black.WithAlpha(0.7f));
-            Gui.Draw(Rect.Around(here, Own, Own), Arrow, Color.White);
-        }
+        Gui.Draw(Rect.Around(here, Own + 4, Own + 4), Dot, Color.Black.WithAlpha(0.6f));
+        Gui.Draw(Rect.Around(here, Own, Own), Dot, LXUiSkin.Accent);
         Gui.Label(Beside(here, Own * 0.6f, LXLang.T("YOU"), name), LXLang.T("YOU"), name);
     }
 
@@ -163,19 +138,18 @@ public sealed partial class LXMap
             // where there is something to win
             if (side >= 0 && place.Owner != side)
             {
-                var pulse = Point * (1.25f + 0.1f * MathF.Sin(5 * (float)Time.Unscaled));
-                Gui.Frame(Rect.Around(at, pulse, pulse), target, 3);
+                var pulse = Point * (1.25f + 0.2f * MathF.Sin(5 * (float)Time.Unscaled));
+                Gui.Fill(Rect.Around(at, pulse, pulse), target.WithAlpha(0.9f));
             }
-            Gui.Fill(Rect.Around(at, Point, Point), (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(0.92f));
+            Gui.Fill(Rect.Around(at, Point, Point), (place.Owner is 0 or 1 ? LXFactions.TeamColors[place.Owner] : nobody).WithAlpha(0.95f));
             Gui.Label(Rect.Around(at, Point, Point), place.Label, letter);
         }
         for (var team = 0; team < 2; team++)
         {
             var at = ToMap(battle.BasePoint(team), room);
             if (room.Contains(at))
-                Gui.Label(new Rect(Math.Clamp(at.X - 100, room.X, room.Right - 200), at.Y - 58, 200, 28),
-                    "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team])), baseName,
-                        Color.Mix(LXFactions.TeamColors[team], Color.White, 0.35f));
+                Gui.Label(new Rect(at.X - 60, at.Y - 20, 300, 40),
+                    "■ " + LXLang.T("{0} BASE", LXLang.T(LXFactions.TeamNames[team])), name, LXFactions.TeamColors[team]);
         }
     }
 }

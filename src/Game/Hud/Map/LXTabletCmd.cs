@@ -31,10 +31,16 @@ public static class LXTabletCmd
         new("REINFORCEMENTS", support, false, static at => LXSupport.Ask(LXSupport.Kind.Reinforcements, at), Alone: true),
     ];
 
-    const float Wide = 250;
-    const float Tall = 64;
-    const float Gap = 12;
-    const float Stripe = 6;
+    // On a screen 1080 high: marks left of the map, and the rest at its right.
+    const float High = 1080;
+    const float Tall = 0.1f * High;
+    const float Gap = 0.022f * High;
+    const float Stripe = 0.012f * High;
+    const float OtherWide = 250;
+    const float OtherTall = 64;
+    const float OtherGap = 12;
+
+    static readonly Style hint = new() { Font = LXUiSkin.FontBold, Size = 24, Align = Align.MiddleCenter, Text = new(1, 0.85f, 0.4f) };
 
     static Command? chosen;
 
@@ -49,26 +55,30 @@ public static class LXTabletCmd
         chosen = null;
     }
 
-    /// <summary>Marks left of the map, the rest at its right.</summary>
-    internal static void Draw(Vector2 left, Vector2 right)
+    internal static void Draw(Rect map, Vector2 right)
     {
         var leads = LXSquads.IsLeader(LXNet.Me);
         if (chosen is { Leader: true } && !leads) chosen = null;
-        Column(marks, left - Wide * Vector2.UnitX, leads);
-        Column(others, right, leads);
+        var wide = Math.Clamp(map.X - 0.04f * High, 0.18f * High, 0.34f * High);
+        var left = MathF.Max(0.02f * High, map.X - wide - 0.025f * High);
+        Column(marks, new(left, map.Y + 0.02f * High, wide, Tall), Gap, leads);
+        Column(others, new(right.X, right.Y, OtherWide, OtherTall), OtherGap, leads);
+        if (chosen == null) return;
+        var band = new Rect(map.X, map.Y - 0.075f * High, map.Width, 0.065f * High);
+        Gui.Fill(band, Color.Black.WithAlpha(0.75f));
+        Gui.Label(band, $"{LXLang.T(chosen.Name)}: {LXLang.T("tap the map to place the marker")}", hint);
     }
 
-    static void Column(Command[] commands, Vector2 at, bool leads)
+    static void Column(Command[] commands, Rect room, float gap, bool leads)
     {
         foreach (var command in commands)
         {
             if (command.Leader && !leads || command.Alone && !LXNet.Session.Offline) continue;
-            var room = new Rect(at.X, at.Y, Wide, Tall);
-            LXTap.Button(room, command == chosen ? $"{LXLang.T(command.Name)}  ✓" : command.Name,
-                command == chosen ? LXMap.SideButtonOn : LXMap.SideButton,
-                command.Pressed ??= Pressing(command));
-            Gui.Fill(room with { Width = Stripe }, command.Color);
-            at.Y += Tall + Gap;
+            var on = command == chosen;
+            LXTap.Button(room, on ? $"{LXLang.T(command.Name)}  ✓" : command.Name,
+                on ? LXMap.SideButton with { Back = command.Color } : LXMap.SideButton, command.Pressed ??= Pressing(command));
+            Gui.Fill(room with { Width = Stripe }, on ? Color.White : command.Color);
+            room.Y += room.Height + gap;
         }
     }
 
@@ -80,7 +90,4 @@ public static class LXTabletCmd
         command.Now?.Invoke();
         chosen = command.At == null || command == chosen ? null : command;
     }
-
-    /// <summary>What the player is to do now; none when nothing is chosen.</summary>
-    internal static string? Hint => chosen == null ? null : $"{LXLang.T(chosen.Name)}: {LXLang.T("tap the map to place the marker")}";
 }
