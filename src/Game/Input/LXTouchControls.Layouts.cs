@@ -204,7 +204,9 @@ public sealed partial class LXTouchControls
 
     // ---- where they are ----
 
-    /// <summary>Pixels of a layout unit. On a tablet's squarer screen the rows from left and right would else meet over the score.</summary>
+    /// <summary>
+    /// Pixels of a layout unit. On a tablet's squarer screen the rows from left and right would else meet over the score.
+    /// </summary>
     static float u => MathF.Max(48, 0.12f * MathF.Min(Window.Width * 9 / 16f, Window.Height));
 
     /// <summary>In pixels, for readouts that must leave the buttons their room.</summary>
