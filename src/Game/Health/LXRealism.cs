@@ -97,7 +97,7 @@ public sealed partial class LXRealism : Component
         var killer = Now.Killer;
         if (killer.At < deadSince - NewsSeconds || (killer.By == By.Nobody && killer.Name == "")) return;
 
-        var top = chooses ? 810 : 626;
+        var top = chooses ? LXSpawnPick.Bottom : 626;
         Gui.Label(new Rect(0, top, width, 76), killer.By == By.Himself ? LXLang.T("You killed yourself")
             : $"{LXLang.T("Killed by")}  {killer.Name}{(killer.Id != "" ? "   ·   ID " + killer.Id : "")}", line);
         var what = killer.By switch

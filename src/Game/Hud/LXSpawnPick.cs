@@ -97,9 +97,6 @@ public sealed class LXSpawnPick : Component
         var width = Gui.ScaleTo(High);
         built.Clear();
         built.AddRange(LXSquadField.SpawnOptions());
-        var status = StatusTall + (built.Count > 0 ? TopBuilt + TallBuilt : Top + Tall);
-        // what he reads of his death lies behind it
-        Gui.Fill(new Rect(0, 0.12f * High, width, status + StatusTall + Gap - 0.12f * High), ground.WithAlpha(0.8f));
         Gui.Label(new Rect(0, 0.14f * High, width, 0.08f * High), LXLang.T("CHOOSE WHERE TO DEPLOY"), title);
 
         var wide = MathF.Min(Widest, 0.9f * width / places.Count - Gap);
@@ -112,10 +109,13 @@ public sealed class LXSpawnPick : Component
             x += wide + Gap;
         }
         DrawBuilt(width);
-        Gui.Label(new Rect(0, status, width, StatusTall), Status(), small);
+        Gui.Label(new Rect(0, Bottom - StatusTall, width, StatusTall), Status(), small);
     }
 
-    readonly List<(string Choice, string Label)> built = [];
+    static readonly List<(string Choice, string Label)> built = [];
+
+    /// <summary>Where it ends, on a screen 1080 high.</summary>
+    internal static float Bottom => (built.Count > 0 ? TopBuilt + TallBuilt : Top + Tall) + 2 * StatusTall;
 
     void DrawBuilt(float width)
     {
