@@ -20,7 +20,9 @@ static class LinkPage
           <button>Sign in</button>
           <p>A name that nobody has yet makes a new account.</p>
         </form>
-        """) : Results.BadRequest("The game opens this page with its own number.");
+        """) : Page("""
+        <p>This address lacks your game's own number. Press "COPY LINK" in the game, and open what it has copied.</p>
+        """, StatusCodes.Status400BadRequest);
 
     public static IResult Link(Store store, string device, string name, string password, bool promised)
     {
@@ -34,7 +36,7 @@ static class LinkPage
             """) : Show(device, "This name is taken, and that isn't its password.");
     }
 
-    static IResult Page(string inside) => Results.Content($$"""
+    static IResult Page(string inside, int status = StatusCodes.Status200OK) => Results.Content($$"""
         <!doctype html>
         <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Lorvex</title>
         <style>
@@ -50,5 +52,5 @@ static class LinkPage
         <h1>LORVEX</h1>
         {{inside}}
         </html>
-        """, "text/html; charset=utf-8");
+        """, "text/html; charset=utf-8", statusCode: status);
 }

@@ -82,7 +82,7 @@ public static class Service
                 ? Results.Text($$"""{"ok":true,"save_number":{{kept.Number}},"save":{{kept.Record}}}""", "application/json")
                 : Results.Json(new { Ok = false }));
 
-        site.MapGet("/link/start", static (string device) => LinkPage.Show(device));
+        site.MapGet("/link/start", static (string? device) => LinkPage.Show(device ?? ""));
         site.MapPost("/link/start", async (HttpRequest request) =>
         {
             if (!request.HasFormContentType) return Results.BadRequest();

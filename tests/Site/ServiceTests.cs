@@ -78,6 +78,8 @@ public sealed class ServiceTests : IAsyncLifetime
     public async Task ASaveComesBackOnAnotherMachineOfTheSamePlayerOnly()
     {
         Assert.Equal(HttpStatusCode.NotFound, await Store(ann, Save));
+        // who types the address that he reads in the game is told what it lacks
+        Assert.Contains("COPY LINK", await (await web.GetAsync("/link/start")).Content.ReadAsStringAsync());
         await Link(ann, "Ann", "correct horse");
         Assert.Equal(HttpStatusCode.OK, await Store(ann, Save));
         foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""])
