@@ -176,11 +176,11 @@ static class Barks
         // the inner ones are in shade
         if (random.Next(5) == 0) return;
         var tone = 0.55f + 0.6f * random.NextSingle();
-        for (var i = 0; i < 9; i++)
+        for (var i = 0; i < 11; i++)
         {
-            var (sin, cos) = MathF.SinCos(heading + (random.NextSingle() - 0.5f) * 1.9f);
-            var color = Paints.Mix(Paints.Hex(0x35422A), Paints.Hex(0x73804C), random.NextSingle()) * tone;
-            Drawn.Blade(canvas, at, at + new Vector2(cos, sin) * (24 + random.NextSingle() * 20), 0.05f, 2.6f, color * 0.7f, color);
+            var (sin, cos) = MathF.SinCos(heading + (random.NextSingle() - 0.5f) * 1.5f);
+            var color = Paints.Mix(Paints.Hex(0x2C3A2A), Paints.Hex(0x5F7050), random.NextSingle()) * tone;
+            Drawn.Blade(canvas, at, at + new Vector2(cos, sin) * (30 + random.NextSingle() * 26), 0.05f, 2.6f, color * 0.7f, color);
         }
     }
 }

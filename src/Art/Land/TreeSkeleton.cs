@@ -6,9 +6,12 @@ namespace Lorvex.Art;
 /// <param name="Reach">How long limbs are, at the bottom, in the middle and at the top of the crown.</param>
 /// <param name="Rise">How they turn up again on their way, or hang.</param>
 /// <param name="Spray">Metres of fine twigs at the end of everything.</param>
+/// <param name="Flat">They spread level, in layers, and not to all sides.</param>
+/// <param name="Stubs">Dead limbs that broke off below the crown.</param>
+/// <param name="Red">The share of the trunk above which its bark is thin and red.</param>
 sealed record Growth(string Bark, string Twigs, float Thick, float Clear, int Limbs, (float Low, float High) Angle,
     (float Low, float Middle, float High) Reach, float Rise, float Crooked, int Branches, int Sprays, float Spray,
-    float Hang = 0);
+    float Hang = 0, bool Flat = false, int Stubs = 0, float Red = 1);
 
 /// <summary>Where each piece of wood of one tree runs, before anything is made of it.</summary>
 sealed class TreeSkeleton
@@ -22,6 +25,8 @@ sealed class TreeSkeleton
 
     public readonly List<Wood> Woods = [];
     public readonly List<Spray> Sprays = [];
+
+    public float Red => growth.Red;
 
     readonly Growth growth;
     readonly Random random;
@@ -60,7 +65,14 @@ sealed class TreeSkeleton
             if (lost < stripped) Woods.Add(Snap(limb, stub));
             else Branch(limb, length);
         }
+        for (var i = 0; i < growth.Stubs; i++)
+        {
+            var (place, along, thick) = On(trunk, growth.Clear * (0.5f + 0.5f * i / growth.Stubs));
+            Woods.Add(Snap(Bough(place, Away(along, Chance(75, 100), Chance(0, 360)), height * Chance(0.05f, 0.12f), thick * 0.3f, 2,
+                growth.Crooked, 0), Chance(0.4f, 0.8f)));
+        }
         if (broken >= 1) Crest(trunk, height * 0.2f, 5);
+        if (growth.Stubs > 0) Sprays.RemoveAll(spray => spray.Foot.Y < growth.Clear * height);
         // what tore off most limbs left few twigs on the others, or a ball of leaves would hang in the air
         if (stripped > 0.5f) Sprays.RemoveAll(_ => Chance(0, 1) < stripped + 0.1f);
     }
@@ -95,7 +107,8 @@ sealed class TreeSkeleton
             var (place, along, _) = On(wood, t);
             var way = i == count - 1 ? along : Away(along, Chance(25, 50), turn);
             way = (way - Vector3.UnitY * growth.Hang * Chance(0.6f, 1.3f) + Vector3.UnitY * growth.Rise * 0.15f).Normalised;
-            Sprays.Add(new Spray(place, way, Vector3.Cross(way, Rand()).Normalised,
+            var across = Vector3.Cross(way, growth.Flat ? Vector3.UnitY + 0.55f * Rand() : Rand()).Normalised;
+            Sprays.Add(new Spray(place, way, across,
                 growth.Spray * Chance(0.7f, 1.15f) * MathF.Min(1, 0.45f + length * 0.45f), pictures + random.Next(2)));
         }
     }
