@@ -16,7 +16,8 @@ static class Trees
         Birch = new("birch", "birch", 0.0105f, 0.3f, 30, (52, 26), (0.24f, 0.27f, 0.1f), 0.2f, 0.2f, 6, 3, 1.2f, Hang: 0.5f),
         Oak = new("oak", "oak", 0.019f, 0.22f, 20, (68, 30), (0.4f, 0.42f, 0.2f), 0.3f, 0.42f, 6, 4, 1.05f),
         Willow = new("oak", "poplar", 0.017f, 0.14f, 20, (48, 20), (0.42f, 0.4f, 0.22f), 0.35f, 0.34f, 6, 3, 1.1f),
-        Pine = new("pine", "pine", 0.013f, 0.55f, 21, (92, 38), (0.2f, 0.19f, 0.1f), 0.2f, 0.3f, 5, 5, 0.85f, Flat: true, Stubs: 5, Red: 0.35f);
+        Pine = new("pine", "pine", 0.013f, 0.55f, 21, (92, 38), (0.2f, 0.19f, 0.1f), 0.2f, 0.3f, 5, 5, 0.85f, Flat: true, Stubs: 5,
+            Red: 0.35f);
 
     sealed record Kind(Growth Growth, float Tall, int Seed, float Broken = 1, float Stripped = 0, float Burnt = 0, bool Hangs = false);
 

@@ -70,7 +70,8 @@ sealed partial class Settlement
         }, 1.5f, 2.7f, 0.6f, 0.32f);
         // the long way between the villages has little cover
         Strew(longRoad, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
-        foreach (var (lane, _) in StripLanes) Strew(Field.Plan.Roads()[lane].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
+        foreach (var (lane, _) in StripLanes)
+            Strew(Field.Plan.Roads()[lane].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
         FortifyBases();
         Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length} tranchées, "
             + $"{Field.Trenches.craters.Count - holes} trous d'obus");
@@ -93,7 +94,8 @@ sealed partial class Settlement
             if (FoxholeBeside(random, belt, s, (i % 4 < 2 ? -1 : 1) * (8 + 6 * LXField.Draw(random)))) foxholes++;
         }
         foreach (var (i, (u, v, heading, kind, burnt)) in LifeWrecks.Index())
-            if (!AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt)) Log.Info($"[LX] Andriïvka : épave {i} ignorée (place prise)");
+            if (!AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt))
+                Log.Info($"[LX] Andriïvka : épave {i} ignorée (place prise)");
         var holes = Field.Trenches.craters.Count;
         Shells(random, 150, 260, 30, () =>
         {

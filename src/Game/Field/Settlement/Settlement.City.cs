@@ -124,7 +124,8 @@ sealed partial class Settlement
             {
                 if (Field.Draw() < emptyPlot) continue;
                 var at = new DetVec2(CityMid + aside + 4 + 6 * Field.Draw(), row + 5 + 7 * Field.Draw());
-                if (MathF.Abs(at.X - RiverU(at.Y)) < 16 || OnRoad(at.X, at.Y, 6) || NearPoint(at, 18) || MathF.Abs(at.Y - RailV) < 22) continue;
+                if (MathF.Abs(at.X - RiverU(at.Y)) < 16 || OnRoad(at.X, at.Y, 6) || NearPoint(at, 18)
+                    || MathF.Abs(at.Y - RailV) < 22) continue;
                 var house = houses[Field.rng.Next(houses.Count)];
                 if (NearHouse(at.X, at.Y, RadiusOf(house) + 1)) continue;
                 village.Add(new(house, at, new(0, Field.Draw() < 0.5f ? 1 : -1)));

@@ -134,7 +134,7 @@ sealed class Furnishing : FieldWork
             Put("lx_dugout_tarp", tarp, into: tall);
     }
 
-    /// <summary>Whoever carried ready-made trenches here brought more: boxes on the closed one, and bags of earth for the next hit.</summary>
+    /// <summary>Shelters of ready-made trenches have more: boxes on the closed one, and bags of earth for the next hit.</summary>
     void Stock(DetVec2 at, DetVec2 way)
     {
         var floor = Field.Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
@@ -143,7 +143,8 @@ sealed class Furnishing : FieldWork
             if (LXField.Draw(stocking) < 0.4f)
                 boxes++;
         for (var i = 1; i <= boxes; i++)
-            Lay($"kit_Ammunition_box_0{(i == boxes ? 2 : 1)}", at + way.Side * 0.9f - way * 0.6f, i * BoxTall, 80 + 20 * LXField.Draw(stocking));
+            Lay($"kit_Ammunition_box_0{(i == boxes ? 2 : 1)}", at + way.Side * 0.9f - way * 0.6f, i * BoxTall,
+                80 + 20 * LXField.Draw(stocking));
         foreach (var (aside, height) in ((float, float)[])[(-0.3f, 0), (0.32f, 0), (0.02f, 0.15f)])
             Lay("kit_Sandbag", at - way * (TrenchWorks.RoomHalf - 0.3f) + way.Side * aside, height, 8 * LXField.Draw(stocking) - 4);
 
@@ -167,6 +168,9 @@ sealed class Furnishing : FieldWork
 
     // ---- on the parapet ----
 
+    /// <summary>Where bags lie on a parapet.</summary>
+    readonly List<DetVec2> piles = [];
+
     /// <summary>On both sides of whoever shoots, and where somebody could look along a trench.</summary>
     void PileBags()
     {
@@ -182,6 +186,7 @@ sealed class Furnishing : FieldWork
 
         void Pile(DetVec2 at, DetVec2 faces, bool seen)
         {
+            piles.Add(at);
             var height = Field.HeightAt(at.X, at.Y);
             var turn = Rotations.Look(Field.Toward(faces));
             var pile = LXMeasures.Piles[(int)MathF.Abs(at.X * 3 + at.Y * 7) % LXMeasures.Piles.Length];
@@ -269,10 +274,13 @@ sealed class Furnishing : FieldWork
     void Heap(int heap, DetVec2 place, DetVec2 way, float high, bool loose)
     {
         if (!MayHeap(place, way * (heap >= LXMeasures.ShortMounds ? 1.8f : 0.8f))) return;
+        // below bags it is trodden flat
+        var trodden = piles.Exists(pile => DetVec2.Distance(pile, place) < LXMeasures.Mounds[heap].Z / 2 + 0.7f);
         var name = $"kit_Dirt_mound_{heap + 1:00}";
         var height = Field.HeightAt(place.X, place.Y) - 0.05f;
         if (Named(TrenchWorks.MoundKind, name, place, way, height, loose) is { } mound)
-            Put(name, mound, 6 * LXField.Draw(crooked) - 3 + 180 * crooked.Next(2), loose ? 0.75f + 0.45f * high : 0.7f + 0.6f * high);
+            Put(name, mound, 6 * LXField.Draw(crooked) - 3 + 180 * crooked.Next(2),
+                trodden ? 0.3f : loose ? 0.75f + 0.45f * high : 0.7f + 0.6f * high);
     }
 
     bool MayHeap(DetVec2 place, DetVec2 half) => !Field.Trenches.NearEnd(place, 3.5f) && !Field.Trenches.NearDug(place, 1.9f)
@@ -290,9 +298,10 @@ sealed class Furnishing : FieldWork
             var course = Field.Trenches.CourseOf(piece);
             var length = LXField.LengthOf(course);
             var middle = LXField.Along(course, length / 2, out _);
-            if (piece.Model.EndsWith("Straight_01", StringComparison.Ordinal) || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
-                if (LXField.Draw(random) < Netted && !Field.Trenches.NearStep(middle, 4.5f) && !Netting(middle))
-                    HangNet(middle, piece.Way, loose: true);
+            if ((piece.Model.EndsWith("Straight_01", StringComparison.Ordinal)
+                || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
+                && LXField.Draw(random) < Netted && !Field.Trenches.NearStep(middle, 4.5f) && !Netting(middle))
+                HangNet(middle, piece.Way, loose: true);
 
             if (LXField.Draw(random) >= Dressed) continue;
             var side = LXField.Draw(random) < 0.5f ? 1 : -1;
