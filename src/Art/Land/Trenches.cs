@@ -410,10 +410,6 @@ static class Trenches
             var barb = Strip(0.1f, 0.016f).Of("wire").Turn(random.Next(360), random.Next(360), random.Next(360));
             wire.Add(barb, path[i]);
         }
-        // crossed stakes hold it
-        foreach (var z in (float[])[-length / 2 + 0.3f, 0.2f])
-            foreach (var lean in (float[])[-25, 25])
-                wire.Add(Solids.Box(0.09f, 2.5f, 0.09f, 0.005f).Of("wire").Turn(0, 0, lean).Move(0, 0.85f, z));
         return wire;
     }
 }

@@ -68,9 +68,8 @@ public sealed class LXMapExport : Component
             var pieces = family.SelectMany(PiecesOf).ToList();
             var corners = WriteObj(into, family.Key, pieces);
             total += corners;
-            var line = $"{family.Key}.obj : {pieces.Count} objets, {corners} sommets";
-            page.AppendLine(line);
-            Log.Info($"[LX] export de la carte : {line}");
+            page.AppendLine($"{family.Key}.obj : {pieces.Count} objets, {corners} sommets");
+            Log.Info($"[LX] export de la carte : {family.Key} ({pieces.Count} objets, {corners} sommets)");
         }
         foreach (var name in new[] { "ground_a", "ground_b", "ground_c", "ground_d", "ground_a_n", "ground_b_n", "ground_c_n",
             "ground_d_n", "grass_cards" })

@@ -33,7 +33,7 @@ sealed partial class Planting
         // woods beyond the runway
         for (var i = 0; i < 5200; i++)
         {
-            var tree = new DetVec2(420 + 1280 * Field.Draw(), Field.vMin + 18 + (-150 - Field.vMin) * Field.Draw());
+            var tree = new DetVec2(420 + 1280 * Field.Draw(), float.Lerp(Field.vMin + 18, -150, Field.Draw()));
             if (Perlin.Noise(tree.X * 0.012f + 4.1f, tree.Y * 0.012f + 9.3f) < 0.38f || Field.Settlement.OnRoad(tree.X, tree.Y, 2)
                 || Field.Settlement.OnConcrete(tree, 4)
                 || Field.Settlement.NearHouse(tree.X, tree.Y, 2) || Field.InTrench(Field.World(tree.X, tree.Y, 0), 2)) continue;

@@ -6,6 +6,10 @@ sealed partial class Settlement
     /// <summary>Around a base people come and go; only its own houses still have gardens.</summary>
     const float NoYardNearBase = 48;
 
+    // Half the width of the gap at the back of a yard, and the least way from its middle to a corner.
+    const float GapHalf = 0.8f;
+    const float GapFromCorner = 2.3f;
+
     /// <summary>Corners of the yards so far: none reaches into another.</summary>
     readonly List<DetVec2[]> yards = [];
 
@@ -71,8 +75,8 @@ sealed partial class Settlement
         var beside = 2.2f + 1.4f * LXField.Draw(random);
         var ahead = 3.2f + 1.5f * LXField.Draw(random);
         var behind = 5.5f + 3 * LXField.Draw(random);
-        var gate = (LXField.Draw(random) - 0.5f) * half;
-        return new(beside, ahead, behind, gate, (LXField.Draw(random) - 0.5f) * 2 * (half - 0.5f));
+        var gate = 2 * (LXField.Draw(random) - 0.5f);
+        return new(beside, ahead, behind, gate, 2 * (LXField.Draw(random) - 0.5f) * (half + beside - GapFromCorner));
     }
 
     public void DressYards()
@@ -106,8 +110,8 @@ sealed partial class Settlement
             }
             Fence(corners[2], corners[1]);
             Fence(corners[0], corners[3]);
-            Fence(corners[1], At(gap + 1, -z - behind));
-            Fence(At(gap - 1, -z - behind), corners[0]);
+            Fence(corners[1], At(gap + GapHalf, -z - behind));
+            Fence(At(gap - GapHalf, -z - behind), corners[0]);
             if (!open && MayFence(left, right, plot))
             {
                 fences.Add("fence_old_gatepost", (left + right) / 2, side);
