@@ -29,8 +29,9 @@ public sealed class OpticsBench : Bench
         {
             var thing = new Node("post") { Position = new Vector3(i % 60 * 3 - 90, 0.9f, 10 + i / 60 * 6),
                 LocalScale = new(0.5f, 1.8f, 0.5f) };
-            thing.Get<MeshRenderer>()!.Material = post;
-            thing.Add<MeshRenderer>().Mesh = Shapes.Sphere;
+            var look = thing.Add<MeshRenderer>();
+            look.Mesh = Shapes.Sphere;
+            look.Material = post;
         }
         new Node("sun") { Rotation = Rotations.Euler(40, 30, 0) }.Add<Light>().Kind = LightKind.Sun;
         var whole = new Picture(1920, 1080);
