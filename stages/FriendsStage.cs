@@ -30,9 +30,9 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Until(static () => InMenu);
         yield return Click(374, 373, static () => LXMultiplayer.Showing == "Offline");
         yield return Picture("0-offline");
-        yield return Click(1280, 990, static () => LXMultiplayer.Showing == "Direct");
+        yield return Press("PLAY WITH FRIENDS  (LAN · same Wi-Fi)", static () => LXMultiplayer.Showing == "Direct");
         yield return Picture("0-with-friends");
-        yield return Click(530, 990, static () => LXMultiplayer.Showing == "");
+        yield return Press("BACK", static () => LXMultiplayer.Showing == "");
 
         // who comes while a battle runs chooses his side first
         yield return Fights(server);
@@ -40,15 +40,15 @@ public sealed class FriendsStage : PlayersStage
         other.Do($"join Olena {server.Port}");
 
         yield return Click(374, 260, static () => LXMultiplayer.Showing == "Home");
-        yield return Click(600, 470, static () => Input.TextEntry);
+        yield return Click(400, 232, static () => Input.TextEntry);
         Inject.Type("Marko");
         yield return Wait.Real(0.5);
         yield return Picture("1-name");
-        yield return Click(960, 627, static () => LXMultiplayer.Showing == "Online");
+        yield return Press("PLAY ONLINE", static () => LXMultiplayer.Showing == "Online");
         yield return Wait.Until(static () => LXMultiplayer.Found);
         yield return Wait.Real(0.3);
         yield return Picture("2-servers");
-        yield return Click(1170, 238, static () => LXNet.Active);
+        yield return Press("JOIN", static () => LXNet.Active);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.Session.ServerInBattle && LXNet.Players.Count == 2);
         other.Do("squad Foxes");
         other.Do("enter");

@@ -31,7 +31,7 @@ public sealed class GuestStage : PlayersStage
         LXConfig.ServerPorts = [port];
         LXMultiplayer.Open();
         yield return Wait.Real(0.3);
-        yield return Click(960, 627, static () => LXMultiplayer.Found);
+        yield return Press("PLAY ONLINE", static () => LXMultiplayer.Found);
         yield return Picture("1-servers");
 
         using var olena = new ScriptedClient(port);

@@ -64,12 +64,10 @@ public sealed class PlayStage : Stage
         // the row "Offline"
         yield return Click(344, 373);
         yield return Pass(0.5f);
-        // the map "Reviruro"
-        yield return Click(730, 236);
+        yield return Press("REVIRURO");
         yield return Pass(0.3f);
         yield return Picture("0-set-up");
-        // "START THE BATTLE"
-        yield return Click(960, 894);
+        yield return Press("START THE BATTLE");
         yield return Wait.Until(static () => LXLoader.Busy);
         yield return Wait.Until(static () => !LXLoader.Busy && Me);
         yield return Pass(1);

@@ -82,7 +82,7 @@ public sealed class VisitStage : PlayersStage
         server.Do("gather");
         yield return Wait.Until(() => server.Port > 0);
         LXNet.Join("Marko", "127.0.0.1", server.Port);
-        yield return Press("START THE BATTLE", static () => LXNet.InBattle);
+        yield return Press("START BATTLE", static () => LXNet.InBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Picture("5-he-leads");
 
@@ -95,7 +95,7 @@ public sealed class VisitStage : PlayersStage
             server.Do("gather");
             yield return Wait.Until(() => server.Port > 0);
             LXNet.Join("Marko", "127.0.0.1", server.Port);
-            yield return Press("START THE BATTLE", static () => LXLoader.Busy);
+            yield return Press("START BATTLE", static () => LXLoader.Busy);
             yield return Wait.Until(() => LXLoader.Cover >= cover);
             server.Dispose();
             yield return Patiently(static () => InEmptyMenu && LXMultiplayer.Showing != "");

@@ -65,9 +65,8 @@ public sealed partial class LXMultiplayer
 
     static void Heading(Rect at, string text) => Gui.Label(at with { Height = 26 }, Spaced(LXLang.T(text)), eyebrow);
 
-    void DrawLobby(Rect panel)
+    void DrawLobby(Rect room)
     {
-        var room = new Rect(panel.X + 32, panel.Y + 24, panel.Width - 64, panel.Height - 46);
         if (LXNet.InFriendBunker)
         {
             // he is led in, and has nothing to choose
@@ -114,8 +113,6 @@ public sealed partial class LXMultiplayer
     static void ChooseSide(LXPlayer me, int side)
     {
         if (me.Team != side) LXNet.Request(LXAsk.Side, body => body.Write([(byte)side, 0]));
-        // among friends there is nothing else to choose
-        if (LXNet.IsClient && LXNet.Session.ServerInBattle && !LXWar.Persistent) LXNet.Request(LXAsk.JoinBattle);
     }
 
     static readonly Texture?[] flags = new Texture?[2];
@@ -231,7 +228,12 @@ public sealed partial class LXMultiplayer
         var own = me.Team == side;
         var color = sides[side];
         var back = own ? new Color(0.42f * color.R, 0.42f * color.G, 0.42f * color.B) : new(0.09f, 0.106f, 0.078f);
-        LXTap.Button(at, "", plain with { Back = back }, () => ChooseSide(me, side));
+        LXTap.Button(at, "", plain with { Back = back }, () =>
+        {
+            ChooseSide(me, side);
+            // among friends there is nothing else to choose
+            if (LXNet.Session.ServerInBattle && !LXWar.Persistent) LXNet.Request(LXAsk.JoinBattle);
+        });
         var flag = new Rect(at.X + 18, at.Y + 25, 78, 78);
         Gui.Draw(flag, Flag(side));
         Gui.Label(flag, side == 0 ? "UA" : "RU", code);

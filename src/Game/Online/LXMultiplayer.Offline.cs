@@ -9,6 +9,11 @@ public sealed partial class LXMultiplayer
     /// <summary>Per side; fewer where the weakest phones have to move them.</summary>
     static int MostBots => LXPotato.On ? 5 : 30;
 
+    /// <summary>Of what is to be chosen here, and how high its buttons are.</summary>
+    const float ChoicesWide = 1100;
+
+    const float ChoiceHigh = 70;
+
     static readonly string[] OfflineMaps = Array.ConvertAll(LXScenes.Maps, static map => map.Key);
 
     bool offCapture;
@@ -22,59 +27,53 @@ public sealed partial class LXMultiplayer
         offCapture = Prefs.GetInt("lx.off.capture", 1) == 1;
     }
 
-    void DrawOffline(Rect panel)
+    void DrawOffline(Rect room)
     {
         offBots = Math.Min(offBots, MostBots);
-        var x = panel.X + Edge;
-        var y = panel.Y + 136;
-        var inner = panel.Width - 2 * Edge;
-        Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("OFFLINE"), title);
-        Gui.Label(new Rect(x, panel.Y + 84, inner, 32),
-            LXLang.T("The same war as online, against bots. No internet needed. No Ruzivazidu or quests offline."), about);
+        DrawHead(room, "OFFLINE",
+            "The same war as online, on your phone, against bots. No internet needed. No Ruzivazidu or quests offline.");
+        var row = new Rect(room.X, room.Y + 92, MathF.Min(room.Width, ChoicesWide), ChoiceHigh);
 
         Choice("MAP", Array.ConvertAll(OfflineMaps, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
         var map = OfflineMaps[offMap];
-        var winter = LXWinter.HasWinter(map);
-        if (winter) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
+        if (LXWinter.HasWinter(map)) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
         {
             Prefs.SetInt(LXWinter.PrefKey(map), 1 - to);
             Prefs.Save();
-        }, from: 0.5f, endsRow: false);
-        Choice("MODE", ["CAPTURE", "FRONTLINE"], offCapture ? 0 : 1, to => offCapture = to == 0, to: winter ? 0.5f : 1);
+        });
+        Choice("MODE", ["CAPTURE", "FRONTLINE"], offCapture ? 0 : 1, to => offCapture = to == 0);
         Choice("YOUR SIDE", ["UKRAINE", "RUSSIA"], offTeam, to => offTeam = to);
 
-        Gui.Label(new Rect(x, y, 260, ChoiceHeight), LXLang.T("BOTS PER SIDE"), head);
-        Gui.Label(new Rect(x + 260, y, 80, ChoiceHeight), offBots.ToString(), number);
-        More("−", -1, 360);
-        More("+", 1, 462);
-        if (MostBots > 5) More("+5", 5, 564);
+        row.Y += 8;
+        Gui.Label(row with { Width = 360, Height = 60 }, $"{LXLang.T("BOTS PER SIDE")} : {offBots}", label);
+        More("−", -1, 0);
+        More("+", 1, 1);
+        if (MostBots > 5) More("+5", 5, 2);
         var hint = LXRounds.MostSoldiersHere < 2 * offBots + 1
-            ? LXLang.T("{0} soldiers alive at once: the others arrive as reinforcements.", LXRounds.MostSoldiersHere)
-            : offBots > ManyBots ? LXLang.T("Many bots: needs a strong machine.") : "";
-        Gui.Label(new Rect(x + 680, y, inner - 680, ChoiceHeight), hint, about);
+            ? LXLang.T("Your phone keeps {0} soldiers alive at once: the others arrive as reinforcements (smooth game).",
+                LXRounds.MostSoldiersHere)
+            : offBots > ManyBots ? LXLang.T("Many bots: needs a strong phone.") : "";
+        Gui.Label(row with { Y = row.Y + 62, Height = 28 }, hint, small);
 
-        DrawKit(new Rect(x, y + ChoiceHeight + 14, inner, panel.Y + 802 - y - ChoiceHeight - 14), offTeam);
-        LXTap.Button(new Rect(x, panel.Y + 816, inner, 96), "START THE BATTLE", start, HostLan);
-        DrawFoot(panel, "BACK");
-        LXTap.Button(new Rect(panel.Right - Edge - 460, panel.Y + 928, 460, 64), "PLAY WITH FRIENDS", plain, () => Go(Page.Direct));
+        LXTap.Button(row with { Y = row.Y + 100, Height = 96 }, "START THE BATTLE", start, HostLan);
+        LXTap.Button(row with { Y = row.Y + 208, Height = 80 }, "PLAY WITH FRIENDS  (LAN · same Wi-Fi)", plain, () => Go(Page.Direct));
+        DrawFoot(room);
 
-        // a whole row, or the part of it from here to there
-        void Choice(string label, string[] names, int now, Action<int> choose, float from = 0, float to = 1, bool endsRow = true)
+        void Choice(string what, string[] names, int now, Action<int> choose)
         {
-            var left = x + from * (inner + Gap);
-            var each = ((to - from) * (inner + Gap)) / names.Length - Gap;
-            Gui.Label(new Rect(left, y, inner / 2, 32), LXLang.T(label), head);
+            Gui.Label(row with { Height = 38 }, LXLang.T(what), label);
+            var each = (row.Width + Gap) / names.Length - Gap;
             for (var i = 0; i < names.Length; i++)
             {
                 var choice = i;
-                LXTap.Button(new Rect(left + i * (each + Gap), y + 36, each, ChoiceHeight), names[i], i == now ? chosen : plain,
-                    () => choose(choice));
+                var at = new Rect(row.X + i * (each + Gap), row.Y + 38, each, ChoiceHigh);
+                LXTap.Verbatim(at, (i == now ? "✓ " : "") + LXLang.T(names[i]), i == now ? chosen : plain, () => choose(choice));
             }
-            if (endsRow) y += 36 + ChoiceHeight + 22;
+            row.Y += 38 + ChoiceHigh + 8;
         }
 
-        void More(string sign, int step, float at) =>
-            LXTap.Button(new Rect(x + at, y, 90, ChoiceHeight), sign, plain, () => offBots = Math.Clamp(offBots + step, 1, MostBots));
+        void More(string sign, int step, int place) => LXTap.Button(new Rect(row.X + 360 + place * (90 + Gap), row.Y, 90, 60), sign, plain,
+            () => offBots = Math.Clamp(offBots + step, 1, MostBots));
     }
 
     /// <summary>Friends who know the address may join at any time.</summary>
@@ -95,6 +94,5 @@ public sealed partial class LXMultiplayer
             window.Close();
             SyncSoldier(LXNet.Me!);
         }
-        else LXNotice.Show(LXNet.Status);
     }
 }

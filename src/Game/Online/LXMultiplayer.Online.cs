@@ -15,7 +15,7 @@ public sealed partial class LXMultiplayer
     static readonly string[] noNames = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
 
     const float ServerStep = 136;
-    const float FriendsWide = 480;
+    const float FriendsHigh = 380;
 
     string playerName = "";
     Vector2 serversSeen;
@@ -42,15 +42,11 @@ public sealed partial class LXMultiplayer
         return why == "";
     }
 
-    /// <summary>The game's own servers; or battles on this machine, and the host that was typed.</summary>
     void Refresh()
     {
         nextRefresh = Time.Unscaled + RefreshSeconds;
-        if (asked > 0) return;
-        HashSet<(string, int)> places = page == Page.Online
-            ? [.. LXConfig.ServerPorts.Select(static port => (LXConfig.ServerAddress, port))]
-            : [("127.0.0.1", LXNet.OfflinePort), ("127.0.0.1", LXNet.DefaultPort), (address.Trim(), Port)];
-        places.RemoveWhere(static place => place.Item1 == "");
+        if (asked > 0 || LXConfig.ServerAddress == "") return;
+        HashSet<(string, int)> places = [.. LXConfig.ServerPorts.Select(static port => (LXConfig.ServerAddress, port))];
         asked = places.Count;
         var now = ++round;
         var names = places.Select(static place => $"{place.Item1}:{place.Item2}").ToHashSet();
@@ -67,35 +63,32 @@ public sealed partial class LXMultiplayer
 
     // ---- his name ----
 
-    void DrawHome(Rect panel)
+    void DrawHome(Rect room)
     {
-        var x = panel.X + Edge;
-        var y = panel.Y + 22;
-        var inner = panel.Width - 2 * Edge;
-        Gui.Label(new Rect(x, y, inner, 62), LXLang.T("MULTIPLAYER"), title);
-        Gui.Label(new Rect(x, y + 72, inner, 64),
-            LXLang.T("Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others."), story);
-
+        DrawHead(room, "MULTIPLAYER",
+            "Ukraine against Russia: join a game, pick your side and your squad, and fight alongside the others.");
+        var row = new Rect(room.X, room.Y + 108, MathF.Min(room.Width, 700), 40);
+        Gui.Label(row, LXLang.T("Your nickname (required to play online)"), label);
         if (asksName && playerName == "" && LXTouchControls.Desktop) Gui.EditNext();
         asksName = false;
-        Ask(new Rect(x, y + 170, 700, 98), "Your nickname (required to play online)", ref playerName, NameLength);
+        Gui.Field(row with { Y = row.Y + 40, Height = 62 }, ref playerName, NameLength, style: typed);
         var entered = Gui.Submitted;
         var named = ValidName(playerName, out var why);
         var id = Prefs.GetString(IdKey);
-        if (!named) Gui.Label(new Rect(x, y + 276, inner, 34), LXLang.Heard(why), wrong);
-        else if (id != "") Gui.Label(new Rect(x, y + 276, inner, 34), LXLang.T("Your player ID:  #{0}", id), about);
+        var line = room with { Y = row.Y + 106, Height = LineHigh };
+        if (!named) Gui.Label(line, LXLang.Heard(why), wrong);
+        if (id != "") Gui.Label(line with { Y = line.Bottom }, LXLang.T("Your player ID:  #{0}", id), small);
+        DrawFoot(room);
 
         if (LXConfig.ServerAddress == "") return;
+        var play = new Rect(room.X, line.Bottom + LineHigh + 24, MathF.Min(room.Width, 900), 96);
         using (Gui.Keep())
         {
             Gui.Enabled = named;
-            LXTap.Button(new Rect(x, y + 340, inner, 110), named ? "PLAY ONLINE" : "PLAY ONLINE  (choose a nickname first)", start, List);
+            LXTap.Button(play, named ? "PLAY ONLINE" : "PLAY ONLINE  (choose a nickname first)", start, List);
         }
         if (entered && named) List();
-        Gui.Label(new Rect(x, y + 462, inner, 34), LXLang.T("Ukraine vs Russia: the persistent war on the Lorvex server."), about);
-        Gui.Label(new Rect(x, y + 500, inner, 34),
-            LXLang.T("Solo against bots, or a game with friends on the same Wi-Fi: OFFLINE in the main menu."), about);
-        DrawFoot(panel, "BACK");
+        Gui.Label(line with { Y = play.Bottom + 4 }, LXLang.T("Ukraine vs Russia: the persistent war on the Lorvex server."), small);
 
         void List()
         {
@@ -106,29 +99,29 @@ public sealed partial class LXMultiplayer
 
     // ---- the servers ----
 
-    void DrawOnline(Rect panel)
+    void DrawOnline(Rect room)
     {
-        var x = panel.X + Edge;
-        var inner = panel.Width - 2 * Edge - FriendsWide - 24;
-        Gui.Label(new Rect(x, panel.Y + 22, inner, 62), LXLang.T("SERVERS"), title);
-        Gui.Label(new Rect(x, panel.Y + 92, inner, 34),
-            LXLang.T("The war never stops: join it, pick your side and your soldier, and deploy."), about);
-        LXTap.Button(new Rect(x + inner - 200, panel.Y + 26, 200, 56), "REFRESH", plain, Refresh);
+        DrawHead(room, "SERVERS", "The war never stops: join it, pick your side and your soldier, and deploy.");
+        LXTap.Button(new Rect(room.Right - 200, room.Y, 200, 56), "REFRESH", plain, Refresh);
         var ports = LXConfig.ServerPorts;
-        var room = new Rect(x, panel.Y + 146, inner, 770);
-        using (Gui.Scroll(room, ref serversSeen, new(inner, ports.Length * ServerStep)))
+        var list = room with { Y = room.Y + 96, Height = FriendsRoom(room).Y - 18 - room.Y - 96 };
+        using (Gui.Scroll(list, ref serversSeen, new(list.Width, ports.Length * ServerStep)))
             for (var i = 0; i < ports.Length; i++)
-                DrawServer(new Rect(0, i * ServerStep, inner - (ports.Length * ServerStep > room.Height ? 24 : 0), ServerStep - 12),
+                DrawServer(new Rect(0, i * ServerStep, list.Width - (ports.Length * ServerStep > list.Height ? 24 : 0), ServerStep - 12),
                     LXAccount.ServerNames.GetValueOrDefault(ports[i], $"LORVEX #{i + 1}"), ports[i],
                     servers.GetValueOrDefault($"{LXConfig.ServerAddress}:{ports[i]}"));
-        DrawFriends(panel);
-        DrawFoot(panel, "BACK");
+        DrawFriends(room);
+        DrawFoot(room);
     }
 
+    static Rect FriendsRoom(Rect room) =>
+        new(room.X, room.Bottom - 74 - FriendsHigh, MathF.Min(0.6f * Gui.Size.X, 900), FriendsHigh);
+
     /// <summary>Who of his friends is there, and his group: it follows him.</summary>
-    static void DrawFriends(Rect panel)
+    static void DrawFriends(Rect room)
     {
-        using (Gui.Area(new Rect(panel.Right - Edge - FriendsWide, panel.Y + 146, FriendsWide, 770))) LXSocial.OnlineColumn(FriendsWide);
+        var below = FriendsRoom(room);
+        using (Gui.Area(below)) LXSocial.OnlineColumn(below.Width);
     }
 
     void DrawServer(Rect room, string name, int port, LXNet.ServerInfo? told)
@@ -151,12 +144,12 @@ public sealed partial class LXMultiplayer
         }
         var state = told == null ? "checking..." : !told.Online ? "offline"
             : !told.Compatible ? "old version: download the latest version on Discord" : "";
-        if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? about : wrong);
+        if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? small : wrong);
         else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
             $"{Many(told!.Players, "player")} {LXLang.T("connected")}  ·  "
             + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {MapName(told.Map)}  ·  "
             + LXLang.T(told.OneLife ? "one life only, no objective, 100 tickets" : told.Capture ? "take and hold 5 points"
-                : "push the front line, 100 tickets"), about);
+                : "push the front line, 100 tickets"), small);
 
         using (Gui.Keep())
         {
@@ -167,8 +160,8 @@ public sealed partial class LXMultiplayer
                 if (ValidName(playerName, out var why)) LXNet.Join(playerName.Trim(), told!.Address, told.Port);
                 else
                 {
-                    LXNotice.Show(why);
                     Go(Page.Home);
+                    LXNet.Status = why;
                 }
             });
         }

@@ -38,21 +38,4 @@ public sealed partial class LXMultiplayer
         Gui.Label(line with { Y = line.Bottom, Height = 60 }, GearLine(), small);
         Gui.Label(line with { Y = line.Bottom + 60, Height = 34 }, LXLang.T("Weapons and uniform: ARMORY in the main menu"), small);
     }
-
-    /// <summary>His weapons side by side; a press leads to where they are chosen.</summary>
-    static void DrawKit(Rect room, int side)
-    {
-        var each = (room.Width - 2 * Gap) / 3;
-        Card(room with { Width = each }, primary: true);
-        Card(room with { X = room.X + each + Gap, Width = each }, primary: false);
-        var rest = room with { X = room.X + 2 * (each + Gap), Width = each };
-        Gui.Label(rest with { Height = rest.Height - 64 - Gap }, GearLine(), story);
-        LXTap.Button(rest with { Y = rest.Bottom - 64, Height = 64 }, "ARMORY", plain, () => LXArmory.Open(side));
-
-        void Card(Rect at, bool primary)
-        {
-            if (LXWeaponList.Get(LXLocker.EquippedWeapon(side, primary)) is { } weapon)
-                LXCards.Draw(at, weapon, () => LXArmory.OpenAt(side, "RIFLES"));
-        }
-    }
 }
