@@ -54,8 +54,6 @@ public sealed partial class LXDrivetrain
     /// <summary>Wheels on the ground in the last step.</summary>
     public int WheelsDown { get; private set; }
 
-    public bool AllDown => WheelsDown == sprung;
-
     /// <summary>Metres, of the narrowest bend that it gets round. Wheels slide outward by a quarter; tracks turn on the spot.</summary>
     public float TurnRadius => kind.Tracked ? 5 : 1.25f * (Front - Rear) / MathF.Tan(kind.MaxSteer * Angles.ToRadians);
 
@@ -79,8 +77,6 @@ public sealed partial class LXDrivetrain
         UsePedals(speed);
         if (kind.Tracked) TurnHull(speed);
 
-        // what wheels in the air can't use goes to the others
-        var pulling = WheelsDown > 0 ? WheelsDown : sprung;
         WheelsDown = 0;
         Slip = 0;
         foreach (var hub in hubs)
@@ -90,7 +86,7 @@ public sealed partial class LXDrivetrain
             if (kind.Tracked) DriveTrack(wheel, hub.Side, speed);
             else
             {
-                wheel.Motor = motor / pulling;
+                wheel.Motor = motor / sprung;
                 wheel.Brake = brake * (hub.Steers > 0 ? 1.2f : 0.8f) / sprung;
             }
             // in the air or in mud it spins, but not for ever faster
@@ -119,14 +115,7 @@ public sealed partial class LXDrivetrain
         else if (along < -TurnsBack) brake = full * push;
         // the faster it is the less is left, until its top speed
         else if (along < limit)
-            motor = Throttle * kind.Torque * (Throttle < 0 ? 0.7f : 1 - 0.65f * Math.Clamp(along / limit, 0, 1)) + LowGear(along / limit);
-    }
-
-    /// <summary>Newton metres more up a steep bank: slowly, as much as the bank takes away.</summary>
-    float LowGear(float fast)
-    {
-        var uphill = MathF.Max(car.Node.Forward.Y * MathF.Sign(Throttle), 0);
-        return Throttle * kind.Mass * Physics.Gravity.Length() * uphill * Radius * Math.Clamp(1 - 2 * fast, 0, 1);
+            motor = Throttle * kind.Torque * (Throttle < 0 ? 0.7f : 1 - 0.65f * Math.Clamp(along / limit, 0, 1));
     }
 
     /// <summary>To turn, one track pulls more than the other; on the spot they pull against each other.</summary>
