@@ -28,9 +28,6 @@ public sealed class LXCarTent : Component
 
     static readonly Vector3 room = new(3.2f, 2, 6);
 
-    /// <summary>Metres before it that are free, too.</summary>
-    const float DriveOff = 8;
-
     sealed class Memory
     {
         public readonly LXCarTent?[] Tents = new LXCarTent?[2];
@@ -93,18 +90,15 @@ public sealed class LXCarTent : Component
     void FindSpot()
     {
         Spot = Node.PointToWorld(new(0, 0.6f, Ahead));
-        // best where one can also drive off
-        foreach (var way in (ReadOnlySpan<float>)[DriveOff, 0])
-            foreach (var aside in asides)
-            {
-                var above = Node.PointToWorld(new(aside, 40, Ahead));
-                if (!Physics.Ray(above, -Vector3.UnitY, 80, out var ground) || MathF.Abs(ground.Point.Y - Node.Position.Y) > Uneven
-                    || ground.Normal.Y < Level
-                    || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0) + Turned.Forward * (way / 2),
-                        room + new Vector3(0, 0, way), Turned, LXLayers.Ground)) continue;
-                Spot = ground.Point + new Vector3(0, 0.6f, 0);
-                return;
-            }
+        foreach (var aside in asides)
+        {
+            var above = Node.PointToWorld(new(aside, 40, Ahead));
+            if (!Physics.Ray(above, -Vector3.UnitY, 80, out var ground) || MathF.Abs(ground.Point.Y - Node.Position.Y) > Uneven
+                || ground.Normal.Y < Level
+                || Physics.AnyInBox(ground.Point + new Vector3(0, 1.4f, 0), room, Turned, LXLayers.Ground)) continue;
+            Spot = ground.Point + new Vector3(0, 0.6f, 0);
+            return;
+        }
     }
 
     void Sign()
