@@ -55,7 +55,8 @@ public sealed partial class LXBotDrive
         }
 
         /// <summary>What no wheels get near is walked to from where the way ends.</summary>
-        bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived || way.EndsAt(Car.Node.Position) || track is { Done: true };
+        bool Arrives => (target - Car.Node.Position).Flat.Length() < Arrived
+            || (stuckAt.Count == 0 && way.EndsAt(Car.Node.Position)) || track is { Done: true };
 
         void Depart()
         {
@@ -126,6 +127,14 @@ public sealed partial class LXBotDrive
                 Car.Drive(0, 0, brake: true);
                 return;
             }
+            if (way.EndsAt(Car.Node.Position))
+            {
+                // closed in by where he was stuck: he tries again there
+                stuckAt.Clear();
+                way = WayOf(Car, target, stuckAt);
+                track = null;
+                return;
+            }
             if (track == null || track.IsOff) track = new(Car, way);
             track.Lay(ref looks);
             (var throttle, steering, var brake) = track.Follow();
@@ -135,14 +144,12 @@ public sealed partial class LXBotDrive
 
             var stands = Car.SpeedKmh < Stands && !track.Waits && Time.Now - since > Starts;
             stuck = MathF.Max(stuck + (stands ? Time.Delta : -Time.Delta), 0);
-            if (track.Lost is { } closed) LookAnew(closed);
-            else if (stuck > Patience)
-            {
-                stuck = 0;
-                backsUntil = Time.Now + BacksFor;
-                // who meets another vehicle passes it on its right
-                LookAnew(Car.Node.PointToWorld(new(track.Blocked ? -KeepsRight * gear : 0, 0, gear * (Car.BodyBox.Max.Z + 1))));
-            }
+            if (stuck < Patience && track.Lost == null) return;
+            stuck = 0;
+            backsUntil = Time.Now + BacksFor;
+            // who meets another vehicle passes it on its right
+            LookAnew(track.Lost
+                ?? Car.Node.PointToWorld(new(track.Blocked ? -KeepsRight * gear : 0, 0, gear * (Car.BodyBox.Max.Z + 1))));
         }
 
         void LookAnew(Vector3 closed)
