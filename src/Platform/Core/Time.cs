@@ -48,8 +48,19 @@ public static class Time
     /// <summary>Frames a second at most, 0 = as many as the screen shows; without a screen as many as anyone could use.</summary>
     public static int FrameCap { get; set; }
 
-    /// <summary>Every frame advances exactly one n-th of a second, however long it took: for filming and tests. 0 = off.</summary>
-    public static int LockedRate { get; set; }
+    /// <summary>
+    /// Every frame advances exactly one n-th of a second, however long it took: for filming and tests. 0 = off. The beat begins anew with
+    /// it, or frames would lie for ever between the same two steps as the last one before.
+    /// </summary>
+    public static int LockedRate
+    {
+        get;
+        set
+        {
+            field = value;
+            owed = 0;
+        }
+    }
 
     /// <summary>
     /// What runs at a locked rate runs alike each time: for that, sounds and bodies stay on the frame's own thread, and whoever waits for
