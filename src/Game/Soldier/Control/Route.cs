@@ -54,23 +54,7 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     Vector3 NextCorner(Vector3 goal)
     {
         var here = Here;
-        if (!hasDestination || (Time.Now >= repathAt && !Crowded) || Vector3.DistanceSquared(goal, destination) > 4)
-        {
-            destination = goal;
-            hasDestination = true;
-            repathAt = Time.Now + Range(1.2f, 2);
-            Corners = FindWay(here, goal, corners);
-            if (TrenchBetween(corners.AsSpan(0, Corners), goal, out var beyond))
-            {
-                corners[0] = here;
-                corners[1] = beyond;
-                Corners = 2;
-                climbUntil = repathAt = Time.Now + ClimbSeconds;
-            }
-            else climbUntil = 0;
-            // who has left the paths goes back to them first: straight on may be a wall
-            corner = 0;
-        }
+        if (!hasDestination || (Time.Now >= repathAt && !Crowded) || Vector3.DistanceSquared(goal, destination) > 4) LookForWay(here, goal);
         if (Corners == 0) return goal;
         // over it: from here on there may be a path again
         if (Time.Now < climbUntil && (corners[1] - here).Flat.Length() < 0.5f) repathAt = 0;
@@ -82,6 +66,49 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
             // he doesn't slow down before a bend
             return left is > 0.01f and < 2.5f ? here + way / left * 2.5f : corners[corner];
         return left < 0.7f || (goal - here).Flat.Length() < ShortWay ? goal : corners[corner];
+    }
+
+    /// <summary>Metres by which a way that he looks for anew may be longer than what is left of his.</summary>
+    const float Detour = 1;
+
+    void LookForWay(Vector3 here, Vector3 goal)
+    {
+        var goesOn = hasDestination && climbUntil == 0 && Vector3.DistanceSquared(goal, destination) <= 4 && OnHisWay(here);
+        destination = goal;
+        hasDestination = true;
+        repathAt = Time.Now + Range(1.2f, 2);
+        climbUntil = 0;
+        var anew = wayAnew.AsSpan(0, FindWay(here, goal, wayAnew));
+        if (goesOn)
+        {
+            var left = leftOfWay.AsSpan(0, Corners - corner + 1);
+            left[0] = here;
+            corners.AsSpan(corner..Corners).CopyTo(left[1..]);
+            // beside his way another may begin that leads him back: he would go round and round
+            if (LengthOf(anew, goal) > LengthOf(left, goal) + Detour) return;
+        }
+        anew.CopyTo(corners);
+        Corners = anew.Length;
+        // who has left the paths goes back to them first: straight on may be a wall
+        corner = 0;
+        if (!TrenchBetween(corners.AsSpan(0, Corners), goal, out var beyond)) return;
+        corners[0] = here;
+        corners[1] = beyond;
+        Corners = 2;
+        climbUntil = repathAt = Time.Now + ClimbSeconds;
+    }
+
+    /// <summary>He is between the last corner and the next one, and neither fell into a trench nor was pushed aside.</summary>
+    bool OnHisWay(Vector3 here)
+    {
+        const float Aside = 0.6f;
+        const float Below = 0.5f;
+        if (corner < 1 || corner >= Corners) return false;
+        var (from, to) = (corners[corner - 1], corners[corner]);
+        var way = to - from;
+        var gone = Math.Clamp(Vector3.Dot((here - from).Flat, way.Flat) / MathF.Max(way.Flat.LengthSquared(), 0.01f), 0, 1);
+        var place = from + way * gone;
+        return (here - place).Flat.Length() < Aside && MathF.Abs(Body.GroundHeight - place.Y) < Below;
     }
 
     // ---- all bots together ----
@@ -160,7 +187,8 @@ public sealed partial class Route(LXBrain self) : Faculty(self)
     }
 
     /// <summary>Used within one call.</summary>
-    static readonly Vector3[] wayBeyond = new Vector3[MostCorners];
+    static readonly Vector3[] wayBeyond = new Vector3[MostCorners], wayAnew = new Vector3[MostCorners],
+        leftOfWay = new Vector3[MostCorners + 1];
 
     /// <summary>Metres on foot, and straight on from where the way ends; without a way as far as can be.</summary>
     public static float LengthOf(ReadOnlySpan<Vector3> way, Vector3 goal)
