@@ -47,7 +47,7 @@ public static class LXReload
         var pouch = soldier.Skeleton.Pelvis.Rigid.Position - 0.17f * right + 0.06f * ahead + 0.03f * up;
         return Along(progress,
             new(0, rest), new(0.12f, well), new(0.2f, well - Pull * weapon.Node.Up), new(0.38f, pouch), new(0.48f, pouch - 0.02f * up),
-            new(0.66f, well - Pull * weapon.Node.Up), new(0.76f, well), new(0.8f, well), new(0.88f, bolt), new(1, rest));
+            new(0.66f, well - Pull * weapon.Node.Up), new(0.76f, well), new(0.8f, well + 0.025f * up), new(0.88f, bolt), new(1, rest));
     }
 
     static Vector3 Along(float progress, params ReadOnlySpan<Key> keys)

@@ -85,11 +85,8 @@ public sealed class LXRagdoll : Component
             part.Rigid.SpinDrag = 1.6f;
             part.Rigid.FastestSpin = 14;
             part.Rigid.SleepThreshold = 0.12f;
-            if (part.Region != LXBodyPart.Foot)
-            {
-                part.Rigid.Mass = MathF.Max(total * Share(part.Region), 0.4f);
-                part.Shape.Material = flesh;
-            }
+            part.Rigid.Mass = MathF.Max(total * Share(part.Region), 0.4f);
+            if (part.Region != LXBodyPart.Foot) part.Shape.Material = flesh;
             shapes.Add((part.Shape, part.Shape is BoxCollider box ? box.Size : new Vector3(((CapsuleCollider)part.Shape).Radius)));
         }
     }

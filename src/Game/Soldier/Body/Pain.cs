@@ -41,8 +41,7 @@ public sealed class Pain(LXSoldierBody man)
                 Knock(LXMoveLib.Chest, 0.5f, 0.3f);
                 break;
             case LXMoveLib.Chest:
-                // the head stays behind: it nods
-                Knock(LXMoveLib.Head, 0.35f, 0.1f);
+                Knock(LXMoveLib.Head, 0.8f, 0.7f);
                 Knock(LXMoveLib.UpperArm, 0.5f, 0.3f);
                 Knock(LXMoveLib.UpperArm + 1, 0.5f, 0.3f);
                 break;
