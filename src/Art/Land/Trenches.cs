@@ -177,12 +177,16 @@ static class Trenches
             wood.Change(static corner => corner with { Color = corner.Color * new Vector4(0.75f, 1.05f, 0.85f, 1) });
     }
 
-    /// <summary>Over a trench, 3.5 m from post to post; y = 0 is the ground on both sides. It hangs down and ends in tatters.</summary>
+    /// <summary>
+    /// Over a trench, 3.5 m from post to post; y = 0 is the ground on both sides. It hangs down, though not into the eyes of who stands
+    /// below, and ends in tatters.
+    /// </summary>
     static Shape Net()
     {
         const float length = 5;
         const float wide = 5;
         const float posts = 3.5f;
+        const float tall = 0.95f;
         const float mesh = 0.5f;
         var random = new Random(71);
         var net = new Shape();
@@ -205,7 +209,7 @@ static class Trenches
         }
         foreach (var x in (float[])[-posts / 2, posts / 2])
             foreach (var z in (float[])[-0.47f * length, 0.43f * length])
-                net.Add(Board(0.75f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5).Move(x, 0.12f, z));
+                net.Add(Board(tall + 0.2f, 0.05f, 0.05f, random).Turn(0, 0, 90 + 10 * random.NextSingle() - 5).Move(x, tall / 2 - 0.15f, z));
         // torn corners and loose ends
         for (var end = 0; end < 46; end++)
         {
@@ -223,7 +227,7 @@ static class Trenches
         {
             var beyond = MathF.Max(MathF.Abs(x) - posts / 2, 0);
             // between two posts it sags, and outside it runs down to the ground
-            var high = 0.55f - 0.16f * MathF.Cos(z / length * MathF.PI) - (beyond > 0 ? 0
+            var high = tall - 0.16f * MathF.Cos(z / length * MathF.PI) - (beyond > 0 ? 0
                 : 0.3f * MathF.Cos(x / posts * MathF.PI) * (0.8f + 0.2f * MathF.Sin(z * 2.1f)));
             return new(x * (1 + 0.05f * MathF.Sin(z * 1.7f)), high * (1 - Smooth.Step(beyond / 0.7f)) + 0.02f,
                 z * (1 + 0.13f * MathF.Sin(x * 2.3f + 0.8f)));
