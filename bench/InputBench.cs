@@ -32,6 +32,8 @@ public sealed class InputBench : Bench
         Inject.Touch(0, TouchPhase.Began, new(100, 100));
         Inject.Touch(1, TouchPhase.Began, new(600, 300));
         Engine.RunFrame();
+        // now they lie there
+        Engine.RunFrame();
         Compare("the whole input of a frame", () =>
         {
             for (var i = 0; i < 100; i++)
