@@ -90,6 +90,8 @@ public sealed class PadTests : InWorld
         Assert.True(LXTouch.look.X < 0);
         Gyroscope.Injected = null;
         LXPrefs.Gyro = false;
+        // else whoever plays next goes on turning
+        End();
     }
 
     [Fact]
