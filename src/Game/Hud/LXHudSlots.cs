@@ -18,7 +18,7 @@ public static class LXHudSlots
     const float Radius = 0.38f;
 
     /// <summary>Where rows begin, how high, and how near they come to the middle of the screen, in its heights.</summary>
-    static readonly (float X, float Y, float Clear)[] rows = [(4.2f, -0.6f, 0.42f), (6, -1.5f, 0.1f)];
+    static readonly (float X, float Y, float Clear)[] rows = [(4.2f, -0.6f, 0.42f), (6, -1.5f, 0.28f)];
 
     /// <summary>The quiet bar at the top is shorter than the others: more of them have room beside it.</summary>
     const float ClearOfQuietBar = 0.28f;
