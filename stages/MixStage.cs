@@ -22,6 +22,12 @@ public sealed class MixStage : Stage
     const double Burst = 0.4;
     const double BurstEvery = 4;
 
+    /// <summary>His own shots are the loudest: a recording has as many of them as any other.</summary>
+    const int Rounds = 3;
+
+    /// <summary>Seconds until all of them have found an enemy: before that a fight is much quieter.</summary>
+    const double Begins = 12;
+
     /// <summary>Decibels that a sound may lie below all others and still be heard.</summary>
     const float Through = 4;
 
@@ -115,7 +121,7 @@ public sealed class MixStage : Stage
             {
                 LXWeather.TestSky = 1;
                 Fight(fighting = men);
-                yield return Wait.Seconds(4);
+                yield return Wait.Seconds(Begins);
             }
             yield return Live();
             enter();
@@ -123,9 +129,12 @@ public sealed class MixStage : Stage
             // what was heard of the place before
             yield return Wait.Seconds(name == "menu" ? 2 : 0.5);
 
+            // whoever listens has the same weapon each time, and needn't reload it
+            Me?.Equip("akm", "", 0);
             var from = heard.Length;
-            var until = Time.Now + Switches.Number("-lxplay", men > 0 ? 5 : 3);
+            var until = Time.Now + Switches.Number("-lxplay", men > 0 ? Rounds * (int)BurstEvery : 3);
             shots.Clear();
+            own = 0;
             while (Time.Now < until)
             {
                 if (name != "menu" && Me is not { Alive: true })
@@ -182,11 +191,13 @@ public sealed class MixStage : Stage
             Result += $"sixty soldiers {level:0.0} LUFS; ";
         }
         table.Add($"{name,-24} {moments.Length * Hearing.Moment,4:0} s {level,7:0.0} LUFS, "
-            + $"{Hearing.Loudest(moments, Sounded):0.0} at most, {shots.Count} shots{line}");
+            + $"{Hearing.Loudest(moments, Sounded):0.0} at most, {shots.Count} shots, {own} his own{line}");
     }
 
     /// <summary>When each shot comes to the player's ear.</summary>
     readonly List<double> shots = [];
+
+    int own;
 
     /// <summary>So many men of each side face each other in the middle of the field.</summary>
     void Fight(int men)
@@ -206,7 +217,11 @@ public sealed class MixStage : Stage
         }
     }
 
-    void Heard(Vector3 muzzle, LXSoldierBody? who) => shots.Add(heard.Length + Vector3.Distance(LXAudio.Ear, muzzle) / Sound.SpeedOfSound);
+    void Heard(Vector3 muzzle, LXSoldierBody? who)
+    {
+        shots.Add(heard.Length + Vector3.Distance(LXAudio.Ear, muzzle) / Sound.SpeedOfSound);
+        if (who == Me?.Body) own++;
+    }
 
     static void Away(float least, float most)
     {
