@@ -20,6 +20,68 @@ public sealed partial class LXCar
         if (Body.Spin.Length() > 2) Body.Spin /= 2;
     }
 
+    // Seconds until banks and mud give way to who keeps the pedal down, how soon that is over once he moves, and how much of the
+    // vehicle's weight pulls it along then.
+    const float GivesAfter = 0.4f;
+    const float GivesFully = 1.2f;
+    const float GivesFor = 2;
+    const float Pulled = 0.6f;
+
+    // Slower than this, in metres a second, it struggles; so level, or with all wheels down, it only stands before a wall.
+    const float Struggling = 1.2f;
+    const float Level = 0.985f;
+    const float TooSteep = 0.7f;
+
+    // Metres from a wheel to the bank that keeps it, how high that is at least, and how fast the wheel rises, a second; and the share
+    // of the vehicle's weight that lifts it at most.
+    const float Bank = 1.3f;
+    const float Sunk = 0.15f;
+    const float Climbing = 1.6f;
+    const float Raised = 0.6f;
+
+    // Metres: over what is so deep wheels hang down, and must stand so much higher than its edge to get over it.
+    const float Hole = 0.5f;
+    const float Clears = 0.25f;
+
+    float struggle;
+
+    /// <summary>Hung up on an edge or down in a trench it works itself out, as crews do with shovels and planks.</summary>
+    void Struggle()
+    {
+        var push = Drivetrain.Throttle;
+        var hung = Node.Up.Y < Level || !Drivetrain.AllDown;
+        struggle = MathF.Abs(push) > 0.3f && Body.Velocity.Flat.Length() < Struggling && hung
+            ? MathF.Min(struggle + Time.StepDelta, GivesFully)
+            : MathF.Max(struggle - Time.StepDelta * GivesFully / GivesFor, 0);
+        if (struggle <= GivesAfter || !hung || MathF.Abs(Node.Forward.Y) > TooSteep || !LXTrenchField.Now.Active) return;
+        var strength = (struggle - GivesAfter) / (GivesFully - GivesAfter) * Kind.Mass * Physics.Gravity.Length();
+        var way = MathF.Sign(push);
+        var free = true;
+        for (var corner = 0; corner < 4; corner++)
+        {
+            var side = corner % 2 * 2 - 1;
+            var front = corner < 2;
+            var wheel = new Vector3(BodyBox.Size.X / 2 * side, 0, front ? Drivetrain.Front : Drivetrain.Rear);
+            var before = MathF.Max(Above(wheel + new Vector3(0, 0, way * Bank)), Above(wheel + new Vector3(0, 0, way * 2 * Bank)));
+            var below = MathF.Min(Above(wheel), Above(wheel + new Vector3(0, 0, way * Bank / 2)));
+            var enough = below < -Hole ? -Clears : Sunk;
+            // first its nose comes up, then it goes on
+            free &= before < enough || front != way > 0;
+            if (MathF.Max(before, Above(wheel + new Vector3(side * Bank, 0, 0))) < enough) continue;
+            var at = Node.PointToWorld(wheel);
+            var missing = Math.Clamp(Climbing - Body.Velocity.Y - Vector3.Cross(Body.Spin, at - Body.Position).Y, 0, 1);
+            Body.AddForceAt(Vector3.UnitY * (Raised * missing * strength), at);
+        }
+        if (free) Body.AddForce(Node.Forward.Flat.Normalised * (way * Pulled * strength));
+
+        // how high the ground is there over the plane that its wheels stand on
+        float Above(Vector3 place)
+        {
+            var at = Node.PointToWorld(place);
+            return LXTrenchField.Now.HeightAt(at) - at.Y;
+        }
+    }
+
     // Seconds for which its driver presses the pedal in vain, and the speed below which he does, in metres a second.
     const float StuckSeconds = 5;
     const float Stuck = 0.4f;
@@ -40,6 +102,7 @@ public sealed partial class LXCar
 
     void Recover()
     {
+        Struggle();
         var push = Drivetrain.Throttle;
         stuckFor = MathF.Abs(push) > 0.3f && Speed < Stuck ? stuckFor + Time.StepDelta : 0;
         if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
@@ -65,8 +128,14 @@ public sealed partial class LXCar
         var room = Physics.Box(Node.PointToWorld(BodyBox.Centre), hull, Node.Rotation, back, SetBack, out var hit, LXLayers.Ground,
             fits: hit => hit.Collider is not GroundCollider && NotOwn(hit)) ? hit.Distance : SetBack;
         var at = Node.Position + back * room;
-        if (LXTrenchField.Now.Active) at = LXTrenchField.Now.Within(at, BodyBox.Size.Z / 2) with { Y = at.Y };
-        if (Physics.Ray(at + BodyBox.Max.Y * Vector3.UnitY, -Vector3.UnitY, 60, out var ground, LXLayers.Ground, fits: NotOwn))
+        var top = at.Y + BodyBox.Max.Y;
+        if (LXTrenchField.Now.Active)
+        {
+            at = LXTrenchField.Now.Within(at, BodyBox.Size.Z / 2) with { Y = at.Y };
+            // out of a deep hole the ground beside it lies higher than its roof
+            top = MathF.Max(top, LXTrenchField.Now.HeightAt(at) + SetDown);
+        }
+        if (Physics.Ray(at with { Y = top }, -Vector3.UnitY, 60, out var ground, LXLayers.Ground, fits: NotOwn))
             at.Y = ground.Point.Y + SetDown;
         Place(at);
     }

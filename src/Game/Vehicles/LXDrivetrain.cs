@@ -54,6 +54,8 @@ public sealed partial class LXDrivetrain
     /// <summary>Wheels on the ground in the last step.</summary>
     public int WheelsDown { get; private set; }
 
+    public bool AllDown => WheelsDown == sprung;
+
     /// <summary>Metres, of the narrowest bend that it gets round. Wheels slide outward by a quarter; tracks turn on the spot.</summary>
     public float TurnRadius => kind.Tracked ? 5 : 1.25f * (Front - Rear) / MathF.Tan(kind.MaxSteer * Angles.ToRadians);
 
