@@ -81,7 +81,9 @@ public sealed class RideStage : Stage
         yield return PlayerAtNoon();
         yield return Wait.Seconds(1);
         var me = Me!;
-        var (place, _) = Chauffeur.Street(me.Here, me.Here, 12);
+        // with room behind it, too
+        var place = Vector3.Lerp(me.Here, Chauffeur.Street(me.Here, me.Here, 20).Goal, 0.6f);
+        place.Y = LXTrenchField.Now.HeightAt(place) + 0.1f;
         var car = LXCar.Spawn("M1114", place, Rotations.Look(Chauffeur.Street(place, place, 60).Goal - place), me.Team)!;
 
         // on foot
