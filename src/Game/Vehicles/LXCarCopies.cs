@@ -120,6 +120,12 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
 
     readonly HashSet<LXCar> shown = [];
 
+    protected override void Remove(LXCar car)
+    {
+        shown.Remove(car);
+        base.Remove(car);
+    }
+
     protected override void Show(LXCar car, Moment from, Moment to, float share)
     {
         var at = Vector3.Lerp(from.Place, to.Place, share);

@@ -102,7 +102,7 @@ sealed partial class TrenchWorks
     internal List<(Vector3 From, Vector3 To)> KitViews()
     {
         var views = new List<(Vector3, Vector3)>();
-        foreach (var sort in (string[])["shelter", "Zigzag_01", "Straight_03", "Ramp", "Zigzag_02", "Corner", "Cross", "T-junction"])
+        foreach (var sort in (string[])["shelter", "Zigzag_01", "Straight_03", "Ramp", "Zigzag_02", "T-junction"])
         {
             var found = kitInst.FindAll(inst => inst.Kind == PieceKind && inst.Model.Contains(sort, StringComparison.Ordinal));
             if (found.Count < 3) continue;

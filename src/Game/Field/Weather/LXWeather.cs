@@ -111,8 +111,6 @@ public sealed partial class LXWeather : Component
     /// <summary>0..1, and back to 0 at six in the morning.</summary>
     public static float TimeOfDay => Seen.TimeOfDay;
 
-    public static bool Night => TimeOfDay >= DayShare;
-
     public static Sky Current => Seen.Sky;
     public static float RainAmount => Seen.Rain;
 

@@ -17,7 +17,8 @@
 
 // Little squares of sky, some with a star in them: most are hardly there, a few are bright.
 float stars(vec3 look) {
-    vec2 at = look.xz / (1 + look.y) * 45;
+    // also below the horizon, where nobody sees it: pixels side by side tell how large one is
+    vec2 at = look.xz / max(1 + look.y, 0.2) * 45;
     mat2 onePixel = mat2(dFdx(at), dFdy(at));
     vec2 cell = floor(at);
     float chance = fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
@@ -56,7 +57,7 @@ vec4 pixel(vec2 at) {
     // far ones sink into the haze
     float near = exp(-length(place - Clouds.xy) * 0.14);
     air = mix(air, mix(air, white, near), cloud);
-    if (_Stars > 0.01 && up > 0) air += stars(look) * _Stars * smoothstep(0, 0.25, up) * (1 - cloud);
+    if (_Stars > 0.01) air += stars(look) * _Stars * smoothstep(0, 0.25, up) * (1 - cloud);
     disc *= 1 - cloud;
 
     if (look.y < 0) air = mix(air, _Ground.rgb, min(-look.y * 5, 1));
