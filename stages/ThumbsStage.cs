@@ -126,6 +126,20 @@ public sealed class ThumbsStage : ByHandStage
             yield return Press(PadButton.South);
         }
         Check(me.Primary!.Def != weapon, $"{Name("loadout")}: he keeps his weapon");
+        if (!fingers) yield return Drones();
+    }
+
+    /// <summary>A gamepad has one button for both crates: held once more it goes on to the drones.</summary>
+    IEnumerator Drones()
+    {
+        yield return OpenCrate();
+        pad.Set(PadButton.North, true);
+        yield return Wait.Until(static () => !LXLoadout.Open);
+        pad.Set(PadButton.North, false);
+        yield return Wait.Frames(4);
+        Check(LXTap.Find("TAKE 3 DRONES").Count > 0, "with a gamepad nobody gets drones");
+        yield return Picture(Name("drones"));
+        yield return Close();
     }
 
     IEnumerator OpenCrate()

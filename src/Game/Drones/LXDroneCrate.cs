@@ -51,8 +51,11 @@ public sealed class LXDroneCrate : Component
         if (LXActions.DroneCrate.Pressed && crate.Possible()) Toggle();
     }
 
-    /// <summary>Also from beside the weapons: a gamepad has no key of its own for it.</summary>
-    internal static void OpenCrate() => World.First<LXDroneCrate>()?.Toggle();
+    /// <summary>Also from the choice of weapons: a gamepad has one button for both.</summary>
+    internal static void OpenCrate()
+    {
+        if (crate.Possible()) World.First<LXDroneCrate>()?.Toggle();
+    }
 
     void Toggle()
     {

@@ -96,7 +96,7 @@ public sealed class LXLoadout : Component
     }
 
     /// <summary>Rifles that he owns, of those that his side may carry.</summary>
-    List<string> Owned() => [.. LXWeaponList.Primaries
+    List<string> Owned() => [.. LXWeaponList.Issued(LXWeaponList.Primaries)
         .Where(weapon => LXCatalog.OwnsWeapon(weapon.Id) && LXLocker.ForTeam(weapon.Id, side)).Select(static weapon => weapon.Id)];
 
     internal static string Step(List<string> ids, string now, int step) => ids.Count == 0 ? now
@@ -161,6 +161,12 @@ public sealed class LXLoadout : Component
 
     void PadChooses()
     {
+        if (PadAsks())
+        {
+            Crate.Close();
+            LXDroneCrate.OpenCrate();
+            return;
+        }
         var push = LXTouchControls.PadDpad + (LXTouchControls.PadL.Length() > 0.6f ? LXTouchControls.PadL : default);
         var (up, aside) = (Pushed(push.Y), Pushed(push.X));
         if (up != 0 && up != Pushed(pushed.Y))
@@ -203,9 +209,11 @@ public sealed class LXLoadout : Component
             LXTap.Verbatim(new Rect(width / 2 - 0.24f * High, 0.64f * High, 0.48f * High, 0.085f * High), Offer, accent, Toggle);
     }
 
+    static string HoldUse => LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use));
+
     /// <summary>With the key that does the same.</summary>
     internal static string Offer => LXLang.T("LOADOUT") + (LXTouchControls.PadRecent
-        ? $"  ({LXLang.T("hold {0}", LXPcHud.Key(LXActions.Use))})"
+        ? $"  ({HoldUse})"
         : LXTouchControls.Desktop ? $"  ({LXPcHud.Key(LXActions.Loadout)})" : "");
 
     void DrawCrate(LXBrain me, float width)
@@ -224,7 +232,7 @@ public sealed class LXLoadout : Component
         LXTap.Button(foot.Moved(foot.Width + 16, 0), "CLOSE", button, Crate.Close);
         if (LXTouchControls.PadRecent)
             Gui.Label(new Rect(line.X, foot.Y + 1.1f * Pitch, line.Width, 0.6f * Pitch),
-                LXLang.T("D-pad: choose · A: change / equip · B: close"), small);
+                $"{LXLang.T("D-pad: choose · A: change / equip · B: close")} · {HoldUse}: {LXLang.T("DRONES")}", small);
     }
 
     void DrawRow(Rect line, Row what)
