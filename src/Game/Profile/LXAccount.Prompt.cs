@@ -54,7 +54,7 @@ public sealed partial class LXAccount
         {
             Gui.Fill(new Rect(32, 27, 13, 65), accent);
             Gui.Fill(new Rect(45, 27, 625, 65), Color.Black.WithAlpha(0.55f));
-            Gui.Label(new Rect(65, 27, 600, 65), "Lorvex  ·  " + DiscordName, named);
+            Gui.Label(new Rect(65, 27, 600, 65), "Discord  ·  " + DiscordName, named);
         }
         if (!taps.Done(new Rect(32, 21, 1080, 81))) return;
         codePanel.Toggle();
@@ -83,20 +83,20 @@ public sealed partial class LXAccount
         var panel = new Rect((width - 1620) / 2, 194, 1620, 691);
         Gui.Fill(panel, new Color(0.07f, 0.075f, 0.09f, 0.98f));
         Gui.Fill(panel with { Height = 7 }, accent);
-        Gui.Label(At(0, 43, 1620, 86), LXLang.T("SIGN IN TO LORVEX"), title);
-        Gui.Label(At(65, 140, 1490, 200), LXLang.T("Save your progress in a Lorvex account: Ruzivazidu, weapons, attachments, outfits.")
-            + "\n"
-            + LXLang.T("Reinstalling or changing your device then loses nothing.") + "\n"
-            + LXLang.T("Choose a name and a password for it: not one that you use elsewhere."), body);
-        if (!waiting) LXTap.Button(At(243, 410, 1134, 108), "SIGN IN TO LORVEX", button, Connect);
+        Gui.Label(At(0, 43, 1620, 86), LXLang.T("CONNECT WITH DISCORD"), title);
+        Gui.Label(At(65, 140, 1490, 238),
+            LXLang.T("Save your progress on your Discord account: Ruzivazidu, weapons, attachments, outfits.") + "\n"
+            + "Reinstalling or changing your phone then loses nothing, and you get the In game role on the Discord server.\n"
+            + "No password: just accept, like a Discord invite.", body);
+        if (!waiting) LXTap.Button(At(243, 410, 1134, 108), "CONNECT WITH DISCORD", button, Connect);
         else
         {
-            Gui.Label(At(0, 356, 1620, 54), LXLang.T("Waiting for you… sign in in the browser, then come back here."), body);
+            Gui.Label(At(0, 356, 1620, 54), LXLang.T("Waiting for Discord… accept in the browser, then come back here."), body);
             LXTap.Button(At(248, 421, 551, 97), "I'M CONNECTED", button, Refresh);
-            LXTap.Button(At(821, 421, 551, 97), "OPEN PAGE AGAIN", button, Connect);
+            LXTap.Button(At(821, 421, 551, 97), "OPEN DISCORD AGAIN", button, Connect);
             // the whole address is a key to his profile: it goes to the clipboard only
             var site = LXConfig.SocialSite[(LXConfig.SocialSite.IndexOf("://", StringComparison.Ordinal) + 3)..];
-            Gui.Label(At(43, 632, 1069, 54), $"{LXLang.T("Nothing opened?")} {site}/link/start", body);
+            Gui.Label(At(43, 632, 1069, 54), $"Nothing opened? {site}/link/start", body);
             LXTap.Button(At(1166, 626, 389, 59), Time.Unscaled < copiedUntil ? "COPIED ✓" : "COPY LINK", button, static () =>
             {
                 Platform.Device.Clipboard = LinkUrl;

@@ -16,19 +16,20 @@ public sealed partial class LXAccount
             "lx.style.shirt.{0}", "lx.style.pants.{0}", "lx.style.vest.{0}"];
 
     /// <summary>Is added to, or spent: what two machines have done to it since they agreed adds up.</summary>
-    static bool Counts(string key) => key is "lx.bravo" or "lx.kills" or "lx.xp" || key.StartsWith("lx.st.", StringComparison.Ordinal);
+    static bool Counts(string key) => key is Money or "lx.kills" or "lx.xp" || key.StartsWith("lx.st.", StringComparison.Ordinal);
 
-    /// <summary>Belongs to who earned it; all else is how somebody likes his game.</summary>
-    static bool Earned(string key) => Counts(key) || key.StartsWith("lx.own.", StringComparison.Ordinal)
-        || key.StartsWith("lx.q.", StringComparison.Ordinal);
+    /// <summary>Never becomes less by another record; all else is how somebody likes his game.</summary>
+    static bool Earned(string key) => Counts(key) || key.StartsWith("lx.own.", StringComparison.Ordinal);
 
-    /// <summary>All that belongs to a profile. What a record says of anything else is not believed.</summary>
+    /// <summary>
+    /// All that belongs to a profile. What a record says of anything else is not believed, but for what was bought in another version.
+    /// </summary>
     internal static IEnumerable<string> Keys() =>
     [
         .. whole, .. LXXp.SaveKeys(),
-        .. LXCatalog.All.SelectMany(static item => OfItem(item.Id)), .. LXOldPurchases.Items().Select(static id => "lx.own." + id),
-        .. eachSide.SelectMany(static key => (string[])[string.Format(key, 0), string.Format(key, 1)]),
-        .. settings, .. LXQuests.SaveKeys(), .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
+        .. LXCatalog.All.SelectMany(static item => OfItem(item.Id)),
+        .. from side in (int[])[0, 1] from key in eachSide select string.Format(key, side),
+        .. settings, .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
     ];
 
     static IEnumerable<string> OfItem(string id)
@@ -98,7 +99,7 @@ public sealed partial class LXAccount
             var before = last.RootElement;
             var known = Keys().ToHashSet();
             foreach (var member in numbers.EnumerateObject())
-                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
+                if ((known.Contains(member.Name) || Earned(member.Name)) && member.Value.ValueKind == JsonValueKind.Number
                     && member.Value.TryGetInt32(out var number))
                     Prefs.SetInt(member.Name, Merged(member.Name, Prefs.GetInt(member.Name), number, Before(member.Name)));
             foreach (var member in Members("strs"))
@@ -165,5 +166,42 @@ public sealed partial class LXAccount
             if (Section(member.Value, name) is { } deeper)
                 return deeper;
         return null;
+    }
+
+    // ---- whose it is: what was earned on this machine stays in it, whoever signs in ----
+
+    /// <summary>How much of a number came from the account, and not from this machine.</summary>
+    const string Brought = "lx.cloud.got.";
+
+    const string Money = "lx.bravo";
+
+    static int Held(string key) => key == Money ? LXBravo.Balance : Prefs.GetInt(key);
+
+    static Dictionary<string, int> Holdings() => Keys().Where(Earned).ToDictionary(static key => key, Held);
+
+    static void NoteBrought(Dictionary<string, int> before)
+    {
+        foreach (var (key, held) in before)
+            if (Held(key) != held)
+                Prefs.SetInt(Brought + key, Prefs.GetInt(Brought + key) + Held(key) - held);
+    }
+
+    /// <summary>The next player's account gets what was earned here, and nothing that is in the last one's.</summary>
+    static void GiveBack()
+    {
+        foreach (var (key, held) in Holdings())
+        {
+            var own = held - Prefs.GetInt(Brought + key);
+            if (own != held) Prefs.SetInt(key, key == Money ? own : Math.Max(own, 0));
+            Prefs.Delete(Brought + key);
+        }
+        // what was bought here with the other's money
+        foreach (var item in LXCatalog.All)
+            if (LXBravo.Balance < 0 && LXCatalog.Bought(item.Id))
+            {
+                Prefs.SetInt(LXCatalog.OwnKey(item.Id), 0);
+                LXBravo.Balance += item.Price;
+            }
+        LXBravo.Balance = Math.Max(LXBravo.Balance, 0);
     }
 }

@@ -52,7 +52,7 @@ public sealed partial class LXAccount : Component
 
     // ---- who this machine is ----
 
-    static bool IsDevice(string id) => id.Length == 32 && id.All(static sign => sign is > ' ' and <= '~');
+    static bool IsDevice(string id) => id.Length == 32;
 
     /// <summary>Made once. Whoever knows it is this player: it is told to the web service only, and stands in no log.</summary>
     public static string Device
@@ -86,7 +86,7 @@ public sealed partial class LXAccount : Component
     void AskSoon(double after, double fastFor)
     {
         nextPoll = Time.Unscaled + after;
-        fastUntil = Time.Unscaled + fastFor;
+        fastUntil = Math.Max(fastUntil, Time.Unscaled + fastFor);
     }
 
     protected override void Wake()
@@ -143,7 +143,6 @@ public sealed partial class LXAccount : Component
         if (!Linked) yield break;
 
         var owner = Prefs.GetString(ReconciledAs);
-        // a brother signs in on this machine: he neither gets what the other has earned, nor spoils it
         if (owner != "" && owner != status.Name) LeaveTo(owner);
         if (!HasCloudSave)
         {
@@ -179,11 +178,11 @@ public sealed partial class LXAccount : Component
     /// <summary>The profile here may lack something: of each number the larger one counts next time.</summary>
     internal static void Disagree() => Prefs.SetInt(Reconciled, 0);
 
-    /// <summary>What somebody else has earned here stays in his account.</summary>
+    /// <summary>Somebody else signs in on this machine.</summary>
     static void LeaveTo(string owner)
     {
         Log.Info($"[LX] compte : {owner} laisse la place à {DiscordName}");
-        foreach (var key in Keys().Where(Earned)) Prefs.Delete(key);
+        GiveBack();
         Disagree();
         Prefs.SetString(ReconciledAs, "");
     }
@@ -225,11 +224,13 @@ public sealed partial class LXAccount : Component
         yield return answer;
         Busy = false;
         if (account != DiscordName) yield break;
+        var before = Holdings();
         if (answer.Read<Told>() is not { Ok: true } told || !ApplySave(answer.Text, agreed: Agreed))
         {
             LastError = "No cloud save found";
             yield break;
         }
+        NoteBrought(before);
         Agree(answer.Text, told.SaveNumber);
         LastError = "Cloud save loaded ✓";
         LXLocalSave.SaveNow();

@@ -39,7 +39,8 @@ public sealed class LXBravo : Component
         Balance = Sum(Balance, deed.Money);
         if (deed.Money > 0) LXSaveLater.Mark();
         else Prefs.Save();
-        Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}", deed.Money > 0 ? PaidSeconds : ChargedSeconds);
+        Popup($"{deed.Money:+0;-0} {Symbol}  {LXLang.Heard(deed.Text)}", deed.Money > 0 ? PaidSeconds : ChargedSeconds,
+            MostWithMoney);
     }
 
     public static bool Buy(LXCatalog.Item? item)
@@ -71,7 +72,10 @@ public sealed class LXBravo : Component
 
     // ---- what he is told of it ----
 
+    // The last of them leaves when there are more; after money sooner.
     const int MostPopups = 5;
+    const int MostWithMoney = 4;
+
     const float PopupSeconds = 3.5f;
     const float PaidSeconds = 3;
     const float ChargedSeconds = 4;
@@ -81,11 +85,11 @@ public sealed class LXBravo : Component
     static readonly Style popup = new() { Font = LXUiSkin.FontBold, Size = 35, Align = Align.MiddleRight, Text = new(1, 0.85f, 0.3f),
         Outline = Color.Black.WithAlpha(0.7f), OutlineWidth = 2 };
 
-    public static void Popup(string text, float seconds = PopupSeconds)
+    public static void Popup(string text, float seconds = PopupSeconds, int most = MostPopups)
     {
         if (Engine.Headless) return;
         popups.Add((text, Time.Unscaled + seconds));
-        if (popups.Count > MostPopups) popups.RemoveAt(0);
+        if (popups.Count > most) popups.RemoveAt(0);
     }
 
     /// <summary>At the right edge, the newest on top.</summary>

@@ -59,6 +59,9 @@ public static class LXCatalog
         },
     ];
 
+    /// <summary>Nothing was ever sold for these; for others whose place was taken, who has bought something keeps it.</summary>
+    static readonly string[] withoutParts = ["urgi", "mg5"];
+
     public static IReadOnlyList<Item> All => catalog ??= BuildCatalog();
 
     static List<Item>? catalog;
@@ -95,7 +98,7 @@ public static class LXCatalog
 
         static IEnumerable<Item> Attachments(Func<LXAttachment, bool> these) =>
             from weapon in LXWeaponList.All
-            where !LXWeapons.Hidden(weapon.Id)
+            where !withoutParts.Contains(weapon.Id)
             from part in LXAttachment.All
             where these(part) && part.Price > 0 && part.Fits(weapon) && part.SoldFor(weapon)
             select new Item(part.ItemFor(weapon.Id), part.NameFor(weapon), "MODS",

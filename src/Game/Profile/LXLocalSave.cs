@@ -21,7 +21,10 @@ public sealed class LXLocalSave : Component
 
     public static string MainFile => Path.Combine(Folders.Data, FileName);
 
-    public static string? DocFile => Device.Mobile || Folders.Documents == "" ? null : Path.Combine(Folders.Documents, "Lorvex", FileName);
+    /// <summary>Outside the game's own folders: it stays when the game is removed.</summary>
+    public static string? DocFile => Documents == "" ? null : Path.Combine(Documents, "Lorvex", FileName);
+
+    static string Documents => OperatingSystem.IsAndroid() ? "/storage/emulated/0/Documents" : Device.Mobile ? "" : Folders.Documents;
 
     static IEnumerable<string> Files => DocFile is { } other ? [MainFile, other] : [MainFile];
 

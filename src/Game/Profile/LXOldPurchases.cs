@@ -21,10 +21,6 @@ public static class LXOldPurchases
     static string OldHelmet(int number) => $"lk:0:helmet:{number}";
     static string OldMount(int number) => $"lk:0:nvgmount:{number}";
 
-    /// <summary>A profile that comes back may name them.</summary>
-    internal static IEnumerable<string> Items() =>
-        [.. Enumerable.Range(0, FirstKept + Kept).Select(OldHelmet), .. Enumerable.Range(1, oldMounts.Length - 1).Select(OldMount)];
-
     internal static void PayBack()
     {
         if (Prefs.GetInt(PaidBack) == 1) return;

@@ -11,7 +11,7 @@ public sealed class LXPaymaster : Component
     const float AliveSeconds = 60;
     const float FiredSeconds = 0.4f;
 
-    // Metres: who has gone farther isn't idle, whose shot came down so near a wreck made it, and who stands so near a
+    // Metres: who has gone farther isn't idle, whose shot or blast was so near a wreck made it, and who stands so near a
     // point has taken it.
     const float Moved = 6;
     const float NearWreck = 12;
@@ -28,7 +28,9 @@ public sealed class LXPaymaster : Component
         /// <summary>Seconds not yet paid; none while he is dead.</summary>
         public float? Alive;
 
-        public Vector3 At;
+        /// <summary>Where he moved to last; none before he has left his base.</summary>
+        public Vector3? At;
+
         public double ActiveAt, HeadshotAt = double.MinValue;
     }
 
@@ -62,7 +64,7 @@ public sealed class LXPaymaster : Component
 
     internal static void Heard(Vector3 at, LXSoldierBody? shooter)
     {
-        if (shooter?.Brain is not { PlayerControlled: true } by) return;
+        if (shooter?.Brain is not { } by) return;
         Now.Blasts.Add((at, by, Time.Now));
         if (Now.Blasts.Count > MostBlasts) Now.Blasts.RemoveAt(0);
     }
@@ -135,13 +137,10 @@ public sealed class LXPaymaster : Component
         if (seen.Alive is not { } alive)
         {
             seen.Alive = 0;
-            seen.At = soldier.Here;
-            seen.ActiveAt = Time.Unscaled;
-            seen.Health = soldier.Body.Health;
             return;
         }
         if (LXSafeZone.InOwnBase(soldier)) return;
-        if (Vector3.Distance(seen.At, soldier.Here) > Moved || Time.Now - soldier.LastShotTime < FiredSeconds)
+        if (seen.At is not { } at || Vector3.Distance(at, soldier.Here) > Moved || Time.Now - soldier.LastShotTime < FiredSeconds)
         {
             seen.At = soldier.Here;
             seen.ActiveAt = Time.Unscaled;
@@ -155,24 +154,22 @@ public sealed class LXPaymaster : Component
         Grant(soldier, new(LXDeedKind.Minute));
     }
 
-    /// <summary>Who destroyed it; where nobody knows, whose shot or rocket was the last beside it.</summary>
+    /// <summary>Each wreck once.</summary>
     static void PayWrecks()
     {
         var wrecked = Now.Wrecked;
         foreach (var vehicle in LXCar.Cars)
-        {
-            if (!vehicle || !vehicle.Wrecked || !wrecked.Add(vehicle)) continue;
-            var by = vehicle.Harm.LastHitBy ?? Nearest(vehicle);
-            if (by is { PlayerControlled: true } && by.Team != vehicle.Team) Grant(by, new(LXDeedKind.Vehicle));
-        }
+            if (vehicle && vehicle.Wrecked && wrecked.Add(vehicle) && Destroyer(vehicle) is { PlayerControlled: true } by)
+                Grant(by, new(LXDeedKind.Vehicle));
         wrecked.RemoveWhere(static vehicle => !vehicle);
+    }
 
-        static LXBrain? Nearest(LXCar vehicle)
-        {
-            var at = vehicle.Node.Position;
-            return Now.Blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
-                && Vector3.Distance(blast.At, at) < NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
-        }
+    /// <summary>The enemy whose shot or blast was the nearest. It blows up itself, by the hand of who hit it last.</summary>
+    internal static LXBrain? Destroyer(LXCar vehicle)
+    {
+        var at = vehicle.Node.Position;
+        return Now.Blasts.Where(blast => blast.By && blast.By.Team != vehicle.Team && Time.Now - blast.When <= BlastSeconds
+            && Vector3.Distance(blast.At, at) <= NearWreck).OrderBy(blast => Vector3.Distance(blast.At, at)).FirstOrDefault().By;
     }
 
     static void PayPoints()

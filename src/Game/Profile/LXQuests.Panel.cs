@@ -73,7 +73,7 @@ public sealed partial class LXQuests
             DrawQuest(new Rect(x, y, Wide - 80, RowHigh), quest);
             y += RowStep;
         }
-        LXTap.Button(new Rect(panel.Right - 300, panel.Bottom - 74, 260, 60), "CLOSE", button, Close);
+        LXTap.Button(new Rect(panel.Right - 300, panel.Bottom - 74, 260, 64), "CLOSE", button, Close);
     }
 
     static void DrawQuest(Rect room, Quest quest)

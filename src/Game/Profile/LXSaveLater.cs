@@ -11,7 +11,14 @@ public sealed class LXSaveLater : Component
     /// <summary>Double.MaxValue while nothing waits.</summary>
     static double due = double.MaxValue;
 
-    public static void Mark() => due = Math.Min(due, Time.Unscaled + Seconds);
+    static bool waits;
+
+    /// <summary>Before the game has begun, nobody would write it later.</summary>
+    public static void Mark()
+    {
+        due = Math.Min(due, Time.Unscaled + Seconds);
+        if (!waits) Flush();
+    }
 
     /// <summary>What couldn't be written, on a full disk perhaps, is tried again.</summary>
     public static void Flush()
@@ -22,12 +29,14 @@ public sealed class LXSaveLater : Component
 
     protected override void Wake()
     {
+        waits = true;
         Scenes.Loaded += SceneLoaded;
         Window.StateChanged += Flush;
     }
 
     protected override void Destroyed()
     {
+        waits = false;
         Scenes.Loaded -= SceneLoaded;
         Window.StateChanged -= Flush;
     }

@@ -110,18 +110,15 @@ public static class LXXp
         if (Trophies > won) LXBravo.Popup("🏆 " + LXLang.T("New war trophy!"));
     }
 
-    /// <summary>What no page of the armory sells isn't announced.</summary>
-    static bool Announced(LXCatalog.Item item) => item.Cat != "UNIFORMS";
-
     public static string NewUnlocks(int from, int to)
     {
-        var count = LXCatalog.All.Count(item => Announced(item) && Required(item) > from && Required(item) <= to);
+        var count = LXCatalog.All.Count(item => Required(item) > from && Required(item) <= to);
         return count == 0 ? "" : $"  ·  {count} {LXLang.T("new items in the Armory")}";
     }
 
     /// <summary>What opens next.</summary>
     public static List<LXCatalog.Item> Next(int count) => [.. LXCatalog.All
-        .Where(static item => Announced(item) && item.Cat != "MODS" && !Unlocked(item)).OrderBy(Required).Take(count)];
+        .Where(static item => item.Cat != "MODS" && !Unlocked(item)).OrderBy(Required).Take(count)];
 
     /// <summary>Preferences that go along with the profile.</summary>
     public static IEnumerable<string> SaveKeys() => [Total, .. counters.Select(static counter => Counter + counter)];

@@ -118,13 +118,13 @@ public sealed partial class LXSocial
         else
         {
             followed = go.T;
-            if (!LXMultiplayer.ValidName(MyName, out var why))
+            if (!LXMultiplayer.ValidName(Nickname, out var why))
             {
                 Say(why);
                 return;
             }
             Say("Following " + Party.LeaderName);
-            LXNet.Join(MyName, LXConfig.Server, go.Port);
+            LXNet.Join(Nickname, LXConfig.Server, go.Port);
         }
     }
 

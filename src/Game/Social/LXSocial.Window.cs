@@ -74,8 +74,8 @@ public sealed partial class LXSocial
             Gui.Label("FRIENDS", title);
             Gui.Spring();
             if (State != null)
-                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   always the same" : "   ·   sign in to keep it")}",
-                    label);
+                Gui.Label($"YOUR ID  #{Pid}{(LXAccount.Linked ? "   ·   Discord: always the same"
+                    : "   ·   link Discord to keep it")}", label);
         }
         var asking = State?.Requests?.Length ?? 0;
         using (Gui.Row())
@@ -86,7 +86,7 @@ public sealed partial class LXSocial
         Gui.Space(10);
         using (Gui.Scroll(ref scroll, new(Height: 780)))
         {
-            if (State == null) Gui.Label(unreached ? LXAccount.NoConnection : $"Connecting to {LXAccount.SiteHost}…", label);
+            if (State == null) Gui.Label($"Connecting to {LXAccount.SiteHost}…", label);
             else if (tab == 1) DrawGroup();
             else DrawFriends(State);
         }
@@ -227,7 +227,7 @@ public sealed partial class LXSocial
         Gui.Label("FRIENDS ONLINE", label);
         if (State == null)
         {
-            Gui.Label(unreached ? LXAccount.NoConnection : "Connecting…", small);
+            Gui.Label("Connecting…", small);
             return;
         }
         if (InParty)

@@ -59,13 +59,15 @@ public sealed partial class LXSocial : Component
 
     // ---- who he is ----
 
-    public static string MyName => Prefs.GetString("lx.name").Trim() is { Length: > 0 } name ? name : LXAccount.Linked
-        ? LXAccount.DiscordName : "";
+    /// <summary>What he has chosen, if he has.</summary>
+    static string Nickname => Prefs.GetString("lx.name").Trim();
+
+    public static string MyName => Nickname is { Length: > 0 } name ? name : LXAccount.Linked ? LXAccount.DiscordName : "";
 
     const string Nameless = "Soldier";
 
     /// <summary>At home and among friends even who never chose a name has one.</summary>
-    public static string AnyName => MyName is { Length: > 0 } name ? name : Nameless;
+    public static string AnyName => Nickname is { Length: > 0 } name ? name : Nameless;
 
     /// <summary>In a friend's bunker he has one by which the others know him.</summary>
     public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : Nameless;
@@ -99,16 +101,12 @@ public sealed partial class LXSocial : Component
         || Time.Unscaled - acceptedAt < AcceptedSeconds || Time.Unscaled - invitedAt < InvitedSeconds ? QuickSeconds
         : LXNet.InBattle ? BattleSeconds : PlainSeconds;
 
-    /// <summary>Nobody answered the last time.</summary>
-    static bool unreached;
-
     IEnumerator Poll()
     {
         polling = true;
         var answer = LXSite.Get("/api/social/me", Asked(Here));
         yield return answer;
         polling = false;
-        unreached = !answer.Ok;
         Take(answer.Read<Me>());
     }
 

@@ -14,44 +14,59 @@ public sealed partial class LXVoice
 
     static readonly Style sign = line with { };
 
-    static bool Visible => Company && LXNet.InBattle && !LXTouchControls.VehicleHud && !LXScreens.Take(LXTakes.Eyes)
-        && !LXRealism.DeadScreen
-        && !LXGameMaster.On && !LXWelcome.Open
+    static readonly Color grille = new(0.1f, 0.1f, 0.1f);
+
+    static Sprite? microphone;
+
+    static bool Visible => Company && !LXScreens.Take(LXTakes.Eyes) && !LXRealism.DeadScreen && !LXWelcome.Open
         && LXBattle.Instance?.OnFoot.Soldier is { Alive: true };
 
     static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };
 
     protected override void DrawGui()
     {
-        if (!LXNet.InBattle) return;
-        if (Visible) Button(LXHudSlots.Mic, "MIC", LXActions.Voice, Talking && !RadioOn ? speaking : Color.White, SwitchMic);
-        if (RadioVisible) Button(LXHudSlots.Radio, "RADIO", LXActions.Radio, Talking && RadioOn ? onRadio : Color.White, SwitchRadio);
+        if (!LXNet.InBattle || LXGameMaster.On || LXTouchControls.VehicleHud) return;
+        if (Visible) DrawMic(Talking && !RadioOn ? speaking : Color.White);
+        if (RadioVisible) DrawRadio(Talking && RadioOn ? onRadio : Color.White);
         if (Gui.Pass != GuiPass.Repaint) return;
         DrawSigns();
         var width = Gui.ScaleTo(1080);
         if (Talking)
-            Gui.Label(new Rect(0, 864, width, 54), RadioOn ? ForKeys("📻 SQUAD RADIO ON — tap the radio to stop", LXActions.Radio)
-                : ForKeys("● MIC ON — tap the mic to mute", LXActions.Voice), line);
+            Gui.Label(new Rect(0, 864, width, 54),
+                LXLang.T(RadioOn ? "📻 SQUAD RADIO ON — tap the radio to stop" : "● MIC ON — tap the mic to mute"), line);
         if (Time.Unscaled - lastRadio.At < MarkedSeconds) Gui.Label(new Rect(0, 810, width, 54), $"((•)) RADIO  ·  {lastRadio.Name}", line);
     }
 
-    static readonly Dictionary<(string Text, string Key), string> forKeys = [];
-
-    /// <summary>What comes after the dash is for fingers: who has keys reads which one it is.</summary>
-    static string ForKeys(string text, LXKeys.Action action)
+    static void DrawMic(Color tint)
     {
-        text = LXLang.T(text);
-        if (!LXPcHud.Pc) return text;
-        var key = LXPcHud.Key(action);
-        return forKeys.TryGetValue((text, key), out var known) ? known
-            : forKeys[(text, key)] = $"{text.Split('—')[0].Trim()}  [{key}]";
+        var room = LXHudSlots.Slot(LXHudSlots.Mic);
+        LXHudSlots.Draw(room, "", tint, LXActions.Voice);
+        Gui.Draw(room, microphone ? microphone : microphone = LXUiSkin.Draw("LX microphone", 96, 96, default, OfMicrophone), tint);
+        LXTap.Button(room, "", LXHudSlots.TextStyle(room), SwitchMic);
     }
 
-    static void Button(int slot, string name, LXKeys.Action key, Color tint, Action press)
+    /// <summary>Its head, the arc that holds it, stem and foot.</summary>
+    static float OfMicrophone(float x, float y)
     {
-        var room = LXHudSlots.Slot(slot);
-        LXHudSlots.Draw(room, "", tint, key);
-        LXTap.Button(room, name, LXHudSlots.TextStyle(room), press);
+        var (aside, up) = (MathF.Abs(x - 48), 48 - y);
+        var head = Vector2.Distance(new(aside, up), new(0, Math.Clamp(up, 7, 15))) < 9;
+        var arc = up < 6 && MathF.Abs(Vector2.Distance(new(aside, up), new(0, 6)) - 15) < 2.2f;
+        var stem = aside < 2 && up is > -18 and < -9;
+        var foot = aside < 9 && up is > -20 and < -16;
+        return head || arc || stem || foot ? 1 : 0;
+    }
+
+    static void DrawRadio(Color tint)
+    {
+        var room = LXHudSlots.Slot(LXHudSlots.Radio);
+        LXHudSlots.Draw(room, "", tint, LXActions.Radio);
+        Fill(0.36f, 0.36f, 0.28f, 0.42f, tint);
+        Fill(0.56f, 0.16f, 0.05f, 0.22f, tint);
+        Fill(0.41f, 0.42f, 0.18f, 0.12f, grille);
+        LXTap.Button(room, "", LXHudSlots.TextStyle(room), SwitchRadio);
+
+        void Fill(float x, float y, float wide, float high, Color colour) => Gui.Fill(
+            new Rect(room.X + x * room.Width, room.Y + y * room.Height, wide * room.Width, high * room.Height), colour);
     }
 
     static void DrawSigns()

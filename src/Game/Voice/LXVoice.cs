@@ -15,8 +15,8 @@ public sealed partial class LXVoice : Component
     public const int MicRate = 16000;
     public const int Chunk = 800;
 
-    /// <summary>A microphone that can't be had is asked for again after so long.</summary>
-    const double AgainSeconds = 5;
+    /// <summary>A microphone that can't be had is asked for again after so long: each time the system looks for one.</summary>
+    const double AgainSeconds = 1;
 
     static bool micOn;
 
@@ -31,9 +31,6 @@ public sealed partial class LXVoice : Component
     readonly float[] recorded = new float[MicRate / 2];
     readonly LXVoiceGate gate = new();
     double againAt;
-
-    /// <summary>He has read that there is none: once for each press.</summary>
-    static bool missed;
 
     /// <summary>Of two samples one is kept, whichever way they come in.</summary>
     bool odd;
@@ -62,23 +59,16 @@ public sealed partial class LXVoice : Component
     static void SwitchMic()
     {
         micOn = !micOn;
-        RadioOn = missed = false;
+        RadioOn = false;
     }
 
-    static void SwitchRadio()
-    {
-        micOn = RadioOn = !RadioOn;
-        missed = false;
-    }
+    static void SwitchRadio() => micOn = RadioOn = !RadioOn;
 
     void StartMic()
     {
-        againAt = Time.Unscaled + AgainSeconds;
         Talking = Microphone.Start(MicRate);
         pending.Clear();
-        if (Talking || missed) return;
-        missed = true;
-        LXNotice.Show("No microphone found");
+        if (!Talking) againAt = Time.Unscaled + AgainSeconds;
     }
 
     void StopMic()

@@ -85,8 +85,11 @@ public sealed class SaveTests : InWorld
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(LXLocalSave.MainFile + ".bak"));
     }
 
+    /// <summary>
+    /// Ann has played on another machine, earned 250 on this one and bought a vest there and one here. Then her brother signs in.
+    /// </summary>
     [Fact]
-    public async Task TheAccountBringsAProfileToAnotherMachineAndNeverMixesTwoPlayers()
+    public async Task AnAccountBringsAProfileAndTakesAlongWhatIsItsOwnOnly()
     {
         var folder = Directory.CreateTempSubdirectory("lorvex-account").FullName;
         var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "0");
@@ -96,6 +99,7 @@ public sealed class SaveTests : InWorld
         {
             LXConfig.SocialSite = site.Urls.First();
             Prefs.SetInt("lx.bravo", 777);
+            Prefs.SetInt("lx.own.vst:0:0", 1);
             var store = (Store)site.Services.GetService(typeof(Store))!;
             store.Link(LXAccount.Device, "ann", "correct horse");
             var account = new Node("account").Add<LXAccount>();
@@ -106,15 +110,20 @@ public sealed class SaveTests : InWorld
             store.Link(LXAccount.Device, "ann", "correct horse");
             LXAccount.Refresh();
             Until(() => LXBravo.Balance == 777 && !LXAccount.Busy);
+            LXBravo.Add(new(LXDeedKind.Vehicle, 250));
+            Prefs.SetInt("lx.xp", LXXp.XpFor(10));
+            Assert.True(LXBravo.Buy(LXCatalog.Find("vst:0:1")));
+            Assert.Equal((827, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
 
-            // his brother signs in here: he had 50, and his account's save isn't written over before it was read
+            // his account's save isn't written over before it was read, and of hers he gets what was earned here
             store.Link(new string('b', 32), "bob", "battery staple");
             var bob = store.Player(new string('b', 32))!.Pid;
             store.Save(bob, """{"ints":{"lx.st.kills":12}}""", known: 0);
             store.Link(LXAccount.Device, "bob", "battery staple");
             LXAccount.Refresh();
             Until(() => LXXp.Stat("kills") == 12);
-            Assert.NotEqual(777, LXBravo.Balance);
+            Assert.Equal((350, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
+            Assert.Equal((false, true), (LXCatalog.Owns("vst:0:0"), LXCatalog.Owns("vst:0:1")));
             account.Destroy();
         }
         finally
