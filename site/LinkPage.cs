@@ -11,6 +11,7 @@ static class LinkPage
 
     public static IResult Show(string device, string said = "") => Store.IsDevice(device) ? Page($"""
         <p>Continue only if your own game has just opened this page. Whoever signs in gives that game his soldier, weapons and money.</p>
+        <p>This service keeps accounts of its own: choose a name and a password for it, and never type that of your Discord account.</p>
         <form method="post" action="/link/start">
           <input type="hidden" name="device" value="{device}">
           <label>Name <input name="name" maxlength="{LongestName}" required autofocus autocomplete="username"></label>
