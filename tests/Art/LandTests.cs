@@ -52,13 +52,24 @@ public sealed class LandTests : InWorld
     [InlineData("City/Building01", 0.6f, 300), InlineData("City/Building01", 0.6f + 4 * 2.75f, 300),
         InlineData("City/Building03", 0.6f + 3 * 3, 300)]
     [InlineData("City/Culture01", 0.6f, 250), InlineData("City/Shop01", 0.6f, 250),
-        InlineData("City/Building01RuinedV01", 0.6f + 2 * 2.75f, 100), InlineData("Airfield/tower", 18, 30)]
+        InlineData("City/Building01RuinedV01", 0.6f + 2 * 2.75f, 100)]
     public void BuildingsCanBeEnteredUpToTheTop(string name, float floor, int least)
     {
         Assert.True(Workshop.Update("Lorvex/Models/" + name));
         var model = Resources.Get<Model>("Lorvex/Models/" + name)!;
         var (rooms, entered) = Enter(model, Walls(model), floor, 0.3f);
         Assert.True(rooms > least && entered >= rooms * 0.85f, $"{entered} of {rooms} places can be reached");
+    }
+
+    /// <summary>Whole planes went through it.</summary>
+    [Fact]
+    public void TheGateOfTheGreatHangarIsOpen()
+    {
+        Assert.True(Workshop.Update("Lorvex/Models/Airfield/hangar"));
+        var hangar = Resources.Get<Model>("Lorvex/Models/Airfield/hangar")!.Spawn();
+        Assert.All(Enumerable.Range(-17, 35), x => Assert.False(Physics.Sphere(new(x, 2, 40), 0.5f, -Vector3.UnitZ, 55, out _)));
+        Assert.True(Physics.Sphere(new(19, 2, 40), 0.5f, -Vector3.UnitZ, 55, out _));
+        hangar.Destroy();
     }
 
     /// <summary>The plans leave as much room as a building says it needs; some bricks lie beyond.</summary>

@@ -4,7 +4,7 @@ namespace Lorvex.Art;
 static class Airfield
 {
     public static readonly Dictionary<string, Action<House>> All = new() { ["hangar"] = Hangar, ["tower"] = ControlTower.Build,
-        ["fuel_tank"] = Tank, ["plane_wreck"] = PlaneWreck.Build };
+        ["fuel_tank"] = Tank };
 
     const string Steel = "metal beams|iron";
     const string Sheet = "metal sheets|tin";
@@ -103,12 +103,12 @@ static class Airfield
                 hangar.Stop(Steel, new(side * 31.3f, Wall / 2, z), new(0.45f, Wall, 0.3f));
             }
         }
-        // the leaves of the gate, pushed aside; one hangs off its rail
-        foreach (var (x, lean) in new[] { (-24f, 0f), (-15.5f, 0), (22.5f, 0), (15.2f, 3.5f) })
+        // the leaves of the gate, pushed aside as far as the door is wide; one hangs off its rail
+        foreach (var (x, rail, lean) in new[] { (-27.5f, 0.15f, 0f), (-22.3f, 0, 0), (27.4f, 0, 0), (23, 0.15f, 3.5f) })
         {
             var turn = Rotations.Euler(0, 0, lean);
-            var (low, high) = (new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f),
-                new Vector3(x, 0.05f, Deep + 0.75f + MathF.Abs(x) % 0.3f) + turn * new Vector3(0, 10.2f, 0));
+            var low = new Vector3(x, 0.05f, Deep + 0.75f + rail);
+            var high = low + turn * new Vector3(0, 10.2f, 0);
             hangar.Beam("metal sheets|green tin", low, high, 8.4f, 0.12f, Vector3.UnitZ);
             hangar.Stop(Sheet, (low + high) / 2, new(8.4f, 10.2f, 0.14f), turn);
         }

@@ -39,11 +39,7 @@ public static class LXMeasures
     ];
 
     /// <param name="Size">Width along the street, height, and depth. It stands on its origin, a metre deep, and looks to +z.</param>
-    public sealed record Building(string Name, Vector3 Size)
-    {
-        /// <summary>What is solid of a wreck; empty: a block of its size.</summary>
-        public (Vector3 From, Vector3 To)[] Hull = [];
-    }
+    public sealed record Building(string Name, Vector3 Size);
 
     /// <summary>
     /// Everything in "Lorvex/Models/City", in the order of the names: blocks of flats, whole and ruined, a house of culture, a
@@ -80,20 +76,6 @@ public static class LXMeasures
         new("veh_tigr", new(2.4f, 2.4f, 5.7f)),
         new("veh_m1114", new(2.3f, 1.9f, 4.9f)),
     ];
-
-    /// <summary>Those that lie only where there is an airfield.</summary>
-    public static readonly Building
-        Helicopter = new("test_mi8_ru", new(2.6f, 3.6f, 17))
-        {
-            // cabin, tanks, engines, the boom and its fin
-            Hull = [(new(-1.2f, 0.3f, -4.6f), new(1.2f, 2.8f, 4.9f)), (new(-1.75f, 0.8f, -1.9f), new(1.75f, 1.5f, 1.6f)),
-                (new(-0.85f, 2.8f, -3.2f), new(0.85f, 3.7f, 2.7f)), (new(-0.45f, 2.1f, -11.5f), new(0.45f, 2.9f, -4.6f)),
-                (new(-0.1f, 2.9f, -13), new(0.1f, 4.3f, -11.6f))],
-        },
-        Truck = new("test_ural", new(2.5f, 2.8f, 7.4f))
-        {
-            Hull = [(new(-1.2f, 0, -3.7f), new(1.2f, 2.8f, 1.2f)), (new(-1.1f, 0, 1.2f), new(1.1f, 1.7f, 3.7f))],
-        };
 
     /// <summary>Everything in "Lorvex/Models/Street" that stands on its own.</summary>
     public static readonly Building[] Street =

@@ -17,19 +17,6 @@ sealed partial class Planting
                 }
             }
 
-        // a few have come up beside the runway since nobody cuts the grass
-        for (var i = 0; i < 56; i++)
-        {
-            var along = 790 + 890 * Field.Draw();
-            var across = Field.Draw();
-            var first = new DetVec2(along, across < 0.6f ? 32 + 100 * across : -182 + 100 * across);
-            for (var count = 1 + Field.rng.Next(4); count > 0; count--)
-            {
-                var tree = first + new DetVec2(9 * Field.Draw() - 4.5f, 9 * Field.Draw() - 4.5f);
-                if (!Field.Settlement.OnConcrete(tree, 4) && !Field.InTrench(Field.World(tree.X, tree.Y, 0), 2)) spots.Add(tree);
-            }
-        }
-
         // woods beyond the runway
         for (var i = 0; i < 5200; i++)
         {

@@ -4,13 +4,11 @@ namespace Lorvex;
 sealed partial class Settlement
 {
     /// <summary>A model of "Lorvex/Models/Airfield", where it stands, and the circle it takes.</summary>
-    /// <param name="Ahead">Where its front looks; none: at the middle of the apron.</param>
-    readonly record struct Landmark(string Model, DetVec2 At, float Radius, DetVec2? Ahead = null);
+    readonly record struct Landmark(string Model, DetVec2 At, float Radius);
 
     static readonly Landmark[] airport =
     [
-        new("hangar", new(548, 150), 32), new("plane_wreck", new(583, 104), 25, new(-0.35f, -0.94f)),
-        new("plane_wreck", new(445, 22), 25, new(0.5f, 0.87f)), new("tower", new(468, 238), 5),
+        new("hangar", new(548, 150), 32), new("tower", new(468, 238), 5),
         new("fuel_tank", new(400, -125), 6), new("fuel_tank", new(416, -125), 6), new("fuel_tank", new(432, -125), 6),
         new("fuel_tank", new(400, -141), 6), new("fuel_tank", new(416, -141), 6), new("fuel_tank", new(432, -141), 6),
     ];
@@ -28,15 +26,14 @@ sealed partial class Settlement
     internal void HostoConcrete()
     {
         var parent = new Node("LX airport", Field.root);
-        foreach (var (name, at, _, ahead) in airport)
+        foreach (var (name, at, _) in airport)
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
-            node.SetLocalPose(Field.World(at.X, at.Y, Field.y0),
-                Rotations.Look(Field.Toward(ahead?.Normalised ?? (ApronMiddle - at).Normalised)));
+            node.SetLocalPose(Field.World(at.X, at.Y, Field.y0), Rotations.Look(Field.Toward((ApronMiddle - at).Normalised)));
             node.Name = "LX " + name;
             node.Static = true;
-            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", "plane_wreck" => "WRECK", _ => "TANK" },
+            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", _ => "TANK" },
                 name == "hangar" ? "Antonov hangar" : name.Replace('_', ' '));
         }
 
@@ -47,7 +44,6 @@ sealed partial class Settlement
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
-        for (var side = 0; side < 2; side++) apron.Fan(YardOf(side), PadLift);
         var concrete = Paving(Color.White);
         LXMapLayout.AddRef(runway.Emit(parent, concrete, solid: true), "CONCRETE", "runway");
         LXMapLayout.AddRef(apron.Emit(parent, concrete, solid: true), "CONCRETE", "apron");
@@ -158,7 +154,7 @@ sealed partial class Settlement
     }
 
     /// <summary>Level surfaces at a height of their own, put together to one mesh.</summary>
-    /// <param name="worn">Years of rain, oil, tyres and fire are on them.</param>
+    /// <param name="worn">Years of rain, oil and tyres are on them.</param>
     /// <param name="draped">They follow the ground.</param>
     sealed class Slabs(Settlement works, string name, bool worn = false, bool draped = false)
     {
@@ -169,10 +165,6 @@ sealed partial class Settlement
         const float Stain = 4;
 
         readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
-
-        readonly DetVec2[] fires = [.. works.things.Where(static thing => thing.Kind.Name is "plane_tail"
-            || thing.Kind.Name.EndsWith("burnt", StringComparison.Ordinal)).Select(static thing => thing.At),
-            .. works.stripWrecks.Where(static wreck => wreck.Burnt).Select(static wreck => wreck.At)];
 
         public void Band(DetVec2 from, DetVec2 to, float wide, float lift)
         {
@@ -235,17 +227,13 @@ sealed partial class Settlement
             }
         }
 
-        /// <summary>Spilled oil, rubber where planes came down, mud that was driven there, soot around what burnt.</summary>
+        /// <summary>Spilled oil, rubber where planes came down, mud that was driven there.</summary>
         Vector4 ColorAt(Vector3 place)
         {
             works.Field.ToUV(place, out var u, out var v);
             var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
             var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
             var light = 0.58f + 0.55f * Clamp01(4 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
-            // fuel ran out and burnt in tongues
-            var tongues = 6 + 9 * Perlin.Noise(0.16f * u + 11, 0.16f * v + 3);
-            foreach (var fire in fires)
-                light *= 1 - 0.72f * Clamp01(1.5f - DetVec2.Distance(fire, new(u, v)) / tongues);
             // tyres that touched down
             var way = (RunN - RunS).Normalised;
             var length = DetVec2.Distance(RunS, RunN);

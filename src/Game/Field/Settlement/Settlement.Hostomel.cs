@@ -15,9 +15,6 @@ sealed partial class Settlement
         new(379.5f, 119), new(413.4f, -40.2f), new(506.9f, -113.5f), new(635.1f, -87.7f),
     ];
 
-    /// <summary>Where both sides arrive.</summary>
-    static readonly DetVec2[] HostoBases = [new(6, 0), new(1844, 0)];
-
     /// <summary>The military town.</summary>
     public static readonly DetVec2[] MilTown = [new(519.8f, 284.9f), new(444.8f, 421.7f), new(198.6f, 286.7f), new(273.6f, 149.9f)];
 
@@ -58,7 +55,7 @@ sealed partial class Settlement
         foreach (var pad in HostoPads)
             if (MathF.Abs(p.X - pad.X) < margin + PadHalf && MathF.Abs(p.Y - pad.Y) < margin + PadHalf)
                 return true;
-        return InYard(p, margin);
+        return false;
     }
 
     public static bool InPoly(DetVec2[] poly, DetVec2 p)
@@ -110,7 +107,6 @@ sealed partial class Settlement
                 Field.OnLevel(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)));
         LXMapLayout.AddLine("APRON", "apron (polygon)", Field.OnLevel(Apron));
         foreach (var pad in HostoPads) LXMapLayout.AddLine("HELIPAD", $"helipad {2 * PadHalf} m", Field.OnLevel(pad));
-        for (var side = 0; side < 2; side++) LXMapLayout.AddLine("YARD", "base yard (polygon)", Field.OnLevel(YardOf(side)));
         LXMapLayout.AddLine("MILTOWN", "military town (polygon)", Field.OnLevel(MilTown));
     }
 }

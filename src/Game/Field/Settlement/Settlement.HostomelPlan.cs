@@ -32,17 +32,6 @@ sealed partial class Settlement
         [new(700, 240), new(780, 200), new(850, 160)],
     ];
 
-    /// <summary>Lamps along the edges of the apron.</summary>
-    static readonly DetVec2[] masts = [new(400, 100), new(425, -32), new(512, -103), new(628, -78), new(735, 40),
-        new(676, 115), new(525, 214)];
-
-    /// <summary>Trucks and carriers of those who held it last: u, v, and degrees from +u toward +v.</summary>
-    static readonly (float U, float V, float Heading)[] onStands = [(498, -28, 64), (612, -8, 131), (655, 62, 20), (598, 178, 285),
-        (512, 128, 96), (668, -38, 171), (470, 88, 222), (540, 8, 37),
-        // and those who drove out onto the runway to meet the next ones
-        (868, -58, 14), (956, -41, 341), (1046, -51, 163), (1182, -30, 28), (1204, -45, 255), (1336, -24, 8), (1408, -36, 117),
-        (1544, -13, 196)];
-
     /// <summary>Metres that the ground lies below its concrete.</summary>
     const float SlabDeep = 0.22f;
 
@@ -53,32 +42,21 @@ sealed partial class Settlement
         // before the houses, which then keep off them; where there is no room for one, nobody dug
         for (var i = 0; i < HostoTrenches.Length; i++)
             Field.Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60);
+        foreach (var (lane, (road, side)) in HostoLanes.Index())
+        {
+            var (width, line) = HostoRoads[road];
+            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LXField.LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f,
+                Ragged = 2, Gap = 4, GapMore = 6, First = lane, Stride = 7, Except = MilTown }, village);
+        }
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
+        Log.Info($"[LX] Hostomel : {whole.Count} modèles d'immeubles entiers");
         if (whole.Count > 0)
         {
             BuildMilitaryTown(whole);
             BuildAroundApron(whole);
-            // who arrives from the south comes through a street of flats, not through another village
-            foreach (var side in (float[])[-1, 1])
-                LineStreet(new Lane(HostoRoads[0].Line, side, 380, LXField.LengthOf(HostoRoads[0].Line), whole)
-                    { Setback = 11, Gap = 9, GapMore = 12,
-                    First = side > 0 ? 2 : 0, Most = 5 }, town);
-        }
-        foreach (var (road, side) in HostoLanes)
-        {
-            var (width, line) = HostoRoads[road];
-            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LXField.LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f,
-                Ragged = 2,
-                Gap = 4, GapMore = 6, First = road, Stride = 2, Except = MilTown }, village);
         }
         LevelPads();
 
-        // the first of them never took off again
-        AddWreck(new(826, -18), 197, LXMeasures.Helicopter, burnt: true);
-        AddWreck(new(1100, -10), 64, LXMeasures.Helicopter, burnt: true);
-        AddWreck(new(1436, -63), 238, LXMeasures.Helicopter, burnt: true);
-
-        FillAirfield();
         Cellars(village, 3);
         for (var i = 0; i < 60; i++)
         {
@@ -88,23 +66,6 @@ sealed partial class Settlement
         Shells(Field.rng, 420, 900, 34, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
             : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
             Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f, 0.6f, 0.32f);
-
-        // a column that never arrived, and those who tried it across the fields
-        var column = HostoRoads[8].Line;
-        for (var i = 0; i < 12; i++)
-        {
-            var at = Beside(column, 780 + 46 * i, (i % 3 == 0 ? -1 : 1) * (6.5f + 2 * Field.Draw()));
-            AddWreck(at, 215 + 60 * Field.Draw(), LXMeasures.Wrecks[i % 3], i % 4 != 1);
-        }
-        for (var i = 0; i < 7; i++)
-            AddWreck(new(900 + 800 * Field.Draw(), -170 + 400 * Field.Draw()), 360 * Field.Draw(), LXMeasures.Wrecks[i % 3], i % 3 != 1);
-
-        foreach (var (u, v, heading) in onStands)
-            AddWreck(new(u, v), heading, (int)heading % 2 == 0 ? LXMeasures.Truck : LXMeasures.Wrecks[0], heading < 200, paved: true);
-
-        FillYards();
-        foreach (var mast in masts) AddThing("light_mast", mast, new(1, 0));
-        FillConcrete();
         foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
         Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
             + $"{HostoTrenches.Length} tranchées, {Field.Trenches.craters.Count} trous d'obus");
@@ -119,24 +80,23 @@ sealed partial class Settlement
         foreach (var pad in HostoPads)
             LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
                 pad + new DetVec2(-PadHalf, PadHalf)], 4);
-        for (var side = 0; side < 2; side++) LevelArea(YardOf(side), 5);
         Field.belowSlabs = Field.y0 - SlabDeep;
         Field.onSlabs = Field.y0 + ApronLift;
         // all of it lies between these places
-        foreach (var (from, to) in new[] { (new DetVec2(360, -140), new DetVec2(1870, 260)), (new DetVec2(-20, -20), new DetVec2(80, 20)) })
-            Parallel.For((int)((from.X - Field.uMin) / Field.Cell), (int)((to.X - Field.uMin) / Field.Cell), i =>
-            {
-                for (var j = (int)((from.Y - Field.vMin) / Field.Cell); j < (to.Y - Field.vMin) / Field.Cell; j++)
-                    if (OnConcrete(new(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j), -0.6f))
-                        Field.H![i, j] = Field.belowSlabs;
-            });
-        foreach (var (_, at, radius, _) in airport) housePads.Add((at.X, at.Y, radius));
-        ShapeAirfield();
+        var (from, to) = (new DetVec2(360, -140), new DetVec2(1870, 260));
+        Parallel.For((int)((from.X - Field.uMin) / Field.Cell), (int)((to.X - Field.uMin) / Field.Cell), i =>
+        {
+            for (var j = (int)((from.Y - Field.vMin) / Field.Cell); j < (to.Y - Field.vMin) / Field.Cell; j++)
+                if (OnConcrete(new(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j), -0.6f))
+                    Field.H![i, j] = Field.belowSlabs;
+        });
+        foreach (var (_, at, radius) in airport) housePads.Add((at.X, at.Y, radius));
     }
 
     /// <summary>Rows of whole blocks, all looking the same way.</summary>
     void BuildMilitaryTown(List<Model> blocks)
     {
+        const float clearOfFlags = 12;
         var corner = MilTown[3];
         var rows = MilTown[2] - corner;
         var columns = MilTown[0] - corner;
@@ -147,14 +107,9 @@ sealed partial class Settlement
             {
                 var block = blocks[(5 * number++ + 1) % blocks.Count];
                 var half = HalfOf(block).X;
-                // a road or a square may take some of its place: then it stands a little further back
-                foreach (var back in (float[])[0, 6, -6, 12, -12])
-                {
-                    var plot = new Plot(block, corner + wide * (a + half) + deep * (b + back), deep);
-                    if (!MayBuild(plot)) continue;
-                    Build(plot, town);
-                    break;
-                }
+                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep);
+                if (MayBuild(plot) && !NearPoint(plot.At, RadiusOf(block) + clearOfFlags)
+                    && !OnRoad(plot.At.X, plot.At.Y, 0.6f * RadiusOf(block))) Build(plot, town);
                 a += 2 * half;
             }
     }
@@ -162,18 +117,17 @@ sealed partial class Settlement
     /// <summary>Along three of its edges, looking at it.</summary>
     void BuildAroundApron(List<Model> blocks)
     {
-        var middle = new DetVec2(560, 60);
         var number = 0;
         for (var edge = 1; edge <= 3; edge++)
         {
             var from = Apron[edge];
             var way = Apron[edge + 1] - Apron[edge];
             var along = way.Normalised;
-            var inward = DetVec2.Dot(along.Side, middle - from) > 0 ? along.Side : -along.Side;
+            var inward = DetVec2.Dot(along.Side, ApronMiddle - from) > 0 ? along.Side : -along.Side;
             for (var s = 20f; s < way.Length - 20; s += 55)
             {
                 var plot = new Plot(blocks[3 * number++ % blocks.Count], from + along * s - inward * 22, inward);
-                if (MayBuild(plot)) Build(plot, town);
+                if (MayBuild(plot) && !NearHouse(plot.At.X, plot.At.Y, 6) && !OnRoad(plot.At.X, plot.At.Y, 8)) Build(plot, town);
             }
         }
     }

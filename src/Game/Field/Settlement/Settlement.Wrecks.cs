@@ -10,15 +10,14 @@ sealed partial class Settlement
     public readonly List<Wreck> stripWrecks = [];
 
     /// <summary>Keeps a place free for a wreck and levels it; false where something else is.</summary>
-    /// <param name="paved">It may stand on concrete.</param>
-    bool AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt, bool paved = false)
+    bool AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
         if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
-            || !paved && Field.Plan.Bare?.Invoke(Field, at, radius) == true
-            || NearWallOfEarth(at, radius) || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Field.Trenches.NearDug(at, radius + 1)
+            || Field.Plan.Bare?.Invoke(Field, at, radius) == true
+            || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Field.Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3)) return false;
-        if (!paved) LevelCircle(at, radius);
+        LevelCircle(at, radius);
         for (var u = -radius; u <= radius; u++)
             for (var v = -radius; v <= radius; v++)
                 if (u * u + v * v <= radius * radius)
@@ -44,17 +43,10 @@ sealed partial class Settlement
 
             var node = new Node($"LX wrecked vehicle {wreck.Kind.Name}", parent) { Static = true };
             var size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
-            var half = new Vector3(size.X / 2, 0, size.Z / 2);
-            var parts = wreck.Kind.Hull is { Length: > 0 } own ? own : [(-half, half with { Y = size.Y })];
-            // a helicopter's tail is longer than its nose
-            var middle = (parts.Min(static part => part.From.Z) + parts.Max(static part => part.To.Z)) / 2;
-            node.SetLocalPose(at - Vector3.Transform(Vector3.UnitZ * middle, turn), turn);
-            foreach (var (from, to) in parts)
-            {
-                var hull = node.Add<BoxCollider>();
-                hull.Size = to - from;
-                hull.Center = (from + to) / 2;
-            }
+            node.SetLocalPose(at, turn);
+            var hull = node.Add<BoxCollider>();
+            hull.Center = new(0, size.Y / 2, 0);
+            hull.Size = size;
             if (!LXField.Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
             LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }

@@ -60,11 +60,7 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
     bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
         && !Field.NearBase(p, fromBase)
-        && !Field.InTrench(Field.World(p.X, p.Y, 0), margin) && Field.Plan.Bare?.Invoke(Field, p, margin) != true
-        && !NearWallOfEarth(p, margin);
-
-    /// <summary>Does the land rise higher there than it does by itself?</summary>
-    bool NearWallOfEarth(DetVec2 p, float margin) => Field.Around(p.X, p.Y, margin).High > Field.y0 + 0.9f;
+        && !Field.InTrench(Field.World(p.X, p.Y, 0), margin) && Field.Plan.Bare?.Invoke(Field, p, margin) != true;
 
     public bool NearPoint(DetVec2 p, float margin) =>
         Array.Exists(Field.Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
