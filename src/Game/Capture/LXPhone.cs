@@ -101,16 +101,14 @@ public sealed partial class LXPhone : Component
 
     // ---- films ----
 
-    const int Lines = 432;
-    const int Narrowest = 384;
-    const int Widest = 1280;
+    const int Width = 768;
+    const int Height = 432;
     const int PicturesASecond = 15;
 
     bool filming;
     LXVideo? film;
 
-    void StartFilm() => film = LXVideo.Begin("phone", LXVideo.WidthFor(Window.Width, Window.Height, Lines, Narrowest, Widest), Lines,
-        PicturesASecond, say: Say);
+    void StartFilm() => film = LXVideo.Begin("phone", Width, Height, PicturesASecond, say: Say);
 
     internal void StopFilm()
     {

@@ -15,6 +15,8 @@ public sealed partial class LXDrone
     {
         if (!Kind.Camera || Load < 1) return;
         Load--;
+        // a guest's falls from his host's
+        if (Puppet) return;
         LXGrenade.Throw(Pilot ? Pilot!.Body : null, smoke: false, Node.Position - Vector3.UnitY * Below, Quaternion.Identity,
             Velocity - Vector3.UnitY * ThrownDown);
     }

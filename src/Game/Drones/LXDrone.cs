@@ -139,11 +139,12 @@ public sealed partial class LXDrone : Component
         Altitude = at.Y - GroundBelow(at, from: 0);
     }
 
-    /// <summary>What the host says to its pilot's display.</summary>
+    /// <summary>What the host says to its pilot's display. Others see it carry all that it can.</summary>
     internal void Hear(float battery, float link, int load)
     {
         Battery = battery;
-        Load = load;
+        // he has counted already what his host is only about to drop
+        if (PlayerFlown) Load = Math.Min(Load, load);
         Link.Hear(link);
     }
 

@@ -1,11 +1,8 @@
 namespace Lorvex;
 
-/// <summary>The way of a drone's picture to its pilot: an analog one snows and tears as the radio fails, a digital one freezes.</summary>
+/// <summary>The way of a drone's picture to its pilot: it snows while an enemy's jammer is near.</summary>
 public sealed class LXDroneFeed : CameraEffect
 {
-    /// <summary>Of a hundred: a link above this is clean.</summary>
-    const float Clean = 45;
-
     /// <summary>A second: it neither breaks off nor comes back at once.</summary>
     const float Changes = 2;
 
@@ -14,11 +11,11 @@ public sealed class LXDroneFeed : CameraEffect
     /// <summary>0 clean, 1 nothing comes through.</summary>
     public float Lost { get; private set; }
 
-    public bool Digital;
+    /// <summary>It comes from the small camera that a racer has.</summary>
+    public bool Cheap;
 
-    /// <summary>What a link of this quality, in the presence of jammers, leaves of a picture.</summary>
-    public static float LostAt(LXDrone drone) => drone.Kind.Fibre ? 0
-        : MathF.Max(Math.Clamp(1 - drone.Link.Quality / Clean, 0, 1), LXJammers.JamStrength(drone.Node.Position, drone.Team));
+    /// <summary>What jammers take of a picture.</summary>
+    public static float LostAt(LXDrone drone) => drone.Kind.Fibre ? 0 : LXJammers.JamStrength(drone.Node.Position, drone.Team);
 
     internal void Follow(float lost) => Lost = Smooth.Toward(Lost, lost, Changes * Time.UnscaledDelta);
 
@@ -29,7 +26,7 @@ public sealed class LXDroneFeed : CameraEffect
         if (!glass) glass = (Material)new Material("Hidden/Lorvex/DroneFeed").Keep();
         glass!.Set("_Lost", Lost);
         glass.Set("_Seed", (float)(Time.Unscaled % 100));
-        glass.Set("_Blocks", Digital ? 1 : 0);
+        glass.Set("_Cheap", Cheap ? 1 : 0);
         Renderer.Copy(from, to, glass);
     }
 }

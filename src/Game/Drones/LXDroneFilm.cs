@@ -35,8 +35,8 @@ public sealed class LXDroneFilm : Component
 
     void Begin()
     {
-        var screen = LXTablet.Screen;
-        film = LXVideo.Begin("drone", LXVideo.WidthFor(screen.Width, screen.Height, Lines, Narrowest, Widest), Lines, PicturesASecond);
+        var width = LXVideo.WidthFor(Window.Width, Window.Height, Lines, Narrowest, Widest);
+        film = LXVideo.Begin("drone", width, Lines, PicturesASecond);
         if (film != null) Run(Film());
     }
 

@@ -22,8 +22,11 @@ public sealed partial class LXDroneHud
 
     /// <summary>The goggles' menu, which nobody opens in flight: in Russian and Ukrainian, and where each word stands.</summary>
     static readonly (float X, string Russian, string Ukrainian)[] words =
-        [(0.22f, "Запись", "Запис"), (0.36f, "Темп.", "Темп."), (0.46f, "Загр.", "Завант."), (0.55f, "Вкл. темп.", "Увім. темп."),
-            (0.69f, "Станд.", "Станд.")];
+        [(0.22f, "Запись", "Запис"), (0.43f, "Темп.", "Темп."), (0.5f, "Загр.", "Завант."), (0.6f, "Вкл. темп.", "Увім. темп."),
+            (0.735f, "Станд.", "Станд.")];
+
+    /// <summary>Where the right column begins: its longest line just fits.</summary>
+    const float Right = 0.82f;
 
     readonly Reading pack = new("{0:0.0}V", 0.1f), cell = new("{0:0.00}V", 0.01f), amperes = new("{0:0.0} A", 0.1f),
         used = new("{0:0} mAh"),
@@ -62,11 +65,11 @@ public sealed partial class LXDroneHud
         Row(0.05f, 1, weak ? "link-lo" : "link-ok");
         Row(0.05f, 2.4f, weak ? link.Of(drone.Link.Quality) : "RXg: --");
         Row(0.05f, 3.4f, "TXg: --");
-        Row(0.8f, 0, amperes.Of(current));
-        Row(0.8f, 1, used.Of(usedMah));
-        Row(0.8f, 2, share.Of(drone.Battery * 100));
-        Row(0.8f, 3.4f, throttleRu.Of(throttle * 100));
-        Row(0.8f, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
+        Row(Right, 0, amperes.Of(current));
+        Row(Right, 1, used.Of(usedMah));
+        Row(Right, 2, share.Of(drone.Battery * 100));
+        Row(Right, 3.4f, throttleRu.Of(throttle * 100));
+        Row(Right, 4.4f, nosePitch.Of(MathF.Asin(Math.Clamp(drone.Node.Forward.Y, -1, 1)) / Angles.ToRadians));
         Gui.Label(new Rect(0, 88, width, 6), rate.Of(MathF.Min(frames, 60)), centred);
         for (var i = 0; i < words.Length; i++)
         {
@@ -74,7 +77,7 @@ public sealed partial class LXDroneHud
             Gui.Label(new Rect(x * width, 93.5f, 0.16f * width, 5), Own(drone, russian, ukrainian), menu, i == words.Length - 1 ? chosen
                 : i > 0 || LXDroneFilm.Length == null ? faint : LXDroneFilm.Blinks ? records : records.WithAlpha(0.35f));
         }
-        Gui.Label(new Rect(0.8f * width, 93.5f, 0.17f * width, 5), "SN: MOD-FPV", menu);
+        Gui.Label(new Rect(Right * width, 93.5f, 0.18f * width, 5), "SN: MOD-FPV", letters);
         if (drone.Pilot is { } pilot && pilot) Badge(pilot);
     }
 

@@ -22,12 +22,12 @@ public sealed partial class LXDroneHud
     static readonly string[] loads = ["○○○○", "●○○○", "●●○○", "●●●○", "●●●●"], closer = ["1.0x", "2.0x", "4.0x", "8.0x"];
 
     readonly Reading percent = new("{0:0}"), satellites = new("⌖ {0:0}"), gimbal = new("{0:0}°"),
-        across = new("{0:0.0} m/s", 0.1f), upward = new("{0:0.0} m/s", 0.1f), height = new("H {0:0}m"), distance = new("D {0:0}m");
+        across = new("{0:0.0}m/s", 0.1f), upward = new("{0:0.0}m/s", 0.1f), height = new("H {0:0}m"), distance = new("D {0:0}m");
 
     void Tablet(LXDrone drone, LXDji camera)
     {
         TopBar(drone);
-        // what he looks with: on the glass there are buttons for it
+        // what he looks with: on the glass his own buttons lie there
         if (LXTouchControls.Desktop)
         {
             Disc(new Rect(3, 30, 9, 9), "⇡", arrow);
@@ -41,7 +41,7 @@ public sealed partial class LXDroneHud
         if (drone.Load > 0 || drone.Look.LampShown)
             Gui.Label(new Rect(width / 2 - 15, 14, 30, 5), loads[Math.Clamp(drone.Load, 0, 4)], middle);
         if (drone.Look.LampShown) Lamp(Own(drone, "Нижняя подсветка вкл", "Нижнє підсвічування увімк."));
-        Cross(LXPiloting.Locked ? locked : Color.White.WithAlpha(0.9f));
+        Cross();
 
         RightSide(drone);
         SmallMap(drone, camera, new Rect(2, 78, 20, 20));
@@ -76,27 +76,26 @@ public sealed partial class LXDroneHud
     void TopBar(LXDrone drone)
     {
         Gui.Fill(new Rect(0, 0, width, 9), bar);
-        // on the glass the camera's buttons lie over the corner
-        const float ClearOfButtons = 18;
-        var aside = LXTouchControls.Desktop ? 0 : ClearOfButtons;
-        Disc(new Rect(aside + 1.5f, 1.5f, 6, 6), "‹", back);
-        Gui.Label(new Rect(aside + 9, 0, 18, 9), LXLang.T("N Mode"), value);
-        Gui.Fill(new Rect(aside + 27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
+        // the camera's buttons lie over the corner
+        const float Aside = 18;
+        Disc(new Rect(Aside + 1.5f, 1.5f, 6, 6), "‹", back);
+        Gui.Label(new Rect(Aside + 9, 0, 18, 9), LXLang.T("N Mode"), value);
+        Gui.Fill(new Rect(Aside + 27, 2.5f, 0.25f, 4), Color.White.WithAlpha(0.5f));
         var flies = drone.Altitude > 0.4f;
-        Gui.Label(new Rect(aside + 30, 0, 30, 9), flies ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"), value);
+        Gui.Label(new Rect(Aside + 30, 0, 30, 9), flies ? Own(drone, "В полёте", "У польоті") : Own(drone, "На земле", "На землі"), value);
 
         var share = MathF.Round(drone.Battery * 100);
         var ring = new Rect(width / 2 - 9, 1.2f, 6.6f, 6.6f);
         Gui.Draw(ring, LXUiSkin.Circle, new Color(0.05f, 0.05f, 0.05f, 0.9f));
         Gui.Draw(ring, LXHudSlots.Ring, share > 30 ? good : share > 15 ? low : bad);
         Gui.Label(ring, percent.Of(share), charge);
-        Gui.Label(new Rect(width / 2 - 1, 0, 30, 9), TimeLeft((int)MathF.Round(drone.Battery * Minutes * 60)), value);
+        Gui.Label(new Rect(width / 2 - 0.9f, 0, 30, 9), TimeLeft((int)MathF.Round(drone.Battery * Minutes * 60)), value);
 
         var from = width - 44;
         var bars = Math.Clamp((int)MathF.Ceiling(drone.Link.Quality / 25), 0, 4);
         for (var i = 0; i < 4; i++)
             Gui.Fill(new Rect(from + 1.3f * i, 6 - 0.9f * (i + 1), 0.9f, 0.9f * (i + 1)), Color.White.WithAlpha(i < bars ? 1 : 0.3f));
-        Gui.Label(new Rect(from + 6, 0, 6, 9), LXLang.T("RC"), caption);
+        Gui.Label(new Rect(from + 5.6f, 0, 6, 9), LXLang.T("RC"), caption);
         Gui.Draw(new Rect(from + 12, 1.8f, 5.4f, 5.4f), LXUiSkin.Circle, warning);
         Gui.Label(new Rect(from + 12, 1.8f, 5.4f, 5.4f), "!", middle);
         Gui.Label(new Rect(width - 9, 0, 8, 9), "•••", middle);
@@ -162,15 +161,21 @@ public sealed partial class LXDroneHud
         Gui.Label(new Rect(from - 2, 93.8f, 6, 4), "1x", middle);
     }
 
-    void Cross(Color color)
+    static readonly Color caught = new(0.3f, 1, 0.35f, 0.95f);
+
+    /// <summary>What he aims at; an enemy or a vehicle there is framed.</summary>
+    void Cross()
     {
-        var centre = new Vector2(width / 2, 50);
-        Gui.Fill(Rect.Around(centre, 4.4f, 0.2f), color);
-        Gui.Fill(Rect.Around(centre, 0.2f, 4.4f), color);
-        if (!LXPiloting.Locked) return;
         const float Out = 6;
         const float Long = 2;
-        const float Thick = 0.25f;
+        const float Thick = 0.23f;
+        const float Thin = 0.14f;
+        var centre = new Vector2(width / 2, 50);
+        var color = LXPiloting.Locked ? caught : Color.White.WithAlpha(0.9f);
+        var line = LXPiloting.Locked ? Thick : Thin;
+        Gui.Fill(Rect.Around(centre, 4.4f, line), color);
+        Gui.Fill(Rect.Around(centre, line, 4.4f), color);
+        if (!LXPiloting.Locked) return;
         for (var i = 0; i < 4; i++)
         {
             var (x, y) = (i % 2 * 2 - 1, i / 2 * 2 - 1);

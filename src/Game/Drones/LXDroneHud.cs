@@ -12,8 +12,7 @@ public sealed partial class LXDroneHud : Component
 
     static readonly Color white = Color.White.WithAlpha(0.95f);
 
-    static readonly Style lost = new() { Font = LXUiSkin.FontBold, Size = 7, Align = Align.MiddleCenter, Text = Color.White },
-        advised = lost with { Font = LXUiSkin.Font, Size = 3 };
+    static readonly Style lost = new() { Font = LXUiSkin.FontBold, Size = 7, Align = Align.MiddleCenter, Text = Color.White };
 
     float width;
 
@@ -42,8 +41,7 @@ public sealed partial class LXDroneHud : Component
         width = 100 * screen.Width / screen.Height;
         if (LXPiloting.Drone is { Flying: true } drone && drone) Draw(drone, width);
         if (LXPiloting.EndText is { } end) Band(LXLang.T(end));
-        else if (LXPiloting.Static > NoSignal)
-            Band(LXLang.T("NO SIGNAL"), LXLang.T("Turn back or climb: houses and hills block the radio"));
+        else if (LXPiloting.Static > NoSignal) Band(LXLang.T("NO SIGNAL"));
     }
 
     // ---- what his keys do ----
@@ -106,20 +104,23 @@ public sealed partial class LXDroneHud : Component
 
     readonly Reading jamming = new("JAM\n{0:0}s");
 
-    void Band(string text, string advice = "")
+    void Band(string text)
     {
-        Gui.Fill(new Rect(0, 42, width, 16), Color.Black.WithAlpha(0.55f));
-        Gui.Label(new Rect(0, 42, width, advice == "" ? 16 : 11), text, lost);
-        Gui.Label(new Rect(0, 52, width, 5), advice, advised);
+        var room = new Rect(0, 42, width, 16);
+        Gui.Fill(room, Color.Black.WithAlpha(0.55f));
+        Gui.Label(room, text, lost);
     }
 
     static string Own(LXDrone drone, string russian, string ukrainian) => drone.Team == 1 || !drone.Pilot ? russian : ukrainian;
 
-    /// <summary>For fingers; who has keys uses them.</summary>
+    /// <summary>For fingers, and for everybody to read.</summary>
     static void Buttons(LXDrone drone)
     {
-        if (LXTouchControls.Desktop) return;
-        Slot(-1.05f, -1.6f, LXDroneFilm.Length is { } length ? $"■ {length}" : "● REC", LXDroneFilm.Blinks, LXDroneFilm.ToggleRecording);
+        // no film lasts ten minutes
+        var filmed = LXDroneFilm.Length?[1..];
+        if (LXDroneFilm.Blinks && drone.Dji == null && Gui.Pass == GuiPass.Repaint)
+            Gui.Fill(SlotRoom(-1.05f, -1.6f).Inset(-3), new Color(0.9f, 0.1f, 0.1f, 0.6f));
+        Slot(-1.05f, -1.6f, filmed == null ? "● REC" : $"■ {filmed}", filmed != null, LXDroneFilm.ToggleRecording);
         if (drone.Dji == null && !drone.Kind.Fibre) return;
         Slot(-1.05f, -2.5f, LXPiloting.Thermal ? "IR ON" : "IR OFF", LXPiloting.Thermal, LXPiloting.SwitchThermal);
         if (drone.Dji is not { } camera) return;
@@ -133,9 +134,11 @@ public sealed partial class LXDroneHud : Component
 
     static readonly Style unseen = new();
 
+    static Rect SlotRoom(float x, float y) => LXTouchControls.SlotRect(x, y, 0.4f, x < -2 ? 1.4f : 1.9f);
+
     static void Slot(float x, float y, string label, bool on, Action act)
     {
-        var room = LXTouchControls.SlotRect(x, y, 0.4f, x < -2 ? 1.4f : 1.9f);
+        var room = SlotRoom(x, y);
         if (Gui.Pass == GuiPass.Repaint) LXTouchControls.DrawSlot(room, label, on);
         LXTap.Button(room, "", unseen, act);
     }

@@ -22,10 +22,10 @@ public sealed class LXDroneLook
     readonly Node? fibreOut;
     readonly LXController? controller;
 
-    /// <summary>What hangs below a camera drone, and where, in metres.</summary>
-    readonly List<Node> grenades = [];
+    /// <summary>What hangs below a camera drone.</summary>
+    readonly Node[] grenades = [];
 
-    // It lights the ground below for so many seconds after each drop; for the first of them the pilot reads of it.
+    // For its pilot it lights the ground below for so many seconds after each drop; for the first of them he reads of it.
     const double Lit = 11.5;
     const double LitShown = 3.5;
 
@@ -33,10 +33,11 @@ public sealed class LXDroneLook
     int hung;
     Light? below;
 
+    /// <summary>Its lamp: not in the picture of who looks out of the drone.</summary>
+    MeshRenderer? bulb;
+
     public bool LampShown => Time.Now - litAt < LitShown;
 
-    const float RackDown = -0.075f;
-    const float RackAside = 0.045f;
     float pitch = 1, level = 1;
 
     /// <summary>0..1: how hard its propellers work.</summary>
@@ -57,26 +58,20 @@ public sealed class LXDroneLook
         lamps = new Node("LEDs", drone.Node);
         if (Engine.Headless) return;
         held = HandsOf(drone);
-        LXModels.Drone(Frame, drone.Kind, out _);
+        var model = LXModels.Drone(Frame, drone.Kind, out _);
+        if (drone.Kind.Camera && model) grenades = [.. LXModels.GrenadesOf(model!)];
         if (drone.Kind.Fibre)
         {
             fibreOut = Frame.Find("LX fiber out");
             cable = new(drone.Node.Position);
         }
         if (drone.Pilot) controller = new();
-        for (var i = 0; drone.Kind.Camera && i < drone.Load; i++)
-        {
-            var place = new Node("grenade", Frame) { LocalPosition =
-                new(i % 2 == 0 ? -RackAside : RackAside, RackDown, i < 2 ? -RackAside : RackAside) };
-            LXGrenade.Model(place, pin: false);
-            grenades.Add(place);
-        }
-        Lamp(-0.15f, redLamp ??= Glowing(red));
-        Lamp(0.15f, greenLamp ??= Glowing(green));
+        Lamp(lamps, new(-0.15f, 0.03f, -0.1f), 0.02f, redLamp ??= Glowing(red));
+        Lamp(lamps, new(0.15f, 0.03f, -0.1f), 0.02f, greenLamp ??= Glowing(green));
         light = lamps.Add<Light>();
         light.Color = glow;
-        light.Range = 4;
-        light.Intensity = 0.7f;
+        light.Range = 7;
+        light.Intensity = 2.5f;
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>
@@ -94,12 +89,13 @@ public sealed class LXDroneLook
 
     static Material Glowing(Color color) => (Material)new Material("Unlit") { Color = color }.Keep();
 
-    void Lamp(float x, Material material)
+    static MeshRenderer Lamp(Node on, Vector3 at, float size, Material material)
     {
-        var lamp = new Node("LED", lamps) { LocalPosition = new(x, 0.03f, -0.1f), LocalScale = new(0.02f) }.Add<MeshRenderer>();
+        var lamp = new Node("LED", on) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
         lamp.Mesh = Shapes.Sphere;
         lamp.Material = material;
         lamp.Shadows = ShadowMode.Off;
+        return lamp;
     }
 
     internal void Show(float seconds)
@@ -110,7 +106,7 @@ public sealed class LXDroneLook
         LeaveHands();
         lamps.Active = drone.Flying && !piloted;
         controller?.Follow(drone.Flying ? drone.Pilot : null);
-        if (grenades.Count > 0) ShowLoad();
+        if (grenades.Length > 0) ShowLoad(piloted);
         cable?.Follow(fibreOut?.Position ?? drone.Node.Position);
         if (lamps.Active) light!.Enabled = (Time.Now * Blinks + 0.37 * drone.Id) % 1 is var phase
             && (phase < 0 ? phase + 1 : phase) < Bright;
@@ -152,25 +148,29 @@ public sealed class LXDroneLook
         Frame.LocalPosition = lamps.LocalPosition = (1 - Smooth.Step((float)(Time.Now - madeAt) / Rises)) * drone.Node.PointToLocal(from);
     }
 
-    void ShowLoad()
+    void ShowLoad(bool piloted)
     {
-        for (var i = 0; i < grenades.Count; i++) grenades[i].Active = i < drone.Load;
-        if (drone.Load < hung)
+        for (var i = 0; i < grenades.Length; i++) grenades[i].Active = i < drone.Load;
+        if (piloted && drone.Load < hung)
         {
             litAt = Time.Now;
             if (!below)
             {
-                below = new Node("LX DJI aux light", drone.Node) { LocalPosition = new(0, -0.12f, 0),
-                    LocalRotation = Rotations.Euler(90, 0, 0) }.Add<Light>();
+                var at = new Vector3(0, -0.12f, 0);
+                below = new Node("LX DJI aux light", drone.Node) { LocalPosition = at, LocalRotation = Rotations.Euler(90, 0, 0) }
+                    .Add<Light>();
+                bulb = Lamp(Frame, at, 0.05f, Glowing(new(1, 0.98f, 0.92f)));
                 below.Kind = LightKind.Spot;
                 below.SpotAngle = 70;
                 below.Range = 25;
                 below.Color = new(1, 0.97f, 0.9f);
-                below.Intensity = 1.2f;
+                below.Intensity = 2.2f;
             }
         }
         hung = drone.Load;
-        if (below) below!.Enabled = Time.Now - litAt < Lit;
+        if (!below) return;
+        below!.Enabled = Time.Now - litAt < Lit;
+        bulb!.Enabled = below.Enabled;
     }
 
     internal void Silence()

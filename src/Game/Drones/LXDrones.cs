@@ -28,8 +28,8 @@ public sealed class LXDrones : Component
 
     static Memory Now => Scenes.Own<Memory>();
 
-    /// <summary>By player, and from which address: nobody waits less because he leaves and comes back as somebody else.</summary>
-    static readonly Dictionary<string, (double At, string Ip)> launched = [];
+    /// <summary>When each player sent up his last one: nobody waits less because he leaves and comes back.</summary>
+    static readonly Dictionary<string, double> launched = [];
 
     double nextClean;
 
@@ -80,23 +80,13 @@ public sealed class LXDrones : Component
         if (!soldier) return false;
         if (ComradeFlies(soldier!)) why = ComradesDrone;
         else if (LXNet.PlayerOf(soldier) is { } player
-            && LastLaunch(player) + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
+            && launched.TryGetValue(KeyOf(player), out var last) && last + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";
-    }
-
-    /// <summary>His own, or that of who was here from his address before him.</summary>
-    static double LastLaunch(LXPlayer player)
-    {
-        var last = double.NegativeInfinity;
-        foreach (var (who, (at, ip)) in launched)
-            if (who == KeyOf(player) || ip != "" && ip == player.Ip && !LXNet.Players.Exists(other => KeyOf(other) == who))
-                last = Math.Max(last, at);
-        return last;
     }
 
     public static void Launched(LXBrain soldier)
     {
-        if (LXNet.PlayerOf(soldier) is { } player) launched[KeyOf(player)] = (Time.Real, player.Ip);
+        if (LXNet.PlayerOf(soldier) is { } player) launched[KeyOf(player)] = Time.Real;
     }
 
     // ---- what players do with theirs ----
@@ -170,7 +160,7 @@ public sealed class LXDrones : Component
         foreach (var (soldier, _) in memory.Kits)
             if (!soldier)
                 memory.Kits.Remove(soldier);
-        foreach (var (device, (since, _)) in launched)
+        foreach (var (device, since) in launched)
             if (since + PlayerCooldown < Time.Real)
                 launched.Remove(device);
     }

@@ -71,8 +71,45 @@ public static partial class LXModels
         top *= CameraDroneScale;
         foreach (var part in drone.GetAllBelow<VisibleComponent>(inactive: true))
             (part.Overrides ??= new()).Set("_Color", cameraDroneGrey);
+        HangGrenades(drone);
         return drone;
     }
+
+    // ---- what a camera drone drops ----
+
+    const string Rack = "LX dji rack";
+
+    static readonly Color rackGrey = new(0.1f, 0.1f, 0.11f);
+
+    /// <summary>In the order in which they are left when others have fallen, in metres from the middle of the frame.</summary>
+    static readonly Vector3[] hooks = [new(-0.035f, -0.072f, 0.03f), new(0.035f, -0.072f, 0.03f), new(-0.035f, -0.072f, -0.03f),
+        new(0.035f, -0.072f, -0.03f)];
+
+    static void HangGrenades(Node drone)
+    {
+        var rack = new Node(Rack, drone);
+        Piece(rack, Shapes.Cube, new(0, -0.028f, 0), new(0.1f, 0.008f, 0.09f));
+        foreach (var at in hooks)
+        {
+            var hook = new Node("LX dji grenade", rack) { LocalPosition = at };
+            Piece(hook, Shapes.Cylinder, new(0, 0.03f, 0), new(0.006f, 0.012f, 0.006f));
+            LXGrenade.Model(hook, pin: true);
+        }
+        rack.GetAllBelow<VisibleComponent>().ForEach(static part => part.Shadows = ShadowMode.Off);
+        SetLayer(rack, drone.Layer);
+    }
+
+    static void Piece(Node on, Mesh form, Vector3 at, Vector3 size)
+    {
+        var seen = new Node("LX part", on) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
+        seen.Mesh = form;
+        seen.Material = rackPaint ??= (Material)new Material("Standard") { Color = rackGrey }.Keep();
+    }
+
+    static Material? rackPaint;
+
+    /// <summary>The grenades below a camera drone's model, hooks and all. First on the rack is the plate that they hang from.</summary>
+    public static ReadOnlySpan<Node> GrenadesOf(Node drone) => drone.Child(Rack)!.Children[1..];
 
     public static void TurnPropellers(Node drone)
     {

@@ -110,7 +110,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         if (Battle.View is not { } view || !view) return;
         nose = LXDroneLook.Nose(view.Node, drone.Kind);
         feed = view.Node.GetOrAdd<LXDroneFeed>();
-        feed.Digital = drone.Kind.Camera;
+        feed.Cheap = !drone.Kind.Camera;
         feed.Enabled = true;
         feed.Cut(LXDroneFeed.LostAt(drone));
         tablet = new();
@@ -137,7 +137,11 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             return;
         }
         if (LXActions.Drop.Pressed) LXDrones.Do(LXDrones.Act.Abandon);
-        if (LXActions.Fire.Pressed) LXDrones.Do(LXDrones.Act.Fire);
+        if (LXActions.Fire.Pressed)
+        {
+            LXDrones.Do(LXDrones.Act.Fire);
+            if (flown.Puppet) flown.Drop();
+        }
         if (LXActions.Thermal.Pressed) SwitchThermal();
         var look = LXPrefs.Sensitivity * Calmer * LXTouch.Look;
         var walk = LXTouch.Walk;

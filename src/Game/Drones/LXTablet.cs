@@ -8,18 +8,18 @@ public sealed class LXTablet
     // Of the window: how wide it may be by width and by height, and how far from the top it begins.
     const float Widest = 0.78f;
     const float Tallest = 1.25f;
-    const float Top = 0.14f;
+    const float Top = 0.16f;
 
     // Degrees that he looks down, and that he sees.
     const float Down = 55;
     const float FieldOfView = 62;
 
     // Metres from the middle of his head to his eyes, and as far as he looks.
-    const float BeforeHead = 0.1f;
+    const float BeforeHead = 0.08f;
     const float Far = 600;
 
     /// <summary>Its rim, in parts of the window's height.</summary>
-    const float Rim = 0.03f;
+    const float Rim = 0.035f;
 
     /// <summary>Where it lies among the screens.</summary>
     internal const int Depth = -40;
@@ -79,7 +79,7 @@ public sealed class LXTablet
         Gui.ScaleTo(100);
         room = new(room.X * tall, room.Y * tall, room.Width * tall, room.Height * tall);
         const float Thick = Rim * 100;
-        const float High = 1.4f * Thick;
+        const float High = 1.6f * Thick;
         const float Edge = 0.5f;
         Gui.Fill(new Rect(room.X - Thick, room.Y - High, room.Width + 2 * Thick, High), black);
         Gui.Fill(new Rect(room.X - Thick, room.Bottom, room.Width + 2 * Thick, High), black);

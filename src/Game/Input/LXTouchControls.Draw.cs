@@ -14,18 +14,18 @@ public sealed partial class LXTouchControls
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint) return;
-        CalibGUI();
-        DrawPadCursor();
-        DrawLetters();
-        if (LXRealism.DeadScreen || Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
-
-        Gui.Depth = -1000;
         if (large.Size != MathF.Round(0.2f * u))
         {
             large = label with { Size = MathF.Round(0.2f * u) };
             small = label with { Size = MathF.Round(0.16f * u) };
             hint = hint with { Size = MathF.Round(0.17f * u) };
         }
+        CalibGUI();
+        DrawPadCursor();
+        DrawLetters();
+        if (LXRealism.DeadScreen || Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
+
+        Gui.Depth = -1000;
         if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));
         if (JoystickActive) DrawStick();
         foreach (var button in Cur)

@@ -46,8 +46,8 @@ public static class Pictures
         int quality = TextureFile.UsualQuality) => asked.Add(new(file, camera, width, height, quality, failed));
 
     /// <summary>
-    /// A part of the screen as it is now, so large that it fills the picture: while screens are drawn, what cameras saw; at the end of a
-    /// frame, all of it.
+    /// A part of the screen as it is now, as large as it fits into the picture, between black edges if their shapes differ: while screens
+    /// are drawn, what cameras saw; at the end of a frame, all of it.
     /// </summary>
     /// <param name="part">In pixels from the top left.</param>
     public static void CopyScreen(Rect part, Picture into)
@@ -57,8 +57,16 @@ public static class Pictures
         var frame = into.Frame;
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, frame);
-        gl.BlitFramebuffer((int)part.X, (int)(Window.Height - part.Bottom), (int)part.Right, (int)(Window.Height - part.Y), 0, 0,
-            into.Width, into.Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        var fits = MathF.Min(into.Width / part.Width, into.Height / part.Height);
+        var left = (int)MathF.Round((into.Width - fits * part.Width) / 2);
+        var low = (int)MathF.Round((into.Height - fits * part.Height) / 2);
+        if (left > 0 || low > 0)
+        {
+            gl.ClearColor(0, 0, 0, 1);
+            gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+        gl.BlitFramebuffer((int)part.X, (int)(Window.Height - part.Bottom), (int)part.Right, (int)(Window.Height - part.Y), left, low,
+            into.Width - left, into.Height - low, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }
 

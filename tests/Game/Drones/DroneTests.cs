@@ -227,21 +227,18 @@ public sealed class DroneTests : InWorld
         Assert.True(LXDrones.MayLaunch(enemy, out _));
     }
 
-    /// <summary>Neither another name nor another machine spares him the wait; who only lives in the same house waits for nobody.</summary>
+    /// <summary>Another name doesn't spare him the wait; who only lives in the same house waits for nobody.</summary>
     [Theory]
-    [InlineData("phone", "192.0.2.1", false, true)]
-    [InlineData("phone", "192.0.2.2", false, true)]
-    [InlineData("tablet", "192.0.2.1", false, true)]
-    [InlineData("tablet", "192.0.2.1", true, false)]
-    [InlineData("tablet", "192.0.2.2", false, false)]
-    public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone(string device, string address, bool firstStays, bool waits)
+    [InlineData("phone", true)]
+    [InlineData("tablet", false)]
+    public void WhoLeavesAndComesBackWaitsAsLongForHisNextDrone(string device, bool waits)
     {
         var before = Obedient(default);
         var after = Obedient(new(5, 0, 0));
-        LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Ip = "192.0.2.1", Soldier = before });
+        LXNet.Players.Add(new() { Name = "Taras", Device = "phone", Soldier = before });
         LXDrones.Launched(before);
-        if (!firstStays) LXNet.Players.Clear();
-        LXNet.Players.Add(new() { Name = "Ivan", Device = device, Ip = address, Soldier = after });
+        LXNet.Players.Clear();
+        LXNet.Players.Add(new() { Name = "Ivan", Device = device, Soldier = after });
         Assert.Equal(!waits, LXDrones.MayLaunch(after, out var why));
         if (waits) Assert.StartsWith("Next drone in", why);
         LXNet.Players.Clear();
