@@ -67,6 +67,11 @@ public sealed partial class LXDrone
         if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
         else if (!LXFpv.Orient(this, seconds)) Orient(seconds);
         Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
+        if (Altitude < 0 && LXTrenchField.Now.Beyond(Node.Position) > 0)
+        {
+            Explode(Node.Position, "impact");
+            return;
+        }
         Look.Effort = MathF.Min(push.Length() / 20 + Velocity.Length() / 30, 1);
         if (Now == State.Attack && !PlayerFlown && Prey is { Alive: true } prey && prey
             && Vector3.Distance(ChestOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");

@@ -111,7 +111,9 @@ public sealed class LXRotors
 
     void Measure(Vector3 at) =>
         Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
-            ? ground.Distance - 2 : 200;
+            ? ground.Distance - 2
+            // beyond the map's edge nothing is solid
+            : LXTrenchField.Now.Active ? at.Y - LXTrenchField.Now.HeightAt(at) : 200;
 
     Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;
 

@@ -127,6 +127,13 @@ public sealed class PlacesTests : OnField
             var ahead = LXTrenchField.Now.World(way.X, way.Y, 0) - LXTrenchField.Now.World(0, 0, 0);
             Assert.True(LXAnimMove.Capsule(from + Vector3.UnitY * 0.6f, from + Vector3.UnitY * 1.5f, 0.3f, ahead, 12, out _));
             Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXLayers.Solid));
+
+            // what flies stops as well, unless it flies over it; then it may come back
+            Vector3 Flies(float metres, float height, float speed) => LXTrenchField.Now.HeldBack(from + ahead * metres + Vector3.UnitY * height,
+                ahead * speed, 0.2f, 20);
+            Assert.InRange(Flies(4, 40, 30).Length(), 0, 12);
+            Assert.Equal(30, Flies(4, 50, 30).Length(), 0.01f);
+            Assert.Equal(30, Flies(40, 40, -30).Length(), 0.01f);
         }
     }
 

@@ -21,21 +21,21 @@ public sealed partial class LXField
     }
 
     /// <summary>
-    /// What flies is held back at any height: the nearer it is to the border, the slower it may go on, so that it stands before it.
+    /// What flies lower than the border is tall is held back: the nearer it is, the slower it may go on, so that it stands before it.
     /// </summary>
     /// <param name="size">Metres from its middle to its end.</param>
     /// <param name="brakes">Metres a second squared.</param>
     internal Vector3 HeldBack(Vector3 at, Vector3 speed, float size, float brakes)
     {
-        if (!Active) return speed;
+        if (!Active || at.Y > y0 + WallTall - WallDeep) return speed;
         ToUV(at, out var u, out var v);
         return speed + U * Changed(Vector3.Dot(speed, U), u - uMin - Edge, uMax - Edge - u)
             + V * Changed(Vector3.Dot(speed, V), v - WallFrom, WallTo - v);
 
         float Changed(float speed, float behind, float ahead) => Math.Clamp(speed, -Most(behind - size), Most(ahead - size)) - speed;
 
-        // whoever is beyond it comes back
-        float Most(float left) => left > 0 ? MathF.Sqrt(2 * brakes * left) : left;
+        // whoever came over it turns back when he likes
+        float Most(float left) => left > 0 ? MathF.Sqrt(2 * brakes * left) : left > -1 ? left : float.MaxValue;
     }
 
     internal void CityBorder()

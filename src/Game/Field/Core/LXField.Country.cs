@@ -1,16 +1,23 @@
 namespace Lorvex;
 
-/// <summary>The land between the field and the horizon. Nobody walks there, but everybody looks at it.</summary>
+/// <summary>The land between the field and the horizon, flat and bare. Nobody walks there, but everybody looks at it.</summary>
 public sealed partial class LXField
 {
-    const float CountryWidth = 1100;
+    // Metres that it reaches: beyond the field, and from the middle of the city.
+    const float CountryWide = 1100;
+    const float CityCountry = 760;
+
+    // Metres that it lies lower, there and around the city; a strip of it lies below the field's edge.
+    const float CountryLow = 0.25f;
+    const float CityLow = 0.04f;
+    const float UnderEdge = 0.5f;
 
     internal void OuterLand()
     {
         if (Headless) return;
-        // lines along u and v that lie further and further apart; those at the field's edge lie on it
-        var us = Lines(uMin, uMax);
-        var vs = Lines(vMin, vMax);
+        // lines along u and v that lie further and further apart
+        var us = Lines(uMin + UnderEdge, uMax - UnderEdge);
+        var vs = Lines(vMin + UnderEdge, vMax - UnderEdge);
         var country = new Mesh
         {
             Name = "LX country", Positions = new Vector3[us.Length * vs.Length], Colors = new Vector4[us.Length * vs.Length],
@@ -23,8 +30,9 @@ public sealed partial class LXField
                 var at = i * vs.Length + j;
                 var u = us[i];
                 var v = vs[j];
-                country.Positions[at] = World(u, v, OrigAt(u, v));
+                country.Positions[at] = World(u, v, y0 - (Plan.City ? CityLow : CountryLow));
                 country.Uv[at] = new Vector2(country.Positions[at].X, country.Positions[at].Z) / 4;
+                // it looks like the field that ends there
                 country.Colors[at] = GroundMix(u, v, y0);
                 if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
             }
@@ -34,7 +42,7 @@ public sealed partial class LXField
         for (var i = 0; i + 1 < us.Length; i++)
             for (var j = 0; j + 1 < vs.Length; j++)
             {
-                if (us[i] >= uMin && us[i + 1] <= uMax && vs[j] >= vMin && vs[j + 1] <= vMax) continue;
+                if (us[i] > uMin && us[i + 1] < uMax && vs[j] > vMin && vs[j + 1] < vMax) continue;
                 var a = i * vs.Length + j;
                 var (b, c, d) = (a + 1, a + vs.Length, a + vs.Length + 1);
                 corners.AddRange((ReadOnlySpan<int>)(facesUp ? [a, b, c, b, d, c] : [a, c, b, b, c, d]));
@@ -43,13 +51,14 @@ public sealed partial class LXField
         country.RecalculateNormals();
         country.Changed();
         MeshObject(country, mix);
-        Planting.CountryTrees();
 
-        static float[] Lines(float from, float to)
+        float[] Lines(float from, float to)
         {
+            var wide = Plan.City ? CityCountry - (to - from) / 2 : CountryWide;
             var lines = new List<float>();
-            for (var (away, step) = (0f, 3f); away < CountryWidth; away += step, step *= 1.12f)
+            for (var (away, step) = (0f, 3f); away < wide; away += step, step *= 1.12f)
                 lines.InsertRange(lines.Count / 2, [from - away, to + away]);
+            lines.AddRange([from - wide, to + wide]);
             lines.Sort();
             // across the field as well, for the land on its other two sides
             var pieces = (int)((to - from) / 12);

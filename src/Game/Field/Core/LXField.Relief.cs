@@ -23,7 +23,7 @@ public sealed partial class LXField
 
                 // at its edge the field meets the land around it
                 var inward = MathF.Min(MathF.Min(u - uMin, uMax - u), MathF.Min(v - vMin, vMax - v));
-                ground[i, j] = height + (1 - Smooth.Step(inward / 26)) * (OrigAt(u, v) - height);
+                ground[i, j] = y0 + Smooth.Step(inward / 26) * (height - y0);
             }
         });
         ground.Changed();

@@ -8,16 +8,6 @@ public sealed partial class LXField
     /// <summary>Metres around a capture point that count as on it.</summary>
     const float PointRadius = 15;
 
-    /// <summary>The land around the field before anyone shaped it: level at the field's edge, rolling further out.</summary>
-    internal float OrigAt(float u, float v)
-    {
-        var away = new DetVec2(MathF.Max(MathF.Max(uMin - u, u - uMax), 0), MathF.Max(MathF.Max(vMin - v, v - vMax), 0)).Length;
-        if (away <= 0) return y0;
-        var hills = Perlin.Noise(0.0042f * u + 31.3f, 0.0042f * v + 17.7f) - 0.45f;
-        return y0 + hills * 26 * Smooth.Step(away / 500) + (Perlin.Noise(0.019f * u + 5.1f, 0.019f * v + 3.7f) - 0.5f) * 1.6f
-            * Smooth.Step(away / 60);
-    }
-
     // ---- the scene's own things ----
 
     /// <summary>The game's own: points, soldiers, vehicles, cameras, and whatever outlives the scene.</summary>

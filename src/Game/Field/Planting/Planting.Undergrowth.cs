@@ -54,25 +54,4 @@ sealed partial class Planting
     }
 
     List<Model> Kinds(string name) => [.. trees.Distinct().Where(tree => tree.Name.StartsWith(name, StringComparison.Ordinal))];
-
-    /// <summary>A map in the middle of a wood: it goes on behind the last row, so thick that nobody sees through.</summary>
-    void WoodAround(Scatter scatter, List<Model> growing, Random random)
-    {
-        const int count = 5200;
-        const float deep = 85;
-        var pines = Kinds(Pine);
-        for (var i = 0; i < count; i++)
-        {
-            var thin = LXField.Draw(random);
-            var away = 3 + deep * thin * thin;
-            var wide = Field.uMax - Field.uMin + 2 * away;
-            var tall = Field.vMax - Field.vMin + 2 * away;
-            var s = 2 * (wide + tall) * LXField.Draw(random);
-            var at = new DetVec2(Field.uMin - away, Field.vMin - away) + (s < wide ? new DetVec2(s, 0) : s < 2 * wide ? new(s - wide, tall)
-                : s < 2 * wide + tall ? new(0, s - 2 * wide) : new(wide, s - 2 * wide - tall));
-            var kinds = pines.Count > 0 && i % 5 > 0 ? pines : growing;
-            scatter.Add(kinds[random.Next(kinds.Count)], Placed(Field.World(at.X, at.Y, Field.OrigAt(at.X, at.Y) - 0.3f),
-                360 * LXField.Draw(random), 0.85f + 0.4f * LXField.Draw(random)));
-        }
-    }
 }
