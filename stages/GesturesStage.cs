@@ -10,6 +10,9 @@ public sealed class GesturesStage : Stage
 {
     const float Seconds = 8.2f;
 
+    /// <summary>He has no weapon, and raises one.</summary>
+    const string Unarmed = "Unarmed";
+
     /// <summary>Fewer, and so larger ones.</summary>
     static int Moments => Switches.Has("-lxnear") ? 3 : 6;
 
@@ -34,12 +37,12 @@ public sealed class GesturesStage : Stage
         LXStartUp.Begin<LXDig>();
         LXStartUp.Begin<LXGun.Keeper>();
         var asked = Switches.Text("-lxshow")?.Split(',');
-        foreach (var kind in Enum.GetNames<LXEmote.Kind>())
+        foreach (var kind in (string[])[.. Enum.GetNames<LXEmote.Kind>(), Unarmed])
         {
             if (asked?.Contains(kind) == false) continue;
             var soldier = LXSoldierTemplate.Spawn(new Vector3(shown.Count * 6 - 24, 0, 0), 180);
             LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(shown.Count % 2, shown.Count));
-            LXGun.Equip(soldier.Body, LXWeaponList.Get("ak74"));
+            if (kind != Unarmed) LXGun.Equip(soldier.Body, LXWeaponList.Get("ak74"));
             soldier.Team = shown.Count % 2;
             // else he takes his weapon again
             soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
@@ -53,7 +56,7 @@ public sealed class GesturesStage : Stage
     public override IEnumerator Play()
     {
         for (var until = Time.Now + 1; Time.Now < until;) yield return Still();
-        foreach (var (name, soldier, _) in shown) LXEmote.Apply(soldier, Enum.Parse<LXEmote.Kind>(name));
+        foreach (var (name, soldier, _) in shown) LXEmote.Apply(soldier, name == Unarmed ? LXEmote.Kind.WeaponUp : Enum.Parse<LXEmote.Kind>(name));
         var begun = Time.Now;
         var swung = 0.0;
         for (var moment = 0; moment < Moments; moment++)

@@ -16,7 +16,7 @@ static class FirstRoom
         "Lorvex/Vask/sleeve_mm14", "Lorvex/Vask/Moves/akm", "Lorvex/Weapons/akm", "Lorvex/Weapons/colt1911",
         // himself
         "Lorvex/Soldier2/SK", "Lorvex/Soldier3/SK", "Lorvex/Soldier3/tape/", "Lorvex/Soldier3/tex/eye", "Lorvex/Soldier3/tex/gloves",
-        "Lorvex/Soldier3/tex/face_e", "Lorvex/Soldier3/tex/head_mm14", "Lorvex/Soldier3/tex/head_khaki", "Lorvex/Soldier3/tex/shirt_mm14",
+        "Lorvex/Soldier3/tex/face", "Lorvex/Soldier3/tex/head_mm14", "Lorvex/Soldier3/tex/head_khaki", "Lorvex/Soldier3/tex/shirt_mm14",
         "Lorvex/Soldier3/tex/vest_mm14", "Lorvex/Soldier3/tex/pouch_mm14", "Lorvex/Soldier3/tex/pants_mm14", "Lorvex/Soldier3/tex/patch_ua",
     ];
 }

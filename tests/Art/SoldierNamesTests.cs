@@ -10,7 +10,7 @@ public sealed class SoldierNamesTests
     [Theory]
     [InlineData("tex/", "shirt_ pants_ vest_ pouch_ head_", "mm14 mc khaki")]
     [InlineData("tex/", "",
-        "gloves_tan face body arms eye akmag patch_ua_base patch_ua_azov patch_ua_legion ru_face face_b face_c face_d face_e ru_body "
+        "gloves_tan face body arms eye akmag patch_ua_base patch_ua_azov patch_ua_legion ru_face ru_body "
             + "ru_arms ru_tshirt_blue ru_radio ru_boots ru_gloves3 ru_glove2 ru_akmag ru_head_green ru_head_a ru_head_b")]
     [InlineData("tex/", "ru_jacket_ ru_vest_", "emr moss emr_vdv moss_vdv emr_army moss_army")]
     [InlineData("tex/", "ru_pants_ ru_pouch_ ru_head_", "emr moss")]

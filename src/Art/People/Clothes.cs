@@ -62,6 +62,8 @@ static class Clothes
             Triangles = 400, Care = Features },
         new("openface", "face", Patterns.Head) { Form = Flesh.Head, Within = face, Grain = 0.0026f,
             Hidden = p => Hidden(p, Free.Face) > Beyond, Triangles = 1300, Care = Features, Like = "head" },
+        new("eyesandmouth", "face", Patterns.Head) { Form = Flesh.Head, Within = face, Grain = 0.0025f,
+            Hidden = p => Hidden(p, Free.Mouth) > Beyond, Triangles = 600, Care = Features, Like = "head" },
         new("upperhead", "face", Patterns.Head) { Form = Flesh.Head, Within = head, Grain = 0.0026f,
             Hidden = p => Hidden(p, Free.Head) > Beyond, Triangles = 1600, Care = Features, Like = "head" },
         new("eyeball", "eye", Patterns.Eye) { Solid = Flesh.Eyeball, Twin = true },
@@ -71,7 +73,7 @@ static class Clothes
     [
         new("balaclava", "head", Patterns.Head) { Form = p => Balaclava(p), Within = head, Grain = 0.0038f, Hidden = InCollar,
             Limbs = true, Triangles = 820 },
-        Mask(Free.Holes, 820), Mask(Free.Face, 820), Mask(Free.Head, 480),
+        Mask(Free.Holes, 820), Mask(Free.Face, 820), Mask(Free.Head, 480), Mask(Free.Mouth, 820),
         new("cap", "head", Patterns.Helmet) { Form = p => Cap(p, peaked: true), Within = head, Grain = 0.0022f, Hidden = InSkull,
             Triangles = 520, Room = 0.7f },
         new("knitcap", "head", Patterns.Helmet) { Form = p => Cap(p, peaked: false), Within = head, Grain = 0.0040f, Hidden = InSkull,

@@ -21,7 +21,7 @@ static class Headgear
     }
 
     /// <summary>What a mask leaves free.</summary>
-    public enum Free { Eyes, Holes, Face, Head }
+    public enum Free { Eyes, Holes, Face, Head, Mouth }
 
     /// <summary>How far outside of a mask's opening a place on the face lies.</summary>
     public static float Hidden(Vector3 p, Free free)
@@ -30,6 +30,7 @@ static class Headgear
         return free switch
         {
             Free.Holes => Fields.Egg(q, new(0.0325f, 0.004f, 0.090f), new(0.0185f, 0.0120f, 0.050f)),
+            Free.Mouth => MathF.Min(Hidden(p, Free.Holes), Fields.Egg(q, new(0, -0.0625f, 0.090f), new(0.0270f, 0.0115f, 0.050f))),
             Free.Face => Fields.Egg(q, new(0, -0.020f, 0.090f), new(0.050f, 0.052f, 0.060f)),
             // drawn down: it ends below the eyes
             Free.Head => float.Lerp(-0.052f, -0.010f, Paints.Smooth(-0.07f, 0.07f, q.Z)) - q.Y,

@@ -86,11 +86,11 @@ static class Modules
 
     // ---- masks ----
 
-    /// <summary>One opening, an open face, two holes, drawn down; the fifth is like the first.</summary>
+    /// <summary>One opening, an open face, two holes, drawn down, and three holes.</summary>
     static IEnumerable<Module> Masks(string name, string which, string cloth, string skin)
     {
         (string Mask, string Face)[] kinds = [("balaclava", "eyes"), ("balaclavaFace", "openface"), ("balaclavaHoles", "eyes"),
-            ("balaclavaHead", "upperhead"), ("balaclava", "eyes")];
+            ("balaclavaHead", "upperhead"), ("balaclavaMouth", "eyesandmouth")];
         for (var i = 0; i < which.Length; i++)
         {
             yield return new(name + which[i], cloth, kinds[i].Mask);

@@ -8,21 +8,14 @@ static class Skin
     static readonly Vector3 pale = Hex(0xAE9686), red = Hex(0x9A6C61), dark = Hex(0x745348), grime = Hex(0x4A3B2E);
 
     /// <param name="Tone">Of his skin where neither wind nor dirt got to it.</param>
-    /// <param name="Beard">0 shaved this morning, 0.4 three days old, 1 full.</param>
-    /// <param name="Moustache">The same above the lip.</param>
+    /// <param name="Beard">0 shaved this morning, 0.4 three days old.</param>
     /// <param name="Years">How deep the lines are, 0..1.</param>
-    /// <param name="Ruddy">Wind and sun, 0..1.</param>
-    public readonly record struct Man(uint Tone, Vector3 Hair, float Beard, float Moustache, float Years, float Ruddy = 0,
-        bool Freckled = false, bool Scarred = false);
+    public readonly record struct Man(uint Tone, Vector3 Hair, float Beard, float Years);
 
-    /// <summary>By the name of the picture.</summary>
+    /// <summary>One of each side, by the name of the picture.</summary>
     public static readonly Dictionary<string, Man> Men = new()
     {
-        ["face"] = new(0xB09886, Hex(0x37302A), 0.40f, 0.40f, 0.3f), ["ru_face"] = new(0xBCA79B, Hex(0x52463A), 0.38f, 0.38f, 0.2f),
-        ["face_b"] = new(0x97796A, Hex(0x2E2722), 1.00f, 1.00f, 0.5f, 0.3f), ["face_c"] =
-            new(0xAF9186, Hex(0x77726A), 0.45f, 1.00f, 1.0f, 0.6f),
-        ["face_d"] = new(0xC7B3A8, Hex(0x6E5A42), 0.10f, 0.08f, 0.0f, 0.2f, Freckled: true),
-        ["face_e"] = new(0xA38B7B, Hex(0x5C4231), 0.80f, 0.70f, 0.4f, 0.5f, Scarred: true),
+        ["face"] = new(0xB09886, Hex(0x37302A), 0.40f, 0.3f), ["ru_face"] = new(0xBCA79B, Hex(0x52463A), 0.38f, 0.2f),
     };
 
     public static Vector3 Face(Spot spot, Man man)
@@ -39,9 +32,6 @@ static class Skin
             + 0.5f * Near(0.078f, 0, -0.015f, 0.03f) + 0.35f * Near(0.032f, -0.006f, 0.088f, 0.020f));
         // tired below the eyes, dark in their corners
         color = Mix(color, dark, 0.40f * Near(0.027f, -0.012f, 0.086f, 0.015f) + 0.35f * Near(0.016f, 0.008f, 0.086f, 0.011f));
-        color = Mix(color, red, man.Ruddy * (0.30f + 0.25f * Near(0, -0.015f, 0.098f, 0.070f)));
-        if (man.Freckled)
-            color = Mix(color, dark, Smooth(0.30f, 0.42f, Noise.Hills(spot.At * 330)) * Near(0.022f, -0.016f, 0.092f, 0.042f) * 0.45f);
         // lines: across the brow, beside the mouth, from the corners of the eyes
         var brows = Smooth(0.0013f, 0.0003f, MathF.Abs((q.Y - 0.048f + side * side * 1.6f + Noise.Hills(spot.At * 60) * 0.0014f) % 0.0088f
             - 0.0044f)) * Smooth(0.036f, 0.043f, q.Y) * Smooth(0.066f, 0.060f, q.Y) * Smooth(0.045f, 0.025f, side);
@@ -49,10 +39,6 @@ static class Skin
             * Smooth(-0.028f, -0.036f, q.Y);
         var crow = Smooth(0.0011f, 0.0003f, MathF.Abs((q.Y - 0.006f) * 1.4f % 0.0058f)) * Near(0.058f, 0.004f, 0.062f, 0.016f);
         color *= 1 - man.Years * (q.Z > 0.03f ? 0.34f * brows + 0.42f * mouth + 0.30f * crow : 0);
-        if (man.Scarred && q.X < 0)
-            color = Mix(color, Hex(0xC79A88),
-                Smooth(0.0017f, 0.0007f, MathF.Abs(q.X + 0.047f + (q.Y + 0.018f) * 0.45f + Noise.Hills(spot.At * 70) * 0.0015f))
-                * Smooth(0.026f, 0.020f, MathF.Abs(q.Y + 0.018f)) * 0.85f);
         // lips
         var lips = Smooth(1.15f, 0.8f, new Vector2(side / 0.0245f, (q.Y + 0.0625f) / 0.0092f).Length()) * (q.Z > 0.07f ? 1 : 0);
         color = Mix(color, Hex(0x8C5F50), lips * 0.6f);
@@ -61,17 +47,17 @@ static class Skin
         var across = (side - Flesh.EyeSide) / 0.0132f;
         var above = (q.Y - Flesh.EyeHeight + 0.0018f) / 0.0038f;
         color *= 1 - Smooth(1.5f, 1.02f, new Vector2(across, above).Length()) * (above > 0 ? 0.75f : 0.3f) * (q.Z > 0.05f ? 1 : 0);
-        // a beard grows from the ears around the mouth to the throat; a full one hides the skin
+        // a beard grows from the ears around the mouth to the throat
         var cheek = float.Lerp(-0.047f, 0.014f, Smooth(0.044f, 0.010f, q.Z));
         var jaw = float.Lerp(-0.121f, -0.066f, Smooth(0.050f, -0.004f, q.Z));
         var beard = Smooth(cheek + 0.005f, cheek - 0.007f, q.Y + Noise.Hills(spot.At * 110) * 0.003f)
             * Smooth(jaw - 0.006f, jaw + 0.012f, q.Y) * Smooth(-0.013f, 0.002f, q.Z) * (1 - lips);
         var lip = Smooth(0.0115f, 0.0075f, MathF.Abs(q.Y + 0.0485f + side * 0.22f)) * Smooth(0.036f, 0.028f, side)
             * Smooth(0.05f, 0.07f, q.Z) * (1 - lips);
-        var grown = MathF.Max(beard * man.Beard, lip * man.Moustache);
+        var grown = man.Beard * MathF.Max(beard, lip);
         var strands = Noise.Hills(new(q.X * 520, q.Y * 210, q.Z * 520));
         color = Mix(color, hair * (1.05f + 0.35f * strands * grown),
-            Math.Clamp(grown * (0.80f + 0.30f * Noise.Hills(spot.At * 700)) * (grown > 0.6f ? 1.15f : 0.85f), 0, 0.94f));
+            Math.Clamp(0.85f * grown * (0.80f + 0.30f * Noise.Hills(spot.At * 700)), 0, 1));
         // brows, and hair cut short
         var brow = Smooth(0.0045f, 0.0020f, MathF.Abs(q.Y - 0.0265f + MathF.Pow((side - 0.034f) / 0.05f, 2) * 0.022f)
             + Noise.Hills(spot.At * 500) * 0.0012f) * Smooth(0.009f, 0.016f, side) * Smooth(0.058f, 0.044f, side) * (q.Z > 0.04f ? 1 : 0);

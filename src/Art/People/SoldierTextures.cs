@@ -29,7 +29,6 @@ static class SoldierTextures
         .. Patched("ru_jacket", "jacket", "_vdv", "_army"), .. Patched("ru_vest", "armour", "_vdv", "_army"),
         .. Patched("ru_head", "bowl", "_vdv"),
         new("ru_head_green", "bowl", "olive"), new("ru_head_a", "head", "olive", Mask: "olive"), new("ru_head_b", "head", "olive"),
-        new("ru_head_c", "head", "olive", Mask: "black"),
         new("ru_body", "body", ""), new("ru_arms", "arms", ""), new("ru_tshirt_blue", "undershirt", ""), new("ru_radio", "pouch", "emr"),
         new("ru_boots", "trousers", "olive", "black"),
         new("ru_gloves3", "gloves", "olive", "black"), new("ru_glove2", "gloves", "black", "black"),

@@ -6,12 +6,7 @@ sealed partial class Attire
     const string Pictures = "Lorvex/Soldier3/tex/";
     const string Masks = "Lorvex/Soldier3/tape/";
 
-    static readonly Color[] skins = [new(1, 1, 1), new(0.94f, 0.90f, 0.86f), new(1.06f, 1.03f, 1.00f), new(0.88f, 0.82f, 0.76f)];
-
-    static readonly string[] faces = ["face", "face_b", "face_c", "face_d", "face_e", "ru_face"];
-
-    /// <summary>Stands for one of the <see cref="faces"/>.</summary>
-    const string Face = "face?";
+    static readonly Color[] skins = [new(1, 1, 1), new(0.92f, 0.86f, 0.80f), new(1.04f, 0.97f, 0.90f), new(0.80f, 0.70f, 0.62f)];
 
     /// <param name="Slot">Beginning of a surface's name; the first row that fits counts.</param>
     /// <param name="Picture">* is the cloth, + a badge.</param>
@@ -22,7 +17,7 @@ sealed partial class Attire
     [
         [
             new("eye", "eye", 0.6f), new("m_body", "body", 0.25f, Skin: true), new("m_arms", "arms", 0.25f, Skin: true),
-            new("m_head", Face, 0.22f, Skin: true),
+            new("m_head", "face", 0.22f, Skin: true),
             new("uv2", "shirt_*", 0.12f, "ua_shirt"), new("uv3", "pants_*", 0.12f, "ua_pants"), new("uv4", "vest_*", 0.15f, "ua_vest"),
             new("uv5", "pouch_*", 0.15f), new("uv6", "head_*", 0.18f, "ua_head"),
             new("uv7", "gloves_tan", 0.2f), new("akmag", "akmag", 0.35f), new("", "vest_*", 0.15f),
@@ -30,7 +25,7 @@ sealed partial class Attire
         [
             new("eye", "eye", 0.6f), new("mi_body", "ru_body", 0.25f, Skin: true), new("mi_arms", "ru_arms", 0.25f, Skin: true),
             new("mi_headgear_colorb", "ru_head_b", 0.22f), new("mi_headgear", "ru_head_*", 0.22f, "ru_head"),
-            new("mi_head", Face, 0.22f, Skin: true), new("tshirt", "ru_tshirt_blue", 0.15f),
+            new("mi_head", "ru_face", 0.22f, Skin: true), new("tshirt", "ru_tshirt_blue", 0.15f),
             new("jacket", "ru_jacket_*+", 0.12f, "ru_shirt"), new("pants", "ru_pants_*", 0.12f, "ru_pants"), new("boots", "ru_boots", 0.2f),
             new("glove2", "ru_glove2", 0.2f), new("gloves", "ru_gloves3", 0.2f), new("vest", "ru_vest_*+", 0.15f),
             new("pouches", "ru_pouch_*", 0.15f), new("akmag", "ru_akmag", 0.35f), new("radio", "ru_radio", 0.3f),
@@ -39,8 +34,7 @@ sealed partial class Attire
         ],
     ];
 
-    static readonly Surface masked = new("", "ru_head_a", 0.15f), maskedBlack = new("", "ru_head_c", 0.15f), bareHelmet =
-        new("", "ru_head_green", 0.25f, "ru_head");
+    static readonly Surface masked = new("", "ru_head_a", 0.15f), bareHelmet = new("", "ru_head_green", 0.25f, "ru_head");
 
     /// <summary>The colours in which each side dyes its backpacks.</summary>
     static readonly Color[] packs = [new(0.90f, 0.88f, 0.66f), new(0.72f, 0.78f, 0.54f)];
@@ -59,14 +53,14 @@ sealed partial class Attire
         if (slot == "patches") return new(Pictures + Worn("patch").Cloth, 0.3f, Color.White);
 
         var surface = Array.Find(surfaces[side], row => slot.StartsWith(row.Slot))!;
-        if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = module == "RU_Balaclava_05" ? maskedBlack : masked;
+        if (slot == "mi_headgear" && module.StartsWith("RU_Balaclava")) surface = masked;
         if (slot == "mi_headgear" && module == "RU_Helmet_01") surface = bareHelmet;
 
         var (cloth, ending) = ClothOf(module);
         if (!surface.Picture.Contains('*')) ending = "";
         var airborne = Worn("patch").Cloth == "_vdv" && module == "RU_Helmet_02";
-        var picture = surface.Picture == Face ? faces[face] : surface.Picture.Replace("*", cloth)
-            .Replace("+", slot == "vest" ? chestBadge : sleeveBadge) + (airborne ? "_vdv" : "") + ending;
+        var picture = surface.Picture.Replace("*", cloth).Replace("+", slot == "vest" ? chestBadge : sleeveBadge)
+            + (airborne ? "_vdv" : "") + ending;
         var plain = new Cloth.Cut(Pictures + picture, surface.Gloss, surface.Skin ? skins[tone] : Color.White);
         var strips = airborne ? default : tape.On(surface.Tape);
         return strips == default ? plain : plain with { Mask = Masks + "tape_" + surface.Tape, TapeOn = strips, TapeColor = tape.Color };

@@ -9,7 +9,7 @@ sealed partial class Attire
     readonly int side;
     readonly IReadOnlyDictionary<string, int> look;
     readonly Tape tape;
-    readonly int tone, face;
+    readonly int tone;
 
     readonly HashSet<string> modules = [];
 
@@ -19,7 +19,7 @@ sealed partial class Attire
     /// <summary>Side 1 has its badges woven into jacket and vest.</summary>
     string sleeveBadge = "", chestBadge = "";
 
-    /// <param name="number">Decides about his face.</param>
+    /// <param name="number">Decides about his skin and the shape of his head.</param>
     public Attire(int side, IReadOnlyDictionary<string, int> look, Tape tape, int number = 0)
     {
         var born = new Taste(number);
@@ -27,7 +27,6 @@ sealed partial class Attire
         this.look = look;
         this.tape = tape;
         tone = born.Of(skins.Length);
-        face = born.Of(faces.Length);
         Head = new(0.97f + 0.015f * born.Of(5), 0.97f + 0.015f * born.Of(5), 0.985f + 0.015f * born.Of(3));
         foreach (var slot in LXLook.Slots(side)) Add(Worn(slot.Key).Module);
         if (side == 0) Ukraine();

@@ -43,16 +43,20 @@ static class Issue
 
     const int InMoss = 3;
 
+    // What of a look goes with another squad's jacket, trousers, vest and helmet.
+    static readonly string[] jacket = ["patch", "cam_top"], trousers = ["cam_pants"], vest = ["pouch", "front"],
+        helmet = ["helm", "helmet"];
+
     /// <param name="number">The same for everybody who sees him.</param>
     public static Dictionary<string, int> To(LXOutfit outfit, int number)
     {
         var side = Math.Clamp(outfit.Side, 0, 1);
         var taste = new Taste(number);
         var look = new Dictionary<string, int> { ["belt"] = 0, ["bala"] = taste.Of(masks[side]) };
-        // another squad's jacket brings its cloth and badge, another's vest its pouches
-        Take(outfit.Top, "patch", "cam_top", "cam_pants", "cam_vest", "cam_helm", "cam_bala");
-        Take(outfit.VestSquad, "pouch", "front");
-        Take(outfit.HelmetSquad, "helm", "helmet");
+        // another squad's jacket brings its cloth for everything, and its badge
+        Take(look, side, outfit.Top, [.. jacket, .. trousers, "cam_vest", "cam_helm", "cam_bala"]);
+        Take(look, side, outfit.VestSquad, vest);
+        Take(look, side, outfit.HelmetSquad, helmet);
         if (side == 1 && taste.Of(InMoss) == 0) look["cam"] = 1;
 
         // he asked for another cut
@@ -60,12 +64,25 @@ static class Issue
         if (outfit.PantsStyle > 0) look["pants"] = side == 0 ? Math.Min(outfit.PantsStyle, 2) : outfit.PantsStyle == 1 ? 1 : 0;
         if (outfit.VestStyle > 0) look[side == 0 ? "pouch" : "front"] = Math.Min(outfit.VestStyle - 1, 7);
         return look;
+    }
 
-        void Take(int squad, params ReadOnlySpan<string> keys)
-        {
-            foreach (var key in keys)
-                if (squads[side][squad].TryGetValue(key, out var variant))
-                    look[key] = variant;
-        }
+    /// <summary>A player's own look; where it says nothing, what he took at the crate of another squad's.</summary>
+    public static IReadOnlyDictionary<string, int> With(IReadOnlyDictionary<string, int> own, LXOutfit outfit)
+    {
+        if (outfit.AsIssued) return own;
+        var side = Math.Clamp(outfit.Side, 0, 1);
+        var look = new Dictionary<string, int>(own);
+        if ((outfit.Jacket & 3) > 0) Take(look, side, outfit.Top, jacket);
+        if ((outfit.Jacket >> 4 & 3) > 0) Take(look, side, outfit.Pants, trousers);
+        if ((outfit.Vest & 15) > 0) Take(look, side, outfit.VestSquad, vest);
+        if (outfit.Helmet > 0) Take(look, side, outfit.HelmetSquad, helmet);
+        return look;
+    }
+
+    static void Take(Dictionary<string, int> look, int side, int squad, string[] keys)
+    {
+        foreach (var key in keys)
+            if (squads[side][squad].TryGetValue(key, out var variant))
+                look.TryAdd(key, variant);
     }
 }

@@ -42,8 +42,8 @@ public sealed partial class LXEmote
     // ---- in somebody's hands ----
 
     // Cells of the cloth, across and down, and its corners on each face.
-    const int Across = 16;
-    const int Down = 10;
+    const int Across = 12;
+    const int Down = 6;
     const int Face = (Across + 1) * (Down + 1);
 
     static Node Cloth(int side)
@@ -99,7 +99,7 @@ public sealed partial class LXEmote
     {
         const float Least = 0.5f;
         const float Shape = 0.62f;
-        const float Sag = 0.035f;
+        const float Sag = 0.04f;
         var drop = MathF.Max(Least, Shape * Vector3.Distance(left, right)) * Smooth.Step(since / 0.9f);
         for (var i = 0; i <= Across; i++)
         {
@@ -108,10 +108,8 @@ public sealed partial class LXEmote
             for (var j = 0; j <= Down; j++)
             {
                 var o = (float)j / Down;
-                // long folds from the corners, and waves that run through them
-                var folds = 0.018f * o * MathF.Sin(f * MathF.Tau * 2.5f + 0.6f);
-                var wave = 0.03f * o * (MathF.Sin(3.1f * since + 5 * f + 2 * o) + 0.5f * MathF.Sin(5.3f * since - 7 * f + 3 * o));
-                var at = top - Vector3.UnitY * (drop * o) + ahead * (0.015f + 0.05f * o + folds + wave);
+                var wave = 0.02f * (o + 0.3f) * MathF.Sin(3.1f * since + 5 * f + 2 * o);
+                var at = top - Vector3.UnitY * (drop * o) + ahead * (0.05f + 0.03f * o + wave);
                 places[Corner(i, j)] = at;
                 places[Corner(i, j) + Face] = at;
             }

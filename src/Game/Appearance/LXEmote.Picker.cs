@@ -10,8 +10,8 @@ public sealed partial class LXEmote
 
     const float PanelWide = 120;
     const float PanelHigh = 62;
-    const float Margin = 2;
-    const float Gap = 1.4f;
+    const float Margin = 1.85f;
+    const float Gap = 1.3f;
     const float ButtonHigh = 16;
 
     /// <summary>Seconds that the player reads what has become of his photograph.</summary>

@@ -36,12 +36,12 @@ public sealed partial class LXEmote
         var since = (float)(Time.Now - act.Since);
         switch (act.Kind)
         {
-            case Kind.WeaponUp: LiftWeapon(skin, right, facing, since); break;
             case Kind.Smoke: HoldCigarette(skin, facing, since); break;
             case Kind.Flag: LXAnimPose.Apply(skin, LXAnimPose.Carrying, since); CloseFists(skin); break;
             case Kind.Dig: Shovel(skin, soldier, act, right, facing, since); break;
             case Kind.Pilot: HoldController(skin, left, right, facing); break;
             case var kind when signs.TryGetValue(kind, out var sign): Show(skin, sign, right, facing, since); break;
+            case not (Kind.None or Kind.Phone): LiftWeapon(skin, right, facing, since); break;
         }
         skin.ComeFrom(act.Was, Smooth.Step(since / HandsTravel));
         skin.ReadArms(act.Now ??= new Quaternion[skin.Gesturing]);
@@ -49,7 +49,7 @@ public sealed partial class LXEmote
         // what he holds lies in his hands, wherever they are by now
         var raised = act.Kind == Kind.WeaponUp ? 1 : since < HandsTravel - HandLetsGo ? act.Raised : 0;
         act.Raised = Smooth.Toward(act.Raised, raised, Time.Delta / HandLetsGo);
-        if (act.Raised > 0) CarryUp(skin, soldier, act.Raised);
+        if (act.Raised > 0) CarryUp(skin, soldier, act);
         if (act.Kind == Kind.Smoke) Smoke(skin, act, facing);
         else if (act.Kind == Kind.Flag) HoldFlag(skin, soldier, act, facing, since);
         else if (act.Kind == Kind.Dig) HoldShovel(skin, soldier, act, since);
@@ -84,12 +84,21 @@ public sealed partial class LXEmote
             LXSkin.Fingers.Relaxed);
     }
 
+    /// <summary>Raised by who has no weapon.</summary>
+    const string Borrowed = "ak74";
+
     /// <summary>One sees it in the hand that is up, and on its way there and back.</summary>
-    static void CarryUp(LXSkin skin, LXBrain soldier, float share)
+    static void CarryUp(LXSkin skin, LXBrain soldier, Act act)
     {
-        if (soldier.Body.Rifle is not { Held: true } rifle || !rifle) return;
         var (at, turn) = skin.InHand();
-        rifle.ShowAt(Vector3.Lerp(rifle.Node.Position, at, share), Rotations.Slerp(rifle.Node.Rotation, turn, share));
+        var rifle = soldier.Body.Rifle;
+        if (rifle is { Held: true } && rifle)
+            rifle.ShowAt(Vector3.Lerp(rifle.Node.Position, at, act.Raised), Rotations.Slerp(rifle.Node.Rotation, turn, act.Raised));
+        else if (act.Kind == Kind.WeaponUp && !(rifle && rifle!.Stowed))
+        {
+            if (!act.Props) LXWeaponModel.Build(act.Props = new Node("LX raised rifle"), LXWeaponList.Get(Borrowed)?.Kit);
+            act.Props!.SetPose(at, turn);
+        }
     }
 
     // ---- a drone's controls ----

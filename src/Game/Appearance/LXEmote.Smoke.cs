@@ -1,16 +1,16 @@
 namespace Lorvex;
 
-/// <summary>A cigarette: between two fingers, at the mouth, and what rises from both.</summary>
+/// <summary>A cigarette: between two fingers, at the mouth, and what he breathes out when he takes it from there.</summary>
 public sealed partial class LXEmote
 {
     /// <summary>Seen from the joint of the head: where the lips are.</summary>
     static readonly Vector3 lips = new(0, 0.042f, 0.108f);
 
-    // Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips it counts.
+    // Metres: as long as one is, how thick, how far its end reaches behind the fingers, and how near the lips he draws on it.
     const float CigaretteLong = 0.07f;
-    const float Thick = 0.0078f;
+    const float Thick = 0.008f;
     const float Behind = 0.018f;
-    const float Near = 0.045f;
+    const float Near = 0.12f;
 
     static readonly LXSkin.Fingers scissors = new(16, 13, 55, 62, LXSkin.Thumb.Rests) { Spread = 3 };
 
@@ -41,10 +41,9 @@ public sealed partial class LXEmote
         act.Props!.SetPose(at - way * Behind, Rotations.Look(way));
 
         var mouth = skin.Bone("Head")!.PointToWorld(lips);
-        var near = Vector3.Distance(at - way * Behind, mouth) < Near;
-        if (act.AtMouth && !near) act.Exhaled = Time.Now;
+        var near = Vector3.Distance(at, mouth) < Near;
+        if (act.AtMouth && !near) Puff(mouth + 0.05f * facing.Forward, facing.Forward);
         act.AtMouth = near;
-        Rise(act, at + way * (CigaretteLong - Behind), mouth, facing.Forward);
     }
 
     // ---- what it is made of ----
@@ -53,10 +52,10 @@ public sealed partial class LXEmote
 
     static Node Cigarette()
     {
-        if (!paper) paper = Painted(new(0.93f, 0.92f, 0.88f), 0.2f);
+        if (!paper) paper = Painted(new(0.95f, 0.94f, 0.9f), 0.2f);
         if (!ember)
         {
-            ember = Painted(new(0.9f, 0.3f, 0.06f), 0.1f);
+            ember = Painted(new(1, 0.35f, 0.05f), 0.1f);
             ember.Set("_EmissionColor", new Color(2, 0.7f, 0.1f));
         }
         var whole = new Node("LX cigarette");
@@ -84,56 +83,38 @@ public sealed partial class LXEmote
 
     // ---- smoke ----
 
-    // A thin thread from what glows, and a cloud from his mouth: seconds between two puffs, and how long he breathes out.
-    const float ThreadEvery = 0.07f;
-    const float BreathEvery = 0.03f;
-    const float BreathLong = 1.5f;
+    /// <summary>Of which he breathes out so many at once.</summary>
+    const int Clouds = 6;
+
+    static readonly Color smokeColor = new(0.85f, 0.85f, 0.85f, 0.35f);
 
     sealed partial class Memory
     {
-        public Particles? Thread, Breath;
+        /// <summary>Kept for everybody who smokes.</summary>
+        public Particles? Smoke;
     }
 
-    static void Rise(Act act, Vector3 tip, Vector3 mouth, Vector3 ahead)
+    static void Puff(Vector3 at, Vector3 way)
     {
-        var now = Now;
-        if (!now.Thread)
-        {
-            now.Thread = Emitter(0.012f, 0.06f, 0.2f, 2.4f);
-            now.Breath = Emitter(0.035f, 0.55f, 0.15f, 1.9f);
-        }
-        if (Time.Now >= act.NextThread)
-        {
-            act.NextThread = Time.Now + ThreadEvery;
-            now.Thread!.Node.SetPose(tip, Rotations.Look(Vector3.UnitY, Vector3.UnitZ));
-            now.Thread.Emit(1);
-        }
-        if (Time.Now - act.Exhaled > BreathLong || Time.Now < act.NextBreath) return;
-        act.NextBreath = Time.Now + BreathEvery;
-        now.Breath!.Node.SetPose(mouth + 0.02f * ahead, Rotations.Look(ahead - 0.25f * Vector3.UnitY));
-        now.Breath.Emit(1);
+        var smoke = Now.Smoke ??= Emitter();
+        smoke.Node.SetPose(at, Rotations.Look(way));
+        smoke.Emit(Clouds);
     }
 
-    /// <summary>Kept for everybody who smokes.</summary>
-    static Particles Emitter(float size, float speed, float alpha, float life)
+    static Particles Emitter()
     {
-        var place = new Node("LX cigarette smoke");
-        var smoke = LXVfx.Smoke(place, default, new Color(0.86f, 0.87f, 0.9f, alpha), new Color(0.78f, 0.79f, 0.82f, alpha * 0.7f));
+        var smoke = LXVfx.Smoke(new Node("LX cigarette smoke"), default, smokeColor, smokeColor);
         smoke.StartsItself = false;
         smoke.Loops = false;
         smoke.Rate = 0;
-        smoke.Most = 400;
         smoke.Shape = EmitShape.Cone;
-        smoke.Angle = 7;
+        smoke.Angle = 25;
         smoke.ShapeSize = new(0.003f);
-        smoke.Size = (size * 0.8f, size * 1.3f);
-        smoke.Speed = (speed * 0.7f, speed * 1.2f);
-        smoke.Life = (life * 0.7f, life * 1.2f);
-        smoke.Drag = 1.6f;
-        smoke.Gravity = -0.016f;
-        smoke.Noise = 0.09f;
-        smoke.NoiseDensity = 3;
-        smoke.SizeOverLife = new((0, 0.6f), (0.3f, 2.4f), (1, 6));
+        smoke.Size = (0.07f, 0.07f);
+        smoke.Speed = (0.25f, 0.25f);
+        smoke.Life = (2.2f, 2.2f);
+        smoke.Gravity = -0.03f;
+        smoke.SizeOverLife = new((0, 1), (1, 5));
         return smoke;
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class LXEmote
     static void Serve(LXPlayer player, LXNet.PacketReader body)
     {
         var kind = (Kind)body.ReadByte();
-        if (kind > Kind.Phone || player.Soldier is not { } soldier || LXCopies.Soldiers.Numbers.Of(soldier) == 0) return;
+        if (player.Soldier is not { } soldier || LXCopies.Soldiers.Numbers.Of(soldier) == 0) return;
         // who plays here sees his own already
         if (player.Conn != null) Apply(soldier, kind);
         var now = Now;

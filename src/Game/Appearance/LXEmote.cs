@@ -39,13 +39,8 @@ public sealed partial class LXEmote : Component
         /// <summary>How his chest had the shovel that he is putting away.</summary>
         public (Vector3 At, Quaternion Turn)? PutsAway;
 
+        /// <summary>The cigarette is.</summary>
         public bool AtMouth;
-
-        /// <summary>The next puff from what glows, and from his mouth.</summary>
-        public double NextThread, NextBreath;
-
-        /// <summary>When he last took the cigarette from his mouth.</summary>
-        public double Exhaled = -10;
 
         /// <summary>0..1: how far his weapon is up.</summary>
         public float Raised;
@@ -102,8 +97,8 @@ public sealed partial class LXEmote : Component
         act.Now = null;
         act.AtMouth = false;
         act.SwingAt = -10;
-        act.Exhaled = -10;
-        if (Holstering(soldier) && soldier.Body.Rifle is { Held: true } weapon) weapon.Stow();
+        // where nobody looks, it stays in his hands, and he can shoot at once
+        if (Holstering(soldier) && !Engine.Headless && soldier.Body.Rifle is { Held: true } weapon) weapon.Stow();
     }
 
     /// <summary>He no longer holds what he held for it.</summary>

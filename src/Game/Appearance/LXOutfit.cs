@@ -12,6 +12,9 @@ public readonly record struct LXOutfit(int Side, int Squad, int Jacket = 0, int 
     public int VestSquad => SquadOf(Vest & 15);
     public int HelmetSquad => SquadOf(Helmet);
 
+    /// <summary>Nothing of it is another squad's.</summary>
+    public bool AsIssued => (Jacket & 0x33 | Vest & 15 | Helmet) == 0;
+
     public int ShirtStyle => Jacket >> 2 & 3;
     public int PantsStyle => Jacket >> 6 & 3;
     public int VestStyle => Vest >> 4 & 15;

@@ -33,7 +33,7 @@ public sealed class LXPreview : Component
     public static float Aspect => (float)Width / Height;
 
     /// <summary>What he wears hangs on all of this.</summary>
-    readonly record struct Outfit(int Side, int Look, string? Tried, int Variant, bool Pack, bool Goggles);
+    readonly record struct Outfit(LXOutfit Chosen, int Look, string? Tried, int Variant, bool Pack, bool Goggles);
 
     sealed class Memory
     {
@@ -59,7 +59,10 @@ public sealed class LXPreview : Component
 
     /// <summary>In the look that he has put together for this side, with whatever he tries on.</summary>
     /// <param name="still">He faces whoever looks at him, and nobody turns him.</param>
-    public static void Draw(Rect room, int side, bool still = false)
+    public static void Draw(Rect room, int side, bool still = false) => Draw(room, new LXOutfit(side, 0), still);
+
+    /// <summary>Likewise, with what he takes of other squads'.</summary>
+    public static void Draw(Rect room, LXOutfit chosen, bool still = false)
     {
         if (Engine.Headless || !LXWardrobe.Open()) return;
         var now = Now;
@@ -69,7 +72,7 @@ public sealed class LXPreview : Component
         if (now.Drawn != Time.FrameCount)
         {
             now.Drawn = Time.FrameCount;
-            Dress(side);
+            Dress(chosen);
             Pose(still ? 0 : float.IsNaN(Yaw) ? Turned() : Yaw, Time.Unscaled);
             now.Eye!.Draw(now.Picture!);
         }
@@ -119,21 +122,22 @@ public sealed class LXPreview : Component
         if (Engine.Headless || !LXWardrobe.Open()) return false;
         var now = Now;
         now.DrawnIn = Time.FrameCount;
-        Dress(side);
+        Dress(new LXOutfit(side, 0));
         Pose(yaw - 180, Time.Unscaled);
         Pictures.Save(now.Eye!, file, Width, Height, quality: 88);
         return true;
     }
 
-    static void Dress(int side)
+    static void Dress(LXOutfit chosen)
     {
         var now = Now;
-        var wanted = new Outfit(side, LXLook.Version, LXLook.TryKey, LXLook.TryVal, LXLocker.EquippedGear("g:pack"),
+        var side = chosen.Side;
+        var wanted = new Outfit(chosen, LXLook.Version, LXLook.TryKey, LXLook.TryVal, LXLocker.EquippedGear("g:pack"),
             LXLocker.EquippedGear("g:nvg"));
         if (!now.Man) Build();
         now.Studio!.Active = true;
         if (now.Worn == wanted) return;
-        var look = LXLook.PreviewLook(side);
+        var look = new Dictionary<string, int>(Issue.With(LXLook.PreviewLook(side), chosen));
         if (wanted.Pack) look["pack"] = 1;
         if (wanted.Goggles) look["nvg"] = 1;
         LXWardrobe.Wear(now.Man!, new Attire(side, look, Tape.Of(side, look)));

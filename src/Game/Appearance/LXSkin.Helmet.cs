@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>A bullet knocks the helmet off. It flies on as a thing of its own.</summary>
+/// <summary>A helmet that is knocked off flies on as a thing of its own.</summary>
 public sealed partial class LXSkin
 {
     /// <summary>So many lie about at once, and for so many seconds. Nobody sees one fly that is farther off.</summary>

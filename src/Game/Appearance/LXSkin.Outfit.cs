@@ -87,7 +87,7 @@ public sealed partial class LXSkin
         var look = LookOf(soldier);
         var number = NumberOf(soldier);
         var tape = TapeOf(soldier, outfit, look);
-        look ??= Issue.To(outfit, number);
+        look = look == null ? Issue.To(outfit, number) : Issue.With(look, outfit);
         if (pack) look = new Dictionary<string, int>(look) { ["pack"] = 1 };
         if (goggles) look = new Dictionary<string, int>(look) { ["nvg"] = 1 };
         return new(outfit.Side, look, tape, number);

@@ -1,8 +1,7 @@
 namespace Lorvex;
 
 /// <summary>
-/// Sees to it that everybody in the battle is dressed: who has just come, and who changes his clothes. Late, so that nobody is drawn
-/// before he has any.
+/// Sees to it that everybody in the battle is dressed: who came a moment ago, and who changes his clothes.
 /// </summary>
 [Order(1150)]
 public sealed class LXSkinManager : Component
@@ -10,7 +9,13 @@ public sealed class LXSkinManager : Component
     /// <summary>Seconds between two looks at what somebody wears.</summary>
     const float LookAgain = 0.25f;
 
+    /// <summary>Seconds for which nobody sees a man who has just come.</summary>
+    const float Unseen = 0.6f;
+
     double nextLook;
+
+    /// <summary>Who has no clothes yet, and since when.</summary>
+    readonly Dictionary<LXBrain, double> undressed = [];
 
     protected override void Late()
     {
@@ -23,17 +28,16 @@ public sealed class LXSkinManager : Component
             {
                 if (look) skin.Refresh();
             }
-            else Dress(soldier);
+            else if (!LXSkin.Available) LXSoldierTemplate.Shapes(soldier.Body.Skeleton, LXSkin.TapeColorOf(soldier));
+            // behind a cover all is got ready that will be seen
+            else if (LXLoader.Cover >= 1) Dress(soldier);
+            else if (!undressed.TryAdd(soldier, Time.Unscaled) && look && Time.Unscaled - undressed[soldier] >= Unseen) Dress(soldier);
         }
     }
 
-    static void Dress(LXBrain soldier)
+    void Dress(LXBrain soldier)
     {
-        if (!LXSkin.Available)
-        {
-            LXSoldierTemplate.Shapes(soldier.Body.Skeleton, LXSkin.TapeColorOf(soldier));
-            return;
-        }
+        undressed.Remove(soldier);
         // his number decides what he looks like
         LXNet.ScanSoldiers();
         LXSkin.Create(soldier);

@@ -16,9 +16,6 @@ public sealed partial class LXHealth
     const int DeadAfter = 2;
     const int ChestHeavies = 3;
 
-    /// <summary>Metres above the middle of a head: higher up it is the helmet that is hit.</summary>
-    const float HelmetFrom = 0.03f;
-
     /// <summary>Blood that a torn off limb costs.</summary>
     const float LimbCost = 45;
 
@@ -52,8 +49,6 @@ public sealed partial class LXHealth
             return;
         }
         if (!blast) LXHitSound.Play(point, victim);
-        if (!blast && part.Region == LXBodyPart.Head && part.Node.PointToLocal(point).Y > HelmetFrom)
-            LXSkin.PopHelmet(part.Owner, direction);
 
         var state = Of(victim);
         state.LastHit = Time.Now;

@@ -29,7 +29,7 @@ public static class LXTouch
     /// <summary>The real mouse doesn't count and the pointer is a finger's.</summary>
     public static bool virtualMouse = Device.TouchControls;
 
-    /// <summary>With the shovel in his hands nobody shoots.</summary>
+    /// <summary>Whose hands are about something else doesn't shoot.</summary>
     public static bool BlockFire;
 
     /// <summary>For unattended runs: turns by so much a second, walks so.</summary>

@@ -45,7 +45,8 @@ public sealed class LXDig : Component
             // a click from a vehicle's seat, or of who flies over the battle, is no stroke
             if (Digs(player) && (asked || !onFoot)) LXEmote.Play(LXEmote.Kind.None);
             else if (asked && onFoot && !LXEmote.NeedsHands(player)) TakeOut();
-            LXTouch.BlockFire = Digs(player);
+            // a pull of the trigger ends a sign, and shoots only after it
+            LXTouch.BlockFire = LXEmote.Current(player) is not (LXEmote.Kind.None or LXEmote.Kind.Pilot);
             // a click on a button is no stroke
             if (Digs(player) && LXTouch.FireDown && !LXPc.Clicks && !LXScreens.Take(LXTakes.Mouse)
                 && Time.Now >= nextDig && LXTrenchField.Now.Active) Dig(player);

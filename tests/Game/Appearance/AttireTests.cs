@@ -46,6 +46,14 @@ public class AttireTests
         }
     }
 
+    /// <summary>Where his own look says nothing: what he chose for himself he keeps.</summary>
+    [Theory]
+    [InlineData(0, "v=1", 0, 0, 0, "v=1")]
+    [InlineData(0, "helm=1;v=1", 0x21, 1, 1, "cam_pants=1;helm=1;patch=1;pouch=4;v=1")]
+    [InlineData(1, "v=1", 1, 1, 0, "helmet=0;patch=0;v=1")]
+    public void AnotherSquadsClothesAreWorn(int side, string own, int jacket, int helmet, int vest, string look) =>
+        Assert.Equal(look, LXLook.Encode(Issue.With(LXLook.Parse(own), new(side, 1, jacket, helmet, vest))));
+
     [Theory]
     [InlineData(0x21, 0, 1)]
     [InlineData(0, 2, 2)]

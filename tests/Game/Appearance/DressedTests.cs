@@ -51,6 +51,17 @@ public class DressedTests : InWorld
     }
 
     [Fact]
+    public void NobodySeesWhoHasJustCome()
+    {
+        new Node("dresser").Add<LXSkinManager>();
+        var soldier = Obedient(Vector3.Zero);
+        Seconds(0.58f);
+        Assert.Null(LXSkin.Of(soldier.Body.Skeleton));
+        Seconds(0.3f);
+        Assert.NotNull(LXSkin.Of(soldier.Body.Skeleton));
+    }
+
+    [Fact]
     public void WhoIsGoneLeavesNothingBehind()
     {
         var soldier = Dressed(Vector3.Zero);

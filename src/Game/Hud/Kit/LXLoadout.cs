@@ -123,14 +123,17 @@ public sealed class LXLoadout : Component
         _ => OutfitName(clothes[what - Row.Top]),
     };
 
+    LXOutfit Chosen => new(side, squad, clothes[1] << 4 | clothes[0], clothes[3], clothes[2]);
+
     void Apply()
     {
         if (NearCrate(LXBattle.Instance?.OnFoot.Soldier) && LXNet.Me is { } me)
         {
+            var chosen = Chosen;
             // whose it is; how it is cut stays
-            me.Jacket = me.Jacket & ~0x33 | clothes[1] << 4 | clothes[0];
-            me.Vest = me.Vest & 0xF0 | clothes[2];
-            me.Helmet = clothes[3];
+            me.Jacket = me.Jacket & ~0x33 | chosen.Jacket;
+            me.Vest = me.Vest & 0xF0 | chosen.Vest;
+            me.Helmet = chosen.Helmet;
             LXKit.Ask(primary, pistol, (LXLocker.EquippedGear("g:pack") ? LXGear.ExtraPack : LXGear.None)
                 | (launcher ? LXGear.Launcher : LXGear.None) | (jammer ? LXGear.Jammer : LXGear.None));
             // he also comes back with them another day
@@ -195,7 +198,7 @@ public sealed class LXLoadout : Component
         if (Open)
         {
             Gui.Backdrop(Color.Black.WithAlpha(0.78f));
-            DrawCrate(me, width);
+            DrawCrate(width);
             return;
         }
         if (LXScreens.Take(LXTakes.Eyes)) return;
@@ -216,15 +219,20 @@ public sealed class LXLoadout : Component
         ? $"  ({HoldUse})"
         : LXTouchControls.Desktop ? $"  ({LXPcHud.Key(LXActions.Loadout)})" : "");
 
-    void DrawCrate(LXBrain me, float width)
+    void DrawCrate(float width)
     {
         var wide = MathF.Min(0.92f * width, 2 * High);
         var x = (width - wide) / 2;
         Gui.Label(new Rect(x, 0.07f * High, wide, 0.07f * High), LXLang.T("SUPPLY CRATE — LOADOUT"), title);
-        LXPreview.Draw(new Rect(x, 0.15f * High, 0.36f * wide, 0.76f * High), me.Team);
+        LXPreview.Draw(new Rect(x, 0.15f * High, 0.36f * wide, 0.76f * High), Chosen);
 
         var line = new Rect(x + 0.39f * wide, 0.15f * High, 0.61f * wide, 0.9f * Pitch);
-        for (var what = Row.Weapon; what < Row.Equip; what++, line.Y += Pitch) DrawRow(line, what);
+        for (var what = Row.Weapon; what < Row.Equip; what++)
+        {
+            if (what == Row.Launcher && !LXWeapons.OurRpg) continue;
+            DrawRow(line, what);
+            line.Y += Pitch;
+        }
 
         var foot = new Rect(line.X, line.Y + 0.2f * Pitch, (line.Width - 16) / 2, Pitch);
         if (row == Row.Equip && LXTouchControls.PadRecent) Gui.Fill(foot.Inset(-4), lit.WithAlpha(0.35f));

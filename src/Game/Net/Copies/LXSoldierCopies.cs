@@ -85,7 +85,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if (owner == LXNet.Session.MyId) LXNet.Mine.Id = id;
         if (!body.More) return;
         // who comes late sees what his hands are about, and what he has lost
-        if ((LXEmote.Kind)body.ReadByte() is > LXEmote.Kind.None and <= LXEmote.Kind.Phone and var act && owner != LXNet.Session.MyId)
+        if ((LXEmote.Kind)body.ReadByte() is not LXEmote.Kind.None and var act && owner != LXNet.Session.MyId)
             LXEmote.Apply(soldier, act);
         var lost = body.ReadUInt32();
         foreach (var part in soldier.Body.Skeleton.Parts)
