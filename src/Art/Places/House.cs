@@ -322,8 +322,8 @@ sealed partial class House(int seed)
                 triangles.AddRange(kept);
             }
             if (shape.TriangleCount == 0) break;
-            // sandbags have nothing small to leave out
-            if (shape.TriangleCount > Worthwhile * finer.Parts.Sum(static part => part.Length) / 3) continue;
+            // sandbags have nothing small to leave out; and what goes last is still seen from where the first goes
+            if (shape.TriangleCount > Worthwhile * finer.Parts.Sum(static part => part.Length) / 3) break;
             finer = finer.Rougher = shape.Copy().Compact().ToMesh(name);
         }
         return mesh;

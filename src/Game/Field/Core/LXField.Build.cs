@@ -128,9 +128,7 @@ public sealed partial class LXField
         foreach (var step in Plan.Trenches) yield return step;
         if (Plan.Craters > 0) Trenches.Craters();
         foreach (var step in Plan.Settling) yield return step;
-        // bags are piled up where nobody digs
-        if (Plan.Dug) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
-        yield return new("points fortifiés", _ => Settlement.FortifyPoints());
+        if (Plan.Dugouts.Each > 0) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
         yield return new("jardins", _ => Settlement.PlanGardens());
 
         // ---- the ground as it is seen and stood on ----
@@ -177,7 +175,7 @@ public sealed partial class LXField
         yield return new("entrée en scène", _ => EnterScene(), Here: true);
         yield return new("points", _ => PlacePoints(), Here: true);
         yield return new("objets", _ => Snap(), Here: true);
-        yield return new("plan éditable", _ => Register(), Here: true);
+        if (Plan.Editable) yield return new("plan éditable", _ => Register(), Here: true);
         var ways = !LXNet.IsClient || LXTrenchField.GuestIsBot;
         if (ways) yield return new("zone praticable", _ => FitWalkArea(), Here: true);
         yield return new("instant", _ => settled!.Note(), Here: true);

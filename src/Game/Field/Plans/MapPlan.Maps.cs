@@ -10,7 +10,7 @@ public sealed partial record MapPlan
     static readonly Step villageStep = new("village", field => field.Settlement.PlanVillage());
 
     /// <summary>After whoever digs: nobody leaves out half a trench because of a pole.</summary>
-    static readonly Step roadsideStep = new("bord des routes", field => field.Settlement.LineRoads(30));
+    static readonly Step roadsideStep = new("bord des routes", field => field.Settlement.LineRoads());
 
     static readonly Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
 
@@ -20,7 +20,7 @@ public sealed partial record MapPlan
         {
             About = "The 2000 metres of Andriivka: one long dirt road along a shelled tree line with zigzag trenches, open fields on "
                 + "both sides, and the ruined village at the end of the road.",
-            InRotation = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f),
+            InRotation = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f), Editable = true,
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
@@ -39,7 +39,7 @@ public sealed partial record MapPlan
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
-            Craters = 110, Dug = true, Dugouts = (3, 90, 10), Walls = 165, Roads = Settlement.VillageRoads,
+            Craters = 110, Dug = true, Dugouts = (3, 12, 10), Walls = 165, Roads = Settlement.VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
             Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
                 new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],
@@ -52,8 +52,8 @@ public sealed partial record MapPlan
                 + "squares to take.",
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3, Burnt: 3) { Spots = new(1, 2), MetresFromHouses = 3 }, Roads = Settlement.UrbanRoads, Asphalt = true,
-            Cover = (field, u, v) => field.Planting.UrbanField(u, v), Flats = true, ClearOfPoints = 11,
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = Settlement.UrbanRoads, Asphalt = true,
+            Flats = true, ClearOfPoints = 11,
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
@@ -61,7 +61,7 @@ public sealed partial record MapPlan
         {
             About = "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of "
                 + "Hostomel. Russian paratroopers land by helicopter from their far base in the north.",
-            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
+            Editable = true, Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
             GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
@@ -108,7 +108,7 @@ public sealed partial record MapPlan
         Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
         Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Cover = (field, u, v) => field.Planting.UrbanField(u, v), Roads = Settlement.CityStreets, Asphalt = true,
+        Roads = Settlement.CityStreets, Asphalt = true,
         Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
             new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],

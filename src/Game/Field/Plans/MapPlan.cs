@@ -42,6 +42,9 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Servers play it in their rotation.</summary>
     internal bool InRotation;
 
+    /// <summary>A map maker's table moves what stands on it. Elsewhere it only names what trenches are put together from.</summary>
+    internal bool Editable;
+
     // ---- its weather ----
 
     /// <summary>How much snow lies there in winter, 0..1; 0: nobody fights there in winter.</summary>
@@ -130,7 +133,7 @@ public sealed partial record MapPlan(string Name)
     /// Dugouts around each capture point and each hideout: how many, how often a place is tried before there are fewer, and metres to the
     /// nearest.
     /// </summary>
-    internal (int Each, int Tries, float Near) Dugouts = (2, 90, 8);
+    internal (int Each, int Tries, float Near) Dugouts;
 
     internal Func<LXField, DetVec2[]> Hideouts = _ => [];
 

@@ -5,7 +5,6 @@ sealed partial class Planting
 {
     internal LandCover StripField(float u, float v)
     {
-        if (Field.Plan.Asphalt && Field.Settlement.OnRoad(u, v, -0.5f)) return new(0, Scorch: 0.6f);
         var cover = Field.Settlement.InGarden(Field.Plan.Cover!(Field, u, v), u, v);
         var left = KitMudFactor(u, v) * (Field.Trenches.scars == null ? 1 : 1 - Field.Trenches.scars[Field.NodeAt(u, v)]);
         return left < 1 ? cover with { Grass = cover.Grass * left, Straw = cover.Straw * left, Plow = cover.Plow * left } : cover;
@@ -17,14 +16,11 @@ sealed partial class Planting
 
     internal static float Rows(float along, float period) => Clamp01(1.5f * DetMath.Sin(2 * MathF.PI * along / period));
 
-    /// <summary>No border between two fields is straight: where a place lies if it were.</summary>
-    static (float U, float V) Wandering(float u, float v) =>
-        (u + 9 * (Perlin.Noise(0.031f * v + 3.3f, 1.7f) - 0.5f) + 3 * (Perlin.Noise(0.21f * v + 6.1f, 0.13f * u) - 0.5f),
-            v + 7 * (Perlin.Noise(0.027f * u + 8.1f, 4.2f) - 0.5f) + 3 * (Perlin.Noise(0.21f * u + 2.6f, 0.13f * v) - 0.5f));
-
     internal LandCover AndriivkaField(float u, float v)
     {
-        var (uu, vv) = Wandering(u, v);
+        // no border between two fields is straight
+        var uu = u + 9 * (Perlin.Noise(0.031f * v + 3.3f, 1.7f) - 0.5f);
+        var vv = v + 7 * (Perlin.Noise(0.027f * u + 8.1f, 4.2f) - 0.5f);
         var d = Perlin.Noise(0.06f * u + 11.3f, 0.06f * v + 5.9f);
         LandCover cover;
         if (vv > 21)
@@ -49,53 +45,15 @@ sealed partial class Planting
         return burnt <= 0 ? cover : cover with { Grass = cover.Grass * (1 - burnt), Straw = cover.Straw * (1 - burnt), Scorch = burnt };
     }
 
-    /// <summary>Blocks that came down. Asked for once the town is planned.</summary>
-    (DetVec2 At, float Radius)[] Ruins => field ??=
-        [.. Field.Settlement.town.Where(static block => block.House.Name.Contains("Ruined"))
-            .Select(static block => (block.At, Settlement.RadiusOf(block.House)))];
-
-    /// <summary>Trodden yards, lawns between them that nobody mows any more, and dust around what came down.</summary>
-    internal LandCover UrbanField(float u, float v)
-    {
-        var n = Perlin.Noise(0.07f * u + 3.1f, 0.07f * v + 8.4f);
-        var wide = Perlin.Noise(0.021f * u + 9.7f, 0.021f * v + 2.6f);
-        var dust = 0f;
-        foreach (var (at, radius) in Ruins) dust = MathF.Max(dust, Clamp01((radius + 9 * n + 2 - DetVec2.Distance(at, new(u, v))) / 6));
-        var worn = Perlin.Noise(0.19f * u + 6.3f, 0.19f * v + 1.2f);
-        var lawn = Clamp01(5 * (0.3f * wide + 0.4f * n + 0.3f * worn - 0.42f)) * (1 - dust);
-        return new(0.85f * lawn * (0.5f + n), 0.35f * n * lawn, Scorch: MathF.Max(dust, 0.3f * (1 - lawn) * n));
-    }
-
-    /// <summary>Steppe, cut short around the runway, where shells have set fire to it; worked land behind the road.</summary>
+    /// <summary>Mown around the runway, ploughed behind the road as far as the map reaches, steppe elsewhere.</summary>
     internal LandCover HostoField(float u, float v)
     {
         var n = Perlin.Noise(0.05f * u + 21.3f, 0.05f * v + 7.9f);
-        var (uu, vv) = Wandering(u, v);
-        if (uu > 650 && vv > 250) return Plot(uu, vv, v, n);
-        // whoever looks at it from above would see any straight border
-        var cover = new LandCover(0.7f, 0.35f + 0.3f * n).Toward(new(0.6f + 0.25f * n), Clamp01((350 - uu) / 40))
-            .Toward(new(0.8f, 0.15f * n), Clamp01((-120 - vv) / 40));
-        var mown = Clamp01(MathF.Min(MathF.Min(uu - 500, 1720 - uu), MathF.Min(vv + 140, 160 - vv)) / 45);
-        var burnt = mown * Clamp01(9 * (0.75f * Perlin.Noise(0.009f * u + 3.1f, 0.016f * v + 6.7f) + 0.25f * n - 0.63f));
-        return cover.Toward(new(0.55f + 0.25f * n, 0.25f), mown).Toward(new(0.04f, 0.06f * n, Scorch: 0.75f), burnt);
-    }
-
-    /// <summary>Fields that people worked, none like those beside it: ploughed, stubble, fallow.</summary>
-    /// <param name="across">Furrows lie across it.</param>
-    static LandCover Plot(float u, float v, float across, float n)
-    {
-        const float length = 260;
-        const float wide = 150;
-        const float aslant = 0.14f;
-        var row = (int)MathF.Floor((v + aslant * u) / wide);
-        var number = (int)MathF.Floor((u - aslant * v + 97 * (row & 3)) / length);
-        // beyond the map the ground is too coarse for their edges
-        return row > 3 ? new(0.7f, 0.35f + 0.3f * n) : (((number * 3 + row * 5) % 7 + 7) % 7) switch
-        {
-            0 or 2 or 4 => new(0.1f, 0, 0.75f, Rows(across, 3.2f)),
-            1 or 6 => new(0.25f, 0.8f, 0, Rows(across, 3.2f)),
-            _ => new(0.75f, 0.1f + 0.2f * n),
-        };
+        return v is > -120 and < 140 && u is > 520 and < 1700 ? new(0.55f + 0.25f * n, 0.25f)
+            : v < -140 ? new(0.8f, 0.15f * n)
+            : u < 330 ? new(0.6f + 0.25f * n)
+            : u > 650 && v > 250 && u < Field.uMax && v < Field.vMax ? new(0.1f, 0, 0.75f, Rows(v, 3.2f))
+            : new(0.7f, 0.35f + 0.3f * n);
     }
 
     internal LandCover MarniField(float u, float v)

@@ -68,11 +68,6 @@ sealed partial class Settlement
             _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
                 Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
         }, 1.5f, 2.7f, 0.6f, 0.32f);
-        // the long way between the villages has little cover
-        Strew(longRoad, 55, 12, ["car_burnt", "sandbags", "hedgehog", "car_left", "barrier", "sandbags", "blocks"]);
-        foreach (var (lane, _) in StripLanes)
-            Strew(Field.Plan.Roads()[lane].Line, 45, 5, ["car_left", "sandbags", "car_burnt", "rubble_c"]);
-        FortifyBases();
         Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length} tranchées, "
             + $"{Field.Trenches.craters.Count - holes} trous d'obus");
     }

@@ -11,11 +11,12 @@ sealed partial class Settlement
     {
         if (village.Count == 0) return;
         var parent = new Node("LX village", Field.root);
-        foreach (var plot in village)
+        // those at the bases keep their place free before all others, but have the last numbers
+        foreach (var plot in village.OrderBy(AtBase))
         {
             var (low, _) = Field.Around(plot.At.X, plot.At.Y, 0.7f * RadiusOf(plot.House));
             var house = Place(plot, parent, MathF.Min(low, Field.y0) + plot.House.Numbers.GetValueOrDefault("Foot") - Sunk);
-            LXMapLayout.Add(house, "HOUSE", plot.House.Name);
+            if (Field.Plan.Editable) LXMapLayout.Add(house, "HOUSE", plot.House.Name);
         }
     }
 
@@ -26,7 +27,7 @@ sealed partial class Settlement
         foreach (var plot in town)
         {
             var block = Place(plot, parent, Field.y0 - BlockSunk);
-            LXMapLayout.Add(block, "BLDG", plot.House.Name);
+            if (Field.Plan.Editable) LXMapLayout.Add(block, "BLDG", plot.House.Name);
         }
     }
 

@@ -17,10 +17,9 @@ sealed partial class Settlement
     /// <summary>Metres that stay free around the flag of a point.</summary>
     const float FlagClear = 3;
 
-    static readonly string[]
-        inStreets = ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
-            "rubble_a", "bus_burnt"],
-        atBases = ["sandbags", "blocks", "sandbags", "car_burnt", "barrier"];
+    static readonly string[] inStreets =
+        ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
+            "rubble_a", "bus_burnt"];
 
     static readonly string[] sandbagWalls = ["sandbags", "sandbags_b", "sandbags_c"];
 
@@ -71,34 +70,6 @@ sealed partial class Settlement
         }
     }
 
-    /// <summary>Whoever took a point has piled up something around it, to all sides: it changes hands.</summary>
-    public void FortifyPoints()
-    {
-        foreach (var (_, point) in Field.Plan.Points(Field))
-            for (var i = 0; i < 7; i++)
-            {
-                var outward = new DetVec2(1, 0).Turned(360 * (i + 0.6f * Field.Draw()) / 7);
-                AddThing(i % 3 == 2 ? "barrier" : "sandbags", point + outward * (6 + 7 * Field.Draw()), outward);
-            }
-    }
-
-    /// <summary>Who leaves a base on open land, or is chased back to it, runs from one thing to the next.</summary>
-    void FortifyBases()
-    {
-        const int around = 13;
-        const int tries = 4;
-        const float nearest = 16;
-        const float farthest = 48;
-        foreach (var centre in (ReadOnlySpan<DetVec2>)[Field.baseUV0, Field.baseUV1])
-            for (var i = 0; i < around; i++)
-                for (var tried = 0; tried < tries; tried++)
-                {
-                    var outward = new DetVec2(1, 0).Turned(360 * (i + 0.8f * Field.Draw()) / around);
-                    var at = centre + outward * (nearest + (farthest - nearest) * (i % 2 + Field.Draw()) / 2);
-                    if (!OnRoad(at.X, at.Y, 2) && !NearHouse(at.X, at.Y, 3) && AddThing(atBases[i % atBases.Length], at, outward)) break;
-                }
-    }
-
     /// <summary>Poles beside a road, with wires as far as they still hang.</summary>
     void PlacePoles(DetVec2[] line, float aside, string kind = "pole")
     {
@@ -131,7 +102,6 @@ sealed partial class Settlement
                 Rotations.Look(Field.Toward(ahead)));
             node.Static = true;
             Field.Remember(node.LocalPosition, ahead.X);
-            LXMapLayout.Add(node, "THING", kind.Name);
         }
         if (LXField.Headless) return;
         var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };

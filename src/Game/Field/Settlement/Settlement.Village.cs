@@ -48,13 +48,13 @@ sealed partial class Settlement
         villageEdge = 2 * widest + 11;
     }
 
-    /// <summary>Poles beside each road, and on it what was left there.</summary>
-    internal void LineRoads(float every)
+    /// <summary>Poles beside each road, and on it the cars of those who left too late.</summary>
+    internal void LineRoads()
     {
         foreach (var (width, line) in Field.Plan.Roads())
         {
             PlacePoles(line, width / 2 + 1.3f);
-            Strew(line, every, width + 4, ["car_left", "sandbags", "car_burnt", "car_white", "rubble_c", "hedgehog", "barrier"]);
+            Strew(line, 60, width + 4, ["car_burnt"]);
         }
     }
 
@@ -66,10 +66,7 @@ sealed partial class Settlement
     internal void PlanForest()
     {
         LayRoads();
-        LineRoads(40);
-        foreach (var (u, v, heading, kind, burnt) in new[] { (96f, 22f, 200f, 0, true), (168, -34, 95, 0, false), (205, 26, 310, 2, true),
-            (150, 70, 20, 1, true), (182, -96, 130, 2, true) })
-            AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt);
+        foreach (var (width, line) in Field.Plan.Roads()) PlacePoles(line, width / 2 + 1.3f);
     }
 
     /// <summary>Half the village's width across the field; 0 without a village.</summary>

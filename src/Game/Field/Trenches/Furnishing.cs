@@ -115,7 +115,7 @@ sealed class Furnishing : FieldWork
             Put("bunk", bunk, into: inside);
         }
         if (!LXField.Headless && !Field.Fine.Filled(at)) HangLamp(at - way * 0.5f);
-        for (var kind = 1; kind <= 2; kind++)
+        for (var kind = 1; kind <= (Field.Trenches.IsDugout(at) ? 1 : 2); kind++)
         {
             var name = $"kit_Ammunition_box_0{kind}";
             var skew = 80 + 20 * LXField.Draw(random);

@@ -8,10 +8,13 @@ sealed partial class TrenchWorks
     /// <summary>Metres from the entrance down to the middle of the room.</summary>
     const float DugoutLong = RampLength + LobbyLong;
 
-    // Metres: how much further than the nearest the first tries around a point go, and from then on each than the last.
-    const int FirstTries = 14;
+    /// <summary>Metres from the nearest to the farthest dugout around a point.</summary>
     const float DugoutReach = 14;
-    const float DugoutFarther = 0.3f;
+
+    /// <summary>The shelters that no trench leads to.</summary>
+    readonly HashSet<DetVec2> dugouts = [];
+
+    public bool IsDugout(DetVec2 shelter) => dugouts.Contains(shelter);
 
     internal static readonly DetVec2[] quarters = [new(1, 0), new(0, 1), new(-1, 0), new(0, -1)];
 
@@ -38,6 +41,7 @@ sealed partial class TrenchWorks
         var end = room + down * (RoomHalf + 1);
         FillHoles(new(mouth.X, mouth.Y, end.X, end.Y));
         DigShelter(room, -down);
+        dugouts.Add(room);
         AuditAdd("dugout", mouth);
         DigFor(Place(PieceKind, LXMeasures.Ramp, mouth, down, Gpre(mouth), loose: false),
             () => Trench([mouth, room], true, false, 0, false, HandDepth, true));
@@ -151,8 +155,7 @@ sealed partial class TrenchWorks
             for (var (tried, here) = (0, 0); tried < Field.Plan.Dugouts.Tries && here < Field.Plan.Dugouts.Each; tried++)
             {
                 var way = quarters[random.Next(4)];
-                var reach = DugoutReach + DugoutFarther * Math.Max(tried - FirstTries, 0);
-                var far = Field.Plan.Dugouts.Near + reach * LXField.Draw(random);
+                var far = Field.Plan.Dugouts.Near + DugoutReach * LXField.Draw(random);
                 var angle = 360 * LXField.Draw(random);
                 var mouth = point + new DetVec2(far, 0).Turned(angle);
                 if (Enclosed(mouth) || !KitDugoutAt(mouth, way)) continue;

@@ -6,10 +6,11 @@ namespace Lorvex;
 /// </summary>
 sealed partial class TrenchWorks
 {
-    // Metres between two ways aside, at least and at most; the first comes sooner.
+    // Metres between two ways aside at least, and how much further the next may be; the first comes sooner.
     const float BranchApart = 16;
     const float BranchLater = 10;
     const float FirstBranch = 9;
+    const float FirstLater = 8;
 
     /// <summary>Metres that stay free before another trench.</summary>
     const float ClearOfOthers = 2.5f;
@@ -96,7 +97,7 @@ sealed partial class TrenchWorks
         var bent = random.Next(2) == 0;
         var at = LXField.Along(course, s, out _);
         var start = at;
-        var next = s + FirstBranch * LXField.Draw(random);
+        var next = s + FirstBranch + FirstLater * LXField.Draw(random);
 
         // what fits, until the line ends or another trench is in the way
         while (true)
@@ -119,7 +120,7 @@ sealed partial class TrenchWorks
                 s += 2;
                 if (s + 12 > end) return;
                 start = at = LXField.Along(course, s, out _);
-                next = s + FirstBranch * LXField.Draw(random);
+                next = s + FirstBranch + FirstLater * LXField.Draw(random);
                 continue;
             }
             var way = (to - at).Normalised;
