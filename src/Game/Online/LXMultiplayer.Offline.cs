@@ -56,7 +56,13 @@ public sealed partial class LXMultiplayer
         Gui.Label(row with { Y = row.Y + 62, Height = 28 }, hint, small);
 
         LXTap.Button(row with { Y = row.Y + 100, Height = 96 }, "START THE BATTLE", start, HostLan);
-        LXTap.Button(row with { Y = row.Y + 208, Height = 80 }, "PLAY WITH FRIENDS  (LAN · same Wi-Fi)", plain, () => Go(Page.Direct));
+        LXTap.Button(row with { Y = row.Y + 208, Height = 80 }, "PLAY WITH FRIENDS  (LAN · same Wi-Fi)", plain, () =>
+        {
+            SavePrefs();
+            Go(Page.Direct);
+            // there hosts are phones
+            if (portText == "" || portText == $"{LXNet.DefaultPort}") portText = $"{LXNet.OfflinePort}";
+        });
         DrawFoot(room);
 
         void Choice(string what, string[] names, int now, Action<int> choose)
@@ -94,5 +100,6 @@ public sealed partial class LXMultiplayer
             window.Close();
             SyncSoldier(LXNet.Me!);
         }
+        else LXNet.Status = "Could not start the game on this phone. Try again.";
     }
 }

@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>Under which name he plays, and which of the game's servers he joins.</summary>
 public sealed partial class LXMultiplayer
 {
-    const string IdKey = "lx.pid";
-
     const int NameLength = 18;
     const int ShortestName = 3;
     const double RefreshSeconds = 5;
@@ -74,10 +72,11 @@ public sealed partial class LXMultiplayer
         Gui.Field(row with { Y = row.Y + 40, Height = 62 }, ref playerName, NameLength, style: typed);
         var entered = Gui.Submitted;
         var named = ValidName(playerName, out var why);
-        var id = Prefs.GetString(IdKey);
         var line = room with { Y = row.Y + 106, Height = LineHigh };
         if (!named) Gui.Label(line, LXLang.Heard(why), wrong);
-        if (id != "") Gui.Label(line with { Y = line.Bottom }, LXLang.T("Your player ID:  #{0}", id), small);
+        if (LXSocial.Pid is { Length: > 0 } id)
+            Gui.Label(line with { Y = line.Bottom }, $"Your player ID:  #{id}" + (LXAccount.Linked
+                ? "   (Discord account: always the same)" : "   (link Discord to keep it after a reinstall)"), small);
         DrawFoot(room);
 
         if (LXConfig.ServerAddress == "") return;

@@ -48,7 +48,7 @@ public sealed partial class LXVoice
     /// <summary>Its head, the arc that holds it, stem and foot.</summary>
     static float OfMicrophone(float x, float y)
     {
-        var (aside, up) = (MathF.Abs(x - 48), 48 - y);
+        var (aside, up) = (MathF.Abs(x - 48), y - 48);
         var head = Vector2.Distance(new(aside, up), new(0, Math.Clamp(up, 7, 15))) < 9;
         var arc = up < 6 && MathF.Abs(Vector2.Distance(new(aside, up), new(0, 6)) - 15) < 2.2f;
         var stem = aside < 2 && up is > -18 and < -9;
