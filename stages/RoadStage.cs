@@ -19,11 +19,11 @@ public sealed class RoadStage : Stage
 
     public override IEnumerator Play()
     {
-        foreach (var map in new[] { LXScenes.AndriivkaMap, "Bakhmut" })
+        foreach (var (map, scene) in new[] { (LXScenes.AndriivkaMap, LXScenes.BattleScene), ("Bakhmut", LXScenes.EasternScene) })
         {
             Prefs.Overlay(LXWinter.PrefKey(map), 0);
             LXScenes.CurrentMap = map;
-            yield return Scenes.Load(LXScenes.BattleScene);
+            yield return Scenes.Load(scene);
             yield return Lie(map);
         }
     }

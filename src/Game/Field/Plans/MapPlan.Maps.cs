@@ -52,8 +52,7 @@ public sealed partial record MapPlan
                 + "squares to take.",
             Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Roads = Settlement.UrbanRoads, Asphalt = true,
-            Flats = true, ClearOfPoints = 11,
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Flats = true, ClearOfPoints = 11,
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
@@ -95,7 +94,7 @@ public sealed partial record MapPlan
     /// <summary>A map that has no row of its own.</summary>
     internal static readonly MapPlan Plain = new MapPlan("")
     {
-        Front = 90, Support = 39, Craters = 110, Roads = Settlement.TownStreet, Asphalt = true,
+        Front = 90, Support = 39, Craters = 110,
         Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches())],
         Settling = [new("ville", field => field.Settlement.PlanTown()), villageStep, roadsideStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };

@@ -107,7 +107,7 @@ sealed partial class Settlement
             {
                 var block = blocks[(5 * number++ + 1) % blocks.Count];
                 var half = HalfOf(block).X;
-                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep);
+                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep) { OnGround = true };
                 if (MayBuild(plot) && !NearPoint(plot.At, RadiusOf(block) + clearOfFlags)
                     && !OnRoad(plot.At.X, plot.At.Y, 0.6f * RadiusOf(block))) Build(plot, town);
                 a += 2 * half;
@@ -126,7 +126,7 @@ sealed partial class Settlement
             var inward = DetVec2.Dot(along.Side, ApronMiddle - from) > 0 ? along.Side : -along.Side;
             for (var s = 20f; s < way.Length - 20; s += 55)
             {
-                var plot = new Plot(blocks[3 * number++ % blocks.Count], from + along * s - inward * 22, inward);
+                var plot = new Plot(blocks[3 * number++ % blocks.Count], from + along * s - inward * 22, inward) { OnGround = true };
                 if (MayBuild(plot) && !NearHouse(plot.At.X, plot.At.Y, 6) && !OnRoad(plot.At.X, plot.At.Y, 8)) Build(plot, town);
             }
         }

@@ -3,9 +3,10 @@ namespace Lorvex;
 /// <summary>Puts on the ground what the plans have placed.</summary>
 sealed partial class Settlement
 {
-    // Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level.
+    // Metres that a house is sunk below the lowest ground around it, and a block of flats below the field's level or its ground.
     const float Sunk = 0.7f;
     const float BlockSunk = 0.15f;
+    const float OnGroundSunk = 0.03f;
 
     public void PlaceHouses()
     {
@@ -26,7 +27,7 @@ sealed partial class Settlement
         var parent = new Node("LX town", Field.root);
         foreach (var plot in town)
         {
-            var block = Place(plot, parent, Field.y0 - BlockSunk);
+            var block = Place(plot, parent, plot.OnGround ? Field.HeightAt(plot.At.X, plot.At.Y) - OnGroundSunk : Field.y0 - BlockSunk);
             if (Field.Plan.Editable) LXMapLayout.Add(block, "BLDG", plot.House.Name);
         }
     }

@@ -7,7 +7,11 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
 {
     /// <summary>A house and its place.</summary>
     /// <param name="Front">Where its door looks.</param>
-    public readonly record struct Plot(Model House, DetVec2 At, DetVec2 Front);
+    public readonly record struct Plot(Model House, DetVec2 At, DetVec2 Front)
+    {
+        /// <summary>Of a town: it stands on the ground, not on the field's level.</summary>
+        public bool OnGround { get; init; }
+    }
 
     /// <summary>Houses and larger buildings that the plans have placed so far.</summary>
     public readonly List<Plot> village = [], town = [];
