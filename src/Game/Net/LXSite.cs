@@ -30,7 +30,10 @@ public static class LXSite
     public static void OpenPackage() => Platform.Device.OpenPage(PackageAddress);
 
     /// <param name="path">Behind the service's address: "/api/...".</param>
-    public static WebRequest Get(string path, params (string Name, string Value)[] query) => Web.Get(Address(path, query), AnswerSeconds);
+    public static WebRequest Get(string path, params (string Name, string Value)[] query) => Get(path, AnswerSeconds, query);
+
+    public static WebRequest Get(string path, double seconds, params (string Name, string Value)[] query) =>
+        Web.Get(Address(path, query), seconds);
 
     /// <summary>For the account that this machine is linked to.</summary>
     public static WebRequest Post(string path, string body, double seconds = AnswerSeconds, params (string Name, string Value)[] more) =>

@@ -34,6 +34,9 @@ public sealed partial class LXAccount : Component
 
     sealed record Told(bool Ok = false, int SaveNumber = 0);
 
+    /// <summary>A service that says nothing has kept what it was sent.</summary>
+    sealed record Taken(bool Ok = true, int SaveNumber = 0);
+
     public static bool Linked { get; private set; }
     public static string DiscordName { get; private set; } = "";
     public static bool HasCloudSave { get; private set; }
@@ -205,7 +208,8 @@ public sealed partial class LXAccount : Component
             : null;
         if (answer != null) yield return answer;
         Busy = false;
-        if (answer?.Read<Told>() is not { } told) yield break;
+        if (answer is not { Ok: true }) yield break;
+        var told = answer.Read<Taken>() ?? new();
         if (told.Ok && account == DiscordName)
         {
             HasCloudSave = true;
@@ -220,7 +224,7 @@ public sealed partial class LXAccount : Component
         if (!Linked || Busy) yield break;
         Busy = true;
         var account = DiscordName;
-        var answer = LXSite.Get("/api/load", ("device", Device));
+        var answer = LXSite.Get("/api/load", TransferSeconds, ("device", Device));
         yield return answer;
         Busy = false;
         if (account != DiscordName) yield break;

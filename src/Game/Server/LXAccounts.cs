@@ -115,7 +115,7 @@ static class LXAccounts
             LXNet.AdminKick(player, "KICKED - PRIVATE SERVER" + why switch
             {
                 "site injoignable" => "\nThe team check is not available right now. Try again in a minute.",
-                "nolink" => " (teams only)\nSign in to your Lorvex account in the game first (main menu), then join again.\n"
+                "nolink" => " (teams only)\nLink your Discord account in the game first (main menu), then join again.\n"
                     + "No team yet? Request one in #team-requests on the Lorvex Discord.",
                 "nomember" => " (teams only)\nJoin the Lorvex Discord with the account linked in the game,\n"
                     + "then request a team in #team-requests.",

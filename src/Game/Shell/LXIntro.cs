@@ -25,7 +25,7 @@ public sealed class LXIntro : Component
         "Read #announcements and #updates on Discord for all the news.",
         "Customise every piece of your soldier in the Armory.",
         "Tape is free: choose its place and colour for each side.",
-        "Sign in to a Lorvex account to keep your progress safe.",
+        "Link your Discord account to keep your progress safe.",
     ];
 
     static readonly Style tipStyle = new() { Font = LXUiSkin.Font, Size = 30, Align = Align.MiddleCenter };

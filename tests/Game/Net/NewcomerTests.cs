@@ -75,7 +75,7 @@ public sealed class NewcomerTests : WithHost
 
     [Theory]
     [InlineData("""{ "ok" : true, "team" : "Alpha" }""", null)]
-    [InlineData("""{ "ok" : false, "why" : "nolink" }""", "KICKED - PRIVATE SERVER (teams only)\nSign in to your Lorvex account")]
+    [InlineData("""{ "ok" : false, "why" : "nolink" }""", "KICKED - PRIVATE SERVER (teams only)\nLink your Discord account")]
     [InlineData("""{ "other" : { "ok" : true } }""", "KICKED - PRIVATE SERVER (teams only)\nOnly players of an approved team")]
     public void APrivateServerAsksWhoMayEnter(string answer, string? refusal)
     {
