@@ -62,8 +62,7 @@ public sealed partial class LXDrone
             return;
         }
         var push = !Flying ? gravity - 0.15f * Velocity : PlayerFlown ? PlayerSteer() : BotSteer();
-        Velocity = LXTrenchField.Now.HeldBack(Node.Position, Velocity + push * seconds, Size, HeldBack);
-        if (Move(Velocity * seconds)) return;
+        if (Push(push, seconds)) return;
         if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
         else if (!LXFpv.Orient(this, seconds)) Orient(seconds);
         Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
@@ -77,9 +76,15 @@ public sealed partial class LXDrone
             && Vector3.Distance(ChestOf(prey), Node.Position) < OnTarget) Explode(Node.Position, "on target");
     }
 
+    /// <summary>True when that was its end.</summary>
+    bool Push(Vector3 push, float seconds)
+    {
+        Velocity = LXTrenchField.Now.HeldBack(Node.Position, Velocity + push * seconds, Size, HeldBack);
+        return Move(Velocity * seconds);
+    }
+
     Predicate<Hit>? foreign;
 
-    /// <summary>True when that was its end.</summary>
     bool Move(Vector3 step)
     {
         var at = Node.Position;
@@ -91,7 +96,8 @@ public sealed partial class LXDrone
             return false;
         }
         Node.Position = at + step / length * MathF.Max(hit.Distance - 0.02f, 0);
-        if (!Kind.Camera && (Velocity.Length() > Impact || !Flying))
+        // whether a copy has burst, its host says
+        if (!Puppet && !Kind.Camera && (Velocity.Length() > Impact || !Flying))
         {
             Explode(hit.Point + 0.1f * hit.Normal, "impact");
             return true;

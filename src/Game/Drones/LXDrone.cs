@@ -117,7 +117,13 @@ public sealed partial class LXDrone : Component
     {
         var seconds = Time.Delta;
         Look.Show(seconds);
-        if (seconds <= 0 || Puppet || Now == State.Done) return;
+        if (seconds <= 0 || Now == State.Done) return;
+        if (Puppet)
+        {
+            // his own gamepad doesn't wait for the host
+            if (Flying && LXFpv.LocalAcro(this, out _, out _) && LXFpv.Steer(this, out var push)) Push(push, seconds);
+            return;
+        }
         stateTime += seconds;
         FlightTime += seconds;
         if (Flying)
@@ -129,10 +135,18 @@ public sealed partial class LXDrone : Component
         Fly(seconds);
     }
 
+    /// <summary>A second: how fast a copy that its own pilot's gamepad moves drifts to where the host has it.</summary>
+    const float Drifts = 4;
+
     /// <summary>A copy goes where the host's is.</summary>
     internal void Show(Vector3 at, Quaternion turn, float seconds)
     {
-        if (seconds > 0) Velocity = Vector3.Lerp(Velocity, (at - Node.Position) / seconds, Smooth.Share(8, seconds));
+        if (LXFpv.LocalAcro(this, out var mine, out _))
+        {
+            at = Vector3.Lerp(Node.Position, at, Smooth.Share(Drifts, seconds));
+            turn = mine;
+        }
+        else if (seconds > 0) Velocity = Vector3.Lerp(Velocity, (at - Node.Position) / seconds, Smooth.Share(8, seconds));
         Node.SetPose(at, turn);
         // his pilot's own machine knows better where he turns it
         if (LXPiloting.Drone != this) Yaw = turn.Forward.Heading;

@@ -128,10 +128,6 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
 
     static string WhyOf(LXDrone drone) => drone.Battery < 0.01f ? "battery dead" : "signal lost";
 
-    protected override void Show(LXDrone drone, Moment from, Moment to, float share)
-    {
-        // its own pilot knows how it lies before the host does
-        var turn = LXFpv.LocalAcro(drone, out var mine, out _) ? mine : Rotations.SlerpBeyond(from.Turn, to.Turn, share);
-        drone.Show(Vector3.Lerp(from.Place, to.Place, share), turn, Time.UnscaledDelta);
-    }
+    protected override void Show(LXDrone drone, Moment from, Moment to, float share) =>
+        drone.Show(Vector3.Lerp(from.Place, to.Place, share), Rotations.SlerpBeyond(from.Turn, to.Turn, share), Time.UnscaledDelta);
 }

@@ -14,15 +14,8 @@ public sealed class LXRpgScope : Component
     const float Radius = 0.47f;
 
     /// <summary>The chevron in the middle is for <see cref="Firing.RocketSight"/>; these lie below it, in hundreds of metres.
-    /// They are close together: the numbers stand left and right in turn.</summary>
+    /// They are close together: the numbers stand right and left in turn.</summary>
     static readonly float[] farther = [2, 3, 4, 5];
-
-    /// <summary>
-    /// Metres to a vehicle as high as this whose wheels stand on the line at the lower left and whose roof touches a mark.
-    /// </summary>
-    static readonly float[] ranges = [50, 75, 100, 150, 200, 250, 300];
-
-    const float VehicleTall = 2.4f;
 
     static readonly Color ink = new(0.02f, 0.02f, 0.02f, 0.92f);
 
@@ -81,11 +74,11 @@ public sealed class LXRpgScope : Component
         {
             if (!Below(distance * 100, field, out var below)) break;
             var apex = middle + new Vector2(0, below);
-            Chevron(apex, 0.3f * unit, Line);
+            Chevron(apex, 0.45f * unit, Line);
             Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit),
                 $"{distance}", number, ink);
         }
-        DrawRanges(middle + new Vector2(-6.2f, 6.2f) * unit, unit, 540 * VehicleTall / MathF.Tan(field / 2 * Angles.ToRadians));
+        DrawRanges(middle + new Vector2(-6.2f, 6.2f) * unit, unit);
         // for a target that runs
         for (var side = -1; side <= 1; side += 2)
         {
@@ -99,22 +92,19 @@ public sealed class LXRpgScope : Component
         }
     }
 
-    /// <param name="tall">How high the vehicle would be from a metre away.</param>
-    static void DrawRanges(Vector2 foot, float unit, float tall)
+    /// <summary>A tree 12 m high stands on the line, and its top touches the mark of its distance.</summary>
+    static void DrawRanges(Vector2 foot, float unit)
     {
         const float Line = 3;
-        const float Step = 0.6f;
-        Gui.Fill(new Rect(foot.X, foot.Y, ranges.Length * Step * unit, Line), ink);
-        foreach (var (i, range) in ranges.Index())
-        {
-            var x = foot.X + i * Step * unit;
-            Gui.Fill(new Rect(x, foot.Y - tall / range, 0.7f * Step * unit, Line), ink);
-            if (range % 100 == 0)
-                Gui.Label(new Rect(x, foot.Y + 0.1f * unit, 0.7f * Step * unit, 0.5f * unit), $"{range / 100}", number, ink);
-        }
+        const int Marks = 9;
+        Gui.Fill(new Rect(foot.X, foot.Y, 4.2f * unit, Line), ink);
+        for (var i = 0; i < Marks; i++)
+            Gui.Fill(new Rect(foot.X + 0.5f * unit * i, foot.Y - 2.6f * unit / (1 + 0.42f * i), Line, 1.2f * Line), ink);
+        Gui.Label(new Rect(foot.X - 0.4f * unit, foot.Y + 0.2f * unit, 4.8f * unit, 0.6f * unit), "2   4   6   8   10", hundreds, ink);
     }
 
-    static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter };
+    static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },
+        hundreds = number with { Size = 19 };
 
     static void Chevron(Vector2 apex, float half, float thick)
     {
