@@ -4,7 +4,8 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// An offline battle by keys alone: the player sends up a drone, connects to it, flies over the trenches, is jammed, hits a man and a
-/// vehicle. <c>-lxside 1</c>: for Russia; <c>-lxshotat</c>: only a camera drone, and soldiers who shoot at one.
+/// vehicle. <c>-lxside 1</c>: for Russia; <c>-lxshotat</c>: only a camera drone, and soldiers who shoot at one;
+/// <c>-time 0.91</c>: at night.
 /// </summary>
 public sealed class DronesStage : Stage
 {
@@ -23,6 +24,7 @@ public sealed class DronesStage : Stage
     public override IEnumerator Play()
     {
         yield return PlayerAtNoon();
+        if (Switches.Number("-time", -1f) is >= 0 and var hour) LXWeather.TestAt(hour);
         yield return Wait.Seconds(1);
         var me = Me!;
         if (Switches.Has("-lxshotat"))

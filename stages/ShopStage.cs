@@ -67,6 +67,11 @@ public sealed class ShopStage : ByHandStage
                 yield return Tap(300, ListTop + 4.4f * Row);
                 yield return Picture("backpack");
             }
+            if (name == "drones")
+            {
+                yield return Tap(300, ListTop + 3.4f * Row);
+                yield return Picture("dropper");
+            }
             yield return Back();
         }
         yield return Back();

@@ -75,7 +75,7 @@ public sealed class LXRpgScope : Component
             if (!Below(distance * 100, field, out var below)) break;
             var apex = middle + new Vector2(0, below);
             Chevron(apex, 0.45f * unit, Line);
-            Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? 0.8f : -0.8f) * unit, 0.2f * unit), unit, 0.5f * unit),
+            Gui.Label(Rect.Around(apex + new Vector2((distance % 2 == 0 ? unit : -unit), 0.2f * unit), unit, 0.5f * unit),
                 $"{distance}", number, ink);
         }
         DrawRanges(middle + new Vector2(-6.2f, 6.2f) * unit, unit);
@@ -99,8 +99,11 @@ public sealed class LXRpgScope : Component
         const int Marks = 9;
         Gui.Fill(new Rect(foot.X, foot.Y, 4.2f * unit, Line), ink);
         for (var i = 0; i < Marks; i++)
-            Gui.Fill(new Rect(foot.X + 0.5f * unit * i, foot.Y - 2.6f * unit / (1 + 0.42f * i), Line, 1.2f * Line), ink);
-        Gui.Label(new Rect(foot.X - 0.4f * unit, foot.Y + 0.2f * unit, 4.8f * unit, 0.6f * unit), "2   4   6   8   10", hundreds, ink);
+        {
+            var x = foot.X + 0.5f * unit * i;
+            Gui.Fill(new Rect(x, foot.Y - 2.6f * unit / (1 + 0.42f * i), Line, 1.2f * Line), ink);
+            if (i % 2 == 0) Gui.Label(Rect.Around(new Vector2(x, foot.Y + 0.5f * unit), unit, 0.6f * unit), $"{i + 2}", hundreds, ink);
+        }
     }
 
     static readonly Style number = new() { Font = LXUiSkin.FontBold, Size = 21, Align = Align.MiddleCenter },

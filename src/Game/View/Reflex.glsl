@@ -16,14 +16,9 @@ void surface(inout Surface s) {
     // degrees off the weapon's line
     vec2 off = vec2(dot(way, _Right.xyz), dot(way, cross(_Ahead.xyz, _Right.xyz))) * 57.3 / max(dot(way, _Ahead.xyz), 0.01);
     float away = length(off), pixel = fwidth(away);
-    float lit = clamp((max(0.10, pixel * 1.3) - away) / pixel + 0.5, 0, 1);
-    if (_Ahead.w > 0) {
-        lit = max(lit, clamp((max(0.035, pixel * 0.6) - abs(away - 0.85)) / pixel + 0.5, 0, 1));
-        // four short marks hold the ring
-        float across = min(abs(off.x), abs(off.y)), along = max(abs(off.x), abs(off.y));
-        lit = max(lit, clamp((max(0.035, pixel * 0.6) - across) / pixel + 0.5, 0, 1) * step(0.85, along) * step(along, 1.15));
-    }
-    float halo = 0.10 * exp(-away * away * 22);
+    float lit = clamp((max(0.022, pixel * 1.3) - away) / pixel + 0.5, 0, 1);
+    if (_Ahead.w > 0) lit = max(lit, clamp((max(0.018, pixel * 0.6) - abs(away - 0.465)) / pixel + 0.5, 0, 1));
+    float halo = 0.15 * clamp(1 - away / max(0.043, pixel * 2.6), 0, 1);
     vec3 n = normalize(normalWorld);
     float rim = pow(1 - abs(dot(n, way)), 3);
     // coated: it mirrors a little of the sky
