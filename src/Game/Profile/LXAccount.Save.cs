@@ -9,14 +9,14 @@ public sealed partial class LXAccount
     const string DeviceKey = "lx.device";
 
     static readonly string[] whole =
-        ["lx.bravo", "lx.kills", "lx.drone", "lx.tape.gun", "lx.tape.helm", "lx.tape.mask", "lx.look.mig272"],
+        [LXBravo.Purse, "lx.kills", "lx.drone", "lx.tape.gun", "lx.tape.helm", "lx.tape.mask", "lx.look.mig272"],
         settings = ["lx.mix.body", "lx.mix.helmet", "lx.mix.vest", "lx.skin", "lx.skin2", "lx.skin3", "lx.off.map", "lx.off.team",
             "lx.off.bots", "lx.off.capture", "lx.name", "lx.role", "lx.primary", "lx.pistol", "lx.lang"],
         eachSide = ["lx.eq.{0}.uni", "lx.eq.{0}.hel", "lx.eq.{0}.vst", "lx.eq.{0}.prim", "lx.eq.{0}.pist", "lx.look.{0}",
             "lx.style.shirt.{0}", "lx.style.pants.{0}", "lx.style.vest.{0}"];
 
     /// <summary>Is added to, or spent: what two machines have done to it since they agreed adds up.</summary>
-    static bool Counts(string key) => key is Money or "lx.kills" or "lx.xp" || key.StartsWith("lx.st.", StringComparison.Ordinal);
+    static bool Counts(string key) => key is LXBravo.Purse or "lx.kills" or "lx.xp" || key.StartsWith("lx.st.", StringComparison.Ordinal);
 
     /// <summary>Never becomes less by another record; all else is how somebody likes his game.</summary>
     static bool Earned(string key) => Counts(key) || key.StartsWith("lx.own.", StringComparison.Ordinal);
@@ -173,9 +173,7 @@ public sealed partial class LXAccount
     /// <summary>How much of a number came from the account, and not from this machine.</summary>
     const string Brought = "lx.cloud.got.";
 
-    const string Money = "lx.bravo";
-
-    static int Held(string key) => key == Money ? LXBravo.Balance : Prefs.GetInt(key);
+    static int Held(string key) => key == LXBravo.Purse ? LXBravo.Balance : Prefs.GetInt(key);
 
     static Dictionary<string, int> Holdings() => Keys().Where(Earned).ToDictionary(static key => key, Held);
 
@@ -192,7 +190,7 @@ public sealed partial class LXAccount
         foreach (var (key, held) in Holdings())
         {
             var own = held - Prefs.GetInt(Brought + key);
-            if (own != held) Prefs.SetInt(key, key == Money ? own : Math.Max(own, 0));
+            if (own != held) Prefs.SetInt(key, key == LXBravo.Purse ? own : Math.Max(own, 0));
             Prefs.Delete(Brought + key);
         }
         // what was bought here with the other's money

@@ -6,7 +6,7 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXBravo : Component
 {
-    const string Purse = "lx.bravo";
+    internal const string Purse = "lx.bravo";
     const string KillCount = "lx.kills";
     const int FirstMoney = 300;
 
