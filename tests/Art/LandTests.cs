@@ -88,8 +88,7 @@ public sealed class LandTests : InWorld
 
     /// <summary>What a bullet meets is told by names.</summary>
     [Theory]
-    [InlineData("Street/car_burnt", LXVfx.Surface.Metal), InlineData("Street/sandbags", LXVfx.Surface.Fabric),
-        InlineData("Street/blocks", LXVfx.Surface.Concrete)]
+    [InlineData("Street/car_burnt", LXVfx.Surface.Metal)]
     [InlineData("City/Building01", LXVfx.Surface.Concrete), InlineData("Village/house_clay_a", LXVfx.Surface.Rock),
         InlineData("Village/house_wood_a", LXVfx.Surface.Wood), InlineData("Yard/woodpile", LXVfx.Surface.Wood)]
     public void WallsAreWhatTheyLookLike(string name, LXVfx.Surface surface)

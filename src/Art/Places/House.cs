@@ -11,7 +11,7 @@ sealed record Opening(float Middle, float Sill, float Wide, float Tall, int Pane
 }
 
 /// <summary>
-/// A house on the bench, or whatever else is put together from walls, boards and sheets: a fence, a bus, a plane. In metres; the front
+/// A house on the bench, or whatever else is put together from walls, boards and sheets: a fence, a car, a hangar. In metres; the front
 /// looks
 /// to +z, and a metre of foundation goes into the ground. Every face belongs to a stuff and a finish, "roof slate|slate": by the first a
 /// bullet

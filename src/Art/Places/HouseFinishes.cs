@@ -28,8 +28,7 @@ static class HouseFinishes
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
         ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f),
             ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f),
-            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f), ["sacking"] =
-                new("sacking", Bare: 0x6E6248, Wear: 0.3f, Gloss: 0.04f),
+            ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
     };
 
     /// <summary>Surfaces in their colours. What differs in nothing else is drawn together.</summary>
@@ -44,8 +43,7 @@ static class HouseFinishes
             ["charred"] = ("planks", 0x2A2623),
         ["floor"] = ("planks", 0x80603F), ["ceiling"] = ("planks", 0xCFCABA), ["trim"] = ("planks", 0x7B7264),
             ["white trim"] = ("planks", 0xCFCCC2), ["blue trim"] = ("planks", 0x5A7A8C),
-        ["panel"] = ("panel", 0xA9A59B), ["plane white"] = ("iron", 0xB4B5B2), ["plane blue"] = ("iron", 0x3F5C84),
-            ["plane inside"] = ("iron", 0x6E7A62), ["joint"] = ("panel", 0x55524C), ["dark iron"] = ("iron", 0x33322F),
+        ["panel"] = ("panel", 0xA9A59B), ["joint"] = ("panel", 0x55524C), ["dark iron"] = ("iron", 0x33322F),
             ["tar"] = ("concrete", 0x4A4845), ["rust"] = ("iron", 0x6A4632), ["rubble"] = ("rubble", 0xFFFFFF),
         ["blue accent"] = ("iron", 0x66809A), ["ochre accent"] = ("iron", 0xB08A52), ["brick accent"] = ("iron", 0x7E8C76),
             ["blue accent panel"] = ("panel", 0x8D9BA6), ["ochre accent panel"] = ("panel", 0xB59C74),
@@ -53,11 +51,10 @@ static class HouseFinishes
         ["beige paper"] = ("paper", 0xC0AC8A), ["green paper"] = ("paper", 0x9FAA90), ["rose paper"] = ("paper", 0xB8958A),
             ["iron"] = ("iron", 0x6F7270), ["red iron"] = ("iron", 0x8A3B2E), ["yellow iron"] = ("iron", 0xA88A3C),
             ["blue iron"] = ("iron", 0x45647C),
-        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA), ["army green"] = ("iron", 0x4A4E3A),
+        ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA),
             ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
-            ["sack"] = ("sacking", 0x8E8164), ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
-        ["upholstery"] = ("concrete", 0x4C463E),
+            ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>

@@ -29,9 +29,6 @@ public sealed class ModelsTests : InWorld
 
     /// <summary>Who shoots over sandbags hits nothing that he doesn't see, and who lies behind them is hidden and safe.</summary>
     [Theory]
-    [InlineData("Street/sandbags")]
-    [InlineData("Street/sandbags_b")]
-    [InlineData("Street/sandbags_c")]
     [InlineData("Trench/bags")]
     [InlineData("Trench/bags_2")]
     [InlineData("Trench/bags_3")]

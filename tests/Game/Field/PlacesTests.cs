@@ -24,8 +24,8 @@ public sealed class PlacesTests : OnField
                     Assert.Fail($"side {side} finds no way to {point.Label}");
 
         foreach (var point in points) Assert.True(Free(point.Node.Position + new Vector3(1, 0, 1)), $"something stands on {point.Label}");
-        // cars and barriers were left on roads on purpose
-        foreach (var left in LXMapLayout.Entries.Where(entry => entry.Kind is "THING" or "WRECK")) left.Node!.DestroyNow();
+        // cars were left on roads on purpose
+        foreach (var left in (string[])["LX things", "LX wrecks"]) field.root.Find(left)?.DestroyNow();
         var blocked = new List<DetVec2>();
         foreach (var (_, road) in field.Plan.Roads())
             for (var s = 1f; s < LXField.LengthOf(road) - 1; s += 1.5f)

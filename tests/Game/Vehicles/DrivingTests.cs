@@ -166,7 +166,7 @@ public class DrivingTests : InWorld
     public void WhatItRamsDoesntThrowItOver(string kind, float parkedTo, float aside, float sunk)
     {
         Ground(new(60, 1, 400));
-        LXModels.Get("Street/car_left")!.Spawn().SetPose(new(aside, sunk, 40), Rotations.Euler(0, parkedTo, 0));
+        LXModels.Get("Street/car_burnt")!.Spawn().SetPose(new(aside, sunk, 40), Rotations.Euler(0, parkedTo, 0));
         var car = Make(kind);
         car.Testing = true;
         Seconds(1);

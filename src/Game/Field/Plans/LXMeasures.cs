@@ -80,18 +80,8 @@ public static class LXMeasures
     /// <summary>Everything in "Lorvex/Models/Street" that stands on its own.</summary>
     public static readonly Building[] Street =
     [
-        new("airstairs", new(2.2f, 4.4f, 7.6f)), new("barrier", new(6.2f, 0.9f, 0.8f)), new("beacon", new(14, 2.8f, 2)),
-        new("blocks", new(5, 1.2f, 3)),
-        new("bus_burnt", new(2.5f, 3, 9)), new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("car_left", new(1.6f, 1.4f, 4.1f)),
-        new("car_white", new(1.6f, 1.4f, 4.1f)),
-        new("cargo", new(6.6f, 1.6f, 2.8f)), new("garages", new(10, 2.5f, 6.4f)), new("hedgehog", new(1.5f, 1.2f, 1.5f)),
-        new("kiosk", new(3, 2.7f, 2.6f)), new("lamp_post", new(0.3f, 8, 0.3f)), new("light_mast", new(2.2f, 22, 2.2f)),
-        new("plane_tail", new(3.6f, 9.4f, 7)), new("plates", new(4.4f, 1.1f, 4.4f)), new("pole", new(0.3f, 8.4f, 0.3f)),
+        new("car_burnt", new(1.6f, 1.4f, 4.1f)), new("lamp_post", new(0.3f, 8, 0.3f)), new("pole", new(0.3f, 8.4f, 0.3f)),
         new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
-        new("runway_hut", new(5, 2.9f, 4.2f)), new("windsock", new(0.8f, 6.3f, 0.8f)),
-        new("rubble_a", new(5.2f, 1.4f, 5.2f)), new("rubble_b", new(7.2f, 1.7f, 7.2f)), new("rubble_c", new(3.4f, 0.8f, 3.4f)),
-        new("sandbags", new(3.6f, 1.1f, 1.2f)), new("sandbags_b", new(3.6f, 1.1f, 1.2f)), new("sandbags_c", new(3.6f, 1.1f, 1.2f)),
-        new("stele", new(9.8f, 7.8f, 1)),
     ];
 
     /// <summary>Everything in "Lorvex/Models/Yard".</summary>

@@ -78,7 +78,6 @@ sealed partial class Settlement
         Log.Info($"[LX] Bakhmout : {whole.Count} immeubles intacts, {ruins.Count} bombardés");
         foreach (var block in CityBlocks()) FillBlock(block, whole, ruins);
         foreach (var (from, to) in new[] { (-330, -210), (210, 295) }) PrivateHouses(from, to);
-        foreach (var (width, line) in Field.Plan.Roads()) Strew(line, 30, width - 1, inStreets);
         Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Field.Plan.Roads().Length} rues");
     }
 
@@ -128,8 +127,7 @@ sealed partial class Settlement
                     || MathF.Abs(at.Y - RailV) < 22) continue;
                 var house = houses[Field.rng.Next(houses.Count)];
                 if (NearHouse(at.X, at.Y, RadiusOf(house) + 1)) continue;
-                village.Add(new(house, at, new(0, Field.Draw() < 0.5f ? 1 : -1)));
-                housePads.Add((at.X, at.Y, RadiusOf(house) + 1));
+                Build(new(house, at, new(0, Field.Draw() < 0.5f ? 1 : -1)), village, free: 1);
             }
     }
 

@@ -63,10 +63,11 @@ sealed partial class Settlement
         return placed;
     }
 
-    void Build(Plot plot, List<Plot> plan)
+    /// <param name="free">Metres that stay free around it.</param>
+    void Build(Plot plot, List<Plot> plan, float free = 0)
     {
         plan.Add(plot);
-        housePads.Add((plot.At.X, plot.At.Y, RadiusOf(plot.House)));
+        housePads.Add((plot.At.X, plot.At.Y, RadiusOf(plot.House) + free));
     }
 
     /// <summary>Of the circle around a model's plan.</summary>

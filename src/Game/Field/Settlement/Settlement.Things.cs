@@ -1,9 +1,6 @@
 namespace Lorvex;
 
-/// <summary>
-/// What lies and stands in streets and on the concrete: burnt cars, barriers, heaps of rubble. Whoever attacks runs from one to
-/// the next.
-/// </summary>
+/// <summary>What stands beside roads: poles with their wires, lamps, burnt cars.</summary>
 sealed partial class Settlement
 {
     /// <param name="Ahead">Where its front looks.</param>
@@ -17,18 +14,10 @@ sealed partial class Settlement
     /// <summary>Metres that stay free around the flag of a point.</summary>
     const float FlagClear = 3;
 
-    static readonly string[] inStreets =
-        ["car_burnt", "rubble_a", "barrier", "car_left", "rubble_c", "hedgehog", "sandbags", "rubble_b", "blocks", "car_burnt",
-            "rubble_a", "bus_burnt"];
-
-    static readonly string[] sandbagWalls = ["sandbags", "sandbags_b", "sandbags_c"];
-
     /// <summary>False where it would stand in something.</summary>
     bool AddThing(string name, DetVec2 at, DetVec2 ahead)
     {
-        // no two alike side by side
-        if (name == "sandbags") name = sandbagWalls[things.Count % sandbagWalls.Length];
-        var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name) ?? Array.Find(LXMeasures.Play, kind => kind.Name == name)!;
+        var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
         if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Field.Trenches.NearDug(at, radius + ClearOfTrench)
             || Field.NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
@@ -57,16 +46,15 @@ sealed partial class Settlement
     static DetVec2 WallsOf(Model house) => house.Numbers.TryGetValue("Wide", out var wide) ? new(wide / 2, house.Numbers["Deep"] / 2)
         : HalfOf(house);
 
-    /// <summary>Cover every so many metres along a line, here on its left and there on its right.</summary>
-    void Strew(DetVec2[] line, float every, float wide, string[] kinds)
+    /// <summary>Burnt cars, one every so many metres along a line, here on its left and there on its right.</summary>
+    void LeaveCars(DetVec2[] line, float every, float wide)
     {
-        var next = Field.rng.Next(kinds.Length);
         for (var s = every * Field.Draw(); s < LXField.LengthOf(line); s += every * (0.6f + 0.8f * Field.Draw()))
         {
             var at = Beside(line, s, wide * (Field.Draw() - 0.5f));
             LXField.Along(line, s, out var way);
             // most stand across the way, as somebody pushed them there
-            AddThing(kinds[next++ % kinds.Length], at, (Field.Draw() < 0.5f ? way : -way).Turned(50 * (Field.Draw() - 0.5f)));
+            AddThing("car_burnt", at, (Field.Draw() < 0.5f ? way : -way).Turned(50 * (Field.Draw() - 0.5f)));
         }
     }
 
@@ -96,7 +84,7 @@ sealed partial class Settlement
         var parent = new Node("LX things", Field.root);
         foreach (var (kind, at, ahead) in things)
         {
-            if (LXModels.Get((LXMeasures.Play.Contains(kind) ? "Play/" : "Street/") + kind.Name) is not { } model) continue;
+            if (LXModels.Get("Street/" + kind.Name) is not { } model) continue;
             var node = model.Spawn(parent);
             node.SetLocalPose(Field.World(at.X, at.Y, Field.Around(at.X, at.Y, 0.3f * kind.Size.X).Low),
                 Rotations.Look(Field.Toward(ahead)));

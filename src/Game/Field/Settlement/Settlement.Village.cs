@@ -54,7 +54,7 @@ sealed partial class Settlement
         foreach (var (width, line) in Field.Plan.Roads())
         {
             PlacePoles(line, width / 2 + 1.3f);
-            Strew(line, 60, width + 4, ["car_burnt"]);
+            LeaveCars(line, 60, width + 4);
         }
     }
 
