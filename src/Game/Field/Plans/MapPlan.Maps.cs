@@ -78,7 +78,7 @@ public sealed partial record MapPlan
                 + "hidden dugouts, fallen trees and barbed wire. Close combat.",
             InRotation = true, Snow = 0.5f, WinterHaze = 1.25f, Skies = (0, 0.4f, 0.86f),
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
-            Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700, Thickets = 1100, GoesOn = true },
+            Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700, Thickets = 1100 },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
             Craters = 110, WireAhead = 20, Dug = true, Dugouts = (2, 14, 8), Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
             // in the wood behind the support lines

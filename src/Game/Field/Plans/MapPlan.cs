@@ -31,9 +31,6 @@ public sealed partial record MapPlan(string Name)
 
         /// <summary>Places where brushwood grows between the trees.</summary>
         public int Thickets;
-
-        /// <summary>The map lies in the middle of a wood.</summary>
-        public bool GoesOn;
     }
 
     /// <summary>What a player reads who chooses it; empty: nobody can.</summary>
