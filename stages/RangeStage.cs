@@ -66,7 +66,7 @@ public sealed class RangeStage : Stage
         ends.Clear();
         for (var i = 0; i < 5; i++)
         {
-            LXBullets.Fire(null, new Vector3(i * 0.2f - 0.4f, 1.15f + i % 2 * 0.2f, 0), Vector3.UnitZ, rifle, tracer: true);
+            LXBullets.Fire(null, new Vector3(i * 0.2f - 0.4f, 1.15f + i % 2 * 0.2f, 0), Vector3.UnitZ, rifle);
             yield return Wait.Seconds(0.06);
             if (i == 4) yield return Picture("planks");
         }
@@ -84,7 +84,7 @@ public sealed class RangeStage : Stage
         ends.Clear();
         for (var i = 0; i < 40; i++)
         {
-            LXBullets.Fire(null, new Vector3(4.95f, 0.8f + i * 0.02f, 0), Vector3.UnitZ, rifle, tracer: true);
+            LXBullets.Fire(null, new Vector3(4.95f, 0.8f + i * 0.02f, 0), Vector3.UnitZ, rifle);
             yield return i == 20 ? Picture("steel") : Wait.Seconds(0.04);
         }
         yield return Wait.Until(() => ends.Count == 40);

@@ -102,8 +102,7 @@ public static partial class LXBullets
     /// <summary>
     /// One bullet. The barrel points a little above the line of sight, so that it meets that line again at the zero distance.
     /// </summary>
-    public static void Fire(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false,
-        Vector3 inherit = default)
+    public static void Fire(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, Vector3 inherit = default)
     {
         if (!LXCombat.Instance) return;
         var speed = MathF.Max(weapon.MuzzleVelocity, 50);
@@ -120,8 +119,6 @@ public static partial class LXBullets
         bullet.With = weapon.Name;
         bullet.DroneReach = LXWeapons.IsShotgun(weapon) ? PelletReach : DroneReach;
         if (!Engine.Headless) Notice(muzzle, direction.Normalised, speed, own: shooter && shooter!.Brain == LXHealth.Me);
-
-        if (tracer) LXVfx.Tracer(muzzle, bullet.Vel, weapon);
     }
 
     /// <summary>Metres that a bullet is followed ahead of its flight, for the ears and nerves of whom it passes.</summary>

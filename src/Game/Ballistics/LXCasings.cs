@@ -33,13 +33,6 @@ public static class LXCasings
     /// <param name="weapon">Whose right, up and ahead decide which way.</param>
     public static void Eject(Vector3 port, Node weapon, Vector3 inherit, LXWeaponDef def)
     {
-        var way = (def.Eject.Normalised + Rand.InSphere * 0.18f) * (def.EjectSpeed * Rand.Range(0.75f, 1.1f));
-        Throw(port, weapon.Rotation, inherit + weapon.DirectionToWorld(way), def);
-    }
-
-    /// <param name="along">As the barrel lies.</param>
-    public static void Throw(Vector3 port, Quaternion along, Vector3 velocity, LXWeaponDef def)
-    {
         if (Engine.Headless) return;
         // what has no model of its own throws out another's, larger; before both comes a file for its calibre
         var borrows = def.Kit?.Case == null;
@@ -56,7 +49,8 @@ public static class LXCasings
             heap.Materials = shell == null ? kit!.CaseMaterials : [shell.Material];
             heap.Shadows = ShadowMode.Off;
         }
-        heap.Throw(port, along * Rotations.Euler(0, 90, Rand.Range(-20f, 20f)), velocity);
+        var way = (def.Eject.Normalised + Rand.InSphere * 0.18f) * (def.EjectSpeed * Rand.Range(0.75f, 1.1f));
+        heap.Throw(port, weapon.Rotation * Rotations.Euler(0, 90, Rand.Range(-20f, 20f)), inherit + weapon.DirectionToWorld(way));
     }
 
     /// <summary>A copy of the empty one falls; the weapon keeps its own.</summary>

@@ -20,7 +20,7 @@ public static partial class LXNet
 
     // ---- the host ----
 
-    public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer = false)
+    public static void TellShot(LXSoldierBody shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
     {
         if (!InBattle) return;
         Broadcast(LXTell.Shot, body =>
@@ -29,7 +29,8 @@ public static partial class LXNet
             body.Vec(direction);
             body.Write(LXMods.Silenced(shooter.Brain, weapon.Id) ? Silenced + weapon.Id : weapon.Id);
             body.Write(LXCopies.Soldiers.Numbers.Of(shooter.Brain));
-            body.Write(tracer);
+            // tracers are for mounted guns
+            body.Write(false);
             body.Write(LXHostClock.Now);
         });
     }
@@ -102,7 +103,7 @@ public static partial class LXNet
         if (shell) LXMortar.Boom(at);
     }
 
-    /// <summary>Sound, flash, tracer, and what it strikes, on this machine.</summary>
+    /// <summary>Sound, flash, and what it strikes, on this machine.</summary>
     public static void PlayShot(Vector3 muzzle, Vector3 direction, string text, LXBrain? shooter = null, bool tracer = false)
     {
         if (LXVehKind.WeaponOf(text) is { } mounted)
@@ -127,7 +128,6 @@ public static partial class LXNet
         }
         if (gun) shooter!.Firing.ShowFire(gun!, weapon, muzzle, direction);
         else LXVfx.Muzzle(muzzle, direction, weapon);
-        if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
 
         var own = shooter ? shooter!.Body.Skeleton : null;
         var mine = shooter && shooter == MySoldier;

@@ -114,32 +114,14 @@ public sealed partial class LXTurret
         || (LXShotQuery.ZoneOf(hit.Collider) is { } part
         && Array.Exists(car.Seats, seat => seat.Rider && seat.Rider!.Body.Skeleton == part.Owner));
 
-    /// <summary>What one sees and hears of a shot, on whatever machine; its case falls beside the gun.</summary>
+    /// <summary>What one sees and hears of a shot, on whatever machine.</summary>
     void Show(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, bool tracer)
     {
         LXGunSounds.Shot(muzzle, weapon);
         LXVfx.Muzzle(muzzle, direction, weapon);
-        if (tracer) LXVfx.Tracer(muzzle, direction * weapon.MuzzleVelocity, weapon);
+        LXMountedFx.Shot(muzzle, direction, weapon, tracer);
         if (car.SeatBrain(LXCar.Gunner) is { } gunner
             && gunner == LXHealth.Me) LXBattle.Instance?.OnFoot.Eyes.Shake(muzzle, car.Kind.Energy * Shakes);
-        ThrowCase(muzzle, direction, weapon);
-    }
-
-    // Metres from the muzzle back to where a case leaves the gun, and beside its barrel; and metres a second to the side, up and back.
-    const float PortBehind = 1;
-    const float PortAside = 0.15f;
-    const float CaseBack = 0.5f;
-
-    static readonly Between casesAside = (2.5f, 4), casesUp = (1.5f, 3);
-
-    /// <summary>To the right, over the gunner's shields.</summary>
-    void ThrowCase(Vector3 muzzle, Vector3 direction, LXWeaponDef weapon)
-    {
-        var aside = Vector3.Cross(Vector3.UnitY, direction);
-        aside = aside.LengthSquared() < 0.1f ? Vector3.UnitX : aside.Normalised;
-        var velocity = aside * casesAside.Pick() + Vector3.UnitY * casesUp.Pick() - direction * CaseBack;
-        LXCasings.Throw(muzzle - direction * PortBehind + aside * PortAside, Rotations.Look(direction),
-            velocity + (car.Body ? car.Body.Velocity : default), weapon);
     }
 
     /// <summary>Whom it misses hears it, and ducks; panes break.</summary>

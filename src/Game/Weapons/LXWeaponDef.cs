@@ -68,9 +68,7 @@ public sealed record LXWeaponDef
     /// <summary>Metres at which the sights are right.</summary>
     public float Zero = 100;
 
-    /// <summary>Every so many shots one is a tracer; 0 for none, as of all that is held in the hands.</summary>
-    public int TracerEvery;
-
+    /// <summary>Of the streaks that a mounted gun draws.</summary>
     public Color Tracer = new(1, 0.3f, 0.12f);
 
     // ---- firing and loading ----

@@ -40,7 +40,7 @@ public static class LXWeapons
     {
         if (!IsShotgun(weapon))
         {
-            LXBullets.Fire(shooter, muzzle, direction, weapon, tracer: false, inherit);
+            LXBullets.Fire(shooter, muzzle, direction, weapon, inherit);
             return;
         }
         var right = Vector3.Cross(Vector3.UnitY, direction);
@@ -50,7 +50,7 @@ public static class LXWeapons
         {
             // the first one flies true
             var aside = i == 0 ? Vector2.Zero : Rand.InDisc * MathF.Tan(PelletCone * Angles.ToRadians);
-            LXBullets.Fire(shooter, muzzle, (direction + right * aside.X + up * aside.Y).Normalised, weapon, tracer: false, inherit);
+            LXBullets.Fire(shooter, muzzle, (direction + right * aside.X + up * aside.Y).Normalised, weapon, inherit);
         }
     }
 }
