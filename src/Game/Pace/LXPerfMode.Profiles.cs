@@ -95,7 +95,7 @@ public sealed partial class LXPerfMode
             Aniso = Adv("aniso", Device.Mobile ? 0 : 1) >= 0.5f ? Device.Mobile ? 1 : 2 : 0,
             Skin4 = Adv("chars", Device.Mobile ? 0 : 1) >= 0.5f,
             Lights = Math.Clamp((int)MathF.Round(Adv("lights", Device.Mobile ? 1 : 4)), 1, 8),
-            Fx = Math.Clamp(Adv("fx", 0.7f), 0.2f, 1),
+            Fx = CustomFx,
             Bodies = (int)MathF.Round(Adv("bodies", 12)),
             Post = !Device.Mobile && Adv("post", 0) >= 0.5f,
         };

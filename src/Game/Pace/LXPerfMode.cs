@@ -159,13 +159,16 @@ public sealed partial class LXPerfMode : Component
     /// <summary>For those who know three levels.</summary>
     public static int Level => Math.Min(Tier, 2);
 
+    /// <summary>0.2..1: the share of effects that the player himself set.</summary>
+    internal static float CustomFx => Math.Clamp(Adv("fx", 0.7f), 0.2f, 1);
+
     /// <summary>0.2..1: share of smoke, sparks and rain.</summary>
     public static float FxScale
     {
         get
         {
             if (fxScale > 0) return fxScale;
-            var scale = Custom ? Math.Clamp(Adv("fx", 0.7f), 0.2f, 1) : Profile(Tier).Fx;
+            var scale = Custom ? CustomFx : Profile(Tier).Fx;
             return fxScale = Math.Clamp(scale * (Boost ? 0.6f : 1) * (LXPotato.On ? 0.55f : 1), 0.2f, 1);
         }
     }

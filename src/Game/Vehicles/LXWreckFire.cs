@@ -22,6 +22,12 @@ public sealed class LXWreckFire : Component
     const float SmokeGrows = 3;
     const float FirstSmoke = 0.6f;
 
+    /// <summary>How its puffs grow, and how they thin out.</summary>
+    static readonly Curve grows = new((0, 0.45f), (0.4f, 1.3f), (1, 2.6f));
+
+    static readonly Gradient thins = new((0, new Color(1, 1, 1, 0)), (0.08f, new Color(0.99f, 0.99f, 0.99f)),
+        (0.55f, new Color(0.92f, 0.92f, 0.92f, 0.75f)), (1, new Color(0.85f, 0.85f, 0.85f, 0)));
+
     // By how much this machine can show: the share of the flames, puffs and embers a second, and seconds that a puff is seen at most.
     static readonly float[] burning = [0.45f, 0.7f, 1], smokes = [2.5f, 4, 7], embers = [0, 3, 6], smokeLives = [7, 9, 12];
 
@@ -51,6 +57,9 @@ public sealed class LXWreckFire : Component
     bool dying;
 
     static int Level => Math.Clamp(LXPerfMode.Level, 0, 2);
+
+    /// <summary>Fires keep their strength unless the player himself said how much he wants to see.</summary>
+    static float Share => LXPerfMode.Custom ? LXPerfMode.CustomFx : 1;
 
     /// <summary>Metres a second.</summary>
     static Vector3 Wind
@@ -88,17 +97,22 @@ public sealed class LXWreckFire : Component
         memory.All.Add(this);
 
         var box = car.BodyBox;
+        var middle = box.Centre with { Y = 0 };
         var level = Level;
         var wind = Wind;
         var age = (float)(Time.Now - born);
-        if (age < BurstsFor) LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(box.Centre with { Y = box.Max.Y * 0.8f }));
-        var (wide, top) = (box.Size.X, box.Max.Y);
-        fire = [Flames(new(box.Centre.X, top * 0.75f, box.Size.Z * 0.28f), 1, FrontFlames)];
+        if (age < BurstsFor) LXVfx.VehicleBlast(Node.Position, Node.PointToWorld(middle with { Y = box.Max.Y * 0.8f }));
+        var top = box.Max.Y;
+        var wide = Math.Clamp(box.Size.X, 1.2f, 4);
+        var along = Math.Clamp(box.Size.Z, 2, 12);
+        fire = [Flames(0.62f, 0.28f, new(wide * 0.55f, 0.3f, along * 0.25f), 1, FrontFlames)];
         if (level > 0)
-            fire = [.. fire, Flames(new(box.Centre.X, top * 0.8f, -box.Size.Z * 0.1f), 0.8f, RoofFlames),
-                (LXVfx.Embers(Node, new(box.Centre.X, top - 0.3f, 0), new(wide * 0.6f, 0.2f, box.Size.Z * 0.4f),
+            fire = [.. fire, Flames(0.7f, -0.08f, new(wide * 0.5f, 0.3f, along * 0.22f), 0.8f, RoofFlames),
+                (LXVfx.Embers(Node, middle with { Y = top - 0.3f }, new(wide * 0.6f, 0.2f, along * 0.4f),
                 wind * 0.8f + new Vector3(0, 1.2f, 0)), embers[level])];
-        smoke = LXVfx.Smoke(Node, new(box.Centre.X, top + 0.2f, 0), soot, ash);
+        smoke = LXVfx.Smoke(Node, middle with { Y = top + 0.2f }, soot, ash);
+        smoke.SizeOverLife = grows;
+        smoke.ColorOverLife = thins;
         smoke.Rate = smokes[level];
         smoke.Life = (0.75f * smokeLives[level], smokeLives[level]);
         smoke.Size = (1.8f, 3.2f);
@@ -108,21 +122,22 @@ public sealed class LXWreckFire : Component
         smoke.Speed = (0.4f, 1.2f);
         smoke.Most = mostSmoke[level];
         smoke.Shape = EmitShape.Box;
-        smoke.ShapeSize = new(wide * 0.5f, 0.2f, box.Size.Z * 0.4f);
+        smoke.ShapeSize = new(wide * 0.5f, 0.2f, along * 0.4f);
         smoke.Play();
         if (level > 0)
         {
-            glow = new Node("LX wreck glow", Node) { LocalPosition = new(0, top + 0.6f, box.Size.Z * 0.15f) }.Add<Light>();
+            glow = new Node("LX wreck glow", Node) { LocalPosition = middle + new Vector3(0, top + 0.6f, along * 0.15f) }.Add<Light>();
             glow.Color = orange;
             glow.Range = 10;
         }
         pops = level > 0 ? Rand.Range(2, 4) : 1;
         popAt = Time.Now + firstPop.Pick();
 
-        (Particles, float) Flames(Vector3 at, float size, float rate)
+        // so high and so far ahead, as shares of its height and length
+        (Particles, float) Flames(float high, float ahead, Vector3 room, float size, float rate)
         {
-            var flames = LXVfx.Flames(Node, at, new(wide * 0.5f, 0.3f, box.Size.Z * 0.24f), size,
-                new Vector3(0, 1.7f, 0) + 0.35f * wind);
+            var at = middle + new Vector3(0, float.Lerp(box.Min.Y, top, high), ahead * along);
+            var flames = LXVfx.Flames(Node, at, room, size, new Vector3(0, 1.7f, 0) + 0.35f * wind);
             flames.Life = (0.7f, 1.4f);
             flames.Size = (0.7f * size, 1.5f * size);
             flames.Most = MostFlames;
@@ -143,9 +158,9 @@ public sealed class LXWreckFire : Component
         }
         Node.SetPose(car.Node.Position, car.Node.Rotation);
         var burns = Math.Clamp(1 - (age - FireFull) / (FireOut - FireFull), 0, 1);
-        foreach (var (piece, rate) in fire) piece.Rate = rate * burns * LXPerfMode.FxScale;
+        foreach (var (piece, rate) in fire) piece.Rate = rate * burns * Share;
         var grown = FirstSmoke + (1 - FirstSmoke) * MathF.Min(age / SmokeGrows, 1);
-        smoke.Rate = smokes[Level] * LXPerfMode.FxScale * grown
+        smoke.Rate = smokes[Level] * Share * grown
             * (1 - 0.9f * Math.Clamp((age - SmokeFull) / (SmokeOut - SmokeFull), 0, 1));
         if (glow)
         {
