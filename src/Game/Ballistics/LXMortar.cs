@@ -92,7 +92,7 @@ public sealed class LXMortar : Component
         if (nextSalvo < 0) nextSalvo = Time.Now + first.Pick();
         if (Time.Now < nextSalvo) return;
         nextSalvo = Time.Now + next.Pick();
-        if (StrayAim() is { } aim) Run(Salvo(OnGround(aim), Rand.Range(1, 4), StraySpread));
+        if (StrayAim() is { } aim) Run(Salvo(aim, Rand.Range(1, 4), StraySpread));
     }
 
     static Vector3? StrayAim()

@@ -70,7 +70,7 @@ public sealed partial class LXBotDrive : Component
     static bool Busy(LXBrain soldier) => Now.Trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
-    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !LXHealth.IsDown(soldier)
+    static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Pilot.Flying && !LXHealth.IsDown(soldier)
         && !Busy(soldier) && (!LXNet.Session.Offline || (soldier.Attacking && !soldier.MilsimBusy));
 
     /// <summary>The nearest point that his side lacks, else where he is sent.</summary>
@@ -108,7 +108,7 @@ public sealed partial class LXBotDrive : Component
     /// <summary>He walks there; beside it he gets in. Passengers take the gun first, and never the wheel.</summary>
     static void Board(LXCar car, LXBrain man, int seat)
     {
-        if (!man.Alive || LXCar.CarOf(man) || man.MilsimBusy) return;
+        if (!man.Alive || LXCar.CarOf(man) || man.MilsimBusy || man.Pilot.Flying) return;
         if (Vector3.Distance(man.Here, car.Node.Position) > AtDoor)
         {
             man.Objective = car.Node.Position;
