@@ -15,8 +15,11 @@ public sealed class LXHarm(LXCar car)
     /// <summary>The least power that counts for its reach.</summary>
     const float LeastPower = 0.3f;
 
-    /// <summary>Newton seconds at power 1 for the light car.</summary>
+    // Newton seconds at power 1 for the light car; how much farther than its harm a blast pushes; and metres below it from where it does:
+    // so it lifts.
     const float BlastPush = 9000;
+    const float PushesOn = 1.5f;
+    const float FromBelow = 0.6f;
 
     /// <summary>Of its own last explosion.</summary>
     const float LastBlast = 1.5f;
@@ -50,8 +53,9 @@ public sealed class LXHarm(LXCar car)
         Damage(onArmour * power * BlastDamage * MathF.Pow(1 - away / reach, Fades) / MathF.Sqrt(Armour), by);
         if (!car.Body) return;
         car.BlownAt = Time.Now;
-        var way = (car.Node.PointToWorld(car.BodyBox.Centre) - centre).Normalised + new Vector3(0, 0.6f, 0);
-        car.Body.AddForceAt(way * power * BlastPush * MathF.Sqrt(car.Kind.MassShare) * (1 - away / reach), nearest, Push.Impulse);
+        var way = (car.Node.PointToWorld(car.BodyBox.Centre) - centre + new Vector3(0, FromBelow, 0)).Normalised;
+        var push = power * BlastPush * MathF.Sqrt(car.Kind.MassShare) * (1 - away / (reach * PushesOn));
+        car.Body.AddForceAt(way * push, nearest, Push.Impulse);
     }
 
     public void Damage(float amount, LXBrain? by)

@@ -65,7 +65,7 @@ public sealed class HarmTests : InWorld
         var before = car.Node.Position.Y;
         car.Harm.Blast(car.Node.PointToWorld(car.BodyBox.Centre with { Y = 0 }), 0.55f, null);
         Seconds(0.25f);
-        Assert.True(car.Node.Position.Y - before > 0.35f, $"{car.Node.Position.Y - before}");
+        Assert.True(car.Node.Position.Y - before > 0.12f, $"{car.Node.Position.Y - before}");
     }
 
     /// <summary>It pushes him aside, and that is all.</summary>
