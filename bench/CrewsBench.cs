@@ -78,7 +78,7 @@ public sealed class CrewsBench : Bench
         for (var i = 0; i < looks.Length; i++)
         {
             var view = new LXVehView();
-            looks[i] = Measure(() => view.Open(cars[i % 2], LXCar.Driver));
+            looks[i] = Measure(() => view.Open(cars[i % 2]));
             view.Leave();
         }
         Console.WriteLine($"  the first look from a seat: {looks[0]:0.00} ms, later {looks.Skip(1).Average():0.00}");

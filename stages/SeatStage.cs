@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// What a rider sees: at the wheel, at the gun and beside comrades, in each vehicle that has a cabin. -lxkind shows one kind alone, also on
-/// its way.
+/// its way; -lxnight in the dark.
 /// </summary>
 public sealed class SeatStage : Stage
 {
@@ -28,6 +28,7 @@ public sealed class SeatStage : Stage
     public override IEnumerator Play()
     {
         yield return PlayerAtNoon();
+        if (Switches.Has("-lxnight")) LXWeather.TestAt(0.83);
         yield return Wait.Seconds(1);
         var me = Me!;
         var mates = LXBrain.All.Where(man => man.Team == me.Team && man != me).ToList();

@@ -5,8 +5,8 @@ using static Lorvex.Art.Plating;
 namespace Lorvex.Art;
 
 /// <summary>
-/// What crews have before their eyes and under their hands: gauges whose needles move, switches, levers, pedals, a radio. What hangs on a
-/// panel looks to -z, where they sit. Millimetres.
+/// What crews have before their eyes and under their hands: gauges, switches, levers, pedals, a radio. What hangs on a panel looks to -z,
+/// where they sit. Millimetres.
 /// </summary>
 static class Cockpit
 {
@@ -20,7 +20,13 @@ static class Cockpit
 
     // ---- gauges ----
 
-    /// <summary>A dial in a black ring. Needles are pieces of their own: the game turns them.</summary>
+    /// <summary>Degrees that a needle swings to each side of straight up.</summary>
+    const float Swing = 130;
+
+    /// <summary>Where the needle of each dial points, from 0 to 1: as on a sound machine that stands with its engine running.</summary>
+    static readonly float[] shown = [0, 0.25f, 0.45f, 0.6f, 0.7f, 0.55f, 0];
+
+    /// <summary>A dial in a black ring.</summary>
     public static Coach Gauge(this Coach car, Dial dial, Vector3 at, Quaternion turn, float radius)
     {
         const int sides = 20;
@@ -34,10 +40,8 @@ static class Cockpit
         if (dial == Dial.Horizon) return car;
         var needle = Solids.Extrude([new(-2.4f, -radius * 0.2f), new(2.4f, -radius * 0.2f), new(0.9f, radius * 0.76f),
             new(-0.9f, radius * 0.76f)], 1, 0);
-        car.Begin($"Needle {dial} {at.X:0}", at, turn: turn).Put(Of("white", needle)
-            .With("black", Solids.Cylinder(radius * 0.12f, 3, 10, 0.5f))
-            .Move(0, 0, -3), at.X, at.Y, at.Z, turn);
-        return car.Begin("Hull");
+        return car.Put(Of("white", needle).With("black", Solids.Cylinder(radius * 0.12f, 3, 10, 0.5f)).Move(0, 0, -3), at.X, at.Y, at.Z,
+            turn * Rotations.Euler(0, 0, Swing * (1 - 2 * shown[(int)dial])));
 
         Vector2 Spot(Vector2 p) => (cell + p * 0.485f) / new Vector2(Across, Up);
     }
@@ -87,18 +91,17 @@ static class Cockpit
     static void Scale(SKCanvas canvas, Face face)
     {
         const int fine = 5;
-        const float swing = LXVehView.NeedleSwing;
         using var ink = new SKPaint { Color = new SKColor(0xE6, 0xE4, 0xD8), IsAntialias = true };
         using var red = new SKPaint { Color = new SKColor(0xC8, 0x30, 0x1E), IsAntialias = true, Style = SKPaintStyle.Stroke,
             StrokeWidth = 0.06f };
         if (face.Red != 0)
-            canvas.DrawArc(new SKRect(-0.86f, -0.86f, 0.86f, 0.86f), face.Red > 0 ? -90 + swing : -90 - swing, -2 * swing * face.Red,
+            canvas.DrawArc(new SKRect(-0.86f, -0.86f, 0.86f, 0.86f), face.Red > 0 ? -90 + Swing : -90 - Swing, -2 * Swing * face.Red,
                 false, red);
         var marks = (face.Numbers.Length - 1) * fine;
         for (var i = 0; i <= marks; i++)
         {
             canvas.Save();
-            canvas.RotateDegrees(-swing + 2 * swing * i / marks);
+            canvas.RotateDegrees(-Swing + 2 * Swing * i / marks);
             var (wide, long_) = i % fine == 0 ? (0.035f, 0.17f) : (0.016f, 0.09f);
             canvas.DrawRect(-wide / 2, -0.93f, wide, long_, ink);
             canvas.Restore();
@@ -107,7 +110,7 @@ static class Cockpit
         using var font = new SKFont(letters, 0.2f) { Subpixel = true };
         for (var i = 0; i < face.Numbers.Length; i++)
         {
-            var (sin, cos) = MathF.SinCos((-swing + 2 * swing * i / (face.Numbers.Length - 1)) * MathF.PI / 180);
+            var (sin, cos) = MathF.SinCos((-Swing + 2 * Swing * i / (face.Numbers.Length - 1)) * MathF.PI / 180);
             canvas.DrawText(face.Numbers[i], 0.58f * sin, -0.58f * cos + 0.07f, SKTextAlign.Center, font, ink);
         }
         canvas.DrawText(face.Name, 0, 0.52f, SKTextAlign.Center, font, ink);

@@ -143,8 +143,6 @@ public sealed class LXRotors
         if (main != null) main.LocalRotation = Rotations.Euler(0, mainAngle, 0) * mainRest;
         if (tail != null) tail.LocalRotation = Rotations.Euler(tailAngle, 0, 0) * tailRest;
         if (Engine.Headless) return;
-        // a guest who flies it reads it, too
-        if (car.Puppet) Measure(car.Node.Position);
         var at = car.Node.PointToWorld(car.BodyBox.Centre);
         whine.Keep(at, RotorSpeed, 0.5f + 0.5f * RotorSpeed);
         beat.Keep(at, RotorSpeed * RotorSpeed, 0.4f + 0.6f * RotorSpeed);

@@ -7,29 +7,18 @@ public sealed class RidingTests : InWorld
     [InlineData("M1114", 0)]
     [InlineData("Ural", 1)]
     [InlineData("Mi8", 1)]
-    public void LeavingASeatsViewGivesBackGlassAndGauges(string kind, int side)
+    public void LeavingASeatsViewGivesBackTheGlass(string kind, int side)
     {
         var car = LXCar.Spawn(kind, default, Quaternion.Identity, side)!;
         var parts = car.Node.GetAllBelow<VisibleComponent>(inactive: true);
         var before = parts.ConvertAll(static part => part.Materials);
         var nodes = car.Node.GetAllBelow<Component>(inactive: true).Count;
-        var needles = Turns();
         var view = new LXVehView();
-        for (var i = 0; i < 5; i++)
-        {
-            view.Open(car, LXCar.Driver);
-            Frames();
-        }
+        view.Open(car);
         Assert.Contains(parts.Zip(before), static pair => pair.First.Materials != pair.Second);
-        Assert.NotEqual(needles, Turns());
         view.Leave();
-        Frames();
         Assert.All(parts.Zip(before), static pair => Assert.Same(pair.Second, pair.First.Materials));
-        Assert.Equal(needles, Turns());
         Assert.Equal(nodes, car.Node.GetAllBelow<Component>(inactive: true).Count);
-
-        List<Quaternion> Turns() => parts.FindAll(static part => part.Node.Name.StartsWith("Needle"))
-            .ConvertAll(static part => part.Node.LocalRotation);
     }
 
     /// <summary>He stands with his back to the goal: he turns round, and takes a gap that is wide enough, not one for men.</summary>

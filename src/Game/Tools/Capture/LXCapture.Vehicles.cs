@@ -78,7 +78,7 @@ public sealed partial class LXCapture
                     foreach (var (yaw, pitch, aside) in glances)
                     {
                         if (seat > 0 && yaw != 0) continue;
-                        rider.Open(car, seat);
+                        rider.Open(car);
                         for (var until = Time.Real + SeatSeconds; Time.Real < until;)
                         {
                             LXVehView.Look(eye, car, seat, yaw, pitch);

@@ -132,7 +132,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (LXNet.MyVehicle is not { } car || Battle.View is not { } view || !view) return;
         var own = FromSeat;
         var gunner = Gunner;
-        if (own) seatView.Open(car, LXNet.MySeat);
+        if (own) seatView.Open(car);
         else seatView.Leave();
         if (gunner || own) behind.Leave();
         if (gunner) sight.Place(view, car, own, behind);

@@ -23,7 +23,7 @@ public sealed class LXSeatFigures : Component
         var seat = car.Seats[number];
         var box = car.BodyBox;
         var model = car.Node.Child("LX model");
-        return $"SEAT {car.Kind.Name} #{number} {(car.Puppet ? "copy" : "host")} hip {At(seat.At)} eye {At(seat.Eye)}"
+        return $"SEAT {car.Kind.Id} #{number} {(car.Puppet ? "copy" : "host")} hip {At(seat.At)} eye {At(seat.Eye)}"
             + $" box {At(box.Centre)}/{At(box.Size / 2)}"
             + $" model {(model == null ? "-" : $"{At(model.LocalPosition)} x{Two(model.LocalScale.X)}")}"
             + $" cam {(Camera.Main is { } view ? At(car.Node.PointToLocal(view.Node.Position)) : "-")} scale {At(car.Node.Scale)}";

@@ -17,9 +17,6 @@ public sealed class LXVehView
     /// <summary>Looking around in a vehicle is slower than on foot by this.</summary>
     const float Calmer = 0.8f;
 
-    /// <summary>Degrees that a needle swings to each side of straight up: dials are drawn for it.</summary>
-    public const float NeedleSwing = 130;
-
     /// <summary>He would rather see his vehicle from behind.</summary>
     public static bool Outside;
 
@@ -30,11 +27,7 @@ public sealed class LXVehView
     public static bool Want(LXCar car, int seat) => !Outside && LXPrefs.FirstPerson && car.Kind.Cabin && !car.Wrecked && seat >= 0;
 
     /// <summary>From the gunner's place, too.</summary>
-    public void Open(LXCar car, int seat)
-    {
-        cabin.Open(car);
-        cabin.Frame(car.Seats[seat].Eye);
-    }
+    public void Open(LXCar car) => cabin.Open(car);
 
     /// <summary>The vehicle is as before.</summary>
     public void Leave()
