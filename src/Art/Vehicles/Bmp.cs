@@ -46,8 +46,8 @@ static class Bmp
         Deck(car, deck);
         Stern(car);
         Turret(car);
-        car.SeatFor(0, -560, Top - 440, 1330, 2000).SeatFor(1, -300, Top - 100, -180, 2000);
-        for (var i = 2; i < 10; i++) car.SeatFor(i, i % 2 == 0 ? -420 : 420, 1080, i < 4 ? 500 : -1300 - (i - 4) / 2 * 560, 1900,
+        car.SeatFor(0, -560, Top - 440, 1330).SeatFor(1, -300, Top - 100, -180);
+        for (var i = 2; i < 10; i++) car.SeatFor(i, i % 2 == 0 ? -420 : 420, 1080, i < 4 ? 500 : -1300 - (i - 4) / 2 * 560,
             yaw: i % 2 == 0 ? -90 : 90);
         car.Mark("Lamp L", new(-1060, 1320, 2300)).Mark("Lamp R", new(1060, 1320, 2300)).Mark("Exhaust", new(900, Top + 40, 900), 90);
     }

@@ -39,9 +39,9 @@ static class Cabins
         car.PutBoth(Of("iron", Solids.Box(18, 64, 84, 5)), half + thick / 2, high - 190, back + 80);
     }
 
-    /// <summary>A seat for somebody, where he sits, where his eye is and where he stands when he is out.</summary>
+    /// <summary>A seat for somebody, where he sits and where his eye is.</summary>
     /// <param name="floor">What his feet stand on; 0: as high as chairs are.</param>
-    public static Coach SeatFor(this Coach car, int number, float x, float y, float z, float exit, Shape? seat = null, float yaw = 0,
+    public static Coach SeatFor(this Coach car, int number, float x, float y, float z, Shape? seat = null, float yaw = 0,
         string bench = "", float floor = 0)
     {
         var turn = Rotations.Euler(0, yaw, 0);
@@ -49,8 +49,7 @@ static class Cabins
         if (seat != null) car.Put(seat, x, y, z, turn);
         car.Mark(name, new(x, y, z), yaw).Mark("eye", new Vector3(x, y + 660, z) + turn * new Vector3(0, 0, 85), yaw, name);
         if (floor > 0) car.Mark("feet", new(x, floor, z), on: name);
-        var out_ = x <= 0 ? -1 : 1;
-        return car.Mark($"LX exit {number}", new(out_ * exit, 0, z), out_ * 90);
+        return car;
     }
 
     /// <summary>Its wheel turns, and is held a little above its middle.</summary>

@@ -169,8 +169,8 @@ static class Carrier
 
     static void Crew(Coach car)
     {
-        car.SeatFor(0, -520, Roof - 480, 1830, 1900).SeatFor(1, 0, Roof - 420, 760, 1900).SeatFor(2, 520, Roof - 480, 1830, 1900);
-        for (var i = 3; i < 8; i++) car.SeatFor(i, i % 2 == 0 ? 300 : -300, 1200, 200 - (i - 3) / 2 * 700, 1900, yaw: i % 2 == 0 ? 90
+        car.SeatFor(0, -520, Roof - 480, 1830).SeatFor(1, 0, Roof - 420, 760).SeatFor(2, 520, Roof - 480, 1830);
+        for (var i = 3; i < 8; i++) car.SeatFor(i, i % 2 == 0 ? 300 : -300, 1200, 200 - (i - 3) / 2 * 700, yaw: i % 2 == 0 ? 90
             : -90);
         car.Mark("Lamp L", new(-985, 1600, 3020)).Mark("Lamp R", new(985, 1600, 3020)).Mark("Exhaust", new(-1190, 1660, -3800), 180);
     }

@@ -168,7 +168,7 @@ static class Helicopter
                 (Cockpit.Dial.Volts, 262, -62, 42), (Cockpit.Dial.Fuel, -212, -62, 46), (Cockpit.Dial.Volts, -310, 92, 42));
             car.Put(Cockpit.Switches(14, 44), x, 1488, 4518, tilt)
                 .Put(Cockpit.Lamps(36, "red eye", "amber", "amber", "red eye", "amber"), x + 230, 1770, 4462, tilt);
-            car.SeatFor(seat, x, 1530, 3840, 2400, Seat(480, 620).Add(Cockpit.Belts(620)), floor: Floor);
+            car.SeatFor(seat, x, 1530, 3840, Seat(480, 620).Add(Cockpit.Belts(620)), floor: Floor);
             foreach (var foot in new[] { -110, 110 }) car.Add("iron", Rod(new(x + foot, 1300, 4560), new(x + foot, 1150, 4440), 11),
                 Solids.Box(96, 40, 130, 6)
                 .Turn(-50, 0, 0).Move(x + foot, 1150, 4420));
@@ -189,7 +189,7 @@ static class Helicopter
         foreach (var side in new[] { -1, 1 })
         {
             car.Put(Bench(4700), side * 930, 1530, 100, Rotations.Euler(0, -90 * side, 0));
-            for (var i = 0; i < (side < 0 ? 5 : 4); i++) car.SeatFor(side < 0 ? 2 + i : 7 + i, side * 930, 1530, 1900 - i * 900, 1900, null,
+            for (var i = 0; i < (side < 0 ? 5 : 4); i++) car.SeatFor(side < 0 ? 2 + i : 7 + i, side * 930, 1530, 1900 - i * 900, null,
                 -90 * side, " bench", Floor);
         }
         car.Mark("Lamp L", new(-300, 900, 4700)).Mark("Lamp R", new(300, 900, 4700)).Mark("Exhaust", new(900, 3300, -560), 90)

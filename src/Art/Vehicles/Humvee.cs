@@ -162,9 +162,8 @@ static class Humvee
         car.Put(Crate(360, 150, 180), 40, 962, -560, Rotations.Euler(0, 90, 0)).Put(AmmoCan(), -160, 962, -860)
             .Put(AmmoCan(), -20, 962, -880);
         foreach (var (seat, x, z) in new[] { (0, -640, 40), (2, 640, 40), (3, -640, -820), (4, 640, -820) })
-            car.SeatFor(seat, x, 960, z, 1750, Seat().Add(Cockpit.Belts()), floor: Floor);
-        car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1")
-            .Mark("LX exit 1", new(1750, 0, -500), 90);
+            car.SeatFor(seat, x, 960, z, Seat().Add(Cockpit.Belts()), floor: Floor);
+        car.Mark("LX seat 1", new(0, 1660, -420)).Mark("eye", new(0, 2350, -400), on: "LX seat 1");
         car.Steering(new(-640, 1255, 440), 28, Gear.Wheel());
         car.Mark("Lamp L", new(-610, 850, 2330)).Mark("Lamp R", new(610, 850, 2330)).Mark("Exhaust", new(700, 520, -2300), 180);
     }

@@ -121,9 +121,9 @@ static class Mrap
         car.Put(Dials((-720, 50), (-590, 50), (-480, 32), (-390, 32)), 0, 1640, 1122)
             .Put(Of("plastic", Solids.Box(420, 260, 60, 12)).With("periscope", Solids.Box(340, 200, 4, 1).Move(0, 0, -32)), 60,
             1640, 1100);
-        car.SeatFor(0, -620, 1430, 520, 2000, Seat()).SeatFor(1, 620, 1430, 520, 2000, Seat()).SeatFor(2, -700, 1430, -560, 2000, Seat())
-            .SeatFor(3, 700, 1430, -560, 2000, Seat())
-            .SeatFor(4, 0, 1430, -560, 2000, Seat(440));
+        car.SeatFor(0, -620, 1430, 520, Seat()).SeatFor(1, 620, 1430, 520, Seat()).SeatFor(2, -700, 1430, -560, Seat())
+            .SeatFor(3, 700, 1430, -560, Seat())
+            .SeatFor(4, 0, 1430, -560, Seat(440));
         car.Steering(new(-620, 1700, 920), 34, Gear.Wheel(215));
         car.Mark("Lamp L", new(-900, 1230, 2870)).Mark("Lamp R", new(900, 1230, 2870)).Mark("Exhaust", new(1100, 1500, -1300), 180);
     }

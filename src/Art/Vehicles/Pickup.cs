@@ -158,18 +158,18 @@ static class Pickup
         car.Add("inside dark", Box(-840, 440, Bed, 840, 470, 1000, 4), Solids.Cushion(new(1560, 230, 380), 70, 8, 2).Move(0, 1060, 830),
             Box(-130, 470, -400, 130, 720, 800, 30));
         car.Put(Dials((-480, 50), (-350, 50)), 0, 1130, 640);
-        car.SeatFor(0, -400, 800, 90, 1450, Seat(460, 600));
+        car.SeatFor(0, -400, 800, 90, Seat(460, 600));
         car.Steering(new(-400, 1045, 495), 28, Gear.Wheel(185, 14));
         if (gun)
         {
             // who shoots stands on the bed; the others sit inside
-            car.SeatFor(1, 0, Floor + 960, -1960, 1500).SeatFor(2, 400, 800, 90, 1450, Seat(460, 600))
-                .SeatFor(3, -400, 800, -560, 1450, Seat(560, 560))
-                .SeatFor(4, 400, 800, -560, 1450, Seat(560, 560));
+            car.SeatFor(1, 0, Floor + 960, -1960).SeatFor(2, 400, 800, 90, Seat(460, 600))
+                .SeatFor(3, -400, 800, -560, Seat(560, 560))
+                .SeatFor(4, 400, 800, -560, Seat(560, 560));
             return;
         }
-        car.SeatFor(1, 400, 800, 90, 1450, Seat(460, 600)).SeatFor(2, 0, 800, -560, 1450, Seat(1200, 560));
-        car.SeatFor(3, -600, 1200, -1250, 1500, null, 90).SeatFor(4, 600, 1200, -1900, 1500, null, -90);
+        car.SeatFor(1, 400, 800, 90, Seat(460, 600)).SeatFor(2, 0, 800, -560, Seat(1200, 560));
+        car.SeatFor(3, -600, 1200, -1250, null, 90).SeatFor(4, 600, 1200, -1900, null, -90);
         car.Mark("Lamp L", new(-750, 900, 2480)).Mark("Lamp R", new(750, 900, 2480)).Mark("Exhaust", new(520, 430, End - 80), 180);
     }
 

@@ -33,8 +33,8 @@ static class Tanks
         Fenders(car, kind);
         Engine(car, kind);
         Turret(car, kind);
-        car.SeatFor(0, 0, kind.Top - 420, 1780, 2300).SeatFor(1, -420, kind.Top + 180, -100, 2300)
-            .SeatFor(2, 420, kind.Top + 180, -250, 2300);
+        car.SeatFor(0, 0, kind.Top - 420, 1780).SeatFor(1, -420, kind.Top + 180, -100)
+            .SeatFor(2, 420, kind.Top + 180, -250);
         car.Mark("Lamp L", new(-800, 1330, kind.Front - 560)).Mark("Lamp R", new(800, 1330, kind.Front - 560))
             .Mark("Exhaust", new(-1500, 1200, kind.Rear + 900), -90);
     }

@@ -184,7 +184,7 @@ static class Tigr
             .DoorInside(Half - 78, Sill + 50, Belt + 50, -190, -940, "inside");
         car.Put(Cockpit.Extinguisher(), 0, Floor, -300).Put(Bag(420, 260, 300), 20, Floor, -720);
         foreach (var (seat, x, z) in new[] { (0, -560, 290), (1, 560, 290), (2, -560, -800), (3, 560, -800) })
-            car.SeatFor(seat, x, 1100, z, 1800, Seat().Add(Cockpit.Belts()), floor: Floor);
+            car.SeatFor(seat, x, 1100, z, Seat().Add(Cockpit.Belts()), floor: Floor);
         car.PutBoth(Bench(900), 700, 1230, -1900, Rotations.Euler(0, -90, 0));
         car.Steering(new(-560, 1430, 680), 32, Gear.Wheel(205));
         car.Add("black", Box(-430, 540, -2400, 430, 760, 2400, 20), Box(-640, 700, 1050, 640, 1200, 2400, 10));

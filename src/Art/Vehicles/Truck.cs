@@ -121,7 +121,7 @@ static class Truck
         // sun visors, papers behind one
         car.PutBoth(Of("canvas", Solids.Cushion(new(420, 150, 16), 7, 0, 1).Turn(62, 0, 0)), 560, Roof - 108, 1270)
             .Put(Cockpit.Placard(130, 90, 6), -440, Roof - 122, 1262, Rotations.Euler(62, 0, 0));
-        car.SeatFor(0, -560, 1590, 760, 1800, Seat(480, 480), floor: Feet).SeatFor(1, 520, 1590, 760, 1800, Seat(760, 480), floor: Feet);
+        car.SeatFor(0, -560, 1590, 760, Seat(480, 480), floor: Feet).SeatFor(1, 520, 1590, 760, Seat(760, 480), floor: Feet);
         car.Steering(new(-560, 1945, 1170), 42, Gear.Wheel(235, 15), 480);
         car.Put(Cockpit.Lever(new(-170, Feet, 1060), new(-200, 1720, 940)));
     }
@@ -170,7 +170,7 @@ static class Truck
         {
             car.Put(Bench(3560), side * 900, Floor + 410, (Bed + End) / 2, Rotations.Euler(0, side * -90, 0));
             for (var i = 0; i < 4; i++)
-                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 440, End + 560 + i * 780, 700, null, side * -90,
+                car.SeatFor(2 + i * 2 + (side > 0 ? 1 : 0), side * 900, Floor + 440, End + 560 + i * 780, null, side * -90,
                     " bench", Floor);
         }
         car.Put(Crate(760, 300, 420), -120, Floor, -200, Rotations.Euler(0, 8, 0))

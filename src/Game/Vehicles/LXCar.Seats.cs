@@ -1,11 +1,8 @@
 namespace Lorvex;
 
-/// <summary>Where one sits, and where one steps out: a model says it by parts named "LX seat 0", "LX exit 0" and so on.</summary>
+/// <summary>Where one sits, and where one steps out: a model says it by parts named "LX seat 0" and so on.</summary>
 public sealed partial class LXCar
 {
-    /// <summary>Metres from the side of a vehicle to who has got out.</summary>
-    const float StepOut = 0.6f;
-
     /// <summary>From the hips to the eyes of who stands at a gun and sees himself <see cref="BehindOwnEyes"/>.</summary>
     static readonly Vector3 atGun = new(0, 0.72f, -0.13f);
 
@@ -15,13 +12,16 @@ public sealed partial class LXCar
         for (var i = 0; i < Seats.Length; i++)
         {
             var stands = i == Gunner && Armed && !Kind.Heavy;
-            var (hips, turn) = Marked("LX seat", i) is { } seat ? (seat.Position, Rotations.Euler(0, seat.Forward.Heading, 0))
+            var mark = Marked(i);
+            var (hips, turn) = mark != null ? (mark.Position, Rotations.Euler(0, mark.Forward.Heading, 0))
                 : (BodyBox.Centre, Quaternion.Identity);
             // his feet on the floor, his hands on the gun
             if (stands) hips = Turret!.Stand with { Y = MathF.Max(Turret.Stand.Y, hips.Y) };
-            var mark = Marked("LX seat", i);
             var eye = stands ? hips + atGun : mark?.Find("eye") is { } seen ? seen.Position : hips + turn * new Vector3(0, 0.66f, 0.05f);
-            var exit = Clear(Marked("LX exit", i)?.Position ?? new(hips.X > 0 ? 1 : -1, 0, hips.Z));
+            var side = hips.X > 0 || (i == Gunner && Armed) ? 1 : -1;
+            var exit = new Vector3(side * (BodyBox.Size.X / 2 + Kind.StepOut), 0, hips.Z);
+            // from the benches of a lorry one climbs down over its tail
+            if (!Kind.Heli && mark?.Name.EndsWith("bench") == true) exit.Z = BodyBox.Min.Z - Kind.StepOut;
             var posture = i == Driver ? LXPosture.Driving : LXPosture.Riding;
             if (mark?.Find("feet") is { } floor) posture = posture.OnFloor(hips.Y - floor.Position.Y);
             Seats[i] = new()
@@ -30,16 +30,12 @@ public sealed partial class LXCar
                 Posture = stands ? LXPosture.Gunning : posture,
             };
             var hands = stands ? Turret!.Hands : i == Driver && look.Find("Steering") is { } wheel ? wheel : mark;
-            for (var side = 0; side < 2; side++) Seats[i].Holds[side] = hands?.Find(side == 0 ? "Hold L" : "Hold R");
+            Seats[i].Holds[0] = hands?.Find("Hold L");
+            Seats[i].Holds[1] = hands?.Find("Hold R");
         }
 
-        // a mark may lie below a bench, or under the belly of a helicopter
-        Vector3 Clear(Vector3 exit) => exit.Z < BodyBox.Min.Z || exit.Z > BodyBox.Max.Z ? exit
-            : exit with { X = MathF.Max(MathF.Abs(exit.X), BodyBox.Size.X / 2 + StepOut) * (exit.X < 0 ? -1 : 1) };
-
         // there may be a word more in its name
-        Node? Marked(string what, int number) =>
-            look.Find(part => part.Name == $"{what} {number}" || part.Name.StartsWith($"{what} {number} "));
+        Node? Marked(int number) => look.Find(part => part.Name == $"LX seat {number}" || part.Name.StartsWith($"LX seat {number} "));
     }
 
     public Vector3 SeatWorld(int seat) => Node.PointToWorld(Seats[seat].At);

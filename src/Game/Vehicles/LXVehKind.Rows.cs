@@ -35,7 +35,7 @@ public sealed partial record LXVehKind
         new()
         {
             Id = "Ural", Name = "URAL-4320 · LOGISTICS (FOB)", ModelUA = "test_ural_ua", ModelRU = "test_ural", Seats = 10, Cabin = true,
-            Mass = 9000, Torque = 16_000, Top = 19, Supplies = 1000,
+            Mass = 9000, Torque = 16_000, Top = 19, Supplies = 1000, StepOut = 0.8f,
         },
         new()
         {

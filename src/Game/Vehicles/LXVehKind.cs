@@ -17,6 +17,9 @@ public sealed partial record LXVehKind
     /// <summary>Its cabin is made to be seen from its seats.</summary>
     public bool Cabin;
 
+    /// <summary>Metres from its side to who has got out.</summary>
+    public float StepOut = 1.1f;
+
     /// <summary>Timber, canvas and bags that it brings for forward bases.</summary>
     public int Supplies;
 
