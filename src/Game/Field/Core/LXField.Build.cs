@@ -265,7 +265,9 @@ public sealed partial class LXField
     {
         settled = null;
         ready = true;
-        Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {Settlement.housePads.Count} maisons, empreinte {Fingerprint:x16}");
+        Log.Info($"[LX] champ de tranchées généré : {nu}x{nv} cases, {Trenches.kitInst.Count + Settlement.Things} éléments de décor, "
+            + $"{Settlement.housePads.Count} maisons");
+        Log.Info($"[LX] empreinte {Fingerprint:x16}");
         LXDigs.Repeat();
     }
 

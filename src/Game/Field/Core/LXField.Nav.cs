@@ -34,11 +34,14 @@ public sealed partial class LXField
 
     Walker walker = new();
 
+    /// <summary>Metres: trenches are narrow, and whoever walks through them keeps no closer to their walls than he must.</summary>
+    const float InTrenches = 0.3f;
+
     /// <summary>Makes the ways on foot for the whole field.</summary>
     void RebuildNav()
     {
-        // trenches are narrow
         walker = walker with { Cell = Plan.WaysCell };
+        if (Trenches.kitInst.Count > 0) walker = walker with { Radius = MathF.Min(walker.Radius, InTrenches) };
         // no floor in shell holes, on roofs and in rooms without a door: who gets there climbs straight out, instead of waiting where
         // his way ends; a trench is climbed out of anyway
         walker.SmallestIsland = float.MaxValue;

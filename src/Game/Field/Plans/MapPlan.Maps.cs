@@ -39,7 +39,7 @@ public sealed partial record MapPlan
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
-            Craters = 110, Dug = true, Dugouts = (3, 12, 10), Walls = 165, Roads = Settlement.VillageRoads,
+            Craters = 110, Dug = true, Dugouts = (3, 90, 10), Walls = 165, Roads = Settlement.VillageRoads,
             Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
             Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
                 new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],

@@ -8,6 +8,8 @@ sealed partial class Settlement
 
     readonly List<Thing> things = [];
 
+    public int Things => things.Count;
+
     /// <summary>Wires hang between two poles that follow one another.</summary>
     readonly List<(DetVec2 From, DetVec2 To)> poleWires = [];
 

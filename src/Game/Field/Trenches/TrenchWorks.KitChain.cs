@@ -164,7 +164,9 @@ sealed partial class TrenchWorks
             DugLoose([.. way]);
             shelters++;
         }
-        Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux");
+        var nets = pieces.Count(static piece => piece.Piece.Name.EndsWith("Straight_01", StringComparison.Ordinal)
+            || piece.Piece.Name.EndsWith("Straight_03", StringComparison.Ordinal));
+        Log.Info($"[LX] tranchée du pack : {length:0} m, {pieces.Count} pièces, {shelters} abris, {ways} boyaux, {nets} filets");
 
         bool FreeAside(DetVec2 from, DetVec2 back)
         {
