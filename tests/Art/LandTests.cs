@@ -90,7 +90,7 @@ public sealed class LandTests : InWorld
     [Theory]
     [InlineData("Street/car_burnt", LXVfx.Surface.Metal)]
     [InlineData("City/Building01", LXVfx.Surface.Concrete), InlineData("Village/house_clay_a", LXVfx.Surface.Rock),
-        InlineData("Village/house_wood_a", LXVfx.Surface.Wood), InlineData("Yard/woodpile", LXVfx.Surface.Wood)]
+        InlineData("Village/house_wood_a", LXVfx.Surface.Wood)]
     public void WallsAreWhatTheyLookLike(string name, LXVfx.Surface surface)
     {
         Assert.True(Workshop.Update("Lorvex/Models/" + name));

@@ -11,7 +11,7 @@ static class Yards
 
     const float ModuleLong = LXMeasures.FenceLong;
     const float GateWide = LXMeasures.GateWide;
-    const float FenceTall = LXMeasures.FenceTall;
+    const float FenceTall = 1.25f;
 
     [Recipes]
     static IEnumerable<Recipe> All()
@@ -94,7 +94,7 @@ static class Yards
 
     static Shape Gate(Random random)
     {
-        const float wide = LXMeasures.GateLeaf;
+        const float wide = GateWide - 0.4f;
         var gate = new Shape().Use("wood");
         foreach (var y in new[] { 0.3f, 1.1f }) gate.Add(Board(wide, 0.09f, 0.04f, random), new(0, y, -0.03f));
         gate.Add(Board(wide * 1.02f, 0.08f, 0.035f, random).Turn(0, 0, 20), new(0, 0.7f, -0.03f));

@@ -196,8 +196,6 @@ public static partial class LXVfx
 
     static void Mark(in Hit hit, Surface surface, Vector3 normal)
     {
-        // between its boards a hole would hang in the air
-        if (hit.Node.Name == LXFelled.Fence) return;
         var name = surface switch
         {
             Surface.Wood => "Fake_Bullet_Wood",

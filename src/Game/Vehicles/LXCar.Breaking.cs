@@ -1,15 +1,12 @@
 namespace Lorvex;
 
-/// <summary>Saplings and garden fences don't stop a truck.</summary>
+/// <summary>Saplings don't stop a truck.</summary>
 public sealed partial class LXCar
 {
     // Metres of half a trunk that a car of one tonne breaks; of what an ordinary tree takes from its speed; and how far ahead it breaks.
     const float BreaksATonne = 0.06f;
     const float Slows = 0.25f;
     const float Ahead = 0.2f;
-
-    /// <summary>Metres: what is thicker was built to stay.</summary>
-    const float Board = 0.3f;
 
     const double BetweenBreaks = 0.06;
 
@@ -23,8 +20,7 @@ public sealed partial class LXCar
     public static bool Breaks(LXVehKind kind, Collider solid)
     {
         var size = solid.Bounds.Size;
-        return solid.Node.Name == LXFelled.Fence ? solid is BoxCollider { Size.X: < Board }
-            : solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(kind.Mass / 1000);
+        return solid.Node.Name == LXFelled.Tree && MathF.Max(size.X, size.Z) / 2 < BreaksATonne * MathF.Sqrt(kind.Mass / 1000);
     }
 
     /// <summary>What comes down without a pilot doesn't hang in the trees.</summary>

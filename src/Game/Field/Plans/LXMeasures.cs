@@ -84,15 +84,6 @@ public static class LXMeasures
         new("pole_leaning", new(0.6f, 8.4f, 0.6f)),
     ];
 
-    /// <summary>Everything in "Lorvex/Models/Yard".</summary>
-    public static readonly Building[] Yard =
-    [
-        new("bench", new(1.8f, 0.5f, 0.3f)), new("hayrick", new(3.5f, 3, 3.5f)), new("kennel", new(1, 0.9f, 1.4f)),
-        new("ladder", new(0.5f, 3, 0.2f)),
-        new("privy", new(1.5f, 2.3f, 1.6f)), new("scrap", new(3, 0.9f, 2.4f)),
-        new("shed", new(4.4f, 2.8f, 3.4f)), new("washing", new(4.2f, 2, 0.4f)), new("woodpile", new(2.8f, 1.3f, 0.8f)),
-    ];
-
     /// <summary>A sack full of earth: its length, height and depth.</summary>
     public static readonly Vector3 Sandbag = new(0.58f, 0.17f, 0.35f);
 
@@ -156,11 +147,9 @@ public static class LXMeasures
     /// <summary>Metres from the ground to the wires of a pole.</summary>
     public const float PoleTall = 8.4f;
 
-    // Metres of a piece of a garden fence, of its gate and the gate's leaf, and how tall it is.
+    // Metres of a piece of a garden fence, and of its gate.
     public const float FenceLong = 2.3f;
     public const float GateWide = 2.7f;
-    public const float GateLeaf = GateWide - 0.4f;
-    public const float FenceTall = 1.25f;
 
     static IEnumerable<Plant> Grass() =>
     [

@@ -1,18 +1,16 @@
 namespace Lorvex;
 
 /// <summary>
-/// Thin trees and garden fences that vehicles ran down. The host says which, every machine lets them fall, and who comes late finds them
+/// Thin trees that vehicles ran down. The host says which, every machine lets them fall, and who comes late finds them
 /// gone.
 /// </summary>
 public static class LXFelled
 {
-    // What the planters call them.
+    /// <summary>What the planters call them.</summary>
     public const string Tree = "LX tree trunk";
-    public const string Fence = "wood fence";
 
-    // Metres around its foot in which a tree is looked for, and from a fence's middle to its ends.
+    /// <summary>Metres around its foot in which a tree is looked for.</summary>
     const float TreeFoot = 0.4f;
-    const float HalfFence = 1.2f;
 
     sealed class Memory
     {
@@ -21,8 +19,6 @@ public static class LXFelled
     }
 
     static Memory Now => LXNet.Session.Battle.Own<Memory>();
-
-    static bool MayFall(Collider solid) => solid.Node.Name is Tree or Fence;
 
     /// <summary>On the host.</summary>
     public static void Fell(Collider solid, float heading)
@@ -60,20 +56,20 @@ public static class LXFelled
     {
         Span<Collider> near = new Collider[8];
         var count = Physics.InBox(at + Vector3.UnitY, new(0.5f, 2, 0.5f), Quaternion.Identity, near, LXLayers.Ground);
-        var reach = 0f;
+        var felled = false;
         foreach (var solid in near[..count])
         {
-            if (!MayFall(solid) || (solid.Node.Position - at).Flat.Length() > 0.1f) continue;
-            reach = solid.Node.Name == Tree ? TreeFoot : HalfFence;
+            if (solid.Node.Name != Tree || (solid.Node.Position - at).Flat.Length() > 0.1f) continue;
+            felled = true;
             solid.Node.Destroy();
         }
-        if (reach == 0) return;
+        if (!felled) return;
         // nobody hides behind it any more
-        foreach (var cover in LXCover.All.FindAll(cover => (cover.Node.Position - at).Flat.Length() < reach + 0.8f)) cover.Node.Active =
+        foreach (var cover in LXCover.All.FindAll(cover => (cover.Node.Position - at).Flat.Length() < TreeFoot + 0.8f)) cover.Node.Active =
             false;
         if (Engine.Headless) return;
         foreach (var kind in LXTrenchField.Now.Planting.Breakable)
-            foreach (var place in kind.Take(at, reach))
+            foreach (var place in kind.Take(at, TreeFoot))
                 if (seen && kind.Finest is { } shape) Falling.Begin(shape, place, heading);
         if (seen) LXAudio.Break(at);
     }
@@ -92,9 +88,7 @@ public static class LXFelled
 
         public static void Begin(Scattered.Level shape, in Matrix4x4 place, float heading)
         {
-            // a fence on a slope is slanted: what lies needs no slope
-            if (!Matrix4x4.Decompose(place, out var scale, out var turn, out var foot)
-                && !Matrix4x4.Decompose(place with { M12 = 0 }, out scale, out turn, out foot)) return;
+            if (!Matrix4x4.Decompose(place, out var scale, out var turn, out var foot)) return;
             var node = new Node("LX felled") { LocalScale = scale };
             node.SetPose(foot, turn);
             var looks = node.Add<MeshRenderer>();

@@ -10,13 +10,16 @@ sealed partial class Settlement
     const float GapHalf = 0.8f;
     const float GapFromCorner = 2.3f;
 
+    /// <summary>Metres from the wall that a ladder leans on.</summary>
+    const float LadderFoot = 0.75f;
+
     /// <summary>Corners of the yards so far: none reaches into another.</summary>
     readonly List<DetVec2[]> yards = [];
 
     /// <summary>Pieces of fences, and where they stand.</summary>
     sealed class Fencing(LXField field, Node parent)
     {
-        /// <summary>Weak machines draw none, unless somebody asks for them. What is solid stands everywhere.</summary>
+        /// <summary>Weak machines draw none, unless somebody asks for them: so nothing of it is solid.</summary>
         static bool Wanted => !LXField.Headless && !Device.Mobile && (Switches.Has("-lxyards") || !LXPotato.On);
 
         readonly Scatter pieces = new(field);
@@ -34,16 +37,12 @@ sealed partial class Settlement
                 * Matrix4x4.CreateTranslation(field.OnGround(at.X, at.Y) - Vector3.UnitY * 0.05f));
         }
 
-        /// <summary>What stops people and splinters; its name tells bullets what they hit.</summary>
-        public void Solid(DetVec2 from, DetVec2 to, float tall, float thick)
+        /// <summary>Somebody mended his roof.</summary>
+        /// <param name="wall">Where it leans.</param>
+        public void Lean(DetVec2 foot, DetVec2 wall)
         {
-            var (a, b) = (field.OnGround(from.X, from.Y), field.OnGround(to.X, to.Y));
-            if (Vector3.Distance(a, b) < 0.1f) return;
-            var node = new Node(LXFelled.Fence, parent) { Static = true };
-            node.SetLocalPose((a + b) / 2, Rotations.Look(b - a));
-            var boards = node.Add<BoxCollider>();
-            (boards.Center, boards.Size) = (new(0, tall / 2, 0), new(thick, tall, Vector3.Distance(a, b)));
-            field.Remember(node.LocalPosition, tall);
+            if (!Wanted || LXModels.Get("Yard/ladder") is not { } model) return;
+            model.Spawn(parent).SetLocalPose(field.OnGround(foot.X, foot.Y), Rotations.Look(field.Toward(wall)));
         }
 
         public void Emit() => pieces.Emit(parent, "LX yard", shadows: true);
@@ -115,12 +114,10 @@ sealed partial class Settlement
             if (!open && MayFence(left, right, plot))
             {
                 fences.Add("fence_old_gatepost", (left + right) / 2, side);
-                foreach (var post in new[] { left, right }) fences.Solid(post - side * 0.08f, post + side * 0.08f, 2.1f, 0.16f);
                 // the leaf stands open
                 var leaf = left + side * 0.3f - front * 1.15f;
                 var ajar = (front + side * 0.2f).Normalised;
                 fences.Add("fence_old_gate", leaf, ajar);
-                fences.Solid(leaf - ajar * (LXMeasures.GateLeaf / 2), leaf + ajar * (LXMeasures.GateLeaf / 2), 1.4f, 0.06f);
             }
             foreach (var corner in corners)
                 if (MayFence(corner, corner, plot))
@@ -130,15 +127,14 @@ sealed partial class Settlement
             if (LXField.Draw(random) < 0.34f && MayFence(well, well, plot))
             {
                 fences.Add("well", well, side);
-                fences.Solid(well - side * 0.65f, well + side * 0.65f, 0.85f, 1.3f);
                 Field.Occupy(Field.World(well.X, well.Y, Field.y0));
                 wells++;
             }
-            // the gap in the fence and the well stay free, and so does the way around the house
-            if (FillYard(parent, plot, random, At, (x + beside, z + behind, z), [(well, 1.4f), (At(gap, -z - behind), 1.6f)])) ladders++;
-            var bench = At(gate + LXMeasures.GateWide / 2 + 1.4f, z + ahead + 0.35f);
-            if (!open && LXField.Draw(random) < 0.5f && MayFence(bench, bench, plot))
-                PutInYard(parent, Array.Find(LXMeasures.Yard, kind => kind.Name == "bench")!, bench, front);
+            if (LXField.Draw(random) < 0.5f)
+            {
+                fences.Lean(At(1.2f * x * (LXField.Draw(random) - 0.5f), -z - LadderFoot), front);
+                ladders++;
+            }
             yards.Add(corners);
             if (open && gardens.Find(garden => garden.House == plot.At) is { } behindIt)
             {
@@ -169,7 +165,6 @@ sealed partial class Settlement
                     fences.Add("fence_old_module", (a + b) / 2, along, step / LXMeasures.FenceLong,
                         Field.HeightAt(b.X, b.Y) - Field.HeightAt(a.X, a.Y));
                     Field.Occupy(Field.World((a.X + b.X) / 2, (a.Y + b.Y) / 2, Field.y0));
-                    fences.Solid(a, b, LXMeasures.FenceTall, 0.08f);
                 }
             }
         }
