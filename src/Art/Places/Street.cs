@@ -5,7 +5,8 @@ static class Street
 {
     public static readonly Dictionary<string, Action<House>> All = new()
     {
-        ["car_burnt"] = Cars.Saloon, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false), ["pole_leaning"] = street => Pole(street, true),
+        ["car_burnt"] = Cars.Saloon, ["lamp_post"] = Lamp, ["pole"] = street => Pole(street, false),
+        ["pole_leaning"] = street => Pole(street, true),
     };
 
     const string Stone = "concrete blocks|concrete";

@@ -39,7 +39,7 @@ public sealed class LXMapExport : Component
         }
         catch (Exception error)
         {
-            Log.Error($"[LX] export de la carte : échec {error}");
+            Log.Warn($"[LX] export de la carte : échec {error}");
         }
         yield return Wait.Real(1);
         Engine.Quit(done ? 0 : 1);
@@ -80,16 +80,16 @@ public sealed class LXMapExport : Component
         if (LXMapLayout.Entries.Count > 0)
         {
             File.WriteAllText(Path.Combine(into, "layout.csv"), LXMapLayout.Csv());
-            var examples = string.Join(", ", LXMapLayout.Entries.Where(static entry => entry.Line == "")
-                .DistinctBy(static entry => entry.Kind).Take(3).Select(static entry => entry.Id));
+            var map = LXMapLayout.Prefix;
+            const string lines = "Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; "
+                + "les renvoyer modifiés de la même façon.";
             page.Append($"""
 
-                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {examples}).
-                Dans Blender, maisons, épaves et autres objets isolés portent leur identifiant au début de leur nom.
-                Pour modifier la carte : écrire un fichier texte
+                layout.csv : {LXMapLayout.Entries.Count} objets avec un identifiant (ex. {map}_HOUSE_001, {map}_BLDG_004, {map}_HANGAR_001).
+                Dans Blender, chaque objet porte son identifiant au début de son nom. Pour modifier la carte : renvoyer un fichier texte
                 avec une ligne par objet changé :   id ; x ; y ; z ; angle   (même repère que layout.csv, angle en degrés autour de Z)
                 pour retirer un objet :   id ; DELETE        pour en ajouter un :   NEW_001 ; x ; y ; z ; angle ; nom du modèle
-                Routes, tranchées, piste, tablier, hélipads : colonne « line » = points (x,y) du tracé ; ceux-là ne se modifient pas ainsi.
+                {lines}
                 Ce fichier s'appelle resources/Lorvex/Maps/{LXScenes.CurrentMap}_layout.txt, chez l'hôte et chez chaque joueur.
 
                 """);

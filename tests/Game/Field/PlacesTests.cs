@@ -129,8 +129,8 @@ public sealed class PlacesTests : OnField
             Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXLayers.Solid));
 
             // what flies stops as well, unless it flies over it; then it may come back
-            Vector3 Flies(float metres, float height, float speed) => LXTrenchField.Now.HeldBack(from + ahead * metres + Vector3.UnitY * height,
-                ahead * speed, 0.2f, 20);
+            Vector3 Flies(float metres, float height, float speed) =>
+                LXTrenchField.Now.HeldBack(from + ahead * metres + Vector3.UnitY * height, ahead * speed, 0.2f, 20);
             Assert.InRange(Flies(4, 40, 30).Length(), 0, 12);
             Assert.Equal(30, Flies(4, 50, 30).Length(), 0.01f);
             Assert.Equal(30, Flies(40, 40, -30).Length(), 0.01f);

@@ -60,8 +60,8 @@ public sealed partial record MapPlan
         {
             About = "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of "
                 + "Hostomel. Russian paratroopers land by helicopter from their far base in the north.",
-            Editable = true, Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114,
-            GrassSeed = 7714,
+            Editable = true, Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f,
+            Seed = 20261114, GrassSeed = 7714,
             Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
             Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
             Cover = (field, u, v) => field.Planting.HostoField(u, v),

@@ -13,6 +13,9 @@ sealed partial class Settlement
         new("fuel_tank", new(400, -141), 6), new("fuel_tank", new(416, -141), 6), new("fuel_tank", new(432, -141), 6),
     ];
 
+    /// <summary>What all of it stands below.</summary>
+    Node? airfield;
+
     /// <summary>The hangar's doors look at the middle of the apron.</summary>
     static readonly DetVec2 ApronMiddle = new(560, 60);
 
@@ -25,16 +28,14 @@ sealed partial class Settlement
 
     internal void HostoConcrete()
     {
-        var parent = new Node("LX airport", Field.root);
+        var parent = airfield = new Node("LX airport", Field.root);
         foreach (var (name, at, _) in airport)
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
             var node = model.Spawn(parent);
             node.SetLocalPose(Field.World(at.X, at.Y, Field.y0), Rotations.Look(Field.Toward((ApronMiddle - at).Normalised)));
-            node.Name = "LX " + name;
+            node.Name = "LX " + name.Replace('_', ' ');
             node.Static = true;
-            LXMapLayout.Add(node, name switch { "hangar" => "HANGAR", "tower" => "TOWER", _ => "TANK" },
-                name == "hangar" ? "Antonov hangar" : name.Replace('_', ' '));
         }
 
         var runway = new Slabs(this, "LX runway", worn: true);
@@ -44,10 +45,8 @@ sealed partial class Settlement
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
-        var concrete = Paving(Color.White);
-        LXMapLayout.AddRef(runway.Emit(parent, concrete, solid: true), "CONCRETE", "runway");
-        LXMapLayout.AddRef(apron.Emit(parent, concrete, solid: true), "CONCRETE", "apron");
-        RegisterAirfield();
+        runway.Emit(parent, Paving(Color.White), solid: true);
+        apron.Emit(parent, Paving(new(0.85f, 0.85f, 0.84f)), solid: true);
         PaintRunway(parent);
         HitConcrete();
     }
@@ -135,8 +134,8 @@ sealed partial class Settlement
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
         PaintApron(white, yellow);
-        LXMapLayout.AddRef(white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false), "CONCRETE", "runway paint");
-        LXMapLayout.AddRef(yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false), "CONCRETE", "taxi paint");
+        white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false);
+        yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false);
 
         void Line(Slabs paint, float s0, float aside0, float s1, float aside1, float wide) =>
             paint.Band(RunS + way * s0 + way.Side * aside0, RunS + way * s1 + way.Side * aside1, wide, PaintLift);
@@ -245,16 +244,15 @@ sealed partial class Settlement
             return new Vector4(Vector3.Lerp(Vector3.One, new(0.82f, 0.7f, 0.56f), mud) * light, 1);
         }
 
-        public Node Emit(Node parent, Material material, bool solid)
+        public void Emit(Node parent, Material material, bool solid)
         {
             var node = new Node(name, parent) { Static = true };
             if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
-            if (LXField.Headless) return node;
+            if (LXField.Headless) return;
             var renderer = node.Add<MeshRenderer>();
             renderer.Mesh = Make(worn ? Stain : float.MaxValue);
             renderer.Material = material;
             renderer.Shadows = ShadowMode.Off;
-            return node;
         }
     }
 }

@@ -99,8 +99,17 @@ sealed partial class Settlement
     }
 
     /// <summary>For whoever changes the map by hand.</summary>
-    void RegisterAirfield()
+    internal void RegisterAirfield()
     {
+        if (!airfield) return;
+        foreach (var built in airfield!.Children.ToArray())
+            switch (built.Name["LX ".Length..])
+            {
+                case "hangar": LXMapLayout.Add(built, "HANGAR", "Antonov hangar"); break;
+                case "tower": LXMapLayout.Add(built, "TOWER", "tower"); break;
+                case "fuel tank": LXMapLayout.Add(built, "TANK", "fuel tank"); break;
+                case var slab: LXMapLayout.AddRef(built, "CONCRETE", slab); break;
+            }
         LXMapLayout.AddLine("RUNWAY", $"runway {2 * RunwayHalf} m", Field.OnLevel(RunS, RunN));
         foreach (var taxiway in Taxiways)
             LXMapLayout.AddLine("TAXIWAY", $"taxiway {2 * TaxiwayHalf} m",

@@ -162,6 +162,7 @@ sealed partial class TrenchWorks
                 here++;
                 made++;
             }
-        Log.Info($"[LX] {Field.Plan.Name} : {made} abris creusés {(Field.Plan.Plants.Thickets > 0 ? "dans la forêt" : "autour des points")}");
+        Log.Info($"[LX] {Field.Plan.Name} : {made} abris creusés "
+            + $"{(Field.Plan.Plants.Thickets > 0 ? "dans la forêt" : "autour des points")}");
     }
 }
