@@ -28,9 +28,6 @@ public sealed partial class LXTurret
     public int Ammo { get; private set; }
     public bool Reloading => Time.Now < reloadedAt;
 
-    /// <summary>0..1, while it gets its next belt.</summary>
-    public float ReloadProgress => Reloading ? 1 - (float)(reloadedAt - Time.Now) / car.Kind.Reload : 0;
-
     /// <summary>The last round is out: its crew is heard at work, on every machine.</summary>
     void Reload()
     {

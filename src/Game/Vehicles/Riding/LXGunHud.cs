@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>What a gunner reads: where he aims, what with, and how many rounds are left.</summary>
+/// <summary>What a gunner reads while he isn't at his sight: where he aims, and what with.</summary>
 [NoLayoutPass]
 public sealed class LXGunHud : Component
 {
@@ -16,11 +16,12 @@ public sealed class LXGunHud : Component
 
     protected override void DrawGui()
     {
-        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding riding || !LXRiding.Gunner || LXRealism.DeadScreen) return;
+        if (Gui.Pass != GuiPass.Repaint || LXPlaying.Now is not LXRiding { Crosshair: true } || LXGameMaster.On
+            || LXRealism.DeadScreen) return;
         Gui.Depth = -5;
         var width = Gui.ScaleTo(1080);
-        if (riding.Crosshair) Cross(new(width / 2, 540));
-        Rounds(LXNet.MyVehicle!, width / 2);
+        Cross(new(width / 2, 540));
+        Gui.Label(new Rect(0, 670, width, 43), LXNet.MyVehicle!.Kind.Gun!.Name, name);
     }
 
     static void Cross(Vector2 middle)
@@ -33,26 +34,4 @@ public sealed class LXGunHud : Component
                 Gui.Fill(Rect.Around(middle + way * (Size * (1 + Gap) / 2), arm.X, arm.Y), color);
             }
     }
-
-    /// <summary>Below the cross: the gun, and its belt as a line that gets shorter, or that fills while it is changed.</summary>
-    void Rounds(LXCar car, float middle)
-    {
-        const float Top = 670;
-        const float Wide = 220;
-        var gun = car.Turret!;
-        var kind = car.Kind;
-        if (shown != (kind, gun.Ammo, gun.Reloading))
-        {
-            shown = (kind, gun.Ammo, gun.Reloading);
-            text = $"{kind.Gun!.Name}   {(gun.Reloading || gun.Ammo == 0 ? LXLang.T("RELOADING") : gun.Ammo)}";
-        }
-        Gui.Label(new Rect(middle - 400, Top, 800, 43), text, name);
-        var line = Rect.Around(new(middle, Top + 48), Wide, 4);
-        Gui.Fill(line, edge);
-        Gui.Fill(line with { Width = Wide * (gun.Reloading ? gun.ReloadProgress : (float)gun.Ammo / kind.Magazine) },
-            gun.Reloading ? LXUiSkin.Accent : ink);
-    }
-
-    (LXVehKind? Kind, int Rounds, bool Reloading) shown;
-    string text = "";
 }

@@ -27,8 +27,8 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
 
     public override bool GunSight => Gunner && sight.Scoped && LXNet.MyVehicle!.Kind.Heavy;
 
-    /// <summary>Marks that don't fill the screen.</summary>
-    public bool Crosshair => Gunner && !GunSight;
+    /// <summary>He aims over the gun, not through its sight.</summary>
+    public bool Crosshair => Gunner && !sight.Scoped;
 
     public override LXTouchControls.Mode Glass => Gunner ? LXTouchControls.Mode.CarGun
         : !LXNet.MyDriving ? LXTouchControls.Mode.Passenger
