@@ -63,8 +63,7 @@ public sealed class LXCarTent : Component
     internal static void Pitch()
     {
         for (var side = 0; side < 2; side++)
-            if (Of(side) == null && LXSafeZone.BaseOf(side, out var home) && (LXTrenchField.CityArea.Centre - home).Flat is var inward)
-                Build(side, home + inward.Normalised * FromBase, inward);
+            if (Of(side) == null && LXSafeZone.BaseOf(side, out var home)) Build(side, home - home.Flat.Normalised * FromBase, -home.Flat);
     }
 
     internal static LXCarTent Build(int side, Vector3 at, Vector3 way)
