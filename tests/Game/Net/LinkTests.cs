@@ -114,12 +114,13 @@ public sealed class LinkTests : WithHost
         LXStartUp.Begin<LXEmote>();
         LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
-        // no such sign, then one
+        // one that a newer game may know, then an old one
         anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
         anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
-        Until(() => borys.Last(LXTell.Emote) != null);
-        Assert.Equal([(byte)LXCopies.Soldiers.Numbers.Of(soldier), 0, (byte)LXEmote.Kind.Peace],
-            Assert.Single(borys.Heard, static heard => heard.Type == LXTell.Emote).Body);
+        Until(() => borys.Heard.Count(static heard => heard.Type == LXTell.Emote) == 2);
+        var id = (byte)LXCopies.Soldiers.Numbers.Of(soldier);
+        Assert.Equal([[id, 0, 77], [id, 0, (byte)LXEmote.Kind.Peace]],
+            borys.Heard.Where(static heard => heard.Type == LXTell.Emote).Select(static heard => heard.Body));
         Assert.True(LXEmote.Holstering(soldier));
         Seconds(11);
         Assert.False(LXEmote.Holstering(soldier));

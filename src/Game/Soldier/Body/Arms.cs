@@ -228,15 +228,15 @@ public sealed class Arms(LXSoldierBody man)
     readonly record struct Hold(float Ahead, float Right, float Up, float Left = 0, float Level = 1, float Down = 0,
         bool AtTarget = false, float Raised = 0);
 
-    // in the order of LXCarry
+    // in the order of LXCarry; any nearer, stocks at the chest and shoulder would lie inside the vest
     static readonly Hold[] rifleHolds =
     [
-        new(0.26f, 0.10f, -0.22f, 38, Down: 0.5f), new(0.33f, 0.18f, -0.01f, 12, Down: 0.30f),
+        new(0.20f, 0.14f, -0.30f, 28, Down: 0.62f), new(0.33f, 0.18f, -0.01f, 12, Down: 0.30f),
         new(0.25f, 0.135f, 0.195f, AtTarget: true, Raised: 0.3f),
-        new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.27f, 0.10f, -0.14f, 48, Down: 0.42f),
+        new(0.24f, 0.10f, -0.14f, 35, 0.45f, 0.9f), new(0.27f, 0.25f, 0, AtTarget: true), new(0.22f, 0.13f, -0.16f, 32, Down: 0.32f),
     ];
 
-    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.47f, 0.05f, 0.28f, AtTarget: true),
+    static readonly Hold pistolReady = new(0.30f, 0.06f, 0.06f, AtTarget: true), pistolAim = new(0.42f, 0.05f, 0.20f, AtTarget: true),
         pistolLow = new(0.27f, 0.04f, -0.14f, 0, 0.6f, 0.8f);
 
     /// <summary>In one hand, beside him: nobody points it at the comrade whom he drags.</summary>

@@ -6,7 +6,9 @@ namespace Lorvex;
 /// </summary>
 public sealed class LXBodyGuard : Component
 {
-    /// <summary>Deeper than this a part doesn't come out of the ground by itself.</summary>
+    /// <summary>
+    /// Deeper than this a part doesn't come out of the ground by itself. From 2 cm on, feet of the dying were torn 6 cm off their legs.
+    /// </summary>
     const float Sunk = 0.08f;
 
     readonly record struct Boom(Vector3 At, double Time, float Radius);
