@@ -58,14 +58,13 @@ public sealed partial class LXBattle
             if (!soldier || !soldier.Body || soldier.Alive || !dead.Add(soldier)) continue;
             var killer = soldier.Body.LastAttacker is { } attacker && attacker && Time.Now - soldier.Body.LastAttackTime < CreditSeconds
                 ? attacker.Brain : null;
-            if (killer && killer != soldier && killer.Team != soldier.Team)
+            if (killer && killer.Team != soldier.Team)
             {
                 var credited = killer!;
                 while (credited.NextLife is { } next && next) credited = next;
                 credited.Kills++;
             }
-            AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled,
-                killer ? soldier.Body.LastAttackWith : ""));
+            AddKill(new Kill(killer ? killer.Name : "", killer ? killer.Team : -1, soldier.Name, soldier.Team, Time.Unscaled));
         }
         // a long battle buries many
         if (dead.Count > 2 * LXBrain.All.Count + 64) dead.RemoveWhere(static soldier => !soldier);

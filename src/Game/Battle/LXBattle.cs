@@ -77,13 +77,12 @@ public sealed partial class LXBattle : Component
 
     public void ResetBattleClock() => BattleTime = 0;
 
-    /// <summary>The first look at a battle: over Ukraine's base toward Russia's.</summary>
+    /// <summary>The first look at a battle: over Ukraine's base.</summary>
     public void ShowStart()
     {
         if (!Camera.Main) return;
         var from = Teams[0].Base is { } home && home ? home.Position : Camera.Main.Node.Position;
-        var way = Teams[1].Base is { } enemy && enemy ? (enemy.Position - from).Flat.Normalised : Vector3.UnitZ;
-        LookFrom(from - way * 14 + new Vector3(0, 14, 0), from + way * 30);
+        LookFrom(from + new Vector3(0, 14, -14), from + new Vector3(0, 0, 30));
     }
 
     public static void LookFrom(Vector3 position, Vector3 target) =>

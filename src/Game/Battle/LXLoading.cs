@@ -46,50 +46,36 @@ public sealed class LXLoading : Component
     /// <summary>He runs on the spot; the ground goes by. One unit is a twelfth of his height.</summary>
     static void DrawRunner(Vector2 at, float unit, float now, float alpha)
     {
-        const float way = 290;
-        const float dash = 48;
+        const float way = 292;
+        const float apart = 48.6f;
+        alpha *= 0.92f;
         for (var i = 0; i < 6; i++)
         {
-            var gone = -270 * now + dash * i;
+            var gone = apart * i - 270 * now;
             gone -= MathF.Floor(gone / way) * way;
-            Gui.Fill(new Rect(at.X - way / 2 + gone, at.Y - 0.1f * unit, 24, 4),
+            Gui.Fill(new Rect(at.X - way / 2 + gone, at.Y + 0.6f * unit, 24, 0.35f * unit),
                 Color.White.WithAlpha(alpha * 0.38f * MathF.Sin(MathF.PI * gone / way)));
         }
 
-        var hip = at - new Vector2(0, (7.4f + 0.6f * MathF.Abs(MathF.Sin(Pace * now))) * unit);
-        var neck = hip + Way(164) * 4.2f;
-        var shoulder = neck + new Vector2(-0.1f, 0.9f) * unit;
+        var swing = MathF.Sin(Pace * now);
+        var hip = at - new Vector2(0, (7.2f + 0.6f * MathF.Abs(swing)) * unit);
+        Leg(0, 1);
+        Leg(MathF.PI, 0.75f);
+        var neck = Limb(hip, 164, 4.4f, 1.73f, 1);
+        Gui.Draw(new Rect(neck.X - 0.95f * unit, neck.Y - 2.4f * unit, 2.5f * unit, 2.5f * unit), LXUiSkin.Circle, Grey(1));
+        var elbow = Limb(Vector2.Lerp(hip, neck, 0.85f), 6 * swing + 30, 2, 0.98f, 1);
+        var hand = Limb(elbow, 6 * swing + 100, 1.9f, 0.86f, 1);
+        var barrel = 3 * swing + 108;
+        Limb(hand - 3.4f * Way(barrel), barrel, 7.2f, 0.6f, 0.82f);
 
-        // the far side first, in the shade
-        Side(MathF.PI, Grey(0.55f));
-        Limb(hip + Way(200) * 1.4f, 172, 2.2f, 2.2f, Grey(0.62f));
-        Limb(hip + Way(164) * 0.4f, 164, 3.2f, 2.1f, Grey(0.86f));
-        var head = neck + new Vector2(0.5f, -1.2f) * unit;
-        Dot(head + new Vector2(0.15f, 0.2f) * unit, 1.9f, Grey(0.8f));
-        Dot(head - new Vector2(0.05f, 0.15f) * unit, 2.5f, Grey(1));
-        Limb(head + new Vector2(-1.15f, 0.2f) * unit, 90, 2.5f, 0.45f, Grey(1));
-
-        var grip = neck + new Vector2(1.2f, 2.9f + 0.15f * MathF.Sin(2 * Pace * now)) * unit;
-        Limb(grip, 112, 4, 0.3f, Grey(0.42f));
-        Limb(grip, 112, 1.9f, 0.62f, Grey(0.42f));
-        Limb(grip, 296, 1.7f, 0.8f, Grey(0.42f));
-        Limb(grip + Way(112) * 0.8f, 28, 1, 0.5f, Grey(0.42f));
-        Side(0, Grey(1));
-
-        // an arm and the leg across from it
-        void Side(float phase, Color color)
+        void Leg(float phase, float level)
         {
             var (sin, cos) = MathF.SinCos(Pace * now + phase);
-            var knee = Limb(hip, 42 * sin, 3.6f, 1.35f, color);
-            var bend = 42 * sin - (55 * MathF.Max(0, -cos) + 25);
-            Limb(Limb(knee, bend, 3.2f, 1.05f, color), bend + 82, 0.9f, 0.95f, color);
-            var elbow = Limb(shoulder, -4 - 12 * sin, 2.2f, 1, color);
-            Limb(elbow, phase == 0 ? 78 - 8 * sin : 96 - 8 * sin, 2.1f, 0.8f, color);
+            var knee = Limb(hip, 42 * sin, 3.7f, 1.15f, level);
+            Limb(knee, 42 * sin - 55 * MathF.Max(0, -cos) - 25, 3.7f, 1.04f, level);
         }
 
-        Color Grey(float level) => (LXUiSkin.Text * level).WithAlpha(alpha);
-        void Dot(Vector2 middle, float size, Color color) =>
-            Gui.Draw(Rect.Around(middle, size * unit, size * unit), LXUiSkin.Circle, color);
+        Color Grey(float level) => (Color.White * level).WithAlpha(alpha);
 
         // 0 hangs down, 90 points ahead
         Vector2 Way(float degrees)
@@ -98,12 +84,11 @@ public sealed class LXLoading : Component
             return new Vector2(sin, cos) * unit;
         }
 
-        Vector2 Limb(Vector2 from, float degrees, float length, float thick, Color color)
+        // it begins a little before its joint, so that no gap opens there
+        Vector2 Limb(Vector2 from, float degrees, float length, float thick, float level)
         {
             var to = from + Way(degrees) * length;
-            Gui.Line(from, to, color, thick * unit);
-            Dot(from, thick, color);
-            Dot(to, thick, color);
+            Gui.Line(from - Way(degrees) * (thick / 2), to, Grey(level), thick * unit);
             return to;
         }
     }

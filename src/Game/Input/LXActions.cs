@@ -60,7 +60,6 @@ public static class LXActions
         DroneCrate = Act("Drone crate", Key.U),
         Loadout = Act("Loadout", Key.L),
         Voice = Act("Voice chat (mic)", Key.F9),
-        Radio = Act("Squad radio", Key.F12),
         HoldBreath = Act("Hold breath (aiming)", Key.F7, Key.V, glass: "SOUFFLE", touch: Hold);
 
     /// <summary>While he flies a drone.</summary>
@@ -81,6 +80,7 @@ public static class LXActions
         Fire = Act("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, bound: false),
         Aim = Act("Aim", Key.Mouse1, glass: "VISER", touch: Hold, host: LXWish.Aim, bound: false),
         OverShoulder = Act("View over the shoulder", Key.F5, bound: false),
+        Radio = Act("Squad radio", Key.F12, bound: false),
         GiveUp = Act("GIVE UP", Key.Backspace, bound: false),
         Pause = Act("PAUSE", Key.Escape, glass: "II", bound: false),
         CloseMap = Act("Close the map", Key.M, glass: "FERMER", bound: false),

@@ -97,6 +97,9 @@ public sealed partial class LXEyes
                 Rotations.Slerp(eye.Rotation, head.Rotation * deathTurn, Smooth.Share(12, dt)));
         else eye.Rotation = Rotations.Slerp(eye.Rotation, Rotations.Look(skeleton.Chest.Rigid.Position - eye.Position),
             Smooth.Share(3, dt));
+        // what killed him shakes him still
+        var now = (float)(25 * Time.Unscaled % 4096);
+        eye.Rotation *= Rotations.Euler((2 * Perlin.Noise(now, 1) - 1) * shake, (2 * Perlin.Noise(now, 7) - 1) * shake, 0);
         return true;
     }
 

@@ -109,7 +109,7 @@ public sealed class BindingTests : InWorld
         [
             LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right, LXActions.Sprint, LXActions.Crouch, LXActions.Jump,
             LXActions.LeanLeft, LXActions.LeanRight, LXActions.Bandage, LXActions.Map, LXActions.Emotes, LXActions.Phone, LXActions.Bag,
-            LXActions.HelmetCam, LXActions.NightVision, LXActions.DroneCrate, LXActions.Loadout, LXActions.Voice, LXActions.Radio,
+            LXActions.HelmetCam, LXActions.NightVision, LXActions.DroneCrate, LXActions.Loadout, LXActions.Voice,
             LXActions.HoldBreath,
         ];
         var screen = new LXScreen(LXTakes.Hands);

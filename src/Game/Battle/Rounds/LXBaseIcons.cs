@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>A small sign that floats above the own side's supply crate, so that it is found.</summary>
+/// <summary>A small sign that floats above the supply crate of one's own base, so that it is found.</summary>
 public sealed class LXBaseIcons : Component
 {
     public enum Kind { Ammo, Drone, Car }
@@ -32,9 +32,6 @@ public sealed class LXBaseIcons : Component
         for (var side = 0; side < 2; side++)
             if (LXBaseCrate.Placed[side])
                 Add(Kind.Ammo, side, LXBaseCrate.At[side] + Vector3.UnitY * Above);
-        for (var side = 0; side < 2; side++)
-            foreach (var drop in LXBaseCrate.DropsOf(side))
-                Add(Kind.Ammo, side, drop + Vector3.UnitY * Above);
     }
 
     void Add(Kind kind, int team, Vector3 at)
