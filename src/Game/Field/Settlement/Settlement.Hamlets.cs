@@ -27,7 +27,7 @@ sealed partial class Settlement
                 var across = i < 2 ? -1 : 1;
                 var along = i % 2 == 0 ? -1 : 1;
                 var house = houses[(2 * side + i) % houses.Count];
-                Build(new Plot(house, at + new DetVec2(along * HamletAlong, across * HamletAcross), new(0, -across)), village);
+                Build(new Plot(house, at + new DetVec2(along * HamletAlong, across * HamletAcross), new(0, -across)), village, free: 1);
             }
             // nothing lies about in the yard
             housePads.Add((at.X, at.Y, YardAlong + 1));
