@@ -145,12 +145,13 @@ public sealed class ScreensStage : Stage
         yield return Tap(Key.Escape);
     }
 
-    /// <summary>A lone player leads his side's bots: he sets a rally point and builds a forward base, dies, and comes back there.</summary>
+    /// <summary>Who leads a squad sets a rally point and builds a forward base, dies, and comes back there.</summary>
     IEnumerator SquadField(LXBrain me)
     {
         var open = LXBaseCrate.At[me.Team] + 40 * Vector3.UnitX;
         me.Teleport(open with { Y = LXTrenchField.Now.HeightAt(open) });
         yield return Wait.Seconds(1);
+        LXSquads.AskCreate("Wolves", 0);
         LXSquadField.AskRally();
         var beside = me.Here + 11 * Vector3.UnitX;
         LXCar.Spawn("Ural", beside with { Y = LXTrenchField.Now.HeightAt(beside) + 0.2f }, Quaternion.Identity, me.Team);

@@ -173,6 +173,7 @@ public static partial class LXBullets
         }
         bullet.Vel = velocity;
         MeetDrones(bullet, from);
+        LXSquadField.Flown(from, bullet.Pos, bullet.Shooter ? bullet.Shooter!.Brain : null);
         if (!Engine.Headless) LXPanes.Crossed(from, bullet.Pos, sound: !bullet.Shard);
     }
 

@@ -143,16 +143,6 @@ public sealed partial class LXBunker
         if (Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy) OpenRequestedPage();
     }
 
-    /// <summary>Somebody whose battle ends unexpectedly has something to read there first, unless he is on his way elsewhere.</summary>
-    internal static void StayInMenu()
-    {
-        if (MenuPage == Page.None)
-        {
-            MenuPage = Page.Menu;
-            stayInMenu = true;
-        }
-    }
-
     public static void BackHome()
     {
         MenuPage = Page.None;

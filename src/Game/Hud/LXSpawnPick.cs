@@ -74,7 +74,7 @@ public sealed class LXSpawnPick : Component
             chosen = "";
         }
         choice.Open = deadAt >= 0 && Clock - deadAt > QuietSeconds && LXNet.Me != null && !LXEndScreen.Open
-            && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On;
+            && !LXGameState.Blocking && !LXLoader.Busy && !LXGameMaster.On && Points().Count > 0;
     }
 
     void Pick(string place)
@@ -88,10 +88,6 @@ public sealed class LXSpawnPick : Component
         if (!Showing || LXNet.Me is not { } me) return;
         var side = Math.Clamp(me.Team, 0, 1);
         var places = InOrder(Points(), side);
-        if (places.Count == 0) return;
-        // a battle without rounds has no bases to hold; he comes from his own all the same
-        if (!places.Exists(place => place.Label.EndsWith(Home) && place.Owner == side))
-            places.Insert(0, new(LXFactions.TeamNames[side] + Home, side, 1));
 
         Gui.Depth = -3100;
         var width = Gui.ScaleTo(High);

@@ -8,11 +8,12 @@ namespace Lorvex;
 public sealed class LXSquadSigns : Component
 {
     /// <summary>How far a sign is seen, in metres, and how high it floats.</summary>
-    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3), tentSign = (120, 3);
+    static readonly (float Far, float Above) markSign = (600, 1.5f), rallySign = (400, 1.2f), fobSign = (900, 3);
 
     // On a screen 1080 high.
     const float High = 1080;
     const float SignSize = 0.022f * High;
+    const float MapSignSize = 0.026f * High;
     const float BarWide = 0.6f * High;
     const float BarTall = 0.045f * High;
 
@@ -42,9 +43,6 @@ public sealed class LXSquadSigns : Component
 
     static readonly Dictionary<(int Id, int Progress), string> fobNames = [];
 
-    /// <summary>What belongs to a squad bears its number.</summary>
-    static string OfSquad(string name, int squad) => squad > 0 ? $"{LXLang.T(name)} ({squad})" : LXLang.T(name);
-
     /// <summary>Over the places, for a soldier on this side; the battle screen knows where on the screen they are.</summary>
     /// <param name="pixel">How many pixels one of its units is.</param>
     internal static void DrawSigns(LXBrain me, Func<Vector3, Vector2?> onScreen, float pixel)
@@ -59,11 +57,6 @@ public sealed class LXSquadSigns : Component
         foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == me.Team)
                 Sign(fob.At, fobSign, FobText(fob), fob.Built ? builtColor : frameColor);
-        // who sets out needn't walk
-        if (LXSafeZone.InOwnBase(me) && !LXNet.MeSeated && LXCarTent.Of(me.Team) is { } tent
-            // beside it he sees its board
-            && Vector3.Distance(me.Here, tent.Node.Position) > 2 * LXCarTent.Reach)
-            Sign(tent.Node.Position, tentSign, "VEHICLE", LXUiSkin.Sand);
 
         void Sign(Vector3 at, (float Far, float Above) how, string label, Color color)
         {
@@ -94,7 +87,7 @@ public sealed class LXSquadSigns : Component
         var room = new Rect((width - BarWide) / 2, 0.7f * height, BarWide, BarTall);
         Gui.Fill(room, Color.Black.WithAlpha(0.7f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor);
-        Gui.Label(room, $"{Text("FOB", (int)MathF.Round(fob.Progress), "%")}  ·  {LXLang.T("use the SHOVEL to build")}", bar);
+        Gui.Label(room, $"{LXLang.T("FOB")} {fob.Progress:0} %  ·  {LXLang.T("use the SHOVEL to build")}", bar);
     }
 
     /// <summary>A leader needn't take out his tablet for them.</summary>
@@ -121,20 +114,16 @@ public sealed class LXSquadSigns : Component
         foreach (var mark in LXSquadField.Marks)
         {
             if (mark.Team != team || !On(mark.At, out var at)) continue;
-            Diamond(at, 20, LXSquadField.MarkKinds[mark.Kind].Color);
-            var name = OfSquad(LXSquadField.MarkKinds[mark.Kind].Name, mark.Squad);
-            Gui.Label(LXMap.Beside(at, 20, name, onMap), name, onMap);
+            Diamond(at, MapSignSize, LXSquadField.MarkKinds[mark.Kind].Color);
+            var name = LXLang.T(LXSquadField.MarkKinds[mark.Kind].Name) + (mark.Squad > 0 ? $"  ({mark.Squad})" : "");
+            Gui.Label(LXMap.Beside(at, MapSignSize, name, onMap), name, onMap);
         }
         foreach (var rally in LXSquadField.Rallies)
             if (rally.Team == team && rally.Squad == (LXNet.Me?.SquadNo ?? -1) && On(rally.At, out var at))
-                Box(at, 22, LXMap.SquadMate, OfSquad("RALLY", rally.Squad));
+                Box(at, MapSignSize, LXMap.SquadMate, $"{LXLang.T("RALLY")} ({rally.Squad})");
         foreach (var fob in LXSquadField.Fobs)
             if (fob.Team == team && On(fob.At, out var at))
-                Box(at, 28, fob.Built ? builtColor : frameColor, FobText(fob));
-
-        foreach (var drop in LXBaseCrate.DropsOf(team))
-            if (On(drop, out var at))
-                Box(at, 18, LXUiSkin.Sand, LXLang.T("SUPPLY DROP"));
+                Box(at, 1.4f * MapSignSize, fob.Built ? builtColor : frameColor, $"FOB {fob.Id}" + (fob.Built ? "" : $"  {fob.Progress:0} %"));
 
         bool On(Vector3 place, out Vector2 at)
         {

@@ -6,16 +6,10 @@ public static partial class LXNet
     internal static void HostStart()
     {
         if (!IsHost || InBattle) return;
-        AnnounceBattle();
-        BeginBattle();
-    }
-
-    /// <summary>Who fights whom, and with whom, is known before.</summary>
-    static void AnnounceBattle()
-    {
-        foreach (var player in Players) LXSquads.Enlist(player);
+        // who fights whom is known before
         TellLobby(now: true);
         Broadcast(LXTell.BattleBegins, WriteBegin);
+        BeginBattle();
     }
 
     static void WriteBegin(BinaryWriter body)
@@ -106,7 +100,6 @@ public static partial class LXNet
             TellPlayer(player, "Join or create a squad to deploy");
             return;
         }
-        if (!LXScene.Bunker) LXSquads.Enlist(player);
         Forget(player);
         player.Joined = true;
         SendBattleState(conn);

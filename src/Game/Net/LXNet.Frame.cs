@@ -115,10 +115,8 @@ public static partial class LXNet
             LXScenes.ToMenu();
         }
         Session.LostBattle = false;
-        // who left by himself knows
-        if (Status is "" or LeftByHimself) return;
-        if (LXBunker.RoutePending) LXNotice.Show(Status);
-        else LXMultiplayer.Return();
+        // who left by himself knows, and who was sent away reads it in a box
+        if (Status is not ("" or LeftByHimself) && !LXKickBox.Showing) LXNotice.Show(Status);
     }
 
     const double LinkLogSeconds = 15;

@@ -150,8 +150,6 @@ public static partial class LXNet
         if (left.InBattle && why is ("" or LeftByHimself)) LXNotice.Clear();
         Status = why ?? Status;
         if (!left.InBattle || LXLoader.Goal == LXScenes.MenuScene || Engine.Ended) return;
-        // where he reads why, he can join again; from a friend's bunker he goes home
-        if (left.Kind == LXSessionKind.Guest && !LXScene.Bunker && Status is not ("" or LeftByHimself)) LXBunker.StayInMenu();
         Time.Scale = 1;
         LXScenes.ToMenu();
     }

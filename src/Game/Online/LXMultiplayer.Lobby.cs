@@ -49,10 +49,12 @@ public sealed partial class LXMultiplayer
         {
             if (LXNet.Me != null && Here.MetAt < 0) Here.MetAt = Time.Unscaled;
             Here.War |= LXWar.Persistent && LXWar.Endless;
-            return Here.War || LXNet.Session.JoinedPort != LXNet.OfflinePort && LXNet.PlayerOf(0) == null
-                && (Here.MetAt < 0 || Time.Unscaled - Here.MetAt < WarSeconds);
+            return Here.War || !WithFriend && (Here.MetAt < 0 || Time.Unscaled - Here.MetAt < WarSeconds);
         }
     }
+
+    /// <summary>No server, but somebody who plays along.</summary>
+    static bool WithFriend => LXNet.Session.JoinedPort == LXNet.OfflinePort || LXNet.PlayerOf(0) != null;
 
     /// <summary>As headings are set: in capitals, each a blank from the next.</summary>
     internal static string Spaced(string text)
@@ -175,7 +177,7 @@ public sealed partial class LXMultiplayer
     /// <summary>A server deploys squads only, a friend everybody.</summary>
     static void DrawDeploy(Rect at, LXPlayer me)
     {
-        if (me.SquadNo > 0 || LXNet.Session.JoinedPort == LXNet.OfflinePort || LXNet.PlayerOf(0) != null)
+        if (me.SquadNo > 0 || WithFriend)
             LXTap.Verbatim(at, $"{LXLang.T("DEPLOY")}  ·  {LXLang.T(LXFactions.TeamNames[me.Team])}"
                 + (me.SquadNo > 0 ? $"  ·  {LXLang.T("SQUAD")} {me.SquadNo}" : ""), chosen, static () => LXNet.Request(LXAsk.JoinBattle));
         else Gui.Label(at, LXLang.T("Join or create a squad to deploy"), label with { Align = Align.MiddleRight });

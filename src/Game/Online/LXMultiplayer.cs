@@ -47,12 +47,6 @@ public sealed partial class LXMultiplayer : Component
 
     public static void Open() => Open(Page.Home);
 
-    /// <summary>His host is gone: he reads why where he came from, and can join again.</summary>
-    internal static void Return()
-    {
-        if (!Engine.Headless) Open(inst ? inst!.page : Page.Home);
-    }
-
     public static void OpenOffline()
     {
         if (LXNet.IsClient) LXNet.Leave("");

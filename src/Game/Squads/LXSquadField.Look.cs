@@ -15,8 +15,6 @@ public sealed partial class LXSquadField
     /// <summary>How far behind its owner's middle it begins, in metres.</summary>
     const float PackBehind = 0.19f;
 
-    static readonly Vector3 packSize = new(0.4f, 0.3f, 0.6f);
-
     static readonly Dictionary<string, Material> materials = [];
 
     static void Show()
@@ -50,40 +48,10 @@ public sealed partial class LXSquadField
         }
         else Piece(root, Shapes.Capsule, new(0, 0.15f, 0), new(0.4f, 0.3f, 0.4f),
             MaterialOf($"pack {rally.Team}", packColors[rally.Team], null));
-        var solid = root.Add<BoxCollider>();
-        (solid.Center, solid.Size) = (packSize.Y / 2 * Vector3.UnitY, packSize);
-        root.Add<Pack>().Rally = rally;
-        Piece(root, Shapes.Cylinder, new(0.12f, 0.75f, -0.1f), new(0.012f, 0.6f, 0.012f),
-            MaterialOf("antenna", new(0.06f, 0.06f, 0.06f), null));
+        var top = root.GetAllBelow<MeshRenderer>().Max(static piece => piece.WorldBounds.Max.Y) - rally.At.Y;
+        Piece(root, Shapes.Cylinder, new(0.12f, top + 0.35f, -0.1f), new(0.015f, 0.35f, 0.015f),
+            MaterialOf("antenna", new(0.08f, 0.08f, 0.08f), null));
         return root;
-    }
-
-    /// <summary>Enemies shoot it to pieces, or blow it up.</summary>
-    sealed class Pack : Component, IStrikable, IBlastable
-    {
-        /// <summary>Whatever it was fired with.</summary>
-        const float BulletDamage = 8;
-
-        // At power 1.
-        const float BlastDamage = 160;
-        const float BlastMetres = 5;
-
-        /// <summary>Metres above the ground.</summary>
-        const float Middle = 0.3f;
-
-        public Rally Rally = null!;
-
-        public void Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)
-        {
-            if (!LXNet.IsClient && shooter?.Brain is { } by && by.Team != Rally.Team) Rally.Health -= BulletDamage;
-        }
-
-        public void Blast(Vector3 centre, float power, float onArmour, LXBrain? by)
-        {
-            var radius = BlastMetres * MathF.Max(power, 0.3f);
-            var far = Vector3.Distance(centre, Node.Position + Middle * Vector3.UnitY);
-            if (by?.Team != Rally.Team && far < radius) Rally.Health -= power * BlastDamage * Math.Clamp(1.25f - far / radius, 0, 1);
-        }
     }
 
     /// <summary>Half of the ground that a tent covers, in metres.</summary>
@@ -109,7 +77,7 @@ public sealed partial class LXSquadField
         const float board = 0.05f;
         var (low, high) = GroundBelow(fob.At);
         var root = new Node($"LX FOB {fob.Id}") { Position = fob.At with { Y = high } };
-        var wood = MaterialOf("frame", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
+        var wood = MaterialOf("planks", new(0.6f, 0.5f, 0.36f), "Lorvex/Surfaces/planks");
         if (high - low > floorFrom)
             Piece(root, Shapes.Cube, new(0, (low - high) / 2, 0), new(2 * tentHalf.X, high - low + 2 * board, 2 * tentHalf.Y), wood);
         if (Resources.Get<Model>(Tents) is { } tents
@@ -121,16 +89,16 @@ public sealed partial class LXSquadField
         }
         if (!fob.Built)
         {
-            // what the canvas will hang on
+            // what the canvas will hang on: its colour says from afar that there is work to do
+            var green = MaterialOf("frame", new(0.3f, 0.85f, 0.35f), null);
             foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (-1, 1), (1, -1), (1, 1)])
-                Piece(root, Shapes.Cube, new(x * 2.4f, 1.3f, z * 2.9f), new(0.09f, 2.7f, 0.09f), wood);
-            foreach (var z in (ReadOnlySpan<float>)[-2.9f, 2.9f]) Piece(root, Shapes.Cube, new(0, 2.6f, z), new(4.9f, 0.08f, 0.08f), wood);
+                Piece(root, Shapes.Cube, new(x * 2.4f, 1.4f, z * 2.4f), new(0.1f, 2.8f, 0.1f), green);
+            foreach (var z in (ReadOnlySpan<float>)[-2.4f, 2.4f]) Piece(root, Shapes.Cube, new(0, 2.8f, z), new(4.8f, 0.08f, 0.08f), green);
             return root;
         }
-        LXAmmoCrates.Build(Ground(fob.At + new Vector3(3.6f, 0, 1.2f)), Rotations.Euler(0, 80, 0)).SetParent(root, keepWorldPose: true);
-        // its foot is deep enough in any ground
-        Piece(root, Shapes.Cylinder, new(-3.2f, 1.7f, 2.6f), new(0.05f, 2.7f, 0.05f), MaterialOf("pole", new(0.35f, 0.34f, 0.31f), null));
-        Piece(root, Shapes.Cube, new(-2.6f, 3.95f, 2.6f), new(1.1f, 0.7f, 0.012f), LXEmote.FlagOf(fob.Team));
+        foreach (var z in (ReadOnlySpan<float>)[0.8f, 1.6f]) Piece(root, Shapes.Cube, new(3.6f, 0.4f, z), new(0.9f, 0.8f, 0.6f), wood);
+        Piece(root, Shapes.Cylinder, new(-3.8f, 2.6f, -1.6f), new(0.05f, 2.6f, 0.05f), MaterialOf("pole", new(0.15f, 0.15f, 0.15f), null));
+        Piece(root, Shapes.Cube, new(-3.4f, 4.7f, -1.6f), new(0.8f, 0.5f, 0.02f), LXEmote.FlagOf(fob.Team));
         return root;
     }
 

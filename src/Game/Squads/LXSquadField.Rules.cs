@@ -35,10 +35,15 @@ public sealed partial class LXSquadField
     /// <summary>Nobody appears at a rally point with an enemy so near.</summary>
     const float RallyWatched = 15;
 
+    /// <summary>Around a base people appear so many times as far away as around a rally point.</summary>
+    const float AroundFob = 1.6f;
+
+    /// <summary>No two have the same number, whatever battle they stood in.</summary>
+    static int nextFob = 1;
+
     sealed partial class Memory
     {
         public readonly Dictionary<int, double> LastStroke = [];
-        public int NextFob = 1;
         public bool Changed;
     }
 
@@ -116,7 +121,7 @@ public sealed partial class LXSquadField
         else
         {
             truck.Supplies -= FobCost;
-            Fobs.Add(new() { Id = Now.NextFob++, Team = player.Team, At = FobPlace(soldier) });
+            Fobs.Add(new() { Id = nextFob++, Team = player.Team, At = FobPlace(soldier) });
             Now.Changed = true;
             LXNet.Tell(player, "FOB frame placed: build it with the shovel (100 %)");
         }
@@ -140,28 +145,12 @@ public sealed partial class LXSquadField
         return nearest;
     }
 
-    /// <summary>Just ahead of him; a little aside if the ground is more even there, or nothing grows or stands there.</summary>
+    /// <summary>Straight ahead of him.</summary>
     static Vector3 FobPlace(LXBrain soldier)
     {
         const float ahead = 5;
-        const float unevenMost = 1.1f;
-        const float overGround = 0.4f;
-        const float high = 2;
-        // mostly the truck that brought it stands beside him
-        ReadOnlySpan<float> aside = [0, 25, -25, 50, -50, 80, -80, 110, -110];
         var way = soldier.Body.Heading.Forward.Flat.Normalised;
-        if (way == default) way = Vector3.UnitZ;
-        Vector3? even = null;
-        foreach (var turn in aside)
-        {
-            var place = Ground(soldier.Here + ahead * (Rotations.Euler(0, turn, 0) * way));
-            var (lowest, highest) = GroundBelow(place);
-            if (highest - lowest > unevenMost) continue;
-            even ??= place;
-            var middle = place with { Y = highest + overGround + high / 2 };
-            if (!Physics.AnyInBox(middle, new(2 * tentHalf.X, high, 2 * tentHalf.Y), Quaternion.Identity, LXLayers.Ground)) return place;
-        }
-        return even ?? Ground(soldier.Here + ahead * way);
+        return Ground(soldier.Here + ahead * (way == default ? Vector3.UnitZ : way));
     }
 
     static void Build(LXPlayer player, int id)
@@ -186,8 +175,7 @@ public sealed partial class LXSquadField
         {
             var rally = Rallies[i];
             if (rally.Health > 0 && !Falls(rally.Team, rally.At, rallyFalls, ref rally.EnemySince)) continue;
-            TellSide(rally.Team, rally.Squad > 0 ? $"Squad {rally.Squad}: your rally point was destroyed"
-                : "Your rally point was destroyed");
+            TellSide(rally.Team, $"Squad {rally.Squad}: your rally point was destroyed");
             Take(rally);
         }
         for (var i = Fobs.Count - 1; i >= 0; i--)
@@ -215,6 +203,45 @@ public sealed partial class LXSquadField
             if (soldier && soldier.Alive && soldier.Team != team && Vector3.Distance(soldier.Here, at) < within)
                 return true;
         return false;
+    }
+
+    // ---- what hurts a rally point: never its own side ----
+
+    /// <summary>Metres above the ground; and how near to it a bullet counts.</summary>
+    const float RallyMiddle = 0.3f;
+
+    const float BulletNear = 0.45f;
+
+    /// <summary>Whatever it was fired with.</summary>
+    const float BulletDamage = 8;
+
+    // At power 1.
+    const float BlastDamage = 160;
+    const float BlastMetres = 5;
+
+    /// <summary>A bullet has flown so far, and nothing solid was in its way.</summary>
+    internal static void Flown(Vector3 from, Vector3 to, LXBrain? by)
+    {
+        if (LXNet.IsClient || by is null || !by) return;
+        var way = (to - from).Normalised;
+        foreach (var rally in Rallies)
+        {
+            if (rally.Team == by.Team) continue;
+            var middle = rally.At + RallyMiddle * Vector3.UnitY - from;
+            var along = Vector3.Dot(middle, way);
+            if (along >= 0 && along <= Vector3.Distance(from, to) && (middle - along * way).Length() < BulletNear)
+                rally.Health -= BulletDamage;
+        }
+    }
+
+    void IBlastable.Blast(Vector3 centre, float power, float onArmour, LXBrain? by)
+    {
+        var radius = BlastMetres * MathF.Max(power, 0.3f);
+        foreach (var rally in Rallies)
+        {
+            var far = Vector3.Distance(centre, rally.At + RallyMiddle * Vector3.UnitY);
+            if (by?.Team != rally.Team && far < radius) rally.Health -= power * BlastDamage * Math.Clamp(1.25f - far / radius, 0, 1);
+        }
     }
 
     static void Take(Rally rally)
@@ -251,12 +278,12 @@ public sealed partial class LXSquadField
     {
         var choice = player.SpawnChoice ?? "";
         var (sin, cos) = MathF.SinCos(Rand.Range(0, MathF.Tau));
-        var aside = new Vector3(sin, 0, cos);
+        var aside = Rand.Range(1.5f, 3.5f) * new Vector3(sin, 0, cos);
         if (choice == RallyChoice)
             return RallyOf(player) is { } rally && !EnemyNear(rally.Team, rally.At, RallyWatched)
-                ? Ground(rally.At + Rand.Range(1.5f, 3.5f) * aside) + 0.2f * Vector3.UnitY : null;
+                ? Ground(rally.At + aside) + 0.2f * Vector3.UnitY : null;
         if (!choice.StartsWith(FobChoice) || !int.TryParse(choice.AsSpan(FobChoice.Length), out var id)) return null;
         return Fobs.Find(fob => fob.Id == id && fob.Built && fob.Team == player.Team) is { } built
-            ? Ground(built.At + Rand.Range(4, 5.6f) * aside) + 0.2f * Vector3.UnitY : null;
+            ? Ground(built.At + AroundFob * aside) + 0.2f * Vector3.UnitY : null;
     }
 }

@@ -1,29 +1,26 @@
 namespace Lorvex;
 
-/// <summary>The host tells each player what his side may know: rally points and bases can be found by everybody, marks can't.</summary>
+/// <summary>The host tells everybody all of it, at once when something has changed.</summary>
 public sealed partial class LXSquadField
 {
-    // Between two tellings when something changed, and when nothing did.
-    const double PauseSeconds = 0.25;
+    /// <summary>Between two tellings when nothing has changed.</summary>
     const double RepeatSeconds = 3;
 
     sealed partial class Memory
     {
-        public double ToldAt = -RepeatSeconds;
+        public double TellAt;
     }
 
     static void TellField()
     {
         var memory = Now;
-        if (Time.Now < memory.ToldAt + (memory.Changed ? PauseSeconds : RepeatSeconds)) return;
+        if (!memory.Changed && Time.Now < memory.TellAt) return;
         memory.Changed = false;
-        memory.ToldAt = Time.Now;
-        foreach (var player in LXNet.Players)
-            if (player.Conn != null)
-                LXNet.Send(player.Conn, LXTell.SquadField, body => Write(body, player.Team));
+        memory.TellAt = Time.Now + RepeatSeconds;
+        LXNet.Broadcast(LXTell.SquadField, Write);
     }
 
-    internal static void Write(BinaryWriter body, int team)
+    internal static void Write(BinaryWriter body)
     {
         body.Write((byte)Rallies.Count);
         foreach (var rally in Rallies)
@@ -41,9 +38,8 @@ public sealed partial class LXSquadField
             body.Write((byte)fob.Progress);
             body.Write(fob.Built);
         }
-        var marks = Marks.FindAll(mark => mark.Team == team);
-        body.Write((byte)marks.Count);
-        foreach (var mark in marks)
+        body.Write((byte)Marks.Count);
+        foreach (var mark in Marks)
         {
             body.Write((byte)mark.Team);
             body.Write((byte)mark.Kind);

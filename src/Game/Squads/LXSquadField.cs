@@ -5,7 +5,7 @@ namespace Lorvex;
 /// shovels, and marks on the map. The host keeps it (LXSquadField.Rules.cs), tells everybody (LXSquadField.Wire.cs), and it stands
 /// in each machine's world (LXSquadField.Look.cs).
 /// </summary>
-public sealed partial class LXSquadField : Component
+public sealed partial class LXSquadField : Component, IBlastable
 {
     public sealed class Rally
     {
@@ -68,7 +68,7 @@ public sealed partial class LXSquadField : Component
     {
         if (!LXNet.BattleStands || !LXBattle.Instance) return;
         if (LXNet.IsHost) ServerTick();
-        Show();
+        if (!LXNet.Session.Dedicated) Show();
     }
 
     static void Remove(ref Node? seen)

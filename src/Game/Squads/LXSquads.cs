@@ -78,14 +78,6 @@ public static class LXSquads
                 break;
         }
         LXNet.BroadcastLobby();
-        WearTape();
-    }
-
-    /// <summary>Who joins a squad on this machine puts its colour on.</summary>
-    static void WearTape()
-    {
-        if (LXNet.Me is { } me && Of(me) is { } squad && LXLook.Value(squad.Team, "tc") != squad.Tape)
-            LXLook.Set(squad.Team, "tc", squad.Tape);
     }
 
     static void Create(LXPlayer player, string name, int tape)
@@ -114,20 +106,6 @@ public static class LXSquads
             Leave(player);
             player.SquadNo = num;
         }
-    }
-
-    /// <summary>
-    /// Nobody fights alone: who has no squad when his battle begins comes to the first that has room, or founds his own.
-    /// </summary>
-    internal static void Enlist(LXPlayer player)
-    {
-        if (player.SquadNo > 0) return;
-        var open = All.Find(squad => squad.Team == player.Team && Count(squad.Team, squad.Num) < Max);
-        if (open != null) player.SquadNo = open.Num;
-        else Create(player, Clean(player.Name) is { Length: >= ShortestName } name ? name : "Squad",
-            player == LXNet.Me ? Math.Max(LXLook.Value(player.Team, "tc"), 0) : 0);
-        LXNet.BroadcastLobby();
-        WearTape();
     }
 
     /// <summary>The next member leads; a squad without members is gone.</summary>
@@ -181,6 +159,7 @@ public static class LXSquads
                 Leader = body.ReadInt32(),
             });
         foreach (var player in LXNet.Players) player.SquadNo = body.ReadByte();
-        WearTape();
+        // a member wears his squad's colour
+        if (Of(LXNet.Me) is { } own && LXLook.Get(own.Team, "tc") != own.Tape) LXLook.Set(own.Team, "tc", own.Tape);
     }
 }

@@ -127,9 +127,9 @@ public sealed class SquadFieldTests : InWorld, IDisposable
             for (var shot = 1; shot <= 30; shot++)
             {
                 if (LXSquadField.Rallies.Count == 0) return shot;
-                var from = new Vector3(10, 0.15f, 0);
-                var at = LXSquadField.Rallies[0].At + 0.15f * Vector3.UnitY;
-                LXBullets.Fire(by.Body, from, Vector3.Normalize(at - from), rifle);
+                // past it: it lies low, and bullets come in flat
+                var from = new Vector3(10, 0.6f, 0.3f);
+                LXBullets.Fire(by.Body, from, -Vector3.UnitX, rifle);
                 Frames(4);
             }
             return 30;
@@ -157,32 +157,21 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         Assert.NotNull(LXSquadField.SpawnAt(second));
     }
 
-    /// <summary>A client's copy is the host's, but without what the other side marked.</summary>
     [Fact]
-    public void EachSideHearsOnlyItsOwnMarks()
+    public void AClientsCopyIsTheHosts()
     {
         Ask(leader, LXSquadField.Wish.Rally);
         LXSquadField.Marks.Add(new(0, 1, 1, new(5, 0, 6), Time.Now + 60, "Marko"));
         LXSquadField.Marks.Add(new(1, 0, 0, new(7, 0, 8), Time.Now + 60, "Ivan"));
         LXBaseCrate.AddDrop(new(9, 0, 9), 1);
         var told = new MemoryStream();
-        LXSquadField.Write(new BinaryWriter(told), 1);
+        LXSquadField.Write(new BinaryWriter(told));
         // he was still loading when it was dropped
         Scenes.Clear();
         new Node("battle").Add<LXBattle>();
         for (var i = 0; i < 2; i++) LXSquadField.Read(new LXNet.PacketReader().Take(told.ToArray()));
-        Assert.Equal("Ivan", Assert.Single(LXSquadField.Marks).By);
+        Assert.Equal(["Marko", "Ivan"], LXSquadField.Marks.Select(static mark => mark.By));
         Assert.Single(LXSquadField.Rallies);
         Assert.Single(LXBaseCrate.DropsOf(1));
-    }
-
-    [Fact]
-    public void WhoIsTakenAlongWithoutASquadComesToOneWithRoomOrFoundsHisOwn()
-    {
-        var late = Enumerable.Range(3, LXSquads.Max - 1).Select(static id => new LXPlayer { Id = id, Name = $"Late {id}" }).ToArray();
-        LXNet.Players.AddRange(late);
-        foreach (var player in late) LXSquads.Enlist(player);
-        Assert.Equal([1, 1, 1, 1, 2], late.Select(static player => player.SquadNo));
-        Assert.Equal(("Late 7", 7), (LXSquads.Get(0, 2)!.Name, LXSquads.Get(0, 2)!.Leader));
     }
 }
