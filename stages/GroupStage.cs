@@ -119,7 +119,7 @@ public sealed class GroupStage : PlayersStage
 
         // her line breaks; she presses "JOIN", and the rest goes by itself
         olena.Do("lose");
-        yield return Is(olena, "in the menu");
+        yield return Is(olena, "at home");
         yield return Both("6-her-line-is-lost", olena);
         olena.Do($"join Olena {server.Port}");
         yield return Is(olena, "in battle");
@@ -141,8 +141,6 @@ public sealed class GroupStage : PlayersStage
         olena.Do("side 0");
         olena.Do("enter");
         yield return Is(olena, "in battle");
-        Check(LXSquads.IsLeader(LXNet.Me) && LXNet.Players.TrueForAll(static player => player.SquadNo == LXNet.Me!.SquadNo),
-            "host and friend aren't in one squad that he leads");
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
         LXOnFoot.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);

@@ -3,13 +3,13 @@ using System.Collections;
 namespace Lorvex.Stages;
 
 /// <summary>
-/// What a guest reads and sees on a server whose players start their battles themselves, from the lobby to its last word.
+/// What a guest reads and sees on a server, from its lobby to its last word.
 /// </summary>
 [Long]
 public sealed class GuestStage : PlayersStage
 {
     public override string Shows =>
-        "a guest on a server: who leads, what his soldier tells him, who killed whom, a round, the way back, a lost server";
+        "a guest on a server: its lobby, what his soldier tells him, who killed whom, a round and the next, a lost server";
 
     public override void Build()
     {
@@ -24,7 +24,7 @@ public sealed class GuestStage : PlayersStage
         Quality.Samples = 1;
         LiveInRealTime();
         using var server = Begin("server");
-        server.Do("gather");
+        server.Do("serve 33");
         yield return Wait.Until(() => server.Port > 0 && InMenu);
         var port = server.Port;
 
@@ -34,19 +34,16 @@ public sealed class GuestStage : PlayersStage
         yield return Press("PLAY ONLINE", static () => LXMultiplayer.Found);
         yield return Picture("1-servers");
 
-        using var olena = new ScriptedClient(port);
-        olena.Do("hello Olena");
-        yield return Wait.Until(() => olena.Id >= 0);
         LXNet.Join("Marko", "127.0.0.1", port);
-        yield return Wait.Until(static () => LXNet.Me != null && LXNet.Players.Count == 2);
-        yield return Wait.Real(5);
-        yield return Picture("2-who-leads");
-        olena.Send(LXAsk.Match, static body =>
-        {
-            body.Write(LXScenes.AndriivkaMap);
-            body.Write((byte)33);
-        });
-        olena.Send(LXAsk.Start);
+        yield return Wait.Until(static () => LXNet.Me != null && LXNet.Session.ServerInBattle);
+        yield return Wait.Real(1);
+        yield return Picture("2-lobby");
+        LXNet.Request(LXAsk.JoinBattle);
+        yield return Patiently(static () => Reads("Join or create a squad to deploy"));
+        Check(!LXNet.InBattle, "who has no squad deploys");
+        LXSquads.AskCreate("Wolves", 0);
+        yield return Wait.Until(static () => LXSquads.IsLeader(LXNet.Me));
+        LXNet.Request(LXAsk.JoinBattle);
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         var me = LXNet.MySoldier!;
         yield return Wait.Until(static () => LXWar.Persistent);
@@ -95,19 +92,15 @@ public sealed class GuestStage : PlayersStage
             yield return Patiently(() => petro.Last(LXTell.RoundOver) != null);
             Check(petro.Last(LXTell.RoundOver) != null, "who comes into a battle that is over isn't told so");
         }
-        yield return Wait.Until(static () => !LXNet.InBattle);
-        yield return Wait.Until(static () => Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
-        yield return Wait.Real(6);
-        yield return Picture("7-lobby-again");
+        var map = LXNet.Session.Map;
+        yield return Wait.Until(() => LXNet.Session.Map != map && LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
+        yield return Wait.Real(1);
+        yield return Picture("7-next-round");
 
-        // she has gone without a word, and he leads
-        yield return Wait.Until(static () => LXNet.IsLeader);
-        LXNet.StartMatch();
-        yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         server.Kill();
         yield return Wait.Until(static () => !LXNet.Active && Scenes.Current.Name == LXScenes.MenuScene && !LXLoader.Busy);
-        yield return Patiently(static () => LXMultiplayer.Showing != "" && Reads("Disconnected"));
-        Check(LXMultiplayer.Showing != "" && Reads("Disconnected"), "the lost server goes without a word");
+        yield return Patiently(static () => LXNotice.Shown && Reads("Disconnected"));
+        Check(LXNotice.Shown && Reads("Disconnected"), "the lost server goes without a word");
         yield return Wait.Real(0.5);
         yield return Picture("8-lost");
     }

@@ -88,9 +88,11 @@ public sealed class VisitStage : PlayersStage
 
         // that server is gone; and two more go while he is on his way into their battles
         server.Dispose();
-        yield return Wait.Until(static () => InEmptyMenu);
+        yield return Wait.Until(static () => AtHome);
         foreach (var cover in (float[])[0.3f, 1])
         {
+            LXBunker.Leave(LXBunker.Page.Online);
+            yield return Wait.Until(static () => InEmptyMenu);
             server = Begin("server");
             server.Do("gather");
             yield return Wait.Until(() => server.Port > 0);
@@ -98,9 +100,8 @@ public sealed class VisitStage : PlayersStage
             yield return Press("START BATTLE", static () => LXLoader.Busy);
             yield return Wait.Until(() => LXLoader.Cover >= cover);
             server.Dispose();
-            yield return Patiently(static () => InEmptyMenu && LXMultiplayer.Showing != "");
-            Check(InEmptyMenu && LXMultiplayer.Showing != "" && LXNet.Status.Contains("Disconnected"),
-                $"who loses his host behind the cover ends in {Scenes.Current.Name}, and reads \"{LXNet.Status}\"");
+            yield return Patiently(static () => AtHome);
+            Check(AtHome && LXNotice.Shown, $"who loses his host behind the cover ends in {Scenes.Current.Name}, and doesn't read why");
             yield return Wait.Real(0.5);
             yield return Picture($"6-lost-at-{cover}");
         }

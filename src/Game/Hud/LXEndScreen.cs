@@ -29,8 +29,7 @@ public sealed class LXEndScreen : Component
 
     static readonly LXScreen screen = new(LXTakes.Keys | LXTakes.Eyes)
     {
-        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds
-            && (LXNet.InBattle || shown.Next != ""),
+        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds,
         Stays = true,
         ComesAlong = true,
     };
@@ -70,12 +69,6 @@ public sealed class LXEndScreen : Component
         Gui.Label(Row(0.3f, 0.14f), LXLang.T(LXFactions.TeamNames[shown.Winner]), big, color);
         Gui.Label(Row(0.44f, 0.07f), LXLang.T("WINS THE BATTLE"), mid);
         if (shown.Reason != "") Gui.Label(Row(0.52f, 0.06f), LXLang.T(shown.Reason), small);
-        // somebody will start the next one
-        if (shown.Next == "")
-        {
-            Gui.Label(Row(0.66f, 0.06f), LXLang.T("Back to the lobby"), mid);
-            return;
-        }
         Gui.Label(Row(0.66f, 0.06f), $"{LXLang.T("Next battle")} : {shown.Next}", mid);
         var left = (int)Math.Ceiling(shown.CountdownEnd - Time.Unscaled);
         Gui.Label(Row(0.73f, 0.05f), left < 1 ? LXLang.T("Loading...") : LXLang.T("Starting in {0} s", left), small);

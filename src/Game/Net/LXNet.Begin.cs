@@ -59,7 +59,7 @@ public static partial class LXNet
         player.HasInput = false;
     }
 
-    /// <summary>The host's battle is over; the lobby meets in the menu.</summary>
+    /// <summary>The host's battle is over; he meets the lobby in the menu. His guests wait for the next one where they are.</summary>
     public static void ReturnToLobby()
     {
         Session.InBattle = false;
@@ -71,14 +71,6 @@ public static partial class LXNet
         Notice("Back to the lobby");
         BroadcastLobby();
         Scenes.Load(LXScenes.MenuScene);
-    }
-
-    /// <summary>A guest hears that the battle is over. In a war he waits for the next one where he is.</summary>
-    static void FollowToLobby()
-    {
-        if (!InBattle || Session.ServerInBattle || LXWar.Endless) return;
-        Session.InBattle = false;
-        LXScenes.ToMenu();
     }
 
     // ---- who comes late ----

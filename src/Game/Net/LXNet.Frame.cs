@@ -107,16 +107,12 @@ public static partial class LXNet
     static void LeaveLostBattle()
     {
         if (LXLoader.Busy) return;
-        if (Scenes.Current.Name != LXScenes.MenuScene)
-        {
-            Log.Info("[LX] connexion perdue pendant la partie : retour au menu (pas de partie hors ligne fantôme)");
-            if (Status == "") Status = "Disconnected from the host";
-            Time.Scale = 1;
-            LXScenes.ToMenu();
-        }
         Session.LostBattle = false;
-        // who left by himself knows, and who was sent away reads it in a box
-        if (Status is not ("" or LeftByHimself) && !LXKickBox.Showing) LXNotice.Show(Status);
+        if (Scenes.Current.Name == LXScenes.MenuScene) return;
+        Log.Info("[LX] connexion perdue pendant la partie : retour au menu (pas de partie hors ligne fantôme)");
+        if (Status == "") Status = "Disconnected from the host";
+        Time.Scale = 1;
+        LXScenes.ToMenu();
     }
 
     const double LinkLogSeconds = 15;

@@ -214,12 +214,14 @@ public static partial class LXNet
         if (!IsHost)
         {
             if (conn != Session.Link?.Server) return;
+            var fought = InBattle;
             LXKickBox.Ended(AsGuest.LastWords);
             Shutdown(AsGuest.ToldWhy || LXKickBox.Fits(AsGuest.LastWords) ? null : "Disconnected from the host");
+            // on his way home he reads why
+            if (fought && !LXKickBox.Showing) LXNotice.Show(Status);
             return;
         }
         if (Session.Link == null || !Session.Link.Conns.Remove(conn) || conn.Player is not { } player) return;
-        LXOneLife.Left(player);
         LXSquads.Leave(player);
         Players.Remove(player);
         Despawn(player.Soldier);

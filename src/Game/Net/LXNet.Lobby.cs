@@ -200,6 +200,5 @@ public static partial class LXNet
         if (body.More) LXSquads.Read(body);
         if (body.More)
             foreach (var player in Players) player.Gear = (LXGear)body.ReadByte() & LXGear.All;
-        FollowToLobby();
     }
 }

@@ -52,7 +52,7 @@ public sealed class LXSession(LXSessionKind kind = LXSessionKind.None)
     public bool HasRounds => kind > LXSessionKind.Lobby;
 
     /// <summary>Its battles are won and lost.</summary>
-    public bool HasWinner => Dedicated || kind == LXSessionKind.OfflineWar;
+    public bool HasWinner => kind is LXSessionKind.WarServer or LXSessionKind.OfflineWar;
 
     /// <summary>The next battle begins without anybody who starts it.</summary>
     public bool Endless => Offline || kind == LXSessionKind.WarServer;

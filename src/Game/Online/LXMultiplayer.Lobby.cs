@@ -47,8 +47,9 @@ public sealed partial class LXMultiplayer
     {
         get
         {
+            if (LXNet.IsHost) return LXNet.Session.Endless;
             if (LXNet.Me != null && Here.MetAt < 0) Here.MetAt = Time.Unscaled;
-            Here.War |= LXWar.Persistent && LXWar.Endless;
+            Here.War |= LXWar.Persistent;
             return Here.War || !WithFriend && (Here.MetAt < 0 || Time.Unscaled - Here.MetAt < WarSeconds);
         }
     }
@@ -81,7 +82,8 @@ public sealed partial class LXMultiplayer
         }
         var war = InWar;
         Heading(room, war ? "deployment · persistent war" : "deployment");
-        DrawTitle(room with { Y = room.Y + 26 }, war ? "UKRAINE  vs  RUSSIA" : LXNet.IsLeader ? "LOBBY  ·  you lead this game" : "LOBBY");
+        DrawTitle(room with { Y = room.Y + 26 }, war ? "UKRAINE  vs  RUSSIA" : LXNet.IsHost ? "YOUR GAME"
+            : LXNet.IsLeader ? "LOBBY  ·  you lead this game" : "LOBBY");
         room = new(room.X, room.Y + HeadHigh, room.Width, room.Height - HeadHigh);
         if (LXNet.Me is not { } me)
         {
@@ -91,7 +93,7 @@ public sealed partial class LXMultiplayer
         }
         SyncSoldier(me);
         // his group's leader has chosen the side for all
-        if (!war) DrawPrivate(room, me);
+        if (!war || LXNet.IsHost) DrawPrivate(room, me);
         else if (Here.ChoosesSide && !LXSocial.Led) DrawSides(room, me);
         else DrawOwnSide(room, me);
     }
@@ -121,15 +123,19 @@ public sealed partial class LXMultiplayer
 
     static Texture Flag(int side) => flags[side] is { } made && made ? made : flags[side] = (Texture)LXEmote.FlagTex(side).Keep();
 
+    static void DrawWar(Rect line)
+    {
+        var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
+        Gui.Label(line, $"{LXLang.T("PERSISTENT WAR")}  ·  {MapName(LXNet.Session.Map)}{ends}", small);
+    }
+
     // ---- a war: first the side ----
 
     static void DrawSides(Rect room, LXPlayer me)
     {
         Heading(room, "deployment · persistent war");
         Gui.Label(room with { Y = room.Y + 26, Height = 56 }, LXLang.T("CHOOSE YOUR SIDE"), name);
-        var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
-        Gui.Label(room with { Y = room.Y + 82, Height = LineHigh },
-            $"{LXLang.T("PERSISTENT WAR")}  ·  {MapName(LXNet.Session.Map)}{ends}", small);
+        DrawWar(room with { Y = room.Y + 82, Height = LineHigh });
         var foot = new Rect(room.X, room.Bottom - FootHigh, room.Width, FootHigh);
         for (var i = 0; i < 2; i++)
         {
@@ -189,14 +195,18 @@ public sealed partial class LXMultiplayer
 
     void DrawPrivate(Rect room, LXPlayer me)
     {
-        DrawMatch(new Rect(room.X, room.Y, room.Width, 56));
+        var war = InWar;
+        if (war) DrawWar(new Rect(room.X, room.Y, room.Width, 56));
+        else DrawMatch(new Rect(room.X, room.Y, room.Width, 56));
         var foot = new Rect(room.X, room.Bottom - FootHigh, room.Width, FootHigh);
         var list = new Rect(room.X, room.Y + 64, room.Width, foot.Y - 10 - room.Y - 64);
         var wide = list.Width - 20;
         var each = (0.62f * wide - 20) / 2;
         var lines = Math.Max(260, 20 + LineHigh * Math.Max(LXNet.Count(0), LXNet.Count(1)));
         var top = MathF.Max(136 + lines, SoldierHigh);
-        using (Gui.Scroll(list, ref lobbySeen, new(wide, top + 14 + SquadPanelHigh(me))))
+        // who hosts plays beside all squads
+        var squadsHigh = LXNet.IsHost ? 0 : 14 + SquadPanelHigh(me);
+        using (Gui.Scroll(list, ref lobbySeen, new(wide, top + squadsHigh)))
         {
             for (var i = 0; i < 2; i++)
             {
@@ -205,7 +215,7 @@ public sealed partial class LXMultiplayer
                 DrawPlayers(at with { Y = 136, Height = lines }, i, me);
             }
             DrawSoldier(new Rect(0.62f * wide + 36, 0, 0.38f * wide - 36, SoldierHigh), me);
-            DrawSquadPanel(new Rect(0, top + 14, wide, SquadPanelHigh(me)), me);
+            if (squadsHigh > 0) DrawSquadPanel(new Rect(0, top + 14, wide, SquadPanelHigh(me)), me);
         }
         Leave(foot);
         if (LXNet.Session.ServerInBattle)
@@ -219,7 +229,11 @@ public sealed partial class LXMultiplayer
             me.Ready = !me.Ready;
             LXNet.Request(LXAsk.Ready, body => body.Write(me.Ready));
         });
-        if (LXNet.IsLeader) LXTap.Button(begins, "START BATTLE", chosen, LXNet.StartMatch);
+        if (LXNet.IsHost)
+            Gui.Label(new Rect(foot.X + BackWide + 24, foot.Y, 640, foot.Height),
+                $"{LXLang.T("Address for your friends:")}  {OwnAddress} : {LXNet.Port}", label);
+        if (war) Gui.Label(begins, LXLang.T("The war is starting..."), small);
+        else if (LXNet.IsLeader) LXTap.Button(begins, "START BATTLE", chosen, LXNet.StartMatch);
         else Gui.Label(begins, LXNet.PlayerOf(LXNet.Session.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)
             : LXLang.T("Waiting for players"), small);
     }

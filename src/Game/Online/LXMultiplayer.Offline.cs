@@ -94,12 +94,7 @@ public sealed partial class LXMultiplayer
         // the player fills one place on his own side
         var own = offBots - 1;
         var other = offBots;
-        if (LXNet.HostOffline(LXSocial.AnyName, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
-            offTeam == 1 ? own : other))
-        {
-            window.Close();
-            SyncSoldier(LXNet.Me!);
-        }
-        else LXNet.Status = "Could not start the game on this phone. Try again.";
+        if (!LXNet.HostOffline(LXSocial.AnyName, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
+            offTeam == 1 ? own : other)) LXNet.Status = "Could not start the game on this phone. Try again.";
     }
 }

@@ -39,23 +39,10 @@ public static partial class LXOneLife
     {
         if (LXFrontGame.Active && LXFrontGame.Instance!.Winner >= 0) return;
         if (!On || player.Conn == null || Now.Leaving.Exists(one => one.Player == player)) return;
-        Remember(player);
-        Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({Now.Dead.Count} entrées)");
-        Now.Leaving.Add((player, Time.Unscaled + LeaveSeconds));
-    }
-
-    static void Remember(LXPlayer player)
-    {
         if (player.Pid != "") Now.Dead.Add("p:" + player.Pid);
         if (player.Device != "") Now.Dead.Add("d:" + player.Device);
-    }
-
-    /// <summary>Who leaves with open wounds, or in the moment he falls, has no other life waiting for him.</summary>
-    internal static void Left(LXPlayer player)
-    {
-        if (!On || !player.Soldier) return;
-        var lost = player.Soldier!.Alive ? LXHealth.Peek(player.Soldier) is { Wounded: true } or { Down: true } : player.DeadSince < 0;
-        if (lost) Remember(player);
+        Log.Info($"[LX] one life : {player.Name} mort, retour à la fin de la partie ({Now.Dead.Count} entrées)");
+        Now.Leaving.Add((player, Time.Unscaled + LeaveSeconds));
     }
 
     /// <summary>Every frame of a server.</summary>

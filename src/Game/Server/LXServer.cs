@@ -24,7 +24,7 @@ public static class LXServer
     {
         // who plays by himself hosts no war
         if (!Engine.Headless || !Switches.Has("-lxserver") || Switches.Has("-offlinetest") || Switches.Has("-testclient")) return;
-        var port = Switches.Text("-port") != null ? Switches.Number("-port", 0) : LXNet.DefaultPort;
+        var port = Asked("-port", LXNet.DefaultPort);
         if (port is < 1 or > 65535)
         {
             Fail($"\"-port {Switches.Text("-port")}\" is no port: it takes a number from 1 to 65535");
@@ -50,8 +50,8 @@ public static class LXServer
         Time.LongestFrame = LongestFrame;
         var hosts = LXNet.HostDedicated(port,
             war: !Switches.Has("-lobby"),
-            soldiers: Math.Max(Switches.Number("-soldiers", LXRounds.UsualSoldiers), 0),
-            bots: Math.Clamp(Switches.Number("-bots", test ? LXRounds.UsualBots : 0), 0, 99));
+            soldiers: Math.Max(Asked("-soldiers", LXRounds.UsualSoldiers), 0),
+            bots: Math.Clamp(Asked("-bots", test ? LXRounds.UsualBots : 0), 0, 99));
         if (!hosts)
         {
             Fail(LXNet.Status);
@@ -62,6 +62,9 @@ public static class LXServer
         LXShotTest.Ensure();
         LXCarTest.Ensure();
     }
+
+    /// <summary>What is no number is none: 0.</summary>
+    static int Asked(string what, int usual) => Switches.Text(what) == null ? usual : Switches.Number(what, 0);
 
     /// <summary>Its bots play among themselves, and do all that they do on a player's own device.</summary>
     internal static bool AiTest => Switches.Has("-aitest");

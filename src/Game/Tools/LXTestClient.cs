@@ -346,7 +346,7 @@ public sealed class LXTestClient : Component
             Log.Info(
                 $"[LX] HORS LIGNE perf fps {1 / MathF.Max(Time.UnscaledDelta, 0.0001f):0}, soldats vivants {LXBattle.CountAll()}, "
                 + $"véhicules {LXCar.Cars.Count(static car => car)}, tickets {LXHealth.TicketsOf(0)}/{LXHealth.TicketsOf(1)}, "
-                + $"guerre reçue {LXWar.Endless}");
+                + $"guerre reçue {LXWar.Persistent}");
         var at = !me ? "aucun" : me!.Alive ? $"vivant à {LXUnattended.Said(me.Here, "0")}" : "mort";
         var away = target && me ? $"{Vector3.Distance(me!.Here, target!.Here):0}" : "?";
         Log.Info($"[LX] CLIENT état {LXNet.Session}, soldat {at}, cible "

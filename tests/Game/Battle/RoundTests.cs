@@ -153,12 +153,10 @@ public sealed class RoundTests : InWorld
         var body = written.ToArray();
         point.Control = 0;
         point.Owner = -1;
-        // other hosts leave out the last byte
-        var whole = body.Length - 1;
         for (var length = 0; length < body.Length; length++)
-            if (length != whole) Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
+            Assert.ThrowsAny<IOException>(() => LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, length))));
         Assert.Equal((0, -1), (point.Control, point.Owner));
-        LXWar.Read(new LXNet.PacketReader().Take(body.AsSpan(0, whole)));
+        LXWar.Read(new LXNet.PacketReader().Take(body));
         Assert.Equal((0.38f, 0, 42), (point.Control, point.Owner, LXWar.Tickets[1]));
     }
 

@@ -88,22 +88,6 @@ public sealed class BansTests : WithHost
         Assert.False(LXHealth.Spared(one, enemy, bullet: true));
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void OnAServerOfOneLifeNobodyEscapesHisWounds(bool wounded)
-    {
-        LXOneLife.Mode = true;
-        var soldier = Obedient(Vector3.Zero, 0);
-        using (Player("Anna"))
-        {
-            LXNet.Players[0].Soldier = soldier;
-            if (wounded) LXHealth.Of(soldier).Light[LXHealth.LeftArm] = 1;
-        }
-        Until(static () => LXNet.Players.Count == 0);
-        Assert.Equal(wounded, Refusal() != null);
-    }
-
     /// <summary>His shells are still in the air.</summary>
     [Fact]
     public void OnAServerOfOneLifeShellsSpareComradesAlsoWhenTheirCallerHasLeft()

@@ -37,9 +37,6 @@ public static class LXRounds
         /// <summary>Its bots by side, -1 where the bot code decides.</summary>
         public readonly int[] OwnBots = [-1, -1];
 
-        /// <summary>Who has just started an offline war waits for nobody.</summary>
-        internal bool AtOnce;
-
         internal double LobbySince = -1;
         internal double NextState;
     }
@@ -54,12 +51,11 @@ public static class LXRounds
         _ => 61,
     };
 
-    /// <summary>This device begins a war of its own, at once.</summary>
+    /// <summary>This device begins a war of its own.</summary>
     internal static void PlayOwn(LXRotation.Round round, int ukraine, int russia)
     {
         var plan = Plan;
         plan.Own = round;
-        plan.AtOnce = true;
         plan.Bots = LXNet.MakeBotCode(ukraine, russia);
         plan.OwnBots[0] = Math.Clamp(ukraine, 0, LXNet.MaxOfflineBotsPerTeam);
         plan.OwnBots[1] = Math.Clamp(russia, 0, LXNet.MaxOfflineBotsPerTeam);
@@ -96,11 +92,11 @@ public static class LXRounds
             if (plan.LobbySince < 0) plan.LobbySince = Time.Unscaled;
             var before = LXRotation.Index < 0 && !LXNet.Session.Offline
                 ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
-            if (plan.AtOnce || Time.Unscaled - plan.LobbySince > LobbySeconds + StaggerSeconds * before)
+            if (Time.Unscaled - plan.LobbySince > LobbySeconds + StaggerSeconds * before)
                 Begin(LXNet.Session.Offline ? plan.Own : LXRotation.NextRound());
         }
-        if (LXNet.Session.Dedicated) GiveUpWhatNeverBegins();
-        if (Time.Unscaled < plan.NextState || !LXNet.Session.Endless && !LXNet.InBattle) return;
+        if (LXNet.Session.Kind == LXSessionKind.WarServer) GiveUpWhatNeverBegins();
+        if (Time.Unscaled < plan.NextState || !LXNet.Session.Endless) return;
         plan.NextState = Time.Unscaled + StateSeconds;
         var game = LXNet.InBattle && LXFrontGame.Active ? LXFrontGame.Instance : null;
         LXNet.Broadcast(LXTell.War, writer => LXWar.Write(writer, game));
@@ -121,7 +117,6 @@ public static class LXRounds
     static void Begin(LXRotation.Round round)
     {
         Plan.LobbySince = -1;
-        Plan.AtOnce = false;
         LXNet.Session.Map = round.Map;
         LXFrontline.Points = round.Capture;
         LXNet.Session.BotCode = Plan.Bots;
@@ -150,21 +145,18 @@ public static class LXRounds
         {
             now.WonAt = Time.Unscaled;
             LXOneLife.RoundOver();
-            LXNet.Notice(LXFactions.TeamNames[game.Winner] + (Next == "" ? " wins the battle!" : $" wins the war! Next: {Next}"));
+            LXNet.Notice($"{LXFactions.TeamNames[game.Winner]} wins the war! Next: {Upcoming.Name}");
             LXNet.Broadcast(LXTell.RoundOver, WriteEnd);
         }
         else if (Time.Unscaled - now.WonAt > EndScreenSeconds) LXNet.ReturnToLobby();
     }
-
-    /// <summary>Nobody starts one by himself where there is no war.</summary>
-    static string Next => LXNet.Session.Endless ? Upcoming.Name : "";
 
     static void WriteEnd(BinaryWriter body)
     {
         var game = LXFrontGame.Instance!;
         body.Write((byte)game.Winner);
         body.Write(game.EndReason);
-        body.Write(Next);
+        body.Write(Upcoming.Name);
         body.Write((byte)Math.Clamp(EndScreenSeconds - (Time.Unscaled - Now.WonAt), 0, EndScreenSeconds));
     }
 

@@ -23,7 +23,6 @@ public sealed class LXWar : Component
         public readonly int[] Tickets = [0, 0];
         public readonly List<PointState> Points = [];
         public int SecondsToReset;
-        public bool Endless;
     }
 
     static News Told => LXNet.Session.Own<News>();
@@ -48,7 +47,6 @@ public sealed class LXWar : Component
             writer.Write((sbyte)(point ? Math.Clamp(point.Owner, -1, 1) : -1));
             writer.Write((sbyte)(point ? MathF.Round(100 * Math.Clamp(point.Control, -1, 1)) : 0));
         }
-        writer.Write(LXNet.Session.Endless);
     }
 
     /// <summary>From whatever server the player joined: nothing changes before all of it was read.</summary>
@@ -68,10 +66,7 @@ public sealed class LXWar : Component
             points[i] = new(label, owner is 0 or 1 ? owner : -1, Math.Clamp(control / 100f, -1, 1));
         }
 
-        // other hosts end here
-        var endless = reader.More && reader.ReadBoolean();
         var told = Told;
-        told.Endless = endless;
         told.SecondsToReset = seconds;
         told.Tickets[0] = ours;
         told.Tickets[1] = theirs;
@@ -91,9 +86,6 @@ public sealed class LXWar : Component
 
     /// <summary>A war is on, and this player watches it.</summary>
     public static bool Persistent => (LXNet.IsClient || LXNet.Session.Offline) && Time.Unscaled - Told.ReceivedAt < SilentSeconds;
-
-    /// <summary>The next round begins by itself.</summary>
-    public static bool Endless => Told.Endless;
 
     public static bool HasClock => Told.SecondsToReset > 0;
 
