@@ -101,6 +101,9 @@ public sealed class EveningStage : ByHandStage
         yield return Wait.Seconds(0.5);
         yield return Picture(Name("4-offline"));
         yield return Choose("START THE BATTLE");
+        yield return Wait.Until(static () => LXNet.Active);
+        yield return Wait.Seconds(1);
+        yield return Picture(Name("4-lobby"));
         yield return Wait.Until(static () => !LXScene.Bunker && Me is { Alive: true } && !LXLoader.Busy);
         LXWeather.TestNoon();
         // one drone a side: this evening it is his

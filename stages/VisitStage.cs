@@ -100,8 +100,10 @@ public sealed class VisitStage : PlayersStage
             yield return Press("START BATTLE", static () => LXLoader.Busy);
             yield return Wait.Until(() => LXLoader.Cover >= cover);
             server.Dispose();
-            yield return Patiently(static () => AtHome);
-            Check(AtHome && LXNotice.Shown, $"who loses his host behind the cover ends in {Scenes.Current.Name}, and doesn't read why");
+            // before the battle was there he is still in the menu that he chose
+            bool Back() => LXNotice.Shown && (cover < 1 ? InEmptyMenu : AtHome);
+            yield return Patiently(Back);
+            Check(Back(), $"who loses his host behind the cover ends in {Scenes.Current.Name}, and doesn't read why");
             yield return Wait.Real(0.5);
             yield return Picture($"6-lost-at-{cover}");
         }

@@ -29,9 +29,9 @@ public static class LXScenes
 
     static Memory Now => LXMatch.Settings.Own<Memory>();
 
-    /// <summary>Those that one can choose.</summary>
+    /// <summary>Those that one can choose, as a lobby's leader turns through them.</summary>
     public static readonly (string Key, string Name, string Description)[] Maps =
-        [.. MapPlan.All.Where(static plan => plan.About != "").Select(static plan => (plan.Name, plan.Name, plan.About))];
+        [.. new[] { HostomelMap, AndriivkaMap, BattleScene, SerebMap, EasternScene }.Select(static map => (map, map, MapPlan.Of(map).About))];
 
     public static bool IsMap(string map) => map == BunkerMap || Array.Exists(Maps, known => known.Key == map);
 

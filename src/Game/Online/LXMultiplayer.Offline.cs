@@ -14,7 +14,9 @@ public sealed partial class LXMultiplayer
 
     const float ChoiceHigh = 70;
 
-    static readonly string[] OfflineMaps = Array.ConvertAll(LXScenes.Maps, static map => map.Key);
+    /// <summary>What he played last is remembered by its place here.</summary>
+    static readonly string[] OfflineMaps = [LXScenes.AndriivkaMap, LXScenes.BattleScene, LXScenes.EasternScene, LXScenes.HostomelMap,
+        LXScenes.SerebMap];
 
     bool offCapture;
     int offMap, offTeam, offBots;

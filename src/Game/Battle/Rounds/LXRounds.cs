@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// The rounds of a host. In a war one follows the other, without anybody who starts them: a server plays its rotation; a device that
-/// hosts for itself plays the one round that its player chose, again and again. Where somebody leads the lobby, he starts each.
+/// hosts for itself plays the one round that its player chose, again and again.
 /// </summary>
 public static class LXRounds
 {

@@ -19,7 +19,7 @@ public static class LXTabletCmd
     static readonly Command[] marks =
     [
         .. LXSquadField.MarkKinds.Select(static (mark, kind) =>
-            new Command(mark.Name, mark.Color, kind >= LXSquadField.FirstOrder, at => LXSquadField.AskMark(kind, at))),
+            new Command(mark.Name, mark.Color, kind >= LXSquadField.FirstOrder, at => Mark(kind, at))),
     ];
 
     static readonly Command[] others =
@@ -55,8 +55,25 @@ public static class LXTabletCmd
         chosen = null;
     }
 
+    // What he has just marked shows at once, whenever the host tells it.
+    const double SentSeconds = 3;
+    const float SentSize = 0.03f * High;
+
+    static readonly List<(Vector3 At, double Until)> sent = [];
+    static Color sentColor;
+
+    static void Mark(int kind, Vector3 at)
+    {
+        LXSquadField.AskMark(kind, at);
+        sent.Add((at, Time.Unscaled + SentSeconds));
+        sentColor = LXSquadField.MarkKinds[kind].Color;
+    }
+
     internal static void Draw(Rect map, Vector2 right)
     {
+        sent.RemoveAll(static mark => Time.Unscaled > mark.Until);
+        foreach (var (at, _) in sent) Gui.Fill(Rect.Around(LXMap.ToMap(at, map), SentSize, SentSize), sentColor);
+
         var leads = LXSquads.IsLeader(LXNet.Me);
         if (chosen is { Leader: true } && !leads) chosen = null;
         var wide = Math.Clamp(map.X - 0.04f * High, 0.18f * High, 0.34f * High);
