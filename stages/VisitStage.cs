@@ -100,8 +100,8 @@ public sealed class VisitStage : PlayersStage
             yield return Press("START BATTLE", static () => LXLoader.Busy);
             yield return Wait.Until(() => LXLoader.Cover >= cover);
             server.Dispose();
-            // before the battle was there he is still in the menu that he chose
-            bool Back() => LXNotice.Shown && (cover < 1 ? InEmptyMenu : AtHome);
+            // if the battle wasn't there yet he is still in the menu that he chose
+            static bool Back() => LXNotice.Shown && (AtHome || InEmptyMenu && !LXBunker.RoutePending);
             yield return Patiently(Back);
             Check(Back(), $"who loses his host behind the cover ends in {Scenes.Current.Name}, and doesn't read why");
             yield return Wait.Real(0.5);
