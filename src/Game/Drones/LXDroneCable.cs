@@ -39,8 +39,8 @@ sealed class LXDroneCable
     public void Follow(Vector3 drone)
     {
         if (!line) return;
-        // it shows what light there is
-        line.StartColor = line.EndColor = glass * Math.Clamp(1.2f * Surroundings.Scene.FogColor.G, 0.08f, 1);
+        // it doesn't glow in the dark, and yet it is seen
+        line.StartColor = line.EndColor = glass * Math.Clamp(1.2f * Surroundings.Scene.FogColor.G, 0.3f, 1);
         var sag = 4 * MathF.Min(Slack * Vector3.Distance(drone, spool), MathF.Max(drone.Y - spool.Y, 0) + Loose);
         for (var i = 0; i < Points; i++)
         {

@@ -149,7 +149,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
         flown.Boost = LXActions.Boost.Held;
         if (flown.Dji is { } camera)
         {
-            LookAround(flown, camera, look.X / camera.Zoom, look.Y / camera.Zoom);
+            LookAround(flown, camera, look.X, look.Y);
             return;
         }
         yaw = yaw + look.X;

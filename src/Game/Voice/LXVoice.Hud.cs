@@ -21,7 +21,8 @@ public sealed partial class LXVoice
     static bool Visible => Company && !LXScreens.Take(LXTakes.Eyes) && !LXRealism.DeadScreen && !LXWelcome.Open
         && LXBattle.Instance?.OnFoot.Soldier is { Alive: true };
 
-    static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 };
+    /// <summary>Where a camera drone's pilot has the buttons of its camera, he has none for the radio.</summary>
+    static bool RadioVisible => Visible && LXNet.Me is { SquadNo: > 0 } && LXPiloting.Drone is not { Dji: not null };
 
     protected override void DrawGui()
     {
