@@ -17,7 +17,8 @@ float chance(vec2 at) {
 
 // A wide lens, pale colours that lag behind, and grain.
 vec3 cheap(vec2 at, float moment) {
-    const float lines = 288;
+    // each as many pixels high as the others, or they would gather in bands
+    float lines = ScreenSize.y / max(round(ScreenSize.y / 288), 2);
     const vec3 weight = vec3(0.3, 0.59, 0.11);
     vec2 off = at - 0.5;
     vec2 from = 0.5 + off * (0.87 + 0.26 * dot(off, off));
