@@ -132,6 +132,21 @@ public class CrewTests : InWorld
         Assert.InRange(MathF.Abs(car.Turret.Yaw), 176, 180);
     }
 
+    /// <summary>Whose drone is in the air leaves the wheel to others.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ABotWithAFarGoalTakesTheWheelUnlessHeFlies(bool flies)
+    {
+        LXCar.Spawn("M1114", default, Quaternion.Identity, 0);
+        var soldier = Rider(5);
+        soldier.Objective = new(0, 0, 150);
+        soldier.HasObjective = true;
+        if (flies) soldier.Pilot.Take(LXDrone.Launch(soldier, LXDroneKind.Get(0), new(5, 30, 4), 0, player: false, default));
+        LXBotDrive.Begin(soldier);
+        Assert.Equal(!flies, LXBotDrive.Busy(soldier));
+    }
+
     [Fact]
     public void NobodyStepsOutIntoAWall()
     {

@@ -67,7 +67,7 @@ public sealed partial class LXBotDrive : Component
 
     static Trip? TripOf(LXCar car) => Now.Trips.Find(trip => trip.Car == car);
 
-    static bool Busy(LXBrain soldier) => Now.Trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
+    internal static bool Busy(LXBrain soldier) => Now.Trips.Exists(trip => trip.Driver == soldier || trip.Wanted.Contains(soldier));
 
     /// <summary>On foot, and with nothing better to do. In a war against bots those who hold a point stay there.</summary>
     static bool Free(LXBrain soldier) => IsBot(soldier) && !soldier.Seated && !soldier.Pilot.Flying && !LXHealth.IsDown(soldier)
