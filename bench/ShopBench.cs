@@ -23,7 +23,7 @@ public sealed class ShopBench : Bench
         Compare("owns a weapon", static () => Ask(static () => LXCatalog.Owns("w:akm")), reference, Reference, Questions);
         Compare("the weapon he carries", static () => Ask(static () => LXLocker.EquippedWeapon(0, true)), reference, Reference, Questions);
 
-        LXArmory.Open(0);
+        LXArmory.Open();
         foreach (var page in (string[])["HUB", "RIFLES", "UNIFORMS", "EQUIPMENT", "DRONES"])
         {
             LXArmory.TestOpen(0, page);

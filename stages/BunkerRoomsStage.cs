@@ -20,6 +20,7 @@ public sealed class BunkerRoomsStage : Stage
         ("barracks", 2.3f, 8.6f, new(2, 0.9f, 2)), ("barracks-west", 6.8f, 5.8f, new(-3, 0.9f, 3.4f)),
             ("barracks-door", 1, 2.6f, new(3, 1.1f, 9)),
         ("armory", 13, 5, new(17, 1.1f, 5.2f)), ("armory-door", 16.6f, 6.6f, new(12.6f, 1.1f, 4)),
+            ("armory-rack", 15, 4.6f, new(15, 1.1f, 8)), ("armory-bench", 15.6f, 5, new(17.6f, 0.9f, 5)),
             ("corridor", 10.8f, 20.6f, new(10.9f, 1.1f, 30)),
         ("range", 14.8f, 28.8f, new(14.8f, 1.1f, 10)), ("range-back", 14, 12, new(14.8f, 1.2f, 29)),
             ("exit", -0.6f, 16.4f, new(-7, 1.3f, 15.8f)),
@@ -31,6 +32,8 @@ public sealed class BunkerRoomsStage : Stage
     public override void Build()
     {
         LXScenes.CurrentMap = LXScenes.BunkerMap;
+        // his racks are full
+        foreach (var weapon in LXWeaponList.Primaries) Prefs.Overlay($"lx.own.w:{weapon.Id}", 1);
         eye = LXScene.MakeCamera("eye", Vector3.Zero, Quaternion.Identity);
         eye.FieldOfView = 60;
         eye.Near = 0.05f;

@@ -27,7 +27,7 @@ public sealed class ShopStage : ByHandStage
     {
         yield return Wait.Until(static () => LXGameState.Current == LXGameState.State.Menu && !LXIntro.Active && !LXLoader.Busy);
         if (Switches.Text("-lang") is { } language) LXLang.Lang = Array.IndexOf(LXLang.Codes, language);
-        LXArmory.Open(0);
+        LXArmory.Open();
         yield return Wait.Frames(5);
         yield return Picture("hub");
 
@@ -79,7 +79,7 @@ public sealed class ShopStage : ByHandStage
 
         // with a gamepad: to the drones, in, and out again
         Gamepads.Injected = pad;
-        LXArmory.Open(0);
+        LXArmory.Open();
         yield return Wait.Frames(5);
         yield return PointAt(new Vector2(1500 + Aside, PageTop + 3 * Card + 60) * Window.Height / 1080);
         yield return Press(PadButton.South);
@@ -90,7 +90,7 @@ public sealed class ShopStage : ByHandStage
         Gamepads.Injected = null;
 
         // and with a finger
-        LXArmory.Open(0);
+        LXArmory.Open();
         yield return Wait.Frames(3);
         yield return Tap(new Vector2(1500 + Aside, PageTop + 3 * Card + 60) * Window.Height / 1080);
         yield return Picture("finger");

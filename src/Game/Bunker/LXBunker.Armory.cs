@@ -303,8 +303,8 @@ public sealed partial class LXBunker
             shown.Destroy();
             return;
         }
-        // on a rail one looks at it from the side, on the bench from above
-        shown.Rotation = Rotations.Look(to - from) * Rotations.Euler(0, 0, slot == BenchMark ? 90 : 0);
+        // on its side
+        shown.Rotation = Rotations.Look(to - from) * Rotations.Euler(0, 0, 90);
         var bounds = Seen();
         var longest = MathF.Max(bounds.Size.X, MathF.Max(bounds.Size.Y, bounds.Size.Z));
         var room = MathF.Max(Vector3.Distance(from, to), 0.01f);

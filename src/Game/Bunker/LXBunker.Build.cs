@@ -15,7 +15,7 @@ public sealed partial class LXBunker
     // Lamps hang so far below their marks, and shine so far and bright.
     public const float LampBelow = 0.35f;
     public const float LampRange = 7.5f;
-    public const float LampBright = 2.4f;
+    public const float LampBright = 1.5f;
 
     static readonly Color lampColor = new(1, 0.87f, 0.68f), ambient = new(0.34f, 0.33f, 0.3f), fireColor = new(1, 0.55f, 0.22f),
         dayColor = new(0.72f, 0.84f, 1);
@@ -103,10 +103,7 @@ public sealed partial class LXBunker
             Now.Marks[node.Name] = node.Position;
             return;
         }
-        if (node.Get<MeshRenderer>() is not { Mesh: { } mesh } seen) return;
-        // bulbs hang in their own light
-        if (node.Name.StartsWith("Lamps")) seen.Shadows = ShadowMode.Off;
-        if (solid.Any(node.Name.StartsWith)) node.Add<MeshCollider>().Mesh = mesh;
+        if (node.Get<MeshRenderer>() is { Mesh: { } mesh } && solid.Any(node.Name.StartsWith)) node.Add<MeshCollider>().Mesh = mesh;
     }
 
     /// <summary>No sun and no haze reach so deep.</summary>
@@ -124,24 +121,17 @@ public sealed partial class LXBunker
         foreach (var (name, at) in Now.Marks)
             if (name.StartsWith("LX_lamp_")) Lamp("Bunker lamp", at - Vector3.UnitY * LampBelow, lampColor, LampBright, LampRange);
         if (Has("LX_fire"))
-        {
-            // so near to its own stove every shadow would be a giant's; it reaches no other room
-            var fire = Lamp("Bunker fire", Mark("LX_fire"), fireColor, 3.2f, 3.3f);
-            fire.Shadows = false;
-            fire.Node.Add<Fire>();
-        }
+            Lamp("Bunker fire", Mark("LX_fire"), fireColor, 3.2f, 3.3f).Node.Add<Fire>();
         if (Has("LX_steam")) Boil(Mark("LX_steam"));
         if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 3, 9);
     }
 
-    /// <summary>Without shadows it would shine through the walls.</summary>
     static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
     {
         var lamp = new Node(name, Now.Root) { Position = at }.Add<Light>();
         lamp.Color = color;
         lamp.Intensity = bright;
         lamp.Range = range;
-        lamp.Shadows = true;
         return lamp;
     }
 

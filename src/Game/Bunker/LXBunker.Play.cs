@@ -10,8 +10,7 @@ public sealed partial class LXBunker
     static readonly (Spot Spot, string Mark, float Radius)[] spots =
     [
         (Spot.Loadout, "LX_loadout", 1.9f), (Spot.Armory, "LX_armory", 2.4f), (Spot.Flag, "LX_flag_use", 2.3f), (Spot.Exit, "LX_exit", 2),
-        // and whoever climbs the stairs to the daylight finds the same door
-        (Spot.Exit, "LX_day", 2.5f), (Spot.Range, "LX_range", 2.2f),
+        (Spot.Range, "LX_range", 2.2f),
     ];
 
     /// <summary>Metres: on another floor he isn't near.</summary>

@@ -145,7 +145,6 @@ public sealed partial class LXBunker
 
     const int IconPixels = 64;
     const float IconSize = 0.55f;
-    const float IconHides = 2.6f;
 
     static readonly string[] iconMarks = ["LX_loadout_icon", "LX_armory_icon", "LX_flag_icon", "LX_range_icon", "LX_exit_icon"];
 
@@ -173,17 +172,11 @@ public sealed partial class LXBunker
         }
     }
 
-    /// <summary>They face the player; where he stands right before one, he has found the place.</summary>
+    /// <summary>They face the player.</summary>
     static void TurnIcons()
     {
         if (!Camera.Main) return;
-        foreach (var icon in Now.Icons)
-        {
-            if (!icon) continue;
-            var way = icon.Position - Camera.Main.Node.Position;
-            icon.Rotation = Rotations.Look(way);
-            icon.Active = way.Length() > IconHides;
-        }
+        foreach (var icon in Now.Icons) icon.Rotation = Rotations.Look(icon.Position - Camera.Main.Node.Position);
     }
 
     /// <summary>Light, with a dark rim two pixels wide.</summary>

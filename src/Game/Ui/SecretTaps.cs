@@ -4,16 +4,16 @@ namespace Lorvex;
 struct SecretTaps
 {
     const int Needed = 5;
-    const double WithinSeconds = 2.5;
 
     int count;
     double last;
 
     /// <summary>While the screen is drawn: true once, with the last of them.</summary>
-    public bool Done(Rect room)
+    /// <param name="within">Seconds after each in which the next one counts.</param>
+    public bool Done(Rect room, double within = 2.5)
     {
         if (Gui.Pass != GuiPass.PointerDown || !room.Contains(Gui.Pointer)) return false;
-        count = Time.Unscaled - last > WithinSeconds ? 1 : count + 1;
+        count = Time.Unscaled - last > within ? 1 : count + 1;
         last = Time.Unscaled;
         if (count < Needed) return false;
         count = 0;

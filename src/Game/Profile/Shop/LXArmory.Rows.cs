@@ -6,9 +6,6 @@ public sealed partial class LXArmory
     const float RowStep = 84;
     const float RowHigh = 76;
 
-    // Above a thing that is described stand two or three lines.
-    const float AboutHigh = 120;
-
     static readonly string[] weaponTabs = ["RIFLES", "SIDEARMS"];
 
     static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
@@ -46,9 +43,10 @@ public sealed partial class LXArmory
 
     static string NameOf(LXCatalog.Item item) => LXLook.Describe(item);
 
-    /// <summary>Of rifles, what this side may carry: one of the other side's is bought there.</summary>
-    List<LXCatalog.Item> Items() => [.. LXCatalog.All.Where(item => item.Cat == category
-        && (item.Price > 0 && category != "RIFLES" || LXLocker.ForTeam(item.Weapon, side)))];
+    /// <summary>A rifle of the other side must have been bought there.</summary>
+    bool MayCarry(LXCatalog.Item item) => item.Cat != "RIFLES" || LXLocker.ForTeam(item.Weapon, side);
+
+    List<LXCatalog.Item> Items() => [.. LXCatalog.All.Where(item => item.Cat == category && MayCarry(item))];
 
     void DrawRows(Rect room)
     {
@@ -60,7 +58,7 @@ public sealed partial class LXArmory
             y += 64;
         }
         var items = Items();
-        if (picked?.Cat != category) picked = items.Find(item => LXLocker.IsEquipped(item, side)) ?? items.FirstOrDefault();
+        if (picked?.Cat != category) picked = items.FirstOrDefault();
         using (Gui.Scroll(new Rect(room.X, y, left, room.Bottom - y), ref scroll, new Vector2(left - 24, items.Count * RowStep)))
             for (var i = 0; i < items.Count; i++)
             {
@@ -80,7 +78,7 @@ public sealed partial class LXArmory
         var owned = LXCatalog.Owns(item.Id);
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
-        LXShowcase.Draw(item.About == "" ? view : view with { Y = view.Y + AboutHigh, Height = view.Height - AboutHigh }, item, side);
+        LXShowcase.Draw(view, item, side);
         if (item.About != "")
             Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
                 $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}", itemAbout);
@@ -90,15 +88,18 @@ public sealed partial class LXArmory
 
         var y = view.Bottom + 20;
         Gui.Label(new Rect(room.X, y, room.Width - 400, 50), NameOf(item), label);
-        if (weapon != null)
-            Gui.Label(new Rect(room.X, y + 46, room.Width - 400, 34),
-                $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}", small);
+        var under = Said != "" || weapon == null ? Said : $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}";
+        Gui.Label(new Rect(room.X, y + 54, room.Width - 400, 40), under, small);
         var action = new Rect(room.Right - 380, y, 380, 90);
         // rifles, sidearms and drones are only ever changed for others
         var stays = item.Cat is "RIFLES" or "SIDEARMS" or "DRONES";
         if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain,
             () => Buy(item));
-        else if (!LXLocker.IsEquipped(item, side)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
+        else if (!LXLocker.IsEquipped(item, side))
+        {
+            // his other side's rifle may still lie here
+            if (MayCarry(item)) LXTap.Button(action, "EQUIP", chosen, () => Equip(item));
+        }
         else if (stays) Gui.Label(action, LXLang.T("✔ EQUIPPED"), gold);
         else LXTap.Button(action, "UNEQUIP", plain, () => Equip(item));
     }

@@ -70,6 +70,6 @@ public sealed partial class LXArmory
     {
         var whose = LXLang.T(LXFactions.TeamNames[side]);
         if (LXLocker.IsEquipped(weapon, side)) Gui.Label(room, $"{LXLang.T("✔ EQUIPPED")} ({whose})", goldLeft);
-        else LXTap.Button(room, LXLang.T("EQUIP FOR {0}", whose), chosen, () => Equip(weapon));
+        else if (MayCarry(weapon)) LXTap.Button(room, LXLang.T("EQUIP FOR {0}", whose), chosen, () => Equip(weapon));
     }
 }

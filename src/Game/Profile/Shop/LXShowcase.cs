@@ -1,53 +1,79 @@
 namespace Lorvex;
 
-/// <summary>What one looks at in the armory, on a small stage of its own: it turns slowly, or by one's hand.</summary>
+/// <summary>
+/// What one looks at in the armory, on a small stage of its own: it turns slowly, or by one's hand. The stage is there as long as somebody
+/// looks.
+/// </summary>
 static class LXShowcase
 {
     const int Wide = 960;
-    const int High = 600;
+    const int High = 540;
 
-    // Metres that anything is shown long, and high, at most; degrees a second; degrees that it can be tilted.
-    const float Size = 1.3f;
-    const float Tall = 0.72f;
+    // Metres that anything is shown large, and high: more would hide what is said of it. Degrees a second; degrees that it can be tilted.
+    const float Size = 0.9f;
+    const float Tall = 0.55f;
     const float Pace = 18;
     const float Lowest = -40;
     const float Highest = 50;
 
+    // Degrees for a pull of one unit on a page that is 1080 high.
+    const float Turns = -0.35f;
+    const float Tilts = -0.2f;
+
     // Degrees: a weapon shows its side first, its muzzle a little toward the buyer.
     const float Sideways = 90;
 
-    static readonly Vector3 place = new(0, -960, 0);
+    /// <summary>Seconds after the last look.</summary>
+    const double Stays = 0.4;
 
-    static readonly (Vector3 At, float Strength)[] lamps =
-        [(new(1.2f, 1.4f, -1.4f), 2.6f), (new(-1.5f, 0.4f, -0.8f), 1.8f), (new(0, 1, 1.5f), 2)];
+    static readonly Vector3 place = new(0, -950, 0);
 
-    static Node? stage, model;
+    static readonly Vector3[] lamps = [new(1.2f, 1.4f, -1.4f), new(-1.5f, 0.4f, -0.8f), new(0, 1, 1.5f)];
+
+    static Node? stage, holder;
     static Camera? eye;
     static Picture? picture;
     static string shown = "";
     static float yaw = 30, pitch = 8;
+    static Vector2 pointer;
     static int drawn;
+    static double seenAt;
 
     /// <param name="side">Whose cloth it is made of.</param>
     public static void Draw(Rect room, LXCatalog.Item item, int side)
     {
-        if (Engine.Headless || Gui.Pass != GuiPass.Repaint) return;
+        if (Engine.Headless || Gui.Pass == GuiPass.Layout) return;
+        Pull(room);
+        if (Gui.Pass != GuiPass.Repaint) return;
         if (drawn != Time.FrameCount)
         {
             drawn = Time.FrameCount;
+            seenAt = Time.Unscaled;
             Put(item, side);
-            Turn(room);
+            if (!LXTouch.GetMouseButton(0) || !room.Contains(Gui.Pointer)) yaw += Pace * MathF.Min(Time.UnscaledDelta, 0.1f);
+            holder!.Rotation = Rotations.Euler(pitch, yaw, 0);
             eye!.Draw(picture!);
         }
         Gui.DrawFitted(room, picture!, Color.White);
     }
 
-    static void Turn(Rect room)
+    static void Pull(Rect room)
     {
-        var holds = LXTouch.GetMouseButton(0) && room.Contains(Gui.Pointer);
-        yaw += holds ? -6 * LXTouch.GetAxis("Mouse X") : Pace * MathF.Min(Time.UnscaledDelta, 0.1f);
-        if (holds) pitch = Math.Clamp(pitch + 3 * LXTouch.GetAxis("Mouse Y"), Lowest, Highest);
-        stage!.Rotation = Rotations.Euler(pitch, yaw, 0);
+        var began = Gui.Pass == GuiPass.PointerDown;
+        if (!Gui.Dragged(room)) return;
+        var way = began ? default : Gui.Pointer - pointer;
+        pointer = Gui.Pointer;
+        yaw += Turns * way.X;
+        pitch = Math.Clamp(pitch + Tilts * way.Y, Lowest, Highest);
+    }
+
+    /// <summary>Once a frame: when nobody has looked for long enough, all of it goes.</summary>
+    public static void Tidy()
+    {
+        if (!stage || Time.Unscaled - seenAt < Stays) return;
+        stage!.Destroy();
+        picture!.Destroy();
+        shown = "";
     }
 
     static void Put(LXCatalog.Item item, int side)
@@ -55,16 +81,17 @@ static class LXShowcase
         if (!stage) Build();
         var weapon = LXWeaponList.Get(item.Weapon);
         var key = weapon == null ? item.Id + side : weapon.Id + LXMods.Mounted(weapon.Id);
-        if (key == shown && model) return;
+        if (key == shown) return;
         shown = key;
-        if (model) model!.DestroyNow();
-        stage!.Rotation = Quaternion.Identity;
-        stage.LocalScale = Vector3.One;
-        model = new Node("model", stage);
+        if (holder) holder!.DestroyNow();
+        holder = new Node("Armory weapon", stage);
+        var model = new Node("model", holder);
         if (weapon != null)
         {
             model.LocalRotation = Rotations.Euler(0, Sideways, 0);
             LXWeaponModel.Build(model, weapon.Kit);
+            // a launcher is loaded
+            if (weapon.Kit is { Round: { } round } kit) LXWeaponModel.Show(model, "Grenade", round, kit.RoundMaterials, kit.RoundPosition);
             LXMods.Dress(model, weapon, LXMods.Mounted(weapon.Id));
         }
         else item.Show?.Invoke(model, side);
@@ -77,28 +104,28 @@ static class LXShowcase
         }
         if (seen.Empty) return;
         model.Position += place - seen.Centre;
-        stage.LocalScale = new(MathF.Min(Size / MathF.Max(seen.Size.X, seen.Size.Z), Tall / seen.Size.Y));
+        holder.LocalScale = new(MathF.Min(Size / MathF.Max(seen.Size.X, seen.Size.Z), Tall / seen.Size.Y));
     }
 
     static void Build()
     {
-        stage = new Node("LX showcase") { Position = place }.Keep();
-        if (!picture) picture = (Picture)new Picture(Wide, High).Keep();
-        eye = new Node("LX showcase eye") { Position = place + new Vector3(0, 0.05f, -1.6f) }.Keep().Add<Camera>();
+        stage = new Node("LX armory stage") { Position = place }.Keep();
+        picture = (Picture)new Picture(Wide, High).Keep();
+        eye = new Node("Armory camera", stage) { LocalPosition = new(0, 0.05f, -1.6f) }.Add<Camera>();
         eye.Layers = 1u << LXLayers.Portraits;
         eye.Clear = CameraClear.Color;
-        eye.Background = new(0.1f, 0.11f, 0.1f, 0);
+        eye.Background = new(0.1f, 0.11f, 0.1f);
         eye.Enabled = false;
-        eye.FieldOfView = 36;
+        eye.FieldOfView = 32;
         eye.Near = 0.05f;
         eye.Far = 8;
         eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
             AmbientGround = new(0.25f, 0.24f, 0.22f) };
-        foreach (var (at, strength) in lamps)
+        foreach (var at in lamps)
         {
-            var lamp = new Node("lamp", eye.Node) { Position = place + at }.Add<Light>();
+            var lamp = new Node("Armory light", stage) { LocalPosition = at }.Add<Light>();
             lamp.Layers = 1u << LXLayers.Portraits;
-            lamp.Intensity = strength;
+            lamp.Intensity = 1.6f;
             lamp.Range = 6;
         }
     }
