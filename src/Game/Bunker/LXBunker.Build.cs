@@ -123,7 +123,7 @@ public sealed partial class LXBunker
         if (Has("LX_fire"))
             Lamp("Bunker fire", Mark("LX_fire"), fireColor, 3.2f, 3.3f).Node.Add<Fire>();
         if (Has("LX_steam")) Boil(Mark("LX_steam"));
-        if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 3, 9);
+        if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 2, 9);
     }
 
     static Light Lamp(string name, Vector3 at, Color color, float bright, float range)

@@ -10,7 +10,7 @@ public sealed partial class LXBunker
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 46, Text = LXUiSkin.Text, Align = Align.MiddleLeft },
         info = new() { Font = LXUiSkin.FontBold, Size = 22, Text = LXUiSkin.Muted, Align = Align.MiddleLeft, Wrap = true },
-        level = info with { Align = Align.MiddleCenter, Wrap = false, Shadow = Color.Black.WithAlpha(0.8f) },
+        level = info with { Wrap = false },
         hint = level with { Size = 20 },
         button = new()
         {
@@ -93,19 +93,23 @@ public sealed partial class LXBunker
     {
         const float wide = 150;
         const float gap = 8;
-        var x = (width - shortcuts.Length * (wide + gap) + gap) / 2;
+        var left = (width - shortcuts.Length * (wide + gap) + gap) / 2;
+        var x = left;
         foreach (var (label, open) in shortcuts)
         {
             LXTap.Button(new Rect(x, 14, wide, 52), label, shortcut, open);
             x += wide + gap;
         }
-        Gui.Label(new Rect(width / 2 - 400, 70, 800, 30), $"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}   ·   "
+        // else one couldn't read it before a lit wall
+        var helped = LXPcHud.Pc || LXTouchControls.PadRecent;
+        Gui.Fill(new Rect(left, 70, 624, helped ? 58 : 32), dark);
+        Gui.Label(new Rect(left + 12, 70, 612, 30), $"{LXLang.T("LEVEL")} {LXXp.Level}   ·   {LXXp.ProgressText}   ·   "
             + LXLang.T(LXFactions.TeamNames[Side]), level);
         // as long as the mouse looks around, it presses none of them
-        if (LXPcHud.Pc || LXTouchControls.PadRecent)
+        if (helped)
         {
             var (free, menu) = LXTouchControls.PadRecent ? ("SELECT", "START") : ("ALT", "ESC");
-            Gui.Label(new Rect(width / 2 - 400, 98, 800, 28),
+            Gui.Label(new Rect(left + 12, 98, 612, 28),
                 $"{LXLang.T("hold {0}", free)}:  {LXLang.T("Cursor")}   ·   {menu}:  {LXLang.T("Menu")}", hint);
         }
         if (Time.Unscaled < toastUntil) Gui.Label(new Rect(width / 2 - 400, 388.8f, 800, 50), toast, said);

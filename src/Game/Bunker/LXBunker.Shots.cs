@@ -42,7 +42,7 @@ public sealed partial class LXBunker
         yield return Snap("01-player-view");
         yield return Snap("02-hall", "LX_spawn", new(0, 1.7f, 0), Mark("LX_flag", new(0, 0, 10)));
         yield return Snap("03-command-flag", "LX_flag_use", new(1.2f, 1.7f, -1.8f), Mark("LX_flag") - new Vector3(0, 0.6f, 0));
-        yield return Snap("04-armory", "LX_armory", new(-1.5f, 1.7f, 0), Mark("LX_bench"));
+        yield return Snap("04-armory", "LX_armory", new(0, 1.7f, -1.5f), Mark("LX_bench"));
         yield return Snap("05-range", "LX_range", new(0, 1.6f, 0), Mark("LX_range_far") + new Vector3(0, 1.2f, 0));
         yield return Snap("06-loadout-bed", "LX_loadout", new(-1.5f, 1.7f, 0), Mark("LX_loadout_icon") - new Vector3(0, 1.5f, 0));
         yield return Snap("07-exit-stairs", "LX_exit", new(0, 1.7f, 0), Mark("LX_exit_icon") - new Vector3(0, 1, 0));
