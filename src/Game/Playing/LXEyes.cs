@@ -63,9 +63,15 @@ public sealed partial class LXEyes(LXBattle battle)
     const float LeanRoll = 9;
     const float LeanRollAiming = 22;
 
-    // Metres by which his cheek goes aside and down with a rifle's stock then, beyond what his body leans.
+    /// <summary>Metres to the right, up and ahead by which his cheek goes to a rifle's stock when he aims.</summary>
+    static readonly Vector3 toStock = new(0.1f, -0.095f, -0.02f);
+
+    // And by which it goes aside and down with it when he leans, beyond what his body does.
     const float LeanAside = 0.19f;
     const float LeanDown = 0.04f;
+
+    /// <summary>He looks over a pistol from so much farther back.</summary>
+    const float BehindPistol = 0.1f;
 
     // Degrees the view climbs with a shot, and how much it shakes at most.
     const float MuzzleClimb = 0.3f;
@@ -275,8 +281,9 @@ public sealed partial class LXEyes(LXBattle battle)
         byClips = body.Animated;
         gap -= gap * Smooth.Share(5, dt);
         eye += gap;
-        if (body.Rifle is { Held: true, Def.Pistol: false })
-            eye += ads * (LeanAside * leanView * right - LeanDown * MathF.Abs(leanView) * Vector3.UnitY);
+        if (body.Rifle is { Held: true } weapon)
+            eye += ads * (weapon.Def.Pistol ? -BehindPistol * look
+                : facing * (toStock + new Vector3(LeanAside * leanView, -LeanDown * MathF.Abs(leanView), 0)));
         return BeforeWalls(axis, eye, stand.Y);
     }
 
