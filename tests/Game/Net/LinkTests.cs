@@ -114,14 +114,14 @@ public sealed class LinkTests : WithHost
         LXStartUp.Begin<LXEmote>();
         LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
-        // one that a newer game may know, then an old one
-        anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
         anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
-        Until(() => borys.Heard.Count(static heard => heard.Type == LXTell.Emote) == 2);
-        var id = (byte)LXCopies.Soldiers.Numbers.Of(soldier);
-        Assert.Equal([[id, 0, 77], [id, 0, (byte)LXEmote.Kind.Peace]],
-            borys.Heard.Where(static heard => heard.Type == LXTell.Emote).Select(static heard => heard.Body));
+        Until(() => borys.Last(LXTell.Emote) != null);
+        Assert.Equal([(byte)LXCopies.Soldiers.Numbers.Of(soldier), 0, (byte)LXEmote.Kind.Peace],
+            Assert.Single(borys.Heard, static heard => heard.Type == LXTell.Emote).Body);
         Assert.True(LXEmote.Holstering(soldier));
+        // a newer game may know it
+        anna.Send(LXAsk.Emote, static body => body.Write((byte)77));
+        Until(() => borys.Last(LXTell.Emote) is { Body: [_, _, 77] });
         Seconds(11);
         Assert.False(LXEmote.Holstering(soldier));
     }
