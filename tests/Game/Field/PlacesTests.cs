@@ -197,6 +197,19 @@ public sealed class MapLayoutTests : OnField
         Assert.EndsWith(";120.50;-40.00;12.25;90.0;", table.Single(line => line.StartsWith("AND_HOUSE_001")));
     }
 
+    /// <summary>Houses have names where he may move them; those at the bases the last ones.</summary>
+    [Fact]
+    public void HousesAreNamedWhereTheyMayBeMoved()
+    {
+        Build("Andriivka");
+        var settlement = LXTrenchField.Now.Settlement;
+        var atBase = LXMapLayout.Entries.Where(static entry => entry.Kind == "HOUSE").Select(entry => Enumerable.Range(0, 2)
+            .Any(side => (settlement.HamletCentre(side)!.Value - entry.Pos).Flat.Length() < 20)).ToList();
+        Assert.Equal(atBase.Count - 8, atBase.IndexOf(true));
+        Build("Reviruro");
+        Assert.DoesNotContain(LXMapLayout.Entries, static entry => entry.Kind is "HOUSE" or "ROAD" or "POINT");
+    }
+
     /// <summary>What he sends back as he got it changes nothing, and a line that he changes changes that one thing.</summary>
     [Theory]
     [InlineData("Andriivka", "shelter")]
