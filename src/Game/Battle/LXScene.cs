@@ -8,5 +8,4 @@ public static partial class LXScene
     public static bool Sereb => LXScenes.CurrentMap == LXScenes.SerebMap;
 
     public static bool Bunker => LXScenes.CurrentMap == LXScenes.BunkerMap;
-
 }

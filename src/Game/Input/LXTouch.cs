@@ -42,7 +42,6 @@ public static class LXTouch
     public static bool GetKeyDown(Key key) => IsMouse(key) ? GetMouseButtonDown(key - Key.Mouse0)
         : (down.Contains(key) || Input.Pressed(LXKeys.Phys(key))) && !Taken(key);
 
-
     /// <summary>
     /// Whoever acts on a press that others wait for too, such as Escape, takes it: it is not pressed again in this frame.
     /// </summary>

@@ -11,6 +11,7 @@ public sealed partial class LXGun
     public Vector3 SupportLocal => Kit?.Support ?? new(0, 0, 0.28f);
 
     public Vector3 PortLocal => Kit?.EjectionPort ?? new(0.018f, 0.06f, 0.15f);
+
     /// <summary>Where a hand takes hold of the magazine.</summary>
     public Vector3 WellLocal => magazine && Kit != null ? magazineHome + new Vector3(0, -0.02f, 0.02f) : new(0, -0.07f, 0.2f);
 

@@ -32,7 +32,7 @@ public sealed partial class LXMods
     public static bool Has(string weapon, char letter) => Owned(weapon, letter) && Prefs.GetInt(Switch(weapon, letter)) == 0;
 
     /// <summary>All that he has put on a weapon, a letter each.</summary>
-    public static string Mounted(string weapon) => 
+    public static string Mounted(string weapon) =>
         string.Concat(inOrder.Select(static one => one.Letter).Where(letter => Has(weapon, letter)));
 
     static string Switch(string weapon, char letter) => $"lx.modoff.{weapon}.{letter}";

@@ -171,9 +171,6 @@ public sealed record LXWeaponDef
     /// <summary>Metres that the bullet has fallen by then.</summary>
     public float Drop(float distance) => 4.905f * FlightTime(distance) * FlightTime(distance);
 
-    // ---- for who compares weapons, 0..1 ----
-
-
     /// <summary>A weapon is itself, whatever its numbers.</summary>
     public bool Equals(LXWeaponDef? other) => ReferenceEquals(this, other);
 

@@ -19,6 +19,9 @@ public static class Vectors
 
         /// <summary>How far it looks down, -90..90 degrees.</summary>
         public float Pitch => MathF.Atan2(-vector.Y, vector.Flat.Length()) * Angles.ToDegrees;
+
+        /// <summary>A place as logs tell it: "(12, 0, -85)".</summary>
+        public string InMetres => $"({vector.X:0}, {vector.Y:0}, {vector.Z:0})";
     }
 
     extension(Vector2 vector)

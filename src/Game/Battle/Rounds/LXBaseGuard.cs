@@ -133,7 +133,7 @@ public sealed class LXBaseGuard : Component
         LXHealth.KillNow(soldier.Body, null);
         // above his own base nobody dies
         if (soldier.Alive) return;
-        Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here:F0} : tué");
+        Log.Info($"[LX] anti-vol : {player.Name} en l'air {soldier.Here.InMetres} : tué");
         LXNet.Tell(player, "Killed: you were floating in the air (bug or cheat)");
         Flew(player);
     }

@@ -50,7 +50,7 @@ public sealed partial class LXOffensive
     {
         if (side is not (0 or 1)) return;
         Now.Orders[side] = (order, point, Time.Now + OrderTime);
-        Log.Info($"[LX] ordre camp {side} : {order} vers {point} par {by}");
+        Log.Info($"[LX] ordre camp {side} : {order} vers {point.InMetres} par {by}");
         LXNet.Broadcast(LXTell.Order, body =>
         {
             body.Write((byte)side);

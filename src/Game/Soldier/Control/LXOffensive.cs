@@ -101,7 +101,7 @@ public sealed partial class LXOffensive : Component
             bot.Teleport(free);
             now.Tracks[bot] = new Track { At = bot.Here, Since = Time.Now, Moved = Time.Now };
             Wits.Count.Moved++;
-            Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {side} de {here:F0} vers {free:F0}");
+            Log.Info($"[LX] bot coincé avancé : {bot.Name} camp {side} de {here.InMetres} vers {free.InMetres}");
         }
     }
 }
