@@ -38,6 +38,8 @@ public sealed class ShopStage : ByHandStage
         yield return Back();
         yield return Tap(300, ListTop + 64 + 2.4f * Row);
         yield return Picture("rifle");
+        yield return Pull(1300, 500, 260);
+        yield return Picture("rifle-turned");
         // his own rifle, which he still looked at, is nothing for the other side's soldier
         yield return Tap(300, ListTop + 64 + 0.4f * Row);
         yield return Press(LoadoutOf(1));
@@ -49,6 +51,8 @@ public sealed class ShopStage : ByHandStage
 
         yield return Tap(1500, PageTop + Card + 60);
         yield return Picture("soldier");
+        yield return Pull(1500, 600, 225);
+        yield return Picture("soldier-turned");
         var shirt = LXLook.Slots(0)[0];
         var before = LXLook.Value(0, shirt.Key);
         yield return Tap(750, ListTop + 180);
@@ -97,6 +101,19 @@ public sealed class ShopStage : ByHandStage
     }
 
     static string LoadoutOf(int side) => LXLang.T("{0} LOADOUT", LXLang.T(LXFactions.TeamNames[side]));
+
+    /// <summary>To the right, so many units.</summary>
+    static IEnumerator Pull(float x, float y, float wide)
+    {
+        var scale = Window.Height / 1080f;
+        Inject.Point(new Vector2(x + Aside, 1080 - y) * scale);
+        Inject.Hold(Key.Mouse0, true);
+        yield return Wait.Frames(2);
+        Inject.Point(new Vector2(x + Aside + wide, 1080 - y) * scale);
+        yield return Wait.Frames(2);
+        Inject.Hold(Key.Mouse0, false);
+        yield return Wait.Frames(2);
+    }
 
     IEnumerator Back() => Tap(200, 1000);
 

@@ -23,7 +23,7 @@ public sealed class LXPreview : Component
     /// <summary>Frames: a slow one doesn't put out the light before the picture is taken.</summary>
     const int LightStays = 30;
 
-    /// <summary>Degrees; NaN: he turns by himself.</summary>
+    /// <summary>Degrees; NaN: he turns by himself. Else he stands as somebody has turned him.</summary>
     public static float Yaw = float.NaN;
 
     /// <summary>How near one is to the mirror.</summary>
@@ -84,9 +84,10 @@ public sealed class LXPreview : Component
 
     // ---- he turns by himself, or is turned ----
 
-    // Degrees for a pull across the whole picture, and seconds after which he turns by himself again.
+    // Degrees for a pull across the whole picture, and seconds after which he turns by himself again; degrees for a pull of one unit.
     const float WholePull = 300;
     const float StaysTurned = 4;
+    const float Pull = -0.4f;
 
     static void Drag(Rect room)
     {
@@ -94,6 +95,7 @@ public sealed class LXPreview : Component
         if (!Gui.Dragged(room)) return;
         var now = Now;
         if (pass == GuiPass.PointerDown) now.Pulled = now.Seen;
+        else if (!float.IsNaN(Yaw)) Yaw += Pull * (Gui.Pointer.X - now.Pointer);
         else now.Pulled -= (Gui.Pointer.X - now.Pointer) * WholePull / room.Width;
         now.Pointer = Gui.Pointer.X;
         now.PulledAt = Time.Unscaled;

@@ -53,7 +53,7 @@ public sealed partial class LXBunker
                 Rotations.Euler(90, 0, 0);
             var target = node.Add<Target>();
             target.Hinge = hinge;
-            target.Metres = lane.Length * away;
+            target.Metres = (node.Position - lane.Line).Flat.Length();
             Now.Targets.Add(target);
         }
 

@@ -45,10 +45,16 @@ public sealed partial class LXArmory
         Gui.Label(new Rect(room.X + 40, room.Y + 88, 340, 80), LXLang.T(sideAbout[which]), cardAbout);
     }
 
-    /// <summary>His soldier of this side, in what he wears and tries on.</summary>
+    /// <summary>Degrees that he is turned away.</summary>
+    float soldierYaw;
+
+    /// <summary>His soldier of this side, in what he wears and tries on. Here he stands as he was turned.</summary>
     void DrawMan(Rect room)
     {
+        LXPreview.Yaw = soldierYaw;
         LXPreview.Draw(room, side);
+        soldierYaw = LXPreview.Yaw;
+        LXPreview.Yaw = float.NaN;
         Gui.Label(new Rect(room.X + 16, room.Y + 10, room.Width - 32, 50),
             LXLang.T("{0} SOLDIER", LXLang.T(LXFactions.TeamNames[side])), label);
         Gui.Label(new Rect(room.X + 16, room.Bottom - 40, room.Width - 32, 34), LXLang.T("Drag to turn your soldier (360°)"), caption);

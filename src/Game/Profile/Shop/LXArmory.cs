@@ -90,15 +90,11 @@ public sealed partial class LXArmory : Component
     {
         OpenAt(side, category);
         if (category == "HUB") Open();
-        LXPreview.Yaw = yaw;
-        if (slot != null) inst!.slotKey = slot;
+        inst!.soldierYaw = yaw;
+        if (slot != null) inst.slotKey = slot;
     }
 
-    public static void TestClose()
-    {
-        shop.Close();
-        LXPreview.Yaw = float.NaN;
-    }
+    public static void TestClose() => shop.Close();
 
     static LXArmory Find() => inst ? inst : inst = new Node("LX armory").Keep().Add<LXArmory>();
 
