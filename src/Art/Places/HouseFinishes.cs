@@ -27,7 +27,6 @@ static class HouseFinishes
         ["tiles"] = new("tiles", Bare: 0x6E4434, Wear: 0.8f), ["concrete"] = new("concrete", Bare: 0x7A7468),
         ["carpet"] = new("carpet", Bare: 0x5C4A3C, Wear: 0.6f, Gloss: 0.04f), ["panel"] = new("panel", Bare: 0x8A8478, Wear: 0.75f),
         ["iron"] = new("iron", Bare: 0x6A4029, Wear: 0.95f, Gloss: 0.34f), ["paper"] = new("paper", "plaster", 0x9C958A, 0.95f, 0.08f),
-            ["hay"] = new("hay", Bare: 0x7A6A48, Wear: 0.5f, Gloss: 0.04f),
             ["rubble"] = new("rubble", Bare: 0x8A8276, Wear: 0.4f, Gloss: 0.06f),
     };
 
@@ -54,7 +53,7 @@ static class HouseFinishes
         ["green iron"] = ("iron", 0x4B5B42), ["white iron"] = ("iron", 0xC2C1BA),
             ["rubber"] = ("iron", 0x201F1E),
         ["brown trim"] = ("planks", 0x5E3E2C), ["carpet"] = ("carpet", 0xFFFFFF), ["linen"] = ("concrete", 0xC2BBAA),
-            ["hay"] = ("hay", 0x9C8A62), ["sand"] = ("concrete", 0x9C8A64),
+            ["sand"] = ("concrete", 0x9C8A64),
     };
 
     /// <summary>The surface of a finish, and the colour as meshes carry it.</summary>
@@ -105,7 +104,7 @@ static class HouseFinishes
             ("slate", 0.026f, Slate), ("tin", 0.01f, Tin),
                 ("tiles", 0.02f, Tiles), ("concrete", 0.006f, Concrete), ("carpet", 0.003f, Carpet), ("panel", 0.003f, Panel),
                 ("iron", 0.003f, Iron),
-            ("paper", 0.001f, Paper), ("rubble", 0.014f, Rubble), ("hay", 0.02f, (u, v) => Endless(u, v, Hay)),
+            ("paper", 0.001f, Paper), ("rubble", 0.014f, Rubble),
             ("sacking", 0.005f, BunkerFinishes.Sacking),
         })
             yield return new Recipe("Lorvex/Surfaces/" + name, work => work.SaveSurface(Size, paint, depth), 0.8f);
@@ -263,16 +262,6 @@ static class HouseFinishes
         var flower = Paints.Smooth(0.03f, -0.02f, away - 0.13f - 0.06f * MathF.Cos(angle * 5));
         var stain = Noise.Rough(u * 5, v * 5, 5, 5, 31);
         return (Shade(1 + stain * 0.3f - stripe * 0.16f - flower * 0.2f), 0.5f + stain * 0.5f);
-    }
-
-    /// <summary>Stalks that lie over each other, most of them nearly level.</summary>
-    static (Vector3, float) Hay(float u, float v)
-    {
-        var wave = Noise.Hills(u * 6, v * 6, 6, 2) * 0.5f;
-        var shade = Noise.Rough(u * 5, v * 5, 3, 5, 7);
-        var long_ = Noise.Hills(u * 10, (v + wave * 0.06f) * 90, 0, 4);
-        var fine = Noise.Hills(u * 30, (v - wave * 0.04f) * 160, 0, 9);
-        return (Shade(0.95f + long_ * 0.5f + fine * 0.3f + shade * 0.3f), 0.5f + long_ * 0.5f + fine * 0.25f);
     }
 
     /// <summary>
