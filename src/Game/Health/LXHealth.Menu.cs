@@ -94,7 +94,7 @@ public sealed partial class LXHealth
             }
             state = told;
         }
-        LXPreview.Draw(new Rect((width - BodyWide) / 2, BodyTop, BodyWide, BodyHigh), me.Team, still: true);
+        LXPreview.Draw(new Rect((width - BodyWide) / 2, BodyTop, BodyWide, BodyHigh), LXSkin.OutfitOf(me), still: true);
         for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
         DrawItems(state, me, width);
     }

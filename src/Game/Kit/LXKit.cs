@@ -96,8 +96,7 @@ public static class LXKit
     }
 
     internal static void Equip(LXBrain soldier, LXPlayer player) =>
-        Equip(soldier, player.Primary, player.Pistol, player.Gear,
-            new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest));
+        Equip(soldier, player.Primary, player.Pistol, player.Gear, player.Outfit);
 
     internal static void Equip(LXBrain soldier, string primary, string pistol, LXGear gear, LXOutfit outfit)
     {

@@ -19,6 +19,8 @@ public sealed class LXPlayer
 
     public string Role = "Rifleman", Primary = "akm", Pistol = "g17";
     public int Jacket, Helmet, Vest;
+    public LXOutfit Outfit => new(Team, Squad, Jacket, Helmet, Vest);
+
     public LXGear Gear;
     public bool Ready;
 

@@ -70,8 +70,7 @@ public sealed class LXLoadout : Component
     /// <summary>What he has is chosen already.</summary>
     void Show(LXBrain me)
     {
-        var worn = LXNet.Me is { } player ? new(player.Team, player.Squad, player.Jacket, player.Helmet, player.Vest)
-            : me.Outfit ?? new LXOutfit(me.Team, 0);
+        var worn = LXNet.Me?.Outfit ?? me.Outfit ?? new LXOutfit(me.Team, 0);
         (side, squad) = (Math.Clamp(worn.Side, 0, 1), worn.Squad);
         (clothes[0], clothes[1], clothes[2], clothes[3]) = (worn.Jacket & 3, worn.Jacket >> 4 & 3, worn.Vest & 15, worn.Helmet);
         primary = me.Primary ? me.Primary!.Def.Id : LXWeaponList.DefaultPrimary;
