@@ -35,13 +35,16 @@ public sealed class ShopStage : ByHandStage
         yield return Picture("rifles");
         yield return Tap(1667, 300);
         yield return Picture("setup");
+        Inject.Scroll(-40);
+        yield return Wait.Frames(6);
+        yield return Picture("setup-end");
         yield return Back();
-        yield return Tap(300, ListTop + 64 + 2.4f * Row);
+        yield return Tap(300, ListTop + 2.4f * Row);
         yield return Picture("rifle");
         yield return Pull(1300, 500, 260);
         yield return Picture("rifle-turned");
         // his own rifle, which he still looked at, is nothing for the other side's soldier
-        yield return Tap(300, ListTop + 64 + 0.4f * Row);
+        yield return Tap(300, ListTop + 0.4f * Row);
         yield return Press(LoadoutOf(1));
         yield return Wait.Frames(3);
         yield return Picture("other-side");

@@ -6,8 +6,6 @@ public sealed partial class LXArmory
     const float RowStep = 84;
     const float RowHigh = 76;
 
-    static readonly string[] weaponTabs = ["RIFLES", "SIDEARMS"];
-
     static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
 
     static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false },
@@ -30,7 +28,7 @@ public sealed partial class LXArmory
     Rect DrawHead(Rect room)
     {
         var band = room with { Height = 62 };
-        var kind = Array.Find(kinds, one => one.Category == (category == "SIDEARMS" ? "RIFLES" : category));
+        var kind = Array.Find(kinds, one => one.Category == category);
         Gui.Fill(band, head);
         Gui.Fill(band with { Width = 8 }, LXUiSkin.Accent);
         Gui.Fill(band with { X = band.Right - 8, Width = 8 }, LXFactions.TeamColors[side]);
@@ -51,15 +49,10 @@ public sealed partial class LXArmory
     void DrawRows(Rect room)
     {
         room = DrawHead(room);
-        var (left, y) = (room.Width * 0.4f, room.Y);
-        if (weaponTabs.Contains(category))
-        {
-            Tabs(new Rect(room.X, y, left, 54), weaponTabs, Array.IndexOf(weaponTabs, category), to => Browse(weaponTabs[to]));
-            y += 64;
-        }
+        var left = room.Width * 0.4f;
         var items = Items();
         if (picked?.Cat != category) picked = items.FirstOrDefault();
-        using (Gui.Scroll(new Rect(room.X, y, left, room.Bottom - y), ref scroll, new Vector2(left - 24, items.Count * RowStep)))
+        using (Gui.Scroll(room with { Width = left }, ref scroll, new Vector2(left - 24, items.Count * RowStep)))
             for (var i = 0; i < items.Count; i++)
             {
                 var item = items[i];
@@ -83,7 +76,7 @@ public sealed partial class LXArmory
             Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
                 $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}", itemAbout);
         if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
-        if (owned && item.Cat is "RIFLES" or "SIDEARMS")
+        if (owned && item.Cat == "RIFLES")
             LXTap.Button(new Rect(view.Right - 330, view.Y + 16, 310, 72), "SETUP WEAPON", chosen, () => page = Page.Setup);
 
         var y = view.Bottom + 20;
@@ -91,8 +84,8 @@ public sealed partial class LXArmory
         var under = Said != "" || weapon == null ? Said : $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}";
         Gui.Label(new Rect(room.X, y + 54, room.Width - 400, 40), under, small);
         var action = new Rect(room.Right - 380, y, 380, 90);
-        // rifles, sidearms and drones are only ever changed for others
-        var stays = item.Cat is "RIFLES" or "SIDEARMS" or "DRONES";
+        // rifles and drones are only ever changed for others
+        var stays = item.Cat is "RIFLES" or "DRONES";
         if (!owned) LXTap.Button(action, $"{LXLang.T("BUY")}  {LXBravo.PriceLabel(item)}", LXBravo.Balance >= item.Price ? chosen : plain,
             () => Buy(item));
         else if (!LXLocker.IsEquipped(item, side))

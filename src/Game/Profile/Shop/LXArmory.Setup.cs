@@ -8,7 +8,7 @@ public sealed partial class LXArmory
     /// <summary>So many parts stand high enough to read from a sofa; more stand closer.</summary>
     const int FewParts = 6;
 
-    static readonly Style partName = label with { Wrap = false, Clip = true }, partDoes = small with { Size = 17, Align = Align.UpperLeft };
+    static readonly Style partName = label with { Wrap = false, Clip = true }, partDoes = small with { Size = 19, Align = Align.UpperLeft };
 
     static readonly Color partGround = new(0.14f, 0.15f, 0.14f);
 
@@ -50,9 +50,9 @@ public sealed partial class LXArmory
     void DrawPart(Rect room, LXCatalog.Item part, LXAttachment what, bool roomy)
     {
         Gui.Fill(room, partGround);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 0), 360, roomy ? 44 : 32), LXLang.T(what.Title), partName);
-        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 26), 360, roomy ? 60 : 58), LXLang.T(what.About), partDoes);
-        var button = new Rect(room.Right - 220, room.Y + 6, 210, room.Height - 12);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 10 : 4), 360, roomy ? 44 : 36), LXLang.T(what.Title), partName);
+        Gui.Label(new Rect(room.X + 18, room.Y + (roomy ? 56 : 40), 360, roomy ? 60 : 42), LXLang.T(what.About), partDoes);
+        var button = new Rect(room.Right - 220, room.Y + (roomy ? 22 : 10), 210, roomy ? 76 : 64);
         if (LXCatalog.Owns(part.Id))
         {
             var mounted = LXLocker.IsEquipped(part, side);

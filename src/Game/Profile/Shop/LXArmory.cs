@@ -11,7 +11,6 @@ public sealed partial class LXArmory : Component
 
     const float Wide = 1820;
     const float Edge = 28;
-    const float Gap = 12;
     const float Top = 168;
     const float PageHigh = 778;
 
@@ -194,16 +193,5 @@ public sealed partial class LXArmory : Component
             _ = int.TryParse(amount, out var more);
             Say(LXBravo.Admin(code, more) ? LXLang.T("+{0} BRV added", more) : LXLang.T("Wrong admin code"));
         });
-    }
-
-    static void Tabs(Rect room, string[] names, int now, Action<int> choose)
-    {
-        var each = (room.Width + Gap) / names.Length - Gap;
-        for (var i = 0; i < names.Length; i++)
-        {
-            var choice = i;
-            LXTap.Button(new Rect(room.X + i * (each + Gap), room.Y, each, room.Height), names[i], i == now ? chosen : plain, () =>
-                choose(choice));
-        }
     }
 }
