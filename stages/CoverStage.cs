@@ -4,7 +4,7 @@ namespace Lorvex.Stages;
 
 /// <summary>
 /// A player behind a low wall beside a high one, by his keys: he rests his weapon, leans, climbs
-/// over, and looks at it all over his shoulder.
+/// over, and is seen over his shoulder.
 /// </summary>
 public sealed class CoverStage : PlayerStage
 {
@@ -53,9 +53,8 @@ public sealed class CoverStage : PlayerStage
         yield return Tap(Key.Mouse4);
         Inject.Hold(Key.Mouse1, false);
 
-        yield return Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance!.OnFoot.Eyes.First = false;
         yield return Wait.Seconds(0.8f);
-        Check(!LXBattle.Instance!.OnFoot.Eyes.First, "he still looks through his own eyes");
         yield return Picture("6-shoulder");
         Inject.Hold(Key.Mouse1, true);
         yield return Wait.Seconds(1);
@@ -64,7 +63,7 @@ public sealed class CoverStage : PlayerStage
         Result += $"bore off {off:0.0} degrees";
         Check(off < 4, $"the rifle points {off:0} degrees beside what he aims at");
         Inject.Hold(Key.Mouse1, false);
-        yield return Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance.OnFoot.Eyes.First = true;
 
         yield return Wait.Seconds(0.5f);
         Inject.Hold(Key.W, true);

@@ -172,10 +172,10 @@ public sealed class DronesStage : Stage
 
         // a jammer on his back
         LXJammers.SetJammer(me, true);
-        Inject.Tap(Key.F5);
+        LXBattle.Instance!.OnFoot.Eyes.First = false;
         Inject.Tap(Key.J);
         yield return LookAt(me.Here + new Vector3(30, 1.5f, 0), "a-4-jammer");
-        Inject.Tap(Key.F5);
+        LXBattle.Instance.OnFoot.Eyes.First = true;
         LXJammers.SetJammer(me, false);
     }
 

@@ -46,12 +46,12 @@ public sealed class OpticsStage : PlayerStage
         Check(LXNvg.Lowered, "the goggles stay up");
         yield return Wait.Seconds(0.3f);
         yield return Picture("3-goggles");
-        yield return Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance!.OnFoot.Eyes.First = false;
         yield return Wait.Seconds(0.4f);
         var face = me.Body.Skeleton.Head.Node;
         other.Node.SetPose(face.Position + ahead * 0.9f + right * 0.5f, Rotations.Look(-ahead * 0.9f - right * 0.5f));
         Pictures.Save(other, Path.Combine(Folder, "3-before-his-eyes.jpg"), 960, 540);
-        yield return Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance.OnFoot.Eyes.First = true;
 
         LXMods.TestMods = $"{me.Body.Rifle!.Def.Id}:i";
         Inject.Hold(Key.Mouse1, true);

@@ -25,7 +25,7 @@ public sealed class ShovelStage : PlayerStage
         yield return Picture("1-out");
 
         // as others see him
-        Inject.Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance!.OnFoot.Eyes.First = false;
         yield return Wait.Seconds(0.5f);
         var beside = new Node("beside").Add<Camera>();
         beside.Depth = 10;
@@ -35,7 +35,7 @@ public sealed class ShovelStage : PlayerStage
         yield return Picture("2-seen");
         yield return Stroke("2-seen");
         beside.Node.Destroy();
-        Inject.Tap(LXActions.OverShoulder.Code);
+        LXBattle.Instance.OnFoot.Eyes.First = true;
         yield return Wait.Seconds(0.5f);
         yield return Stroke("3-stroke");
         Inject.Tap(Key.Period);

@@ -79,7 +79,6 @@ public static class LXActions
     public static readonly LXKeys.Action
         Fire = Act("Fire", Key.Mouse0, glass: "FEU", touch: Hold, host: LXWish.Fire, bound: false),
         Aim = Act("Aim", Key.Mouse1, glass: "VISER", touch: Hold, host: LXWish.Aim, bound: false),
-        OverShoulder = Act("View over the shoulder", Key.F5, bound: false),
         Radio = Act("Squad radio", Key.F12, bound: false),
         GiveUp = Act("GIVE UP", Key.Backspace, bound: false),
         Pause = Act("PAUSE", Key.Escape, glass: "II", bound: false),
@@ -104,6 +103,7 @@ public static class LXActions
         Brake = Act("Brake", Key.None, glass: "FREIN", touch: Hold, bound: false),
         Lift = Act("Climb", Key.Space, glass: "HELI H", touch: Hold, bound: false),
         Lower = Act("Descend", Key.LeftControl, glass: "HELI B", touch: Hold, bound: false),
+        Outside = Act("View from outside", Key.F5, bound: false),
         // a keyboard has a number for each
         NextSeat = Act("Change seat", Key.F15, bound: false);
 

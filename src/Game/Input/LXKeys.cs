@@ -115,7 +115,7 @@ public static class LXKeys
     static readonly Key[] reserved =
     [
         Key.LeftAlt, Key.Tab, Key.F1, Key.Up, Key.Down, Key.Left, Key.Right,
-        LXActions.OverShoulder.Default, LXActions.GameMaster.Default, LXActions.GiveUp.Default, LXActions.Radio.Default,
+        LXActions.Outside.Default, LXActions.GameMaster.Default, LXActions.GiveUp.Default, LXActions.Radio.Default,
     ];
 
     public static bool Reserved(Key key) => reserved.Contains(key);

@@ -61,7 +61,7 @@ public static class LXPadMap
     {
         L3 => SprintToggle,
         LB when LXPlaying.Is<LXRiding>() => (int)LXActions.NextSeat.Code,
-        R3 when LXPlaying.Is<LXRiding>() => (int)LXActions.OverShoulder.Code,
+        R3 when LXPlaying.Is<LXRiding>() => (int)LXActions.Outside.Code,
         >= Up or LB or RB when LXPiloting.Drone is { Dji: not null } => Gimbal(slot),
         Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
         Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,

@@ -79,7 +79,15 @@ public sealed partial class LXEyes(LXBattle battle)
     const float ShotShake = 1.5f;
 
     /// <summary>He looks through them, not over his soldier's shoulder.</summary>
-    public bool First = true;
+    public bool First
+    {
+        get;
+        set
+        {
+            if (field != value) Restart();
+            field = value;
+        }
+    } = true;
 
     /// <summary>Degrees; looking up is negative.</summary>
     public float Yaw { get; private set; }
@@ -158,12 +166,6 @@ public sealed partial class LXEyes(LXBattle battle)
         view.Near = FarNear;
         if (soldier && soldier!.Body && soldier.Body.Skeleton)
             view.Node.Position = soldier.Body.Skeleton.Chest.Node.Position + Rotations.Euler(0, Yaw, 0) * new Vector3(0, 3, -5);
-    }
-
-    internal void SwitchView()
-    {
-        First = !First;
-        Restart();
     }
 
     internal void Turn(float yaw, float pitch)

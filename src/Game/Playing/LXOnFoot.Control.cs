@@ -67,7 +67,6 @@ public sealed partial class LXOnFoot
 
         Look(body, ads);
         if (LXActions.FireMode.Pressed) SwitchFireMode(soldier);
-        if (LXActions.OverShoulder.Pressed) SwitchView();
 
         Eyes.Place(soldier, ads, leanOn);
         var view = Battle.View!.Node;

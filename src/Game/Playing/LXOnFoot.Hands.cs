@@ -68,7 +68,7 @@ public sealed partial class LXOnFoot
         view.Rotation *= LXFpsFeel.CamKick;
     }
 
-    // ---- over his shoulder: from there one looks round corners, so it is allowed only to those who fight alone ----
+    // ---- over his shoulder: from there one looks round corners, so nobody fights that way ----
 
     /// <summary>The grip, seen from the chest: to the right, up and ahead, in metres. A launcher's height counts from its bore.</summary>
     static readonly Vector3 rifleAtShoulder = new(0.13f, 0.1f, 0.2f), pistolAtShoulder = new(0.05f, 0.2f, 0.44f),
@@ -76,13 +76,6 @@ public sealed partial class LXOnFoot
 
     /// <summary>Where he holds the weapon while he aims or shoots, in the world.</summary>
     Vector3? raisedGrip;
-
-    void SwitchView()
-    {
-        if (!LXNet.Session.AmongFriends) return;
-        Eyes.SwitchView();
-        Battle.Notice?.Invoke(LXLang.T(Eyes.First ? "View: through his eyes" : "View: over the shoulder"));
-    }
 
     /// <summary>
     /// He sees the weapon in the soldier's own hands then: it is raised, and points at what lies under the crosshair.

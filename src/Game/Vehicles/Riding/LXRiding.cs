@@ -41,7 +41,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
             : LXTouchControls.PadRecent ? [(LXActions.Throttle, "ahead"), (LXActions.Brake, "back"), (LXActions.Jump, "brake")]
             : [(LXActions.Jump, "brake")],
         .. LXTouchControls.PadRecent ? [(LXActions.NextSeat, "change seat")] : SeatKeys,
-        .. LXNet.MyVehicle is { Kind.Cabin: true } ? [(LXActions.OverShoulder, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
+        .. LXNet.MyVehicle is { Kind.Cabin: true } ? [(LXActions.Outside, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
 
     static IEnumerable<(LXKeys.Action, string)> SeatKeys =>
@@ -97,7 +97,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
     {
         if (Battle.OnFoot.Soldier is not { } soldier || LXNet.MyVehicle is not { } car) return;
         if (LXActions.Use.Pressed) usePressedAt = Time.Now;
-        if (LXActions.OverShoulder.Pressed) LXVehView.Outside = !LXVehView.Outside;
+        if (LXActions.Outside.Pressed) LXVehView.Outside = !LXVehView.Outside;
         if (Gunner) sight.Frame(car);
         else sight.Leave();
         if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
