@@ -17,6 +17,8 @@ public sealed class LXSkinManager : Component
     /// <summary>Who has no clothes yet, and since when.</summary>
     readonly Dictionary<LXBrain, double> undressed = [];
 
+    readonly List<VisibleComponent> carried = [];
+
     protected override void Late()
     {
         var look = Time.Unscaled >= nextLook;
@@ -32,12 +34,30 @@ public sealed class LXSkinManager : Component
             // behind a cover all is got ready that will be seen
             else if (LXLoader.Cover >= 1) Dress(soldier);
             else if (!undressed.TryAdd(soldier, Time.Unscaled) && look && Time.Unscaled - undressed[soldier] >= Unseen) Dress(soldier);
+            // his own player has it before his eyes
+            else if (soldier != LXHealth.Me)
+                foreach (var part in CarriedBy(soldier))
+                    part.ForceOff(this);
         }
+        if (!look) return;
+        foreach (var (soldier, _) in undressed)
+            if (!soldier)
+                undressed.Remove(soldier);
+    }
+
+    /// <summary>His weapons and all that he wears over his clothes: without him it would hang in the air.</summary>
+    List<VisibleComponent> CarriedBy(LXBrain soldier)
+    {
+        carried.Clear();
+        soldier.Node.GetAllBelow(carried, inactive: true);
+        return carried;
     }
 
     void Dress(LXBrain soldier)
     {
-        undressed.Remove(soldier);
+        if (undressed.Remove(soldier))
+            foreach (var part in CarriedBy(soldier))
+                part.LetGo(this);
         // his number decides what he looks like
         LXNet.ScanSoldiers();
         LXSkin.Create(soldier);

@@ -55,10 +55,15 @@ public class DressedTests : InWorld
     {
         new Node("dresser").Add<LXSkinManager>();
         var soldier = Obedient(Vector3.Zero);
-        Seconds(0.58f);
+        var rifle = LXGun.Equip(soldier.Body, LXWeaponList.Get("akm")).Node;
+        Frames();
+        // nor his rifle, which would hang in the air
+        Assert.All(rifle.GetAllBelow<VisibleComponent>(), static part => Assert.True(part.ForcedOff));
+        Seconds(0.56f);
         Assert.Null(LXSkin.Of(soldier.Body.Skeleton));
         Seconds(0.3f);
         Assert.NotNull(LXSkin.Of(soldier.Body.Skeleton));
+        Assert.All(rifle.GetAllBelow<VisibleComponent>(), static part => Assert.False(part.ForcedOff));
     }
 
     [Fact]
