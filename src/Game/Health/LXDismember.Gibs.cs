@@ -35,13 +35,13 @@ public static partial class LXDismember
 
         // away from the blast, more so when it was near
         var middle = limb.PointToWorld(hull.Bounds.Centre);
-        var power = MathF.Max(part.BlastPower, 0.3f);
-        var way = middle - (part.BlastPower > 0 ? part.BlastFrom : bone.Parent!.Position);
+        var power = part.BlastPower > 0 ? part.BlastPower : 1;
+        var way = middle - (part.BlastPower > 0 ? part.BlastFrom : limb.Position - limb.Forward);
         var away = way.Length();
         way.Y = MathF.Max(way.Y, 0.25f * away);
         var speed = Rand.Range(2f, 4.2f) * MathF.Sqrt(power) * (1.25f - 0.65f * MathF.Min(away / 3, 1))
             * (mass > 5 ? 0.7f : mass < 1.5f ? 1.25f : 1);
-        body.Velocity = (way.Normalised * speed + Vector3.UnitY * Rand.Range(0.8f, 2f)).Clamped(Fastest);
+        body.Velocity = way.Normalised * speed + Vector3.UnitY * Rand.Range(0.8f, 2f);
         body.Spin = Rand.OnSphere * Rand.Range(6f, 16f);
 
         var now = Now;
@@ -116,6 +116,7 @@ public static partial class LXDismember
                 if ((sunk -= step) <= 0) Destroy();
                 return;
             }
+            if (body.Velocity.Length() > Fastest) body.Velocity = body.Velocity.Clamped(Fastest);
             if (Time.Now - born < Soonest || (!body.Asleep && Time.Now - born < Latest)) return;
             var shape = Node.Get<ConvexCollider>()!;
             foreach (var corner in shape.Mesh!.Positions)

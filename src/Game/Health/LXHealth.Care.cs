@@ -46,7 +46,6 @@ public sealed partial class LXHealth
             }
             if (!Bleed(state, seconds) || (state.Down && now - state.DownSince > DownSeconds))
             {
-                soldier.Body.LastAttackWith = "bled to death";
                 Kill(soldier, state.LastBy);
                 Push(soldier);
                 continue;

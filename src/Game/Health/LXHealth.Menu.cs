@@ -47,7 +47,8 @@ public sealed partial class LXHealth
     static readonly Color[] itemColors = [default, new(0.3f, 0.5f, 0.2f, 0.95f), new(0.7f, 0.25f, 0.1f, 0.95f),
         new(0.2f, 0.4f, 0.7f, 0.95f)];
     static readonly Color healthy = new(0.55f, 0.75f, 0.2f), weak = new(0.9f, 0.7f, 0.15f), dying = new(0.9f, 0.2f, 0.15f),
-        wound = new(0.95f, 0.2f, 0.15f, 0.9f), useless = new(0.2f, 0.2f, 0.2f, 0.85f);
+        wound = new(0.95f, 0.2f, 0.15f, 0.9f), useless = new(0.2f, 0.2f, 0.2f, 0.85f),
+        label = new(0.16f, 0.17f, 0.17f, 0.97f), edging = new(0.12f, 0.13f, 0.13f, 0.92f), chosen = new(0.85f, 0.45f, 0.15f, 0.95f);
 
     static readonly Style
         zoneText = new() { Font = LXUiSkin.Font, Size = 32, Align = Align.MiddleLeft },
@@ -79,6 +80,8 @@ public sealed partial class LXHealth
             title with { Align = Align.MiddleLeft });
         LXTap.Button(new Rect(width - 172, 32, 130, 86), "X", button, menu.Close);
 
+        LXPreview.Draw(new Rect((width - BodyWide) / 2, BodyTop, BodyWide, BodyHigh), LXSkin.OutfitOf(me), still: true);
+
         var state = own;
         if (now.Patient)
         {
@@ -94,7 +97,6 @@ public sealed partial class LXHealth
             }
             state = told;
         }
-        LXPreview.Draw(new Rect((width - BodyWide) / 2, BodyTop, BodyWide, BodyHigh), LXSkin.OutfitOf(me), still: true);
         for (var i = 0; i < Zones; i++) DrawZone(state, i, width / 2);
         DrawItems(state, me, width);
     }
@@ -120,8 +122,8 @@ public sealed partial class LXHealth
         Gui.Fill(new Rect(spot.X, MathF.Min(from.Y, spot.Y), 2, MathF.Abs(spot.Y - from.Y)), line);
         Gui.Fill(Rect.Around(spot, Dot, Dot), line);
 
-        if (which == Now.Zone) Gui.Frame(new Rect(room.X - 4, room.Y - 4, Wide + 8, High + 8), LXUiSkin.Sand, 4);
-        Gui.Fill(room, LXUiSkin.PanelLight);
+        Gui.Fill(room.Inset(-2), which == Now.Zone ? chosen : edging);
+        Gui.Fill(room, label);
         Gui.Fill(new Rect(room.X, room.Y + High - 9, Wide * Math.Clamp(level / 100, 0, 1), 9), ColorOf(level));
         var mark = state.Tq[which] ? "  TQ" : !bleeds ? "" : state.Heavy[which] > 0 ? "  ●●" : "  ●";
         Gui.Label(new Rect(room.X + 16, room.Y, 0.75f * Wide, High), LXLang.T(ZoneNames[which]) + mark, zoneText,

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -18,20 +19,21 @@ public static partial class LXNet
     /// <summary>Connections of one address that haven't said hello yet.</summary>
     const int MostStrangers = 64;
 
-    /// <summary>Players of one address on a server: half of all places are always left for others.</summary>
-    const int MostOfOneHouse = MaxPlayers / 2;
-
     /// <summary>Only equal versions play together.</summary>
     public static string Version { get; } = "lx-mp-26-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
         : "dev");
 
-    /// <summary>So often it is told to all that somebody came. Who isn't told of goes quietly, too; the lobby shows everybody.</summary>
+    /// <summary>
+    /// So often it is told to all that somebody came from the same house. Who isn't told of goes quietly, too; the lobby shows everybody.
+    /// </summary>
     static readonly LXPace greetings = new(3, 0.2f);
 
     /// <summary>What a host does now and then, and for whom.</summary>
     sealed class HostEnd
     {
-        public double NextGreeting;
+        /// <summary>By house, when the next one is told of.</summary>
+        public readonly Dictionary<IPAddress, double> NextGreeting = [];
+
         public double NextSweep;
         public double NextWaiting;
         public double NextLinkLog;
@@ -148,8 +150,6 @@ public static partial class LXNet
         var device = version == Version && body.More ? body.Text() : "";
         DropFormerSelf(device, name);
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
-        else if (Session.Dedicated && Players.Count(player => player.Conn?.Address.Equals(conn.Address) == true) >= MostOfOneHouse)
-            Refuse(conn, "The server is full");
         else Admit(conn, name, device);
     }
 
@@ -195,7 +195,7 @@ public static partial class LXNet
         // the others hear of him in their turn
         Send(conn, LXTell.Lobby, WriteLobby);
         LXAccounts.AskAbout(player);
-        player.Greeted = greetings.Allows(ref AsHost.NextGreeting);
+        player.Greeted = greetings.Allows(ref CollectionsMarshal.GetValueRefOrAddDefault(AsHost.NextGreeting, conn.Address, out _));
         if (player.Greeted) Notice($"{player.Name} joined");
         LXOneLife.Welcome(player);
         BroadcastLobby();

@@ -41,12 +41,11 @@ public static class LXMainMenu
         if (LXBunker.Enabled) Row("Bunker", "Back to your bunker", "team", LXUiSkin.Sand, LXBunker.BackHome);
         Line(LXScenes.VersionLine, 17, LXUiSkin.Muted, y - 10, 26, bold: false);
 
-        var x = -28f;
-        Corner("Quit", "exit", LXUi.Bad, 156, static () => Engine.Quit());
-        Corner("Discord", "team", new Color(0.4f, 0.45f, 0.95f), 200, LXSite.OpenCommunity);
-        Corner("Quests", "crown", LXUiSkin.Accent, 200, LXQuests.Open);
-        Corner("Friends", "team", LXUiSkin.Accent, 200, LXSocial.Open);
-        Corner("Stats", "crown", new Color(0.55f, 0.75f, 0.95f), 200, LXArmory.OpenStats);
+        Corner("Quit", "exit", LXUi.Bad, -28, 156, static () => Engine.Quit());
+        Corner("Discord", "team", new Color(0.4f, 0.45f, 0.95f), -196, 200, LXSite.OpenCommunity);
+        Corner("Quests", "crown", LXUiSkin.Accent, -412, 200, LXQuests.Open);
+        Corner("Friends", "team", LXUiSkin.Accent, -628, 200, LXSocial.Open);
+        Corner("Stats", "crown", new Color(0.55f, 0.75f, 0.95f), -844, 200, LXArmory.OpenStats);
         return canvas;
 
         void Line(string text, float size, Color color, float at, float height, bool bold = true) =>
@@ -65,10 +64,7 @@ public static class LXMainMenu
             y -= height + 10;
         }
 
-        void Corner(string title, string icon, Color accent, float width, Action act)
-        {
-            LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(x, -28), new(width, 56));
-            x -= width + 16;
-        }
+        void Corner(string title, string icon, Color accent, float right, float width, Action act) =>
+            LXUi.MakeButton(menu, title, icon, accent, act, 20).Place(Vector2.One, new(right, -28), new(width, 56));
     }
 }

@@ -143,10 +143,12 @@ public static class LXPrefs
         Apply(false);
     }
 
-    /// <summary>Two values are the same for everyone, whatever a store says.</summary>
+    /// <summary>These are the same for everyone, whatever a store says.</summary>
     public static void Locked()
     {
         FieldOfView = LockedFov;
+        InterfaceScale = 1;
+        Hints = false;
         BodycamView = false;
     }
 

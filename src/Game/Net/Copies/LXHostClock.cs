@@ -20,7 +20,7 @@ public static class LXHostClock
         public double BehindSince = -1;
 
         public float Lateness;
-        public float Delay = ShortestDelay;
+        public float Delay = FirstDelay;
     }
 
     static Memory Clock => LXNet.Session.Battle.Own<Memory>();
@@ -35,7 +35,8 @@ public static class LXHostClock
 
     // ---- on the others ----
 
-    // Seconds behind the host, at least and at most; it grows with a bad link faster than it shrinks.
+    // Seconds behind the host: at first, at least and at most; it grows with a bad link faster than it shrinks.
+    const float FirstDelay = 0.14f;
     const float ShortestDelay = 0.12f;
     const float LongestDelay = 0.3f;
     const float DelayRise = 0.06f;
