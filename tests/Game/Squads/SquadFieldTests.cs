@@ -136,6 +136,24 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         }
     }
 
+    /// <summary>Two grenades four metres away; those of comrades do nothing.</summary>
+    [Fact]
+    public void ExplosionsDestroyARallyPoint()
+    {
+        Ask(leader, LXSquadField.Wish.Rally);
+        var rally = LXSquadField.Rallies[0];
+        var beside = rally.At + new Vector3(4, 0.3f, 0);
+        Burst(second.Soldier);
+        Assert.Equal(100, rally.Health);
+        Burst(null);
+        Assert.Equal(28, rally.Health, 1);
+        Burst(null);
+        Frames(2);
+        Assert.Empty(LXSquadField.Rallies);
+
+        void Burst(LXBrain? by) => ((IBlastable)World.First<LXSquadField>()!).Blast(beside, 1, 1, by);
+    }
+
     /// <summary>What was chosen may be lost before he appears: then he appears elsewhere, not nowhere.</summary>
     [Fact]
     public void ALostPlaceIsNoPlace()
@@ -154,7 +172,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         second.SpawnChoice = LXSquadField.FobChoice + fob.Id;
         Assert.Null(LXSquadField.SpawnAt(second));
         fob.Progress = 100;
-        Assert.NotNull(LXSquadField.SpawnAt(second));
+        Assert.InRange((LXSquadField.SpawnAt(second)!.Value - fob.At).Flat.Length(), 2.3f, 5.7f);
     }
 
     [Fact]
