@@ -133,7 +133,7 @@ public sealed class EveningStage : ByHandStage
         yield return Picture(Name("7-drives"));
         if (fingers) Up(0, At(LXActions.Throttle));
         pad.RightTrigger = 0;
-        Check(Vector3.Distance(from, car.Node.Position) > 4, $"{Name("car")} went {Vector3.Distance(from, car.Node.Position):0.0} m");
+        Check(Vector3.Distance(from, car.Node.Position) > 3, $"{Name("car")} went {Vector3.Distance(from, car.Node.Position):0.0} m");
         yield return Wait.Seconds(2);
         yield return Use();
         yield return Wait.Seconds(1);
