@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Some weapons take their cartridges one by one: each counts as soon as it is in, and who must shoot stops there.</summary>
+/// <summary>Some weapons take their cartridges one by one: so the hands go, and so one hears it.</summary>
 public sealed partial class LXGun
 {
     /// <summary>How a script of hands that load once serves for several: shares of it.</summary>
@@ -10,33 +10,20 @@ public sealed partial class LXGun
     internal readonly record struct Repeat(float First, float Next, bool Returns, float Close);
 
     /// <summary>Cartridges that this reload brings one by one; 0 when a magazine or a clip brings them all.</summary>
-    public int Singles { get; private set; }
+    int singles;
 
     float ReloadElapsed => Math.Clamp((float)(Time.Now - ReloadStartTime), 0, ReloadDuration);
 
     /// <summary>How many of them are in by now.</summary>
-    public int SinglesIn => Singles == 0 ? 0 : Math.Clamp((int)((ReloadElapsed - Def.ReloadStart + 0.01f) / Def.ReloadRound), 0, Singles);
+    int SinglesIn => singles == 0 ? 0 : Math.Clamp((int)((ReloadElapsed - Def.ReloadStart + 0.01f) / Def.ReloadRound), 0, singles);
 
-    void CountSingles() => Singles = Def.ReloadRound > 0 && !(ReloadFromEmpty && Def.ReloadEmpty > 0)
+    void CountSingles() => singles = Def.ReloadRound > 0 && !(ReloadFromEmpty && Def.ReloadEmpty > 0)
         ? Math.Max((int)MathF.Round((ReloadDuration - Def.ReloadStart - Def.ReloadEnd) / Def.ReloadRound), 1) : 0;
-
-    /// <summary>No more of them: the seconds until he can shoot.</summary>
-    public float CloseEarly()
-    {
-        var elapsed = ReloadElapsed;
-        var closing = ReloadDuration - Def.ReloadEnd;
-        if (elapsed < closing)
-        {
-            Singles = Math.Max(SinglesIn, 1);
-            ReloadDuration = elapsed + Def.ReloadEnd;
-        }
-        return ReloadDuration - elapsed;
-    }
 
     /// <summary>How far the hands are in their script.</summary>
     internal float HandsAt(Repeat repeat)
     {
-        if (Singles == 0 || ReloadProgress == 0) return ReloadProgress;
+        if (singles == 0 || ReloadProgress == 0) return ReloadProgress;
         var elapsed = ReloadElapsed;
         var first = Def.ReloadStart + Def.ReloadRound;
         var closing = ReloadDuration - Def.ReloadEnd;

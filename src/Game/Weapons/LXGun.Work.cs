@@ -109,7 +109,7 @@ public sealed partial class LXGun
     void ChangeMagazine(float reload)
     {
         // one clip holds all that hands do, each part where it is at that share of the time
-        if (Singles > 0 && reload > 0) HearSingles(reload);
+        if (singles > 0 && reload > 0) HearSingles(reload);
         else if (reloadBefore == 0 && reload > 0) hands = LXAudio.Foley(Node.Position, LXGunSounds.ReloadOf(Def));
         LeaveBolt(reload);
         // what takes single cartridges keeps its own

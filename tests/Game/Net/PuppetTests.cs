@@ -257,7 +257,7 @@ public sealed class PuppetTests : WithHost
 
     /// <summary>Else his sight stays before his eye, and no readout says that he reloads.</summary>
     [Fact]
-    public void WhoReloadsAsAGuestKnowsItUntilHeClosesHisWeapon()
+    public void WhoReloadsAsAGuestKnowsIt()
     {
         var me = Obedient(Vector3.Zero);
         me.Equip("m890", "", 0);
@@ -268,11 +268,7 @@ public sealed class PuppetTests : WithHost
         puppet.ApplyRifleState(0, 0.05f, whole, own: true);
         Frames(100);
         Assert.True(me.Reloading);
-
-        // the host let him shoot: no more cartridges
-        puppet.ApplyRifleState(0, 2.1f / 3.2f, 3.2f, own: true);
-        Assert.True(me.Reloading);
-        Frames(75);
+        Frames(300);
         Assert.False(me.Reloading || me.Body.Rifle.ReloadProgress > 0);
     }
 }

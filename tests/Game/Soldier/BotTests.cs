@@ -438,25 +438,23 @@ public sealed class BotTests : InWorld
     }
 
     [Fact]
-    public void SingleShellsCountAsTheyComeAndLoadingStopsForAShot()
+    public void NobodyShootsBeforeHisLastShellIsIn()
     {
         var soldier = Player(0, 0);
         soldier.Equip("m890", "colt1911", 0);
         Seconds(1);
         var weapon = soldier.Body.Rifle!;
         weapon.Rounds = 2;
-        soldier.SpareRounds = 20;
+        soldier.SpareRounds = 5;
         soldier.Reload();
         Seconds(weapon.Def.ReloadStart + 2.5f * weapon.Def.ReloadRound);
-        Assert.Equal((4, 18), (weapon.Loaded, soldier.SpareRounds));
 
         soldier.Input = new LXInput { AimPoint = weapon.Muzzle + weapon.Bore * 50, Aim = true };
-        for (var pull = 0; pull < 2; pull++)
-        {
-            soldier.TriggerPulled = Time.Now;
-            Seconds(weapon.Def.ReloadEnd + 0.2f);
-        }
-        Assert.Equal((3, 18), (weapon.Loaded, soldier.SpareRounds));
+        soldier.TriggerPulled = Time.Now;
+        Seconds(0.5f);
+        Assert.Equal((2, 5, 0), (weapon.Loaded, soldier.SpareRounds, weapon.ShotsFired));
+        Seconds(weapon.Def.ReloadFor(2));
+        Assert.Equal((7, 0), (weapon.Loaded, soldier.SpareRounds));
     }
 
     static LXBrain Player(float x, float z)

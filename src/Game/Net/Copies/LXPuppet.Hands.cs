@@ -83,9 +83,6 @@ sealed partial class LXPuppet
 
     const int MostShotsAtOnce = 3;
 
-    /// <summary>Seconds by which the host must have shortened a reload: less is the line's.</summary>
-    const float ClosedEarly = 0.3f;
-
     int shots = -1;
 
     /// <summary>When the last reload ended, or will; then this weapon is full.</summary>
@@ -105,22 +102,14 @@ sealed partial class LXPuppet
         shots = fired;
         if (own && Time.Now - weapon.LastShotAt > LXNet.EchoSeconds) weapon.Recount(fired);
 
-        // who must shoot puts in no more single cartridges
-        if (reloading == weapon && weapon.Singles > 0 && progress > 0.01f && duration < weapon.ReloadDuration - ClosedEarly)
-            Reloads(weapon, Time.Now + weapon.CloseEarly());
         // a snapshot that was under way when he had finished doesn't start it anew
         var justDone = progress > 0.35f && Time.Now > reloadEnd - 0.1 && Time.Now < reloadEnd + 0.9;
         if (progress <= 0.01f || duration <= 0.1f || weapon.ReloadProgress > 0 || justDone) return;
         weapon.BeginReload(duration);
         weapon.ReloadStartTime = Time.Now - progress * duration;
-        Reloads(weapon, weapon.ReloadStartTime + duration);
-    }
-
-    void Reloads(LXGun weapon, double until)
-    {
         reloading = weapon;
-        reloadEnd = until;
-        Brain.ReloadsUntil(until);
+        reloadEnd = weapon.ReloadStartTime + duration;
+        Brain.ReloadsUntil(reloadEnd);
     }
 
     void FinishReload()

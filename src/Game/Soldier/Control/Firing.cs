@@ -59,7 +59,6 @@ public sealed class Firing(LXBrain self) : Faculty(self)
 
     public void Shoot(Vector3 aim)
     {
-        Self.StopLoading();
         if (!LXCombat.Instance || !Body.Armed || Self.Reloading || Time.Now < nextShot) return;
         var weapon = Body.Rifle!;
         if (weapon.Def.Launcher)

@@ -241,7 +241,6 @@ public sealed partial class LXBrain
         reloadUntil = Time.Now + seconds;
         Firing.Release();
         weapon.BeginReload(seconds);
-        singlesIn = 0;
         if (weapon.Def.Launcher) weapon.Refill();
         else fillPending = true;
     }
@@ -252,29 +251,14 @@ public sealed partial class LXBrain
     /// <summary>The hands are done: a player's rounds come out of his pouches, a bot's never end.</summary>
     void FinishReload()
     {
-        if (!fillPending) return;
-        fillPending = Reloading;
+        if (!fillPending || Reloading) return;
+        fillPending = false;
         // in his hands or on his back
-        if (Body.Rifle is not { Def.Launcher: false } weapon || (Reloading && weapon.Singles == 0)) return;
+        if (Body.Rifle is not { Def.Launcher: false } weapon) return;
         var missing = Math.Max(weapon.Def.Magazine - weapon.Loaded, 0);
-        if (weapon.Singles > 0)
-        {
-            missing = Math.Min(missing, weapon.SinglesIn - singlesIn);
-            singlesIn = weapon.SinglesIn;
-        }
         if (SpareRounds < 0) SpareRounds = SpareFull;
         if (PlayerControlled) SpareRounds -= missing = Math.Min(missing, SpareRounds);
         weapon.Rounds = weapon.Loaded + missing;
-        if (PlayerControlled && SpareRounds == 0) StopLoading();
-    }
-
-    /// <summary>Of single cartridges, how many this reload has brought.</summary>
-    int singlesIn;
-
-    /// <summary>What takes single cartridges can be closed before it is full.</summary>
-    internal void StopLoading()
-    {
-        if (Reloading && Body.Rifle is { Singles: > 0, Loaded: > 0 } weapon) reloadUntil = Time.Now + weapon.CloseEarly();
     }
 
     /// <summary>Nothing else to do: a fresh magazine before it is needed.</summary>
