@@ -89,7 +89,8 @@ readonly record struct Tape(int Limbs, int Helmet, Color Color)
         "shirt" => new(Limbs & 1, Limbs >> 1 & 1, 0, 0),
         "pants" => new(Limbs >> 2 & 1, Limbs >> 3 & 1, 0, 0),
         "vest" => Vector4.UnitX,
-        "head" => Helmet switch { 0 => Vector4.UnitW, 1 => Vector4.UnitX, 2 => Vector4.UnitY, _ => Vector4.Zero },
+        // side 1 wears no two strips
+        "head" => Helmet switch { 0 => Vector4.UnitW, 1 => Vector4.UnitX, 2 when mask == "ua_head" => Vector4.UnitY, _ => Vector4.Zero },
         _ => Vector4.Zero,
     };
 }

@@ -12,7 +12,7 @@ public sealed partial class LXEmote
     const float Draws = 0.4f;
 
     /// <summary>Metres from the upper hand to the lower one.</summary>
-    const float HandsApart = 0.38f;
+    const float HandsApart = 0.42f;
 
     /// <summary>He thrusts his shovel into the ground.</summary>
     public static void Swing(LXBrain? soldier)
