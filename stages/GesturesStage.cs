@@ -56,7 +56,8 @@ public sealed class GesturesStage : Stage
     public override IEnumerator Play()
     {
         for (var until = Time.Now + 1; Time.Now < until;) yield return Still();
-        foreach (var (name, soldier, _) in shown) LXEmote.Apply(soldier, name == Unarmed ? LXEmote.Kind.WeaponUp : Enum.Parse<LXEmote.Kind>(name));
+        foreach (var (name, soldier, _) in shown)
+            LXEmote.Apply(soldier, name == Unarmed ? LXEmote.Kind.WeaponUp : Enum.Parse<LXEmote.Kind>(name));
         var begun = Time.Now;
         var swung = 0.0;
         for (var moment = 0; moment < Moments; moment++)
