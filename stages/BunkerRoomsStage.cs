@@ -45,11 +45,7 @@ public sealed class BunkerRoomsStage : Stage
     {
         // "-rooms hall" shows those alone; "-weak 2" lets no more lamps shine on each thing
         var only = Switches.Text("-rooms") ?? "";
-        if (Switches.Has("-weak"))
-        {
-            Quality.LampsPerPixel = Switches.Number("-weak", 2);
-            Quality.LampShadows = 5 * Switches.Number("-weak", 2);
-        }
+        if (Switches.Has("-weak")) Quality.LampsPerPixel = Switches.Number("-weak", 2);
         // the kettle steams by then
         yield return Wait.Seconds(2);
         foreach (var (name, x, z, at) in views)

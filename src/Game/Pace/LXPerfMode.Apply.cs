@@ -60,9 +60,6 @@ public sealed partial class LXPerfMode
 
     static readonly int[] shadowSizes = [1024, 1536, 2048, 3072], anisotropies = [1, 4, 8];
 
-    /// <summary>Of lamps with walls that stop their light, for each that may light one thing.</summary>
-    const int LampShadowsPerLight = 5;
-
     /// <summary>Fewer lamps on each thing would leave edges in the light of a room.</summary>
     const int LeastBelowEarth = 8;
 
@@ -100,9 +97,7 @@ public sealed partial class LXPerfMode
         Quality.FinestPeople = LXPotato.On ? LXPotato.NearSoldiers : 0;
         Quality.TextureHalvings = now.Mip;
         // below the earth there is neither sun nor grass: what they cost is there for its lamps
-        var lamps = below ? Math.Max(now.Lights, LeastBelowEarth) : now.Lights;
-        Quality.LampsPerPixel = lamps;
-        Quality.LampShadows = lamps * LampShadowsPerLight;
+        Quality.LampsPerPixel = below ? Math.Max(now.Lights, LeastBelowEarth) : now.Lights;
         if (!smooth) Quality.ShadowSize = Math.Min(Quality.ShadowSize, shadowSizes[0]);
         Quality.Samples = smooth ? Math.Max(now.Aa, 1) : 1;
         Quality.Anisotropy = Quality.Plain ? 1 : anisotropies[now.Aniso];

@@ -35,9 +35,6 @@ static unsafe class Lamps
     /// <summary>How many reach the view that was gathered last.</summary>
     public static int Count { get; private set; }
 
-    /// <summary>What arrives at the eye from lamps that belong to the place; a flash doesn't change how eyes are used to it.</summary>
-    public static float Around { get; private set; }
-
     public static void Gather(Camera camera, View view, in Matrix4x4 worldToView, in Matrix4x4 viewToClip)
     {
         lit.Clear();
@@ -54,23 +51,17 @@ static unsafe class Lamps
         lit.Sort(static (a, b) => b.Weight.CompareTo(a.Weight));
         if (lit.Count > most) lit.RemoveRange(most, lit.Count - most);
         Count = lit.Count;
-        Around = 0;
         if (Count == 0 && lampTable.Made) return;
 
         entries.Clear();
-        LampShadow.StandIn();
-        LampShadow.BeginView();
         for (var i = 0; i < Count; i++)
         {
             var light = lit[i].Light;
             var place = light.Node.Position;
-            var color = light.Color.ToLinear() * light.Intensity;
             lamps[i * 3] = new Vector4(place, MathF.Max(light.Range, 0.01f));
-            lamps[i * 3 + 1] = color with { W = LampShadow.PlaceOf(light, camera) };
+            lamps[i * 3 + 1] = light.Color.ToLinear() * light.Intensity;
             lamps[i * 3 + 2] = new Vector4(light.Node.Forward, light.Kind == LightKind.Spot
                 ? MathF.Cos(light.SpotAngle / 2 * Angles.ToRadians) : -1);
-            if (light.Shadows && light.Kind == LightKind.Point)
-                Around += color.Y * Arrives(Vector3.DistanceSquared(place, view.Eye) / (light.Range * light.Range));
             FindCells(i, Vector3.Transform(place, worldToView), light.Range, viewToClip);
         }
         // where not all may shine, those do that reach a place best
@@ -91,9 +82,6 @@ static unsafe class Lamps
         lampTable.Send<Vector4>(lamps.AsSpan(0, Count * 3));
         gridTable.Send<uint>(grid.AsSpan(0, cells + entries.Count));
     }
-
-    /// <summary>As in Shaders/Lamps.glsl; the distance is a share of the range, squared.</summary>
-    static float Arrives(float away) => away >= 1 ? 0 : (1 - away * away) * (1 - away * away) / (1 + 25 * away);
 
     /// <summary>All cells that the ball of light may touch; a few too many don't hurt.</summary>
     static void FindCells(int lamp, Vector3 place, float range, in Matrix4x4 viewToClip)

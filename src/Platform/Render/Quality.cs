@@ -22,9 +22,6 @@ public static class Quality
     /// <summary>How many lamps may light one pixel: 1 to 8 for the weakest machines.</summary>
     public static int LampsPerPixel { get; set; } = 255;
 
-    /// <summary>How many lamps may have walls that stop their light, up to 40.</summary>
-    public static int LampShadows { get; set; } = 40;
-
     /// <summary>How often the sides of the pictures on things are halved: 0, 1 or 2.</summary>
     public static int TextureHalvings { get; set; }
 

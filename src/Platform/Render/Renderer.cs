@@ -461,7 +461,7 @@ public static unsafe partial class Renderer
     /// <summary>Eyes get used to the dark, but night stays night.</summary>
     static float Brightness(in FrameValues values)
     {
-        var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + (values.SunLight.Y + Lamps.Around) * 0.35f;
+        var green = values.AmbientSky.Y * 0.5f + values.AmbientMiddle.Y * 0.5f + values.SunLight.Y * 0.35f;
         return Math.Clamp(MathF.Pow(0.62f / MathF.Max(green, 0.001f), 0.5f), 0.95f, 3.5f);
     }
 }

@@ -45,23 +45,6 @@ public abstract partial class VisibleComponent : Component
     /// <summary>Did any camera have it in view in the last drawn frame?</summary>
     public bool WasSeen => Visible.WasSeen(this);
 
-    // ---- moving or not ----
-
-    /// <summary>Drawn frames after which a thing that was moved stands again.</summary>
-    const int Rests = 30;
-
-    [NotCopied] int lastPose, movesUntil;
-
-    /// <summary>People, and whatever was moved a moment ago.</summary>
-    internal bool Moves(int frame)
-    {
-        if (this is SkinnedRenderer) return true;
-        var pose = Node.PoseVersion;
-        if (lastPose != pose && lastPose != 0) movesUntil = frame + Rests;
-        lastPose = pose;
-        return frame < movesUntil;
-    }
-
     // ---- for those who draw ----
 
     /// <summary>Around all of it; right at once after a move. Empty: there is nothing to draw.</summary>

@@ -201,7 +201,6 @@ sealed class ShaderProgram
     public const int LampGridUnit = 21;
     public const int DepthUnit = 22;
     public const int LookUnit = 23;
-    public const int LampShadowUnit = 24;
 
     public static int Made { get; private set; }
 
@@ -223,7 +222,6 @@ sealed class ShaderProgram
         Place("Bones", BoneUnit);
         Place("Lamps", LampUnit);
         Place("LampGrid", LampGridUnit);
-        Place("LampShadows", LampShadowUnit);
         Place("SceneDepth", DepthUnit);
         Place("Looks", LookUnit);
 

@@ -15,7 +15,7 @@ public record struct Instance(Vector4 Row0, Vector4 Row1, Vector4 Row2, Vector4 
 }
 
 /// <summary>
-/// What one eye sees, and the list of what is to be drawn for it. A camera has one, and so has each shadow of a lamp.
+/// What one eye sees, and the list of what is to be drawn for it. A camera has one, and so has each picture of the sun's shadows.
 /// Whatever is visible adds its pieces (<see cref="Add(Mesh, int, Material?, in Matrix4x4, Overrides?, Vector4, bool)"/>);
 /// they are sorted, and equal ones are drawn together.
 /// </summary>
@@ -46,7 +46,7 @@ public sealed partial class View
     public Matrix4x4 WorldToClip { get; private set; }
     public uint Layers { get; private set; }
 
-    /// <summary>Only depth matters: this is a lamp looking for what throws shadows.</summary>
+    /// <summary>Only depth matters: this is the sun looking for what throws shadows.</summary>
     public bool ForShadow { get; private set; }
 
     /// <summary>
@@ -57,8 +57,6 @@ public sealed partial class View
 
     /// <summary>Something in the list wants to know how far away the solid things behind it are.</summary>
     internal bool AsksDepth { get; private set; }
-
-    internal bool Empty => count == 0;
 
     /// <summary>
     /// Solid things that fill less of the picture's height are left out: in a trench every second one is a cup behind a hill. 0: none.
@@ -126,7 +124,7 @@ public sealed partial class View
         planes[1] = w - x;
         planes[2] = w + y;
         planes[3] = w - y;
-        // what stands between a lamp and the picture throws a shadow into it
+        // what stands between the sun and the picture throws a shadow into it
         planes[4] = forShadow ? new Vector4(0, 0, 0, 1) : w - z;
         planes[5] = Gpu.ReversedDepth ? z : w + z;
         if (Farthest > 0) planes[Gpu.ReversedDepth ? 5 : 4] = new Vector4(0, 0, 0, Farthest) - w;

@@ -10,7 +10,7 @@ static class Visible
 {
     readonly record struct Entry(Bounds Bounds, uint Layer, ShadowMode Shadows, VisibleComponent What);
 
-    static readonly List<Entry> entries = [], moving = [];
+    static readonly List<Entry> entries = [];
     static int frame;
 
     /// <summary>Counts the drawn frames: "seen" means in the last one that is finished, or in this one.</summary>
@@ -24,7 +24,6 @@ static class Visible
     public static void Gather()
     {
         entries.Clear();
-        moving.Clear();
         foreach (var one in World.All<VisibleComponent>())
         {
             if (one.ForcedOff) continue;
@@ -32,9 +31,7 @@ static class Visible
             {
                 var bounds = one.WorldBounds;
                 if (bounds.Empty) continue;
-                var entry = new Entry(bounds, 1u << one.Node.Layer, one.Shadows, one);
-                entries.Add(entry);
-                if (one.Moves(frame)) moving.Add(entry);
+                entries.Add(new(bounds, 1u << one.Node.Layer, one.Shadows, one));
             }
             catch (Exception error)
             {
@@ -44,24 +41,11 @@ static class Visible
         }
     }
 
-    /// <summary>Does anything that moves throw a shadow in this lamp's light?</summary>
-    public static bool AnyMoves(Light near)
-    {
-        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(moving))
-            if (entry.Shadows != ShadowMode.Off && (entry.Layer & near.Layers) != 0
-                && Vector3.DistanceSquared(Vector3.Clamp(near.Node.Position, entry.Bounds.Min, entry.Bounds.Max),
-                near.Node.Position) < near.Range * near.Range)
-                return true;
-        return false;
-    }
-
-    /// <param name="moves">Only what moves, or only what stands; none: all of it.</param>
-    public static void AddTo(View view, bool? moves = null)
+    public static void AddTo(View view)
     {
         var unwanted = view.ForShadow ? ShadowMode.Off : ShadowMode.Only;
-        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(moves == true ? moving : entries))
-            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds)
-                && !(moves == false && entry.What.Moves(frame)))
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries))
+            if (entry.Shadows != unwanted && (entry.Layer & view.Layers) != 0 && view.Sees(entry.Bounds))
             {
                 if (!view.ForShadow) entry.What.SeenFrame = frame;
                 try

@@ -69,10 +69,6 @@ float pixelAt(vec3 world) { return toClip(world).w * 2 / (ViewToClip[1][1] * Scr
 void writeDepth() {
 #ifdef LOG_DEPTH
     float depth = 1 - log2(1 + 1 / gl_FragCoord.w) / log2(1 + SunDirection.w);
-#ifdef DEPTH
-    // what throws a shadow lies a little deeper, more where it leans away
-    depth -= 2.5 * fwidth(depth);
-#endif
     bool parallel = WorldToClip[0][3] == 0 && WorldToClip[1][3] == 0 && WorldToClip[2][3] == 0;
     // what is held has a range of its own
     gl_FragDepth = parallel ? gl_FragCoord.z : gl_DepthRange.near + gl_DepthRange.diff * depth;
