@@ -99,12 +99,12 @@ public sealed class ObstaclesStage : Stage
         return (start with { Y = LXTrenchField.Now.HeightAt(start) + 0.2f }, way);
     }
 
-    /// <summary>Neither trees nor houses, nothing else that is dug, and far from the border.</summary>
+    /// <summary>Neither trees nor houses nor sandbags, nothing else that is dug, and far from the border.</summary>
     static bool IsFree((Vector3 From, Vector3 Way) lane) =>
         Inside(lane.From) && Inside(lane.From + lane.Way * 2 * Before)
         && Array.TrueForAll([-2, 1, 4, 7, 9.5f, Before + 5, Before + 8, Before + 11],
             away => !LXTrenchField.Now.InTrench(lane.From + lane.Way * away, 1.5f))
-        && !Physics.Box(lane.From + new Vector3(0, 1.2f, 0) - lane.Way * 4, new(4, 1.6f, 0.2f), Rotations.Look(lane.Way), lane.Way,
+        && !Physics.Box(lane.From + new Vector3(0, 1.05f, 0) - lane.Way * 4, new(4, 1.9f, 0.2f), Rotations.Look(lane.Way), lane.Way,
             Before * 2 + 14, out _, LXLayers.Ground, fits: static hit => hit.Collider is not GroundCollider);
 
     static bool Inside(Vector3 place) => (LXTrenchField.Now.Within(place, Before) - place).Flat.Length() < 0.1f;

@@ -98,13 +98,18 @@ public sealed partial class LXCar
     /// <summary>Metres below the ground at which it is lost.</summary>
     const float Lost = 4;
 
+    /// <summary>How soon its speed counts, a second: what shakes between two banks doesn't get on.</summary>
+    const float Shakes = 1.5f;
+
+    Vector3 getsOn;
     float stuckFor, tippedFor;
 
     void Recover()
     {
         Struggle();
         var push = Drivetrain.Throttle;
-        stuckFor = MathF.Abs(push) > 0.3f && Speed < Stuck ? stuckFor + Time.StepDelta : 0;
+        getsOn = Vector3.Lerp(getsOn, Body.Velocity.Flat, Smooth.Share(Shakes, Time.StepDelta));
+        stuckFor = MathF.Abs(push) > 0.3f && getsOn.Length() < Stuck ? stuckFor + Time.StepDelta : 0;
         if (stuckFor > StuckSeconds) ComeFree(MathF.Sign(push));
         tippedFor = Node.Up.Y < 0.35f && Speed < Tipped ? tippedFor + Time.StepDelta : 0;
         if (tippedFor > TippedSeconds)
