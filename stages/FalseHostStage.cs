@@ -155,12 +155,6 @@ public sealed class FalseHostStage : PlayersStage
             body.Vec(Somewhere(number));
             body.Write(float.MaxValue);
         }),
-        (LXTell.Felled, static (body, number) =>
-        {
-            body.Vec(Somewhere(number));
-            body.Write(0f);
-            body.Write((byte)0);
-        }),
         (LXTell.StrikeDrone, static (body, number) =>
         {
             body.Vec(Somewhere(number));

@@ -73,7 +73,7 @@ public enum LXTell : byte
     Mods = 119,
     Vehicle = 120, VehicleGone = 121, Voice = 124, Radio = 125,
     Drone = 130, DroneGone = 131, DroneKind = 132,
-    Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138, Felled = 139,
+    Dig = 133, Emote = 134, Shell = 135, Order = 136, Ground = 137, Front = 138,
     War = 140, Crate = 141, Kill = 143,
     ServerInfo = 150,
     RoundOver = 161,

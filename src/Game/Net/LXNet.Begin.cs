@@ -105,7 +105,6 @@ public static partial class LXNet
         foreach (var kind in LXCopies.All) kind.Introduce(conn);
         LXFront.Introduce(conn);
         LXDigs.Introduce(conn);
-        LXFelled.Introduce(conn);
         LXSmoke.Introduce(conn);
         LXChute.Introduce(conn);
         LXRounds.Introduce(conn);

@@ -21,7 +21,6 @@ public sealed partial class LXAudio : Component
         thud = new(Battle) { Clips = "Falls/body_", Near = 2, Far = 30, Pitch = (0.9f, 1.1f) },
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
         landing = clatter with { Clips = "Falls/down_" },
-        breaking = new(Battle) { Clips = "Steps/wood_", Near = 6, Far = 90, Pitch = (0.5f, 0.65f) },
         grenadeDown = new(Battle) { Clips = "Falls/grenade_", Far = 30, Pitch = (0.93f, 1.07f) },
         hiss = new(Battle) { Clips = "Blasts/smoke_", Near = 3, Far = 70, Pitch = (0.95f, 1.05f) },
         crack = new(Battle, 0.8f) { Clips = "Bullets/crack_", Near = 0.8f, Far = 14, Pitch = (0.9f, 1.12f), Priority = 60 },
@@ -163,9 +162,6 @@ public sealed partial class LXAudio : Component
     {
         if (clip) Play(own, default, level, clip: clip);
     }
-
-    /// <summary>Wood gives way to something heavy.</summary>
-    public static void Break(Vector3 at) => Play(breaking, at);
 
     /// <summary>A shovel goes into the ground; what was on it falls beside the hole.</summary>
     public static void Dig(Vector3 at) => Play(digging, at);

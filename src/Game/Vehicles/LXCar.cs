@@ -137,7 +137,6 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         Ram();
         Drivetrain.Step();
         Recover();
-        BreakThrough();
     }
 
     void IStrikable.Struck(in Hit hit, Vector3 direction, float energy, LXSoldierBody? shooter)

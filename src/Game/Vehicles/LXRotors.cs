@@ -106,7 +106,19 @@ public sealed class LXRotors
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
         body.Velocity = LXTrenchField.Now.HeldBack(body.Position, body.Velocity, car.BodyBox.Size.Z / 2 + 1, HeldBack);
-        if (!powered) car.PressDown();
+        if (!powered && Height > OnTheGround) PassTrees();
+    }
+
+    static readonly Collider[] around = new Collider[16];
+
+    /// <summary>What comes down without a pilot doesn't hang in the trees.</summary>
+    void PassTrees()
+    {
+        var middle = car.Node.PointToWorld(car.BodyBox.Centre);
+        var count = Physics.InBox(middle, car.BodyBox.Size + new Vector3(0.5f), car.Node.Rotation, around, LXLayers.Ground);
+        foreach (var solid in around.AsSpan(0, count))
+            if (solid.Node.Name == Planting.Trunk) Physics.Ignore(solid, car.Node.Get<BoxCollider>()!);
+        Array.Clear(around);
     }
 
     void Measure(Vector3 at) =>

@@ -103,9 +103,6 @@ public sealed class Scattered : VisibleComponent
 
     public int Count => places.Length;
 
-    /// <summary>What is drawn nearest to the eye.</summary>
-    public Level? Finest => levels.FirstOrDefault();
-
     /// <summary>What is drawn furthest away, and where the copies stand: for those who take the scene elsewhere.</summary>
     public Level? Roughest => levels.LastOrDefault();
 
@@ -120,14 +117,6 @@ public sealed class Scattered : VisibleComponent
         at.Row0.W, at.Row1.W, at.Row2.W, 1));
 
     public override IEnumerable<Material?> AllMaterials => levels.SelectMany(static level => level.Materials);
-
-    /// <summary>As <see cref="Clear"/>; gives what is taken away.</summary>
-    public List<Matrix4x4> Take(Vector3 middle, float radius)
-    {
-        var taken = Places.Where(place => place.M22 != 0 && (place.Translation - middle).Flat.Length() < radius).ToList();
-        if (taken.Count > 0) Clear(middle, radius);
-        return taken;
-    }
 
     /// <summary>What stands within a circle, seen from above, is gone. Tells how many that were.</summary>
     public int Clear(Vector3 middle, float radius)

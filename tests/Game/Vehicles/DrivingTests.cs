@@ -68,26 +68,6 @@ public class DrivingTests : InWorld
         Assert.Equal(stands - 5 * way, car.Node.Position.Z, 0.3f);
     }
 
-    /// <summary>A thin tree falls before an armoured vehicle and stops a car; an old one stops both.</summary>
-    [Theory]
-    [InlineData("BTR80", 0.12f, true)]
-    [InlineData("BTR80", 0.3f, false)]
-    [InlineData("L200", 0.12f, false)]
-    public void HeavyVehiclesRunDownThinTrees(string kind, float radius, bool falls)
-    {
-        Ground(new(60, 1, 200));
-        var tree = new Node(LXFelled.Tree) { Position = new(0.3f, 0, 12) }.Add<CapsuleCollider>();
-        tree.Center = new(0, 3, 0);
-        tree.Radius = radius;
-        tree.Height = 6;
-        var car = Make(kind);
-        car.Testing = true;
-        Seconds(1);
-        car.Drive(1, 0, false);
-        Seconds(4);
-        Assert.Equal((falls, falls), (tree.Dead, car.Node.Position.Z > 14));
-    }
-
     [Theory]
     [MemberData(nameof(Kinds))]
     public void ItReachesItsTopSpeedsAndStopsAgain(string kind)

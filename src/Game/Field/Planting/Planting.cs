@@ -21,8 +21,8 @@ sealed partial class Planting(LXField on) : FieldWork(on)
 
     readonly List<Node> branchSolids = [];
 
-    /// <summary>What vehicles run down.</summary>
-    internal readonly List<Scattered> Breakable = [];
+    /// <summary>What a tree's trunk is called.</summary>
+    internal const string Trunk = "LX tree trunk";
 
     internal static bool SplitTrees => PhoneScatter || Switches.Has("-lxpotato");
 
@@ -100,7 +100,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             if (Field.Settlement.NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
             if (!LXField.Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
-            AddSolid(tree, LXFelled.Tree, node, place, yaw, scale);
+            AddSolid(tree, Trunk, node, place, yaw, scale);
             Stands(place, yaw);
         }
         PlantOrchards();
@@ -120,7 +120,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
                 var scale = 0.5f + 0.14f * LXField.Draw(random);
                 if (Field.InTrench(place, 1.4f) || Field.NearProps(u, v, 1) || NearMainBase(place) || NearTree(u, v)) continue;
                 if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
-                AddSolid(kind, LXFelled.Tree, node, place, yaw, scale);
+                AddSolid(kind, Trunk, node, place, yaw, scale);
                 Stands(place, yaw);
             }
         }

@@ -54,7 +54,6 @@ internal sealed class Scatter(LXField field)
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor" or Planting.Undergrowth)
                 field.Planting.NearScatter.Add(batch);
-            if (name is "LX trees" or "LX trees extra" or Planting.Undergrowth) field.Planting.Breakable.Add(batch);
             if (farthest > 0) field.Planting.grasses.Add(batch);
             else if (template.Name.StartsWith("lx_branch_", StringComparison.Ordinal)) field.Planting.branches.Add(batch);
         }

@@ -25,7 +25,6 @@ sealed class LXDriveGround(LXCar first)
     /// <summary>Seconds: shells and spades change it.</summary>
     const double Remembered = 150;
 
-    readonly LXVehKind kind = first.Kind;
     readonly float width = first.BodyBox.Size.X;
     readonly Dictionary<(int, int), (float Cost, double At)> known = [];
     readonly Collider[] standing = new Collider[12];
@@ -49,7 +48,7 @@ sealed class LXDriveGround(LXCar first)
         if (LXTrenchField.Now.Active && !LXTrenchField.Now.Inside(at, 4)) return float.PositiveInfinity;
         at.Y = LXTrenchField.Now.HeightAt(at);
         var cost = 1f;
-        if (Solid(at, width + Likes, breaks: false)) cost = Solid(at, width + Needs, breaks: true) ? float.PositiveInfinity : TightCosts;
+        if (Solid(at, width + Likes)) cost = Solid(at, width + Needs) ? float.PositiveInfinity : TightCosts;
         // two rings: a trench would slip between the points of one
         if (Unevenness(0.4f) > Uneven || Unevenness(0.6f) > Uneven) return float.PositiveInfinity;
         if (Unevenness(0.8f) > Uneven) return cost * EdgeCosts;
@@ -68,8 +67,7 @@ sealed class LXDriveGround(LXCar first)
     }
 
     /// <summary>What stands there higher than a wheel climbs. Vehicles move on.</summary>
-    /// <param name="breaks">What it can run down doesn't count.</param>
-    bool Solid(Vector3 at, float room, bool breaks)
+    bool Solid(Vector3 at, float room)
     {
         const float climbs = 0.5f;
         const float tall = 1.8f;
@@ -77,8 +75,7 @@ sealed class LXDriveGround(LXCar first)
             LXLayers.Ground);
         var solid = false;
         for (var i = 0; i < count; i++)
-            solid |= standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false }
-                && !(breaks && LXCar.Breaks(kind, standing[i]));
+            solid |= standing[i] is not GroundCollider && LXCar.Of(standing[i]) is not { Wrecked: false };
         Array.Clear(standing);
         return solid;
     }

@@ -188,7 +188,7 @@ sealed partial class LXWheelTrack
         return free;
     }
 
-    /// <summary>What stands where its hull would be, but for what it runs down.</summary>
+    /// <summary>What stands where its hull would be.</summary>
     int Around(Spot spot)
     {
         var turn = Rotations.Euler(0, spot.Heading, 0);
@@ -198,7 +198,7 @@ sealed partial class LXWheelTrack
             LXLayers.Ground);
         var count = 0;
         for (var i = 0; i < all; i++)
-            if (around[i] is { } solid and not GroundCollider && LXCar.Of(solid) != car && !car.Breaks(solid)) around[count++] = solid;
+            if (around[i] is { } solid and not GroundCollider && LXCar.Of(solid) != car) around[count++] = solid;
         return count;
     }
 
