@@ -108,7 +108,7 @@ public sealed class MixStage : Stage
             ("rain", 0, () => LXWeather.TestSky = 3),
             ("far", 12, () => Away(200, 400)),
             ("near", 12, () => Away(20, 45)),
-            ("house", 12, () => Stand(static at => LXIndoor.At(at + Vector3.UnitY).Inside, 150)),
+            ("house", 12, () => Stand(static at => LXIndoor.At(at + Vector3.UnitY), 150)),
             ("sixty", 30, () => Away(20, 45)),
             ("shells", 0, static () => LXMortar.Call(Me!.Here + new Vector3(25, 0, 10), 4)),
             ("menu", 0, static () => LXNet.Leave()),

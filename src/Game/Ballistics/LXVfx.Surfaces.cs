@@ -29,7 +29,7 @@ public static partial class LXVfx
         if (hit.Collider is not GroundCollider || LXTrenchField.Now is not { Active: true } field) return SurfaceOf(hit.Collider);
         var at = field.UV(hit.Point);
         return field.Settlement.OnAsphalt(at.X, at.Y) ? Surface.Concrete
-            : field.Settlement.NearHouse(at.X, at.Y, 0) && LXIndoor.At(hit.Point).Inside ? Surface.Wood : Surface.Dirt;
+            : field.Settlement.NearHouse(at.X, at.Y, 0) && LXIndoor.At(hit.Point) ? Surface.Wood : Surface.Dirt;
     }
 
     public static Surface SurfaceOf(Collider? collider)

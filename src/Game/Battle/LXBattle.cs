@@ -11,7 +11,6 @@ public sealed partial class LXBattle : Component
         /// <summary>Its soldiers are called by it and a number.</summary>
         public string Name = "";
 
-        public Color Color;
         public Node? Base;
 
         /// <summary>Its soldiers attack.</summary>

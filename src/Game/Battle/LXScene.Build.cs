@@ -62,8 +62,8 @@ public static partial class LXScene
         var director = new Node("Battle director", active: false);
         director.Add<LXBattle>().Teams =
         [
-            new() { Name = "UKRAINE", Color = LXUiSkin.UA, Base = new Node("Ukraine base", bases) { Position = ukraine }, Attack = true },
-            new() { Name = "RUSSIA", Color = LXUiSkin.RU, Base = new Node("Russia base", bases) { Position = russia }, Attack = true },
+            new() { Name = "UKRAINE", Base = new Node("Ukraine base", bases) { Position = ukraine }, Attack = true },
+            new() { Name = "RUSSIA", Base = new Node("Russia base", bases) { Position = russia }, Attack = true },
         ];
         director.Add<LXFrameGuard>();
         director.Active = true;

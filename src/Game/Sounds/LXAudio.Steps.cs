@@ -35,7 +35,7 @@ public sealed partial class LXAudio
         var surface = met ? LXVfx.SurfaceOf(floor) : LXVfx.Surface.Dirt;
         var (ground, muddy) = Ground(surface);
         // whatever a floor is called, nobody walks on grass in a room
-        if (LXIndoor.At(at).Inside)
+        if (LXIndoor.At(at))
         {
             if (ground != metal && ground != water) ground = surface == LXVfx.Surface.Concrete ? concrete : wood;
             muddy = 0;

@@ -17,7 +17,6 @@ public sealed partial class LXAudio : Component
         launch = new(Battle, 0.55f) { Clips = "Blasts/grenade_", Near = 18, Far = 500, Pitch = (1.15f, 1.3f), Blast = true },
         throwing = new(Steps, 0.6f) { Clips = "Blasts/throw_", Far = 25, Pitch = (0.95f, 1.05f) },
         handling = new(Battle),
-        own = new(Battle) { Own = true, Priority = 0 },
         thud = new(Battle) { Clips = "Falls/body_", Near = 2, Far = 30, Pitch = (0.9f, 1.1f) },
         clatter = new(Battle) { Clips = "Falls/rifle_", Far = 35, Pitch = (0.92f, 1.08f) },
         landing = clatter with { Clips = "Falls/down_" },
@@ -157,12 +156,6 @@ public sealed partial class LXAudio : Component
         return source;
     }
 
-    /// <summary>What only the player hears: his own hands, his own ears.</summary>
-    public static void Own(SoundClip? clip, float level = 1)
-    {
-        if (clip) Play(own, default, level, clip: clip);
-    }
-
     /// <summary>A shovel goes into the ground; what was on it falls beside the hole.</summary>
     public static void Dig(Vector3 at) => Play(digging, at);
 
@@ -171,7 +164,7 @@ public sealed partial class LXAudio : Component
 
     // ---- while the player sets how loud they are ----
 
-    static readonly SoundKind sample = own with { IgnoresPause = true };
+    static readonly SoundKind sample = new(Battle) { Own = true, Priority = 0, IgnoresPause = true };
 
     static readonly SoundKind[] samples = [sample with { Clips = "ak_" }, sample with { Clips = "Steps/boots_", Group = Steps },
         sample with { Clips = "Ui/ui_confirm", Group = Interface }];

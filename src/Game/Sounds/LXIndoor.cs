@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>Is a place in a room, and how large is it? Asked for cells of 2 m and remembered for the scene.</summary>
+/// <summary>Is a place in a room? Asked for cells of 2 m and remembered for the scene.</summary>
 public static class LXIndoor
 {
     public const float Grid = 2;
@@ -11,37 +11,30 @@ public static class LXIndoor
     const int WallsOfARoom = 7;
     const int MostCells = 30_000;
 
-    /// <summary>Height of the ceiling in the world, and how far the walls are on average.</summary>
-    public readonly record struct Space(bool Inside, float Ceiling, float Size);
-
     sealed class Memory
     {
-        public readonly Dictionary<(int, int, int), Space> Cells = [];
+        public readonly Dictionary<(int, int, int), bool> Cells = [];
     }
 
     static Memory Now => Scenes.Own<Memory>();
 
-    public static Space At(Vector3 point)
+    public static bool At(Vector3 point)
     {
         var cells = Now.Cells;
         if (cells.Count > MostCells) cells.Clear();
         var cell = ((int)MathF.Floor(point.X / Grid), (int)MathF.Floor(point.Y / Grid), (int)MathF.Floor(point.Z / Grid));
-        if (!cells.TryGetValue(cell, out var space)) cells[cell] = space = Probe(point);
-        return space;
+        if (!cells.TryGetValue(cell, out var inside)) cells[cell] = inside = Probe(point);
+        return inside;
     }
 
-    public static Space Probe(Vector3 point)
+    static bool Probe(Vector3 point)
     {
-        if (!Physics.Ray(point + new Vector3(0, 0.4f, 0), Vector3.UnitY, HighestCeiling, out var ceiling, LXLayers.Ground)) return default;
+        if (!Physics.Ray(point + new Vector3(0, 0.4f, 0), Vector3.UnitY, HighestCeiling, out _, LXLayers.Ground)) return false;
         var walls = 0;
-        var size = 0f;
         for (var i = 0; i < Walls; i++)
-        {
-            var met = Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward,
-                FarthestWall, out var wall, LXLayers.Ground);
-            if (met) walls++;
-            size += met ? wall.Distance : FarthestWall;
-        }
-        return new(walls >= WallsOfARoom, ceiling.Point.Y, size / Walls);
+            if (Physics.Ray(point + new Vector3(0, 0.7f, 0), Rotations.Euler(0, 90 + i * 360f / Walls, 0).Forward, FarthestWall, out _,
+                LXLayers.Ground))
+                walls++;
+        return walls >= WallsOfARoom;
     }
 }

@@ -3,19 +3,19 @@ namespace Lorvex;
 /// <summary>The units whose outfits soldiers of each side wear.</summary>
 public static partial class LXFactions
 {
-    public readonly record struct SquadDef(string Name, string Tape, Color Color);
+    public readonly record struct SquadDef(string Name, Color Color);
 
     /// <summary>By side.</summary>
     public static readonly SquadDef[][] Squads =
     [
         [
-            new("Azov", "Green", new(0.2f, 0.68f, 0.25f)),
-            new("International Legion", "Blue", new(0.15f, 0.4f, 0.95f)),
-            new("Regular Army", "Yellow", new(0.95f, 0.8f, 0.12f)),
+            new("Azov", new(0.2f, 0.68f, 0.25f)),
+            new("International Legion", new(0.15f, 0.4f, 0.95f)),
+            new("Regular Army", new(0.95f, 0.8f, 0.12f)),
         ],
         [
-            new("31st VDV", "White", new(0.9f, 0.9f, 0.87f)),
-            new("Regular Army", "Red", new(0.85f, 0.12f, 0.1f)),
+            new("31st VDV", new(0.9f, 0.9f, 0.87f)),
+            new("Regular Army", new(0.85f, 0.12f, 0.1f)),
         ],
     ];
 

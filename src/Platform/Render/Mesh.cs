@@ -149,16 +149,6 @@ public sealed partial class Mesh : Asset
         Moved = (++Version, CornerCount, 0);
     }
 
-    /// <summary>Only corners of this stretch were changed, and no triangle.</summary>
-    public void Changed(int first, int count)
-    {
-        KeepOwn();
-        var bounds = Bounds;
-        foreach (var corner in Positions.AsSpan(first, count)) bounds.Add(corner);
-        Bounds = bounds;
-        Note(first, count);
-    }
-
     /// <summary>What was edited is nowhere else.</summary>
     void KeepOwn()
     {

@@ -3,8 +3,6 @@ namespace Lorvex;
 /// <summary>A small sign that floats above the supply crate of one's own base, so that it is found.</summary>
 public sealed class LXBaseIcons : Component
 {
-    public enum Kind { Ammo, Drone, Car }
-
     /// <summary>Metres from the eye.</summary>
     const float Seen = 60;
     const float Above = 2.4f;
@@ -15,7 +13,7 @@ public sealed class LXBaseIcons : Component
 
     readonly record struct Icon(Node Sign, int Team, Vector3 At);
 
-    static readonly Material?[] pictures = new Material?[3];
+    static Material? picture;
 
     readonly List<Icon> icons = [];
     double nextScan;
@@ -30,16 +28,15 @@ public sealed class LXBaseIcons : Component
     {
         Clear();
         for (var side = 0; side < 2; side++)
-            if (LXBaseCrate.Placed[side])
-                Add(Kind.Ammo, side, LXBaseCrate.At[side] + Vector3.UnitY * Above);
+            if (LXBaseCrate.Placed[side]) Add(side, LXBaseCrate.At[side] + Vector3.UnitY * Above);
     }
 
-    void Add(Kind kind, int team, Vector3 at)
+    void Add(int team, Vector3 at)
     {
         var sign = new Node("LX base icon") { LocalScale = new Vector3(Metres), Position = at };
         var seen = sign.Add<MeshRenderer>();
         seen.Mesh = Shapes.Quad;
-        seen.Material = Picture(kind);
+        seen.Material = Picture();
         seen.Shadows = ShadowMode.Off;
         icons.Add(new(sign, team, at));
     }
@@ -68,19 +65,18 @@ public sealed class LXBaseIcons : Component
         }
     }
 
-    // ---- the pictures: a pale sign with a dark rim on a dark disc ----
+    // ---- the picture: a pale sign with a dark rim on a dark disc ----
 
-    static Material Picture(Kind kind)
+    static Material Picture()
     {
-        if (pictures[(int)kind] is { } known && known) return known;
-        var texture = new Texture(Pixels, Pixels) { Name = $"base icon {kind}", Repeats = false };
+        if (picture) return picture;
+        var texture = new Texture(Pixels, Pixels) { Name = "base icon", Repeats = false };
         for (var j = 0; j < Pixels; j++)
             for (var i = 0; i < Pixels; i++)
             {
                 var (u, v) = ((i + 0.5f) / Pixels * 2 - 1, (j + 0.5f) / Pixels * 2 - 1);
-                var glyph = Shape(kind, u, v);
-                var rim = 0.85f * MathF.Max(Shape(kind, 0.9f * u, 0.9f * v),
-                    MathF.Max(Shape(kind, u + 0.06f, v), Shape(kind, u - 0.06f, v)));
+                var glyph = Rounds(u, v);
+                var rim = 0.85f * MathF.Max(Rounds(0.9f * u, 0.9f * v), MathF.Max(Rounds(u + 0.06f, v), Rounds(u - 0.06f, v)));
                 var cover = rim + glyph * (1 - rim);
                 var disc = Math.Clamp((0.98f - MathF.Sqrt(u * u + v * v)) * 20, 0, 1) * 0.35f;
                 var color = cover < disc
@@ -93,13 +89,11 @@ public sealed class LXBaseIcons : Component
                 pixel[3] = (byte)(color.A * 255);
             }
         var material = new Material("Sprite") { Name = texture.Name, Texture = (Texture)texture.Keep() };
-        return pictures[(int)kind] = (Material)material.Keep();
+        return picture = (Material)material.Keep();
     }
 
     static float Box(float u, float v, float x0, float y0, float x1, float y1) => u >= x0 && u <= x1 && v >= y0 && v <= y1 ? 1 : 0;
     static float Disc(float u, float v, float x, float y, float r) => (u - x) * (u - x) + (v - y) * (v - y) <= r * r ? 1 : 0;
-
-    static float Shape(Kind kind, float u, float v) => kind switch { Kind.Ammo => Rounds(u, v), Kind.Drone => Drone(u, v), _ => Car(u, v) };
 
     /// <summary>Three cartridges side by side.</summary>
     static float Rounds(float u, float v)
@@ -111,22 +105,4 @@ public sealed class LXBaseIcons : Component
         }
         return 0;
     }
-
-    static float Drone(float u, float v)
-    {
-        if (Box(u, v, -0.16f, -0.16f, 0.16f, 0.16f) > 0) return 1;
-        foreach (var (x, y) in (ReadOnlySpan<(int, int)>)[(1, 1), (1, -1), (-1, 1), (-1, -1)])
-        {
-            var along = (u * x + v * y) * 0.7071f;
-            var off = MathF.Abs(u * y - v * x) * 0.7071f;
-            var arm = off < 0.06f && along is >= 0 and <= 0.62f;
-            var rotor = Disc(u, v, 0.48f * x, 0.48f * y, 0.26f) - Disc(u, v, 0.48f * x, 0.48f * y, 0.18f) > 0;
-            if (arm || rotor) return 1;
-        }
-        return 0;
-    }
-
-    static float Car(float u, float v) =>
-        MathF.Max(MathF.Max(Box(u, v, -0.75f, -0.25f, 0.75f, 0.15f), Box(u, v, -0.35f, 0.15f, 0.35f, 0.45f)),
-            MathF.Max(Disc(u, v, -0.45f, -0.3f, 0.2f), Disc(u, v, 0.45f, -0.3f, 0.2f)));
 }

@@ -27,17 +27,6 @@ public sealed partial class LXOffensive
 
     public static bool OrderActive(int side) => side is 0 or 1 && Now.Orders[side].What != Order.None && Time.Now < Now.Orders[side].Until;
 
-    /// <summary>The order of the player of this machine to his side.</summary>
-    public static void Ask(Order order, Vector3 point)
-    {
-        if (LXNet.Active) LXNet.Request(LXAsk.Order, body =>
-        {
-            body.Write((byte)order);
-            body.Vec(point);
-        });
-        else if (LXBattle.Instance?.OnFoot.Soldier is { Alive: true } leader) Give(leader.Team, order, point, leader.Name);
-    }
-
     [LXRequest(LXAsk.Order, LXHeard.Alive)]
     static void AskOrder(LXPlayer player, LXNet.PacketReader body)
     {
