@@ -30,7 +30,6 @@ sealed class TreeSkeleton
 
     readonly Growth growth;
     readonly Random random;
-    readonly float height;
 
     /// <summary>Whole limbs kept their leaves, others lost them: pictures 0 and 1, or 2 and 3.</summary>
     int pictures;
@@ -40,7 +39,6 @@ sealed class TreeSkeleton
     public TreeSkeleton(Growth growth, float height, int seed, float broken = 1, float stripped = 0)
     {
         this.growth = growth;
-        this.height = height;
         random = new Random(seed);
         var trunk = Bough(Vector3.Zero, Vector3.UnitY, height, growth.Thick * height, 0, growth.Crooked * 0.25f, 0);
         if (broken < 1) trunk = Snap(trunk, broken);

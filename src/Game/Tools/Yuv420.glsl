@@ -1,18 +1,13 @@
 #shader Hidden/Lorvex/Yuv420
 #property float _W 1280
 #property float _H 720
-// 1: the picture is sampled as light and has to be encoded first
-#property float _Linear 1
 #texture _MainTex
 #include Screen
 
 // A frame as video encoders want it, in a picture of one channel, _W wide and _H * 3 / 2 high: all of the brightness, top row
 // first, then each of the two colours at half the size, two of their rows in each row here. BT.601, 16 to 235.
 #ifdef FRAGMENT
-vec3 colorAt(vec2 pixel) {
-    vec3 seen = texture(_MainTex, vec2(pixel.x / _W, 1 - pixel.y / _H)).rgb;
-    return _Linear > 0.5 ? encoded(seen) : seen;
-}
+vec3 colorAt(vec2 pixel) { return encoded(texture(_MainTex, vec2(pixel.x / _W, 1 - pixel.y / _H)).rgb); }
 
 vec4 pixel(vec2 unused) {
     vec2 here = floor(gl_FragCoord.xy);

@@ -39,7 +39,7 @@ static class BunkerFinishes
         ["leather"] = new("", 0x3B2A1E, 0.42f, Bare: 0x6A5038), ["sacking"] = new("sacking", 0xA08E68, 0.05f, Wear: 0, Dirt: 0.75f),
         ["sand"] = new("limewash", 0x8E7A56, 0.04f, Wear: 0), ["prints"] = new("prints", 0xFFFFFF, 0.14f, Wear: 0, Dirt: 0.35f),
         ["back card"] = new("", 0x35507C, 0.3f, Wear: 0),
-        ["ginger fur"] = new("cloth", 0xB07840, 0.1f, Wear: 0, Dirt: 0), ["white fur"] = new("cloth", 0xC8C0B0, 0.1f, Wear: 0, Dirt: 0),
+        ["ginger fur"] = new("cloth", 0xB07840, 0.1f, Wear: 0, Dirt: 0),
         ["glass"] = new("", 0x6E7E76, 0.9f, Wear: 0, Dirt: 0.1f), ["bread"] = new("cloth", 0x9A6A38, 0.2f, Wear: 0),
         ["bulb"] = new("", 0xFFD9A0, 0.6f, Glow: 3.2f), ["ember"] = new("", 0xFF7A2A, 0.1f, Glow: 2.2f),
             ["day"] = new("", 0xC4D4E6, 0.1f, Glow: 1.1f),

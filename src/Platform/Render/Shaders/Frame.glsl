@@ -81,10 +81,6 @@ vec3 encoded(vec3 light) {
     return mix(light * 12.92, 1.055 * pow(light, vec3(1 / 2.4)) - 0.055, step(vec3(0.0031308), light));
 }
 
-vec3 decoded(vec3 color) {
-    return mix(color / 12.92, pow((color + 0.055) / 1.055, vec3(2.4)), step(vec3(0.04045), color));
-}
-
 vec3 ambient(vec3 direction) {
     float up = direction.y;
     return up > 0 ? mix(AmbientMiddle.rgb, AmbientSky.rgb, up) : mix(AmbientMiddle.rgb, AmbientGround.rgb, -up);

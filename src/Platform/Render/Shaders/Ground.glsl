@@ -1,7 +1,6 @@
 #shader Lorvex/Ground land mirror
 #property float _Tile 3.5
 #property float _UseD 0
-#property float _UseUV 0
 #property color _Color 1 1 1 1
 #property vec4 _Furrows 1 0 0.75 0
 // 1: weak machines; 2: a map, where meadows are calm and ways stand out
@@ -52,16 +51,10 @@ void surface(inout Surface s) {
     // steep walls have the picture from the side, else it would be drawn out on them
     vec3 right = dFdx(world), up = dFdy(world), face = abs(normalize(cross(right, up)));
     float metres = distance(world, Eye.xyz);
-    if (_UseUV > 0) {
-        tiled = uv * 4 / _Tile;
-        along = dFdx(tiled);
-        across = dFdy(tiled);
-    } else {
-        bool level = face.y > 0.65, east = face.x > face.z;
-        tiled = (level ? world.xz : east ? world.zy : world.xy) / _Tile;
-        along = (level ? right.xz : east ? right.zy : right.xy) / _Tile;
-        across = (level ? up.xz : east ? up.zy : up.xy) / _Tile;
-    }
+    bool fromAbove = face.y > 0.65, east = face.x > face.z;
+    tiled = (fromAbove ? world.xz : east ? world.zy : world.xy) / _Tile;
+    along = (fromAbove ? right.xz : east ? right.zy : right.xy) / _Tile;
+    across = (fromAbove ? up.xz : east ? up.zy : up.xy) / _Tile;
     // the same spots lie elsewhere each time: from the air one would see them come again
     vec4 spots = texture(Noise, world.xz * 0.013 + 0.35 * sin(world.zx * vec2(0.011, 0.0087) + vec2(0, 1.7)));
     float wide = texture(Noise, world.xz * 0.0027 + 0.31).x;
