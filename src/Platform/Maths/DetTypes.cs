@@ -50,7 +50,6 @@ public record struct DetVec3(float X, float Y, float Z)
     public override readonly string ToString() => $"<{X}, {Y}, {Z}>";
 
     public static readonly DetVec3 Zero = default;
-    public static readonly DetVec3 One = new(1, 1, 1);
     public static readonly DetVec3 Up = new(0, 1, 0);
 
     public readonly float Length => MathF.Sqrt(X * X + Y * Y + Z * Z);

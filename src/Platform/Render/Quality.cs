@@ -57,8 +57,7 @@ public static class Quality
 
     /// <summary>
     /// Surfaces read fewer pictures: ground has no soft seams, puddles show no clouds, and nothing has finer grain close to the eye. For
-    /// drivers
-    /// that work everything out on the processor.
+    /// drivers that work everything out on the processor.
     /// </summary>
     public static bool Plain { get; set; }
 

@@ -58,7 +58,7 @@ public sealed partial class LXFrontGame
     {
         foreach (var roster in rosters)
             for (var i = 0; i < roster.Men.Count; i++)
-                if (roster.Men[i] is { Alive: true, Captive: LXBrain.Captivity.None } man && man) roster.Down.Remove(i);
+                if (roster.Men[i] is { Alive: true } man && man) roster.Down.Remove(i);
                 else roster.Down.TryAdd(i, Time.Now);
     }
 
@@ -113,14 +113,14 @@ public sealed partial class LXFrontGame
         roster.Men[place] = man;
         roster.Down.Remove(place);
         if (!point.Unlimited) point.Credits = MathF.Max(point.Credits - 1, 0);
-        if (old is { Alive: true, Captive: LXBrain.Captivity.None } && old) old.RosterIndex = -1;
+        if (old is { Alive: true } && old) old.RosterIndex = -1;
         Hold(man, point);
         return man;
     }
 
     /// <summary>Alive, free and not giving up: he counts on a point.</summary>
     public static bool Standing(LXBrain? soldier) =>
-        soldier is { Alive: true, Captive: LXBrain.Captivity.None, HandsRaised: false } && soldier;
+        soldier is { Alive: true, HandsRaised: false } && soldier;
 
     static string Called(LXBasePoint point) => point.HomeBase ? point.Label : "point " + point.Label;
 

@@ -7,8 +7,6 @@ public sealed partial class LXBrain
 
     public enum AlertStep { ToCover, InCover, Hold, Search }
 
-    public enum Captivity { None, Surrendered, Escorted, Held, Condemned }
-
     public bool MilsimBusy => Courage.GaveUp || Rescue.Patient;
 
     /// <summary>A bot who surrendered: nobody shoots at him.</summary>
@@ -22,6 +20,4 @@ public sealed partial class LXBrain
 
     /// <summary>He sits in a vehicle.</summary>
     public bool Seated => Body.Phase == LXBodyPhase.Riding || (Body.Frozen && Alive);
-
-    public Captivity Captive;
 }
