@@ -21,7 +21,7 @@ public sealed class HandsBench : Bench
 
         void Drive()
         {
-            if (!LXVaskView.Now.Drive(soldier, rifle, true, eye.Position, eye.Rotation, eye.Rotation, false, Vector2.UnitY, false,
+            if (!LXVaskView.Now.Drive(soldier, rifle, true, eye.Position, eye.Rotation, eye.Rotation, false, false,
                 eye)) throw new InvalidOperationException("no arms");
         }
         Compare("arms and weapon, carried", Drive, "1,000 matrix products", Products);

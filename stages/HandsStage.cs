@@ -71,7 +71,7 @@ public sealed class HandsStage : Stage
         eye.Node.Rotation = Rotations.Around(Vector3.UnitY, turn) * eye.Node.Rotation;
         var look = eye.Node.Rotation;
         LXFpsFeel.Tick(turn, 0, goes, goes.Length() * (runs ? 5 : 2.5f), Smooth.Step(ads), rifle.Def.Mass, active: true);
-        Check(LXVaskView.Now.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, goes, runs, eye.Node),
+        Check(LXVaskView.Now.Drive(soldier, rifle, true, eye.Node.Position, look, look, aims, runs, eye.Node),
             $"{rifle.Def.Id} isn't shown");
     }
 

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Lorvex.Art;
 
 namespace Lorvex.Stages;
 

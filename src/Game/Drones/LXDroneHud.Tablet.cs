@@ -44,7 +44,7 @@ public sealed partial class LXDroneHud
         Cross();
 
         RightSide(drone);
-        SmallMap(drone, camera, new Rect(2, 78, 20, 20));
+        SmallMap(drone, new Rect(2, 78, 20, 20));
         Gui.Label(new Rect(24, 83, 16, 5), across.Of(drone.Velocity.Flat.Length()), caption);
         Gui.Label(new Rect(41, 83, 16, 5), upward.Of(MathF.Abs(drone.Velocity.Y)), caption);
         Gui.Label(new Rect(24, 89, 16, 7), height.Of(drone.Altitude), value);
@@ -187,7 +187,7 @@ public sealed partial class LXDroneHud
 
     static Vector3 HomeOf(LXDrone drone) => drone.Pilot is { } pilot && pilot ? pilot.Here : drone.Home;
 
-    static void SmallMap(LXDrone drone, LXDji camera, Rect room)
+    static void SmallMap(LXDrone drone, Rect room)
     {
         Gui.Fill(room, new Color(0.12f, 0.13f, 0.12f, 0.9f));
         LXMap.KeepFresh();

@@ -41,7 +41,7 @@ public sealed partial class LXOnFoot
         // who digs, or holds nothing but his map, has his hands elsewhere
         else if (LXDig.Digger != soldier && !LXDig.InSight && (ready || !LXMap.InHands)
             && !(Eyes.First && !LXEmote.OwnView && !LXHealth.Mine.Down && hands.Empty.Drops(soldier, view))
-            && !hands.Drive(soldier, rifle, ready, eye, look, line, aiming, walk, runs, view) && ready) HoldWithoutArms(rifle!, ads);
+            && !hands.Drive(soldier, rifle, ready, eye, look, line, aiming, runs, view) && ready) HoldWithoutArms(rifle!, ads);
         // over a map the wheel is the map's
         if (rifle && !LXPc.Free && LXTouch.mouseScrollDelta.Y is var notches and not 0)
             LXBuiltinScope.Of(rifle)?.ChangeZoom(Math.Clamp(notches, -1, 1));

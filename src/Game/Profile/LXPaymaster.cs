@@ -72,13 +72,11 @@ public sealed class LXPaymaster : Component
     static void Fell(LXBrain victim, LXBrain? killer, bool headshot)
     {
         if (!killer || killer == victim) return;
-        if (killer!.Team == victim.Team) AllyKilled(killer, victim);
+        if (killer!.Team == victim.Team)
+        {
+            if (killer.PlayerControlled) Grant(killer, new(LXDeedKind.AllyKilled));
+        }
         else if (headshot && Now.Soldiers.TryGetValue(killer, out var seen)) seen.HeadshotAt = Time.Now;
-    }
-
-    public static void AllyKilled(LXBrain killer, LXBrain victim)
-    {
-        if (killer.PlayerControlled) Grant(killer, new(LXDeedKind.AllyKilled));
     }
 
     /// <summary>Alone against bots one learns, but for half the experience and no money.</summary>

@@ -28,7 +28,7 @@ public sealed partial class LXAudio
     };
 
     /// <summary>One step at a point; runners are loud, who crouches is quiet.</summary>
-    public static void Footstep(Vector3 at, float speed, float crouch, LXSoldierBody? who = null)
+    public static void Footstep(Vector3 at, float speed, float crouch)
     {
         if (Instance == null || Vector3.Distance(Ear, at) >= grass.Far) return;
         var met = Physics.Ray(at + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1.1f, out var floor, LXLayers.Ground);

@@ -75,9 +75,8 @@ public sealed partial class LXVaskView
     /// <param name="ok">He holds it ready, on foot and in first person.</param>
     /// <param name="eye">Where the camera is, <paramref name="look"/> how it is turned.</param>
     /// <param name="gun">Along which the weapon points.</param>
-    /// <param name="move">Strafe and forward, -1..1.</param>
-    public bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming,
-        Vector2 move, bool run, Node cam)
+    public bool Drive(LXBrain me, LXGun? rifle, bool ok, Vector3 eye, Quaternion look, Quaternion gun, bool aiming, bool run,
+        Node cam)
     {
         See(cam);
         if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Arms.Ready())

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Lorvex;
 
 /// <summary>Speech in one byte a sample, as telephones have it: quiet sounds finely, loud ones coarsely.</summary>

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Lorvex.Platform;
 
 /// <summary>What counts when a point on the mesh is looked for.</summary>

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Lorvex.Site;
-using Microsoft.AspNetCore.Builder;
 
 namespace Lorvex.Tests;
 

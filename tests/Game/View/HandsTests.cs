@@ -17,7 +17,7 @@ public class HandsTests : InWorld
     }
 
     static bool Drive((LXBrain Me, LXGun Rifle, Node View) his, bool aiming) =>
-        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, look, aiming, default, false, his.View);
+        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, look, aiming, false, his.View);
 
     [Theory]
     [InlineData("akm")]
@@ -50,10 +50,10 @@ public class HandsTests : InWorld
         var line = look * Rotations.Euler(-1.2f, 2.4f, 0);
         for (var i = 0; i < 60; i++)
         {
-            LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+            LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, false, his.View);
             Frames();
         }
-        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, default, false, his.View);
+        LXVaskView.Now.Drive(his.Me, his.Rifle, true, eye, look, line, aiming: true, false, his.View);
         var front = LXVaskView.Now.Frame(his.Rifle)!.PointToWorld(his.Rifle.RearLocal + 0.4f * his.Rifle.SightLocal);
         var off = Vectors.Angle(LXVaskView.Now.Near.InWorld(front) - eye, line.Forward);
         Assert.True(off < 0.1f, $"they are {off:0.00} degrees beside it");

@@ -139,7 +139,7 @@ sealed partial class LXPuppet
             if (speed < Shuffles || Time.Now < nextStep) continue;
             nextStep = Time.Now + StepSeconds;
             Steps++;
-            LXAudio.Footstep(foot, speed, here.Y - (foot.Y - above) < 0.75f ? 1 : 0, Brain.Body);
+            LXAudio.Footstep(foot, speed, here.Y - (foot.Y - above) < 0.75f ? 1 : 0);
         }
     }
 

@@ -163,7 +163,7 @@ public sealed partial class LXSoldierBody
         {
             if (!Gait.Landed(side, out var place)) continue;
             StepsTaken++;
-            LXAudio.Footstep(place, MathF.Max(speed, 0.7f), Steering.Crouched, this);
+            LXAudio.Footstep(place, MathF.Max(speed, 0.7f), Steering.Crouched);
         }
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class Upright
         {
             var foot = man.Skeleton.Feet[swinging].Rigid.Position;
             planted[swinging] = footGoals[swinging] = foot with { Y = man.GroundAt(foot) + FootLift };
-            LXAudio.Footstep(foot, man.Skeleton.Pelvis.Rigid.Velocity.Flat.Length(), man.Steering.Crouched, man);
+            LXAudio.Footstep(foot, man.Skeleton.Pelvis.Rigid.Velocity.Flat.Length(), man.Steering.Crouched);
             man.StepsTaken++;
             Land(swinging, 0.04f);
         }

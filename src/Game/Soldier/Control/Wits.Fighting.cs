@@ -24,7 +24,7 @@ public sealed partial class Wits
         switch (Stage)
         {
             case AlertStep.ToCover:
-                mayShoot = RunToCover(foe, away < 15 && visible && !reloading, ref orders);
+                mayShoot = RunToCover(away < 15 && visible && !reloading, ref orders);
                 break;
             case AlertStep.InCover:
                 mayShoot = StayInCover(visible, reloading, ref orders);
@@ -86,7 +86,7 @@ public sealed partial class Wits
     }
 
     /// <summary>He runs, unless the enemy is so near that he had better shoot on the way.</summary>
-    bool RunToCover(Vector3 foe, bool shootOnTheWay, ref LXOrders orders)
+    bool RunToCover(bool shootOnTheWay, ref LXOrders orders)
     {
         if (Shelter.Place && Shelter.AtCover) SetStage(AlertStep.InCover);
         // on its edge he isn't there yet

@@ -59,7 +59,7 @@ public sealed class LXChaseCamera
         var behind = kind.Heli ? BehindHeli : Array.Find(distances, row => kind.Mass > row.From).Behind;
         var wanted = pivot - way * behind + new Vector3(0, kind.Heli ? AboveHeli : Above, 0);
         if (LXTrenchField.Now.Active) wanted.Y = MathF.Max(wanted.Y, LXTrenchField.Now.HeightAt(wanted) + (kind.Heli ? 4 : 1.5f));
-        wanted = Lifted(wanted, pivot, car);
+        wanted = Lifted(wanted, car);
 
         var leap = Vector3.Distance(at, wanted);
         if (!fresh && leap is > Soft and < Cut) at = Smooth.Spring(at, wanted, ref speed, 0.12f, Time.Delta);
@@ -84,10 +84,10 @@ public sealed class LXChaseCamera
     }
 
     /// <summary>Out of roofs and crowns: fast up, slowly down again.</summary>
-    internal Vector3 Lifted(Vector3 wanted, Vector3 pivot, LXCar car)
+    internal Vector3 Lifted(Vector3 wanted, LXCar car)
     {
         var rise = 0f;
-        while (rise < HighestRise && IsBlocked(wanted + new Vector3(0, rise, 0), pivot, car)) rise += Rise;
+        while (rise < HighestRise && IsBlocked(wanted + new Vector3(0, rise, 0), car)) rise += Rise;
         lifted = liftedOver != car ? rise : lifted + (rise - lifted) * Smooth.Share(rise > lifted ? 6 : 1.5f, Time.Delta);
         liftedOver = car;
         return wanted + new Vector3(0, lifted, 0);
@@ -95,7 +95,7 @@ public sealed class LXChaseCamera
 
     static readonly Collider[] around = new Collider[16];
 
-    static bool IsBlocked(Vector3 place, Vector3 pivot, LXCar car)
+    static bool IsBlocked(Vector3 place, LXCar car)
     {
         var found = Physics.InSphere(place, 0.6f, around, LXLayers.Ground);
         var blocked = false;

@@ -22,7 +22,6 @@ public sealed class LXGunSight
 
     float yaw, pitch;
     LXCar? last;
-    bool aims;
 
     /// <summary>He has his eye at the sight.</summary>
     public bool Scoped { get; private set; }
@@ -34,7 +33,6 @@ public sealed class LXGunSight
     {
         last = null;
         Scoped = false;
-        aims = false;
         Clear(null);
     }
 
@@ -54,11 +52,7 @@ public sealed class LXGunSight
         foreach (var part in hidden) part.ForceOff(this);
     }
 
-    public void Frame(LXCar car)
-    {
-        aims = LXOnFoot.Held(LXPrefs.ToggleAim, aims, LXActions.Aim) || LXOnFoot.ForceAim;
-        Scoped = aims;
-    }
+    public void Frame() => Scoped = LXOnFoot.Held(LXPrefs.ToggleAim, Scoped, LXActions.Aim) || LXOnFoot.ForceAim;
 
     public void Place(Camera view, LXCar car, bool fromSeat, LXChaseCamera behind)
     {
@@ -85,7 +79,7 @@ public sealed class LXGunSight
         view.Near = own || Scoped ? LXVehView.Near : LXEyes.FarNear;
         LXBodycam.VehicleLens(view.Node, own);
         var eye = Scoped ? kind.Heavy ? gun.TurretPivotWorld + way * 2.2f + up * 0.25f : gun.TurretPivotWorld - way * 0.9f + up * 0.32f
-            : !fromSeat ? behind.Lifted(gun.TurretPivotWorld - way * Behind + Vector3.UnitY * Above, gun.TurretPivotWorld, car)
+            : !fromSeat ? behind.Lifted(gun.TurretPivotWorld - way * Behind + Vector3.UnitY * Above, car)
             : kind.Heavy ? gun.TurretPivotWorld + up * 1.05f - ahead * 0.55f : car.EyeWorld(LXCar.Gunner);
         view.Node.SetPose(eye, Rotations.Look(way));
         GunAimPoint = Physics.Ray(eye, way, Reach, out var hit, LXLayers.Solid, fits: car.NotOwn) ? hit.Point : eye + way * Reach;

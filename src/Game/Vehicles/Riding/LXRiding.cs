@@ -98,7 +98,7 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         if (Battle.OnFoot.Soldier is not { } soldier || LXNet.MyVehicle is not { } car) return;
         if (LXActions.Use.Pressed) usePressedAt = Time.Now;
         if (LXActions.Outside.Pressed) LXVehView.Outside = !LXVehView.Outside;
-        if (Gunner) sight.Frame(car);
+        if (Gunner) sight.Frame();
         else sight.Leave();
         if (Gunner && LXActions.Fire.Pressed) soldier.TriggerPulled = Time.Now;
         var picked = LXActions.NextSeat.Pressed && !LXScreens.Take(LXTakes.Keys) ? NextFree(car) : -1;
