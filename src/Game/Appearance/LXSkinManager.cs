@@ -34,10 +34,11 @@ public sealed class LXSkinManager : Component
             // behind a cover all is got ready that will be seen
             else if (LXLoader.Cover >= 1) Dress(soldier);
             else if (!undressed.TryAdd(soldier, Time.Unscaled) && look && Time.Unscaled - undressed[soldier] >= Unseen) Dress(soldier);
-            // his own player has it before his eyes
-            else if (soldier != LXHealth.Me)
+            else
                 foreach (var part in CarriedBy(soldier))
-                    part.ForceOff(this);
+                    // his own player has it before his eyes, though he may have come a frame before he was his
+                    if (soldier == LXHealth.Me) part.LetGo(this);
+                    else part.ForceOff(this);
         }
         if (!look) return;
         foreach (var (soldier, _) in undressed)

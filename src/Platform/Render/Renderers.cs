@@ -26,7 +26,8 @@ public abstract partial class VisibleComponent : Component
 
     // ---- forced off ----
 
-    object? hider;
+    /// <summary>Of this one alone: a copy's would never let go of it.</summary>
+    [NotCopied] object? hider;
 
     /// <summary>Not drawn, whatever else is set, until the same owner lets go: two hiders don't undo each other.</summary>
     public void ForceOff(object owner) => hider ??= owner;

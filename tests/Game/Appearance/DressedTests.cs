@@ -66,6 +66,24 @@ public class DressedTests : InWorld
         Assert.All(rifle.GetAllBelow<VisibleComponent>(), static part => Assert.False(part.ForcedOff));
     }
 
+    /// <summary>He comes a frame before his player has him, who then sees copies of what is fixed to his rifle.</summary>
+    [Fact]
+    public void HisPlayerSeesWhatHeCarriesAtOnce()
+    {
+        LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
+        var battle = new Node("battle").Add<LXBattle>();
+        battle.Node.Add<LXSkinManager>();
+        Frames(2);
+        var soldier = Obedient(Vector3.Zero);
+        var rifle = LXGun.Equip(soldier.Body, LXWeaponList.Get("akm")).Node;
+        Frames();
+        Assert.All(rifle.GetAllBelow<VisibleComponent>(), static part => Assert.True(part.ForcedOff));
+        Assert.All(rifle.Copy().GetAllBelow<VisibleComponent>(), static part => Assert.False(part.ForcedOff));
+        battle.OnFoot.Take(soldier);
+        Frames();
+        Assert.All(rifle.GetAllBelow<VisibleComponent>(), static part => Assert.False(part.ForcedOff));
+    }
+
     [Fact]
     public void WhoIsGoneLeavesNothingBehind()
     {
