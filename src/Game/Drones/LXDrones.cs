@@ -80,7 +80,8 @@ public sealed class LXDrones : Component
         if (!soldier) return false;
         if (ComradeFlies(soldier!)) why = ComradesDrone;
         else if (LXNet.PlayerOf(soldier) is { } player
-            && launched.TryGetValue(KeyOf(player), out var last) && last + PlayerCooldown - Time.Real is > 0 and var left) why = $"Next drone in {Math.Ceiling(left / 60)} min";
+            && launched.TryGetValue(KeyOf(player), out var last) && last + PlayerCooldown - Time.Real is > 0 and var left)
+            why = $"Next drone in {Math.Ceiling(left / 60)} min";
         return why == "";
     }
 

@@ -91,7 +91,7 @@ public sealed class LXRotors
         var seconds = Time.StepDelta;
         var powered = (car.DriverBrain || car.Testing) && !car.Wrecked;
         RotorSpeed = Smooth.Toward(RotorSpeed, powered ? 1 : 0, (powered ? SpoolsUp : WindsDown) * seconds);
-        Measure(body.Position);
+        Measure(body.Position, powered);
         if (!powered) Wanted = 0;
         else if (sinks) Wanted = MathF.Max(Wanted - Climbs * seconds, 0);
 
@@ -121,8 +121,10 @@ public sealed class LXRotors
         Array.Clear(around);
     }
 
-    void Measure(Vector3 at) =>
-        Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground, fits: car.NotOwn)
+    /// <summary>What comes down without a pilot doesn't stand on trees, either.</summary>
+    void Measure(Vector3 at, bool powered) =>
+        Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground,
+            fits: hit => car.NotOwn(hit) && (powered || hit.Node.Name != Planting.Trunk))
             ? ground.Distance - 2
             // beyond the map's edge nothing is solid
             : LXTrenchField.Now.Active ? at.Y - LXTrenchField.Now.HeightAt(at) : 200;

@@ -57,6 +57,24 @@ public sealed class HelicopterTests : InWorld
         Assert.True(heli is { Wrecked: false, Harm.Health: 100 }, $"{heli.Harm.Health}");
     }
 
+    /// <summary>Whether a tree stands below its middle or aside.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void WithoutAPilotItComesDownThroughATree(float aside)
+    {
+        var heli = Ready();
+        var tree = new Node(Planting.Trunk) { Position = new(aside, 0, 0) }.Add<CapsuleCollider>();
+        tree.Center = new(0, 3, 0);
+        tree.Radius = 0.3f;
+        tree.Height = 6;
+        Seconds(4);
+        heli.Body.Teleport(new(0, 20, 0), Quaternion.Identity);
+        heli.Testing = false;
+        Seconds(15);
+        Assert.InRange(heli.Node.Position.Y, -0.1f, 0.6f);
+    }
+
     [Theory]
     [InlineData(7.05f, true)]
     [InlineData(6.9f, false)]
