@@ -23,9 +23,9 @@ static class Hearing
     {
         var peak = Peak(samples);
         var stir = 0;
-        var half = 0;
         while (MathF.Abs(samples[stir]) < peak * 0.02f) stir++;
-        for (half = stir; MathF.Abs(samples[half]) < peak * 0.5f;) half++;
+        var half = stir;
+        while (MathF.Abs(samples[half]) < peak * 0.5f) half++;
         return (float)(half - stir) / rate;
     }
 

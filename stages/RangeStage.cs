@@ -107,7 +107,6 @@ public sealed class RangeStage : Stage
 
     IEnumerator Wound()
     {
-        var rifle = LXWeaponList.Get("akm")!;
         var lucky = Man(new Vector3(12, 0, 8), 0, 180);
         var unlucky = Man(new Vector3(14.2f, 0, 8.4f), 1, 180);
         var headless = Man(new Vector3(9.8f, 0, 8.6f), 1, 180);

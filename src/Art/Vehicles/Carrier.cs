@@ -29,7 +29,7 @@ static class Carrier
             .Whole(16));
         Sides(car, paint, upper);
         Bow(car, paint, upper);
-        Deck(car, paint, upper);
+        Deck(car, paint);
         Stern(car, paint, upper);
         Turret(car, paint);
         for (var axle = 0; axle < 4; axle++)
@@ -96,7 +96,7 @@ static class Carrier
         car.Add("iron", slope.Bolts(13, [.. Enumerable.Range(0, 9).Select(i => (-900f + i * 225, 3690f))]));
     }
 
-    static void Deck(Coach car, string paint, Hull hull)
+    static void Deck(Coach car, string paint)
     {
         // the driver's hatch stands open, his commander's is shut
         car.Put(OpenHatch(260, paint), -520, Roof, 1900).Put(Cabins.Lid(260, paint), 520, Roof, 1900);
@@ -118,7 +118,6 @@ static class Carrier
     static void Stern(Coach car, string paint, Hull hull)
     {
         var slope = hull.Side(0, 1, -0.16f);
-        var side = hull.Side(1, 0.4f, 0);
         car.Add(paint, slope.Box(-760, -3350, 760, -2620, 0, 26, 30, 6))
             .Add("iron", slope.Bolts(12, (-700, -3290), (-700, -2680), (700, -3290), (700, -2680), (0, -3290), (0, -2680)));
         // pipes with their guards along both sides

@@ -53,7 +53,7 @@ static class Helicopter
         Fuselage(car, paint);
         Engines(car, paint);
         Boom(car, paint);
-        Legs(car, paint);
+        Legs(car);
         Inside(car);
         Rotors(car);
     }
@@ -134,7 +134,7 @@ static class Helicopter
         car.Add("red", Solids.Lathe(10, (0, 0), (60, 10), (50, 80), (0, 110)).Smooth(60).Turn(-90, 0, 0).Move(0, 2930, -7300));
     }
 
-    static void Legs(Coach car, string paint)
+    static void Legs(Coach car)
     {
         Shape wheel = Wheels.Turned(20, (150, -100), (240, -110), (300, -96), (325, -50), (325, 50), (300, 96), (240, 110), (150, 100));
         Shape disc = Wheels.Turned(16, (0, -60), (150, -60), (156, 0), (150, 60), (60, 70), (0, 72));

@@ -131,8 +131,6 @@ static class Tigr
 
     static void Behind(Coach car)
     {
-        var hull = Hull.Of((Half, Belt), (985, Roof), (0, 700), (0, Roof), (Back, Roof), (Back - 40, Belt), (Back - 40, 700));
-        var wall = hull.Side(0, 0, -1);
         car.Add(Paint, Upright(Pane(10, (-1120, 720), (1120, 720), (1120, Belt), (980, Roof), (-980, Roof), (-1120, Belt)), Back - 20, 40,
             8,
             Rect(-760, 1700, -330, 2020, 24), Rect(330, 1700, 760, 2020, 24)));

@@ -92,7 +92,6 @@ static class Treads
         for (var i = 1; i < way.Count; i++) whole += Vector2.Distance(way[i - 1], way[i]);
         // ends meet in a whole number of links
         var scale = MathF.Round(whole / 1000 / Repeat * Links) / Links / whole;
-        float[] across = [-gear.Wide / 2, -gear.Wide / 2, gear.Wide / 2, gear.Wide / 2];
         for (var i = 0; i < way.Count; i++)
         {
             if (i > 0) gone += Vector2.Distance(way[i - 1], way[i]);
