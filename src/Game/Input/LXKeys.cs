@@ -159,9 +159,10 @@ public static class LXKeys
 
     static Dictionary<Key, Key> Load()
     {
+        // an older choice may be a key that does the same for everybody by now
         Dictionary<Key, Key> Read(bool drone) => LXActions.Bound.Where(action => action.Drone == drone)
             .ToDictionary(action => action.Code, action => Prefs.GetInt(Pref(action), -1) is >= 0 and <= (int)Key.Joystick19 and var key
-                ? (Key)key : action.Default);
+                && !Reserved((Key)key) ? (Key)key : action.Default);
         droneMap = Read(drone: true);
         return map = Read(drone: false);
     }

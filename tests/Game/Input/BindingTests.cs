@@ -59,6 +59,15 @@ public sealed class BindingTests : InWorld
         Assert.Contains(preference, LXKeys.SaveKeys().Concat(LXTouchControls.HudSaveKeys()));
 
     [Fact]
+    public void AnOlderChoiceGivesWayToWhatIsOnItsKeyForEverybody()
+    {
+        LXKeys.Bind(LXActions.Voice, LXActions.Radio.Default);
+        LXKeys.Reload();
+        Assert.Equal(LXActions.Voice.Default, LXKeys.Shown(LXActions.Voice));
+        LXKeys.ResetAll();
+    }
+
+    [Fact]
     public void DronesHaveBindingsOfTheirOwnWhileOneIsFlown()
     {
         LXKeys.Bind(LXActions.Climb, Key.E);
