@@ -28,6 +28,7 @@ public sealed class RoundStage : Stage
             LXFrontGame.CaptureLimit = RoundSeconds;
             LXFrontGame.EndOnTie = true;
         }
+        LXMultiplayer.OpenOffline();
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, Friends, Enemies);
     }
 
@@ -61,7 +62,7 @@ public sealed class RoundStage : Stage
         yield return Picture("won");
         yield return Wait.Until(static () => !LXNet.InBattle && Scenes.Current.Name == LXScenes.MenuScene && !Scenes.Loading);
         yield return Wait.Seconds(1);
-        Check(LXEndScreen.Open, "between two rounds he stands in the menu");
+        Check(LXEndScreen.Open && LXScreens.Top == null, "between two rounds he stands in the menu");
         yield return Picture("on-the-way");
         yield return Wait.Until(() => LXFrontGame.Active && LXFrontGame.Instance != game
             && LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);

@@ -68,6 +68,8 @@ public static partial class LXNet
             player.Soldier = null;
             player.Ready = false;
         }
+        // a battle without rounds has no other end for who died in it
+        LXOneLife.RoundOver();
         Notice("Back to the lobby");
         BroadcastLobby();
         Scenes.Load(LXScenes.MenuScene);

@@ -106,7 +106,8 @@ public sealed partial class LXMultiplayer : Component
         if (LXNet.InBattle) Here.Told = null;
         if (!LXNet.Active) return;
         if (LXNet.InBattle) window.Close();
-        else if (!window.Open && !LXLoader.Busy) Open(page);
+        // below the end of a round he would leave with Escape what he doesn't see
+        else if (!window.Open && !LXLoader.Busy && !LXEndScreen.Open) Open(page);
     }
 
     void Back()

@@ -76,7 +76,7 @@ public sealed class BansTests : WithHost
         Until(() => anna.Closed);
         Assert.Contains("You died in this round", anna.Texts.Last());
         Assert.NotNull(Refusal());
-        LXOneLife.RoundOver();
+        LXNet.ReturnToLobby();
         Assert.Null(Refusal());
 
         var one = Obedient(Vector3.Zero, 0);
