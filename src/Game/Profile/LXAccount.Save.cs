@@ -28,6 +28,7 @@ public sealed partial class LXAccount
     [
         .. whole, .. LXXp.SaveKeys(),
         .. LXCatalog.All.SelectMany(static item => OfItem(item.Id)),
+        .. LXWeapons.Replaced.Select(static weapon => LXCatalog.OwnKey("w:" + weapon)),
         .. from side in (int[])[0, 1] from key in eachSide select string.Format(key, side),
         .. settings, .. LXKeys.SaveKeys(), .. LXPrefs.SaveKeys(), .. LXTouchControls.HudSaveKeys(),
     ];

@@ -199,10 +199,11 @@ public sealed partial class LXAccount : Component
     {
         if (!Linked || Busy || Prefs.Borrowed) yield break;
         Busy = true;
+        // whose it is now: somebody else may sign in meanwhile
+        var account = DiscordName;
         // a full profile is thousands of values: no frame waits for them
         var record = Task.Run(BuildSave);
         yield return Wait.Until(() => record.IsCompleted);
-        var account = DiscordName;
         var answer = record.IsCompletedSuccessfully
             ? LXSite.Post("/api/save", record.Result, TransferSeconds, ("account", account), ("known", $"{Prefs.GetInt(ReconciledNumber)}"))
             : null;
@@ -245,14 +246,14 @@ public sealed partial class LXAccount : Component
 
     static string AgreedFile => Path.Combine(Folders.Data, "lorvex-account.json");
 
-    /// <summary>Begins with its number.</summary>
+    /// <summary>Begins with its number. Without one, perhaps only a hotel's network has answered, and nobody has kept it.</summary>
     static string Agreed
     {
         get
         {
             try
             {
-                return Prefs.GetInt(Reconciled) == 1 && File.Exists(AgreedFile)
+                return Prefs.GetInt(Reconciled) == 1 && Prefs.GetInt(ReconciledNumber) > 0 && File.Exists(AgreedFile)
                     && File.ReadAllText(AgreedFile).Split('\n', 2) is [var number, var record]
                     && number == $"{Prefs.GetInt(ReconciledNumber)}" ? record : "";
             }

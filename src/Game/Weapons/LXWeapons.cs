@@ -28,6 +28,9 @@ public static class LXWeapons
 
     public static IEnumerable<string> OriginalsOf(string id) => remap.Where(entry => entry.Now == id).Select(entry => entry.Old);
 
+    /// <summary>Who has bought one of these owns what took its place.</summary>
+    public static IEnumerable<string> Replaced => remap.Select(static entry => entry.Old).Where(Hidden);
+
     public static bool Removed(string? id) => removed.Contains(id);
 
     /// <summary>Another weapon has taken its place: the shop doesn't show it.</summary>

@@ -21,6 +21,8 @@ public sealed class SaveTests : InWorld
     {
         Prefs.SetString("lx.name", name);
         Prefs.SetInt("lx.own.w:rpk", 1);
+        // an M4A1 took its place
+        Prefs.SetInt("lx.own.w:hk416", 1);
         Prefs.SetInt("lx.bravo", 150);
         Prefs.SetFloat("lx2.volume", 0.25f);
         var record = LXAccount.BuildSave();
@@ -29,8 +31,8 @@ public sealed class SaveTests : InWorld
 
         Wipe();
         Assert.True(LXAccount.ApplySave($$"""{"ok":true,"save":{{record}}}"""));
-        Assert.Equal((name, true, 150, 0.25f), (Prefs.GetString("lx.name"), LXCatalog.Owns("w:rpk"), LXBravo.Balance,
-            Prefs.GetFloat("lx2.volume")));
+        Assert.Equal((name, true, true, 150, 0.25f), (Prefs.GetString("lx.name"), LXCatalog.Owns("w:rpk"), LXCatalog.OwnsWeapon("m4a1"),
+            LXBravo.Balance, Prefs.GetFloat("lx2.volume")));
     }
 
     [Fact]
@@ -104,15 +106,31 @@ public sealed class SaveTests : InWorld
             var account = new Node("account").Add<LXAccount>();
             Until(() => LXAccount.HasCloudSave);
 
+            // a hotel's network answers whatever is asked: what was earned there isn't lost
+            await using (var hotel = WebApplication.Create())
+            {
+                hotel.Urls.Add("http://127.0.0.1:0");
+                hotel.MapFallback(static () => "Welcome! Your room number, please.");
+                await hotel.StartAsync();
+                LXConfig.SocialSite = hotel.Urls.First();
+                Prefs.SetInt("lx.bravo", 900);
+                LXAccount.SaveNow();
+                Until(() => !LXAccount.Busy);
+            }
+            LXConfig.SocialSite = site.Urls.First();
+            LXAccount.Refresh();
+            Until(() => Prefs.GetInt("lx.cloud.number") == 2 && !LXAccount.Busy);
+            Assert.Equal(900, LXBravo.Balance);
+
             // the same player on a machine that knows nothing
             Wipe();
             store.Link(LXAccount.Device, "ann", "correct horse");
             LXAccount.Refresh();
-            Until(() => LXBravo.Balance == 777 && !LXAccount.Busy);
+            Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
             LXBravo.Add(new(LXDeedKind.Vehicle, 250));
             Prefs.SetInt("lx.xp", LXXp.XpFor(10));
             Assert.True(LXBravo.Buy(LXCatalog.Find("vst:0:1")));
-            Assert.Equal((827, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
+            Assert.Equal((950, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
 
             // his account's save isn't written over before it was read, and of hers he gets what was earned here
             store.Link(new string('b', 32), "bob", "battery staple");

@@ -67,10 +67,10 @@ static class LXShowcase
         pitch = Math.Clamp(pitch + Tilts * way.Y, Lowest, Highest);
     }
 
-    /// <summary>Once a frame: when nobody has looked for long enough, all of it goes.</summary>
+    /// <summary>Once a frame: when nobody has looked for long enough, all of it goes. One frame may last longer than that.</summary>
     public static void Tidy()
     {
-        if (!stage || Time.Unscaled - seenAt < Stays) return;
+        if (!stage || Time.FrameCount - drawn < 2 || Time.Unscaled - seenAt < Stays) return;
         stage!.Destroy();
         picture!.Destroy();
         shown = "";
