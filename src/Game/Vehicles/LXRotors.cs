@@ -106,7 +106,19 @@ public sealed class LXRotors
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
         body.Velocity = LXTrenchField.Now.HeldBack(body.Position, body.Velocity, car.BodyBox.Size.Z / 2 + 1, HeldBack);
+        StandOutside();
         if (!powered && Height > OnTheGround) PassTrees();
+    }
+
+    /// <summary>A second.</summary>
+    const float ComesUp = 10;
+
+    /// <summary>Nothing is solid beyond the map's edge: who sets down there stands on what he sees.</summary>
+    void StandOutside()
+    {
+        var field = LXTrenchField.Now;
+        if (Height < 0 && field.Active && field.Beyond(car.Body.Position) > 0)
+            car.Body.Velocity = car.Body.Velocity with { Y = -Height * ComesUp };
     }
 
     static readonly Collider[] around = new Collider[16];
@@ -126,7 +138,6 @@ public sealed class LXRotors
         Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground,
             fits: hit => car.NotOwn(hit) && (powered || hit.Node.Name != Planting.Trunk))
             ? ground.Distance - 2
-            // beyond the map's edge nothing is solid
             : LXTrenchField.Now.Active ? at.Y - LXTrenchField.Now.HeightAt(at) : 200;
 
     Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;

@@ -151,6 +151,17 @@ public sealed class PlacesTests : OnField
             taken.Add(LXCar.Spawn("M1114", at + new Vector3(0, 0.5f, 11 * (i - 1)), turned, 0)!);
         }
         Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
+
+        // and on the land beyond the map, over whose border they fly
+        var outside = LXTrenchField.Now.OnGround(-900, 0);
+        Assert.True(LXTrenchField.Now.Beyond(outside) > 0);
+        var heli = LXCar.Spawn("Mi8", outside + 6 * Vector3.UnitY, Quaternion.Identity, 1)!;
+        Seconds(8);
+        Assert.Equal(outside.Y, heli.Node.Position.Y, 0.2f);
+        heli.Testing = true;
+        heli.Rotors!.Climb(up: true, down: false);
+        Seconds(8);
+        Assert.InRange(heli.Node.Position.Y - outside.Y, 5, 11);
     }
 }
 
