@@ -107,6 +107,8 @@ public sealed class LXMountedFx : Component
             : Reach;
         streak.Line.StartColor = gun.Tracer;
         streak.Line.EndColor = gun.Tracer.WithAlpha(0.2f);
+        // until it flies nothing is seen of it, least of all where the last one ended
+        Array.Fill(streak.Line.Points, muzzle);
         streak.Line.Enabled = true;
     }
 
@@ -156,6 +158,7 @@ public sealed class LXMountedFx : Component
             one.Velocity = Vector3.Reflect(one.Velocity, hit.Normal) * BouncesOn;
             one.Turning *= TurnsOn;
         }
-        one.Node.SetPose(at, one.Node.Rotation * Rotations.Euler(one.Turning.X * seconds, one.Turning.Y * seconds, one.Turning.Z * seconds));
+        var turned = one.Turning * seconds;
+        one.Node.SetPose(at, one.Node.Rotation * Rotations.Euler(turned.X, turned.Y, turned.Z));
     }
 }
