@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Lorvex.Site;
+using Microsoft.AspNetCore.Builder;
 
 namespace Lorvex.Tests;
 
