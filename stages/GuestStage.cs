@@ -34,6 +34,8 @@ public sealed class GuestStage : PlayersStage
         yield return Press("PLAY ONLINE", static () => LXMultiplayer.Found);
         yield return Picture("1-servers");
 
+        // who comes before the battle begins is taken along
+        yield return Fights(server);
         LXNet.Join("Marko", "127.0.0.1", port);
         yield return Wait.Until(static () => LXNet.Me != null && LXNet.Session.ServerInBattle);
         yield return Wait.Real(1);
