@@ -118,7 +118,7 @@ public sealed class LXMapExport : Component
         _ => [],
     };
 
-    /// <summary>Outside the field stand thousands of trees: whole ones would make a file that no tool opens.</summary>
+    /// <summary>Thousands of trees stand there: whole ones would make a file that no tool opens.</summary>
     static Piece Standing(Scattered many, in Matrix4x4 place)
     {
         var level = many.RoughestFrom(LXTrenchField.Now.Beyond(place.Translation))!;
