@@ -62,5 +62,7 @@ public sealed class LXSkinManager : Component
         // his number decides what he looks like
         LXNet.ScanSoldiers();
         LXSkin.Create(soldier);
+        // who sits behind armour doesn't stick out of it until his seat looks again
+        if (LXCar.CarOf(soldier) is { } car) car.Seats[car.SeatOf(soldier)].Hide();
     }
 }
