@@ -162,6 +162,12 @@ public sealed class PlacesTests : OnField
         heli.Rotors!.Climb(up: true, down: false);
         Seconds(8);
         Assert.InRange(heli.Node.Position.Y - outside.Y, 5, 11);
+
+        // who jumps out there is lost as soon as he is down
+        var lost = LXSoldierTemplate.Spawn(outside + new Vector3(30, 5, 0));
+        Seconds(3);
+        Assert.False(lost.Alive);
+        Assert.InRange(lost.Here.Y - outside.Y, -4, 1);
     }
 }
 

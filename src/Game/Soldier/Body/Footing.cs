@@ -296,7 +296,7 @@ public sealed class Footing(LXSoldierBody man)
             TouchDown(ground, dt);
         }
         else if (AirTime > 0.4f && Later(ref nextAirLog)) LogFlight(found ? $"{ground:0.00}" : "aucun");
-        if (root.Y < LXSoldierBody.Bottom) man.LeaveTheWorld();
+        if (LXSoldierBody.IsBelowTheWorld(root)) man.LeaveTheWorld();
     }
 
     /// <summary>Back to where he fell through the ground in this step; what is higher, the edge of a trench say, he climbs.</summary>

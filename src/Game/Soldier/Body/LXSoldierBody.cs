@@ -214,7 +214,7 @@ public sealed partial class LXSoldierBody : Component
             return;
         }
         if (Frozen) return;
-        if (Skeleton.Pelvis.Rigid.Position.Y < Bottom)
+        if (IsBelowTheWorld(Skeleton.Pelvis.Rigid.Position))
         {
             LeaveTheWorld();
             return;
@@ -239,7 +239,7 @@ public sealed partial class LXSoldierBody : Component
         Phase = LXBodyPhase.Dead;
         if (Frozen) return;
         // nothing would ever stop him
-        if (Skeleton.Pelvis.Rigid.Position.Y < Bottom) Freeze();
+        if (IsBelowTheWorld(Skeleton.Pelvis.Rigid.Position)) Freeze();
         else LXRagdoll.Take(Skeleton);
     }
 
@@ -327,7 +327,16 @@ public sealed partial class LXSoldierBody : Component
     }
 
     /// <summary>No ground is lower: who gets there falls for ever.</summary>
-    internal const float Bottom = -60;
+    const float Bottom = -60;
+
+    /// <summary>Metres that he sinks into the land beyond the map, where nothing is solid.</summary>
+    const float Sinks = 1;
+
+    internal static bool IsBelowTheWorld(Vector3 at)
+    {
+        var field = LXTrenchField.Now;
+        return at.Y < Bottom || (field.Active && at.Y < field.HeightAt(at) - Sinks && field.Beyond(at) > 0);
+    }
 
     internal void LeaveTheWorld()
     {
