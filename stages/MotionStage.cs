@@ -166,14 +166,12 @@ public sealed class MotionStage : PlayerStage
     }
 
     /// <summary>
-    /// Whoever stops or dodges hardly sinks, wherever his feet are just then: the worst of many times is filmed. Only who stops as a foot
-    /// is about to land far ahead sinks onto it, and how deep depends on the man.
+    /// Whoever stops or dodges hardly sinks, wherever in a step his feet are just then: the worst of many times is filmed.
     /// </summary>
     IEnumerator Stops(List<float> curve)
     {
-        const int Tries = 12;
+        const int Tries = 20;
         const float MostDip = 0.06f;
-        const float DeepestDip = 0.15f;
         const int Frames = 42;
         // he has looked around meanwhile
         ahead = Eye.Forward.Flat.Normalised;
@@ -189,7 +187,7 @@ public sealed class MotionStage : PlayerStage
             {
                 yield return Back(home);
                 foreach (var key in first) Inject.Hold(key, true);
-                yield return Wait.Seconds(0.9f + 0.06f * number);
+                yield return Wait.Seconds(0.9f + 0.02f * number);
                 foreach (var key in first) Inject.Hold(key, false);
                 foreach (var key in then) Inject.Hold(key, true);
             }
@@ -209,7 +207,7 @@ public sealed class MotionStage : PlayerStage
             yield return Take(name, $"height of the eye of somebody who {name}, metres", Frames / 60f, EyeHeight, curve);
             foreach (var key in then) Inject.Hold(key, false);
             Figure($"the eye of who {name} sinks by up to {100 * dips.Max():0} cm");
-            Check(dips.Max() < DeepestDip && dips.Count(static dip => dip > MostDip) <= Tries / 4, $"the eye sinks when he {name}");
+            Check(dips.Max() < MostDip, $"the eye sinks when he {name}");
         }
         yield return Back(home);
     }
