@@ -92,7 +92,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
             + $"{FilmedPictures(before)} pictures of it filmed";
     }
 
-    /// <summary>Straight up with full throttle; how fast it is after a second.</summary>
+    /// <summary>Straight up with full throttle: its speed over the second second, for on a bad line it stands still at times.</summary>
     static IEnumerator Rises(LXDrone drone, Gamepad pad, bool boost, Action<float> then)
     {
         pad.Set(PadButton.RightShoulder, boost);
@@ -100,7 +100,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return Wait.Real(1);
         var at = Time.Real;
         var from = drone.Node.Position.Y;
-        yield return Wait.Real(0.3);
+        yield return Wait.Real(1);
         then((drone.Node.Position.Y - from) / (float)(Time.Real - at));
         pad.LeftStick = default;
         pad.Set(PadButton.RightShoulder, false);
