@@ -16,6 +16,9 @@ public sealed class Firing(LXBrain self) : Faculty(self)
     /// <summary>How long a pull of the trigger waits for the weapon to be ready.</summary>
     public const double PullSeconds = 0.35;
 
+    /// <summary>Seconds until a trigger that is held down tells a player again that he has nothing left to load.</summary>
+    const double NothingToLoad = 1;
+
     /// <summary>Through his own sights a player shoots so much closer together.</summary>
     const float SightedSpread = 0.3f;
 
@@ -69,6 +72,7 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         if (weapon.Loaded == 0)
         {
             Self.Reload();
+            if (!Self.Reloading) Wait(Time.Now + NothingToLoad);
             return;
         }
 
@@ -210,7 +214,11 @@ public sealed class Firing(LXBrain self) : Faculty(self)
         if (tube != Self.Launcher) return;
         if (tube.Loaded < 1)
         {
-            if (Self.Rockets < 1) Self.Notice("No RPG grenades left");
+            if (Self.Rockets < 1)
+            {
+                Self.Notice("No RPG grenades left");
+                Wait(Time.Now + NothingToLoad);
+            }
             else Self.Reload();
             return;
         }

@@ -43,6 +43,7 @@ public sealed partial class LXBrain
         orders.FaceTo = Input.AimPoint;
         orders.Crouch = Input.Crouch ? Crouching : 0;
         orders.Speed = PaceOf(Input, Body.WalkSpeed, Body.RunSpeed);
+        orders.Strafe = shooting || !Input.Run && (Input.FirstPerson || Body.Armed);
         if (moving)
         {
             orders.Move = true;
@@ -61,7 +62,6 @@ public sealed partial class LXBrain
         orders.Carry = shooting && (Input.Aim || !Input.FirstPerson) ? LXCarry.Aim
             : Input.Run ? LXCarry.Sprint
             : Input.FirstPerson ? LXCarry.Hip : LXCarry.HighReady;
-        orders.Strafe = shooting || !Input.Run && (Input.FirstPerson || Body.Armed);
         // a lost leg, somebody who is dragged along
         if (moving) orders.Speed *= MathF.Min(way.Length(), 1);
         (orders.Hunch, orders.Lean) = Input.Run ? (0.25f, 0f) : (0f, Math.Clamp(Input.Lean, -1, 1));
