@@ -79,8 +79,8 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         var pilot = LXCopies.Soldiers.Numbers.Find(body.ReadUInt16());
         var at = body.Place();
         var yaw = body.ReadSingle();
-        var kind = LXDroneKind.Get(body.ReadByte());
-        var home = body.Place();
+        var kind = LXDroneKind.Get(body.More ? body.ReadByte() : 0);
+        var home = body.More ? body.Place() : at;
         var mine = pilot && pilot == LXNet.MySoldier;
         // who comes late sees its fibre begin there, too
         var drone = LXDrone.Launch(pilot, kind, home, yaw, mine, at, puppet: true);
@@ -119,8 +119,9 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         moment.Falls = (load & Falling) != 0;
     }
 
-    protected override void Hear(LXDrone drone, Moment newest)
+    protected override void Hear(LXDrone drone, Moment newest, bool all)
     {
+        if (!all) return;
         drone.Hear(newest.Battery, newest.Link, newest.Load);
         // its pilot has his own eyes back before it hits the ground
         if (newest.Falls) drone.Fall(WhyOf(drone));

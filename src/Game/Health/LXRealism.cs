@@ -61,7 +61,8 @@ public sealed partial class LXRealism : Component
         : killer.Body == victim.Body.LastAttacker ? victim.Body.LastAttackWith : killer.Body.Rifle ? killer.Body.Rifle!.Def.Name : "";
 
     [LXMessage(LXTell.KilledBy)]
-    static void HearKiller(LXNet.PacketReader body) => Note(body.Text(), body.Text(), (By)body.ReadByte(), body.Text());
+    static void HearKiller(LXNet.PacketReader body) =>
+        Note(body.Text(), body.Text(), (By)body.ReadByte(), body.More ? body.Text() : "");
 
     static void Note(string name, string id, By by, string weapon)
     {

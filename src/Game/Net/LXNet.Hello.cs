@@ -19,7 +19,7 @@ public static partial class LXNet
     const int MostStrangers = 64;
 
     /// <summary>Only equal versions play together.</summary>
-    public static string Version { get; } = "lx-mp-26-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
+    public static string Version { get; } = "lx-mp-25-" + (Resources.Get<string>("lorvex_build")?.Trim() is { Length: > 0 } build ? build
         : "dev");
 
     /// <summary>

@@ -18,6 +18,21 @@ public sealed partial class LXCar
         return -1;
     }
 
+    /// <summary>His own or a free one, by where in the vehicle he is; -1: there is none.</summary>
+    internal int SeatNear(Vector3 place, LXBrain soldier)
+    {
+        var nearest = -1;
+        var least = float.MaxValue;
+        for (var i = 0; i < Seats.Length; i++)
+        {
+            var far = Vector3.DistanceSquared(Seats[i].At, place);
+            if (far >= least || (Seats[i].Rider && Seats[i].Rider != soldier)) continue;
+            nearest = i;
+            least = far;
+        }
+        return nearest;
+    }
+
     /// <summary>The vehicle he sits in, on every machine.</summary>
     public static LXCar? CarOf(LXBrain? soldier)
     {

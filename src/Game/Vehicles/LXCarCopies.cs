@@ -103,14 +103,15 @@ public sealed class LXCarCopies : LXMachineCopies<LXCar, LXCarCopies.Moment>
         moment.Burnt = body.ReadByte();
     }
 
-    protected override void Hear(LXCar car, Moment newest)
+    protected override void Hear(LXCar car, Moment newest, bool all)
     {
+        // who comes late finds it as far burnt as it is
+        if (newest.Wrecked) car.Harm.Wreck(all ? newest.Burnt : 0);
+        if (!all) return;
         car.Drivetrain.Throttle = newest.Throttle;
         car.Drivetrain.Slip = newest.Slip;
         car.Turret?.Hear(newest.Rounds);
         car.Harm.Hear(newest.Health);
-        // who comes late finds it as far burnt as it is
-        if (newest.Wrecked) car.Harm.Wreck(newest.Burnt);
     }
 
     // How soon a copy is where it should be: the one that the player rides, and others; from so many metres on at once.

@@ -21,6 +21,7 @@ public sealed partial class LXTurret
     LXTurret(LXCar car, Node yaw, Node pitch)
     {
         this.car = car;
+        Ammo = car.Kind.Magazine;
         this.yaw = yaw;
         this.pitch = pitch;
         yawRest = yaw.LocalRotation;

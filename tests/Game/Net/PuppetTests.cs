@@ -162,6 +162,64 @@ public sealed class PuppetTests : WithHost
         }, frames: false);
     }
 
+    /// <summary>Byte by byte, without what this game's own host says behind it: who rides is seen in his seat all the same.</summary>
+    [Fact]
+    public void AHostMayTellOnlyWhatHeMust()
+    {
+        var soldier = Obedient(Vector3.Zero);
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
+        LXCopies.Soldiers.Lead(5, soldier);
+        LXCopies.Vehicles.Create(null!, Told(static body =>
+        {
+            body.Write((ushort)3);
+            body.Write("M1114");
+            body.Write((sbyte)0);
+            foreach (var number in (ReadOnlySpan<float>)[0, 0, 0, 0, 0, 0, 1]) body.Write(number);
+        }));
+        LXCopies.Drones.Create(null!, Told(static body =>
+        {
+            body.Write([9, 0, 0, 0]);
+            body.Vec(new(0, 30, 0));
+            body.Write(0f);
+        }));
+        var car = LXCopies.Vehicles.Numbers.Find(3)!;
+        var drone = LXCopies.Drones.Numbers.Find(9)!;
+        var (charge, load) = (drone.Battery, drone.Load);
+
+        LXSnapshots.Hear(Told(static body =>
+        {
+            body.Write([11, 1, 0, 0, 0, 1]);
+            body.Write(7f);
+            Place(body, 3, new(0, 0, 50));
+            body.Write([0, 0, 0, 0, 0, 0, 0, 0, 0, 20]);
+            body.Write((byte)1);
+            Place(body, 9, new(0, 30, 50));
+        }).Rest());
+        LXSnapshots.Hear(Told(body =>
+        {
+            body.Write([10, 1, 0, 0, 0]);
+            body.Write(7f);
+            // alive, seated, with hands; no part of him is told
+            body.Write([1, 5, 0, 1 | 4 | 16, 3, 0]);
+            body.Vec(car.Seats[2].At);
+            body.Write([0, 0]);
+        }).Rest());
+        foreach (var kind in LXCopies.All) kind.Show();
+        Assert.Equal((new(0, 0, 50), 20, new(0, 30, 50)), (car.Node.Position, car.Drivetrain.SteerAngle, drone.Node.Position));
+        Assert.Equal((2, 100, car.Kind.Magazine), (car.SeatOf(soldier), car.Harm.Health, car.Turret!.Ammo));
+        Assert.Equal((true, charge, load), (drone.Flying, drone.Battery, drone.Load));
+
+        static LXNet.PacketReader Told(LXNet.Writer body) => new LXNet.PacketReader().Take(LXNet.Framed(0, body)[3..]);
+
+        static void Place(BinaryWriter body, ushort id, Vector3 at)
+        {
+            body.Write(id);
+            body.Vec(at);
+            // it isn't turned
+            body.Write([0, 2, 8, 0xE0]);
+        }
+    }
+
     /// <summary>After a lost line all that was shot meanwhile is told at once: only the last of it is heard.</summary>
     [Fact]
     public void WhatALineHeldUpIsOver()

@@ -60,11 +60,12 @@ public abstract class LXMachineCopies<T, TMoment> : LXCopies<T> where T : Compon
     {
         foreach (var (id, moment) in read)
         {
-            ReadMore(body, moment);
+            var all = body.More;
+            if (all) ReadMore(body, moment);
             // what is late tells nothing new
             if (moment.At != at || Numbers.Find(id) is not { } copy || !copy) continue;
             tracks[id].Add(moment);
-            Hear(copy, moment);
+            Hear(copy, moment, all);
         }
     }
 
@@ -72,7 +73,8 @@ public abstract class LXMachineCopies<T, TMoment> : LXCopies<T> where T : Compon
     protected abstract void ReadMore(LXNet.PacketReader body, TMoment moment);
 
     /// <summary>What counts at once, not only when that moment is shown.</summary>
-    protected abstract void Hear(T copy, TMoment newest);
+    /// <param name="all">Otherwise the host tells only what stands in the blocks.</param>
+    protected abstract void Hear(T copy, TMoment newest, bool all);
 
     internal sealed override void Show()
     {

@@ -3,9 +3,12 @@ namespace Lorvex;
 /// <summary>What he holds and does with it, as the host's soldier does.</summary>
 sealed partial class LXPuppet
 {
-    /// <summary>Bits 0-1 the weapon in hand, 3-4 how he carries it.</summary>
+    /// <summary>
+    /// Bits 0-1 the weapon in hand, 3-4 how he carries it. With free hands it is on his back, or, if it is told to be out of them, it
+    /// hangs from its sling.
+    /// </summary>
     [Flags]
-    public enum Hands : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, Slung = 64, Free = 128 }
+    public enum Hands : byte { Sidearm = 1, Launcher = 2, Throwing = 4, HasLauncher = 32, HasJammer = 64, Free = 128 }
 
     const int CarryBits = 3;
 
@@ -15,8 +18,8 @@ sealed partial class LXPuppet
         return (weapon && weapon == soldier.Sidearm ? Hands.Sidearm : weapon && weapon == soldier.Launcher ? Hands.Launcher : 0)
             | (soldier.Body.Throw.On ? Hands.Throwing : 0)
             | (soldier.Launcher ? Hands.HasLauncher : 0)
-            | (weapon is { Slung: true } ? Hands.Slung : 0)
-            | (weapon is not { Stowed: false } ? Hands.Free : 0)
+            | (LXJammers.HasJammer(soldier) ? Hands.HasJammer : 0)
+            | (weapon is not { Stowed: false } or { Slung: true } ? Hands.Free : 0)
             | (Hands)(LXWeaponPose.ModeOf(soldier) << CarryBits);
     }
 
@@ -51,11 +54,13 @@ sealed partial class LXPuppet
         LXWeaponPose.SetMode(Brain, (int)hands >> CarryBits & 3);
         if ((hands & Hands.HasLauncher) == 0) Brain.PartWithLauncher();
         else if (!Brain.Launcher) Brain.EquipLauncher(3);
+        LXJammers.SetJammer(Brain, (hands & Hands.HasJammer) != 0);
         Throws = (hands & Hands.Throwing) != 0;
         var wanted = (hands & Hands.Sidearm) != 0 ? Brain.Sidearm : (hands & Hands.Launcher) != 0 ? Brain.Launcher : Brain.Primary;
         if (!wanted) wanted = Brain.Primary;
         var other = OtherOf(Brain, wanted);
-        if ((hands & Hands.Free) != 0 || Throws || LXEmote.Holstering(Brain)) wanted = null;
+        var free = (hands & Hands.Free) != 0;
+        if (free && holds || Throws || LXEmote.Holstering(Brain)) wanted = null;
         foreach (var weapon in (ReadOnlySpan<LXGun?>)[Brain.Primary, Brain.Sidearm, Brain.Launcher])
             if (weapon && weapon != wanted)
             {
@@ -75,7 +80,7 @@ sealed partial class LXPuppet
         if (wanted != Brain.Body.Rifle) shots = -1;
         wanted.Unstow();
         wanted.Held = holds;
-        wanted.HangsElsewhere = (hands & Hands.Slung) != 0;
+        wanted.HangsElsewhere = free;
         Brain.Body.Rifle = wanted;
     }
 

@@ -68,12 +68,18 @@ sealed partial class LXPuppet
     /// <summary>The vehicle carries him from now on.</summary>
     public void Sit(LXCar car, int seat, float at)
     {
-        if (at <= satAt || at <= Track.Newest?.At || seat >= car.Seats.Length) return;
+        if (at <= satAt || at <= Track.Newest?.At || (uint)seat >= (uint)car.Seats.Length) return;
         satAt = at;
         if (car.SeatBrain(seat) == Brain) return;
         LXCar.CarOf(Brain)?.Unseat(Brain);
         car.Unseat(seat);
         car.Seat(Brain, seat);
+    }
+
+    /// <summary>On the nearest seat to this place in his vehicle, unless he was told which is his.</summary>
+    public void SitAt(Vector3 place, float at)
+    {
+        if (at > satAt && Ride is { } car && car) Sit(car, car.SeatNear(place, Brain), at);
     }
 
     /// <summary>Poses him as he was at this moment of the host's clock.</summary>

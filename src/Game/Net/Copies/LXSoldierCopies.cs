@@ -77,7 +77,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
         soldier.Node.Name = name;
         var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
-        LXKit.Equip(soldier, primary, pistol, (LXGear)body.ReadByte() & LXGear.All, outfit);
+        LXKit.Equip(soldier, primary, pistol, body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None, outfit);
         Lead(id, soldier);
         if (owner >= 0) BeginsAnew(owner);
         puppets[id].Player = owner;
@@ -187,7 +187,12 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
             var lies = (body.Vec(), LXNet.UnpackQuat(body.ReadUInt32()));
             if (puppet?.Track.Newest?.At == at) puppet!.Lost = lies;
         }
+        // whose seat wasn't told
+        foreach (var (puppet, place) in riding) puppet.SitAt(place, at);
     }
+
+    /// <summary>Whose blocks were read, and where in their vehicles they are.</summary>
+    readonly List<(LXPuppet Puppet, Vector3 Place)> riding = [];
 
     static void WritePose(BinaryWriter block, Vector3 offset, Quaternion turn)
     {
@@ -198,6 +203,7 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
     /// <summary>Reads how some of them are: their whole blocks, also while there are no copies of them.</summary>
     internal void ReadBlocks(LXNet.PacketReader body, int count, float at)
     {
+        riding.Clear();
         while (count-- > 0) ReadBlock(body, at);
     }
 
@@ -206,10 +212,11 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var id = body.ReadUInt16();
         var shown = (Shown)body.ReadByte();
         var puppet = puppets.GetValueOrDefault(id) is { } found && found.Brain ? found : null;
-        // how one sits in a vehicle everybody knows: only his seat counts
+        // how one sits in a vehicle everybody knows: only where counts
         var sits = (shown & Shown.Seated) != 0;
         if (sits && Vehicles.Numbers.Find(body.ReadUInt16()) is var ride && puppet != null) puppet.Ride = ride;
         var root = body.Vec();
+        if (sits && puppet != null) riding.Add((puppet, root));
         var count = body.ReadByte();
         var pose = sits ? null : puppet?.Begin(at);
         for (var i = 0; i < count; i++) ReadPose(body, root, pose, i < pose?.Weapon ? i : -1);
