@@ -95,6 +95,7 @@ public static class LXKeys
         if (owner != null) Store(owner, old);
         Store(action, key);
         Prefs.Save();
+        FindMoves();
         return owner;
 
         void Store(Action changed, Key to)
@@ -108,14 +109,14 @@ public static class LXKeys
     {
         foreach (var action in LXActions.Bound) Prefs.Delete(Pref(action));
         Prefs.Save();
-        map = null;
+        Load();
     }
 
     /// <summary>These do the same for everybody: nothing else can be put on them.</summary>
     static readonly Key[] reserved =
     [
-        Key.LeftAlt, Key.Tab, Key.F1, Key.Up, Key.Down, Key.Left, Key.Right,
-        LXActions.Outside.Default, LXActions.GameMaster.Default, LXActions.GiveUp.Default, LXActions.Radio.Default,
+        Key.LeftAlt, Key.Tab, Key.F1, LXActions.Outside.Default, LXActions.GameMaster.Default, LXActions.GiveUp.Default,
+        LXActions.Radio.Default,
     ];
 
     public static bool Reserved(Key key) => reserved.Contains(key);
@@ -132,19 +133,24 @@ public static class LXKeys
 
     // ---- walking by other keys than W, A, S, D ----
 
-    public static bool MoveCustom => !Device.Mobile && (Custom(LXActions.Forward) || Custom(LXActions.Back)
-        || Custom(LXActions.Left) || Custom(LXActions.Right));
+    static readonly Action[] moves = [LXActions.Forward, LXActions.Back, LXActions.Left, LXActions.Right];
+    static readonly Key[] arrows = [Key.Up, Key.Down, Key.Left, Key.Right];
+
+    /// <summary>The arrows walk too, until the player puts something on one of them or chooses other keys for walking.</summary>
+    public static bool MoveCustom { get; private set; }
+
+    static void FindMoves() => MoveCustom = !Device.Mobile && (moves.Any(static move => Shown(move) != move.Code)
+        || arrows.Any(static arrow => Taken(arrow) || droneMap.ContainsValue(arrow)));
 
     public static float MoveAxis(bool vertical) => vertical ? Held(LXActions.Forward) - Held(LXActions.Back)
         : Held(LXActions.Right) - Held(LXActions.Left);
 
-    static bool Custom(Action action) => Shown(action) != action.Code;
     static int Held(Action action) => Platform.Input.Held(Phys(action.Code)) ? 1 : 0;
 
     // ---- the store ----
 
     /// <summary>A restored profile has brought others.</summary>
-    public static void Reload() => map = null;
+    public static void Reload() => Load();
 
     /// <summary>Every preference that holds a binding: the profile takes them along.</summary>
     public static IEnumerable<string> SaveKeys() => LXActions.Bound.Select(Pref);
@@ -164,6 +170,8 @@ public static class LXKeys
             .ToDictionary(action => action.Code, action => Prefs.GetInt(Pref(action), -1) is >= 0 and <= (int)Key.Joystick19 and var key
                 && !Reserved((Key)key) ? (Key)key : action.Default);
         droneMap = Read(drone: true);
-        return map = Read(drone: false);
+        map = Read(drone: false);
+        FindMoves();
+        return map;
     }
 }

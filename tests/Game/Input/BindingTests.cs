@@ -67,6 +67,22 @@ public sealed class BindingTests : InWorld
         LXKeys.ResetAll();
     }
 
+    /// <summary>The arrows walk as well, until one of them has something else to do.</summary>
+    [Theory]
+    [InlineData("", Key.None, Key.Up, 1), InlineData("Forward", Key.Up, Key.Up, 1), InlineData("Forward", Key.Up, Key.Down, 0)]
+    [InlineData("Forward", Key.Up, Key.S, -1), InlineData("Reload", Key.Up, Key.Up, 0), InlineData("Reload", Key.Up, Key.W, 1)]
+    public void AnArrowDoesOneThing(string action, Key bound, Key held, float ahead)
+    {
+        if (action != "") LXKeys.Bind(action == "Reload" ? LXActions.Reload : LXActions.Forward, bound);
+        LXKeys.Reload();
+        Inject.Hold(held, true);
+        Frames();
+        Assert.Equal(ahead, LXTouch.GetAxisRaw("Vertical"));
+        Inject.Hold(held, false);
+        Frames();
+        LXKeys.ResetAll();
+    }
+
     [Fact]
     public void DronesHaveBindingsOfTheirOwnWhileOneIsFlown()
     {
