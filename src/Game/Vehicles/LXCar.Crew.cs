@@ -86,7 +86,9 @@ public sealed partial class LXCar
     /// <summary>Puts who sits there beside the vehicle.</summary>
     public void GetOut(int seat)
     {
-        if (Unseat(seat) is not { } soldier || !soldier || Puppet) return;
+        if (Unseat(seat) is not { } soldier) return;
+        LastUsed = Time.Now;
+        if (!soldier || Puppet) return;
         var (feet, side) = FindExit(seat);
         var body = soldier.Body;
         LXPosture.Standing.Pose(body.Skeleton, feet + LXBodyPlan.PelvisAt, Rotations.Euler(0, Node.Forward.Heading + 90 * side, 0));

@@ -52,7 +52,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
 
     public LXCar() => Harm = new(this);
 
-    /// <summary>When somebody last drove it, aimed its gun or got in.</summary>
+    /// <summary>When somebody last drove it, aimed its gun, got in or got out.</summary>
     public double LastUsed;
 
     /// <summary>Somebody drives it who isn't there: a test, a film.</summary>

@@ -135,11 +135,15 @@ public sealed class HarmTests : InWorld
         Assert.Equal(car.Kind.Magazine - 1, car.Turret!.Ammo);
     }
 
-    /// <summary>Who drives isn't hunted; who left his jeep two minutes ago sees it end, once.</summary>
+    /// <summary>Who has just got out isn't hunted, however long he only sat there; his jeep's end comes two minutes later, once.</summary>
     [Fact]
     public void AnAbandonedVehicleIsHunted()
     {
         var car = Park("M1114");
+        var passenger = Obedient(new(3, 0, 0));
+        car.GetIn(passenger, 2);
+        car.LastUsed = Time.Now - 121;
+        car.GetOut(passenger);
         LXGerbera.Tidy();
         Assert.Null(World.First<LXGerbera>());
         car.LastUsed = Time.Now - 121;
