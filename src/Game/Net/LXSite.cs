@@ -6,7 +6,9 @@ namespace Lorvex;
 /// <summary>The game's web service: whatever is asked of it goes through here, and its answers are read into records.</summary>
 public static class LXSite
 {
+    // Seconds for an answer: for what is soon asked again, and for what a player would miss.
     const double AnswerSeconds = 8;
+    public const double PlayerSeconds = 10;
 
     /// <summary>Capital letters don't matter, and a number may come as a text or a text as a number.</summary>
     static readonly JsonSerializerOptions options = new(JsonSerializerDefaults.Web)
@@ -36,7 +38,7 @@ public static class LXSite
         Web.Get(Address(path, query), seconds);
 
     /// <summary>For the account that this machine is linked to.</summary>
-    public static WebRequest Post(string path, string body, double seconds = AnswerSeconds, params (string Name, string Value)[] more) =>
+    public static WebRequest Post(string path, string body, double seconds = PlayerSeconds, params (string Name, string Value)[] more) =>
         Web.Post(Address(path, [("device", LXAccount.Device), .. more]), body, seconds: seconds);
 
     static string Address(string path, params (string Name, string Value)[] query) => $"{LXConfig.SocialSite}{path}?"

@@ -128,7 +128,7 @@ public sealed partial class LXAccount : Component
 
     IEnumerator Poll()
     {
-        var answer = LXSite.Get("/api/me", ("device", Device), ("t", $"{DateTime.UtcNow.Ticks}"));
+        var answer = LXSite.Get("/api/me", LXSite.PlayerSeconds, ("device", Device), ("t", $"{DateTime.UtcNow.Ticks}"));
         yield return answer;
         if (answer.Read<Status>() is not { } status)
         {

@@ -62,7 +62,7 @@ public sealed class LXUpdate : Component
 
     IEnumerator Ask()
     {
-        var answer = LXSite.Get("/version.json", ("t", $"{DateTime.UtcNow.Ticks}"));
+        var answer = LXSite.Get("/version.json", LXSite.PlayerSeconds, ("t", $"{DateTime.UtcNow.Ticks}"));
         yield return answer;
         if (answer.Read<Newest>() is { Version: not "" } newest) latest = newest;
     }

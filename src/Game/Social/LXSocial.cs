@@ -120,7 +120,8 @@ public sealed partial class LXSocial : Component
 
     static IEnumerator Act(string act, string about, (string, string)[] more)
     {
-        var answer = LXSite.Get("/api/social/do", Asked([.. more.Length > 0 ? more : [Here], ("act", act), ("arg", about)]));
+        var answer = LXSite.Get("/api/social/do", LXSite.PlayerSeconds,
+            Asked([.. more.Length > 0 ? more : [Here], ("act", act), ("arg", about)]));
         yield return answer;
         if (!answer.Ok) Say(LXAccount.NoConnection);
         if (answer.Read<Answer>() is not { } said) yield break;
