@@ -64,23 +64,30 @@ public static class Service
                 Names = string.Join(',', servers.Select(static server => $"{server.Key}={server.Value}")),
                 HasSave = kept != null,
                 SaveNumber = kept?.Number ?? 0,
+                Sent = player?.Sent ?? 0,
             });
         });
         site.MapPost("/api/playing", static () => Results.Ok());
-        // the machine says whose profile comes, and which one of his it had read: else it would write over what it doesn't know
+        // a machine may say whose profile comes, and which one of his it knows, else it is the one that it sent or got last: nobody
+        // writes over what he doesn't know
         site.MapPost("/api/save", static async (Store store, string device, string? account, long? known, HttpRequest request) =>
         {
             if (store.Player(device) is not { Account: not null } player) return Results.NotFound();
             using var body = new StreamReader(request.Body);
             var save = await body.ReadToEndAsync();
             if (!Store.IsRecord(save)) return Results.BadRequest();
-            return player.Account == account && store.Save(player.Pid, save, known ?? 0) is { } number
-                ? Results.Json(new { Ok = true, SaveNumber = number }) : Results.Json(new { Ok = false });
+            if ((account ?? player.Account) != player.Account
+                || store.Save(player.Pid, save, known ?? Math.Max(player.Sent, player.Got)) is not { } number) return Results.Conflict();
+            store.Sent(device, number);
+            return Results.Json(new { Ok = true, SaveNumber = number });
         });
         site.MapGet("/api/load", static (Store store, string device) =>
-            store.Player(device) is { Account: not null } player && store.Load(player.Pid) is { } kept
-                ? Results.Text($$"""{"ok":true,"save_number":{{kept.Number}},"save":{{kept.Record}}}""", "application/json")
-                : Results.Json(new { Ok = false }));
+        {
+            if (store.Player(device) is not { Account: not null } player || store.Load(player.Pid) is not { } kept)
+                return Results.Json(new { Ok = false });
+            store.Got(device, kept.Number);
+            return Results.Text($$"""{"ok":true,"save_number":{{kept.Number}},"save":{{kept.Record}}}""", "application/json");
+        });
 
         site.MapGet("/link/start", static (string? device) => LinkPage.Show(device ?? ""));
         site.MapPost("/link/start", async (HttpRequest request) =>

@@ -5,7 +5,9 @@ using Microsoft.Data.Sqlite;
 namespace Lorvex.Site;
 
 /// <summary>Without an account he still has friends, but no save.</summary>
-public sealed record Player(long Pid, string? Account);
+/// <param name="Sent">The number of the last save that his machine has sent.</param>
+/// <param name="Got">And of the last one that it has read.</param>
+public sealed record Player(long Pid, string? Account, long Sent, long Got);
 
 /// <summary>What an account keeps of its player's profile; the number is a new one after each change.</summary>
 public sealed record Kept(string Record, long Number);
@@ -28,8 +30,12 @@ public sealed class Store : IDisposable
 
     public Store(IConfiguration settings)
     {
-        data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = settings["Data"] ?? "site.db", Pooling = false }
-            .ToString());
+        var file = settings["Data"] ?? "site.db";
+        // who reads in it how a machine is known can play as its player; what SQLite puts beside it is as closed as this
+        if (!OperatingSystem.IsWindows())
+            new FileStream(file, new FileStreamOptions { Mode = FileMode.OpenOrCreate, UnixCreateMode = UnixFileMode.UserRead
+                | UnixFileMode.UserWrite }).Dispose();
+        data = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         data.Open();
         data.CreateCollation(AnySize, static (one, other) => string.Compare(one, other, StringComparison.OrdinalIgnoreCase));
         // no transaction may change this
@@ -45,9 +51,10 @@ public sealed class Store : IDisposable
             INSERT INTO sqlite_sequence SELECT 'player', {FirstPid - 1}
                 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
-        foreach (var (column, kind) in ((string, string)[])[("number", "INTEGER NOT NULL DEFAULT 0"), ("name", "TEXT")])
-            if (Read("SELECT 1 FROM pragma_table_info('player') WHERE name = $column", static _ => true, ("$column", column)).Count == 0)
-                Run($"ALTER TABLE player ADD COLUMN {column} {kind}");
+        foreach (var (table, column, kind) in ((string, string, string)[])[("player", "number", "INTEGER NOT NULL DEFAULT 0"),
+            ("player", "name", "TEXT"), ("device", "sent", "INTEGER NOT NULL DEFAULT 0"), ("device", "got", "INTEGER NOT NULL DEFAULT 0")])
+            if (Read($"SELECT 1 FROM pragma_table_info('{table}') WHERE name = $column", static _ => true, ("$column", column)).Count == 0)
+                Run($"ALTER TABLE {table} ADD COLUMN {column} {kind}");
     }
 
     public static bool IsDevice(string device) => device.Length == 32 && device.All(char.IsAsciiLetterOrDigit);
@@ -59,8 +66,9 @@ public sealed class Store : IDisposable
     public Player? Tagged(string tag) => PlayerWhere("tag", tag);
 
     Player? PlayerWhere(string column, string value) => Read($"""
-        SELECT player.pid, account FROM player JOIN device USING (pid) WHERE device.{column} = $value
-        """, static row => new Player(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1)), ("$value", value)).FirstOrDefault();
+        SELECT player.pid, account, sent, got FROM player JOIN device USING (pid) WHERE device.{column} = $value
+        """, static row => new Player(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1), row.GetInt64(2), row.GetInt64(3)),
+        ("$value", value)).FirstOrDefault();
 
     /// <summary>Whoever comes for the first time gets a number.</summary>
     public Player Meet(string device)
@@ -68,7 +76,7 @@ public sealed class Store : IDisposable
         lock (one)
         {
             if (Player(device) is { } known) return known;
-            Run("INSERT INTO player DEFAULT VALUES; INSERT INTO device VALUES ($id, $tag, last_insert_rowid())",
+            Run("INSERT INTO player DEFAULT VALUES; INSERT INTO device (id, tag, pid) VALUES ($id, $tag, last_insert_rowid())",
                 ("$id", device), ("$tag", LXTag.Of(device)));
             return Player(device)!;
         }
@@ -110,7 +118,8 @@ public sealed class Store : IDisposable
             // the machine belonged to somebody else: he keeps what he has
             if (player.Account != null)
             {
-                Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid() WHERE id = $id", ("$id", device));
+                Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid(), sent = 0, got = 0 WHERE id = $id",
+                    ("$id", device));
                 player = Player(device)!;
             }
             Run("UPDATE player SET account = $name, salt = $salt, hash = $hash WHERE pid = $pid",
@@ -122,8 +131,9 @@ public sealed class Store : IDisposable
     /// <summary>Who had no account yet brings the friends that he has made.</summary>
     void Move(string device, Player from, long pid)
     {
-        Run("UPDATE device SET pid = $pid WHERE id = $id", ("$pid", pid), ("$id", device));
-        if (from.Account != null || from.Pid == pid) return;
+        if (from.Pid == pid) return;
+        Run("UPDATE device SET pid = $pid, sent = 0, got = 0 WHERE id = $id", ("$pid", pid), ("$id", device));
+        if (from.Account != null) return;
         Run("""
             UPDATE OR IGNORE friend SET pid = $pid WHERE pid = $old AND other <> $pid;
             UPDATE OR IGNORE friend SET other = $pid WHERE other = $old AND pid <> $pid;
@@ -151,13 +161,19 @@ public sealed class Store : IDisposable
         lock (one)
         {
             var last = Load(pid);
+            if (last?.Record == save) return last.Number;
             if (last != null && last.Number != known) return null;
-            if (last?.Record == save) return known;
             var number = (last?.Number ?? 0) + 1;
             Run("UPDATE player SET save = $save, number = $number WHERE pid = $pid", ("$save", save), ("$number", number), ("$pid", pid));
             return number;
         }
     }
+
+    public void Sent(string device, long number) =>
+        Run("UPDATE device SET sent = $number WHERE id = $id", ("$number", number), ("$id", device));
+
+    public void Got(string device, long number) =>
+        Run("UPDATE device SET got = $number WHERE id = $id", ("$number", number), ("$id", device));
 
     public static bool IsRecord(string save)
     {

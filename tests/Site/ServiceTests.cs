@@ -50,8 +50,8 @@ public sealed class ServiceTests : IAsyncLifetime
         return await (await web.PostAsync("/link/start", new FormUrlEncodedContent(form))).Content.ReadAsStringAsync();
     }
 
-    async Task<HttpStatusCode> Store(string device, string save, string account = "Ann", int known = 0) =>
-        (await web.PostAsync($"/api/save?device={device}&account={account}&known={known}", new StringContent(save))).StatusCode;
+    async Task<HttpStatusCode> Store(string device, string save, string more = "&account=Ann&known=0") =>
+        (await web.PostAsync($"/api/save?device={device}{more}", new StringContent(save))).StatusCode;
 
     async Task<JsonElement> Do(string device, string act, object arg, string more = "") =>
         await Get($"/api/social/do?device={device}&name={device[0]}&state=menu&act={act}&arg={arg}{more}");
@@ -99,11 +99,19 @@ public sealed class ServiceTests : IAsyncLifetime
 
         // neither who hasn't read it nor who takes himself for another writes over it
         const string later = """{"ints":{"lx.bravo":200}}""";
-        await Store(ann, later, known: 0);
-        await Store(ann, later, account: "Bob", known: 1);
+        Assert.Equal(HttpStatusCode.Conflict, await Store(ann, later));
+        Assert.Equal(HttpStatusCode.Conflict, await Store(ann, later, "&account=Bob&known=1"));
         Assert.Equal(Save, (await Get($"/api/load?device={ann}")).GetProperty("save").GetRawText());
-        await Store(ann, later, known: 1);
+        Assert.Equal(HttpStatusCode.OK, await Store(ann, later, "&account=Ann&known=1"));
+
+        // nor does a machine that says nothing of this
+        Assert.Equal(HttpStatusCode.Conflict, await Store(annsLaptop, Save, ""));
         Assert.Equal(later, (await Get($"/api/load?device={annsLaptop}")).GetProperty("save").GetRawText());
+        for (var money = 300; money < 302; money++)
+            Assert.Equal(HttpStatusCode.OK, await Store(annsLaptop, $$$"""{"ints":{"lx.bravo":{{{money}}}}}""", ""));
+        Assert.Equal(HttpStatusCode.Conflict, await Store(ann, Save, ""));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "site.db-wal")));
 
         // a new account on that machine takes nothing of hers along
         await Link(annsLaptop, "Bob", "battery staple");

@@ -134,7 +134,7 @@ public sealed partial class LXAccount
                     _ => false,
                 });
         }
-        catch (JsonException)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
             return false;
         }

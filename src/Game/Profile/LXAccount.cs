@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Net;
 using System.Security.Cryptography;
 
 namespace Lorvex;
@@ -29,13 +30,13 @@ public sealed partial class LXAccount : Component
     const int LongestServerName = 40;
 
     /// <summary>What the service says of this machine.</summary>
+    /// <param name="Sent">The number of the last record that it has kept from here.</param>
     sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false,
-        int SaveNumber = 0);
+        int SaveNumber = 0, int Sent = 0);
 
     sealed record Told(bool Ok = false, int SaveNumber = 0);
 
-    /// <summary>A service that says nothing has kept what it was sent.</summary>
-    sealed record Taken(bool Ok = true, int SaveNumber = 0);
+    sealed record Taken(int SaveNumber = 0);
 
     public static bool Linked { get; private set; }
     public static string DiscordName { get; private set; } = "";
@@ -147,6 +148,7 @@ public sealed partial class LXAccount : Component
 
         var owner = Prefs.GetString(ReconciledAs);
         if (owner != "" && owner != status.Name) LeaveTo(owner);
+        HearLate(status.Sent);
         if (!HasCloudSave)
         {
             if (!wasLinked || Prefs.GetInt(Reconciled) == 0) Run(DoSave());
@@ -179,7 +181,11 @@ public sealed partial class LXAccount : Component
     }
 
     /// <summary>The profile here may lack something: of each number the larger one counts next time.</summary>
-    internal static void Disagree() => Prefs.SetInt(Reconciled, 0);
+    internal static void Disagree()
+    {
+        Prefs.SetInt(Reconciled, 0);
+        Guard.Call(static () => File.Delete(SentFile), "account");
+    }
 
     /// <summary>Somebody else signs in on this machine.</summary>
     static void LeaveTo(string owner)
@@ -202,22 +208,21 @@ public sealed partial class LXAccount : Component
         // whose it is now: somebody else may sign in meanwhile
         var account = DiscordName;
         // a full profile is thousands of values: no frame waits for them
-        var record = Task.Run(BuildSave);
+        var record = Task.Run(Outgoing);
         yield return Wait.Until(() => record.IsCompleted);
         var answer = record.IsCompletedSuccessfully
             ? LXSite.Post("/api/save", record.Result, TransferSeconds, ("account", account), ("known", $"{Prefs.GetInt(ReconciledNumber)}"))
             : null;
         if (answer != null) yield return answer;
         Busy = false;
-        if (answer is not { Ok: true }) yield break;
-        var told = answer.Read<Taken>() ?? new();
-        if (told.Ok && account == DiscordName)
+        if (answer is { Ok: true } && account == DiscordName)
         {
             HasCloudSave = true;
-            Agree(record.Result, told.SaveNumber);
+            // a service that says nothing has kept what it was sent
+            Agree(record.Result, answer.Read<Taken>()?.SaveNumber ?? 0);
         }
         // another machine was quicker, or it is another account by now
-        else Refresh();
+        else if (answer is { Ok: true } or { Status: (int)HttpStatusCode.Conflict }) Refresh();
     }
 
     IEnumerator DoLoad()
@@ -246,38 +251,66 @@ public sealed partial class LXAccount : Component
 
     static string AgreedFile => Path.Combine(Folders.Data, "lorvex-account.json");
 
-    /// <summary>Begins with its number. Without one, perhaps only a hotel's network has answered, and nobody has kept it.</summary>
-    static string Agreed
-    {
-        get
-        {
-            try
-            {
-                return Prefs.GetInt(Reconciled) == 1 && Prefs.GetInt(ReconciledNumber) > 0 && File.Exists(AgreedFile)
-                    && File.ReadAllText(AgreedFile).Split('\n', 2) is [var number, var record]
-                    && number == $"{Prefs.GetInt(ReconciledNumber)}" ? record : "";
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                return "";
-            }
-        }
-    }
+    /// <summary>Without a number, perhaps only a hotel's network has answered, and nobody has kept it.</summary>
+    static string Agreed => Prefs.GetInt(Reconciled) == 1 && Prefs.GetInt(ReconciledNumber) is > 0 and var number
+        ? Read(AgreedFile, number) : "";
 
     static readonly Lock remembering = new();
 
     static void Remember(string record, int number)
     {
         lock (remembering)
-            try
-            {
-                Prefs.Flush();
-                OwnFile.Write(AgreedFile, $"{number}\n{record}", lasting: false);
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                // without it the larger numbers count
-                Log.Warn($"[LX] compte : {error.Message}");
-            }
+        {
+            Prefs.Flush();
+            Write(AgreedFile, record, number);
+        }
+    }
+
+    /// <summary>The record of this number, which is the first line of its file.</summary>
+    static string Read(string file, int number)
+    {
+        try
+        {
+            return File.Exists(file) && File.ReadAllText(file).Split('\n', 2) is [var first, var record] && first == $"{number}" ? record : "";
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return "";
+        }
+    }
+
+    static void Write(string file, string record, int number)
+    {
+        try
+        {
+            OwnFile.Write(file, $"{number}\n{record}", lasting: false);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // without it the larger numbers count
+            Log.Warn($"[LX] compte : {error.Message}");
+        }
+    }
+
+    // ---- an answer may be lost, or come when the game has ended, and the record was kept all the same ----
+
+    static string SentFile => Path.Combine(Folders.Data, "lorvex-account-sent.json");
+
+    /// <summary>Until somebody says whether it was kept, the same is sent again.</summary>
+    static string Outgoing()
+    {
+        var known = Prefs.GetInt(ReconciledNumber);
+        if (known > 0 && Read(SentFile, known + 1) is not "" and var unanswered && unanswered != Agreed) return unanswered;
+        var record = BuildSave();
+        Write(SentFile, record, known + 1);
+        return record;
+    }
+
+    /// <summary>What was kept is what both know: else it would count twice.</summary>
+    static void HearLate(int sent)
+    {
+        if (Prefs.GetInt(Reconciled) == 0 || sent != Prefs.GetInt(ReconciledNumber) + 1 || Read(SentFile, sent) == "") return;
+        Guard.Call(static () => File.Move(SentFile, AgreedFile, overwrite: true), "account");
+        Prefs.SetInt(ReconciledNumber, sent);
     }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Lorvex.Site;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
 
 namespace Lorvex.Tests;
 
@@ -11,7 +12,8 @@ public sealed class SaveTests : InWorld
 
     static void Wipe()
     {
-        foreach (var key in (string[])[.. LXAccount.Keys(), "lx.device", "lx.cloud.ok", "lx.cloud.as"]) Prefs.Delete(key);
+        foreach (var key in (string[])[.. LXAccount.Keys(), "lx.device", "lx.cloud.ok", "lx.cloud.as", "lx.cloud.got.lx.bravo"])
+            Prefs.Delete(key);
     }
 
     [Theory]
@@ -122,6 +124,32 @@ public sealed class SaveTests : InWorld
             LXAccount.Refresh();
             Until(() => Prefs.GetInt("lx.cloud.number") == 2 && !LXAccount.Busy);
             Assert.Equal(900, LXBravo.Balance);
+
+            // the line breaks before the answer: what was kept, and played on with elsewhere, doesn't count twice
+            var ann = store.Player(LXAccount.Device)!.Pid;
+            await using (var tunnel = WebApplication.Create())
+            {
+                tunnel.Urls.Add("http://127.0.0.1:0");
+                tunnel.MapPost("/api/save", async (HttpRequest request) =>
+                {
+                    using var web = new HttpClient();
+                    await web.PostAsync(site.Urls.First() + request.Path + request.QueryString, new StreamContent(request.Body));
+                    return Results.StatusCode(StatusCodes.Status502BadGateway);
+                });
+                await tunnel.StartAsync();
+                LXConfig.SocialSite = tunnel.Urls.First();
+                LXBravo.Balance -= 100;
+                LXAccount.SaveNow();
+                Until(() => !LXAccount.Busy);
+            }
+            Assert.NotNull(store.Save(ann, store.Load(ann)!.Record.Replace("\"lx.bravo\":800", "\"lx.bravo\":850"), known: 3));
+            LXConfig.SocialSite = site.Urls.First();
+            LXAccount.Refresh();
+            Until(() => Prefs.GetInt("lx.cloud.number") >= 4 && !LXAccount.Busy);
+            Assert.Equal(850, LXBravo.Balance);
+            LXBravo.Balance += 50;
+            LXAccount.SaveNow();
+            Until(() => store.Load(ann)!.Record.Contains("\"lx.bravo\":900") && !LXAccount.Busy);
 
             // the same player on a machine that knows nothing
             Wipe();
