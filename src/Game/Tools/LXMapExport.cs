@@ -104,7 +104,7 @@ public sealed class LXMapExport : Component
     /// What has no corners of its own, or is switched off, unless it is grass, which the quality service switches; and whoever fights
     /// there.
     /// </summary>
-    static bool Skip(VisibleComponent seen) => seen is not (MeshRenderer or LXGround or Scattered)
+    static bool Skip(VisibleComponent seen) => seen is not (MeshRenderer or LXGround or LXRoad or Scattered)
         || !seen.Enabled && !seen.Name.StartsWith("LX grass", StringComparison.Ordinal)
         || seen.Node.GetAbove<LXBrain>() || seen.Node.GetAbove<LXCar>() || seen.Node.GetAbove<LXDrone>() || seen.Node.GetAbove<Camera>();
 

@@ -336,16 +336,19 @@ public sealed class MapLayoutTests : OnField
 
     /// <summary>The page beside them names the files as they are called, and the table has what a map maker looks for.</summary>
     [Fact]
-    public void AMapMakerFindsTheGroundTheTreesAndThePaint()
+    public void AMapMakerFindsGroundRoadsTreesAndPaint()
     {
         var folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
         LXTrenchField.visualInBatch = true;
         try
         {
             Build(LXScenes.HostomelMap);
-            new Node("export").Add<LXMapExport>().Export(folder, [.. World.All<LXGround>().ToList().Take(2)]);
-            Assert.Contains("ground.obj", File.ReadAllText(Path.Combine(folder, "LISEZMOI.txt")));
-            Assert.True(File.Exists(Path.Combine(folder, "ground.obj")));
+            new Node("export").Add<LXMapExport>().Export(folder, [.. World.All<LXGround>().ToList().Take(2), World.First<LXRoad>()!]);
+            foreach (var file in (string[])["ground.obj", "lx_roads.obj"])
+            {
+                Assert.Contains(file, File.ReadAllText(Path.Combine(folder, "LISEZMOI.txt")));
+                Assert.True(File.Exists(Path.Combine(folder, file)));
+            }
             var table = File.ReadAllText(Path.Combine(folder, "layout.csv"));
             foreach (var row in (string[])["HOS_TREELINE_001;TREELINE;tree line", "CONCRETE;runway paint", "CONCRETE;taxi paint"])
                 Assert.Contains(row, table);
