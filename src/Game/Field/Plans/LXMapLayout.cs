@@ -167,6 +167,7 @@ public static class LXMapLayout
                 copy.SetPose(at, turn);
                 copy.Name = $"{id} ({found.Name})";
                 copy.Static = true;
+                if (!LXField.Headless) LXPanes.Glaze(copy);
                 Entries.Add(known[id] = new(id, "NEW", found.Name, copy, at, Quaternion.Identity));
                 added++;
             }
