@@ -23,8 +23,8 @@ public sealed partial class LXTouchControls
 
     static double lastPadTime = -100, lastTouchTime = -100;
 
-    /// <summary>Hints name its buttons rather than places on the glass.</summary>
-    public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (Gamepads.Any && lastPadTime > lastTouchTime));
+    /// <summary>He plays with it: hints name its buttons, and it flies his drone.</summary>
+    public static bool PadRecent => lastPadTime > 0 && (Time.Unscaled - lastPadTime < 8 || (Gamepads.Any && lastPadTime >= lastTouchTime));
 
     /// <summary>Nobody touches the glass: its buttons may go.</summary>
     internal static bool PadInUse => Time.Unscaled - lastPadTime < 20 && lastPadTime > lastTouchTime;
@@ -51,7 +51,8 @@ public sealed partial class LXTouchControls
         ReadPad();
         if (Calibrating) return;
 
-        var active = Array.IndexOf(padBtns, true) >= 0 || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f
+        // a flight stick has switches that stay on
+        var active = !padBtns.AsSpan().SequenceEqual(padBtnsWas) || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f
             || MathF.Max(PadL.Length(), PadR.Length()) > 0.3f;
         if (active)
         {
@@ -79,9 +80,9 @@ public sealed partial class LXTouchControls
     static void ReadPad()
     {
         Array.Clear(padBtns);
-        PadDpad = Gamepads.Cross;
         if (Gamepads.Current is { } pad)
         {
+            PadDpad = pad.DPad;
             PadL = pad.LeftStick;
             PadR = pad.RightStick;
             PadLT = pad.LeftTrigger;
@@ -91,13 +92,17 @@ public sealed partial class LXTouchControls
         else
         {
             // a stick that nobody knows: its axes and buttons lie where most of them have them
-            PadL = new(Gamepads.RawAxis(1), -Gamepads.RawAxis(2));
-            PadR = WithoutWrongAxes(new(Gamepads.RawAxis(3), -Gamepads.RawAxis(4)));
-            PadLT = MathF.Max(MathF.Max(Gamepads.RawAxis(7), Gamepads.RawAxis(9)), MathF.Max(Gamepads.RawAxis(13), Gamepads.RawAxis(15)));
-            PadRT = MathF.Max(MathF.Max(Gamepads.RawAxis(8), Gamepads.RawAxis(10)), MathF.Max(Gamepads.RawAxis(12), Gamepads.RawAxis(14)));
+            PadDpad = new(Axis(5), -Axis(6));
+            PadL = new(Axis(1), -Axis(2));
+            PadR = WithoutWrongAxes(new(Axis(3), -Axis(4)));
+            PadLT = MathF.Max(MathF.Max(Axis(7), Axis(9)), MathF.Max(Axis(13), Axis(15)));
+            PadRT = MathF.Max(MathF.Max(Axis(8), Axis(10)), MathF.Max(Axis(12), Axis(14)));
             for (var i = 0; i < padBtns.Length; i++) padBtns[i] = JB(i);
         }
         Calibrated(Gamepads.Current != null);
+
+        // at a desktop it may be a wheel with pedals, which rest anywhere: it plays once somebody has calibrated it
+        static float Axis(int number) => Device.Mobile || cal != null ? Gamepads.RawAxis(number) : 0;
     }
 
     static bool JB(int number) => Input.Held(Key.Joystick0 + number);

@@ -24,8 +24,18 @@ public sealed partial class LXTouchControls : Component
     {
         BeginFrame();
         if (!Desktop) Glass(DetectMode());
+        else if (TakesKeys()) lastTouchTime = Time.Unscaled;
         Pad();
         GyroLook();
+    }
+
+    /// <summary>Whoever puts his gamepad aside presses a key or a button of his mouse.</summary>
+    static bool TakesKeys()
+    {
+        for (var i = 0; i < Input.Events.Count; i++)
+            if (Input.Events[i] is { Kind: InputKind.KeyDown or InputKind.PointerDown, Key: < Key.Joystick0 })
+                return true;
+        return false;
     }
 
     internal static void Glass(Mode mode)

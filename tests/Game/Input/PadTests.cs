@@ -110,6 +110,9 @@ public sealed class PadTests : InWorld
     [Fact]
     public void AnUnknownGamepadIsCalibratedByPullingAndPushing()
     {
+        // somebody has calibrated one before: so it is none of the wheels that are left alone
+        Prefs.SetString("rz.pad.cal", "0,1,0,1;0,1,0,1;0,1,0,1;0,1,0,1");
+        LXTouchControls.ResetCalibration();
         // its triggers rest at one end, where most have the right stick
         var pad = Gamepads.Injected = new Gamepad { Unknown = true };
         pad.RawAxes[2] = -1;
@@ -144,6 +147,32 @@ public sealed class PadTests : InWorld
         (Gamepads.Injected = new Gamepad { Unknown = true }).RawAxes[2] = 0.5f;
         Frames(2);
         Assert.Equal(0.5f, LXTouchControls.PadR.X);
+        Prefs.Delete("rz.pad.cal");
+        End();
+    }
+
+    /// <summary>Else its pedals would make the soldier walk, and keep the mouse from the menu.</summary>
+    [Fact]
+    public void AWheelBesideTheKeyboardPlaysNothing()
+    {
+        var wheel = Gamepads.Injected = new Gamepad { Unknown = true };
+        Array.Fill(wheel.RawAxes, 1);
+        Frames(3);
+        Assert.Equal((default, default, false), (LXTouch.move, LXTouch.look, LXTouch.GetMouseButton(0)));
+        End();
+    }
+
+    [Fact]
+    public void WhoGoesBackToTheKeyboardPlaysWithIt()
+    {
+        var pad = Gamepads.Injected = new Gamepad { LeftStick = Vector2.UnitY };
+        Frames(2);
+        pad.LeftStick = default;
+        Seconds(9);
+        Assert.True(LXTouchControls.PadRecent);
+        Inject.Tap(Key.W);
+        Frames(2);
+        Assert.False(LXTouchControls.PadRecent);
         End();
     }
 
