@@ -90,8 +90,9 @@ public sealed class LXHelmetCam : Component
     protected override void Late()
     {
         if (film == null || Camera.Main is not { } eyes) return;
-        // with his telephone, and while he gives a sign, his player sees him from outside: his helmet doesn't
-        var (at, look) = (LXPlaying.Is<LXPhoning>() || LXEmote.SeesHimself) && LXBattle.Instance is { OnFoot: { Soldier: { } me } onFoot }
+        // with his telephone or a drone, and while he gives a sign, his player sees him from outside: his helmet doesn't
+        var outside = LXPlaying.Now is not (LXOnFoot or LXRiding) || LXEmote.SeesHimself;
+        var (at, look) = outside && LXBattle.Instance is { OnFoot: { Soldier: { } me } onFoot }
             ? onFoot.Eyes.BeforeHisFace(me) : (eyes.Node.Position, eyes.Node.Rotation);
         turn = Quaternion.Slerp(turn, look, Smooth.Share(Follows, Time.UnscaledDelta));
         if (Rests() || !film.Due) return;
@@ -125,6 +126,7 @@ public sealed class LXHelmetCam : Component
         }
         lens!.CopyFrom(eyes);
         lens.Target = film!.Picture;
+        lens.Viewport = new(0, 0, 1, 1);
         lens.Replacement = null;
         lens.Multisampled = false;
         lens.FieldOfView = FieldOfView;

@@ -77,6 +77,9 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
     public override bool DroneKeys => true;
 
+    /// <summary>His drone may look at him.</summary>
+    public override bool OutOfHisEyes => false;
+
     void Toggle()
     {
         if (connected)

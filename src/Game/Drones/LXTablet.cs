@@ -15,7 +15,7 @@ public sealed class LXTablet
     const float FieldOfView = 62;
 
     // Metres from the middle of his head to his eyes, and as far as he looks.
-    const float BeforeHead = 0.08f;
+    const float BeforeHead = 0.2f;
     const float Far = 600;
 
     /// <summary>Its rim, in parts of the window's height.</summary>

@@ -42,6 +42,8 @@ public sealed class LXMastering(LXBattle battle) : LXActivity(battle)
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.GM;
 
+    public override bool OutOfHisEyes => false;
+
     // ---- whom he has picked ----
 
     public LXBrain? Picked { get; private set; }
