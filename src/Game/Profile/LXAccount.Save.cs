@@ -102,7 +102,11 @@ public sealed partial class LXAccount
             foreach (var member in numbers.EnumerateObject())
                 if ((known.Contains(member.Name) || Earned(member.Name)) && member.Value.ValueKind == JsonValueKind.Number
                     && member.Value.TryGetInt32(out var number))
-                    Prefs.SetInt(member.Name, Merged(member.Name, Prefs.GetInt(member.Name), number, Before(member.Name)));
+                {
+                    var then = Before(member.Name);
+                    var here = then == null ? Prefs.GetInt(member.Name) : Held(member.Name);
+                    Prefs.SetInt(member.Name, Merged(member.Name, here, number, then));
+                }
             foreach (var member in Members("strs"))
                 if (member.Value.ValueKind == JsonValueKind.String)
                 {
@@ -122,7 +126,7 @@ public sealed partial class LXAccount
             {
                 if (Section(before, "ints") is not { } then) return null;
                 return then.TryGetProperty(key, out var value) && value.ValueKind == JsonValueKind.Number
-                    && value.TryGetInt32(out var number) ? number : 0;
+                    && value.TryGetInt32(out var number) ? number : key == LXBravo.Purse ? LXBravo.FirstMoney : 0;
             }
 
             // what somebody has set on this machine since is newer

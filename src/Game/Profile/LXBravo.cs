@@ -8,7 +8,7 @@ public sealed class LXBravo : Component
 {
     internal const string Purse = "lx.bravo";
     const string KillCount = "lx.kills";
-    const int FirstMoney = 300;
+    internal const int FirstMoney = 300;
 
     public const string Symbol = "BRV";
 

@@ -54,10 +54,12 @@ public sealed class SaveTests : InWorld
     }
 
     /// <summary>Two machines of one player began with 100; what each has done since counts, and a setting changed here is newer.</summary>
+    /// <param name="before">-1: there was nothing yet.</param>
     [Theory]
     [InlineData("lx.bravo", 100, 150, 130, 180)]
     [InlineData("lx.bravo", 100, 40, 130, 70)]
     [InlineData("lx.bravo", null, 150, 130, 150)]
+    [InlineData("lx.bravo", -1, 350, 400, 450)]
     [InlineData("lx.st.kills", 100, 103, 102, 105)]
     [InlineData("lx.own.w:rpk", 0, 1, 0, 1)]
     [InlineData("lx.off.bots", 5, 7, 5, 7)]
@@ -68,7 +70,7 @@ public sealed class SaveTests : InWorld
         Assert.True(LXAccount.ApplySave(Record(there), agreed: before is { } then ? Record(then) : ""));
         Assert.Equal(both, Prefs.GetInt(key));
 
-        string Record(int value) => $$$"""{"ints":{"{{{key}}}":{{{value}}}}}""";
+        string Record(int value) => value < 0 ? """{"ints":{}}""" : $$$"""{"ints":{"{{{key}}}":{{{value}}}}}""";
     }
 
     [Fact]
