@@ -4,8 +4,9 @@ namespace Lorvex;
 [NoLayoutPass]
 public sealed class LXKickBox : Component
 {
-    /// <summary>The room that every text has, on a screen 1080 high.</summary>
+    // The room that every text has, on a screen 1080 high, and what is left of it beside the button.
     const float ShortText = 255;
+    const float LongText = 760;
 
     static readonly string[] reasons = ["KICKED", "BANNED", "You are banned"];
 
@@ -13,7 +14,8 @@ public sealed class LXKickBox : Component
 
     static readonly Style
         title = new() { Font = LXUiSkin.FontBold, Size = 45, Align = Align.MiddleCenter, Wrap = true },
-        body = new() { Font = LXUiSkin.Font, Size = 31, Align = Align.UpperCenter, Wrap = true, Text = new(0.92f, 0.92f, 0.88f) },
+        body = new() { Font = LXUiSkin.Font, Size = 31, Align = Align.UpperCenter, Wrap = true, Clip = true,
+            Text = new(0.92f, 0.92f, 0.88f) },
         button = new() { Font = LXUiSkin.FontBold, Size = 36, Align = Align.MiddleCenter, Text = LXUiSkin.Ink, Back = LXUiSkin.Sand };
 
     static readonly LXScreen reading = new(LXTakes.All) { ComesAlong = true };
@@ -42,7 +44,7 @@ public sealed class LXKickBox : Component
         var (head, rest) = end > 0 ? (text[..end], text[(end + 1)..]) : (text, "");
         // who died on a server with one life has more to read than others
         var wide = MathF.Min(1140, width - 60);
-        var tall = MathF.Max(Gui.MeasureHeight(rest, body, wide - 72), ShortText);
+        var tall = Math.Clamp(Gui.MeasureHeight(rest, body, wide - 72), ShortText, LongText);
         var box = Rect.Around(new(width / 2, 540), wide, 138 + tall + 147);
         Gui.Fill(box, LXUiSkin.Bg.WithAlpha(1));
         Gui.Label(new Rect(box.X + 30, box.Y + 27, box.Width - 60, 105), head, title, text.StartsWith(reasons[0], StringComparison.Ordinal)
