@@ -36,7 +36,8 @@ public sealed class LXDroneLink(LXDrone drone)
         if (Time.Now < next) return;
         next = Time.Now + Pause;
         if (Free) return;
-        if (drone.Pilot is not { Alive: true } pilot || !pilot
+        // who faints in a vehicle doesn't fall
+        if (drone.Pilot is not { Alive: true } pilot || !pilot || pilot.Body.Downed
             || pilot.Body.Phase is LXBodyPhase.Falling or LXBodyPhase.OnGround or LXBodyPhase.Collapsing)
         {
             drone.Fall("signal lost");
