@@ -30,7 +30,7 @@ public sealed class LXSeat
 
     public LXBrain? Rider { get; private set; }
 
-    /// <summary>What was switched off while he sits, and nothing else is switched on again.</summary>
+    /// <summary>What was switched off while he sits. Nothing else is switched on again, nor a limb that he has lost there.</summary>
     readonly List<Collider> passable = [];
 
     readonly List<VisibleComponent> hidden = [];
@@ -87,7 +87,7 @@ public sealed class LXSeat
         Rider = null;
         foreach (var part in hidden) part.LetGo(this);
         foreach (var solid in passable)
-            if (solid)
+            if (solid && LXShotQuery.ZoneOf(solid) is not { Lost: true })
                 solid.Enabled = true;
         hidden.Clear();
         passable.Clear();

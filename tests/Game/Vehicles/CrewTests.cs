@@ -65,10 +65,15 @@ public class CrewTests : InWorld
         car.Body.Velocity = new(0, 0, 8);
         Seconds(1);
         Assert.True(Vector3.Distance(car.SeatWorld(2), soldier.Here) < 0.05f, "he doesn't ride along");
-        if (dies) soldier.Body.Kill();
+        if (dies)
+        {
+            soldier.Body.Skeleton.Sever(soldier.Body.Skeleton.Feet[0]);
+            soldier.Body.Kill();
+        }
         else car.GetOut(soldier);
         Frames(2);
-        Assert.Equal(before, Solids(soldier));
+        Assert.Equal(before.Select(static solid => (solid.Item1, solid.Item2 && LXShotQuery.ZoneOf(solid.Item1) is not { Lost: true })),
+            Solids(soldier));
         Assert.Equal((0, false), (car.Riders, soldier.Body.Frozen));
         Seconds(2);
         // a dead man may roll below it
