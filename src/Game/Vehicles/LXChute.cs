@@ -52,7 +52,7 @@ public sealed class LXChute : Component
         Tell(soldier, true);
     }
 
-    /// <summary>Each step of the host: who stands on the ground, or is dead, has no canopy any more.</summary>
+    /// <summary>Each step of the host: who stands on the ground, sits in his seat again or is dead has no canopy any more.</summary>
     internal static void Tidy()
     {
         var memory = Now;
@@ -60,7 +60,7 @@ public sealed class LXChute : Component
         foreach (var (soldier, since) in memory.Open.ToArray())
         {
             var lasted = Time.Now - since;
-            if (soldier && soldier.Alive && lasted < Most && !(lasted > Least && soldier.Body.IsGrounded)) continue;
+            if (soldier && soldier.Alive && !soldier.Seated && lasted < Most && !(lasted > Least && soldier.Body.IsGrounded)) continue;
             memory.Open.Remove(soldier);
             if (!soldier) continue;
             soldier.Body.Steering.Chute = false;

@@ -86,6 +86,25 @@ public sealed class HelicopterTests : InWorld
         Assert.Equal(opens, soldier.Body.Steering.Chute);
     }
 
+    /// <summary>Who presses twice is in his seat again: the next time he jumps, he needs a canopy that lasts.</summary>
+    [Fact]
+    public void WhoGetsInAgainHasNoCanopyOpen()
+    {
+        var heli = Ready();
+        var soldier = Obedient(new(30, 0, 0));
+        soldier.Team = 1;
+        heli.Body.Teleport(new(0, 60, 0), Quaternion.Identity);
+        heli.Body.Kinematic = true;
+        new Node("motor pool").Add<LXMotorPool>();
+        foreach (var aboard in (bool[])[true, false, true])
+        {
+            if (aboard) Assert.True(heli.GetIn(soldier));
+            else heli.GetOut(soldier);
+            Seconds(0.1f);
+            Assert.Equal(!aboard, soldier.Body.Steering.Chute);
+        }
+    }
+
     /// <summary>
     /// Low over the ground one steps down from one's own door, higher one jumps; nobody stands on the roof, below the rotor.
     /// </summary>
