@@ -15,6 +15,20 @@ public sealed class ScansTests : OnField
         Assert.Equal((0, ""), (scans[1].Ground, scans[1].Pictures));
     }
 
+    /// <summary>Tools put an empty part above several things.</summary>
+    [Fact]
+    public void WhatIsSeenMayHangBelowAnEmptyPart()
+    {
+        var model = new Model
+        {
+            Parts = [new(), new() { Parent = 0, Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }],
+        };
+        var seen = Assert.Single(LXScans.Plain(model)!.Parts);
+        Assert.Equal(Vector3.UnitX, seen.Mesh!.Bounds.Centre);
+        Assert.Equal([Material.Plain], seen.Materials);
+        Assert.Null(LXScans.Plain(new Model { Parts = [new()] }));
+    }
+
     [Fact]
     public void OnlyTheForestIsDressedWithThem()
     {

@@ -27,13 +27,7 @@ internal sealed class Scatter(LXField field)
 
     readonly Dictionary<Model, Model> whole = [];
 
-    /// <summary>In some people's models what is seen hangs below an empty part.</summary>
-    Model Whole(Model file)
-    {
-        if (whole.TryGetValue(file, out var known)) return known;
-        var materials = file.Parts.Find(static part => part.Mesh != null)?.Materials ?? [];
-        return whole[file] = new Model { Name = file.Name, Parts = [new() { Mesh = LXScans.Whole(file), Materials = materials }] };
-    }
+    Model Whole(Model file) => whole.TryGetValue(file, out var known) ? known : whole[file] = LXScans.Plain(file) ?? file;
 
     /// <summary>A picture of a bare trunk is nothing but dots, and nobody sees grass from so far.</summary>
     public static bool SeenFromAfar(string plant) =>

@@ -391,9 +391,10 @@ sealed class Furnishing : FieldWork
     /// <summary>A model of the trenches; its earth looks like the ground here.</summary>
     Model? Earthy(string name)
     {
-        if (earthy.TryGetValue(name, out var known)
-            || Resources.Get<Model>(TrenchWorks.TrenchModels + name) is not { Parts: [{ Mesh: { } mesh } part] }) return known;
-        var materials = part.Materials.Select(material => material?.Name == "earth" ? Field.mix : material);
-        return earthy[name] = new Model { Name = name, Parts = [new() { Mesh = mesh, Materials = [.. materials] }] };
+        if (earthy.TryGetValue(name, out var known) || Resources.Get<Model>(TrenchWorks.TrenchModels + name) is not { } file
+            || LXScans.Plain(file) is not { } model) return known;
+        var seen = model.Parts[0];
+        seen.Materials = [.. seen.Materials.Select(material => material?.Name == "earth" ? Field.mix : material)];
+        return earthy[name] = model;
     }
 }

@@ -114,6 +114,14 @@ public static class LXScans
         return place.IsIdentity ? mesh : Mesh.Combine((mesh, place));
     }
 
+    /// <summary>Nothing but that, in its own materials: in some people's models what is seen hangs below an empty part.</summary>
+    internal static Model? Plain(Model model)
+    {
+        if (Whole(model) is not { } mesh) return null;
+        var materials = model.Parts.Find(static part => part.Mesh != null)!.Materials;
+        return new Model { Name = model.Name, Parts = [new() { Mesh = mesh, Materials = materials }] };
+    }
+
     static Material MaterialOf(string pictures)
     {
         var materials = Now.Materials;

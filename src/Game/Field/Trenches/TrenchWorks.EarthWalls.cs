@@ -22,23 +22,19 @@ sealed partial class TrenchWorks
     static EarthWall[] ScannedEarth()
     {
         var models = new[] { "ww1_mesh_0", "ww1_mesh_1" }.Select(static name => Resources.Get<Model>("Lorvex/Private/" + name))
-            .OfType<Model>().Where(static file => LXScans.Whole(file) != null).ToArray();
-        if (models is not [var first, var second]) return [];
-        var one = LXScans.Whole(first)!;
-        var other = LXScans.Whole(second)!;
-        var alongX = one.Bounds.Size.X >= one.Bounds.Size.Z;
-        var between = other.Bounds.Centre - one.Bounds.Centre;
+            .OfType<Model>().Select(LXScans.Plain).OfType<Model>().ToArray();
+        if (models is not [var one, var other]) return [];
+        var bounds = one.Parts[0].Mesh!.Bounds;
+        var alongX = bounds.Size.X >= bounds.Size.Z;
+        var between = other.Parts[0].Mesh!.Bounds.Centre - bounds.Centre;
         var toOther = alongX ? new Vector3(0, 0, between.Z < 0 ? -1 : 1) : new Vector3(between.X < 0 ? -1 : 1, 0, 0);
-        return [Wall(first, one, toOther), Wall(second, other, -toOther)];
+        return [Wall(one, toOther), Wall(other, -toOther)];
 
-        static EarthWall Wall(Model file, Mesh mesh, Vector3 inward)
+        static EarthWall Wall(Model model, Vector3 inward)
         {
-            var middle = mesh.Bounds.Centre;
-            var size = mesh.Bounds.Size;
-            var face = middle + inward * (MathF.Abs(Vector3.Dot(size, inward)) / 2 - FaceInside);
-            var model = new Model { Name = file.Name,
-                Parts = [new() { Mesh = mesh, Materials = file.Parts.Find(static part => part.Mesh != null)!.Materials }] };
-            return new(model, inward, face with { Y = ScannedFloor }, MathF.Max(mesh.Bounds.Max.Y - ScannedFloor, 0.5f));
+            var bounds = model.Parts[0].Mesh!.Bounds;
+            var face = bounds.Centre + inward * (MathF.Abs(Vector3.Dot(bounds.Size, inward)) / 2 - FaceInside);
+            return new(model, inward, face with { Y = ScannedFloor }, MathF.Max(bounds.Max.Y - ScannedFloor, 0.5f));
         }
     }
 
