@@ -38,7 +38,7 @@ public sealed partial class LXHealth
     /// </summary>
     static LXBrain? Fallen() => !LXNet.MeSeated && NearAlly() is { } ally && IsDown(ally) && !LXCar.CarOf(ally) ? ally : null;
 
-    static ushort IdOf(LXBrain? ally) => LXNet.IsClient ? LXCopies.Soldiers.Numbers.Of(ally) : LXCopies.Soldiers.Numbers.Of(ally);
+    static ushort IdOf(LXBrain? ally) => LXCopies.Soldiers.Numbers.Of(ally);
 
     /// <summary>The bandage key: for the ally who needs it more, else for himself; a second time it stops the treatment.</summary>
     public static void BandagePressed()

@@ -121,8 +121,8 @@ public sealed partial class LXHealth
         Gui.Fill(bar, barBack);
         Gui.Fill(bar with { Width = bar.Width * done }, barFill);
         Gui.Label(new Rect(0.25f * width, 616, 0.5f * width, 54),
-            $"{LXLang.T(state.TreatItem == Item.Syringe ? "ADRENALINE" : ItemNames[(int)state.TreatItem])} · "
-                + LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)]), info);
+            LXLang.T(state.TreatItem switch { Item.Syringe => "ADRENALINE", Item.Tourniquet => "TOURNIQUET", _ => "BANDAGE" })
+                + " · " + LXLang.T(ZoneNames[Math.Min(state.TreatZone, (byte)RightLeg)]), info);
         LXTap.Button(new Rect(width / 2 - 108, 702, 216, 65), Keyed(CareKey, "CANCEL"), button, static () => Send(Wish.Cancel));
     }
 

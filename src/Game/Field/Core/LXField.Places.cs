@@ -30,6 +30,4 @@ public sealed partial class LXField
     /// <summary>Streets are level; the land rises and falls outside.</summary>
     internal float CityRelief(float u, float v) =>
         MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
-
-    // ---- belts of trees at Andriivka: how wide, and where ----
 }

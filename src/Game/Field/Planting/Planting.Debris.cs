@@ -94,6 +94,4 @@ sealed partial class Planting
         model.Numbers.TryGetValue("SizeX", out var x)
             ? new Vector3(x, model.Numbers.GetValueOrDefault("SizeY"), model.Numbers.GetValueOrDefault("SizeZ"))
         : model.Parts is [{ Mesh: { } mesh }, ..] ? mesh.Bounds.Size : new Vector3(20, 20, 15);
-
-    // ---- what two machines compare ----
 }

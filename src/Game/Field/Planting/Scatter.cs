@@ -46,7 +46,7 @@ internal sealed class Scatter(LXField field)
             batch.SeenWithin = indoors;
             batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
-            if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or "LX country decor" or Planting.Undergrowth)
+            if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or Planting.Undergrowth)
                 field.Planting.NearScatter.Add(batch);
             if (farthest > 0) field.Planting.grasses.Add(batch);
             else if (template.Name.StartsWith("lx_branch_", StringComparison.Ordinal)) field.Planting.branches.Add(batch);

@@ -9,7 +9,7 @@ public static partial class LXWinter
     /// <summary>How much of a tree's colour goes under the frost.</summary>
     const float Pale = 0.62f;
 
-    static readonly HashSet<string> frostNames = ["LX trees", "LX trees extra", "LX grass", "LX grass cards", "LX country decor"];
+    static readonly HashSet<string> frostNames = ["LX trees", "LX trees extra", "LX grass", "LX grass cards"];
 
     // one field is built at a time
     static readonly Dictionary<Material, Material> frosted = [];
