@@ -89,7 +89,7 @@ public static partial class Gui
             heldBy = pressed;
         }
         else if ((pass == GuiPass.PointerUp && Key == Key.Mouse0 && held == pressed.Id)
-            || (pass == GuiPass.Key && Key is Key.Return or Key.KeypadEnter or Key.Space))
+            || (pass == GuiPass.Key && Confirms))
             Guard.Call(pressed, static one => ((CanvasButton)one).Pressed?.Invoke());
     }
 }

@@ -113,7 +113,7 @@ public static partial class Gui
                 held = 0;
                 Use();
                 return Enabled && IsUnder(id, room);
-            case GuiPass.Key when focused == id && Enabled && Key is Key.Return or Key.KeypadEnter or Key.Space:
+            case GuiPass.Key when focused == id && Enabled && Confirms:
                 Use();
                 return true;
         }

@@ -33,6 +33,12 @@ public static partial class Gui
     /// <summary>What is printed on it: shortcuts of text fields go by that.</summary>
     static Key letter;
 
+    /// <summary>It is held for so long that the system tells it again and again: that is for texts and lists.</summary>
+    static bool repeated;
+
+    /// <summary>It presses the control that has the keys.</summary>
+    static bool Confirms => !repeated && Key is Key.Return or Key.KeypadEnter or Key.Space;
+
     /// <summary>What was typed, in the text pass.</summary>
     public static string Typed { get; private set; } = "";
 
@@ -129,6 +135,7 @@ public static partial class Gui
 
         letter = happened.Printed != Key.None ? happened.Printed : happened.Key;
         Key = happened.Key;
+        repeated = happened.Repeated;
         Typed = happened.Text;
         Wheel = happened.Kind == InputKind.Wheel ? happened.Move : default;
         if (pointing)

@@ -153,6 +153,25 @@ public sealed class GuiTests : InWorld
     }
 
     [Fact]
+    public void AHeldKeyPressesAButtonOnce()
+    {
+        var pressed = 0;
+        Gui.Walks = true;
+        Screen(() => pressed += Gui.Button(new Rect(0, 0, 300, 60), "buy") ? 1 : 0);
+        Pass();
+        Inject.Tap(Key.Down);
+        Pass(2);
+        foreach (var again in (bool[])[false, true, true])
+        {
+            Input.Happen(new InputEvent(InputKind.KeyDown, Key.Return, Repeated: again));
+            Gui.RunScreens(drawing: false);
+            Pass();
+        }
+        Assert.Equal(1, pressed);
+        Gui.Walks = false;
+    }
+
+    [Fact]
     public void ButtonsArePressedWhereTheyAreSeen()
     {
         var pressed = "";
