@@ -13,7 +13,7 @@ static class LXLabels
     /// <summary>False where something is written already.</summary>
     public static bool Take(Rect room)
     {
-        if (!Free(room)) return false;
+        if (At(room) != null) return false;
         taken.Add(room);
         return true;
     }
@@ -21,17 +21,18 @@ static class LXLabels
     /// <summary>Moved up as far as it must be to be read, or down.</summary>
     public static Rect Place(Rect room, bool down = false)
     {
-        for (var i = 0; i < Moves && !Free(room); i++) room.Y += down ? room.Height : -room.Height;
+        for (var i = 0; i < Moves && At(room) is { } other; i++) room.Y = down ? other.Bottom + 1 : other.Y - room.Height - 1;
         taken.Add(room);
         return room;
     }
 
-    static bool Free(Rect room)
+    /// <summary>What is there already.</summary>
+    static Rect? At(Rect room)
     {
         if (picture != Time.FrameCount) taken.Clear();
         picture = Time.FrameCount;
         foreach (var other in taken)
-            if (room.X < other.Right && other.X < room.Right && room.Y < other.Bottom && other.Y < room.Bottom) return false;
-        return true;
+            if (room.X < other.Right && other.X < room.Right && room.Y < other.Bottom && other.Y < room.Bottom) return other;
+        return null;
     }
 }

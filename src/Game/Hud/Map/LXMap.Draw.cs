@@ -92,11 +92,14 @@ public sealed partial class LXMap
             LXLang.T(Now.Zoom < Nearest ? "Tap the map to zoom in" : "Max zoom"), name);
     }
 
-    /// <summary>Right of a sign, or left of it where the map ends.</summary>
-    internal static Rect Beside(Vector2 at, float away, string label, Style style)
+    /// <summary>Right of a sign, or left of it where the map ends; above or below what is written there already.</summary>
+    internal static Rect Beside(Vector2 at, float away, string label, Style style, bool down = false)
     {
+        const float tall = 24;
+        var pixel = Window.Height / High;
         var wide = Gui.Measure(label, style).X + 4;
-        return new Rect(at.X + away + wide > MapRect.Right ? at.X - away - wide : at.X + away, at.Y - 14, wide, 28);
+        var room = new Rect(at.X + away + wide > MapRect.Right ? at.X - away - wide : at.X + away, at.Y - tall / 2, wide, tall);
+        return LXLabels.Place(room.Scaled(pixel), down).Scaled(1 / pixel);
     }
 
     /// <summary>The player's own side; everybody, for who only watches.</summary>
@@ -120,7 +123,7 @@ public sealed partial class LXMap
         var here = ToMap(me.Here, room);
         Gui.Draw(Rect.Around(here, Own + 4, Own + 4), Dot, Color.Black.WithAlpha(0.6f));
         Gui.Draw(Rect.Around(here, Own, Own), Dot, LXUiSkin.Accent);
-        Gui.Label(Beside(here, Own * 0.6f, LXLang.T("YOU"), name), LXLang.T("YOU"), name);
+        Gui.Label(Beside(here, Own * 0.6f, LXLang.T("YOU"), name, down: true), LXLang.T("YOU"), name);
     }
 
     static bool OfMySquad(LXPlayer? player) =>
