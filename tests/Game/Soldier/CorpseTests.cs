@@ -119,6 +119,7 @@ public class CorpseTests : InWorld
         var body = LXSoldierTemplate.Spawn(Vector3.Zero).Body.Skeleton;
         Assert.Equal(75.8f, body.TotalMass, 0.01f);
         body.Sever(body.Pelvis);
+        body.Sever(body.Chest);
         Assert.Null(body.LostOrder);
 
         body.Sever(body.Thighs[0]);

@@ -8,10 +8,10 @@ public sealed partial class LXSkeleton
 
     public bool LegLost => LostOrder != null && LostOrder.Exists(static part => part.IsLeg);
 
-    /// <summary>Cuts a part off, and with it all that hangs on it. The pelvis stays.</summary>
+    /// <summary>Cuts a part off, and with it all that hangs on it. The trunk stays, whatever a host tells.</summary>
     public void Sever(LXBone part)
     {
-        if (!part || !part.Joint || part.Lost) return;
+        if (!part || !part.Joint || part.Lost || part == Chest) return;
         part.Severed = true;
         var lost = LostOrder ??= [];
         var first = lost.Count;
