@@ -26,6 +26,8 @@ public sealed class PuppetTests : WithHost
         Frames(2);
         var battle = new Node("battle").Add<LXBattle>();
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true, MyId = 0 };
+        // somebody's clothes are missing: he is left out, and keeps nobody else away
+        LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take([6, 0, .. came[2..^11]]));
         LXNet.ClientMessage(LXTell.Soldier, new LXNet.PacketReader().Take(came));
         LXNet.ClientMessage(LXTell.Jammer, new LXNet.PacketReader().Take([7, 0, 0, 0, 0, 0]));
         if (went) LXNet.ClientMessage(LXTell.SoldierGone, new LXNet.PacketReader().Take([7, 0]));

@@ -89,17 +89,25 @@ public abstract class LXCopies
     /// <summary>Each frame.</summary>
     internal void Follow(LXBattle battle)
     {
-        while (arriving.TryDequeue(out var body))
-        {
-            using var reader = LXNet.Borrow(body);
-            Create(battle, reader.It);
-        }
-        while (news.TryDequeue(out var told))
-        {
-            using var reader = LXNet.Borrow(told.Body);
-            LXNet.ClientMessage(told.What, reader.It);
-        }
+        while (arriving.TryDequeue(out var body)) Hear(battle, null, body);
+        while (news.TryDequeue(out var told)) Hear(battle, told.What, told.Body);
         Show();
+    }
+
+    /// <summary>What makes no sense is left out, and the rest goes on.</summary>
+    /// <param name="what">None: one came.</param>
+    void Hear(LXBattle battle, LXTell? what, byte[] body)
+    {
+        using var reader = LXNet.Borrow(body);
+        try
+        {
+            if (what is { } told) LXNet.ClientMessage(told, reader.It);
+            else Create(battle, reader.It);
+        }
+        catch (Exception error)
+        {
+            Log.Exception(error, $"[LX] {GetType().Name} {what}");
+        }
     }
 }
 

@@ -74,10 +74,11 @@ public sealed class LXSoldierCopies : LXCopies<LXBrain>
         var name = body.Text();
         var owner = body.ReadInt32();
         var at = body.Place();
-        if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, Math.Min((int)side, 1), at, role) is not { } soldier) return;
+        var outfit = new LXOutfit(Math.Min((int)side, 1), body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
+        var gear = body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None;
+        if (puppets.ContainsKey(id) || LXSpawning.SpawnBeyondLimit(battle, outfit.Side, at, role) is not { } soldier) return;
         soldier.Node.Name = name;
-        var outfit = new LXOutfit(soldier.Team, body.ReadByte(), body.ReadByte(), body.ReadByte(), body.ReadByte());
-        LXKit.Equip(soldier, primary, pistol, body.More ? (LXGear)body.ReadByte() & LXGear.All : LXGear.None, outfit);
+        LXKit.Equip(soldier, primary, pistol, gear, outfit);
         Lead(id, soldier);
         if (owner >= 0) BeginsAnew(owner);
         puppets[id].Player = owner;
