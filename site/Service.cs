@@ -64,7 +64,7 @@ public static class Service
                 Names = string.Join(',', servers.Select(static server => $"{server.Key}={server.Value}")),
                 HasSave = kept != null,
                 SaveNumber = kept?.Number ?? 0,
-                Sent = player?.Sent ?? 0,
+                Kept = player?.Kept ?? "",
             });
         });
         site.MapPost("/api/playing", static () => Results.Ok());
@@ -77,8 +77,8 @@ public static class Service
             var save = await body.ReadToEndAsync();
             if (!Store.IsRecord(save)) return Results.BadRequest();
             if ((account ?? player.Account) != player.Account
-                || store.Save(player.Pid, save, known ?? Math.Max(player.Sent, player.Got)) is not { } number) return Results.Conflict();
-            store.Sent(device, number);
+                || store.Save(player.Pid, save, known ?? player.Knows) is not { } number) return Results.Conflict();
+            store.Sent(device, save, number);
             return Results.Json(new { Ok = true, SaveNumber = number });
         });
         site.MapGet("/api/load", static (Store store, string device) =>

@@ -1,13 +1,14 @@
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Lorvex.Site;
 
 /// <summary>Without an account he still has friends, but no save.</summary>
-/// <param name="Sent">The number of the last save that his machine has sent.</param>
-/// <param name="Got">And of the last one that it has read.</param>
-public sealed record Player(long Pid, string? Account, long Sent, long Got);
+/// <param name="Knows">The number of the save that his machine has sent or read last.</param>
+/// <param name="Kept">The digest of the last one that came from it, with its number in the line before.</param>
+public sealed record Player(long Pid, string? Account, long Knows, string Kept);
 
 /// <summary>What an account keeps of its player's profile; the number is a new one after each change.</summary>
 public sealed record Kept(string Record, long Number);
@@ -52,7 +53,7 @@ public sealed class Store : IDisposable
                 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'player');
             """);
         foreach (var (table, column, kind) in ((string, string, string)[])[("player", "number", "INTEGER NOT NULL DEFAULT 0"),
-            ("player", "name", "TEXT"), ("device", "sent", "INTEGER NOT NULL DEFAULT 0"), ("device", "got", "INTEGER NOT NULL DEFAULT 0")])
+            ("player", "name", "TEXT"), ("device", "knows", "INTEGER NOT NULL DEFAULT 0"), ("device", "kept", "TEXT NOT NULL DEFAULT ''")])
             if (Read($"SELECT 1 FROM pragma_table_info('{table}') WHERE name = $column", static _ => true, ("$column", column)).Count == 0)
                 Run($"ALTER TABLE {table} ADD COLUMN {column} {kind}");
     }
@@ -66,8 +67,8 @@ public sealed class Store : IDisposable
     public Player? Tagged(string tag) => PlayerWhere("tag", tag);
 
     Player? PlayerWhere(string column, string value) => Read($"""
-        SELECT player.pid, account, sent, got FROM player JOIN device USING (pid) WHERE device.{column} = $value
-        """, static row => new Player(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1), row.GetInt64(2), row.GetInt64(3)),
+        SELECT player.pid, account, knows, kept FROM player JOIN device USING (pid) WHERE device.{column} = $value
+        """, static row => new Player(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1), row.GetInt64(2), row.GetString(3)),
         ("$value", value)).FirstOrDefault();
 
     /// <summary>Whoever comes for the first time gets a number.</summary>
@@ -118,7 +119,7 @@ public sealed class Store : IDisposable
             // the machine belonged to somebody else: he keeps what he has
             if (player.Account != null)
             {
-                Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid(), sent = 0, got = 0 WHERE id = $id",
+                Run("INSERT INTO player DEFAULT VALUES; UPDATE device SET pid = last_insert_rowid(), knows = 0, kept = '' WHERE id = $id",
                     ("$id", device));
                 player = Player(device)!;
             }
@@ -132,7 +133,7 @@ public sealed class Store : IDisposable
     void Move(string device, Player from, long pid)
     {
         if (from.Pid == pid) return;
-        Run("UPDATE device SET pid = $pid, sent = 0, got = 0 WHERE id = $id", ("$pid", pid), ("$id", device));
+        Run("UPDATE device SET pid = $pid, knows = 0, kept = '' WHERE id = $id", ("$pid", pid), ("$id", device));
         if (from.Account != null) return;
         Run("""
             UPDATE OR IGNORE friend SET pid = $pid WHERE pid = $old AND other <> $pid;
@@ -169,11 +170,15 @@ public sealed class Store : IDisposable
         }
     }
 
-    public void Sent(string device, long number) =>
-        Run("UPDATE device SET sent = $number WHERE id = $id", ("$number", number), ("$id", device));
-
     public void Got(string device, long number) =>
-        Run("UPDATE device SET got = $number WHERE id = $id", ("$number", number), ("$id", device));
+        Run("UPDATE device SET knows = $number WHERE id = $id", ("$number", number), ("$id", device));
+
+    public void Sent(string device, string save, long number)
+    {
+        var kept = SHA256.HashData(Encoding.UTF8.GetBytes($"{number}\n{save}"));
+        Run("UPDATE device SET knows = $number, kept = $kept WHERE id = $id", ("$number", number), ("$kept", Convert.ToHexStringLower(kept)),
+            ("$id", device));
+    }
 
     public static bool IsRecord(string save)
     {

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Net;
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Lorvex;
 
@@ -30,9 +31,9 @@ public sealed partial class LXAccount : Component
     const int LongestServerName = 40;
 
     /// <summary>What the service says of this machine.</summary>
-    /// <param name="Sent">The number of the last record that it has kept from here.</param>
+    /// <param name="Kept">The digest of the last record that it has kept from here, with its number in the line before.</param>
     sealed record Status(bool Linked = false, string Name = "", string Ports = "", string Names = "", bool HasSave = false,
-        int SaveNumber = 0, int Sent = 0);
+        int SaveNumber = 0, string Kept = "");
 
     sealed record Told(bool Ok = false, int SaveNumber = 0);
 
@@ -148,7 +149,7 @@ public sealed partial class LXAccount : Component
 
         var owner = Prefs.GetString(ReconciledAs);
         if (owner != "" && owner != status.Name) LeaveTo(owner);
-        HearLate(status.Sent);
+        HearLate(status.Kept);
         if (!HasCloudSave)
         {
             if (!wasLinked || Prefs.GetInt(Reconciled) == 0) Run(DoSave());
@@ -235,7 +236,9 @@ public sealed partial class LXAccount : Component
         Busy = false;
         if (account != DiscordName) yield break;
         var before = Holdings();
-        if (answer.Read<Told>() is not { Ok: true } told || !ApplySave(answer.Text, agreed: Agreed))
+        // a service that was set back to an earlier state has lost some of what both knew: then the larger numbers count
+        if (answer.Read<Told>() is not { Ok: true } told
+            || !ApplySave(answer.Text, agreed: told.SaveNumber > Prefs.GetInt(ReconciledNumber) ? Agreed : ""))
         {
             LastError = "No cloud save found";
             yield break;
@@ -307,10 +310,12 @@ public sealed partial class LXAccount : Component
     }
 
     /// <summary>What was kept is what both know: else it would count twice.</summary>
-    static void HearLate(int sent)
+    static void HearLate(string kept)
     {
-        if (Prefs.GetInt(Reconciled) == 0 || sent != Prefs.GetInt(ReconciledNumber) + 1 || Read(SentFile, sent) == "") return;
+        var number = Prefs.GetInt(ReconciledNumber) + 1;
+        var sent = Encoding.UTF8.GetBytes($"{number}\n{Read(SentFile, number)}");
+        if (Prefs.GetInt(Reconciled) == 0 || Convert.ToHexStringLower(SHA256.HashData(sent)) != kept) return;
         Guard.Call(static () => File.Move(SentFile, AgreedFile, overwrite: true), "account");
-        Prefs.SetInt(ReconciledNumber, sent);
+        Prefs.SetInt(ReconciledNumber, number);
     }
 }

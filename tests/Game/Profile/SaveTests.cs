@@ -2,6 +2,7 @@ using System.Text.Json;
 using Lorvex.Site;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Lorvex.Tests;
 
@@ -153,6 +154,36 @@ public sealed class SaveTests : InWorld
             LXAccount.SaveNow();
             Until(() => store.Load(ann)!.Record.Contains("\"lx.bravo\":900") && !LXAccount.Busy);
 
+            // what is sent again unchanged is no new save: what was spent since isn't given back
+            LXAccount.SaveNow();
+            Until(() => !LXAccount.Busy);
+            LXBravo.Balance -= 100;
+            LXAccount.Refresh();
+            for (var i = 0; i < 100; i++) Wait();
+            Assert.Equal(800, LXBravo.Balance);
+            LXBravo.Balance += 100;
+
+            // a machine that was made from this one's files has the same number, and has spent 100
+            var record = store.Load(ann)!;
+            using (var web = new HttpClient())
+                await web.PostAsync($"{site.Urls.First()}/api/save?device={LXAccount.Device}&known={record.Number}",
+                    new StringContent(record.Record.Replace("\"lx.bravo\":900", "\"lx.bravo\":800")));
+            LXBravo.Balance += 100;
+            LXAccount.SaveNow();
+            Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
+
+            // the service has lost its disk, and is what it was some days ago
+            using (var data = new SqliteConnection($"Data Source={Path.Combine(folder, "site.db")}"))
+            {
+                data.Open();
+                using var older = data.CreateCommand();
+                older.CommandText = """UPDATE player SET number = 1, save = '{"ints":{"lx.bravo":5}}'""";
+                older.ExecuteNonQuery();
+            }
+            LXAccount.Refresh();
+            Until(() => store.Load(ann)!.Number == 2 && !LXAccount.Busy);
+            Assert.Equal(900, LXBravo.Balance);
+
             // the same player on a machine that knows nothing
             Wipe();
             store.Link(LXAccount.Device, "ann", "correct horse");
@@ -187,8 +218,13 @@ public sealed class SaveTests : InWorld
         for (var i = 0; !done(); i++)
         {
             Assert.True(i < 20_000, LXAccount.LastError);
-            Frames();
-            Thread.Sleep(5);
+            Wait();
         }
+    }
+
+    static void Wait()
+    {
+        Frames();
+        Thread.Sleep(5);
     }
 }
