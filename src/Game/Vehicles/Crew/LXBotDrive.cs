@@ -45,6 +45,7 @@ public sealed partial class LXBotDrive : Component
         if (Due(ref nextAims, BetweenAims)) Gunners();
         if (!Due(ref nextTrips, BetweenTrips)) return;
         trips.RemoveAll(static trip => trip.Lost);
+        GoOnOnFoot();
         if (LXNet.Session.Offline && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         foreach (var soldier in LXBrain.All) Begin(soldier);
         foreach (var trip in trips) trip.Go();
@@ -124,6 +125,16 @@ public sealed partial class LXBotDrive : Component
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side
         && car.Riders == 0 && TripOf(car) == null && !Now.Stranded.Contains(car);
+
+    /// <summary>Their driver has died, or a player took them along and has got out.</summary>
+    internal static void GoOnOnFoot()
+    {
+        // metres a second
+        const float stands = 1;
+        foreach (var car in LXCar.Cars)
+            if (car is { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands } && TripOf(car) == null
+                && !HasPlayer(car) && !LXCine.On) Unload(car);
+    }
 
     /// <summary>Players stay, and so does who serves its gun.</summary>
     static void Unload(LXCar car)
