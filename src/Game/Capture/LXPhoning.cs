@@ -8,7 +8,7 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
     const float Room = 0.1f;
 
     /// <summary>From a face in a cab to the windscreen.</summary>
-    const float CabRoom = 0.5f;
+    const float CabRoom = 0.36f;
 
     // Degrees: at arm's length, and of the camera at its back without zoom; that one is so many metres before his eyes.
     const float SelfieView = 62;
