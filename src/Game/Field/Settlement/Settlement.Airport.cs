@@ -108,8 +108,17 @@ sealed partial class Settlement
         }
         var middle = Apron.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / Apron.Length;
         const float inset = 0.965f;
+        const float piece = 2;
         for (var i = 0; i < Apron.Length; i++)
-            white.Band(middle + (Apron[i] - middle) * inset, middle + (Apron[(i + 1) % Apron.Length] - middle) * inset, 0.3f, PaintLift);
+        {
+            var from = middle + (Apron[i] - middle) * inset;
+            var way = middle + (Apron[(i + 1) % Apron.Length] - middle) * inset - from;
+            var pieces = MathF.Ceiling(way.Length / piece);
+            // what leads onto the apron has lines of its own
+            for (var k = 0; k < pieces; k++)
+                if (!OnRunways(from + way * ((k + 0.5f) / pieces), piece))
+                    white.Band(from + way * (k / pieces), from + way * ((k + 1) / pieces), 0.3f, PaintLift);
+        }
     }
 
     void PaintRunway(Node parent)

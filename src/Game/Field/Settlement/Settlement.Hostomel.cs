@@ -47,13 +47,20 @@ sealed partial class Settlement
 
     public bool OnConcrete(DetVec2 p, float margin)
     {
-        if (new Segment(RunS.X, RunS.Y, RunN.X, RunN.Y).Distance(p.X, p.Y) < margin + RunwayHalf) return true;
-        foreach (var taxiway in Taxiways)
-            if (taxiway.Distance(p.X, p.Y) < margin + TaxiwayHalf)
-                return true;
+        if (OnRunways(p, margin)) return true;
         if (InPoly(Apron, p) || margin > 0 && PolyDist(Apron, p) < margin) return true;
         foreach (var pad in HostoPads)
             if (MathF.Abs(p.X - pad.X) < margin + PadHalf && MathF.Abs(p.Y - pad.Y) < margin + PadHalf)
+                return true;
+        return false;
+    }
+
+    /// <summary>Where planes roll from the apron into the air.</summary>
+    static bool OnRunways(DetVec2 p, float margin)
+    {
+        if (new Segment(RunS.X, RunS.Y, RunN.X, RunN.Y).Distance(p.X, p.Y) < margin + RunwayHalf) return true;
+        foreach (var taxiway in Taxiways)
+            if (taxiway.Distance(p.X, p.Y) < margin + TaxiwayHalf)
                 return true;
         return false;
     }
