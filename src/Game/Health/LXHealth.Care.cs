@@ -214,7 +214,7 @@ public sealed partial class LXHealth
     }
 
     /// <summary>He has what the other needs most.</summary>
-    static bool CanHelp(LXBrain treater, LXBrain target) => Peek(target) is { Wounded: true } state
+    internal static bool CanHelp(LXBrain treater, LXBrain target) => Peek(target) is { Wounded: true } state
         && First(treater, state) is var (zone, item) && CanTreat(treater, state, zone, item, out _);
 
     public static bool AutoTreat(LXBrain? treater, LXBrain? target)

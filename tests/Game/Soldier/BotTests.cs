@@ -240,15 +240,18 @@ public sealed class BotTests : InWorld
     // ---- the wounded ----
 
     [Theory]
-    [InlineData(50, 30, true)]
-    [InlineData(80, 30, false)]
-    public void TheMedicGoesFirstUnlessHeIsMuchFarther(float medicAway, float riflemanAway, bool medicGoes)
+    [InlineData(50, 30, 2, true)]
+    [InlineData(80, 30, 2, false)]
+    [InlineData(2, 30, 0, false)]
+    public void TheMedicGoesFirstUnlessHeIsFarOrLacksWhatHelps(float medicAway, float riflemanAway, int tourniquets, bool medicGoes)
     {
         var patient = Soldier(0, 0, 0);
         var medic = Soldier(0, medicAway, 0);
         var rifleman = Soldier(0, -riflemanAway, 0);
         medic.Duty = LXBrain.Role.Medic;
         Frames(5);
+        medic.Tourniquets = tourniquets;
+        LXHealth.Of(patient).Heavy[LXHealth.LeftLeg] = 1;
         LXHealth.GoDown(patient);
         Assert.Equal(medicGoes ? medic : rifleman, Rescue.RescuerFor(patient));
     }

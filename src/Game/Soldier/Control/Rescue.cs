@@ -68,7 +68,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             }
     }
 
-    /// <summary>The nearest who can; a medic counts as half as far, and who is busy with an enemy as farther.</summary>
+    /// <summary>The nearest who has what it takes; a medic counts as half as far, and who is busy with an enemy as farther.</summary>
     public static LXBrain? RescuerFor(LXBrain patient)
     {
         var best = (LXBrain?)null;
@@ -80,7 +80,7 @@ public sealed class Rescue(LXBrain self) : Errand(self)
             var medic = other.Duty == Role.Medic;
             if (away > (medic ? MedicRange : RescueRange)) continue;
             var cost = away * (medic ? 0.5f : 1) + (other.Eyes.EnemyVisible && other.Eyes.EnemyRange < 20 ? 30 : 0);
-            if (cost < lowest && other.Rescue.CanRescue)
+            if (cost < lowest && other.Rescue.CanRescue && LXHealth.CanHelp(other, patient))
             {
                 best = other;
                 lowest = cost;
