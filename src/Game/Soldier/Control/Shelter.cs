@@ -14,11 +14,11 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
     /// <summary>Nearer to an enemy than this nobody looks for cover.</summary>
     const float TooNearCover = 8;
 
-    /// <summary>From there he saw somebody and couldn't shoot at him, or he didn't get there: it is no place for a while.</summary>
-    const double BlindSeconds = 20;
+    /// <summary>He didn't get there: it is no place for him for a while.</summary>
+    const double ForsakenSeconds = 20;
 
-    LXCover? place, blind;
-    double blindUntil, nextLook;
+    LXCover? place, forsaken;
+    double forsakenUntil, nextLook;
 
     /// <summary>The place he holds, or is on his way to.</summary>
     public LXCover? Place => place ? place : null;
@@ -50,11 +50,11 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         other.Occupant = Self;
     }
 
-    /// <summary>Nothing can be shot at from here, or he doesn't get there.</summary>
+    /// <summary>He doesn't get there.</summary>
     public void Forsake()
     {
-        blind = place;
-        blindUntil = Time.Now + BlindSeconds;
+        forsaken = place;
+        forsakenUntil = Time.Now + ForsakenSeconds;
         nextLook = 0;
         LeaveCover();
     }
@@ -83,7 +83,7 @@ public sealed class Shelter(LXBrain self) : Faculty(self)
         var lowest = float.MaxValue;
         foreach (var place in LXCover.All)
         {
-            if (!place.FreeFor(Self) || (place == blind && Time.Now < blindUntil)) continue;
+            if (!place.FreeFor(Self) || (place == forsaken && Time.Now < forsakenUntil)) continue;
             var cost = costOf(place);
             if (cost < lowest)
             {
