@@ -314,7 +314,7 @@ public sealed partial class LXAccount : Component
     {
         var number = Prefs.GetInt(ReconciledNumber) + 1;
         var sent = Encoding.UTF8.GetBytes($"{number}\n{Read(SentFile, number)}");
-        if (Prefs.GetInt(Reconciled) == 0 || Convert.ToHexStringLower(SHA256.HashData(sent)) != kept) return;
+        if (Prefs.Borrowed || Prefs.GetInt(Reconciled) == 0 || Convert.ToHexStringLower(SHA256.HashData(sent)) != kept) return;
         Guard.Call(static () => File.Move(SentFile, AgreedFile, overwrite: true), "account");
         Prefs.SetInt(ReconciledNumber, number);
     }

@@ -201,10 +201,12 @@ public static class Prefs
                 // the game may run twice, and each changes what it changes
                 using var turn = OwnFile.Turn(file!);
                 var lines = new SortedDictionary<string, string>(StringComparer.Ordinal);
-                foreach (var line in File.Exists(file) ? File.ReadLines(file) : [])
+                var there = File.Exists(file);
+                foreach (var line in there ? File.ReadLines(file!) : [])
                     if (line.Split('\t') is [_, var name, ..])
                         lines[name] = line;
-                foreach (var key in mine)
+                // if somebody has taken the file away, only this program still knows the rest
+                foreach (var key in there ? mine : values.Keys)
                     if (values.TryGetValue(key, out var value)) lines[Escape(key)] = Line(key, value);
                     else lines.Remove(Escape(key));
                 // it holds the key to his account

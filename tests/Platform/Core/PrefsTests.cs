@@ -97,5 +97,11 @@ public sealed class PrefsTests : IDisposable
         Assert.Contains("i\tcopies.theirs\t7", lines);
         Assert.Contains("v\tcopies.newer\t1 2 3", lines);
         Assert.Single(lines, line => line.Contains("copies.mine"));
+
+        // nothing is lost with the file while the game runs
+        File.Delete(file);
+        Prefs.SetInt("copies.more", 3);
+        Prefs.Flush();
+        Assert.Contains("i\tcopies.mine\t2", File.ReadAllLines(file));
     }
 }
