@@ -4,7 +4,9 @@ namespace Lorvex.Art;
 /// One effect on the bench: systems of particles below one root, which is the first of them. +z is where it goes: out of the muzzle,
 /// away from the wall, up into the sky.
 /// </summary>
-sealed class Effect(Work work)
+/// <param name="work">Which one.</param>
+/// <param name="plumes">Metres over which thrown earth fades into the ground.</param>
+sealed class Effect(Work work, float plumes = 0.03f)
 {
     readonly Model model = new();
     readonly Dictionary<string, Material> materials = [];
@@ -120,7 +122,7 @@ sealed class Effect(Work work)
             Texture = work.Texture(Sheets.Folder + (sheet == "spark" ? "dot" : sheet)) };
         material.Set("_Lit", burns ? 0 : 1);
         material.Set("_Glow", sheet switch { "spark" => 14, "tongue" or "star" => 5, "fire" => 2.4f, _ => 1 });
-        material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, _ => 0.03f });
+        material.Set("_Soft", sheet switch { "smoke" => 0.7f, "fire" => 0.4f, "earth" => plumes, _ => 0.03f });
         return material;
     }
 }

@@ -25,7 +25,8 @@ static class Explosions
     [Recipes]
     static IEnumerable<Recipe> All() => blasts.Select(blast => new Recipe(Folder + blast.Name, work =>
     {
-        var effect = new Effect(work);
+        // the taller its spikes are, the harder a line they would end in
+        var effect = new Effect(work, plumes: 0.04f * blast.Tall);
         Flash(effect, blast);
         if (blast.Air) Cloud(effect, blast);
         else Fountain(effect, blast);
