@@ -152,6 +152,8 @@ public sealed class DronesStage : Stage
         Check(LXFpv.LocalAcro(drone, out _, out _) && drone.Velocity.Flat.Length() > 5, "a gamepad doesn't fly it");
         Result += $", acro {drone.Velocity.Length():0} m/s";
         Gamepads.Injected = null;
+        yield return Wait.Frames(3);
+        Check(!LXFpv.LocalAcro(drone, out _, out _), "keys don't fly it once the gamepad is gone");
         drone.Detonate();
         yield return Wait.Seconds(2);
     }

@@ -33,9 +33,8 @@ public static class LXFpv
     /// <summary>Fine around the middle.</summary>
     static float Expo(float stick) => Zoned(stick) is var moved ? 0.72f * moved * moved * moved + 0.28f * moved : 0;
 
-    static readonly Gamepad none = new();
-
-    static Gamepad Pad => Gamepads.Current ?? none;
+    /// <summary>There is one as long as its pilot has an attitude of his own.</summary>
+    static Gamepad Pad => Gamepads.Current!;
 
     static bool LocalPilot(LXDrone drone) => LXPiloting.Drone == drone;
 
@@ -43,7 +42,7 @@ public static class LXFpv
     {
         var known = drone.Attitude;
         if (!LocalPilot(drone)) return known is { Remote: true } && Time.Now - known.At < TrustSeconds ? known : null;
-        if (!LXTouchControls.PadRecent)
+        if (!LXTouchControls.PadRecent || Gamepads.Current == null)
         {
             LetGo(drone);
             return null;
