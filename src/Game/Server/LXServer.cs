@@ -58,6 +58,7 @@ public static class LXServer
             return;
         }
         Log.Info($"[LX] Dedicated server listening on port {port}");
+        Log.Info($"[LX] version réseau : {LXNet.Version}");
         if (!test) return;
         LXShotTest.Ensure();
         LXCarTest.Ensure();
