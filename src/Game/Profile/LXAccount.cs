@@ -209,10 +209,11 @@ public sealed partial class LXAccount : Component
         // whose it is now: somebody else may sign in meanwhile
         var account = DiscordName;
         // a full profile is thousands of values: no frame waits for them
-        var record = Task.Run(Outgoing);
-        yield return Wait.Until(() => record.IsCompleted);
-        var answer = record.IsCompletedSuccessfully
-            ? LXSite.Post("/api/save", record.Result, TransferSeconds, ("account", account), ("known", $"{Prefs.GetInt(ReconciledNumber)}"))
+        var outgoing = Task.Run(Outgoing);
+        yield return Wait.Until(() => outgoing.IsCompleted);
+        var (record, again) = outgoing.IsCompletedSuccessfully ? outgoing.Result : ("", false);
+        var answer = record != ""
+            ? LXSite.Post("/api/save", record, TransferSeconds, ("account", account), ("known", $"{Prefs.GetInt(ReconciledNumber)}"))
             : null;
         if (answer != null) yield return answer;
         Busy = false;
@@ -220,7 +221,9 @@ public sealed partial class LXAccount : Component
         {
             HasCloudSave = true;
             // a service that says nothing has kept what it was sent
-            Agree(record.Result, answer.Read<Taken>()?.SaveNumber ?? 0);
+            Agree(record, answer.Read<Taken>()?.SaveNumber ?? 0);
+            // he has played on since
+            if (again && inst) inst!.nextSave = 0;
         }
         // another machine was quicker, or it is another account by now
         else if (answer is { Ok: true } or { Status: (int)HttpStatusCode.Conflict }) Refresh();
@@ -300,13 +303,13 @@ public sealed partial class LXAccount : Component
     static string SentFile => Path.Combine(Folders.Data, "lorvex-account-sent.json");
 
     /// <summary>Until somebody says whether it was kept, the same is sent again.</summary>
-    static string Outgoing()
+    static (string Record, bool Again) Outgoing()
     {
         var known = Prefs.GetInt(ReconciledNumber);
-        if (known > 0 && Read(SentFile, known + 1) is not "" and var unanswered && unanswered != Agreed) return unanswered;
+        if (known > 0 && Read(SentFile, known + 1) is not "" and var unanswered && unanswered != Agreed) return (unanswered, true);
         var record = BuildSave();
         Write(SentFile, record, known + 1);
-        return record;
+        return (record, false);
     }
 
     /// <summary>What was kept is what both know: else it would count twice.</summary>

@@ -3,6 +3,7 @@ using Lorvex.Site;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Data.Sqlite;
+using Microsoft.Extensions.Hosting;
 
 namespace Lorvex.Tests;
 
@@ -92,124 +93,156 @@ public sealed class SaveTests : InWorld
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(LXLocalSave.MainFile + ".bak"));
     }
 
+    /// <summary>Ann is signed in at a real service, with 777 BRV and a vest.</summary>
+    sealed class Online : IAsyncDisposable
+    {
+        readonly string folder = Directory.CreateTempSubdirectory("lorvex-account").FullName;
+        readonly string before = LXConfig.SocialSite;
+        readonly WebApplication site;
+        readonly Node account;
+
+        public readonly Store Store;
+        public readonly long Ann;
+
+        public Kept Kept => Store.Load(Ann)!;
+        public string Address => site.Urls.First();
+        public string Data => Path.Combine(folder, "site.db");
+
+        public Online()
+        {
+            site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Data, "--RelayPort", "0");
+            site.Start();
+            LXConfig.SocialSite = Address;
+            Prefs.SetInt("lx.bravo", 777);
+            Prefs.SetInt("lx.own.vst:0:0", 1);
+            Store = (Store)site.Services.GetService(typeof(Store))!;
+            Store.Link(LXAccount.Device, "ann", "correct horse");
+            account = new Node("account");
+            account.Add<LXAccount>();
+            Ann = Store.Player(LXAccount.Device)!.Pid;
+            Until(() => Store.Load(Ann) != null && !LXAccount.Busy);
+        }
+
+        public async ValueTask DisposeAsync()
+        {
+            account.Destroy();
+            LXConfig.SocialSite = before;
+            await site.DisposeAsync();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
     /// <summary>
     /// Ann has played on another machine, earned 250 on this one and bought a vest there and one here. Then her brother signs in.
     /// </summary>
     [Fact]
     public async Task AnAccountBringsAProfileAndTakesAlongWhatIsItsOwnOnly()
     {
-        var folder = Directory.CreateTempSubdirectory("lorvex-account").FullName;
-        var site = Service.Build("--urls", "http://127.0.0.1:0", "--Data", Path.Combine(folder, "site.db"), "--RelayPort", "0");
-        var before = LXConfig.SocialSite;
-        await site.StartAsync();
-        try
+        await using var online = new Online();
+
+        // a hotel's network answers whatever is asked: what was earned there isn't lost
+        await using (var hotel = WebApplication.Create())
         {
-            LXConfig.SocialSite = site.Urls.First();
-            Prefs.SetInt("lx.bravo", 777);
-            Prefs.SetInt("lx.own.vst:0:0", 1);
-            var store = (Store)site.Services.GetService(typeof(Store))!;
-            store.Link(LXAccount.Device, "ann", "correct horse");
-            var account = new Node("account").Add<LXAccount>();
-            Until(() => LXAccount.HasCloudSave);
-
-            // a hotel's network answers whatever is asked: what was earned there isn't lost
-            await using (var hotel = WebApplication.Create())
-            {
-                hotel.Urls.Add("http://127.0.0.1:0");
-                hotel.MapFallback(static () => "Welcome! Your room number, please.");
-                await hotel.StartAsync();
-                LXConfig.SocialSite = hotel.Urls.First();
-                Prefs.SetInt("lx.bravo", 900);
-                LXAccount.SaveNow();
-                Until(() => !LXAccount.Busy);
-            }
-            LXConfig.SocialSite = site.Urls.First();
-            LXAccount.Refresh();
-            Until(() => Prefs.GetInt("lx.cloud.number") == 2 && !LXAccount.Busy);
-            Assert.Equal(900, LXBravo.Balance);
-
-            // the line breaks before the answer: what was kept, and played on with elsewhere, doesn't count twice
-            var ann = store.Player(LXAccount.Device)!.Pid;
-            await using (var tunnel = WebApplication.Create())
-            {
-                tunnel.Urls.Add("http://127.0.0.1:0");
-                tunnel.MapPost("/api/save", async (HttpRequest request) =>
-                {
-                    using var web = new HttpClient();
-                    await web.PostAsync(site.Urls.First() + request.Path + request.QueryString, new StreamContent(request.Body));
-                    return Results.StatusCode(StatusCodes.Status502BadGateway);
-                });
-                await tunnel.StartAsync();
-                LXConfig.SocialSite = tunnel.Urls.First();
-                LXBravo.Balance -= 100;
-                LXAccount.SaveNow();
-                Until(() => !LXAccount.Busy);
-            }
-            Assert.NotNull(store.Save(ann, store.Load(ann)!.Record.Replace("\"lx.bravo\":800", "\"lx.bravo\":850"), known: 3));
-            LXConfig.SocialSite = site.Urls.First();
-            LXAccount.Refresh();
-            Until(() => Prefs.GetInt("lx.cloud.number") >= 4 && !LXAccount.Busy);
-            Assert.Equal(850, LXBravo.Balance);
-            LXBravo.Balance += 50;
-            LXAccount.SaveNow();
-            Until(() => store.Load(ann)!.Record.Contains("\"lx.bravo\":900") && !LXAccount.Busy);
-
-            // what is sent again unchanged is no new save: what was spent since isn't given back
+            hotel.Urls.Add("http://127.0.0.1:0");
+            hotel.MapFallback(static () => "Welcome! Your room number, please.");
+            await hotel.StartAsync();
+            LXConfig.SocialSite = hotel.Urls.First();
+            Prefs.SetInt("lx.bravo", 900);
             LXAccount.SaveNow();
             Until(() => !LXAccount.Busy);
-            LXBravo.Balance -= 100;
-            LXAccount.Refresh();
-            for (var i = 0; i < 100; i++) Wait();
-            Assert.Equal(800, LXBravo.Balance);
-            LXBravo.Balance += 100;
-
-            // a machine that was made from this one's files has the same number, and has spent 100
-            var record = store.Load(ann)!;
-            using (var web = new HttpClient())
-                await web.PostAsync($"{site.Urls.First()}/api/save?device={LXAccount.Device}&known={record.Number}",
-                    new StringContent(record.Record.Replace("\"lx.bravo\":900", "\"lx.bravo\":800")));
-            LXBravo.Balance += 100;
-            LXAccount.SaveNow();
-            Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
-
-            // the service has lost its disk, and is what it was some days ago
-            using (var data = new SqliteConnection($"Data Source={Path.Combine(folder, "site.db")}"))
-            {
-                data.Open();
-                using var older = data.CreateCommand();
-                older.CommandText = """UPDATE player SET number = 1, save = '{"ints":{"lx.bravo":5}}'""";
-                older.ExecuteNonQuery();
-            }
-            LXAccount.Refresh();
-            Until(() => store.Load(ann)!.Number == 2 && !LXAccount.Busy);
-            Assert.Equal(900, LXBravo.Balance);
-
-            // the same player on a machine that knows nothing
-            Wipe();
-            store.Link(LXAccount.Device, "ann", "correct horse");
-            LXAccount.Refresh();
-            Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
-            LXBravo.Add(new(LXDeedKind.Vehicle, 250));
-            Prefs.SetInt("lx.xp", LXXp.XpFor(10));
-            Assert.True(LXBravo.Buy(LXCatalog.Find("vst:0:1")));
-            Assert.Equal((950, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
-
-            // his account's save isn't written over before it was read, and of hers he gets what was earned here
-            store.Link(new string('b', 32), "bob", "battery staple");
-            var bob = store.Player(new string('b', 32))!.Pid;
-            store.Save(bob, """{"ints":{"lx.st.kills":12}}""", known: 0);
-            store.Link(LXAccount.Device, "bob", "battery staple");
-            LXAccount.Refresh();
-            Until(() => LXXp.Stat("kills") == 12);
-            Assert.Equal((350, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
-            Assert.Equal((false, true), (LXCatalog.Owns("vst:0:0"), LXCatalog.Owns("vst:0:1")));
-            account.Destroy();
         }
-        finally
+        LXConfig.SocialSite = online.Address;
+        LXAccount.Refresh();
+        Until(() => Prefs.GetInt("lx.cloud.number") == 2 && !LXAccount.Busy);
+        Assert.Equal(900, LXBravo.Balance);
+
+        // the same player on a machine that knows nothing
+        Wipe();
+        online.Store.Link(LXAccount.Device, "ann", "correct horse");
+        LXAccount.Refresh();
+        Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
+        LXBravo.Add(new(LXDeedKind.Vehicle, 250));
+        Prefs.SetInt("lx.xp", LXXp.XpFor(10));
+        Assert.True(LXBravo.Buy(LXCatalog.Find("vst:0:1")));
+        Assert.Equal((950, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
+
+        // his account's save isn't written over before it was read, and of hers he gets what was earned here
+        online.Store.Link(new string('b', 32), "bob", "battery staple");
+        var bob = online.Store.Player(new string('b', 32))!.Pid;
+        online.Store.Save(bob, """{"ints":{"lx.st.kills":12}}""", known: 0);
+        online.Store.Link(LXAccount.Device, "bob", "battery staple");
+        LXAccount.Refresh();
+        Until(() => LXXp.Stat("kills") == 12);
+        Assert.Equal((350, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
+        Assert.Equal((false, true), (LXCatalog.Owns("vst:0:0"), LXCatalog.Owns("vst:0:1")));
+    }
+
+    /// <summary>Whatever becomes of an answer or of the service, nothing counts twice, and nothing is lost.</summary>
+    [Fact]
+    public async Task WhatWasSentCountsOnce()
+    {
+        await using var online = new Online();
+        using var web = new HttpClient();
+
+        // the line breaks before the answer, and she plays on elsewhere with what was kept
+        await using (var tunnel = WebApplication.Create())
         {
-            LXConfig.SocialSite = before;
-            await site.DisposeAsync();
-            Directory.Delete(folder, recursive: true);
+            tunnel.Urls.Add("http://127.0.0.1:0");
+            tunnel.MapPost("/api/save", async (HttpRequest request) =>
+            {
+                await web.PostAsync(online.Address + request.Path + request.QueryString, new StreamContent(request.Body));
+                return Results.StatusCode(StatusCodes.Status502BadGateway);
+            });
+            await tunnel.StartAsync();
+            LXConfig.SocialSite = tunnel.Urls.First();
+            Save(700);
+        }
+        var kept = online.Kept;
+        Assert.NotNull(online.Store.Save(online.Ann, kept.Record.Replace("\"lx.bravo\":700", "\"lx.bravo\":750"), kept.Number));
+        LXConfig.SocialSite = online.Address;
+        LXAccount.Refresh();
+        Until(() => Prefs.GetInt("lx.cloud.number") > kept.Number && !LXAccount.Busy);
+        Assert.Equal(750, LXBravo.Balance);
+
+        // nobody was there for a while: then all of it is sent
+        LXConfig.SocialSite = "http://127.0.0.1:1";
+        Save(800);
+        Save(850);
+        LXConfig.SocialSite = online.Address;
+        Save(900);
+        Until(() => online.Kept.Record.Contains("\"lx.bravo\":900") && !LXAccount.Busy);
+
+        // what is sent again unchanged is no new save: what was spent since isn't given back
+        Save(900);
+        LXBravo.Balance = 800;
+        LXAccount.Refresh();
+        for (var i = 0; i < 100; i++) Wait();
+        Assert.Equal(800, LXBravo.Balance);
+
+        // a machine that was made from this one's files has the same number, and has spent 100 as well
+        kept = online.Kept;
+        await web.PostAsync($"{online.Address}/api/save?device={LXAccount.Device}&known={kept.Number}",
+            new StringContent(kept.Record.Replace("\"lx.bravo\":900", "\"lx.bravo\":800")));
+        Save(800);
+        Until(() => LXBravo.Balance == 700 && !LXAccount.Busy);
+
+        // the service has lost its disk, and is what it was some days ago
+        using (var data = new SqliteConnection($"Data Source={online.Data}"))
+        {
+            data.Open();
+            using var older = data.CreateCommand();
+            older.CommandText = """UPDATE player SET number = 1, save = '{"ints":{"lx.bravo":5}}'""";
+            older.ExecuteNonQuery();
+        }
+        LXAccount.Refresh();
+        Until(() => online.Kept.Number == 2 && !LXAccount.Busy);
+        Assert.Equal(700, LXBravo.Balance);
+
+        static void Save(int money)
+        {
+            LXBravo.Balance = money;
+            LXAccount.SaveNow();
+            Until(() => !LXAccount.Busy);
         }
     }
 
