@@ -129,11 +129,11 @@ public sealed partial class LXBotDrive : Component
     /// <summary>Their driver has died, or a player took them along and has got out.</summary>
     internal static void GoOnOnFoot()
     {
-        // metres a second
+        // metres a second, and metres above the ground
         const float stands = 1;
         foreach (var car in LXCar.Cars)
-            if (car is { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands } && TripOf(car) == null
-                && !HasPlayer(car) && !LXCine.On) Unload(car);
+            if (car is { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands, Rotors: null or { Height: < stands } }
+                && TripOf(car) == null && !HasPlayer(car) && !LXCine.On) Unload(car);
     }
 
     /// <summary>Players stay, and so does who serves its gun.</summary>
