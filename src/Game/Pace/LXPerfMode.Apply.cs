@@ -13,6 +13,9 @@ public sealed partial class LXPerfMode
 
     int logged = -1;
 
+    /// <summary>Frames a second that were asked for.</summary>
+    int target;
+
     /// <summary>When what the machine is asked for last changed.</summary>
     double changedAt;
 
@@ -47,6 +50,8 @@ public sealed partial class LXPerfMode
             nextSecond = Time.Unscaled + 1;
             Stats();
             Adapt();
+            // the window has gone to another display
+            if (TargetFps() != target) applied = -1;
         }
         if (Time.Unscaled >= nextHeat)
         {
@@ -113,7 +118,8 @@ public sealed partial class LXPerfMode
 
         // choosing how many frames there are is the player's, not the display's
         Window.VerticalSync = false;
-        Time.FrameCap = Engine.Headless ? 60 : TargetFps();
+        target = TargetFps();
+        Time.FrameCap = Engine.Headless ? 60 : target;
         Time.LongestFrame = Device.Mobile ? longestFrames[Level] : 0.1f;
 
         var key = (applied * 100) + (Boost ? 10 : 0) + (LXPotato.On ? 1000 : 0) + HeatLevel;
