@@ -52,6 +52,7 @@ public sealed partial class LXPhone : Component
 
     const float FlashRange = 14;
     const float FlashStrength = 3.2f;
+    const float FlashSeconds = 0.05f;
     const double ScreenFlashes = 0.15;
     const float SaidFor = 2.5f;
 
@@ -65,18 +66,18 @@ public sealed partial class LXPhone : Component
     Picture? thumbnail;
 
     bool thumbnailDue;
-    Node? flash;
 
     /// <summary>The camera stands where the telephone is held: now it can take what was asked for.</summary>
     internal void Expose(Camera view)
     {
-        if (flash) flash!.Destroy();
         if (film != null && film.Over) StopFilm();
         if (!shoots) return;
         shoots = false;
         if (flashOn)
         {
-            flash = new Node("LX phone flash") { Position = view.Node.Position + 0.1f * view.Node.Forward };
+            // it goes by itself: he may put the telephone away at once
+            var flash = new Node("LX phone flash") { Position = view.Node.Position + 0.1f * view.Node.Forward };
+            flash.DestroyAfter(FlashSeconds);
             var lamp = flash.Add<Light>();
             lamp.Range = FlashRange;
             lamp.Intensity = FlashStrength;
