@@ -173,4 +173,25 @@ public class FeetTests : InWorld
         Assert.True(highest < 0.58f, $"a foot flies up to {highest:0.00} m");
         Assert.Equal(jumps ? 5 : 0, leaps);
     }
+
+    [Fact]
+    public void WhoComesDownFarBelowHisFeetGetsThemBack()
+    {
+        Assert.True(LXMoveLib.Load());
+        var gait = new Gait();
+        gait.Begin(new Random(1));
+        var pose = new Pose();
+        // from the edge that he climbed onto he is put on the ground below it
+        for (var step = 0; step < 60; step++)
+        {
+            var above = step < 20;
+            var walk = new Walk
+            {
+                Root = new(0, above ? 3 : 0, 0), Heading = Quaternion.Identity, AirTime = above ? 0.3f : 0, Plants = true,
+            };
+            gait.Turn(walk, pose, 0.02f);
+            gait.Stand(pose, walk.Root + new Vector3(0, LXBodyPlan.Hip, 0), 0.02f);
+        }
+        for (var side = 0; side < 2; side++) Assert.InRange(pose.Places[LXMoveLib.Foot + side].Y, 0, 0.15f);
+    }
 }

@@ -192,7 +192,8 @@ public sealed partial class Gait
     {
         if (foot.Planted) return default;
         var away = (foot.Place - hip).Flat;
-        var below = MathF.Min(hip.Y - foot.Place.Y - LXBodyPlan.Ankle - foot.Lift, EasyReach);
+        // after a leap that ended far below him it may still be above his hips
+        var below = Math.Clamp(hip.Y - foot.Place.Y - LXBodyPlan.Ankle - foot.Lift, -EasyReach, EasyReach);
         var most = MathF.Max(MathF.Sqrt(EasyReach * EasyReach - below * below), (foot.To - hip).Flat.Length());
         if (away.Length() <= most) return default;
         var outward = away.Normalised;
