@@ -66,7 +66,7 @@ public sealed partial class LXDrone
         if (Flying && PlayerFlown && Dji != null) Dji.Orient(seconds);
         else if (!LXFpv.Orient(this, seconds)) Orient(seconds);
         Altitude = Node.Position.Y - GroundBelow(Node.Position, from: 0);
-        if (Altitude < 0 && LXTrenchField.Now.Beyond(Node.Position) > 0)
+        if (Altitude < 0 && LXTrenchField.Now.OnlySeen(Node.Position))
         {
             Explode(Node.Position, "impact");
             return;

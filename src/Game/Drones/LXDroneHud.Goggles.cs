@@ -78,7 +78,7 @@ public sealed partial class LXDroneHud
                 : i > 0 || LXDroneFilm.Length == null ? faint : LXDroneFilm.Blinks ? records : records.WithAlpha(0.35f));
         }
         Gui.Label(new Rect(Right * width, 93.5f, 0.18f * width, 5), "SN: MOD-FPV", letters);
-        if (drone.Pilot is { } pilot && pilot) Badge(pilot);
+        if (drone.Pilot is { } pilot && pilot) Gui.Label(new Rect(3, Badge(pilot), 42, 5), drone.Callsign, badge);
     }
 
     // ---- whose drone it is ----
@@ -89,8 +89,8 @@ public sealed partial class LXDroneHud
     Texture? logo;
     string squadName = "";
 
-    /// <summary>His squad's, in the corner of his picture: its logo where there is one.</summary>
-    void Badge(LXBrain pilot)
+    /// <summary>His squad's, in the corner of his picture: its logo where there is one. Where it ends comes back.</summary>
+    float Badge(LXBrain pilot)
     {
         var now = (Side: Math.Clamp(pilot.Team, 0, 1), LXNet.Me?.Squad ?? 0);
         if (badgeOf != now)
@@ -102,11 +102,12 @@ public sealed partial class LXDroneHud
         if (logo)
         {
             Gui.DrawFitted(new Rect(3, 3, 13, 13), logo, Color.White.WithAlpha(0.9f));
-            return;
+            return 16;
         }
         Gui.Fill(new Rect(3, 3, 0.8f, 5), sides[now.Side]);
         Gui.Fill(new Rect(3.8f, 3, 42, 5), Color.Black.WithAlpha(0.35f));
         Gui.Label(new Rect(5, 3, 41, 5), squadName, badge);
+        return 8;
     }
 
     static readonly Style badge = new() { Font = LXUiSkin.FontBold, Size = 2.8f, Align = Align.MiddleLeft, Text = Color.White };

@@ -113,11 +113,10 @@ public sealed class LXRotors
     /// <summary>A second.</summary>
     const float ComesUp = 10;
 
-    /// <summary>Nothing is solid beyond the map's edge: who sets down there stands on what he sees.</summary>
+    /// <summary>Who sets down beyond the map's edge stands on what he sees.</summary>
     void StandOutside()
     {
-        var field = LXTrenchField.Now;
-        if (Height < 0 && field.Active && field.Beyond(car.Body.Position) > 0)
+        if (Height < 0 && LXTrenchField.Now.OnlySeen(car.Body.Position))
             car.Body.Velocity = car.Body.Velocity with { Y = -Height * ComesUp };
     }
 

@@ -22,6 +22,9 @@ public sealed partial class LXField
         return DetVec2.Distance(at, new(Math.Clamp(at.X, uMin, uMax), Math.Clamp(at.Y, vMin, vMax)));
     }
 
+    /// <summary>Land that one sees beyond the map's edge, where nothing is solid.</summary>
+    internal bool OnlySeen(Vector3 w) => Active && Beyond(w) > 0;
+
     /// <summary>Is a place, or anything within r metres, below the open ground?</summary>
     public bool InTrench(Vector3 w, float r)
     {

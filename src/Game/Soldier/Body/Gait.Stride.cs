@@ -166,7 +166,6 @@ public sealed partial class Gait
         // who brakes comes less far
         var soon = 2 * walk.PaceNow - walk.Pace;
         if (soon.Length() > speed) soon = walk.Pace;
-        else if (Vector3.Dot(soon, walk.PaceNow) <= 0) soon = default;
         // running down stairs, his foot comes down nearly below him: no leg reaches farther
         var until = left + seconds / 2 * (1 - 0.7f * RunsDown);
         // the wall of a trench doesn't go on into the air

@@ -329,13 +329,13 @@ public sealed partial class LXSoldierBody : Component
     /// <summary>No ground is lower: who gets there falls for ever.</summary>
     const float Bottom = -60;
 
-    /// <summary>Metres that he sinks into the land beyond the map, where nothing is solid.</summary>
+    /// <summary>Metres that he sinks into the land beyond the map.</summary>
     const float Sinks = 1;
 
     internal static bool IsBelowTheWorld(Vector3 at)
     {
         var field = LXTrenchField.Now;
-        return at.Y < Bottom || (field.Active && at.Y < field.HeightAt(at) - Sinks && field.Beyond(at) > 0);
+        return at.Y < Bottom || (field.OnlySeen(at) && at.Y < field.HeightAt(at) - Sinks);
     }
 
     internal void LeaveTheWorld()
