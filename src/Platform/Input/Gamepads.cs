@@ -59,9 +59,11 @@ public static unsafe class Gamepads
     /// <summary>A gamepad played by code: while it is set it is the current one.</summary>
     public static Gamepad? Injected { get; set; }
 
+    /// <summary>Beside a gamepad nobody plays with his wheel.</summary>
+    static Plugged? First => plugged.Find(static one => one.Pad != null) ?? (plugged.Count > 0 ? plugged[0] : null);
+
     /// <summary>The first gamepad there is.</summary>
-    public static Gamepad? Current => Injected is { } played ? played.Unknown ? null : played
-        : plugged.Find(static one => one.Pad != null)?.Pad;
+    public static Gamepad? Current => Injected is { } played ? played.Unknown ? null : played : First?.Pad;
 
     /// <summary>Something with sticks and buttons is there, gamepad or not.</summary>
     public static bool Any => Injected != null || plugged.Count > 0;
@@ -100,12 +102,12 @@ public static unsafe class Gamepads
                 Input.Happen(new InputEvent(InputKind.KeyUp, key));
     }
 
-    /// <summary>Axis 1 to 20 of the first joystick, -1..1, as the device tells it.</summary>
+    /// <summary>Axis 1 to 20 of the first gamepad, or else of the first joystick, -1..1, as the device tells it.</summary>
     public static float RawAxis(int number)
     {
         if (number is < 1 or > Gamepad.MostAxes) return 0;
         if (Injected is { } played) return played.RawAxes[number - 1];
-        var joystick = plugged.Count > 0 ? plugged[0].Joystick : null;
+        var joystick = First is { } one ? one.Joystick : null;
         return joystick != null && number <= SDL_GetNumJoystickAxes(joystick)
             ? SDL_GetJoystickAxis(joystick, number - 1) / 32767f : 0;
     }
@@ -117,8 +119,8 @@ public static unsafe class Gamepads
                 Read(one.Pad, one.Device);
 
         // raw buttons count as keys too
-        if (plugged.Count == 0) return;
-        var joystick = plugged[0].Joystick;
+        if (First is not { } first) return;
+        var joystick = first.Joystick;
         for (var button = 0; button <= Math.Min(Key.Joystick19 - Key.Joystick0, SDL_GetNumJoystickButtons(joystick) - 1); button++)
         {
             var key = Key.Joystick0 + button;
