@@ -14,6 +14,9 @@ static partial class LXGifts
     /// <summary>A player remembers his latest ones.</summary>
     const int Remembered = 100;
 
+    /// <summary>Letters: with a longer one his game wouldn't hear of the gift.</summary>
+    const int LongestReason = 400;
+
     const string Taken = "lx.gifts";
 
     static string Folder => Path.Combine(Folders.Data, "gifts");
@@ -48,26 +51,30 @@ static partial class LXGifts
         return pid == "" ? null : LXNet.Players.Find(player => player.Pid == pid && player.Conn is { Closed: false });
     }
 
-    /// <summary>Now and then. Several servers share the folder: who renames a file first, gives it.</summary>
+    /// <summary>
+    /// Now and then. Several servers share the folder: who renames a file first, gives it. One that can't be read keeps no other waiting.
+    /// </summary>
     public static void Deliver()
     {
         if (!Directory.Exists(Folder)) return;
         foreach (var file in Directory.GetFiles(Folder, "*.gift"))
             if (OwnerOf(file) != null)
-                File.Move(file, file + Mine);
-        foreach (var file in Directory.GetFiles(Folder, "*.gift" + Mine))
+                LXOperator.Try("cadeaux", () => File.Move(file, file + Mine));
+        foreach (var file in Directory.GetFiles(Folder, "*.gift" + Mine)) LXOperator.Try("cadeaux", () => Deliver(file));
+    }
+
+    static void Deliver(string file)
+    {
+        // he left before he had it; perhaps he is on another server
+        if (OwnerOf(file) is not { } player) File.Move(file, file[..^Mine.Length]);
+        else if (Time.Unscaled >= Now.Next.GetValueOrDefault(file) && Read(file) is { } gift)
         {
-            // he left before he had it; perhaps he is on another server
-            if (OwnerOf(file) is not { } player) File.Move(file, file[..^Mine.Length]);
-            else if (Time.Unscaled >= Now.Next.GetValueOrDefault(file) && Read(file) is { } gift)
+            Now.Next[file] = Time.Unscaled + AgainSeconds;
+            LXNet.Send(player.Conn, LXTell.Gift, body =>
             {
-                Now.Next[file] = Time.Unscaled + AgainSeconds;
-                LXNet.Send(player.Conn, LXTell.Gift, body =>
-                {
-                    body.Write(Path.GetFileName(file).Split('.')[0]);
-                    DeedOf(gift).Write(body);
-                });
-            }
+                body.Write(Path.GetFileName(file).Split('.')[0]);
+                DeedOf(gift).Write(body);
+            });
         }
     }
 
@@ -75,7 +82,8 @@ static partial class LXGifts
     {
         var fields = File.ReadAllText(file).Trim().Split('|', 2);
         if (!int.TryParse(fields[0], out var amount) || amount == 0) return null;
-        return (amount, fields.Length > 1 ? fields[1] : "");
+        var reason = fields.Length > 1 ? fields[1] : "";
+        return (amount, reason[..Math.Min(reason.Length, LongestReason)]);
     }
 
     static LXDeed DeedOf((int Amount, string Reason) gift) =>

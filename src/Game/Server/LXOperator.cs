@@ -62,7 +62,7 @@ static class LXOperator
         Try("cadeaux", LXGifts.Deliver);
     }
 
-    static void Try(string what, Action work)
+    internal static void Try(string what, Action work)
     {
         try
         {

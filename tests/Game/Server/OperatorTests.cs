@@ -107,7 +107,10 @@ public sealed class OperatorTests : WithHost
         Assert.StartsWith("BANNED", anna.Texts.Last());
         File.Delete(gifts);
 
-        Command($"unban anna\ngivebrv #{pid} 100 item:g:nvg");
+        // nor does a gift that can't be taken, or a reason that nobody reads to its end
+        Directory.CreateDirectory(Path.Combine(gifts, $"{pid}_1.gift.taken{LXNet.Port}"));
+        File.WriteAllText(Path.Combine(gifts, $"{pid}_1.gift"), "5|");
+        Command($"unban anna\ngivebrv #{pid} 100 item:g:nvg {new string('x', 2000)}");
         using var again = Player("Anna");
         LXNet.Players[0].Pid = pid;
         Until(() => again.Last(LXTell.Gift) != null);
