@@ -45,7 +45,7 @@ public sealed partial class LXBotDrive : Component
         if (Due(ref nextAims, BetweenAims)) Gunners();
         if (!Due(ref nextTrips, BetweenTrips)) return;
         trips.RemoveAll(static trip => trip.Lost);
-        GoOnOnFoot();
+        GiveUpCars();
         if (LXNet.Session.Offline && Due(ref nextOrder, BetweenOrders)) OfflineCars();
         foreach (var soldier in LXBrain.All) Begin(soldier);
         foreach (var trip in trips) trip.Go();
@@ -126,14 +126,28 @@ public sealed partial class LXBotDrive : Component
         car && !car.Puppet && !car.Wrecked && car.Team == side
         && car.Riders == 0 && TripOf(car) == null && !Now.Stranded.Contains(car);
 
-    /// <summary>Their driver has died, or a player took them along and has got out.</summary>
-    internal static void GoOnOnFoot()
+    /// <summary>
+    /// Their driver has died, or a player took them along and has got out: they go on by foot. One who got in before they drove off has
+    /// the wheel to himself.
+    /// </summary>
+    internal static void GiveUpCars()
     {
         // metres a second, and metres above the ground
         const float stands = 1;
         foreach (var car in LXCar.Cars)
-            if (car is { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands, Rotors: null or { Height: < stands } }
-                && TripOf(car) == null && !HasPlayer(car) && !LXCine.On) Unload(car);
+        {
+            if (car is not { Puppet: false, Wrecked: false, Testing: false, Riders: > 0, Speed: < stands, Rotors: null or { Height: < stands } }
+                || TripOf(car) != null || LXCine.On) continue;
+            if (!HasPlayer(car)) Unload(car);
+            else if (IsBot(car.DriverBrain)) LeaveWheel(car, car.DriverBrain!);
+        }
+    }
+
+    static void LeaveWheel(LXCar car, LXBrain driver)
+    {
+        var free = Array.FindLastIndex(car.Seats, static seat => !seat.Rider);
+        if (free < 0) car.GetOut(driver);
+        else car.Change(driver, LXCar.Driver, free);
     }
 
     /// <summary>Players stay, and so does who serves its gun.</summary>
