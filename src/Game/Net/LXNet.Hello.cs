@@ -56,6 +56,8 @@ public static partial class LXNet
             body.Write(LXNameRules.Clean(name));
             // behind the relay a friend is the host
             body.Write(TagFor(Session.JoinedPort == RelayPort ? "relay" : Session.JoinedAddress!));
+            // it takes the ground as a whole
+            body.Write(true);
         });
         Status = "Connected";
     }
@@ -147,6 +149,7 @@ public static partial class LXNet
         var name = LXNameRules.Clean(body.Text());
         // what other versions say next is anybody's guess
         var device = version == Version && body.More ? body.Text() : "";
+        conn.TakesGround = version == Version && body.More && body.ReadBoolean();
         DropFormerSelf(device, name);
         if (WhyNot(version, name, device) is { } why) Refuse(conn, why);
         else Admit(conn, name, device);

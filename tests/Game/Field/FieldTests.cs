@@ -318,6 +318,32 @@ public sealed class DigTests : OnField
     }
 
     [Fact]
+    public void AProgramThatCannotTakeTheGroundGetsEachStroke()
+    {
+        Build("Reviruro");
+        Assert.True(LXNet.Host("Host", 0), LXNet.Status);
+        try
+        {
+            foreach (var (at, way) in strokes) LXDigs.Dig(at, way);
+            using var late = new ScriptedClient(LXNet.Port);
+            late.Do("hello Late");
+            while (LXNet.Players.Count < 2) Frames();
+            LXDigs.Introduce(LXNet.Players[1].Conn!);
+            for (var frames = 0; frames < 2000 && late.Last(LXTell.Dig) == null; frames++)
+            {
+                Frames();
+                Thread.Sleep(1);
+            }
+            Assert.NotNull(late.Last(LXTell.Dig));
+            Assert.Null(late.Last(LXTell.Ground));
+        }
+        finally
+        {
+            LXNet.Leave("");
+        }
+    }
+
+    [Fact]
     public void AGrooveHasADepthAndThenNothingChanges()
     {
         Build("Reviruro");

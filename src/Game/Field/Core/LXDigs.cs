@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// The ground that players dig. The host makes each stroke, and whoever repeats his strokes in their order has the same ground; who
-/// comes late gets the ground as it is by then, bit by bit, and the strokes that follow.
+/// comes late gets the ground as it is by then, bit by bit, and the strokes that follow. A program that can't take it gets all strokes.
 /// </summary>
 public static class LXDigs
 {
@@ -15,6 +15,9 @@ public static class LXDigs
 
     sealed class Memory
     {
+        /// <summary>On the host, all that changed the ground.</summary>
+        public readonly List<(Vector3 At, Vector3 Ahead)> Strokes = [];
+
         /// <summary>What the host told while there was no field yet.</summary>
         public readonly Queue<Action> Pending = [];
 
@@ -30,12 +33,15 @@ public static class LXDigs
     public static void Dig(Vector3 at, Vector3 ahead)
     {
         if (!LXTrenchField.Now.Dig(at, ahead)) return;
-        LXNet.Broadcast(LXTell.Dig, body =>
-        {
-            body.Vec(at);
-            body.Vec(ahead);
-        }, inTurn: true);
+        Now.Strokes.Add((at, ahead));
+        LXNet.Broadcast(LXTell.Dig, Stroke(at, ahead), inTurn: true);
     }
+
+    static LXNet.Writer Stroke(Vector3 at, Vector3 ahead) => body =>
+    {
+        body.Vec(at);
+        body.Vec(ahead);
+    };
 
     [LXMessage(LXTell.Dig)]
     static void Hear(LXNet.PacketReader body)
@@ -49,7 +55,11 @@ public static class LXDigs
     /// <summary>To somebody who comes late.</summary>
     internal static void Introduce(LXConn newcomer)
     {
-        foreach (var piece in Ground()) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Ground, piece), bulky: true);
+        if (newcomer.TakesGround)
+            foreach (var piece in Ground()) newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Ground, piece), bulky: true);
+        else
+            foreach (var (at, ahead) in Now.Strokes)
+                newcomer.SendInTurn(LXNet.Framed((byte)LXTell.Dig, Stroke(at, ahead)), bulky: true);
     }
 
     internal static IEnumerable<LXNet.Writer> Ground()

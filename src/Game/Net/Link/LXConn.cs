@@ -45,6 +45,9 @@ public sealed class LXConn
 
     public IPAddress Address { get; }
 
+    /// <summary>His program understands the ground as a whole, and needn't hear of each stroke that changed it.</summary>
+    internal bool TakesGround;
+
     /// <summary>Where his datagrams come from.</summary>
     internal SocketAddress? Udp;
 
