@@ -99,26 +99,30 @@ public sealed partial class LXAccount
             using var last = JsonDocument.Parse(agreed == "" ? "{}" : agreed);
             var before = last.RootElement;
             var known = Keys().ToHashSet();
+            // all of it is read before anything changes
+            var changes = new List<Action>();
             foreach (var member in numbers.EnumerateObject())
                 if ((known.Contains(member.Name) || Earned(member.Name)) && member.Value.ValueKind == JsonValueKind.Number
                     && member.Value.TryGetInt32(out var number))
                 {
-                    var then = Before(member.Name);
-                    var here = then == null ? Prefs.GetInt(member.Name) : Held(member.Name);
-                    Prefs.SetInt(member.Name, Merged(member.Name, here, number, then));
+                    var key = member.Name;
+                    var then = Before(key);
+                    var merged = Merged(key, then == null ? Prefs.GetInt(key) : Held(key), number, then);
+                    changes.Add(() => Prefs.SetInt(key, merged));
                 }
             foreach (var member in Members("strs"))
                 if (member.Value.ValueKind == JsonValueKind.String)
                 {
+                    var key = member.Name;
                     var text = member.Value.GetString()!;
-                    var device = own && member.Name == DeviceKey && IsDevice(text) && !IsDevice(Prefs.GetString(DeviceKey));
-                    if (device || known.Contains(member.Name) && !ChangedHere("strs", member.Name)) Prefs.SetString(member.Name, text);
+                    var device = own && key == DeviceKey && IsDevice(text) && !IsDevice(Prefs.GetString(DeviceKey));
+                    if (device || known.Contains(key) && !ChangedHere("strs", key)) changes.Add(() => Prefs.SetString(key, text));
                 }
             foreach (var member in Members("flts"))
-                if (known.Contains(member.Name) && member.Value.ValueKind == JsonValueKind.Number
-                    && member.Value.TryGetSingle(out var number)
-                    && float.IsFinite(number) && !ChangedHere("flts", member.Name))
-                    Prefs.SetFloat(member.Name, number);
+                if (member.Name is var key && known.Contains(key) && member.Value.ValueKind == JsonValueKind.Number
+                    && member.Value.TryGetSingle(out var number) && float.IsFinite(number) && !ChangedHere("flts", key))
+                    changes.Add(() => Prefs.SetFloat(key, number));
+            foreach (var change in changes) change();
 
             IEnumerable<JsonProperty> Members(string section) => Section(json.RootElement, section)?.EnumerateObject() ?? default;
 

@@ -219,9 +219,12 @@ public sealed partial class LXAccount : Component
         Busy = false;
         if (answer is { Ok: true } && account == DiscordName)
         {
+            var number = answer.Read<Taken>()?.SaveNumber ?? 0;
+            // somebody else has answered: a hotel's network, and not the service that numbers his saves
+            if (number == 0 && Prefs.GetInt(ReconciledNumber) > 0) yield break;
             HasCloudSave = true;
             // a service that says nothing has kept what it was sent
-            Agree(record, answer.Read<Taken>()?.SaveNumber ?? 0);
+            Agree(record, number);
             // he has played on since
             if (again && inst) inst!.nextSave = 0;
         }
@@ -241,7 +244,7 @@ public sealed partial class LXAccount : Component
         var before = Holdings();
         // a service that was set back to an earlier state has lost some of what both knew: then the larger numbers count
         if (answer.Read<Told>() is not { Ok: true } told
-            || !ApplySave(answer.Text, agreed: told.SaveNumber > Prefs.GetInt(ReconciledNumber) ? Agreed : ""))
+            || !ApplySave(answer.Text, agreed: told.SaveNumber >= Prefs.GetInt(ReconciledNumber) ? Agreed : ""))
         {
             LastError = "No cloud save found";
             yield break;

@@ -45,7 +45,8 @@ public sealed class SaveTests : InWorld
     {
         Prefs.SetInt("lx.bravo", 400);
         Prefs.SetInt("lx.st.kills", 3);
-        foreach (var odd in (string[])["", "{", "[]", """{"ok":true}""", """{"ints":5}"""]) Assert.False(LXAccount.ApplySave(odd));
+        foreach (var odd in (string[])["", "{", "[]", """{"ok":true}""", """{"ints":5}""",
+            """{"ints":{"lx.bravo":999},"strs":{"lx.name":"\ud800"}}"""]) Assert.False(LXAccount.ApplySave(odd));
         Assert.True(LXAccount.ApplySave("""
             {"ints":{"lx.bravo":150,"lx.st.kills":9,"lx.gm.code":1,"lx.cloud.ok":1,"lx.drone":"x"},
              "strs":{"lx.device":"eeeeeeeeeeeeeeeeeeeeeeeeeeeeeeee","other":"x"}}
@@ -140,31 +141,31 @@ public sealed class SaveTests : InWorld
     {
         await using var online = new Online();
 
-        // a hotel's network answers whatever is asked: what was earned there isn't lost
+        // a hotel's network answers whatever is asked: what was spent there isn't given back
         await using (var hotel = WebApplication.Create())
         {
             hotel.Urls.Add("http://127.0.0.1:0");
             hotel.MapFallback(static () => "Welcome! Your room number, please.");
             await hotel.StartAsync();
             LXConfig.SocialSite = hotel.Urls.First();
-            Prefs.SetInt("lx.bravo", 900);
+            Prefs.SetInt("lx.bravo", 700);
             LXAccount.SaveNow();
             Until(() => !LXAccount.Busy);
         }
         LXConfig.SocialSite = online.Address;
-        LXAccount.Refresh();
-        Until(() => Prefs.GetInt("lx.cloud.number") == 2 && !LXAccount.Busy);
-        Assert.Equal(900, LXBravo.Balance);
+        LXAccount.SaveNow();
+        Until(() => online.Kept.Number == 2 && !LXAccount.Busy);
+        Assert.Equal(700, LXBravo.Balance);
 
         // the same player on a machine that knows nothing
         Wipe();
         online.Store.Link(LXAccount.Device, "ann", "correct horse");
         LXAccount.Refresh();
-        Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
+        Until(() => LXBravo.Balance == 700 && !LXAccount.Busy);
         LXBravo.Add(new(LXDeedKind.Vehicle, 250));
         Prefs.SetInt("lx.xp", LXXp.XpFor(10));
         Assert.True(LXBravo.Buy(LXCatalog.Find("vst:0:1")));
-        Assert.Equal((950, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
+        Assert.Equal((750, 1), (LXBravo.Balance, LXXp.Stat("vehicles")));
 
         // his account's save isn't written over before it was read, and of hers he gets what was earned here
         online.Store.Link(new string('b', 32), "bob", "battery staple");
@@ -218,6 +219,27 @@ public sealed class SaveTests : InWorld
         LXAccount.Refresh();
         for (var i = 0; i < 100; i++) Wait();
         Assert.Equal(800, LXBravo.Balance);
+
+        // what the service says of an account is older than the save that it has answered meanwhile
+        await using (var slow = WebApplication.Create())
+        {
+            var before = await web.GetStringAsync($"{online.Address}/api/me?device={LXAccount.Device}");
+            slow.Urls.Add("http://127.0.0.1:0");
+            slow.MapGet("/api/me", () => Results.Text(before));
+            slow.MapGet("/api/load", async (HttpRequest request) =>
+                Results.Text(await web.GetStringAsync(online.Address + request.Path + request.QueryString)));
+            slow.MapPost("/api/save", static () => Results.StatusCode(StatusCodes.Status502BadGateway));
+            await slow.StartAsync();
+            Save(800);
+            LXBravo.Balance = 750;
+            LXConfig.SocialSite = slow.Urls.First();
+            LXAccount.Refresh();
+            for (var i = 0; i < 100; i++) Wait();
+            Assert.Equal(750, LXBravo.Balance);
+        }
+        LXConfig.SocialSite = online.Address;
+        Save(900);
+        Until(() => online.Kept.Record.Contains("\"lx.bravo\":900") && !LXAccount.Busy);
 
         // a machine that was made from this one's files has the same number, and has spent 100 as well
         kept = online.Kept;
