@@ -2,6 +2,7 @@ using System.Collections;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 
 namespace Lorvex;
 
@@ -275,14 +276,16 @@ public sealed partial class LXAccount : Component
         }
     }
 
-    /// <summary>The record of this number, which is the first line of its file.</summary>
+    /// <summary>The record of this number, which is the first line of its file. None if the machine stopped while it was written.</summary>
     static string Read(string file, int number)
     {
         try
         {
-            return File.Exists(file) && File.ReadAllText(file).Split('\n', 2) is [var first, var record] && first == $"{number}" ? record : "";
+            if (!File.Exists(file) || File.ReadAllText(file).Split('\n', 2) is not [var first, var record] || first != $"{number}") return "";
+            using var whole = JsonDocument.Parse(record);
+            return record;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or JsonException)
         {
             return "";
         }

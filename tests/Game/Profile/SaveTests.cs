@@ -126,6 +126,7 @@ public sealed class SaveTests : InWorld
 
         public async ValueTask DisposeAsync()
         {
+            Until(() => !LXAccount.Busy);
             account.Destroy();
             LXConfig.SocialSite = before;
             await site.DisposeAsync();
@@ -266,6 +267,23 @@ public sealed class SaveTests : InWorld
             LXAccount.SaveNow();
             Until(() => !LXAccount.Busy);
         }
+    }
+
+    /// <summary>The machine lost power: what it remembers of its saves is cut short.</summary>
+    [Fact]
+    public async Task ACutRecordKeepsNobodyFromHisAccount()
+    {
+        await using var online = new Online();
+        var kept = online.Kept;
+        File.WriteAllText(Path.Combine(Folders.Data, "lorvex-account-sent.json"), $"{kept.Number + 1}\n{kept.Record[..80]}");
+        LXBravo.Balance = 800;
+        LXAccount.SaveNow();
+        Until(() => online.Kept.Number == 2 && !LXAccount.Busy);
+
+        File.WriteAllText(Path.Combine(Folders.Data, "lorvex-account.json"), $"2\n{kept.Record[..80]}");
+        online.Store.Save(online.Ann, online.Kept.Record.Replace("\"lx.bravo\":800", "\"lx.bravo\":900"), known: 2);
+        LXAccount.Refresh();
+        Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
     }
 
     static void Until(Func<bool> done)
