@@ -218,6 +218,8 @@ public sealed partial class LXAccount : Component
             : null;
         if (answer != null) yield return answer;
         Busy = false;
+        // what was sent is no business of who has signed in meanwhile
+        if (account != DiscordName) Disagree();
         if (answer is { Ok: true } && account == DiscordName)
         {
             var number = answer.Read<Taken>()?.SaveNumber ?? 0;
