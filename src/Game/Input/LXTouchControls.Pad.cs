@@ -52,7 +52,8 @@ public sealed partial class LXTouchControls
         if (Calibrating) return;
 
         // a flight stick has switches that stay on
-        var active = !padBtns.AsSpan().SequenceEqual(padBtnsWas) || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f
+        var pressed = Gamepads.Current != null ? Array.IndexOf(padBtns, true) >= 0 : !padBtns.AsSpan().SequenceEqual(padBtnsWas);
+        var active = pressed || MathF.Max(PadLT, PadRT) > 0.5f || PadDpad.Length() > 0.5f
             || MathF.Max(PadL.Length(), PadR.Length()) > 0.3f;
         if (active)
         {

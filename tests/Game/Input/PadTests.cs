@@ -34,6 +34,8 @@ public sealed class PadTests : InWorld
         var pad = Gamepads.Injected = new Gamepad();
         pad.Set(PadButton.Select, true);
         Seconds(seconds);
+        // that it is there tells him to let go
+        Assert.Equal(cursor, LXTouchControls.PadCursorShown);
         pad.Set(PadButton.Select, false);
         var pressed = 0;
         for (var i = 0; i < 5; i++)
