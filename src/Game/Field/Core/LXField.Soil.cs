@@ -77,11 +77,16 @@ public sealed partial class LXField
         var growth = Vector2.Zero;
         if (Plan.Cover != null) mix = StripTint(mix, u, v, height, out growth);
         // what was cut into the land shows what lies below it
-        if (LandAt(u, v) - height is > CutFrom and var depth) growth = new(0, -depth);
-        // no puddles on the banks
-        if (Trenches.kitDist != null && Trenches.kitDist[NodeAt(u, v)] is > 0 and < TrenchWorks.BankFoot) mix.W += RunsOff;
+        var depth = LandAt(u, v) - height;
+        if (depth > CutFrom) growth = new(0, -depth);
+        // no puddles on the banks, nor on the way down into a trench
+        if (Trenches.kitDist != null && Trenches.kitDist[NodeAt(u, v)] is < TrenchWorks.BankFoot and var away
+            && (away > 0 || depth < WayDown)) mix.W += RunsOff;
         return new Soil(mix, growth);
     }
+
+    /// <summary>Metres: where a trench is less deep, one goes down into it.</summary>
+    const float WayDown = 0.7f;
 
     /// <summary>Metres below which somebody dug, or a shell did.</summary>
     const float CutFrom = 0.12f;
