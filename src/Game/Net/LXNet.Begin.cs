@@ -8,6 +8,7 @@ public static partial class LXNet
         if (!IsHost || InBattle) return;
         // who fights whom is known before
         TellLobby(now: true);
+        foreach (var conn in Session.Link!.Conns) conn.DropWaiting();
         Broadcast(LXTell.BattleBegins, WriteBegin);
         BeginBattle();
     }

@@ -336,6 +336,19 @@ public sealed class DigTests : OnField
             }
             Assert.NotNull(late.Last(LXTell.Dig));
             Assert.Null(late.Last(LXTell.Ground));
+
+            // what waits still when the next battle begins would change another ground
+            LXDigs.Introduce(LXNet.Players[1].Conn!);
+            LXNet.Session.InBattle = false;
+            LXNet.HostStart();
+            for (var frames = 0; frames < 500; frames++)
+            {
+                Frames();
+                Thread.Sleep(1);
+            }
+            var since = late.Heard.SkipWhile(static told => told.Type != LXTell.BattleBegins).ToList();
+            Assert.NotEmpty(since);
+            Assert.DoesNotContain(since, static told => told.Type == LXTell.Dig);
         }
         finally
         {

@@ -130,6 +130,9 @@ public sealed class LXConn
         }
     }
 
+    /// <summary>Another battle begins: what still waits was about the last one.</summary>
+    internal void DropWaiting() => waiting.Clear();
+
     /// <summary>What is in line still goes out: a last word reaches the player.</summary>
     internal void Close()
     {
