@@ -22,7 +22,7 @@ public sealed class LXTestClient : Component
     // Seconds to the first leap, between two wishes to join a battle, and two looks at the way.
     const double FirstJump = 20;
     const double AskSeconds = 2;
-    const double LookSeconds = 0.5;
+    const double LookSeconds = 3;
 
     // Metres: farther he doesn't shoot, nearer he throws. He has two grenades, and waits between them.
     const float FireReach = 150;
@@ -192,7 +192,8 @@ public sealed class LXTestClient : Component
             return;
         }
         var chest = target!.Body.Skeleton.Chest.Node.Position;
-        if (Time.Now >= nextLook)
+        // he goes to the next corner before he looks for a way again: from where he is then another one may seem shorter
+        if (Time.Now >= nextLook || (wayPoint - me.Here).Flat.Length() < AtCorner)
         {
             wayPoint = OnTheWay(me, chest);
             nextLook = Time.Now + LookSeconds;
@@ -318,6 +319,9 @@ public sealed class LXTestClient : Component
                 || (body != me?.Body.Skeleton && body != enemy.Body.Skeleton));
 
     static readonly Vector3[] corners = new Vector3[16];
+
+    /// <summary>Metres from a corner of his way where he turns to the next one.</summary>
+    const float AtCorner = 0.4f;
 
     /// <summary>Around what stands in his way, where this machine knows the paths; else straight on.</summary>
     static Vector3 OnTheWay(LXBrain me, Vector3 to)
