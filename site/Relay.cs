@@ -19,7 +19,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     /// <summary>Of one address: a house full of leaders and their friends needs fewer.</summary>
     const int MostOfOne = 60;
 
-    static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(10),
+    static readonly TimeSpan firstLine = TimeSpan.FromSeconds(8), silence = TimeSpan.FromSeconds(45), waits = TimeSpan.FromSeconds(20),
         pause = TimeSpan.FromSeconds(0.5);
 
     /// <summary>Leaders by their numbers, and friends at the door by a word that only the leader is told.</summary>
@@ -132,14 +132,10 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         var host = long.Parse(leader);
         var guest = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var door = new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously);
-        // he may be a moment earlier than his leader's line
-        for (var waited = TimeSpan.Zero; !open.ContainsKey(host) && waited < waits; waited += pause) await Task.Delay(pause, end);
-        if (!open.TryGetValue(host, out var line)) return;
-        doors[guest] = door;
         try
         {
-            await line.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
-            await using var inside = await door.Task.WaitAsync(waits, end);
+            await Summon(host, guest, door, end);
+            await using var inside = await door.Task.WaitAsync(TimeSpan.Zero, end);
             var leaves = stream.CopyToAsync(inside, end);
             var ended = await Task.WhenAny(leaves, inside.CopyToAsync(stream, end));
             // or his leader's machine has gone before him
@@ -151,6 +147,28 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
             doors.TryRemove(guest, out _);
             // his leader's line may have come in the moment in which he gave up
             if (!door.TrySetCanceled()) await (await door.Task).DisposeAsync();
+        }
+    }
+
+    /// <summary>
+    /// Calls the leader until he has opened: his line may come a moment later than his guest, or be a lost one that his next one replaces.
+    /// </summary>
+    async Task Summon(long host, string guest, TaskCompletionSource<NetworkStream> door, CancellationToken end)
+    {
+        var called = default(NetworkStream);
+        for (var waited = TimeSpan.Zero; !door.Task.IsCompleted && waited < waits; waited += pause)
+        {
+            if (open.TryGetValue(host, out var line) && line != called)
+            {
+                called = line;
+                doors[guest] = door;
+                try
+                {
+                    await line.WriteAsync(Encoding.ASCII.GetBytes($"CONN {guest}\n"), end);
+                }
+                catch (Exception lost) when (lost is IOException or ObjectDisposedException) { }
+            }
+            await Task.WhenAny(door.Task, Task.Delay(pause, end));
         }
     }
 

@@ -213,6 +213,13 @@ public sealed class ServiceTests : IAsyncLifetime
         (door, inside, guest) = await Visit();
         Assert.True(await Called() > first);
         foreach (var line in (TcpClient[])[door, inside, guest]) line.Dispose();
+
+        // a friend is at the door, and her line is a lost one: she hears of him on her next
+        using var lost = await Call($"LXHOST {ann}\n");
+        using var early = await Call($"LXJOIN {bob} {a}\nhello");
+        var call = await Heard(lost, "CONN ".Length + 32 + 1);
+        using var next = await Call($"LXHOST {ann}\n");
+        Assert.Equal(call, await Heard(next, call.Length));
     }
 
     int RelayPort => site.Services.GetServices<IHostedService>().OfType<Relay>().Single().Port;
