@@ -76,7 +76,7 @@ float toSurface(float here) {
     // metres that the ground recedes for each that the view rises; what recedes to a side is a body, steeper is an edge
     const float Edge = 60;
     // clearer than this a cloud isn't over ground that one looks along, or every tuft in it would stand out pale
-    const float Least = 0.25;
+    const float Least = 0.5;
     float steep = max(dFdy(metres) - 2 * abs(dFdx(metres)), 0) * ViewToClip[1][1] * ScreenSize.y * 0.5 / metres;
     return (metres - here) * (steep < Edge ? max(inversesqrt(1 + steep * steep), Least) : 1);
 }
