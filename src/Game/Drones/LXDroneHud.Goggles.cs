@@ -78,7 +78,7 @@ public sealed partial class LXDroneHud
                 : i > 0 || LXDroneFilm.Length == null ? faint : LXDroneFilm.Blinks ? records : records.WithAlpha(0.35f));
         }
         Gui.Label(new Rect(Right * width, 93.5f, 0.18f * width, 5), "SN: MOD-FPV", letters);
-        if (drone.Pilot is { } pilot && pilot) Gui.Label(new Rect(3, Badge(pilot), 42, 5), drone.Callsign, badge);
+        if (drone.Pilot is { } pilot && pilot) Badge(pilot, drone.Callsign);
     }
 
     // ---- whose drone it is ----
@@ -89,8 +89,8 @@ public sealed partial class LXDroneHud
     Texture? logo;
     string squadName = "";
 
-    /// <summary>His squad's, in the corner of his picture: its logo where there is one. Where it ends comes back.</summary>
-    float Badge(LXBrain pilot)
+    /// <summary>His squad's, in the corner of his picture, with his call sign below it: its logo where there is one.</summary>
+    void Badge(LXBrain pilot, string callsign)
     {
         var now = (Side: Math.Clamp(pilot.Team, 0, 1), LXNet.Me?.Squad ?? 0);
         if (badgeOf != now)
@@ -99,15 +99,15 @@ public sealed partial class LXDroneHud
             logo = Resources.Get<Texture>($"Lorvex/Logos/logo_{badgeOf.Side}_{badgeOf.Squad}");
             squadName = LXFactions.Squad(badgeOf.Side, badgeOf.Squad).Name.ToUpperInvariant();
         }
+        Gui.Label(new Rect(3, logo ? 16 : 8, 42, 5), callsign, badge);
         if (logo)
         {
             Gui.DrawFitted(new Rect(3, 3, 13, 13), logo, Color.White.WithAlpha(0.9f));
-            return 16;
+            return;
         }
         Gui.Fill(new Rect(3, 3, 0.8f, 5), sides[now.Side]);
         Gui.Fill(new Rect(3.8f, 3, 42, 5), Color.Black.WithAlpha(0.35f));
         Gui.Label(new Rect(5, 3, 41, 5), squadName, badge);
-        return 8;
     }
 
     static readonly Style badge = new() { Font = LXUiSkin.FontBold, Size = 2.8f, Align = Align.MiddleLeft, Text = Color.White };

@@ -177,7 +177,7 @@ public sealed partial class Gait
             foot.FromNormal = foot.Normal;
             foot.Done = 0;
         }
-        // half-way he knows where he will step, unless he stops or turns
+        // half-way he knows where he will step, unless he stops or turns; who sets out as he puts a foot right puts it down first
         var settles = foot.Own && foot.Left <= 2 * dt;
         if (foot.ToNormal == default || foot.Done < 0.5f || !settles && (foot.To - wish.Landing).Flat.Length() > 0.2f)
             foot.To = Foothold(wish.Landing, wish.Turn, out foot.ToNormal);
