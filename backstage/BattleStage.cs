@@ -25,9 +25,9 @@ public sealed class BattleStage : Stage
         LXScene.Add();
         LXTrenchField.Boot();
         LXMoveLib.Boot();
-        LXStartUp.Begin<LXCorpses>();
-        LXStartUp.Begin<LXHealth>();
-        LXStartUp.Begin<LXOffensive>();
+        World.Begin<LXCorpses>();
+        World.Begin<LXHealth>();
+        World.Begin<LXOffensive>();
         new Node("guide").Keep().Add<Guide>().Unattended = Folder.Length > 0;
     }
 

@@ -54,7 +54,7 @@ public sealed class BodiesBench : Bench
         if (!LXMoveLib.Load()) throw new FileNotFoundException("make the resources first");
         Console.WriteLine($"  bake them: {watch.Elapsed.TotalMilliseconds:0} ms");
 
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         ByMuscles(empty);
         foreach (var muscles in new[] { false, true })
         {

@@ -18,7 +18,7 @@ public sealed class BotsBench : Bench
         LXNet.Session = new(LXSessionKind.OfflineWar);
         LXScene.Add();
         LXTrenchField.Boot();
-        LXStartUp.Begin<LXOffensive>();
+        World.Begin<LXOffensive>();
         LXScenes.CurrentMap = LXScenes.BattleScene;
         LXMatch.Mode = LXGameMode.Battle;
         LXMatch.Bots = [0, 0];

@@ -28,7 +28,7 @@ public sealed class DuelBench : Bench
         LXScenes.CurrentMap = LXScenes.BattleScene;
         new Node("battle").Add<LXCombat>();
         LXCombat.ShotFired += Eyes.HearShot;
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
         Pave();
         LXMoveLib.Load();
 

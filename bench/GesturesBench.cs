@@ -14,7 +14,7 @@ public sealed class GesturesBench : Bench
     {
         Open("-offscreen");
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
-        LXStartUp.Begin<LXEmote>();
+        World.Begin<LXEmote>();
         var soldiers = Enumerable.Range(0, Men).Select(static i =>
         {
             var soldier = LXSoldierTemplate.Spawn(new Vector3(i * 2, 0, 0));

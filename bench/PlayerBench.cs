@@ -8,7 +8,7 @@ public sealed class PlayerBench : Bench
         Open("-offscreen", "-lxsize", "1280x720");
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
         LXMatch.Bots = [0, 0];
         var battle = new Node("battle").Add<LXBattle>();
         battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
@@ -45,7 +45,7 @@ public sealed class PlayerBench : Bench
         Engine.RunFrame();
 
         // what he sees of his wounds, and of bullets that pass him
-        LXStartUp.Begin<LXSuppress>();
+        World.Begin<LXSuppress>();
         Engine.RunFrame();
         void Screens() => Gui.RunScreens(drawing: true);
         Compare("all screens, unhurt", Screens, "adding 250,000 numbers", Reference);

@@ -42,7 +42,7 @@ public sealed class ShopBench : Bench
             soldier.Enabled = false;
         }
         for (var i = 0; i < Cars; i++) LXCar.Spawn("M1114", new(i * 8 - 80, 2, 0), Quaternion.Identity, 0);
-        LXStartUp.Begin<LXPaymaster>();
+        World.Begin<LXPaymaster>();
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         Compare($"paying {Players} players between {Cars} vehicles", static () => LXPaymaster.Pay(0.3f), reference, Reference);
     }

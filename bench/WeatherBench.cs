@@ -7,7 +7,7 @@ public sealed class WeatherBench : Bench
     {
         Open("-headless");
         LXScene.Add();
-        LXStartUp.Begin<LXWeather>();
+        World.Begin<LXWeather>();
         Scenes.Load(LXScenes.BattleScene);
         for (var i = 0; i < 100; i++) Engine.RunFrame();
 

@@ -35,7 +35,7 @@ public sealed class CourseStage : Stage
 
     public override void Build()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         ground = new Playground(110, 0.5f, Height);
         var concrete = Playground.Paint(new Color(0.5f, 0.49f, 0.46f));
         var planks = Playground.Paint(new Color(0.4f, 0.33f, 0.25f));

@@ -42,7 +42,7 @@ public sealed class DeathsStage : Stage
 
     public override void Build()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         ground = new Playground(110, 0.5f, Height);
         Playground.Stairs(new Vector3(Stairs, 0, 0), Vector3.UnitX, 15, 0.3f, 4, landing: 5.5f);
         Follow(Vector3.UnitY);

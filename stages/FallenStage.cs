@@ -24,7 +24,7 @@ public sealed class FallenStage : Stage
 
     public override void Build()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         ground = new Playground(90, 0.5f, Height);
         Look();
         ground.Eye.Clicked = (hit, direction) =>

@@ -33,9 +33,9 @@ public sealed class GesturesStage : Stage
     {
         // only the pictures are drawn
         new Playground(120, 2, static (_, _) => 0).Eye.Camera.Enabled = false;
-        LXStartUp.Begin<LXEmote>();
-        LXStartUp.Begin<LXDig>();
-        LXStartUp.Begin<LXGun.Keeper>();
+        World.Begin<LXEmote>();
+        World.Begin<LXDig>();
+        World.Begin<LXGun.Keeper>();
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var kind in (string[])[.. Enum.GetNames<LXEmote.Kind>(), Unarmed])
         {

@@ -26,7 +26,7 @@ public sealed class HolesStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
-        LXStartUp.Begin<LXWeather>();
+        World.Begin<LXWeather>();
     }
 
     public override IEnumerator Play()

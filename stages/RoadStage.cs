@@ -12,7 +12,7 @@ public sealed class RoadStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
-        LXStartUp.Begin<LXWeather>();
+        World.Begin<LXWeather>();
         LXWeather.TestSky = (int)LXWeather.Sky.Clear;
         LXWeather.TestTime = 0.33f;
     }

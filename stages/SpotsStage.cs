@@ -31,9 +31,9 @@ public sealed class SpotsStage : Stage
         Prefs.Overlay("lx.gfx2", Switches.Number("-gfx", 2));
         LXScene.Add();
         LXTrenchField.Boot();
-        LXStartUp.Begin<LXWeather>();
-        LXStartUp.Begin<LXPerfMode>();
-        LXStartUp.Begin<LXMap>();
+        World.Begin<LXWeather>();
+        World.Begin<LXPerfMode>();
+        World.Begin<LXMap>();
         LXWeather.TestSky = Switches.Number("-sky", (int)LXWeather.Sky.Cloudy);
         LXWeather.TestTime = Switches.Number("-time", 0.33f);
     }

@@ -25,8 +25,8 @@ public sealed class WeatherStage : Stage
     {
         LXScene.Add();
         LXTrenchField.Boot();
-        LXStartUp.Begin<LXWeather>();
-        LXStartUp.Begin<LXFrontAmbience>();
+        World.Begin<LXWeather>();
+        World.Begin<LXFrontAmbience>();
         new Node("time lapse").Keep().Add<Lapse>().Stage = this;
     }
 

@@ -18,7 +18,7 @@ public sealed class WoundedStage : Stage
 
     public override void Build()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         ground = new Playground(50, 0.5f, (_, _) => 0);
         Playground.Block("wall", new Vector3(3.2f, 0.4f, 1.6f), new Vector3(2.4f, 0.8f, 0.3f),
             Playground.Paint(new Color(0.45f, 0.42f, 0.38f)));

@@ -111,17 +111,14 @@ public static class LXStartUp
     ]);
 
     /// <summary>Servers have it too.</summary>
-    static (string, Action) Everywhere<T>() where T : Component, new() => (typeof(T).Name, () => Begin<T>());
+    static (string, Action) Everywhere<T>() where T : Component, new() => (typeof(T).Name, () => World.Begin<T>());
 
     /// <summary>Only where somebody sees and hears it.</summary>
     static (string, Action) Seen<T>() where T : Component, new() => (typeof(T).Name, static () =>
     {
-        if (!Engine.Headless) Begin<T>();
+        if (!Engine.Headless) World.Begin<T>();
     });
 
     /// <summary>Only where somebody plays: in a film it would be in the way.</summary>
     static (string, Action) Played<T>() where T : Component, new() => LXCine.On ? (typeof(T).Name, static () => { }) : Seen<T>();
-
-    /// <summary>The one that there is, or a new one: for stages and tests that need a single service.</summary>
-    public static T Begin<T>() where T : Component, new() => World.First<T>(inactive: true) ?? new Node(typeof(T).Name).Keep().Add<T>();
 }

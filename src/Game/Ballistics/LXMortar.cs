@@ -51,7 +51,7 @@ public sealed class LXMortar : Component
     /// <param name="by">Whose fire it counts as; nobody's without him.</param>
     public static void Call(Vector3 aim, int rounds, LXBrain? by = null)
     {
-        if (!LXNet.IsClient && LXCombat.Instance) LXStartUp.Begin<LXMortar>().Run(Salvo(aim, rounds, CalledSpread, by));
+        if (!LXNet.IsClient && LXCombat.Instance) World.Begin<LXMortar>().Run(Salvo(aim, rounds, CalledSpread, by));
     }
 
     static IEnumerator Salvo(Vector3 aim, int rounds, float spread, LXBrain? by = null)
@@ -123,7 +123,7 @@ public sealed class LXMortar : Component
     {
         expected.RemoveAll(static shell => Time.Now - shell.Told > 6);
         if (LXNet.IsClient) expected.Add((at, Time.Now));
-        if (!Engine.Headless) LXStartUp.Begin<LXMortar>().Run(Sound(at));
+        if (!Engine.Headless) World.Begin<LXMortar>().Run(Sound(at));
     }
 
     /// <summary>Was this explosion a shell? True once for each.</summary>

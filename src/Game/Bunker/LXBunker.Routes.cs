@@ -37,7 +37,7 @@ public sealed partial class LXBunker
     public static void Boot()
     {
         if (Engine.Headless || inst) return;
-        LXStartUp.Begin<LXBunker>();
+        World.Begin<LXBunker>();
         Scenes.Loaded += static scene => stayInMenu &= scene != LXScenes.BattleScene;
         PrepareShots();
         // while the splash is shown

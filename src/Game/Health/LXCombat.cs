@@ -41,7 +41,7 @@ public sealed partial class LXCombat : Component
     protected override void Wake()
     {
         Instance = this;
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
     }
 
     protected override void Frame() => LXBullets.Fly(Time.Delta);

@@ -55,7 +55,7 @@ public sealed partial class LXMultiplayer : Component
 
     static void Open(Page page)
     {
-        inst = LXStartUp.Begin<LXMultiplayer>();
+        inst = World.Begin<LXMultiplayer>();
         inst.page = page;
         inst.asksName = page == Page.Home;
         if (inst.playerName == "") inst.playerName = Prefs.GetString("lx.name");

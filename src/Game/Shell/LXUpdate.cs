@@ -37,7 +37,7 @@ public sealed class LXUpdate : Component
 
     public static void Boot()
     {
-        if (Device.Mobile && !Engine.Headless && !LXCine.On) LXStartUp.Begin<LXUpdate>();
+        if (Device.Mobile && !Engine.Headless && !LXCine.On) World.Begin<LXUpdate>();
     }
 
     /// <summary>Number by number: 2.10 is newer than 2.9. What is missing, or no number, is 0.</summary>

@@ -41,7 +41,7 @@ public sealed class LXCarTest : Component
     double began = -1, nextJeep, nextGun;
     bool boarded, manned, left, over;
 
-    public static void Ensure() => LXStartUp.Begin<LXCarTest>();
+    public static void Ensure() => World.Begin<LXCarTest>();
 
     protected override void Frame()
     {

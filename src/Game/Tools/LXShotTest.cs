@@ -45,7 +45,7 @@ public sealed class LXShotTest : Component
 
     float hidden;
 
-    public static void Ensure() => LXStartUp.Begin<LXShotTest>();
+    public static void Ensure() => World.Begin<LXShotTest>();
 
     string Now => stages[stage];
     bool Running => began >= 0;

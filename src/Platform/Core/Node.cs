@@ -175,6 +175,13 @@ public sealed partial class Node : Thing
         return component;
     }
 
+    /// <summary>One that is complete already: <c>node.Add(new Light { Range = 3 })</c>. It never wakes half done.</summary>
+    public T Add<T>(T component) where T : Component
+    {
+        Attach(component);
+        return component;
+    }
+
     public Component Add(Type type)
     {
         var component = (Component)Activator.CreateInstance(type)!;

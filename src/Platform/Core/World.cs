@@ -36,6 +36,9 @@ public static class World
         return null;
     }
 
+    /// <summary>The one that there is, or a new one that stays for the whole run.</summary>
+    public static T Begin<T>() where T : Component, new() => First<T>(inactive: true) ?? new Node(typeof(T).Name).Keep().Add<T>();
+
     public readonly struct Found<T>(List<Component> members, bool inactive) where T : class
     {
         public Enumerator GetEnumerator() => new(members, inactive);

@@ -6,7 +6,7 @@ public class GestureTests : InWorld
     static LXBrain Dressed()
     {
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(100, 1, 100);
-        LXStartUp.Begin<LXEmote>();
+        World.Begin<LXEmote>();
         var soldier = Obedient(Vector3.Zero);
         soldier.Body.Steering.PatrolEnabled = false;
         LXSkin.Create(soldier);
@@ -66,8 +66,8 @@ public class GestureTests : InWorld
     {
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
-        LXStartUp.Begin<LXEmote>();
-        LXStartUp.Begin<LXDig>();
+        World.Begin<LXEmote>();
+        World.Begin<LXDig>();
         Frames(2);
         var soldier = Obedient(Vector3.Zero);
         battle.OnFoot.Take(soldier);

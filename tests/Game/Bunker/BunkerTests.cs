@@ -13,7 +13,7 @@ public sealed class BunkerTests : InWorld
     {
         Lorvex.Art.Workshop.Update("Lorvex/Bunker/");
         LXScenes.CurrentMap = LXScenes.BunkerMap;
-        LXStartUp.Begin<LXBunker>();
+        World.Begin<LXBunker>();
     }
 
     static void Build()

@@ -12,7 +12,7 @@ public sealed class WeatherTests : InWorld
             new Node("sky").Add<LXSky>();
             new Node("battle").Add<LXBattle>();
         });
-        LXStartUp.Begin<LXWeather>();
+        World.Begin<LXWeather>();
         LXWeather.TestSky = -1;
         LXWeather.TestTime = -1;
         LXWeather.TestShift = 0;

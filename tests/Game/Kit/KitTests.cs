@@ -53,8 +53,8 @@ public sealed class KitTests : InWorld, IDisposable
     {
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();
-        LXStartUp.Begin<LXScreens>();
-        LXStartUp.Begin<LXBackpack>();
+        World.Begin<LXScreens>();
+        World.Begin<LXBackpack>();
         Frames(2);
         battle.OnFoot.Take(me);
         me.Teleport(new(2, 0, 0));

@@ -111,7 +111,7 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         using var borys = Player("Borys");
         var soldier = LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
-        LXStartUp.Begin<LXEmote>();
+        World.Begin<LXEmote>();
         LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         anna.Send(LXAsk.Emote, static body => body.Write((byte)LXEmote.Kind.Peace));
@@ -155,7 +155,7 @@ public sealed class LinkTests : WithHost
         using var anna = Player("Anna");
         using var borys = Player("Borys");
         LXNet.Players[1].Soldier = Obedient(Vector3.Zero);
-        LXStartUp.Begin<LXEmote>();
+        World.Begin<LXEmote>();
         LXNet.Session.InBattle = true;
         LXNet.ScanSoldiers();
         for (var i = 0; i < 30; i++) anna.Send(LXAsk.Emote, body => body.Write((byte)(i % 2 == 0 ? LXEmote.Kind.Dig : LXEmote.Kind.Peace)));

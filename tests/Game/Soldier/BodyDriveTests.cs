@@ -193,7 +193,7 @@ public class BodyDriveTests : InWorld
     [Fact]
     public void WhoFallsOffTheWorldDiesAndStaysThere()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         LXBrain[] soldiers = [.. Enumerable.Range(0, 3).Select(i => Obedient(new Vector3(i * 5, -50, 0)))];
         LXHealth.GoDown(soldiers[1]);
         LXHealth.Kill(soldiers[2], null);
@@ -208,7 +208,7 @@ public class BodyDriveTests : InWorld
     public void WhoIsHeldInASeatStaysInItAliveOrDead()
     {
         Floor();
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         var soldier = Obedient(Vector3.Zero);
         var seat = soldier.Here;
         var parts = soldier.Body.Skeleton.Parts;

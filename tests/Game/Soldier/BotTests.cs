@@ -218,7 +218,7 @@ public sealed class BotTests : InWorld
     [Fact]
     public void AnOrderGivesEachAPlaceOfHisOwnAndEnds()
     {
-        LXStartUp.Begin<LXOffensive>();
+        World.Begin<LXOffensive>();
         new Node("director").Add<LXBattle>();
         var group = Enumerable.Range(0, 5).Select(i => Soldier(0, i * 3, 0)).ToList();
         // a scene that is there only now would forget the order
@@ -262,7 +262,7 @@ public sealed class BotTests : InWorld
     public void SomebodyComesToAPlayerWhoBleeds(bool attacks)
     {
         Pave();
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
         var player = Target(0, 0, 0);
         var helper = Soldier(0, 20, 0);
         helper.HasHome = true;
@@ -283,7 +283,7 @@ public sealed class BotTests : InWorld
     public void InAFightOnlyWhoIsBesideHimHelps(float away, LXBrain.Mode mode)
     {
         Pave();
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
         var player = Target(0, 0, 0);
         var helper = Soldier(0, away, 0);
         Seconds(1);

@@ -17,7 +17,7 @@ public class CorpseTests : InWorld
     public void TheDeadComeToRestInOnePieceOnTheGround()
     {
         var grid = Slope();
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         var soldiers = Enumerable.Range(0, 16).Select(i =>
         {
             var at = new Vector3(i % 4 * 3 - 6, 0, i / 4 * 3);
@@ -90,7 +90,7 @@ public class CorpseTests : InWorld
     public void TheWoundedStruggleUntilTheyDie()
     {
         var grid = Slope();
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         var soldier = LXSoldierTemplate.Spawn(Vector3.Zero with { Y = grid.HeightAt(Vector3.Zero) });
         Seconds(0.5f);
         LXHealth.GoDown(soldier);

@@ -26,7 +26,7 @@ public class ForgettingTests : InWorld
     [MethodImpl(MethodImplOptions.NoInlining)]
     static WeakReference[] Fight()
     {
-        LXStartUp.Begin<LXCorpses>();
+        World.Begin<LXCorpses>();
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(50, 1, 50);
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         var battle = new Node("battle").Add<LXBattle>();

@@ -18,7 +18,7 @@ public sealed class SquadFieldTests : InWorld, IDisposable
         second.SquadNo = 1;
         leader.Soldier = Obedient(Vector3.Zero, 0, "Marko");
         second.Soldier = Obedient(new(1, 0, 1), 0, "Olena");
-        LXStartUp.Begin<LXSquadField>();
+        World.Begin<LXSquadField>();
         Frames(2);
     }
 

@@ -24,7 +24,7 @@ public class CrewTests : InWorld
     [Fact]
     public void ADriverBandagesHimselfAtTheWheel()
     {
-        LXStartUp.Begin<LXHealth>();
+        World.Begin<LXHealth>();
         var driver = LXSoldierTemplate.Spawn(new(6, 0, 4), 0, "Driver");
         driver.PlayerControlled = true;
         driver.Team = 0;

@@ -11,7 +11,7 @@ public class NightVisionTests : InWorld
         var battle = new Node("battle").Add<LXBattle>();
         Frames(2);
         battle.OnFoot.Take(Obedient(Vector3.Zero));
-        LXStartUp.Begin<LXNvg>();
+        World.Begin<LXNvg>();
         Prefs.Delete(Goggles);
         Press();
         Assert.False(LXNvg.Lowered);
