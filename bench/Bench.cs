@@ -11,7 +11,7 @@ public abstract class Bench
     /// <summary>Frames follow one another at once, and only figures are printed.</summary>
     protected static void Open(params string[] switches)
     {
-        Engine.Open(switches);
+        Trial.Open(switches);
         Log.ToConsole = false;
         // who is drawn for is a player
         Time.LockedRate = 50;

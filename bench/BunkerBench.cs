@@ -7,7 +7,7 @@ public sealed class BunkerBench : Bench
 
     public override void Run()
     {
-        Open("-offscreen", "-lxsize", "640x360", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench-bunker"));
+        Open("-offscreen", "-lxsize", "640x360");
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         Time.LockedRate = 0;

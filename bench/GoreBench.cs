@@ -9,7 +9,7 @@ public sealed class GoreBench : Bench
 
     public override void Run()
     {
-        Open("-offscreen", "-lxsize", "640x360", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench-gore"));
+        Open("-offscreen", "-lxsize", "640x360");
         LXPerfMode.Gfx = LXPerfMode.CustomGfx;
         LXPerfMode.SetAdv("fx", 1);
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);

@@ -14,9 +14,7 @@ public sealed class MonthBench : Bench
 
     public override void Run()
     {
-        // other servers of the machine would have a say in what it plays
-        var own = Path.Combine(Path.GetTempPath(), $"lorvex-month-{Environment.ProcessId}");
-        Open([.. Environment.GetCommandLineArgs(), "-headless", "-lxdata", own]);
+        Open([.. Environment.GetCommandLineArgs(), "-headless"]);
         foreach (var (_, begin) in LXStartUp.Table.Before) begin();
         Scenes.Load(LXScenes.MenuScene);
         Until(static () => !Scenes.Loading);

@@ -11,7 +11,7 @@ public sealed class PathsBench : Bench
 
     public override void Run()
     {
-        Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-bench"));
+        Open("-headless");
         Scenes.Add("paths", static () => { });
         Nav.SetCost(0, 4);
         Nav.SetCost(3, 1);

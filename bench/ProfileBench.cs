@@ -7,7 +7,7 @@ public sealed class ProfileBench : Bench
 {
     public override void Run()
     {
-        Open("-headless", "-lxdata", Path.Combine(Path.GetTempPath(), "lorvex-profile-bench"));
+        Open("-headless");
         foreach (var key in LXAccount.Keys()) Prefs.SetInt(key, 1);
         Prefs.SetString("lx.device", new string('d', 32));
         var record = LXAccount.BuildSave();

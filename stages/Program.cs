@@ -31,14 +31,7 @@ Log.Written += (level, line, _) =>
 };
 
 args = [.. args, .. stage.PlayedWith];
-// played unattended, a scene must not depend on keys and settings that somebody has chosen on this machine
-if (shots != null && !args.Contains("-lxdata"))
-{
-    var data = Directory.CreateTempSubdirectory("lorvex-stage-").FullName;
-    AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(data, recursive: true);
-    args = [.. args, "-lxdata", data];
-}
-Engine.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
+Trial.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen", "-lxsize", stage.Size] : args);
 // whoever leaves a battle of a stage sees the menu
 if (!stage.HasBunker) Prefs.Overlay("lx.bunker", 0);
 // whoever opens a stage wants to see what it shows

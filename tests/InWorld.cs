@@ -1,16 +1,16 @@
+using System.Runtime.CompilerServices;
+
 namespace Lorvex.Tests;
 
 /// <summary>For tests that need a living world: headless, an empty scene for each test, 50 even frames a second.</summary>
 public abstract class InWorld : IDisposable
 {
-    /// <summary>A new one for each run, so that nobody plays with the settings of an earlier one; it goes with the process.</summary>
-    static readonly string data = Directory.CreateTempSubdirectory("lorvex-tests-").FullName;
-
-    static InWorld() => AppDomain.CurrentDomain.ProcessExit += static (_, _) => Directory.Delete(data, recursive: true);
+    /// <summary>Before any test, also one that needs no world: what it saves must not reach a player's profile.</summary>
+    [ModuleInitializer]
+    internal static void Open() => Trial.Open("-headless");
 
     protected InWorld()
     {
-        Engine.Open("-headless", "-lxdata", data);
         // after a test that waited for the web the next one has another thread
         Physics.MainThread = Environment.CurrentManagedThreadId;
         Time.LockedRate = 50;
