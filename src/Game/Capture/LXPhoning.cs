@@ -23,19 +23,17 @@ public sealed class LXPhoning(LXBattle battle) : LXActivity(battle)
 
     static LXPhone Phone => World.First<LXPhone>()!;
 
-    public override bool On
-    {
-        get
-        {
-            if (LXActions.Phone.Pressed) LXPhone.Screen.Toggle();
-            return LXPhone.Open && Battle.OnFoot.Soldier is { Alive: true };
-        }
-    }
+    public override bool On => LXPhone.Open && Battle.OnFoot.Soldier is { Alive: true };
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Phone;
 
     /// <summary>He may film himself.</summary>
     public override bool OutOfHisEyes => false;
+
+    public override void ReadSwitch()
+    {
+        if (LXActions.Phone.Pressed) LXPhone.Screen.Toggle();
+    }
 
     public override void Begin()
     {

@@ -64,21 +64,19 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     Vector3 eyeAt;
     Quaternion eyeTurn = Quaternion.Identity;
 
-    public override bool On
-    {
-        get
-        {
-            // whoever has one in the air connects to it with the tablet's key; the same puts it away
-            if (LXActions.Tablet.Pressed && Battle.OnFoot.Soldier is { Alive: true } && !LXScreens.Take(LXTakes.Keys)) Toggle();
-            return connected && Battle.OnFoot.Soldier is { Alive: true };
-        }
-    }
+    public override bool On => connected && Battle.OnFoot.Soldier is { Alive: true };
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
     public override bool DroneKeys => true;
 
     /// <summary>His drone may look at him.</summary>
     public override bool OutOfHisEyes => false;
+
+    /// <summary>Whoever has one in the air connects to it with the tablet's key; the same puts it away.</summary>
+    public override void ReadSwitch()
+    {
+        if (LXActions.Tablet.Pressed && Battle.OnFoot.Soldier is { Alive: true } && !LXScreens.Take(LXTakes.Keys)) Toggle();
+    }
 
     void Toggle()
     {

@@ -22,6 +22,11 @@ public abstract class LXActivity(LXBattle battle)
 {
     protected LXBattle Battle => battle;
 
+    /// <summary>
+    /// Every frame, unless he does something that comes before it: the key with which he begins it, if it has one, and ends it.
+    /// </summary>
+    public virtual void ReadSwitch() { }
+
     /// <summary>Does he do it now? Read from the battle itself, so that nobody has to switch it off again.</summary>
     public abstract bool On { get; }
 

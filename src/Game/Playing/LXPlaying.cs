@@ -26,11 +26,21 @@ public static class LXPlaying
 
     internal static void Frame(LXBattle battle)
     {
-        Turn(Array.Find(battle.Activities ??= Of(battle), static activity => activity.On));
+        Turn(Next(battle));
         // a click into the picture catches the mouse again, unless a screen lies over it
         if (Now is { HoldsMouse: true } && !LXCursor.Locked && !LXPc.Free && !LXScreens.Take(LXTakes.Mouse) && LXActions.Fire.Pressed)
             LXCursor.Hold(true);
         Now?.Frame();
+    }
+
+    static LXActivity? Next(LXBattle battle)
+    {
+        foreach (var activity in battle.Activities ??= Of(battle))
+        {
+            activity.ReadSwitch();
+            if (activity.On) return activity;
+        }
+        return null;
     }
 
     internal static void Turn(LXActivity? next)

@@ -15,11 +15,16 @@ public sealed partial record LXVehKind
         {
             Id = "M1114", Name = "HUMVEE M1114 · M2 .50", ModelUA = "veh_m1114", Seats = 5, Cabin = true, Wheelbase = 3.3f,
             YawNode = "Cupola", PitchNode = "M2", Gun = LXGunMount.M2, Traverse = 90, MinPitch = -12, Energy = 4200,
+            Everywhere = true, ForBots = true,
         },
-        new() { Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Cabin = true, Wheelbase = 3.3f },
         new()
         {
-            Id = "MATV", Name = "M-ATV", ModelUA = "test_matv", Seats = 5, Mass = 11_000, Torque = 22_000, Top = 20,
+            Id = "Tigr", Name = "GAZ TIGR", ModelRU = "veh_tigr", Cabin = true, Wheelbase = 3.3f, Everywhere = true, ForBots = true,
+        },
+        new()
+        {
+            Id = "MATV", Name = "M-ATV", ModelUA = "test_matv", Seats = 5,
+            Mass = 11_000, Torque = 22_000, Top = 20,
         },
         new()
         {
@@ -35,7 +40,7 @@ public sealed partial record LXVehKind
         new()
         {
             Id = "Ural", Name = "URAL-4320 · LOGISTICS (FOB)", ModelUA = "test_ural_ua", ModelRU = "test_ural", Seats = 10, Cabin = true,
-            Mass = 9000, Torque = 16_000, Top = 19, Supplies = 1000, StepOut = 0.8f,
+            Mass = 9000, Torque = 16_000, Top = 19, Supplies = 1000, StepOut = 0.8f, Everywhere = true,
         },
         new()
         {
@@ -48,16 +53,15 @@ public sealed partial record LXVehKind
         tank with { Id = "T90", Name = "T-90A", ModelRU = "test_t90", Mass = 46_000, Torque = 105_000 },
         new()
         {
-            Id = "Mi8", Name = "Mi-8MTV · 10 SOLDIERS", ModelUA = "test_mi8_ua", ModelRU = "test_mi8_ru", Seats = 11, Heli = true,
-                Cabin = true,
-            Mass = 11_000, Top = 45,
+            Id = "Mi8", Name = "Mi-8MTV · 10 SOLDIERS", ModelUA = "test_mi8_ua", ModelRU = "test_mi8_ru", Seats = 11,
+            Heli = true, Cabin = true, Mass = 11_000, Top = 45,
         },
         new()
         {
             Id = "BTR80", Name = "BTR-80 · KPVT 14.5", ModelUA = "veh_btr80_ua", ModelRU = "veh_btr80", Seats = 8, Heavy = true,
             Wheelbase = 4.4f, Mass = 13_600, Torque = 26_000, Top = 18, Reverse = 5, MaxSteer = 28,
             YawNode = "Cupola", PitchNode = "Turret", Gun = LXGunMount.Kpvt, Traverse = 45, Magazine = 50,
-            MinPitch = -5, MaxPitch = 55, Reload = 8, Energy = 6500,
+            MinPitch = -5, MaxPitch = 55, Reload = 8, Energy = 6500, ForBots = true,
         },
     ];
 }

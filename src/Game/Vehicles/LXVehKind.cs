@@ -93,13 +93,11 @@ public sealed partial record LXVehKind
 
     // ---- who may have it ----
 
-    /// <summary>On roads where everybody fights on foot, and among strangers.</summary>
-    static readonly string[] lightOnly = ["M1114", "Tigr", "Ural"];
+    /// <summary>Also on roads where everybody fights on foot, and among strangers.</summary>
+    public bool Everywhere;
 
-    /// <summary>What bots take from their tent: tanks, trucks and all the rest are for players.</summary>
-    static readonly string[] forBots = ["M1114", "Tigr", "BTR80"];
-
-    public bool ForBots => forBots.Contains(Id);
+    /// <summary>Bots take it from their tent, too: tanks, trucks and all the rest are for players.</summary>
+    public bool ForBots;
 
     /// <summary>Its model is there. One decides for both sides.</summary>
     public bool Available => LXModels.Get(ModelFor(0)) != null;
@@ -109,7 +107,7 @@ public sealed partial record LXVehKind
     public static bool MapAllowed(LXVehKind? kind) => MapAllowed(kind, LXNet.Session.AmongFriends);
 
     static bool MapAllowed(LXVehKind? kind, bool amongFriends) =>
-        kind != null && ((amongFriends && !LXScene.Strip) || lightOnly.Contains(kind.Id));
+        kind != null && ((amongFriends && !LXScene.Strip) || kind.Everywhere);
 
     /// <summary>What a side can take on this map.</summary>
     public static List<LXVehKind> ForTeam(int side) => ForTeam(side, LXNet.Session.AmongFriends);

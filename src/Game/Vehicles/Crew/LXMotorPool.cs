@@ -24,6 +24,6 @@ public sealed class LXMotorPool : Component
         if (!LXNet.InBattle || LXScene.Bunker || !LXTrenchField.Now.Active || Time.Unscaled < nextTidy) return;
         nextTidy = Time.Unscaled + TidySeconds;
         LXCarTent.Pitch();
-        if (LXNet.IsHost && !LXCine.On) LXGerbera.Tidy();
+        if (LXNet.IsHost && LXNet.Session.Kind != LXSessionKind.FilmSet) LXGerbera.Tidy();
     }
 }
