@@ -57,10 +57,14 @@ public sealed class FieldStage : Stage
             for (var near = 0; near < Cells; near += chunk)
             {
                 const int across = chunk + 1;
-                var mesh = new Mesh { Positions = new Vector3[across * across] };
-                mesh.Colors = new Vector4[across * across];
-                mesh.Uv = new Vector2[across * across];
-                mesh.Uv2 = new Vector2[across * across];
+                const int nodes = across * across;
+                var mesh = new Mesh
+                {
+                    Positions = new Vector3[nodes],
+                    Colors = new Vector4[nodes],
+                    Uv = new Vector2[nodes],
+                    Uv2 = new Vector2[nodes],
+                };
                 var corners = new List<int>();
                 for (var j = 0; j <= chunk; j++)
                     for (var i = 0; i <= chunk; i++)
@@ -76,10 +80,7 @@ public sealed class FieldStage : Stage
                 mesh.RecalculateNormals();
                 mesh.RecalculateTangents();
                 mesh.Changed();
-                var renderer = new Node("ground").Add<MeshRenderer>();
-                renderer.Mesh = mesh;
-                renderer.Material = material;
-                renderer.Shadows = ShadowMode.Off;
+                new Node("ground").Add(new MeshRenderer { Mesh = mesh, Material = material, Shadows = ShadowMode.Off });
             }
     }
 
@@ -139,10 +140,7 @@ public sealed class FieldStage : Stage
             // the higher layer is drawn later
             material.Blend = Blend.Fade;
             material.Queue = 2000 + (int)(lift * 1000);
-            var renderer = new Node(name).Add<MeshRenderer>();
-            renderer.Mesh = mesh;
-            renderer.Material = material;
-            renderer.Shadows = ShadowMode.Off;
+            new Node(name).Add(new MeshRenderer { Mesh = mesh, Material = material, Shadows = ShadowMode.Off });
         }
     }
 
@@ -232,28 +230,26 @@ public sealed class FieldStage : Stage
         {
             var (x, z) = (-60 + random.NextSingle() * 170, -25 + random.NextSingle() * 120);
             if (i < 3) (x, z) = (-58 + i * 14, -36 + i * 9);
-            var fire = new Node("fire", fires);
-            fire.Position = new Vector3(x, Height(x, z) + 0.9f, z);
-            var light = fire.Add<Light>();
-            light.Color = new Color(1, 0.56f, 0.22f);
-            light.Intensity = 5;
-            light.Range = 16;
-            var flame = new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add<Particles>();
-            flame.Material = burning;
-            flame.Columns = 4;
-            flame.Rows = 4;
-            flame.Shape = EmitShape.Circle;
-            flame.ShapeSize = new(0.35f);
-            flame.Rate = 30;
-            flame.Life = (0.6f, 1);
-            flame.Speed = 0.1f;
-            flame.Size = (0.5f, 0.8f);
-            flame.Warm = true;
-            flame.Turn = (0, 360);
-            flame.Spin = (-60, 60);
-            flame.Drift = new Vector3(0.25f, 1.5f, 0.1f);
-            flame.SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f));
-            flame.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0)));
+            var fire = new Node("fire", fires) { Position = new Vector3(x, Height(x, z) + 0.9f, z) };
+            fire.Add(new Light { Color = new Color(1, 0.56f, 0.22f), Intensity = 5, Range = 16 });
+            new Node("flame", fire) { LocalPosition = new Vector3(0, -0.75f, 0) }.Add(new Particles
+            {
+                Material = burning,
+                Columns = 4,
+                Rows = 4,
+                Shape = EmitShape.Circle,
+                ShapeSize = new(0.35f),
+                Rate = 30,
+                Life = (0.6f, 1),
+                Speed = 0.1f,
+                Size = (0.5f, 0.8f),
+                Warm = true,
+                Turn = (0, 360),
+                Spin = (-60, 60),
+                Drift = new Vector3(0.25f, 1.5f, 0.1f),
+                SizeOverLife = new((0, 0.7f), (0.3f, 1), (1, 0.35f)),
+                ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.15f, Color.White), (0.6f, Color.White), (1, new Color(1, 1, 1, 0))),
+            });
         }
     }
 

@@ -30,9 +30,7 @@ sealed record Hour(string Name, float Height, float Heading, Color Sun, float St
     public static Light Sky()
     {
         Surroundings.Scene.Sky = new Material("Lorvex/Sky");
-        var sun = new Node("sun").Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Shadows = true;
+        var sun = new Node("sun").Add(new Light { Kind = LightKind.Sun, Shadows = true });
         return sun;
     }
 

@@ -6,9 +6,8 @@ namespace Lorvex.Bench;
 /// </summary>
 public sealed class AimBench : Bench
 {
-    /// <summary>Pairs at a time, each between walls of its own, which are so far apart.</summary>
+    // Pairs at a time, each between walls of its own, which are so many metres apart.
     const int Lanes = 12;
-
     const float LaneWide = 14;
 
     /// <summary>Seconds of a duel.</summary>

@@ -37,12 +37,12 @@ public sealed class BodiesBench : Bench
     public override void Run()
     {
         Open("-headless");
-        var ground = new Node("ground").Add<GroundCollider>();
-        ground.Grid = new HeightGrid(200, 200, 0.75f, new Vector3(-75, 0, -75));
+        var grid = new HeightGrid(200, 200, 0.75f, new Vector3(-75, 0, -75));
         for (var i = 0; i < 200; i++)
             for (var j = 0; j < 200; j++)
-                ground.Grid[i, j] = Perlin.Noise(i * 0.1f, j * 0.1f) * 2;
-        ground.Grid.Changed();
+                grid[i, j] = Perlin.Noise(i * 0.1f, j * 0.1f) * 2;
+        grid.Changed();
+        new Node("ground").Add(new GroundCollider { Grid = grid });
         // feet and muscles cost most where somebody looks on
         new Node("eye") { Position = new Vector3(0, 3, 0) }.Add<Camera>();
         var empty = Frames(100);

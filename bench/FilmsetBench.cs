@@ -12,8 +12,7 @@ public sealed class FilmsetBench : Bench
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(300, 1, 300);
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         new Node("battle").Add<LXBattle>().MaxSoldiers = 500;
-        var set = new Node("set").Add<LXCine>();
-        set.Picking = false;
+        var set = new Node("set").Add(new LXCine { Picking = false });
         set.Panel.Open = true;
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         set.Staging.PlaceCar(new(0, 0, 20));

@@ -10,9 +10,8 @@ sealed class Machines : Component
 {
     const int Drones = 4;
 
-    /// <summary>Soldiers in each vehicle, and metres from the middle of the field and between two vehicles.</summary>
+    // Soldiers in each vehicle, and metres from the middle of the field and between two vehicles.
     const int Crew = 3;
-
     const float FromFront = 85;
     const float Between = 28;
 

@@ -8,8 +8,7 @@ public sealed class MasterBench : Bench
     public override void Run()
     {
         Open("-offscreen", "-lxsize", "1920x1080");
-        var view = new Node("view") { Position = new(0, 12, -30) }.Add<Camera>();
-        view.Node.Rotation = Rotations.Euler(15, 0, 0);
+        var view = new Node("view") { Position = new(0, 12, -30), Rotation = Rotations.Euler(15, 0, 0) }.Add<Camera>();
         for (var i = 0; i < Soldiers; i++) LXSoldierTemplate.Spawn(new Vector3(i % 16 * 3 - 24, 0, i / 16 * 6), 0, $"SOLDIER {i:000}");
         Engine.RunFrame();
         var frames = new Node("frames").Add<Frames>();

@@ -37,7 +37,7 @@ public sealed class MonthBench : Bench
             {
                 var before = LXServer.Milliseconds;
                 Engine.RunFrame();
-                ownPart = ownPart + LXServer.Milliseconds - before;
+                ownPart += LXServer.Milliseconds - before;
                 longest = Math.Max(longest, LXServer.Milliseconds - before);
             }
             foreach (var player in LXNet.Players.ToArray()) LXNet.Kill(player.Soldier);

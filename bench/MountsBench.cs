@@ -12,8 +12,7 @@ public sealed class MountsBench : Bench
     {
         Open("-offscreen");
         LXPerfMode.Gfx = LXPerfMode.Ultra;
-        var floor = new Node("floor").Add<BoxCollider>();
-        (floor.Center, floor.Size) = (new(0, -0.5f, 0), new(600, 1, 600));
+        new Node("floor").Add(new BoxCollider { Center = new(0, -0.5f, 0), Size = new(600, 1, 600) });
         new Node("simulation").Add<LXCombat>();
         List<LXCar> cars =
             [.. Enumerable.Range(0, Guns).Select(static i => LXCar.Spawn("DShK", new(i * 12, 0, 0), Quaternion.Identity, 0)!)];

@@ -9,8 +9,7 @@ public sealed class OpticsBench : Bench
     public override void Run()
     {
         Open("-offscreen", "-lxsize", "1920x1080");
-        var eye = new Node("eye") { Position = new Vector3(0, 1.7f, 0) }.Add<Camera>();
-        eye.Enabled = false;
+        var eye = new Node("eye") { Position = new Vector3(0, 1.7f, 0) }.Add(new Camera { Enabled = false });
         var points = Enumerable.Range(0, Signs).Select(static i => new Vector3(i % 20 - 10, i / 20 * 0.3f, 15)).ToArray();
         var sum = Vector3.Zero;
         LXBodycam.PcLensK = 1;
@@ -29,9 +28,7 @@ public sealed class OpticsBench : Bench
         {
             var thing = new Node("post") { Position = new Vector3(i % 60 * 3 - 90, 0.9f, 10 + i / 60 * 6),
                 LocalScale = new(0.5f, 1.8f, 0.5f) };
-            var look = thing.Add<MeshRenderer>();
-            look.Mesh = Shapes.Sphere;
-            look.Material = post;
+            thing.Add(new MeshRenderer { Mesh = Shapes.Sphere, Material = post });
         }
         new Node("sun") { Rotation = Rotations.Euler(40, 30, 0) }.Add<Light>().Kind = LightKind.Sun;
         var whole = new Picture(1920, 1080);

@@ -84,13 +84,15 @@ public sealed class ParticlesBench : Bench
 
     static Particles New(int many, float life, ParticleLook look, bool sorted)
     {
-        var particles = new Node("particles").Add<Particles>();
-        particles.Most = many;
-        particles.Rate = many / life;
-        particles.Life = life;
-        particles.Look = look;
-        particles.Sorted = sorted;
-        particles.Material = new Material("Particle");
+        var particles = new Node("particles").Add(new Particles
+        {
+            Most = many,
+            Rate = many / life,
+            Life = life,
+            Look = look,
+            Sorted = sorted,
+            Material = new Material("Particle"),
+        });
         return particles;
     }
 }

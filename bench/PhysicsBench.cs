@@ -30,8 +30,7 @@ public sealed class PhysicsBench : Bench
     static void Soldiers()
     {
         Fresh("soldiers");
-        var floor = new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>();
-        floor.Size = new Vector3(200, 1, 200);
+        new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add(new BoxCollider { Size = new Vector3(200, 1, 200) });
         var men = Enumerable.Range(0, 60).Select(i => new Mannequin(new Vector3(i % 10 * 2, 0, i / 10 * 2))).ToArray();
         Engine.RunFrame();
 

@@ -10,8 +10,7 @@ public sealed class PlayerBench : Bench
         LXScene.MakeCamera("eye", Vector3.UnitY, Quaternion.Identity);
         World.Begin<LXHealth>();
         LXMatch.Bots = [0, 0];
-        var battle = new Node("battle").Add<LXBattle>();
-        battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
+        var battle = new Node("battle").Add(new LXBattle { Teams = [new() { Name = "A" }, new() { Name = "B" }] });
         for (var i = 0; i < 5; i++) Engine.RunFrame();
 
         var numbers = new float[250_000];

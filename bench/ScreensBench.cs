@@ -17,9 +17,7 @@ public sealed class ScreensBench : Bench
             if (name is not ("splash" or "server")) begin();
         LXMatch.Bots = [0, 0];
         LXFrontline.Points = true;
-        var battle = new Node("battle").Add<LXBattle>();
-        battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
-        battle.MaxSoldiers = 500;
+        var battle = new Node("battle").Add(new LXBattle { Teams = [new() { Name = "A" }, new() { Name = "B" }], MaxSoldiers = 500 });
         for (var i = 0; i < 5; i++) LXBasePoint.Build(null, ((char)('A' + i)).ToString(), new(i * 30 - 60, 0, 50), i % 3 - 1, home: false);
         for (var i = 0; i < 5; i++) Engine.RunFrame();
         var me = battle.Spawn(0, Vector3.Zero)!;

@@ -32,9 +32,11 @@ public sealed class ShopBench : Bench
         }
         LXArmory.TestClose();
 
-        var battle = new Node("battle").Add<LXBattle>();
-        battle.Teams = [new() { Name = "A" }, new() { Name = "B" }];
-        battle.MaxSoldiers = Players;
+        var battle = new Node("battle").Add(new LXBattle
+        {
+            Teams = [new() { Name = "A" }, new() { Name = "B" }],
+            MaxSoldiers = Players,
+        });
         for (var i = 0; i < Players; i++)
         {
             var soldier = battle.Spawn(i % 2, new(i * 3 - 90, 0, 30))!;

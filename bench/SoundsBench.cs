@@ -16,14 +16,16 @@ public sealed class SoundsBench : Bench
         new Node("ear").Add<Listener>();
         var sources = Enumerable.Range(0, 300).Select(_ =>
         {
-            var source = new Node("sound").Add<SoundSource>();
-            source.Node.Position = new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 600;
-            source.Clip = clip;
-            source.Near = 18;
-            source.Far = 800;
-            source.Doppler = 1;
-            source.LowPass = 6000;
-            source.Loop = true;
+            var place = new Vector3(random.NextSingle() - 0.5f, 0, random.NextSingle() - 0.5f) * 600;
+            var source = new Node("sound") { Position = place }.Add(new SoundSource
+            {
+                Clip = clip,
+                Near = 18,
+                Far = 800,
+                Doppler = 1,
+                LowPass = 6000,
+                Loop = true,
+            });
             source.Play(random.NextDouble());
             return source;
         }).ToArray();

@@ -39,10 +39,7 @@ public sealed class VehiclesBench : Bench
         {
             var crate = new Node("crate") { Position = new(i * 15 - 60, 3, 0) };
             crate.Add<BoxCollider>().Size = new(3, 1.5f, 6);
-            var body = crate.Add<Body>();
-            body.Mass = 40_000;
-            body.SleepThreshold = 0;
-            body.Continuous = true;
+            var body = crate.Add(new Body { Mass = 40_000, SleepThreshold = 0, Continuous = true });
             return body;
         }).ToList();
         var plain = Frame(() => crates.ForEach(static crate => crate.AddForce(new(0, 0, 20_000))));

@@ -26,19 +26,16 @@ public sealed class ArmouryStage : Stage
 
     public override void Build()
     {
-        sun = new Node("sun").Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Color = new Color(1, 0.92f, 0.82f);
-        sun.Intensity = 1.9f;
-        sun.Shadows = true;
-        sun.Node.Rotation = Rotations.Euler(42, -58, 0);
+        sun = new Node("sun") { Rotation = Rotations.Euler(42, -58, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Color = new Color(1, 0.92f, 0.82f),
+            Intensity = 1.9f,
+            Shadows = true,
+        });
 
         // what no frame covers
-        var paper = new Node("paper").Add<Camera>();
-        paper.Clear = CameraClear.Color;
-        paper.Background = background;
-        paper.Layers = 0;
-        paper.Depth = -1;
+        new Node("paper").Add(new Camera { Clear = CameraClear.Color, Background = background, Layers = 0, Depth = -1 });
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id) ?? true))
@@ -54,10 +51,13 @@ public sealed class ArmouryStage : Stage
             foreach (var renderer in node.GetAllBelow<MeshRenderer>()) room.Add(renderer.WorldBounds);
             node.Position = new Vector3(shown.Count * Apart, 0, 0);
 
-            var eye = new Node("eye").Add<Camera>();
-            eye.Clear = CameraClear.Color;
-            eye.Background = background;
-            (eye.Near, eye.Far) = (0.01f, 8);
+            var eye = new Node("eye").Add(new Camera
+            {
+                Clear = CameraClear.Color,
+                Background = background,
+                Near = 0.01f,
+                Far = 8,
+            });
             shown.Add((weapon, new LXWeaponKit(model), eye, room));
         }
         FromTheSide();
@@ -92,10 +92,12 @@ public sealed class ArmouryStage : Stage
             Look(i, room.Centre + new Vector3(3, 0, 0), room.Centre, 0);
             eye.Orthographic = true;
             eye.OrthographicSize = widest / 2 / (eye.PixelViewport.Z / eye.PixelViewport.W);
-            var words = new Node("words").Add<TextRenderer>();
-            words.Text = weapon.Name;
-            words.Size = eye.OrthographicSize * 0.22f;
-            words.Color = new Color(0.93f, 0.9f, 0.82f);
+            var words = new Node("words").Add(new TextRenderer
+            {
+                Text = weapon.Name,
+                Size = eye.OrthographicSize * 0.22f,
+                Color = new Color(0.93f, 0.9f, 0.82f),
+            });
             words.Node.SetPose(eye.Node.Position + new Vector3(-1, eye.OrthographicSize * 0.85f, 0), eye.Node.Rotation);
             labels.Add(words.Node);
         }

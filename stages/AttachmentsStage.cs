@@ -27,16 +27,13 @@ public sealed class AttachmentsStage : Stage
 
     public override void Build()
     {
-        var sun = new Node("sun").Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Color = new Color(1, 0.92f, 0.82f);
-        sun.Intensity = 2.2f;
-        sun.Node.Rotation = Rotations.Euler(42, -58, 0);
-        var paper = new Node("paper").Add<Camera>();
-        paper.Clear = CameraClear.Color;
-        paper.Background = background;
-        paper.Layers = 0;
-        paper.Depth = -1;
+        new Node("sun") { Rotation = Rotations.Euler(42, -58, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Color = new Color(1, 0.92f, 0.82f),
+            Intensity = 2.2f,
+        });
+        new Node("paper").Add(new Camera { Clear = CameraClear.Color, Background = background, Layers = 0, Depth = -1 });
 
         var asked = Switches.Text("-lxshow")?.Split(',');
         foreach (var weapon in LXWeaponList.All.Where(weapon => asked?.Contains(weapon.Id)
@@ -45,10 +42,13 @@ public sealed class AttachmentsStage : Stage
             var model = new Node(weapon.Id) { Position = new(shown.Count * Apart, 0, 0) };
             LXWeaponModel.Build(model, weapon.Kit);
             model.Child("Receiver")!.Add<MeshCollider>();
-            var eye = new Node("eye").Add<Camera>();
-            eye.Clear = CameraClear.Color;
-            eye.Background = background;
-            (eye.Near, eye.Far) = (0.01f, 8);
+            var eye = new Node("eye").Add(new Camera
+            {
+                Clear = CameraClear.Color,
+                Background = background,
+                Near = 0.01f,
+                Far = 8,
+            });
             shown.Add((weapon, model, eye));
         }
         var columns = (int)MathF.Ceiling(MathF.Sqrt(shown.Count * 0.8f));

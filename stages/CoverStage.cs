@@ -85,9 +85,7 @@ public sealed class CoverStage : PlayerStage
     static void Wall(Vector3 at, Vector3 ahead, Vector3 size)
     {
         var wall = new Node("wall") { Position = at + Vector3.UnitY * (size.Y / 2), Rotation = Rotations.Look(ahead), LocalScale = size };
-        var shown = wall.Add<MeshRenderer>();
-        shown.Mesh = Shapes.Cube;
-        shown.Material = new Material("Standard") { Color = new(0.35f, 0.33f, 0.3f) };
+        wall.Add(new MeshRenderer { Mesh = Shapes.Cube, Material = new Material("Standard") { Color = new(0.35f, 0.33f, 0.3f) } });
         wall.Add<BoxCollider>();
     }
 }

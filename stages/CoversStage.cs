@@ -39,12 +39,14 @@ public sealed class CoversStage : Stage
     static void Mark(LXCover cover)
     {
         var color = cover.Low ? new Color(1, 0.8f, 0.1f) : new Color(0.2f, 0.6f, 1);
-        var line = new Node("mark").Add<LineRenderer>();
-        line.StartWidth = 0.3f;
-        line.EndWidth = 0.08f;
-        line.StartColor = color;
-        line.EndColor = color;
-        line.Material = new Material("Line");
+        var line = new Node("mark").Add(new LineRenderer
+        {
+            StartWidth = 0.3f,
+            EndWidth = 0.08f,
+            StartColor = color,
+            EndColor = color,
+            Material = new Material("Line"),
+        });
         var foot = cover.Node.Position + Vector3.UnitY * 0.3f;
         line.Points = [foot + Vector3.UnitY * (cover.Low ? 0.6f : 1.4f), foot, foot + cover.Facing * 1.1f];
     }

@@ -35,9 +35,7 @@ public sealed class CrewsStage : Stage
         Check(car.GetIn(me), "there is no seat for the player");
 
         until = Time.Now + Switches.Number("-lxplay", 30);
-        var eye = new Node("eye").Add<Camera>();
-        eye.Depth = 50;
-        eye.FieldOfView = 50;
+        var eye = new Node("eye").Add(new Camera { Depth = 50, FieldOfView = 50 });
         var from = car.Node.Position;
         var riders = car.Riders;
         var picture = 0;
@@ -47,7 +45,7 @@ public sealed class CrewsStage : Stage
         while (Time.Now < until && car && !car.Wrecked && car.DriverBrain)
         {
             var at = car.Node.Position;
-            driven = driven + Vector3.Distance(at, last);
+            driven += Vector3.Distance(at, last);
             last = at;
             var stands = at + car.Node.Rotation * new Vector3(6, 3.5f, -9);
             eye.Node.SetPose(stands, Rotations.Look(at + Vector3.UnitY - stands));

@@ -46,10 +46,7 @@ public sealed class CrowdStage : Stage
             soldier.Position = place;
             soldier.Rotation = Rotations.Euler(0, 180 + chance.NextSingle() * 6 - 3, 0);
             soldier.LocalScale = new Vector3(0.96f + chance.NextSingle() * 0.08f);
-            var walker = soldier.Add<Walker>();
-            walker.Rig = new Rig(soldier);
-            walker.Walk = walk;
-            walker.Offset = chance.NextSingle();
+            var walker = soldier.Add(new Walker { Rig = new Rig(soldier), Walk = walk, Offset = chance.NextSingle() });
             walkers.Add(walker);
         }
     }

@@ -47,9 +47,7 @@ public sealed class DiggingStage : Stage
                 Rotation = Rotations.Euler(0, random.Next(-4, 4), 0) };
             Playground.Show(node, Shapes.Cube, new Vector3(0.5f), wood);
             node.Add<BoxCollider>().Size = new Vector3(0.5f);
-            var crate = node.Add<Body>();
-            crate.Mass = 12;
-            crate.Interpolated = true;
+            var crate = node.Add(new Body { Mass = 12, Interpolated = true });
             crates.Add(crate);
         }
     }
@@ -58,10 +56,7 @@ public sealed class DiggingStage : Stage
     {
         var node = Playground.Show(new Node("ball") { Position = at }, Shapes.Sphere, new Vector3(radius * 2), leather);
         node.Add<SphereCollider>().Radius = radius;
-        var body = node.Add<Body>();
-        body.Mass = 40 * radius;
-        body.SpinDrag = 0.6f;
-        body.Interpolated = true;
+        var body = node.Add(new Body { Mass = 40 * radius, SpinDrag = 0.6f, Interpolated = true });
         return body;
     }
 

@@ -150,9 +150,10 @@ sealed class EarsWalk : Component
 
     static SoundSource At(Vector3 place, string? sound = null)
     {
-        var source = new Node("sound").Add<SoundSource>();
-        source.Node.Position = place;
-        source.Clip = sound == null ? null : Resources.Get<SoundClip>("Lorvex/Sounds/" + sound);
+        var source = new Node("sound") { Position = place }.Add(new SoundSource
+        {
+            Clip = sound == null ? null : Resources.Get<SoundClip>("Lorvex/Sounds/" + sound),
+        });
         return source;
     }
 

@@ -76,23 +76,21 @@ public sealed class GaitStage : Stage
     {
         var ground = new Playground(100, 2, (x, z) => MathF.Abs(x) < Lane * 4 && z > -10 ? -1 : 0);
         ink = new Material("Standard") { Color = new Color(0.06f, 0.06f, 0.07f) };
-        var tiles = new Node("tiles").Add<MeshRenderer>();
-        tiles.Mesh = Shapes.Cube;
-        tiles.Material = new Material("Standard") { Texture = Tiles(),
+        var tiles = new Material("Standard") { Texture = Tiles(),
             TextureScale = new Vector2(LXMoveLib.Dirs.Length * Lane, 60) / (Tile * 2) };
-        tiles.Material.Set("_Glossiness", 0.2f);
-        tiles.Node.Position = new Vector3(0, -0.049f, 20);
-        tiles.Node.LocalScale = new Vector3(LXMoveLib.Dirs.Length * Lane, 0.1f, 60);
+        tiles.Set("_Glossiness", 0.2f);
+        new Node("tiles") { Position = new(0, -0.049f, 20), LocalScale = new(LXMoveLib.Dirs.Length * Lane, 0.1f, 60) }.Add(new MeshRenderer
+        {
+            Mesh = Shapes.Cube,
+            Material = tiles,
+        });
         for (var i = 0; i < LXMoveLib.Dirs.Length; i++)
         {
             var soldier = LXWardrobe.Make(i % 2);
             soldier.Position = new Vector3((i - 3.5f) * Lane, 0, 0);
             // whichever way he faces, he goes along the lane
             soldier.Rotation = Rotations.Euler(0, -45 * i, 0);
-            var walker = soldier.Add<Walker>();
-            walker.Rig = new Rig(soldier);
-            walker.Home = soldier.Position;
-            walker.Direction = 45 * i;
+            var walker = soldier.Add(new Walker { Rig = new Rig(soldier), Home = soldier.Position, Direction = 45 * i });
             walker.Feet = [new(walker.Rig["LeftFoot"]!), new(walker.Rig["RightFoot"]!)];
             walkers.Add(walker);
         }
@@ -125,10 +123,12 @@ public sealed class GaitStage : Stage
 
     static void Print(Vector3 ankle, Quaternion turn)
     {
-        var print = new Node("print").Add<MeshRenderer>();
-        print.Mesh = Shapes.Cube;
-        print.Material = ink;
-        print.Shadows = ShadowMode.Off;
+        var print = new Node("print").Add(new MeshRenderer
+        {
+            Mesh = Shapes.Cube,
+            Material = ink,
+            Shadows = ShadowMode.Off,
+        });
         print.Node.SetPose(ankle with { Y = 0.002f } + turn * new Vector3(0, 0, 0.05f), turn);
         print.Node.LocalScale = new Vector3(0.12f, 0.004f, 0.31f);
         prints.Add(print.Node);

@@ -248,9 +248,7 @@ public sealed class GarageStage : Stage
         if (car.Turret is { } gun) yield return Fires(car, gun);
         car.EmptyAll();
         yield return Wait.Seconds(1);
-        var marks = new Node("marks").Add<Marks>();
-        marks.Of = car;
-        marks.Eye = ground.Eye.Camera;
+        var marks = new Node("marks").Add(new Marks { Of = car, Eye = ground.Eye.Camera });
         var beside = Rotations.Euler(22, 75, 0).Forward;
         ground.Eye.Look(car.Node.PointToWorld(car.BodyBox.Centre) - beside * size, car.Node.PointToWorld(car.BodyBox.Centre));
         yield return Picture($"{car.Kind.Id}-out");

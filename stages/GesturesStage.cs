@@ -48,9 +48,7 @@ public sealed class GesturesStage : Stage
             soldier.Enabled = soldier.Body.Steering.PatrolEnabled = false;
             shown.Add((kind, soldier, new Picture(1280, 720)));
         }
-        eye = new Node("eye").Add<Camera>();
-        eye.FieldOfView = 26;
-        eye.Enabled = false;
+        eye = new Node("eye").Add(new Camera { FieldOfView = 26, Enabled = false });
     }
 
     public override IEnumerator Play()

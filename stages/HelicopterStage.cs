@@ -48,9 +48,7 @@ public sealed class HelicopterStage : Stage
         Inject.Tap(Key.E);
         yield return Wait.Seconds(0.3);
         Check(!me.Seated, "he doesn't get out up there");
-        var eye = new Node("eye").Add<Camera>();
-        eye.Depth = 50;
-        eye.FieldOfView = 50;
+        var eye = new Node("eye").Add(new Camera { Depth = 50, FieldOfView = 50 });
         for (var i = 0; i < 4; i++)
         {
             for (var end = Time.Now + 2.2; Time.Now < end;)
@@ -87,8 +85,7 @@ public sealed class HelicopterStage : Stage
         var height = rotors.Height;
         Inject.Tap(Key.E);
         yield return Wait.Seconds(0.3);
-        var eye = new Node("eye").Add<Camera>();
-        eye.Depth = 50;
+        var eye = new Node("eye").Add(new Camera { Depth = 50 });
         eye.Node.SetPose(me.Here + heli.Node.Rotation * new Vector3(-9, 1.5f, 8),
             Rotations.Look(heli.Node.Rotation * new Vector3(9, 0, -8)));
         yield return Picture("5-steps-out");

@@ -11,17 +11,20 @@ public sealed class HelloStage : Stage
 
     public override void Build()
     {
-        eye = new Node("eye");
-        eye.Position = new Vector3(1.5f, 2.1f, -7);
-        eye.Rotation = Quaternion.CreateFromYawPitchRoll(-0.18f, 0.16f, 0);
+        eye = new Node("eye")
+        {
+            Position = new Vector3(1.5f, 2.1f, -7),
+            Rotation = Quaternion.CreateFromYawPitchRoll(-0.18f, 0.16f, 0),
+        };
         eye.Add<Camera>().FieldOfView = 50;
 
-        var sun = new Node("sun").Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Shadows = true;
-        sun.Color = new Color(1, 0.86f, 0.7f);
-        sun.Intensity = 1.6f;
-        sun.Node.Rotation = Quaternion.CreateFromYawPitchRoll(-0.9f, 0.42f, 0);
+        new Node("sun") { Rotation = Quaternion.CreateFromYawPitchRoll(-0.9f, 0.42f, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Shadows = true,
+            Color = new Color(1, 0.86f, 0.7f),
+            Intensity = 1.6f,
+        });
 
         Surroundings.Scene.Fog = FogKind.Exponential;
         Surroundings.Scene.FogDensity = 0.006f;
@@ -39,14 +42,12 @@ public sealed class HelloStage : Stage
 
     static Node Put(Mesh mesh, Vector3 place, Vector3 size, Color color, float smoothness, float metallic = 0)
     {
-        var renderer = new Node(mesh.Name).Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = new Material("Standard") { Color = color };
-        renderer.Material.Set("_Glossiness", smoothness);
-        renderer.Material.Set("_Metallic", metallic);
-        renderer.Node.Position = place;
-        renderer.Node.LocalScale = size;
-        return renderer.Node;
+        var material = new Material("Standard") { Color = color };
+        material.Set("_Glossiness", smoothness);
+        material.Set("_Metallic", metallic);
+        var node = new Node(mesh.Name) { Position = place, LocalScale = size };
+        node.Add(new MeshRenderer { Mesh = mesh, Material = material });
+        return node;
     }
 
     public override IEnumerator Play()

@@ -31,8 +31,7 @@ public sealed class HousesStage : Stage
         soil.Set("_Glossiness", 0.1f);
         floor.Mesh = Shapes.Cube;
         floor.Material = soil;
-        var street = floor.Node.Add<BoxCollider>();
-        street.Size = Vector3.One;
+        floor.Node.Add(new BoxCollider { Size = Vector3.One });
     }
 
     public override IEnumerator Play()

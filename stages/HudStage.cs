@@ -11,8 +11,7 @@ public sealed class HudStage : Stage
 
     public override void Build()
     {
-        var eye = new Node("eye").Add<Camera>();
-        eye.Node.Position = new Vector3(0, 1.6f, -5);
+        new Node("eye") { Position = new Vector3(0, 1.6f, -5) }.Add<Camera>();
         new Node("sun").Add<Light>().Kind = LightKind.Sun;
         readouts = new Node("readouts").Add<BattleReadouts>();
     }

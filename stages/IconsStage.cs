@@ -23,9 +23,7 @@ public sealed class IconsStage : Stage
 
     public override void Build()
     {
-        var eye = new Node("eye").Add<Camera>();
-        eye.Clear = CameraClear.Color;
-        eye.Background = new Color(0.2f, 0.22f, 0.2f);
+        var eye = new Node("eye").Add(new Camera { Clear = CameraClear.Color, Background = new Color(0.2f, 0.22f, 0.2f) });
         eye.Node.Add<Sheet>();
     }
 

@@ -74,10 +74,7 @@ public sealed class LandStage : Stage
         mesh.RecalculateNormals();
         mesh.RecalculateTangents();
         mesh.Changed();
-        var renderer = new Node("ground").Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = StandIns.Ground();
-        renderer.Shadows = ShadowMode.Off;
+        new Node("ground").Add(new MeshRenderer { Mesh = mesh, Material = StandIns.Ground(), Shadows = ShadowMode.Off });
     }
 
     /// <summary>Mud on the track, ploughed earth to the right of it, meadow to the left.</summary>
@@ -178,9 +175,11 @@ public sealed class LandStage : Stage
             var x = 0f;
             foreach (var plant in shown)
             {
-                var one = new Node(plant.Name, row).Add<MeshRenderer>();
-                one.Mesh = LXMeasures.ModelOf(plant).Parts[0].Mesh;
-                one.Materials = LXMeasures.ModelOf(plant).Parts[0].Materials;
+                var one = new Node(plant.Name, row).Add(new MeshRenderer
+                {
+                    Mesh = LXMeasures.ModelOf(plant).Parts[0].Mesh,
+                    Materials = LXMeasures.ModelOf(plant).Parts[0].Materials,
+                });
                 one.Node.SetPose(new Vector3(x + plant.Size.X / 2, 60, 0), Rotations.Euler(0, turn, 0));
                 x += plant.Size.X + 0.3f;
             }

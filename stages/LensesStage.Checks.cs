@@ -26,8 +26,8 @@ public sealed partial class LensesStage
                 for (var i = 0; i < pixels.Length / 4; i++)
                     if (pixels[i * 4] > 128)
                     {
-                        sum = sum + new Vector2(i % Wide + 0.5f, i / Wide + 0.5f);
-                        weight = weight + 1;
+                        sum += new Vector2(i % Wide + 0.5f, i / Wide + 0.5f);
+                        weight++;
                     }
                 var wanted = LensBend.Bent(new Vector2((x + 0.5f) / Wide, (y + 0.5f) / High), (float)Wide / High, 1)
                     * new Vector2(Wide, High);
@@ -53,13 +53,15 @@ public sealed partial class LensesStage
             sheet.Shadows = ShadowMode.Off;
             sheet.Node.Layer = 23;
         }
-        var eye = new Node("depth eye", far).Add<Camera>();
-        eye.Near = 0.012f;
-        eye.Far = 2600;
-        eye.Layers = 1 << 23;
-        eye.Clear = CameraClear.Color;
-        eye.Enabled = false;
-        eye.Surroundings = new Surroundings();
+        var eye = new Node("depth eye", far).Add(new Camera
+        {
+            Near = 0.012f,
+            Far = 2600,
+            Layers = 1 << 23,
+            Clear = CameraClear.Color,
+            Enabled = false,
+            Surroundings = new Surroundings(),
+        });
         var seen = new Picture(Wide, High);
         foreach (var (height, pitch) in new[] { (1.7f, 0.5f), (40, 8), (200, 30) })
         {
@@ -85,17 +87,21 @@ public sealed partial class LensesStage
         var place = new Node("glass") { Position = new Vector3(0, 500, 0) };
         foreach (var (away, held, color) in new[] { (0.5f, true, Color.Hex(0x00FF00)), (5, false, Color.Hex(0xFF0000)) })
         {
-            var sheet = new Node("sheet", place) { LocalPosition = new(0, 0, away), LocalScale = new(10) }.Add<MeshRenderer>();
-            sheet.Mesh = Shapes.Quad;
-            sheet.Material = new Material("Sprite") { Color = color.WithAlpha(0.9f) };
-            sheet.Held = held;
+            var sheet = new Node("sheet", place) { LocalPosition = new(0, 0, away), LocalScale = new(10) }.Add(new MeshRenderer
+            {
+                Mesh = Shapes.Quad,
+                Material = new Material("Sprite") { Color = color.WithAlpha(0.9f) },
+                Held = held,
+            });
             sheet.Node.Layer = 23;
         }
-        var eye = new Node("eye", place).Add<Camera>();
-        eye.Layers = 1 << 23;
-        eye.Clear = CameraClear.Color;
-        eye.Enabled = false;
-        eye.Surroundings = new Surroundings();
+        var eye = new Node("eye", place).Add(new Camera
+        {
+            Layers = 1 << 23,
+            Clear = CameraClear.Color,
+            Enabled = false,
+            Surroundings = new Surroundings(),
+        });
         var seen = new Picture(16, 16);
         eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>
@@ -112,11 +118,13 @@ public sealed partial class LensesStage
     {
         var place = new Node("return") { Position = new Vector3(0, 500, 0) };
         var thing = new Node("thing", place) { Layer = 23, LocalPosition = new Vector3(0, 0, 2) }.Add<MeshRenderer>();
-        var eye = new Node("eye", place).Add<Camera>();
-        eye.Layers = 1 << 23;
-        eye.Clear = CameraClear.Color;
-        eye.Enabled = false;
-        eye.Surroundings = new Surroundings();
+        var eye = new Node("eye", place).Add(new Camera
+        {
+            Layers = 1 << 23,
+            Clear = CameraClear.Color,
+            Enabled = false,
+            Surroundings = new Surroundings(),
+        });
         var seen = new Picture(16, 16);
         var blue = new Texture(4, 4);
         for (var i = 0; i < blue.Pixels.Length; i += 4)
@@ -177,18 +185,22 @@ public sealed partial class LensesStage
             (0, new Mesh(), new Material("Standard")), (0, broken, new Material("Standard")),
         })
         {
-            var renderer = new Node("thing", place) { LocalPosition = new Vector3(x, 0, 5) }.Add<MeshRenderer>();
-            renderer.Mesh = mesh;
-            renderer.Material = material;
+            new Node("thing", place) { LocalPosition = new Vector3(x, 0, 5) }.Add(new MeshRenderer
+            {
+                Mesh = mesh,
+                Material = material,
+            });
         }
         Resources.Need<Model>("Lorvex/nothing").Spawn(place).LocalPosition = new Vector3(2, 0, 5);
         foreach (var renderer in place.GetAllBelow<MeshRenderer>()) renderer.Node.Layer = 23;
 
-        var eye = new Node("eye", place).Add<Camera>();
-        eye.Layers = 1 << 23;
-        eye.Clear = CameraClear.Color;
-        eye.FieldOfView = 25;
-        eye.Surroundings = new Surroundings();
+        var eye = new Node("eye", place).Add(new Camera
+        {
+            Layers = 1 << 23,
+            Clear = CameraClear.Color,
+            FieldOfView = 25,
+            Surroundings = new Surroundings(),
+        });
         var seen = new Picture(90, 30);
         for (var i = 0; i < 2; i++) eye.Draw(seen);
         ReadBack.Ask(seen, pixels =>

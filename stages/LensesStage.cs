@@ -79,8 +79,7 @@ public sealed partial class LensesStage : Stage
         lens.Material.Set("_Live", 1);
         lens.Material.Set("_Eye", new Vector4(0.02f, -0.03f, 0.1f, 0));
 
-        tube = new Node("tube", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.141f) };
-        tube.Layer = 22;
+        tube = new Node("tube", main.Node) { LocalPosition = new Vector3(-0.034f, 0.006f, 0.141f), Layer = 22 };
         var steel = Playground.Paint(new Color(0.1f, 0.1f, 0.105f), 0.45f);
         for (var i = 0; i < 36; i++)
         {
@@ -128,15 +127,19 @@ public sealed partial class LensesStage : Stage
         eye.Viewport = new Vector4(0.73f, 0.68f, 0.25f, 0.28f);
         eye.Clear = CameraClear.Color;
         eye.Background = new Color(0.16f, 0.18f, 0.16f);
-        var key = new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add<Light>();
-        key.Kind = LightKind.Sun;
-        key.Intensity = 9;
-        key.Layers = StudioLayer;
-        var lamp = new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add<Light>();
-        lamp.Intensity = 9;
-        lamp.Range = 5;
-        lamp.Color = new Color(1, 0.92f, 0.8f);
-        lamp.Layers = StudioLayer;
+        new Node("studio sun", studio) { Rotation = Rotations.Euler(35, 40, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Intensity = 9,
+            Layers = StudioLayer,
+        });
+        new Node("studio lamp", studio) { LocalPosition = new Vector3(-1, 1.4f, -1.2f) }.Add(new Light
+        {
+            Intensity = 9,
+            Range = 5,
+            Color = new Color(1, 0.92f, 0.8f),
+            Layers = StudioLayer,
+        });
         eye.Surroundings = new Surroundings { AmbientSky = new(0.5f, 0.52f, 0.55f), AmbientMiddle = new(0.36f, 0.36f, 0.37f),
             AmbientGround = new(0.2f, 0.2f, 0.2f) };
     }
@@ -192,8 +195,7 @@ public sealed partial class LensesStage : Stage
         for (var waited = 0; frames == 0 && waited < 500; waited++) yield return null;
         Check(frames == 1, "the recording never arrived");
 
-        var screen = new Node("monitor").Add<Monitor>();
-        screen.Shows = monitor;
+        var screen = new Node("monitor").Add(new Monitor { Shows = monitor });
         yield return Picture("lenses");
 
         screen.Enabled = false;

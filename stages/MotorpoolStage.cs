@@ -100,11 +100,13 @@ public sealed class MotorpoolStage : Stage
 
     void Eye(int quarter, Vector3 from, Vector3 at, float wide)
     {
-        var eye = new Node("eye").Add<Camera>();
-        eye.Viewport = new(quarter % 2 / 2f, quarter < 2 ? 0.5f : 0, 0.5f, 0.5f);
-        eye.FieldOfView = wide;
-        eye.Depth = quarter;
-        eye.Near = 0.03f;
+        var eye = new Node("eye").Add(new Camera
+        {
+            Viewport = new(quarter % 2 / 2f, quarter < 2 ? 0.5f : 0, 0.5f, 0.5f),
+            FieldOfView = wide,
+            Depth = quarter,
+            Near = 0.03f,
+        });
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
     }

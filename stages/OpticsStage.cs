@@ -28,9 +28,7 @@ public sealed class OpticsStage : PlayerStage
         yield return Picture("1-body-camera");
         LXPrefs.BodycamView = false;
         foreach (var mate in mates) mate.Node.Destroy();
-        var other = new Node("other eye").Add<Camera>();
-        other.Enabled = false;
-        other.FieldOfView = 40;
+        var other = new Node("other eye").Add(new Camera { Enabled = false, FieldOfView = 40 });
         var heads = (men[0].Here + men[1].Here) / 2 + Vector3.UnitY * 0.6f;
         other.Node.SetPose(heads - ahead * 2.4f, Rotations.Look(ahead));
         Pictures.Save(other, Path.Combine(Folder, "1-on-their-helmets.jpg"), 960, 540);

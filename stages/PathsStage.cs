@@ -161,9 +161,7 @@ public sealed class PathsStage : Stage
         var crate = Playground.Show(new Node("crate") { Position = at + new Vector3(0, 1.2f, 0), Rotation = Rotations.Euler(0, 25, 0) },
             Shapes.Cube, size, Playground.Paint(new Color(0.85f, 0.2f, 0.12f)));
         crate.Add<BoxCollider>().Size = size;
-        var body = crate.Add<Body>();
-        body.Mass = 400;
-        body.Interpolated = true;
+        crate.Add(new Body { Mass = 400, Interpolated = true });
         crate.Add<NavBlock>().Size = size;
         return crate;
     }
@@ -175,10 +173,12 @@ public sealed class PathsStage : Stage
         var mesh = new Mesh { Positions = [.. corners], Parts = [[.. Enumerable.Range(0, corners.Count)]] };
         mesh.RecalculateNormals();
         mesh.Changed();
-        var renderer = new Node("mesh").Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = new Material("Unlit") { Color = color, Blend = Blend.Fade };
-        renderer.Shadows = ShadowMode.Off;
+        var renderer = new Node("mesh").Add(new MeshRenderer
+        {
+            Mesh = mesh,
+            Material = new Material("Unlit") { Color = color, Blend = Blend.Fade },
+            Shadows = ShadowMode.Off,
+        });
         return renderer.Node;
     }
 
@@ -208,11 +208,13 @@ public sealed class PathsStage : Stage
             this.ground = ground;
             this.goal = goal;
             home = soldier.Node.Position;
-            line = new Node("way").Add<LineRenderer>();
-            line.StartColor = color;
-            line.EndColor = color;
-            line.StartWidth = 0.16f;
-            line.EndWidth = 0.16f;
+            line = new Node("way").Add(new LineRenderer
+            {
+                StartColor = color,
+                EndColor = color,
+                StartWidth = 0.16f,
+                EndWidth = 0.16f,
+            });
             Playground.Show(new Node("goal") { Position = goal }, Shapes.Cylinder, new Vector3(0.9f, 0.03f, 0.9f),
                 new Material("Unlit") { Color = color }, new Vector3(0, 0.05f, 0));
         }
@@ -236,12 +238,14 @@ public sealed class PathsStage : Stage
         /// <summary>Leaves a thin line where the way is now.</summary>
         public void Remember()
         {
-            var old = new Node("old way").Add<LineRenderer>();
-            old.Points = line.Points;
-            old.StartWidth = 0.05f;
-            old.EndWidth = 0.05f;
-            old.StartColor = line.StartColor;
-            old.EndColor = line.EndColor;
+            new Node("old way").Add(new LineRenderer
+            {
+                Points = line.Points,
+                StartWidth = 0.05f,
+                EndWidth = 0.05f,
+                StartColor = line.StartColor,
+                EndColor = line.EndColor,
+            });
         }
 
         /// <summary>How near the way comes to a point.</summary>

@@ -21,18 +21,21 @@ sealed class Playground
         Grid.Changed();
 
         var ground = new Node("ground");
-        var solid = ground.Add<GroundCollider>();
-        solid.Grid = Grid;
-        solid.Material = new PhysicsMaterial("earth") { StaticFriction = 0.6f, Friction = 0.45f };
+        ground.Add(new GroundCollider
+        {
+            Grid = Grid,
+            Material = new PhysicsMaterial("earth") { StaticFriction = 0.6f, Friction = 0.45f },
+        });
         ground.Add<GroundLook>().Show(Grid);
 
         Eye = new Node("eye").Add<Onlooker>();
-        Sun = new Node("sun").Add<Light>();
-        Sun.Kind = LightKind.Sun;
-        Sun.Shadows = true;
-        Sun.Color = new Color(1, 0.86f, 0.7f);
-        Sun.Intensity = 2.4f;
-        Sun.Node.Rotation = Rotations.Euler(21, -62, 0);
+        Sun = new Node("sun") { Rotation = Rotations.Euler(21, -62, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Shadows = true,
+            Color = new Color(1, 0.86f, 0.7f),
+            Intensity = 2.4f,
+        });
         var air = Surroundings.Scene;
         air.AmbientSky = new(0.6f, 0.65f, 0.74f);
         air.AmbientMiddle = new(0.54f, 0.53f, 0.51f);
@@ -132,9 +135,7 @@ sealed class Playground
     /// <summary>Hangs a shape on a node without scaling it: what a node carries keeps its size.</summary>
     public static Node Show(Node node, Mesh mesh, Vector3 size, Material material, Vector3 at = default)
     {
-        var renderer = new Node(mesh.Name, node) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = material;
+        new Node(mesh.Name, node) { LocalPosition = at, LocalScale = size }.Add(new MeshRenderer { Mesh = mesh, Material = material });
         return node;
     }
 
@@ -177,7 +178,7 @@ sealed class Onlooker : Component
         Cursor.Locked = Input.Held(Key.Mouse1);
         if (Cursor.Locked)
         {
-            yaw = yaw + Input.MouseMove.X * 0.15f;
+            yaw += Input.MouseMove.X * 0.15f;
             pitch = Math.Clamp(pitch - Input.MouseMove.Y * 0.15f, -85, 85);
         }
         if (Follows)
@@ -234,8 +235,7 @@ sealed class GroundLook : Component
         var rows = RowsFrom(firstRow);
         var columns = ColumnsFrom(firstColumn);
         var count = rows * columns;
-        var renderer = new Node("soil", Node).Add<MeshRenderer>();
-        renderer.Material = soil ??= StandIns.Ground();
+        var renderer = new Node("soil", Node).Add(new MeshRenderer { Material = soil ??= StandIns.Ground() });
         return renderer.Mesh = new Mesh
         {
             Positions = new Vector3[count], Normals = new Vector3[count], Colors = new Vector4[count], Uv = new Vector2[count],

@@ -48,19 +48,19 @@ public sealed partial class PortraitStage : Stage
         var soldier = LXWardrobe.Make(side);
         if (asked != null) LXWardrobe.Wear(soldier, new Attire(side, asked));
         soldier.SetPose(at, Rotations.Euler(0, heading, 0));
-        var marcher = soldier.Add<Marcher>();
-        marcher.Rig = new Rig(soldier);
-        marcher.Move = Recruits.Move(move, onTheSpot: true);
+        soldier.Add(new Marcher { Rig = new Rig(soldier), Move = Recruits.Move(move, onTheSpot: true) });
         return soldier;
     }
 
     /// <summary>Fills a part of the picture, from left to right.</summary>
     void See(float left, float wide, Vector3 from, Vector3 at, float lens, float low = 0, float high = 1)
     {
-        var eye = new Node("eye").Add<Camera>();
-        eye.Viewport = new(left, low, wide, high);
-        eye.FieldOfView = lens;
-        eye.Depth = eyes.Count;
+        var eye = new Node("eye").Add(new Camera
+        {
+            Viewport = new(left, low, wide, high),
+            FieldOfView = lens,
+            Depth = eyes.Count,
+        });
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
     }

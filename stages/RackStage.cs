@@ -179,10 +179,12 @@ public sealed class RackStage : Stage
         var down = (row.Count + across - 1) / across;
         for (var i = 0; i < row.Count; i++)
         {
-            var eye = new Node("eye").Add<Camera>();
-            eye.Viewport = new(i % across / (float)across, 1 - (i / across + 1f) / down, 1f / across, 1f / down);
-            eye.FieldOfView = 42;
-            eye.Depth = i;
+            var eye = new Node("eye").Add(new Camera
+            {
+                Viewport = new(i % across / (float)across, 1 - (i / across + 1f) / down, 1f / across, 1f / down),
+                FieldOfView = 42,
+                Depth = i,
+            });
             var at = row[i].Body.Skeleton.Chest.Node.Position + new Vector3(0, 0.05f - lower, -0.3f);
             var place = at + (from ?? new Vector3(1.05f, 0.25f, -0.6f));
             eye.Node.SetPose(place, Rotations.Look(at - place));

@@ -122,7 +122,7 @@ public sealed class RideStage : Stage
                 goal = Chauffeur.Street(car.Node.Position, from, 70).Goal;
             }
             hands.Steer(car, goal);
-            driven = driven + Vector3.Distance(last, car.Node.Position);
+            driven += Vector3.Distance(last, car.Node.Position);
             last = car.Node.Position;
             fastest = MathF.Max(fastest, car.Speed);
             yield return null;

@@ -22,10 +22,7 @@ public sealed class RoomStage : Stage
         air.AmbientSky = new(0.2f, 0.205f, 0.21f);
         air.AmbientMiddle = new(0.2f, 0.195f, 0.185f);
         air.AmbientGround = new(0.17f, 0.16f, 0.145f);
-        eye = new Node("eye").Add<Camera>();
-        eye.Clear = CameraClear.Color;
-        eye.FieldOfView = 62;
-        eye.Near = 0.03f;
+        eye = new Node("eye").Add(new Camera { Clear = CameraClear.Color, FieldOfView = 62, Near = 0.03f });
         BuildWalls();
         BuildThings();
         BuildLamps();
@@ -88,9 +85,7 @@ public sealed class RoomStage : Stage
         }
         mesh.RecalculateTangents();
         mesh.Changed();
-        var renderer = new Node("box") { Position = centre }.Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = material;
+        new Node("box") { Position = centre }.Add(new MeshRenderer { Mesh = mesh, Material = material });
     }
 
     static void BuildThings()
@@ -147,14 +142,18 @@ public sealed class RoomStage : Stage
     Light Lamp(Vector3 at, Color color, float strength, float range, Vector3 size)
     {
         lamps++;
-        var lamp = new Node("lamp") { Position = at - new Vector3(0, size.Y / 2 + 0.03f, 0) }.Add<Light>();
-        lamp.Color = color;
-        lamp.Intensity = strength;
-        lamp.Range = range;
-        var glow = new Node("glass") { Position = at, LocalScale = size }.Add<MeshRenderer>();
-        glow.Mesh = size.X == size.Y ? Shapes.Sphere : Shapes.Cube;
-        glow.Shadows = ShadowMode.Off;
-        glow.Material = new Material("Unlit") { Color = color * 1.6f };
+        var lamp = new Node("lamp") { Position = at - new Vector3(0, size.Y / 2 + 0.03f, 0) }.Add(new Light
+        {
+            Color = color,
+            Intensity = strength,
+            Range = range,
+        });
+        new Node("glass") { Position = at, LocalScale = size }.Add(new MeshRenderer
+        {
+            Mesh = size.X == size.Y ? Shapes.Sphere : Shapes.Cube,
+            Shadows = ShadowMode.Off,
+            Material = new Material("Unlit") { Color = color * 1.6f },
+        });
         return lamp;
     }
 

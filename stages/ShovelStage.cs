@@ -27,8 +27,7 @@ public sealed class ShovelStage : PlayerStage
         // as others see him
         LXBattle.Instance!.OnFoot.Eyes.First = false;
         yield return Wait.Seconds(0.5f);
-        var beside = new Node("beside").Add<Camera>();
-        beside.Depth = 10;
+        var beside = new Node("beside").Add(new Camera { Depth = 10 });
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         var place = me.Here + right * 2 + ahead * 1.6f + Vector3.UnitY * 0.4f;
         beside.Node.SetPose(place, Rotations.Look(me.Here + ahead * 0.3f + Vector3.UnitY * 0.1f - place));

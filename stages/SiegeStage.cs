@@ -15,7 +15,6 @@ public sealed class SiegeStage : PlayersStage
     // Milliseconds, per cent, and lines on his screen: nobody minds less.
     const float MostPing = 250;
     const float MostLoss = 10;
-
     const int MostRead = 10;
 
     /// <summary>This machine has other work too, which is felt now and then: what an attack does, it does each time.</summary>
@@ -98,7 +97,7 @@ public sealed class SiegeStage : PlayersStage
             if (LXNet.Status != status)
             {
                 status = LXNet.Status;
-                read = read + 1;
+                read++;
             }
             if (Time.Real < nextMeeting) continue;
             nextMeeting = Time.Real + 2;

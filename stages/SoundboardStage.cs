@@ -134,8 +134,7 @@ sealed class SoundBoard : Component
 
     protected override void Wake()
     {
-        source = Node.Add<SoundSource>();
-        source.Spatial = 0;
+        source = Node.Add(new SoundSource { Spatial = 0 });
         Families = [.. Workshop.Recipes.Select(recipe => recipe.Path).Where(Resources.Has<SoundClip>)
             .GroupBy(path => path.TrimEnd("0123456789".ToCharArray()).Replace("Lorvex/Sounds/", "")
                 .Replace("LXVfx/Audio/WAV/SFX_Tovrel_Shots_", "").TrimEnd('_'))

@@ -45,11 +45,9 @@ public sealed class SparksStage : Stage
 
     static MeshRenderer Put(Mesh mesh, Vector3 place, Vector3 size, Color color)
     {
-        var renderer = new Node(mesh.Name) { Position = place, LocalScale = size }.Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = new Material("Standard") { Color = color };
-        renderer.Material.Set("_Glossiness", 0.1f);
-        return renderer;
+        var material = new Material("Standard") { Color = color };
+        material.Set("_Glossiness", 0.1f);
+        return new Node(mesh.Name) { Position = place, LocalScale = size }.Add(new MeshRenderer { Mesh = mesh, Material = material });
     }
 
     void Look(Vector3 from, float pitch) => eye.SetPose(from, Rotations.Euler(pitch, 0, 0));
@@ -69,24 +67,28 @@ public sealed class SparksStage : Stage
     /// <summary>A streak of light on its way, for one picture or two.</summary>
     static void Tracer(Vector3 from, Vector3 to)
     {
-        var line = new Node("tracer").Add<LineRenderer>();
-        line.Points = [from, to];
-        line.StartWidth = 0.012f;
-        line.EndWidth = 0.02f;
-        line.StartColor = new Color(1, 0.6f, 0.3f, 0);
-        line.EndColor = new Color(1, 0.8f, 0.5f, 0.9f);
-        line.Material = new Material("Line");
-        line.Material.Set("_Glow", 6);
-        line.Node.DestroyAfter(0.05f);
+        var glow = new Material("Line");
+        glow.Set("_Glow", 6);
+        new Node("tracer").Add(new LineRenderer
+        {
+            Points = [from, to],
+            StartWidth = 0.012f,
+            EndWidth = 0.02f,
+            StartColor = new Color(1, 0.6f, 0.3f, 0),
+            EndColor = new Color(1, 0.8f, 0.5f, 0.9f),
+            Material = glow,
+        }).Node.DestroyAfter(0.05f);
     }
 
     /// <summary>Burnt into whatever lies there, over edges and all.</summary>
     static void Soot(Vector3 place, Vector3 way, float size)
     {
-        var soot = new Node("soot") { Position = place, Rotation = Rotations.Look(way) }.Add<Decal>();
-        soot.Size = new Vector3(size, size, 0.8f);
-        soot.Material = new Material("Decal") { Texture = Resources.Get<Texture>("LXVfx/Textures/dot"),
-            Color = new Color(0.07f, 0.06f, 0.055f, 0.9f) };
+        new Node("soot") { Position = place, Rotation = Rotations.Look(way) }.Add(new Decal
+        {
+            Size = new Vector3(size, size, 0.8f),
+            Material = new Material("Decal") { Texture = Resources.Get<Texture>("LXVfx/Textures/dot"),
+                Color = new Color(0.07f, 0.06f, 0.055f, 0.9f) },
+        });
     }
 
     /// <summary>The breath of a bullet's strike, kept going and grown to a wall.</summary>
@@ -98,49 +100,53 @@ public sealed class SparksStage : Stage
         foreach (var (up, box, rate, size, rise) in new[] { (0.3f, new Vector3(1.5f, 0.5f, 1.5f), 14f, (3.6f, 5.6f), 0.5f),
             (1f, new Vector3(7, 1.8f, 7), 11f, (4.6f, 7.2f), 0.22f) })
         {
-            var part = new Node("smoke", root) { LocalPosition = new Vector3(0, up, 0) }.Add<Particles>();
-            part.Materials = puff.Materials;
-            part.Columns = puff.Columns;
-            part.Rows = puff.Rows;
-            part.PicksPicture = puff.PicksPicture;
-            part.Shape = EmitShape.Box;
-            part.ShapeSize = box;
-            part.Scatter = 0.6f;
-            part.Rate = rate;
-            part.Size = size;
-            part.Life = (9, 13);
-            part.Speed = (0.2f, 0.9f);
-            part.Most = 220;
-            part.Color = new Color(0.78f, 0.79f, 0.8f, 0.95f);
-            part.OtherColor = new Color(0.9f, 0.9f, 0.9f, 0.9f);
-            part.Drift = new Vector3(0.3f, rise, 0.2f);
-            part.Turn = (0, 360);
-            part.Spin = (-8, 8);
-            part.Drag = 0.8f;
-            part.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
-            part.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
-                (1, new Color(0.92f, 0.92f, 0.92f, 0)));
+            new Node("smoke", root) { LocalPosition = new Vector3(0, up, 0) }.Add(new Particles
+            {
+                Materials = puff.Materials,
+                Columns = puff.Columns,
+                Rows = puff.Rows,
+                PicksPicture = puff.PicksPicture,
+                Shape = EmitShape.Box,
+                ShapeSize = box,
+                Scatter = 0.6f,
+                Rate = rate,
+                Size = size,
+                Life = (9, 13),
+                Speed = (0.2f, 0.9f),
+                Most = 220,
+                Color = new Color(0.78f, 0.79f, 0.8f, 0.95f),
+                OtherColor = new Color(0.9f, 0.9f, 0.9f, 0.9f),
+                Drift = new Vector3(0.3f, rise, 0.2f),
+                Turn = (0, 360),
+                Spin = (-8, 8),
+                Drag = 0.8f,
+                SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f)),
+                ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
+                    (1, new Color(0.92f, 0.92f, 0.92f, 0))),
+            });
         }
         root.Active = true;
     }
 
     static void Rain()
     {
-        var rain = new Node("rain") { Position = new Vector3(0, 15, -3) }.Add<Particles>();
-        rain.Material = new Material("Particle") { Color = new Color(0.75f, 0.78f, 0.85f, 0.32f),
-            Texture = Resources.Get<Texture>("LXVfx/Textures/dot") };
-        rain.Shape = EmitShape.Box;
-        rain.ShapeSize = new(36, 1, 36);
-        rain.Rate = 2400;
-        rain.Life = 1.1f;
-        rain.Speed = 0;
-        rain.Size = 0.025f;
-        rain.Most = 3000;
-        rain.Drift = new(-1.2f, -17, 0.6f);
-        rain.Look = ParticleLook.Stretched;
-        rain.LengthBySpeed = 0.035f;
-        rain.Sorted = false;
-        rain.Warm = true;
+        new Node("rain") { Position = new Vector3(0, 15, -3) }.Add(new Particles
+        {
+            Material = new Material("Particle") { Color = new Color(0.75f, 0.78f, 0.85f, 0.32f),
+                Texture = Resources.Get<Texture>("LXVfx/Textures/dot") },
+            Shape = EmitShape.Box,
+            ShapeSize = new(36, 1, 36),
+            Rate = 2400,
+            Life = 1.1f,
+            Speed = 0,
+            Size = 0.025f,
+            Most = 3000,
+            Drift = new(-1.2f, -17, 0.6f),
+            Look = ParticleLook.Stretched,
+            LengthBySpeed = 0.035f,
+            Sorted = false,
+            Warm = true,
+        });
     }
 
     public override IEnumerator Play()

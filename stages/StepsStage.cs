@@ -40,9 +40,7 @@ public sealed class StepsStage : Stage
         var soldier = LXSoldierTemplate.Spawn(new Vector3(-2, 0.02f, 0), 90, "walker");
         LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(0));
         LXGun.Equip(soldier.Body, LXWeaponList.All[0]);
-        walker = soldier.Node.Add<Walker>();
-        walker.Soldier = soldier;
-        walker.Eye = field.Eye;
+        walker = soldier.Node.Add(new Walker { Soldier = soldier, Eye = field.Eye });
         field.Eye.Node.Add<Listener>();
         mix = new Node("recording").Add<Recording>();
     }

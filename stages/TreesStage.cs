@@ -44,9 +44,11 @@ public sealed class TreesStage : Stage
         {
             var away = LXMeasures.ModelOf(plant).Parts[0].Mesh!.Bounds.Size.Length() * zoom / 0.2f;
             var half = (MathF.Max(plant.Size.X, plant.Size.Z) / 2 + 0.5f) / away;
-            var floor = new Node("floor") { LocalScale = new Vector3(14, 0.1f, 14) }.Add<MeshRenderer>();
-            floor.Mesh = Shapes.Cube;
-            floor.Material = soil;
+            var floor = new Node("floor") { LocalScale = new Vector3(14, 0.1f, 14) }.Add(new MeshRenderer
+            {
+                Mesh = Shapes.Cube,
+                Material = soil,
+            });
             trees.Add((plant, new Node(plant.Name).Add<Scattered>(), floor.Node, angle + half, away));
             angle += half * 2;
         }

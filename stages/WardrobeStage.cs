@@ -57,10 +57,12 @@ public sealed class WardrobeStage : Stage
 
     void See(float left, float wide, Vector3 from, Vector3 at, float lens)
     {
-        var eye = new Node("eye").Add<Camera>();
-        eye.Viewport = new(left, 0, wide, 1);
-        eye.FieldOfView = lens;
-        eye.Depth = eyes.Count;
+        var eye = new Node("eye").Add(new Camera
+        {
+            Viewport = new(left, 0, wide, 1),
+            FieldOfView = lens,
+            Depth = eyes.Count,
+        });
         eye.Node.SetPose(from, Rotations.Look(at - from));
         eyes.Add(eye);
         main.Enabled = false;

@@ -92,9 +92,7 @@ static class WidgetsMenu
         {
             var row = Part(canvas.Node, title).Place(new(0, 0.5f), new(64, y), new(560, 92));
             row.Node.Add<CanvasImage>().Color = panel;
-            var button = row.Node.Add<CanvasButton>();
-            button.Pressed = action;
-            button.Highlighted = new Color(1.5f, 1.5f, 1.5f);
+            row.Node.Add(new CanvasButton { Pressed = action, Highlighted = new Color(1.5f, 1.5f, 1.5f) });
             var bar = Part(row.Node, "bar");
             bar.AnchorMin = new(0, 0);
             bar.AnchorMax = new(0, 1);
@@ -113,9 +111,7 @@ static class WidgetsMenu
     static void Text(Node parent, string text, float size, Color color, Vector2 place, Vector2 room)
     {
         var part = Part(parent, text).Place(new(0, 0.5f), place, room);
-        var shown = part.Node.Add<CanvasText>();
-        shown.Text = text;
-        shown.Style = new Style { Size = size, Text = color, Align = Align.MiddleLeft };
+        part.Node.Add(new CanvasText { Text = text, Style = new Style { Size = size, Text = color, Align = Align.MiddleLeft } });
     }
 }
 

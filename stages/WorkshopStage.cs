@@ -28,16 +28,19 @@ public sealed class WorkshopStage : Stage
 
     public override void Build()
     {
-        eye = new Node("eye").Add<Camera>();
-        eye.Clear = CameraClear.Color;
-        eye.Background = new Color(0.4f, 0.41f, 0.41f);
-        eye.Near = 0.01f;
-        var sun = new Node("sun").Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Color = new Color(1, 0.92f, 0.82f);
-        sun.Intensity = 1.6f;
-        sun.Shadows = true;
-        sun.Node.Rotation = Rotations.Euler(38, -32, 0);
+        eye = new Node("eye").Add(new Camera
+        {
+            Clear = CameraClear.Color,
+            Background = new Color(0.4f, 0.41f, 0.41f),
+            Near = 0.01f,
+        });
+        new Node("sun") { Rotation = Rotations.Euler(38, -32, 0) }.Add(new Light
+        {
+            Kind = LightKind.Sun,
+            Color = new Color(1, 0.92f, 0.82f),
+            Intensity = 1.6f,
+            Shadows = true,
+        });
 
         var only = Switches.Text("-lxshow") ?? "";
         names.AddRange(Directory.EnumerateFiles(Folders.Resources, "*.glb", SearchOption.AllDirectories)
@@ -156,12 +159,13 @@ public sealed class WorkshopStage : Stage
     /// <summary>Seen through whatever is around it.</summary>
     static void Ball(Vector3 at, float radius, Color color, Node under)
     {
-        var ball = new Node("point", under).Add<MeshRenderer>();
-        ball.Mesh = Shapes.Sphere;
-        ball.Material = new Material("Unlit") { Color = color };
-        ball.Shadows = ShadowMode.Off;
-        ball.Held = true;
-        ball.Node.LocalPosition = under.PointToLocal(at);
+        var ball = new Node("point", under) { LocalPosition = under.PointToLocal(at) }.Add(new MeshRenderer
+        {
+            Mesh = Shapes.Sphere,
+            Material = new Material("Unlit") { Color = color },
+            Shadows = ShadowMode.Off,
+            Held = true,
+        });
         ball.Node.LocalScale = new Vector3(radius * 2);
     }
 
@@ -173,12 +177,13 @@ public sealed class WorkshopStage : Stage
 
     void Write(string text, Vector3 at, float size, Node? under, bool faces = false)
     {
-        var words = new Node("words", under).Add<TextRenderer>();
-        words.Text = text;
-        words.Size = size;
-        words.Color = ink;
-        words.Held = faces;
-        words.Node.LocalPosition = at;
+        var words = new Node("words", under) { LocalPosition = at }.Add(new TextRenderer
+        {
+            Text = text,
+            Size = size,
+            Color = ink,
+            Held = faces,
+        });
         if (faces) words.Node.Add<Facing>();
         if (under == null) shown.Add(words.Node);
     }

@@ -43,8 +43,9 @@ sealed class Grasp(IEnumerable<(Vector3 A, Vector3 B, Vector3 C)> triangles)
     /// <summary>From the bone to the glove's surface, by finger; gloves give a little.</summary>
     static readonly float[] thick = [0.0118f, 0.0102f, 0.0105f, 0.0099f, 0.0088f];
 
-    // The palm lies so far from the joints' plane.
+    /// <summary>The palm lies so far from the joints' plane.</summary>
     const float PalmDepth = 0.0165f;
+
     const float Give = 0.002f;
 
     /// <summary>Shares of what a knuckle may bend that the other two joints may.</summary>

@@ -64,8 +64,8 @@ static class Grass
             // some are broken and hang over
             if (random.Next(7) == 0)
             {
-                over = over * 2.2f;
-                tall = tall * 0.7f;
+                over *= 2.2f;
+                tall *= 0.7f;
             }
             var tip = new Vector2(Math.Clamp(256 + from * 256 + over, 6, 506), MathF.Min(tall, 506));
             var color = colors[random.Next(colors.Length)] * Between(random, 0.72f, 1.08f) * (0.75f + 0.25f * i / count);

@@ -130,9 +130,9 @@ sealed class Soil(float metres, int seed, int size = 1024)
             for (var step = 0; step < steps; step++)
             {
                 var (sin, cos) = MathF.SinCos(heading);
-                x = x + cos;
-                y = y + sin;
-                heading = heading + bend;
+                x += cos;
+                y += sin;
+                heading += bend;
                 // it bridges hollows and leans on what is higher
                 above = MathF.Max(above - width * 0.12f, ground[(int)MathF.Floor(x), (int)MathF.Floor(y)].W + width * 0.35f);
                 var taper = MathF.Min(1, 6f * MathF.Min(step + 1, steps - step) / steps);

@@ -3,10 +3,10 @@ namespace Lorvex.Art;
 /// <summary>What stands over a forward base: Ukraine's ridge tent and Russia's hooped one, both of wet canvas.</summary>
 static class Tents
 {
-    /// <summary>Along z, in metres, and how many stretches of canvas hang between the poles.</summary>
+    // Along z, in metres, and how many stretches of canvas hang between the poles.
     const float Long = 6;
-
     const int Bays = 3;
+
     const int Steps = 4;
 
     static readonly Vector4 olive = new(0.15f, 0.16f, 0.095f, 1), green = new(0.1f, 0.125f, 0.085f, 1),

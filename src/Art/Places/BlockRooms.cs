@@ -6,7 +6,6 @@ static class BlockRooms
     // Metres of the landing before the stairs, of a step, and how many there are to half a floor.
     const float Landing = 1.6f;
     const float Tread = 0.32f;
-
     const int Risers = 9;
 
     /// <summary>Wide enough for a man with his kit who is in a hurry.</summary>

@@ -18,9 +18,8 @@ static class Engines
             new("tank", 12, 52, 0.6f, 0.3f, 1900, 0.8f),
     ];
 
-    /// <summary>Two turns take 80 ms; so many of them make a loop.</summary>
+    // Two turns take 80 ms; so many of them make a loop.
     const double Cycle = 0.08;
-
     const int Cycles = 40;
 
     [Recipes]

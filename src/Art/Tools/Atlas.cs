@@ -116,7 +116,7 @@ public static class Atlas
                 if (x + room.X + gap > size)
                 {
                     x = gap;
-                    y = y + shelf + gap;
+                    y += shelf + gap;
                     shelf = 0;
                     if (x + room.X + gap > size) return false;
                 }
@@ -218,8 +218,8 @@ public static class Atlas
         for (var i = 0; i < done.Length; i++)
             if (done[i])
             {
-                sum = sum + picture.Pixels[i];
-                count = count + 1;
+                sum += picture.Pixels[i];
+                count++;
             }
         for (var i = 0; i < done.Length; i++)
             if (!done[i]) picture.Pixels[i] = sum / Math.Max(count, 1);

@@ -147,7 +147,7 @@ public static class Noise
                 height *= 0.5f;
             }
             p = new Vector3(p.X * 16, p.Y * 16, z3 * 2 + 17);
-            period = period * 16;
+            period *= 16;
         }
         return sum / total;
     }

@@ -34,6 +34,7 @@ public sealed class Sheet(int size)
 
     /// <summary>How far the fine form lies above the mesh as its smooth light shows it, in texels.</summary>
     float[] heights = [];
+
     short[] owners = [];
 
     public void Add(Item item) => items.Add(item);

@@ -139,8 +139,8 @@ public static class Simplifying
             if (twice && !line) continue;
             if (!twice)
             {
-                marks[p] = marks[p] | Border;
-                marks[q] = marks[q] | Border;
+                marks[p] |= Border;
+                marks[q] |= Border;
             }
             // a wall along the line holds it in place
             var (a, b, c, _) = faces[face];

@@ -6,9 +6,8 @@ namespace Lorvex.Art;
 /// <summary>Belts, and all that they run over.</summary>
 static class Treads
 {
-    /// <summary>Metres of belt that its picture covers, and the links on it.</summary>
+    // Metres of belt that its picture covers, and the links on it.
     public const float Repeat = 1.2f;
-
     const int Links = 8;
 
     /// <param name="Wheels">Places of the road wheels from ahead.</param>

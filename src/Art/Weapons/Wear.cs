@@ -8,7 +8,7 @@ namespace Lorvex.Art;
 /// </summary>
 public static class Wear
 {
-    // Metres. How far from an edge the finish suffers, and how far things shade each other.
+    // Metres: how far from an edge the finish suffers, how far things shade each other, and from one sample to the next.
     public const float EdgeReach = 0.0026f;
     public const float ShadeReach = 0.05f;
     public const float SampleStep = 0.0013f;

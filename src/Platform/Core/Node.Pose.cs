@@ -17,6 +17,7 @@ public sealed partial class Node
 
     /// <summary>Neither it nor anything above it is scaled: its inverse is a turn and a shift.</summary>
     bool unscaled;
+
     bool reported;
     int poseVersion;
 

@@ -184,9 +184,9 @@ public static partial class Gui
             ref var part = ref Along(i, widths);
             var blank = cells[i].Kind is CellKind.Space or CellKind.Spring;
             part.Start = first ? 0 : blank ? gap : MathF.Max(gap, part.Before);
-            gaps = gaps + part.Start;
-            least = least + part.Least;
-            most = most + part.Most;
+            gaps += part.Start;
+            least += part.Least;
+            most += part.Most;
             gap = part.After;
             first = false;
             if (cells[i].Kind == CellKind.Spring) springs++;

@@ -99,8 +99,8 @@ public static unsafe partial class Input
 
     static void Point(InputKind kind, Key button, Vector2 at, Vector2 move = default)
     {
-        at = at * Window.Density;
-        move = move * Window.Density;
+        at *= Window.Density;
+        move *= Window.Density;
         Happen(new InputEvent(kind, button, At: at, Move: move));
         if (!MouseIsFinger) return;
 

@@ -89,8 +89,8 @@ public static class DetMath
         var m = BitConverter.Int64BitsToDouble((bits & 0xFFFFFFFFFFFFF) | 1023L << 52);
         if (m > 1.4142135623730951)
         {
-            m = m / 2;
-            n = n + 1;
+            m /= 2;
+            n++;
         }
         var s = (m - 1) / (m + 1);
         var square = s * s;

@@ -85,16 +85,16 @@ public sealed class Model : Asset
             if (part.Mesh == null) continue;
             if (part.Bones.Length > 0)
             {
-                var skinned = nodes[i].Add<SkinnedRenderer>();
-                skinned.Mesh = part.Mesh;
-                skinned.Materials = part.Materials;
-                skinned.Bones = [.. part.Bones.Select(bone => nodes[bone])];
+                nodes[i].Add(new SkinnedRenderer
+                {
+                    Mesh = part.Mesh,
+                    Materials = part.Materials,
+                    Bones = [.. part.Bones.Select(bone => nodes[bone])],
+                });
             }
             else
             {
-                var renderer = nodes[i].Add<MeshRenderer>();
-                renderer.Mesh = part.Mesh;
-                renderer.Materials = part.Materials;
+                nodes[i].Add(new MeshRenderer { Mesh = part.Mesh, Materials = part.Materials });
             }
         }
         foreach (var (template, copy) in particles) Node.CopyFields(template, copy, particles);
@@ -114,19 +114,17 @@ public sealed class Model : Asset
         switch (solid.Shape)
         {
             case SolidShape.Box:
-                var box = node.Add<BoxCollider>();
-                (box.Center, box.Size) = (solid.Centre, solid.Size);
+                node.Add(new BoxCollider { Center = solid.Centre, Size = solid.Size });
                 break;
             case SolidShape.Sphere:
-                var sphere = node.Add<SphereCollider>();
-                sphere.Center = solid.Centre;
-                sphere.Radius = solid.Size.X / 2;
+                node.Add(new SphereCollider { Center = solid.Centre, Radius = solid.Size.X / 2 });
                 break;
             case SolidShape.Capsule or SolidShape.Cylinder:
-                PillarCollider pillar = solid.Shape == SolidShape.Capsule ? node.Add<CapsuleCollider>() : node.Add<CylinderCollider>();
+                PillarCollider pillar = solid.Shape == SolidShape.Capsule ? new CapsuleCollider() : new CylinderCollider();
                 pillar.Center = solid.Centre;
                 pillar.Radius = solid.Size.X / 2;
                 pillar.Height = solid.Size.Y;
+                node.Add(pillar);
                 break;
             case SolidShape.Convex:
                 node.Add<ConvexCollider>().Mesh = solid.Mesh;

@@ -321,11 +321,11 @@ public static partial class Physics
         foreach (var wheel in wheels)
         {
             var at = wheel.RestingOn - body.Middle;
-            sumX = sumX + at.X;
-            sumZ = sumZ + at.Z;
-            xx = xx + at.X * at.X;
-            xz = xz + at.X * at.Z;
-            zz = zz + at.Z * at.Z;
+            sumX += at.X;
+            sumZ += at.Z;
+            xx += at.X * at.X;
+            xz += at.X * at.Z;
+            zz += at.Z * at.Z;
         }
         // share = a + b x + c z, with all shares together 1 and no torque about the middle
         var spread = new Symmetric(count, sumX, sumZ, xx + 1e-3f, xz, zz + 1e-3f).Inverse();

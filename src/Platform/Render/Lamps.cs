@@ -12,9 +12,8 @@ static unsafe class Lamps
     public const int Up = 9;
     public const int Slices = 16;
 
-    /// <summary>Metres at which the first slice ends, and slices for each doubling.</summary>
+    // Metres at which the first slice ends, and slices for each doubling.
     public const float Nearest = 1;
-
     public const float SlicesPerDoubling = 1.6f;
 
     const int Most = 512;

@@ -19,6 +19,7 @@ sealed unsafe partial class Look
 
     /// <summary>By number.</summary>
     static readonly List<Look> all = [];
+
     static readonly Stack<int> free = [];
     static uint buffer;
     static int room;

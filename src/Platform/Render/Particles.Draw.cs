@@ -66,8 +66,8 @@ public sealed partial class Particles
                     right = Vector3.UnitX;
                     up = Vector3.UnitZ;
                     Roll(ref right, ref up, one.Turn);
-                    right = right * size;
-                    up = up * size;
+                    right *= size;
+                    up *= size;
                     break;
                 case ParticleLook.Mesh:
                     var turn = Rotations.Around(new Vector3(one.Chance - 0.5f, one.Chance * 7 % 1 - 0.5f, one.Chance * 31 % 1 - 0.5f),

@@ -9,8 +9,9 @@ namespace Lorvex.Platform;
 /// </summary>
 static unsafe partial class Mixer
 {
-    // more than are heard: streams, and those that are just fading out
+    /// <summary>More than are heard: streams, and those that are just fading out.</summary>
     static readonly Voice[] voices = [.. Enumerable.Range(0, 160).Select(number => new Voice(number))];
+
     static readonly uint[] sources = new uint[voices.Length];
     static readonly uint[] buffers = new uint[voices.Length];
     static readonly Lock mixing = new();

@@ -118,8 +118,9 @@ public sealed class SoundSource : Component
 /// <summary>How fast something moves, from where it is seen.</summary>
 struct Motion
 {
-    // faster than this it was put somewhere else
+    /// <summary>Faster than this it was put somewhere else.</summary>
     const float Fastest = 300;
+
     const float SmoothSeconds = 0.06f;
 
     Vector3 place;

@@ -158,8 +158,8 @@ sealed class BunkerLight
                     var other = y * lit.Size + x;
                     if (!lit.Used[other] || Vector3.Dot(lit.Normals[i], lit.Normals[other]) < 0.8f
                         || Vector3.DistanceSquared(lit.Places[i], lit.Places[other]) > 0.06f) continue;
-                    sum = sum + before.Pixels[other].X;
-                    count = count + 1;
+                    sum += before.Pixels[other].X;
+                    count++;
                 }
             light.Pixels[i] = new(sum / count);
         }

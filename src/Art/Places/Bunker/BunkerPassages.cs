@@ -3,9 +3,8 @@ namespace Lorvex.Art;
 /// <summary>Where nobody lives: the way to the armory and the range, the range itself, the stairs to the war.</summary>
 static partial class BunkerPlan
 {
-    /// <summary>The stairs: how many steps, and metres that each is high and deep.</summary>
+    // The stairs: how many steps, and metres that each is high and deep.
     const int Steps = 16;
-
     const float Riser = 0.175f;
     const float Tread = 0.3f;
 

@@ -79,8 +79,8 @@ sealed class BunkerRoom(string name, float minX, float minZ, float maxX, float m
     {
         var wasFoot = foot;
         var wasTurn = turn;
-        foot = foot + turn * at;
-        turn = turn * by;
+        foot += turn * at;
+        turn *= by;
         build();
         foot = wasFoot;
         turn = wasTurn;
