@@ -12,7 +12,7 @@ static class HandMoves
     [Recipes]
     static IEnumerable<Recipe> Recipes() =>
     [
-        .. Armoury.Kits.Select(kit => new Recipe("Lorvex/Vask/Moves/" + kit.Id, work => work.Save(Build(kit.Id, kit.Build())), 1.2f)),
+        .. Armoury.Kits.Select(weapon => new Recipe("Lorvex/Vask/Moves/" + weapon.Id, work => work.Save(Build(weapon)), 1.2f)),
         new("Lorvex/Vask/Moves/foregrip", work => work.Save(Foregrip())),
     ];
 
@@ -25,14 +25,12 @@ static class HandMoves
         return new Model { Clips = [clip] };
     }
 
-    static Model Build(string id, Kit kit)
+    static Model Build(Weapon weapon)
     {
-        var weapon = new Held(kit.ToModel(_ => null), Scripts.Of.GetValueOrDefault(id, Scripts.Straight));
-        var partial = weapon.Handling.Partial;
-        var empty = weapon.Handling.Empty;
-        var cycle = weapon.Handling.Cycle;
-        var model = new Model { Clips = [Play(new Script("hold"), weapon, 1), Play(partial, weapon, Keys), Play(empty, weapon, Keys)] };
-        if (cycle != null) model.Clips.Add(Play(cycle, weapon, Keys / 2));
+        var held = new Held(weapon.Build().ToModel(_ => null), weapon.Hands);
+        var (partial, empty, cycle) = weapon.Hands;
+        var model = new Model { Clips = [Play(new Script("hold"), held, 1), Play(partial, held, Keys), Play(empty, held, Keys)] };
+        if (cycle != null) model.Clips.Add(Play(cycle, held, Keys / 2));
         return model;
     }
 

@@ -224,13 +224,4 @@ static class Scripts
 
     public static readonly Handling OnTop = new(partial with { Magazine = slid, Weapon = heldOut },
         released with { Magazine = slid, Weapon = heldOut }) { Release = new(-26, 62, 150), Lies = true };
-
-    /// <summary>By weapon; whoever isn't named changes his magazine straight.</summary>
-    public static readonly Dictionary<string, Handling> Of = Each(
-        (Rocking, "akm ak74l ak74b ak74z ak74n ak74p ak74t ak12 ak200 rpk asval svdm mk14"), (Slapped, "g3 mp5"),
-        (BoltAction, "cm2000 scb750 l96"), (StripperClip, "kar98k"),
-        (PumpAction, "m890 ksg12"), (BeltFed, "mg5 pkm"), (Launcher, "rpg7lx"), (Pistol, "colt1911 g18 deagle"), (OnTop, "p90"));
-
-    static Dictionary<string, Handling> Each(params (Handling Way, string Ids)[] rows) =>
-        rows.SelectMany(row => row.Ids.Split(' ').Select(id => (id, row.Way))).ToDictionary(pair => pair.id, pair => pair.Way);
 }

@@ -3,10 +3,15 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Rifles that are worked by hand: three for the long shot, with their telescopes, and one from a museum.</summary>
-public static class BoltActions
+static class BoltActions
 {
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits =>
-        [("cm2000", Heavy), ("scb750", Folding), ("l96", Thumbhole), ("kar98k", Old)];
+    public static IEnumerable<Weapon> Kits =>
+    [
+        new("cm2000", Scripts.BoltAction, Heavy),
+        new("scb750", Scripts.BoltAction, Folding),
+        new("l96", Scripts.BoltAction, Thumbhole),
+        new("kar98k", Scripts.StripperClip, Old),
+    ];
 
     /// <summary>The bolt and its handle, turned down on the right.</summary>
     static Kit Handle(this Kit kit, float from, float to, float radius, float handle, float travel, float drop = 38, string knob = "parts")

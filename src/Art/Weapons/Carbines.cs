@@ -5,7 +5,7 @@ namespace Lorvex.Art;
 /// <summary>
 /// Light rifles in 5.56: two forged halves on pins, the spring in a tube behind them, sights high above a straight stock.
 /// </summary>
-public static class Carbines
+static class Carbines
 {
     const float RailTop = 30;
     const float SightLine = 66;
@@ -24,7 +24,7 @@ public static class Carbines
         new("m16a4", 658, 474, Guard.Quad, Sliding: false),
     ];
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Rifle(row))));
+    public static IEnumerable<Weapon> Kits => rows.Select(row => new Weapon(row.Id, Scripts.Straight, () => Rifle(row)));
 
     static Kit Rifle(Row row)
     {

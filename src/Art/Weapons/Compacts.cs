@@ -3,9 +3,9 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Two submachine guns that look like nothing else.</summary>
-public static class Compacts
+static class Compacts
 {
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("p90", TopLoader), ("vector", LowBore)];
+    public static IEnumerable<Weapon> Kits => [new("p90", Scripts.OnTop, TopLoader), new("vector", Scripts.Straight, LowBore)];
 
     /// <summary>The magazine lies flat on top, the thumb goes through the stock, the case falls out below.</summary>
     static Kit TopLoader()

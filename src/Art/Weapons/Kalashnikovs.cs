@@ -3,7 +3,7 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Rifles and machine guns on the stamped receiver with the long selector and the curved magazine.</summary>
-public static class Kalashnikovs
+static class Kalashnikovs
 {
     // Above the bore: of the notch ahead of the cover, and of the ring that stands on it. High enough that whoever aims sees what is
     // beside his target, and not only the cover.
@@ -30,7 +30,7 @@ public static class Kalashnikovs
         new("rpk", "wood", "phosphate", Grip: "bakelite", Long: true),
     ];
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Rifle(row))));
+    public static IEnumerable<Weapon> Kits => rows.Select(row => new Weapon(row.Id, Scripts.Rocking, () => Rifle(row)));
 
     static Kit Rifle(Row row)
     {

@@ -3,11 +3,11 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>A steel tube with a wooden sleeve, and the grenade that sticks out in front.</summary>
-public static class Launchers
+static class Launchers
 {
     const float Mouth = 305;
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("rpg7lx", Shoulder)];
+    public static IEnumerable<Weapon> Kits => [new("rpg7lx", Scripts.Launcher, Shoulder)];
 
     static Kit Shoulder()
     {

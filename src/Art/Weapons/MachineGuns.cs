@@ -3,9 +3,9 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Fed by a belt from a box.</summary>
-public static class MachineGuns
+static class MachineGuns
 {
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("pkm", Eastern), ("mg5", Western)];
+    public static IEnumerable<Weapon> Kits => [new("pkm", Scripts.BeltFed, Eastern), new("mg5", Scripts.BeltFed, Western)];
 
     /// <summary>Rounds side by side from the box up into the feed way.</summary>
     static void Belt(Kit kit, float z, float length, params ReadOnlySpan<Vector2> way)

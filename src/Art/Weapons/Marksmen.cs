@@ -3,9 +3,14 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Self-loading rifles for the one good shot in the squad, and their quiet cousin.</summary>
-public static class Marksmen
+static class Marksmen
 {
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("svdm", Dragunov), ("mk14", Chassis), ("asval", Silent)];
+    public static IEnumerable<Weapon> Kits =>
+    [
+        new("svdm", Scripts.Rocking, Dragunov),
+        new("mk14", Scripts.Rocking, Chassis),
+        new("asval", Scripts.Rocking, Silent),
+    ];
 
     /// <summary>Long and slender; the stock is a frame that the thumb goes through.</summary>
     static Kit Dragunov()

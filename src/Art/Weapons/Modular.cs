@@ -3,7 +3,7 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Newer rifles: one long upper half with a rail from end to end, the rest is polymer.</summary>
-public static class Modular
+static class Modular
 {
     const float RailTop = 34;
     const float SightLine = 70;
@@ -13,7 +13,7 @@ public static class Modular
 
     static readonly Row[] rows = [new("acr", 438, 604, false, "anodised", "polymer"), new("acwi", 420, 618, true, "tan", "earth")];
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Rifle(row))));
+    public static IEnumerable<Weapon> Kits => rows.Select(row => new Weapon(row.Id, Scripts.Straight, () => Rifle(row)));
 
     static Kit Rifle(Row row)
     {

@@ -3,7 +3,7 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>The slide is the bolt: sights ride on it.</summary>
-public static class Pistols
+static class Pistols
 {
     /// <summary>Slide: rear end, front end, width, height. Grip: lean, depth, foot.</summary>
     sealed record Row(string Id, string Slide, string Frame, string Panels, float Rear, float Front, float Width, float Low,
@@ -25,7 +25,7 @@ public static class Pistols
         new("deagle", "bright", "bright", "polymer", -52, 206, 32, -12, 20, 14, 56, -120, 58, 32.6f, 13.8f),
     ];
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Pistol(row))));
+    public static IEnumerable<Weapon> Kits => rows.Select(row => new Weapon(row.Id, Scripts.Pistol, () => Pistol(row)));
 
     static Kit Pistol(Row row)
     {

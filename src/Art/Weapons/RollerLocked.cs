@@ -5,7 +5,7 @@ namespace Lorvex.Art;
 /// <summary>
 /// Pressed from sheet, cocked by a handle in the tube above the barrel: a battle rifle and the submachine gun that grew from it.
 /// </summary>
-public static class RollerLocked
+static class RollerLocked
 {
     /// <summary>Magazine, front end of the receiver, handguard, front sight and muzzle along the bore.</summary>
     sealed record Row(string Id, float Well, float Receiver, float Guard, float Sight, float Muzzle, float Butt,
@@ -17,7 +17,7 @@ public static class RollerLocked
         new("mp5", 112, 172, 322, 352, 378, -300, "polymer", true),
     ];
 
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => rows.Select(row => (row.Id, (Func<Kit>)(() => Gun(row))));
+    public static IEnumerable<Weapon> Kits => rows.Select(row => new Weapon(row.Id, Scripts.Slapped, () => Gun(row)));
 
     const float Tube = 25;
     const float SightLine = 60;

@@ -3,9 +3,14 @@ using static Lorvex.Art.Metalwork;
 namespace Lorvex.Art;
 
 /// <summary>Twelve gauge: one pumped from the shoulder, one with two tubes behind the grip, one that loads itself.</summary>
-public static class Shotguns
+static class Shotguns
 {
-    public static IEnumerable<(string Id, Func<Kit> Build)> Kits => [("m890", Pump), ("ksg12", Twin), ("drake12", Selfloader)];
+    public static IEnumerable<Weapon> Kits =>
+    [
+        new("m890", Scripts.PumpAction, Pump),
+        new("ksg12", Scripts.PumpAction, Twin),
+        new("drake12", Scripts.Straight, Selfloader),
+    ];
 
     /// <summary>With a tube there is no magazine to change: the shell that lies in the open port stands for it.</summary>
     static Kit Shell(this Kit kit, float z, float y)

@@ -14,10 +14,6 @@ public sealed partial class LXBattle
     /// <summary>A field so wide, in metres, is seen and fought over as far as soldiers usually do.</summary>
     const float UsualField = 160;
 
-    /// <summary>What bots of each side carry; what is there more often is drawn more often.</summary>
-    static readonly string[][] botRifles = [["akm", "akm", "ak74l", "ak74b", "ak74z", "m4a1"],
-        ["ak74p", "ak74p", "ak74n", "ak74t", "ak12"]];
-
     const string BotPistol = "g17";
 
     /// <summary>Nobody waits for files when he appears: for his rifle, for the arms he sees, for the front he hears.</summary>
@@ -44,8 +40,8 @@ public sealed partial class LXBattle
     /// <param name="atOnce">Models that are read at the same time; -1: as many as there are cores.</param>
     internal static void ReadArms(int atOnce = -1)
     {
-        string[] carried = [.. botRifles.SelectMany(static side => side).Distinct(), BotPistol, LXWeaponList.DefaultPistol,
-            LXWeaponList.Launcher];
+        string[] carried = [.. LXWeaponList.All.Where(static weapon => weapon.Bots > 0).Select(static weapon => weapon.Id), BotPistol,
+            LXWeaponList.DefaultPistol, LXWeaponList.Launcher];
         Parallel.ForEach(carried, new ParallelOptions { MaxDegreeOfParallelism = atOnce }, static id =>
         {
             if (LXWeaponList.Get(id) is not { KitPath: not "" } weapon) return;
@@ -149,7 +145,7 @@ public sealed partial class LXBattle
 
     public static string BotRifle(int team)
     {
-        string[] known = [.. botRifles[Math.Clamp(team, 0, 1)].Where(static id => LXWeaponList.Get(id) != null)];
-        return known.Length > 0 ? known[Rand.Range(0, known.Length)] : "akm";
+        LXWeaponDef[] rifles = [.. LXWeaponList.ForBots(Math.Clamp(team, 0, 1))];
+        return rifles.Length > 0 ? rifles[Rand.Range(0, rifles.Length)].Id : LXWeaponList.DefaultPrimary;
     }
 }

@@ -46,6 +46,9 @@ public sealed record LXWeaponDef
     /// <summary>BRV; 0: everybody has it.</summary>
     public int Price = 500;
 
+    /// <summary>Bots of its side come with it; one with 2 is drawn twice as often as one with 1. 0: never.</summary>
+    public int Bots;
+
     public LXWeaponClass Class;
 
     /// <summary>Its receiver has a rail at the left side; what belongs on top needs one more that reaches over the cover.</summary>
@@ -58,6 +61,9 @@ public sealed record LXWeaponDef
 
     /// <summary>Kilograms.</summary>
     public float BulletMass;
+
+    /// <summary>Bullets that leave the barrel at once.</summary>
+    public int Pellets = 1;
 
     /// <summary>Over each metre the bullet loses this share of its speed.</summary>
     public float Drag;

@@ -24,29 +24,30 @@ public static partial class LXWeaponList
         Ak74("akm", "AK-74", Ukraine,
             "The Ukrainian soldier's rifle: wooden furniture, bakelite magazine, 5.45 that shoots flat and kicks little. "
                 + "Iron sights, takes optics.")
-            with { Price = 0, Reload = 2.53f, ReloadEmpty = 3.07f },
+            with { Price = 0, Bots = 2, Reload = 2.53f, ReloadEmpty = 3.07f },
         Ak74("ak74l", "AK-74 (light wood)", Ukraine,
             "Older AK-74 with pale wooden furniture and a bakelite magazine, straight out of the depot. "
                 + "Iron sights, takes optics.")
-            with { Price = 250, Voice = Ak(0.97f) },
+            with { Price = 250, Bots = 1, Voice = Ak(0.97f) },
         Ak74("ak74b", "AK-74M (brown)", Ukraine,
             "AK-74M with brown polymer furniture and a folding stock: handy in trenches and vehicles. Iron sights, takes optics.")
-            with { Price = 300, Voice = Ak(1.02f) },
+            with { Price = 300, Bots = 1, Voice = Ak(1.02f) },
         Ak74("ak74z", "AK-74 wz.96", Ukraine,
             "Field-upgraded AK-74 with a telescopic stock, side rail and wooden grip: the Ukrainian frontline mix. "
                 + "Iron sights, takes optics.")
-            with { Price = 650, Voice = Ak(0.95f) },
+            with { Price = 650, Bots = 1, Voice = Ak(0.95f) },
         Ak74("ak74n", "AK-74M", Russia,
             "Russian Army AK-74M with black polymer furniture and a folding stock. Iron sights, takes optics.")
-            with { Price = 350, Voice = Ak(0.99f) },
+            with { Price = 350, Bots = 1, Voice = Ak(0.99f) },
         Ak74("ak74p", "AK-74M (plum)", Russia,
             "The Russian soldier's rifle: AK-74M with the classic plum polymer furniture. Iron sights, takes optics.")
-            with { Price = 0, Voice = Ak(1.04f) },
+            with { Price = 0, Bots = 2, Voice = Ak(1.04f) },
         Ak74("ak74t", "AK-74M Tactical", Russia,
             "Modernised AK-74M with a railed handguard, tactical grip and modern stock: Russian special forces kit. "
                 + "Iron sights, takes optics.")
-            with { Price = 800, Voice = Ak(1.06f) },
-        Carbine("m4a1", "M4A1", Ukraine, "Western-supplied 5.56 carbine: light, fast and accurate. Iron sights, takes optics."),
+            with { Price = 800, Bots = 1, Voice = Ak(1.06f) },
+        Carbine("m4a1", "M4A1", Ukraine, "Western-supplied 5.56 carbine: light, fast and accurate. Iron sights, takes optics.")
+            with { Bots = 1 },
         Carbine("acr", "ACR", Ukraine,
             "Modular 5.56 rifle with a long rail: steady in bursts, precise at range. Iron sights, takes optics.")
             with { Price = 1100, MuzzleVelocity = 900, Rpm = 700, Recoil = 0.8f, Voice = new("m4", "vask_mx16a4", 0.93f) },
@@ -82,7 +83,7 @@ public static partial class LXWeaponList
                 + "Iron sights, takes optics.")
             with
             {
-                Price = 900,
+                Price = 900, Bots = 1,
                 MuzzleVelocity = 880, BulletMass = 0.0034f, Drag = 0.00105f, Dispersion = 1.8f, Rpm = 700, Reload = 2.53f,
                 ReloadEmpty = 3.07f, Recoil = 0.95f, Mass = 3.5f, Voice = new("ak12", "vask_ak", Silenced: Russian)
             },
@@ -280,12 +281,11 @@ public static partial class LXWeaponList
         CaseKit = "ak74m", Sound = LXGunSound.Sniper, Loudness = 1.2f, Flash = 1.2f, Voice = new("vask_l96x", Silenced: Heavy),
     };
 
-    /// <summary>Its bullets are six pellets each.</summary>
     static LXWeaponDef Shotgun(string id, string name, int side, string blurb) =>
         Kalash(id, name, "12 gauge", side, blurb) with
         {
             MuzzleVelocity = 420, BulletMass = 0.0048f, Drag = 0.006f, Dispersion = 3, Zero = 25, EffectiveRange = 40,
-            Magazine = 8, Auto = false, Reload = 4,
+            Magazine = 8, Auto = false, Reload = 4, Pellets = 6,
             Sound = LXGunSound.Shotgun, Loudness = 1.25f, Flash = 1.5f, CaseScale = new(2.2f, 2.2f, 1.6f), EjectSpeed = 2.4f,
             Voice = new("shotgun", "vask_kxg12"),
         };

@@ -40,6 +40,10 @@ public static partial class LXWeaponList
     public static IEnumerable<LXWeaponDef> Primaries =>
         All.Where(weapon => weapon.Class is not (LXWeaponClass.Pistol or LXWeaponClass.Launcher));
 
+    /// <summary>What bots of a side draw their rifles from: some are there more often.</summary>
+    public static IEnumerable<LXWeaponDef> ForBots(int side) =>
+        All.Where(weapon => weapon.Side == Both || weapon.Side == side + 1).SelectMany(weapon => Enumerable.Repeat(weapon, weapon.Bots));
+
     /// <summary>What can be had of these, by class and name; who takes a hidden one would get another in its place.</summary>
     public static LXWeaponDef[] Issued(IEnumerable<LXWeaponDef> all) =>
         [.. all.Where(static weapon => !LXWeapons.Hidden(weapon.Id))

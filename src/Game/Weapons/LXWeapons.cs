@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>What became of old weapon ids, and what leaves the barrel when somebody pulls the trigger.</summary>
 public static class LXWeapons
 {
-    /// <summary>Of one shotgun shell.</summary>
-    public const int Pellets = 6;
-
     /// <summary>Degrees from the line of the barrel to the outermost pellet.</summary>
     const float PelletCone = 3.4f;
 
@@ -13,7 +10,7 @@ public static class LXWeapons
     static readonly (string Old, string Now)[] remap =
         [("ak74", "akm"), ("ak74m", "akm"), ("hk416", "m4a1"), ("urgi", "acr"), ("svd", "scb750"), ("mg5", "acwi")];
 
-    static readonly string[] removed = ["g17", "m1911"], shotguns = ["m890", "ksg12", "drake12"];
+    static readonly string[] removed = ["g17", "m1911"];
 
     /// <summary>There is a grenade launcher in this game.</summary>
     public static bool OurRpg => LXWeaponList.Holds(LXWeaponList.Launcher);
@@ -36,7 +33,7 @@ public static class LXWeapons
     /// <summary>Another weapon has taken its place: the shop doesn't show it.</summary>
     public static bool Hidden(string id) => Remap(id) != id;
 
-    public static bool IsShotgun(LXWeaponDef? weapon) => shotguns.Contains(weapon?.Id);
+    public static bool IsShotgun(LXWeaponDef? weapon) => weapon is { Pellets: > 1 };
 
     /// <summary>One pull of the trigger: a bullet, or all pellets of a shell. They inherit how fast the shooter moves.</summary>
     public static void Shot(LXSoldierBody? shooter, Vector3 muzzle, Vector3 direction, LXWeaponDef weapon, Vector3 inherit)
@@ -49,7 +46,7 @@ public static class LXWeapons
         var right = Vector3.Cross(Vector3.UnitY, direction);
         right = right.LengthSquared() < 1e-6f ? Vector3.UnitX : right.Normalised;
         var up = Vector3.Cross(direction, right);
-        for (var i = 0; i < Pellets; i++)
+        for (var i = 0; i < weapon.Pellets; i++)
         {
             // the first one flies true
             var aside = i == 0 ? Vector2.Zero : Rand.InDisc * MathF.Tan(PelletCone * Angles.ToRadians);

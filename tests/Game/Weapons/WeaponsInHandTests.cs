@@ -27,6 +27,12 @@ public class WeaponsInHandTests : InWorld
     public void WhoeverTakesAWeaponFromTheRackGetsThatOne() =>
         Assert.All(LXWeaponList.Issued(LXWeaponList.All), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
 
+    [Theory]
+    [InlineData(0, "ak74b ak74l ak74z akm akm m4a1")]
+    [InlineData(1, "ak12 ak74n ak74p ak74p ak74t")]
+    public void BotsCarryWhatTheirSideHas(int side, string rifles) =>
+        Assert.Equal(rifles, string.Join(' ', LXWeaponList.ForBots(side).Select(static weapon => weapon.Id).Order()));
+
     /// <summary>On a machine whose models are broken the battle goes on.</summary>
     [Fact]
     public void AWeaponWithoutItsModelShootsAllTheSame()
