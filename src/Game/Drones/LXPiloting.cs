@@ -69,6 +69,19 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Drone;
     public override bool DroneKeys => true;
 
+    /// <summary>A camera drone's cross turns the camera, which also looks aside by it.</summary>
+    public override int? Pad(int slot) => (Drone, slot) switch
+    {
+        ({ Dji: not null }, LXPadMap.Up) => (int)LXActions.CameraUp.Code,
+        ({ Dji: not null }, LXPadMap.Down) => (int)LXActions.CameraDown.Code,
+        ({ Dji: not null }, LXPadMap.LB) => (int)LXActions.Thermal.Code,
+        ({ Dji: not null }, LXPadMap.RB) => (int)LXActions.CameraZoom.Code,
+        ({ Dji: not null }, LXPadMap.Left or LXPadMap.Right) => LXPadMap.None,
+        ({ Dji: null }, LXPadMap.X) => (int)LXActions.Drop.Code,
+        (_, LXPadMap.Left) => (int)LXActions.Thermal.Code,
+        _ => null,
+    };
+
     /// <summary>His drone may look at him.</summary>
     public override bool OutOfHisEyes => false;
 

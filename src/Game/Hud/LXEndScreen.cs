@@ -23,13 +23,18 @@ public sealed class LXEndScreen : Component
         public string Reason = "";
         public string Next = "";
         public double CountdownEnd;
+
+        /// <summary>The battle that was won.</summary>
+        public Belongings? Battle;
     }
 
     static Memory Now => LXNet.Session.Own<Memory>();
 
     static readonly LXScreen screen = new(LXTakes.Keys | LXTakes.Eyes)
     {
-        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds,
+        Possible = static () => LXNet.Active && Now is { Winner: >= 0 } shown && Time.Unscaled < shown.CountdownEnd + GraceSeconds
+            // the next one has begun
+            && (!LXNet.InBattle || shown.Battle == LXNet.Session.Battle),
         Stays = true,
         ComesAlong = true,
     };
@@ -43,11 +48,9 @@ public sealed class LXEndScreen : Component
         memory.Reason = why;
         memory.Next = LXLang.Each(nextRound);
         memory.CountdownEnd = Time.Unscaled + MathF.Max(seconds, LeastSeconds);
+        memory.Battle = LXNet.Session.Battle;
         screen.Open = true;
     }
-
-    /// <summary>The next battle begins.</summary>
-    internal static void Hide() => Now.Winner = -1;
 
     [LXMessage(LXTell.RoundOver, HostToo = true)]
     static void Read(LXNet.PacketReader reader) => Show(reader.ReadByte(), reader.Text(), reader.Text(), reader.ReadByte());

@@ -46,26 +46,11 @@ public static class LXPadMap
         LXActions.Fire, LXActions.Sprint, LXActions.Raise, LXActions.Bandage, LXActions.HoldBreath, LXActions.Tablet, LXActions.FireMode,
     ];
 
-    /// <summary>For who flies a camera drone: its cross turns the camera, which also looks aside by it.</summary>
-    static int Gimbal(int slot) => slot switch
-    {
-        Up => (int)LXActions.CameraUp.Code,
-        Down => (int)LXActions.CameraDown.Code,
-        LB => (int)LXActions.Thermal.Code,
-        RB => (int)LXActions.CameraZoom.Code,
-        _ => None,
-    };
-
-    /// <summary>Where it depends on what he has or does: in a vehicle, with a jammer, with drones, or flying one.</summary>
-    internal static int Usual(int slot) => slot switch
+    /// <summary>Where it depends on what he does, or has: a jammer, drones.</summary>
+    internal static int Usual(int slot) => LXPlaying.Now?.Pad(slot) ?? slot switch
     {
         L3 => SprintToggle,
-        LB when LXPlaying.Is<LXRiding>() => (int)LXActions.NextSeat.Code,
-        R3 when LXPlaying.Is<LXRiding>() => (int)LXActions.Outside.Code,
-        >= Up or LB or RB when LXPiloting.Drone is { Dji: not null } => Gimbal(slot),
         Down when LXNet.Me is { } me && me.Gear.HasFlag(LXGear.Jammer) => (int)LXActions.Jammer.Code,
-        Left when LXKeys.DroneContext => (int)LXActions.Thermal.Code,
-        X when LXPiloting.Drone is { Dji: null } => (int)LXActions.Drop.Code,
         // what he has sent up he connects to
         Left when LXDrones.LocalDrone() == null && LXDrones.HasKit(LXNet.MySoldier) => (int)LXActions.LaunchDrone.Code,
         _ => (int)usual[slot].Code,

@@ -66,8 +66,7 @@ public sealed class LXPc : Component
     protected override void Late()
     {
         var plays = LXPlaying.Now is { HoldsMouse: true };
-        // who looks at himself needs it for nothing else
-        var wanted = LXScreens.Take(LXTakes.Mouse) || (plays && (Input.Held(Key.LeftAlt) || LXEmote.OwnView));
+        var wanted = LXScreens.Take(LXTakes.Mouse) || (plays && (Input.Held(Key.LeftAlt) || LXPlaying.Now!.LendsMouse));
         var before = Free;
         Free = wanted && plays;
         Clicks = Free || (Clicks && (before || LXTouch.mHeld[0] || Input.Held(Key.Mouse0)));

@@ -139,19 +139,20 @@ public sealed partial class LXTouchControls
         if (PadR.Length() > StickRests) LXTouch.look += PadR * PadR.Length() * sens * 1.2f * Math.Clamp(Time.UnscaledDelta * 60, 0.5f, 3);
     }
 
-    /// <summary>As far as the hands turn the gamepad, or the phone, the view turns.</summary>
-    static void GyroLook()
+    /// <summary>How far his hands have turned the gamepad, or the phone, since the last frame: in degrees, to the right and up.</summary>
+    internal static Vector2 Turned()
     {
-        if (!LXPrefs.Gyro) Gyroscope.Rest();
-        else if (!LXScreens.Take(LXTakes.Mouse))
+        if (!LXPrefs.Gyro)
         {
-            var turning = Gamepads.Current?.Gyroscope ?? Gyroscope.Turning;
-            // a slow frame doesn't throw the view about
-            var seconds = MathF.Min(Time.UnscaledDelta, 0.05f);
-            var degrees = new Vector2(-turning.Y, turning.X)
-                * (Angles.ToDegrees * seconds * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
-            LXTouch.look += degrees / LXPrefs.Sensitivity;
+            Gyroscope.Rest();
+            return default;
         }
+        if (LXScreens.Take(LXTakes.Mouse | LXTakes.Keys)) return default;
+        var turning = Gamepads.Current?.Gyroscope ?? Gyroscope.Turning;
+        // a slow frame doesn't throw the view about
+        var seconds = MathF.Min(Time.UnscaledDelta, 0.05f);
+        return new Vector2(-turning.Y, LXPrefs.InvertY ? -turning.X : turning.X)
+            * (Angles.ToDegrees * seconds * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
     }
 
     /// <summary>What was pressed on a screen means nothing in the battle until it is let go.</summary>

@@ -82,10 +82,7 @@ public sealed partial class LXTouchControls
 
         var stick = PadL.LengthSquared() > PadR.LengthSquared() ? PadL : PadR;
         // a telephone's camera goes where the sticks say; its buttons are the cross's
-        if (LXPhone.Open && !PadCursor)
-        {
-            PadSticks();
-        }
+        if (LXScreens.Top is { Glass: Mode.Phone }) PadSticks();
         else if (stick.Length() > StickRests)
         {
             Gui.DropFocus();

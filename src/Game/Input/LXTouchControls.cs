@@ -26,7 +26,6 @@ public sealed partial class LXTouchControls : Component
         if (!Desktop) Glass(DetectMode());
         else if (TakesKeys()) lastTouchTime = Time.Unscaled;
         Pad();
-        GyroLook();
     }
 
     /// <summary>Whoever puts his gamepad aside presses a key or a button of his mouse.</summary>

@@ -6,13 +6,29 @@ namespace Lorvex;
 /// <summary>Players' names, as the others see them: among texts with colours, in lists, over heads.</summary>
 static class LXNameRules
 {
-    const int Longest = 18;
+    public const int Longest = 18;
+
+    const int ShortestOnline = 3;
 
     /// <summary>Accents and vowels on one letter; more of them would climb over the lines above.</summary>
     const int MostMarks = 3;
 
     /// <summary>Letters and signs that show nothing.</summary>
     const string Blank = "\u034F\u115F\u1160\u17B4\u17B5\u2800\u3164\uFFA0";
+
+    /// <summary>They are nobody's own.</summary>
+    static readonly string[] common = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
+
+    /// <summary>Among strangers everybody has a name of his own: a dedicated server lets nobody in without.</summary>
+    public static bool ValidName(string? name, out string why)
+    {
+        name = (name ?? "").Trim();
+        why = "";
+        var letters = string.Concat(name.ToLowerInvariant().Where(char.IsLetter));
+        if (name.Length < ShortestOnline) why = $"Choose a nickname ({ShortestOnline} letters or more) before playing online";
+        else if (letters.Length < 2 || common.Contains(letters)) why = $"Choose your own nickname before playing online (not \"{name}\")";
+        return why == "";
+    }
 
     /// <summary>What nobody sees, and what turns the text beside it round, goes: two names that look alike are alike.</summary>
     public static string Clean(string? name)

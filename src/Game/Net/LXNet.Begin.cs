@@ -37,7 +37,6 @@ public static partial class LXNet
     /// <summary>Enters the battle on this machine. Whoever is in the lobby takes part.</summary>
     public static void BeginBattle()
     {
-        LXEndScreen.Hide();
         Session.InBattle = true;
         Session.LostBattle = false;
         foreach (var player in Players)

@@ -169,7 +169,7 @@ public static partial class LXNet
     static string? WhyNot(string version, string name, string device)
     {
         if (version != Version) return "Old version: download the latest Lorvex version on Discord to play";
-        if (Session.Dedicated && !LXMultiplayer.ValidName(name, out var why)) return why;
+        if (Session.Dedicated && !LXNameRules.ValidName(name, out var why)) return why;
         if (LXAdmin.Banned(device, "", out why) || LXOneLife.Blocked(device, "", out why)) return why;
         return Players.Count >= MaxPlayers ? "The server is full" : null;
     }

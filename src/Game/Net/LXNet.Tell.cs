@@ -15,8 +15,7 @@ public static partial class LXNet
         Status = body.Text(PacketReader.LongText);
         AsGuest.ToldWhy = Me == null;
         AsGuest.LastWords = Status;
-        // the page from which he wanted to join says it already, and so does the lobby
-        if (LXMultiplayer.Showing != "") return;
+        if (LXScreens.TellStatus) return;
         if (LXKickBox.Fits(Status)) Run(ShowUnlessLast(Status));
         else ShowHere(Status);
     }

@@ -3,14 +3,10 @@ namespace Lorvex;
 /// <summary>Under which name he plays, and which of the game's servers he joins.</summary>
 public sealed partial class LXMultiplayer
 {
-    const int NameLength = 18;
-    const int ShortestName = 3;
     const double RefreshSeconds = 5;
 
     /// <summary>The mode that a server plays on this port, until it says so itself.</summary>
     const int CapturePort = 7779;
-
-    static readonly string[] noNames = ["player", "pkayer", "joueur", "soldier", "user", "guest", "plyer", "playr"];
 
     const float ServerStep = 136;
     const float FriendsHigh = 380;
@@ -28,17 +24,6 @@ public sealed partial class LXMultiplayer
 
     /// <summary>Somebody can be joined.</summary>
     internal static bool Found => inst && inst!.servers.Values.Any(static server => server.Online);
-
-    /// <summary>Among strangers everybody has a name of his own.</summary>
-    public static bool ValidName(string? name, out string why)
-    {
-        name = (name ?? "").Trim();
-        why = "";
-        var letters = string.Concat(name.ToLowerInvariant().Where(char.IsLetter));
-        if (name.Length < ShortestName) why = $"Choose a nickname ({ShortestName} letters or more) before playing online";
-        else if (letters.Length < 2 || noNames.Contains(letters)) why = $"Choose your own nickname before playing online (not \"{name}\")";
-        return why == "";
-    }
 
     void Refresh()
     {
@@ -69,9 +54,9 @@ public sealed partial class LXMultiplayer
         Gui.Label(row, LXLang.T("Your nickname (required to play online)"), label);
         if (asksName && playerName == "" && LXTouchControls.Desktop) Gui.EditNext();
         asksName = false;
-        Gui.Field(row with { Y = row.Y + 40, Height = 62 }, ref playerName, NameLength, style: typed);
+        Gui.Field(row with { Y = row.Y + 40, Height = 62 }, ref playerName, LXNameRules.Longest, style: typed);
         var entered = Gui.Submitted;
-        var named = ValidName(playerName, out var why);
+        var named = LXNameRules.ValidName(playerName, out var why);
         var line = room with { Y = row.Y + 106, Height = LineHigh };
         if (!named) Gui.Label(line, LXLang.Heard(why), wrong);
         if (LXSocial.Pid is { Length: > 0 } id)
@@ -156,7 +141,7 @@ public sealed partial class LXMultiplayer
             LXTap.Button(new Rect(room.Right - 240, room.Y + 20, 220, 84), "JOIN", chosen, () =>
             {
                 SavePrefs();
-                if (ValidName(playerName, out var why)) LXNet.Join(playerName.Trim(), told!.Address, told.Port);
+                if (LXNameRules.ValidName(playerName, out var why)) LXNet.Join(playerName.Trim(), told!.Address, told.Port);
                 else
                 {
                     Go(Page.Home);

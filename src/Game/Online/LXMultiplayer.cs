@@ -35,6 +35,7 @@ public sealed partial class LXMultiplayer : Component
         // between the lobby's buttons, not over the one that leads into battle
         NoticeAside = static () => LXNet.Active ? (ActionWide - BackWide) / 2 : 0,
         ComesAlong = true,
+        TellsStatus = true,
     };
 
     Page page;
@@ -71,19 +72,16 @@ public sealed partial class LXMultiplayer : Component
         LXUiSound.Back();
     }
 
-    /// <summary>A profile came from elsewhere: what this window remembers must not undo it.</summary>
-    internal static void Reload()
-    {
-        if (!inst) return;
-        inst!.Recall();
-    }
-
     protected override void Wake()
     {
         Recall();
+        // what this window remembers must not undo it
+        LXAccount.Restored += Recall;
         address = Prefs.GetString("lx.address");
         portText = Prefs.GetInt("lx.port", LXNet.DefaultPort).ToString();
     }
+
+    protected override void Destroyed() => LXAccount.Restored -= Recall;
 
     void Recall()
     {

@@ -36,8 +36,14 @@ public abstract class LXActivity(LXBattle battle)
     /// <summary>The mouse turns what he does it with; otherwise it is an arrow.</summary>
     public virtual bool HoldsMouse => true;
 
+    /// <summary>It is an arrow for now, though that goes on.</summary>
+    public virtual bool LendsMouse => false;
+
     /// <summary>Keys mean what a drone's pilot has bound them to.</summary>
     public virtual bool DroneKeys => false;
+
+    /// <summary>What a button of the gamepad does meanwhile (a place in <see cref="LXPadMap.Slots"/>); none: the same as ever.</summary>
+    public virtual int? Pad(int slot) => null;
 
     /// <summary>Keys that are worth a word now, and what they do.</summary>
     public virtual IEnumerable<(LXKeys.Action Key, string Does)> Keys => [];

@@ -11,6 +11,9 @@ public sealed partial class LXOnFoot
     const float AimingFirst = 0.7f;
     const float AimingThird = 0.8f;
 
+    /// <summary>So much less does the view turn with his hands while he aims.</summary>
+    const float AimingSteady = 0.3f;
+
     /// <summary>Tests and recordings hold these down.</summary>
     internal static bool ForceAim;
 
@@ -173,8 +176,9 @@ public sealed partial class LXOnFoot
         var aimed = (Eyes.First ? AimingFirst : AimingThird) * LXPrefs.AimSensitivity;
         var sensitivity = LXPrefs.Sensitivity * float.Lerp(1, aimed, ads) / MathF.Sqrt(LXBuiltinScope.Magnifying);
         var look = LXTouch.Look;
-        var yaw = sensitivity * look.X;
-        var pitch = -sensitivity * look.Y;
+        var turned = LXTouchControls.Turned() * (1 - AimingSteady * ads);
+        var yaw = sensitivity * look.X + turned.X;
+        var pitch = -sensitivity * look.Y - turned.Y;
         // the weapon leads, the view follows
         LXBodycam.FreeAim(ref yaw, ref pitch, Eyes.First && body.Armed && !Surrenders, ads, runOn
             || body.Rifle is { ReloadProgress: > 0 });

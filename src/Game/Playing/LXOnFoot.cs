@@ -17,6 +17,9 @@ public sealed partial class LXOnFoot : LXActivity
 
     public override LXTouchControls.Mode Glass => LXTouchControls.Mode.Soldier;
 
+    /// <summary>Who looks at himself needs it for nothing else.</summary>
+    public override bool LendsMouse => LXEmote.OwnView;
+
     public override IEnumerable<(LXKeys.Action Key, string Does)> Keys
     {
         get

@@ -87,6 +87,9 @@ public sealed partial class LXAccount
 
     // ---- reading it ----
 
+    /// <summary>A profile came from elsewhere: whoever has read something of it before reads it again.</summary>
+    public static event Action? Restored;
+
     /// <summary>Adds a record to the profile that is here. False, and nothing has changed, if it is none.</summary>
     /// <param name="own">It comes from this machine's own file, and may say which machine this is.</param>
     /// <param name="agreed">The record that both knew last, if there is one.</param>
@@ -150,10 +153,10 @@ public sealed partial class LXAccount
         LXPrefs.Reload();
         LXKeys.Reload();
         LXTouchControls.Reload();
-        LXMultiplayer.Reload();
         LXLang.Reload();
         // the menu speaks his language now, and shows his level
         LXLang.Changed = true;
+        Restored?.Invoke();
         return true;
     }
 

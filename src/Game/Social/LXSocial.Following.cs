@@ -118,7 +118,7 @@ public sealed partial class LXSocial
         else
         {
             followed = go.T;
-            if (!LXMultiplayer.ValidName(Nickname, out var why))
+            if (!LXNameRules.ValidName(Nickname, out var why))
             {
                 Say(why);
                 return;

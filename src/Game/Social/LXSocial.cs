@@ -70,7 +70,7 @@ public sealed partial class LXSocial : Component
     public static string AnyName => Nickname is { Length: > 0 } name ? name : Nameless;
 
     /// <summary>In a friend's bunker he has one by which the others know him.</summary>
-    public static string PlayName => LXMultiplayer.ValidName(MyName, out _) ? MyName : Nameless;
+    public static string PlayName => LXNameRules.ValidName(MyName, out _) ? MyName : Nameless;
 
     public static string StateWord => LXNet.Session.IsHome || LXNet.InFriendBunker || !LXNet.Active ? "menu"
         : LXNet.IsHost ? "offline" : LXNet.InBattle ? "battle" : "lobby";

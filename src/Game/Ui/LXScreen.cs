@@ -54,6 +54,9 @@ public class LXScreen(LXTakes takes)
     /// <summary>The buttons on a phone's glass meanwhile.</summary>
     public LXTouchControls.Mode Glass { get; init; } = LXTouchControls.Mode.Menu;
 
+    /// <summary>It says how it stands with the game that he joins or has joined: no notice repeats that.</summary>
+    public bool TellsStatus { get; init; }
+
     /// <summary>Where a notice covers none of its buttons: the top of it, on a screen 1080 high.</summary>
     public float NoticeAt { get; init; } = LXNotice.UsualTop;
 

@@ -32,6 +32,9 @@ public sealed class LXScreens : Component
     public static bool PadPoints =>
         Stack.Exists(static screen => screen.Takes.HasFlag(LXTakes.Mouse) && !screen.PadWalks && screen.Possible());
 
+    /// <summary>He reads there already what a host last said.</summary>
+    public static bool TellStatus => Stack.Exists(static screen => screen.TellsStatus && screen.Possible());
+
     /// <summary>The one that Escape is for.</summary>
     public static LXScreen? Top => Stack.FindLast(static screen => !screen.Stays && screen.Possible());
 

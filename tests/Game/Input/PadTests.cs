@@ -80,22 +80,6 @@ public sealed class PadTests : InWorld
         End();
     }
 
-    /// <summary>A phone turned to the left shows what lies to the left, if its player wants that.</summary>
-    [Fact]
-    public void ThePhoneTurnsTheViewWhenItsPlayerWants()
-    {
-        Gyroscope.Injected = new(0, 1, 0);
-        Frames();
-        Assert.Equal(0, LXTouch.look.X);
-        LXPrefs.Gyro = true;
-        Frames();
-        Assert.True(LXTouch.look.X < 0);
-        Gyroscope.Injected = null;
-        LXPrefs.Gyro = false;
-        // else whoever plays next goes on turning
-        End();
-    }
-
     [Fact]
     public void ChoicesGoRoundAndRound()
     {

@@ -26,7 +26,7 @@ public sealed class NewcomerTests : WithHost
     [InlineData("Olena", true, "")]
     public void AmongStrangersEverybodyHasANameOfHisOwn(string name, bool valid, string machine = "0123456789abcdef")
     {
-        Assert.Equal(valid, LXMultiplayer.ValidName(name, out var why));
+        Assert.Equal(valid, LXNameRules.ValidName(name, out var why));
         Assert.Equal(valid, why == "");
         using var client = new ScriptedClient(LXNet.Port);
         client.Send(LXAsk.Hello, body =>

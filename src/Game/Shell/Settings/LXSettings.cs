@@ -3,8 +3,19 @@ namespace Lorvex;
 /// <summary>The settings, over whatever is on the screen. What is changed acts at once and is kept when they close.</summary>
 public sealed partial class LXSettings : Component
 {
-    static readonly string[] TabsPhone = ["SOUND", "CONTROLS", "GRAPHICS", "WEAPON"];
-    static readonly string[] TabsPc = ["SOUND", "CONTROLS", "GRAPHICS", "HUD", "WEAPON"];
+    /// <param name="Draw">True when something has changed that acts at once.</param>
+    /// <param name="ForPc">It is about the desktop's battle screen.</param>
+    /// <param name="OfWeapon">Beside its settings, which need so much room, the weapon itself is seen.</param>
+    sealed record Page(string Name, Func<LXSettings, bool> Draw, bool ForPc = false, bool OfWeapon = false);
+
+    static readonly Page[] pages =
+    [
+        new("SOUND", static screen => screen.SoundTab()),
+        new("CONTROLS", static screen => screen.ControlsTab()),
+        new("GRAPHICS", static screen => screen.GraphicsTab()),
+        new("HUD", static screen => screen.HudTab(), ForPc: true),
+        new("WEAPON", static screen => screen.WeaponTab(), OfWeapon: true),
+    ];
 
     static LXSettings? inst;
 
@@ -20,12 +31,14 @@ public sealed partial class LXSettings : Component
         NoticeAt = 42,
     };
 
-    int tab;
+    Page shown = pages[0];
     Vector2 scroll;
 
     public static bool Open => window.Open;
 
-    public static string[] Tabs => LXPcHud.Pc ? TabsPc : TabsPhone;
+    static IEnumerable<Page> Pages => pages.Where(static page => LXPcHud.Pc || !page.ForPc);
+
+    public static IEnumerable<string> Tabs => Pages.Select(static page => page.Name);
 
     static bool InMenu => Scenes.Current.Name == LXScenes.MenuScene;
 
@@ -50,7 +63,7 @@ public sealed partial class LXSettings : Component
     public static void Show(string page)
     {
         Show();
-        inst!.tab = Math.Max(Array.IndexOf(Tabs, page), 0);
+        inst!.shown = Pages.First(known => known.Name == page);
     }
 
     // ---- the screen ----
@@ -61,11 +74,10 @@ public sealed partial class LXSettings : Component
         if (!Open || SwallowsKey()) return;
         Gui.Depth = -120;
         var width = Gui.ScaleTo(1080);
-        var name = Tabs[Math.Min(tab, Tabs.Length - 1)];
+        if (!Pages.Contains(shown)) shown = pages[0];
 
-        // beside its settings, which need so much room, the weapon itself is seen
         const float besideIt = 820;
-        var beside = name == "WEAPON" && !InMenu;
+        var beside = shown.OfWeapon && !InMenu;
         if (!beside) Gui.Backdrop(Styles.Behind);
         var room = beside ? new Rect(20, 30, besideIt, 1020)
             : new Rect(MathF.Max((width - 1500) / 2, 20), 30, MathF.Min(width - 40, 1500), 1020);
@@ -84,27 +96,18 @@ public sealed partial class LXSettings : Component
         }
         Gui.Space(14);
         using (Gui.Row())
-            for (var i = 0; i < Tabs.Length; i++)
-                if (LXTap.Button(Tabs[i], Tabs[i] == name ? Styles.TabOn : Styles.Tab, new(Height: 64, Grow: true)))
+            foreach (var page in Pages)
+                if (LXTap.Button(page.Name, page == shown ? Styles.TabOn : Styles.Tab, new(Height: 64, Grow: true)))
                 {
-                    tab = i;
+                    shown = page;
                     scroll = default;
                 }
         Gui.Space(16);
 
-        if (name != "WEAPON") LXVaskView.PreviewReady = false;
+        if (!shown.OfWeapon) LXVaskView.PreviewReady = false;
         using (Gui.Scroll(ref scroll, bar: Styles.Bar))
-        {
-            var changed = name switch
-            {
-                "SOUND" => SoundTab(),
-                "CONTROLS" => ControlsTab(),
-                "GRAPHICS" => GraphicsTab(),
-                "HUD" => HudTab(),
-                _ => WeaponTab(),
-            };
-            if (changed) LXPrefs.Apply(false);
-        }
+            if (shown.Draw(this))
+                LXPrefs.Apply(false);
         // after a click on a tab the pointer still rests there
         if (Gui.Pass == GuiPass.Wheel) scroll.Y -= Gui.Wheel.Y * WheelStep;
     }

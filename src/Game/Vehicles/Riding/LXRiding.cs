@@ -44,6 +44,13 @@ public sealed class LXRiding(LXBattle battle) : LXActivity(battle)
         .. LXNet.MyVehicle is { Kind.Cabin: true } ? [(LXActions.Outside, "view")] : (IEnumerable<(LXKeys.Action, string)>)[],
     ];
 
+    public override int? Pad(int slot) => slot switch
+    {
+        LXPadMap.LB => (int)LXActions.NextSeat.Code,
+        LXPadMap.R3 => (int)LXActions.Outside.Code,
+        _ => null,
+    };
+
     static IEnumerable<(LXKeys.Action, string)> SeatKeys =>
     [
         .. Free(LXCar.Driver) ? [(LXActions.Primary, "drive")] : (IEnumerable<(LXKeys.Action, string)>)[],
