@@ -85,7 +85,7 @@ public abstract partial class Stage
     {
         Quality.Samples = 1;
         LXWeather.TestNoon();
-        LXWeather.TestSky = 1;
+        LXOverrides.Now.TestSky = 1;
         return Wait.Until(static () => Me && !LXLoader.Busy);
     }
 

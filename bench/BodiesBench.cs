@@ -80,7 +80,7 @@ public sealed class BodiesBench : Bench
     static void ByMuscles(double empty)
     {
         const int Few = 10;
-        LXAnimMove.Enabled = false;
+        LXOverrides.Now.Animated = false;
         var soldiers = Spawn(Few);
         Frames(500);
         Console.WriteLine($"  {Few} walk by muscles alone: {(Frames(250) - empty) / 1000:0.00} ms a step");
@@ -88,7 +88,7 @@ public sealed class BodiesBench : Bench
         Frames(100);
         Console.WriteLine($"  {Few} lie and writhe: {(Frames(250) - empty) / 1000:0.00} ms a step");
         foreach (var soldier in soldiers) soldier.Node.Destroy();
-        LXAnimMove.Enabled = true;
+        LXOverrides.Now.Animated = true;
         Frames(2);
     }
 

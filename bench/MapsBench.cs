@@ -9,7 +9,7 @@ public sealed class MapsBench : Bench
         LXScene.Add();
         LXTrenchField.Boot();
         // with everything that is only seen
-        LXTrenchField.visualInBatch = true;
+        LXOverrides.Now.SeenField = true;
         foreach (var map in new[] { "Reviruro", "Serebryanka", "Andriivka", "Bakhmut", "Hostomel", "Reviruro" })
         {
             LXScenes.CurrentMap = map;

@@ -27,8 +27,8 @@ public sealed class PictureBench : Bench
             LXNet.HostOffline("Marko", map, capture: false, 0, Soldiers / 2, Soldiers / 2);
             do Engine.RunFrame();
             while (LXNet.MySoldier is not { Alive: true } || LXLoader.Busy);
-            LXWeather.TestTime = 0.3f;
-            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
+            LXOverrides.Now.TestTime = 0.3f;
+            LXOverrides.Now.TestSky = (int)LXWeather.Sky.Cloudy;
             Pictures.DrawOnlyAsked = true;
             for (var i = 0; i < 100; i++) Engine.RunFrame();
             Pictures.DrawOnlyAsked = false;

@@ -78,7 +78,7 @@ public sealed class AidStage() : OnlineStage(bots: 0, delay: 50, loss: 0.05, com
         yield return LookAt(he, static () => !LXVaskView.Now.Active);
         Check(!LXVaskView.Now.Active, "he still holds his rifle with both hands");
         var arm = me.Body.Skeleton.UpperArms[0];
-        LXOnFoot.TestLookAt = arm.Node.Position + me.Body.Skeleton.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
+        LXOverrides.Now.TestLookAt = arm.Node.Position + me.Body.Skeleton.Chest.Node.Forward * 0.2f - Vector3.UnitY * 0.3f;
         yield return Wait.Real(0.7);
         yield return Picture("8-my-arm");
         Result = $"dragged {dragged:0.0} m, ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";

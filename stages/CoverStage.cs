@@ -21,7 +21,7 @@ public sealed class CoverStage : PlayerStage
         var right = Vector3.Cross(Vector3.UnitY, ahead);
         Wall(at + ahead * 0.72f - right * 1.2f, ahead, new(3, 1.05f, 0.35f));
         Wall(at + ahead * 0.72f + right * 1.45f, ahead, new(2, 2.4f, 0.35f));
-        LXOnFoot.TestLookAt = at + ahead * 40 + Vector3.UnitY * 1.2f;
+        LXOverrides.Now.TestLookAt = at + ahead * 40 + Vector3.UnitY * 1.2f;
 
         yield return Wait.Seconds(0.5f);
         yield return Picture("1-stands");
@@ -29,10 +29,10 @@ public sealed class CoverStage : PlayerStage
         yield return Wait.Seconds(0.8f);
         yield return Picture("2-aims");
         // what is left to him where arms can't be shown
-        LXVaskView.Enabled = false;
+        LXOverrides.Now.SeenArms = false;
         yield return Wait.Seconds(0.6f);
         yield return Picture("2-aims-without-arms");
-        LXVaskView.Enabled = true;
+        LXOverrides.Now.SeenArms = true;
         yield return Tap(Key.C);
         yield return Wait.Seconds(1.2f);
         yield return Picture("3-rests");
@@ -78,7 +78,7 @@ public sealed class CoverStage : PlayerStage
         yield return Wait.Until(() => Vector3.Dot(me.Here - at, ahead) > 1.4f || Time.Now > patience);
         Inject.Hold(Key.W, false);
         Check(Time.Now <= patience, "he doesn't get over the wall");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         LXNet.Leave();
     }
 

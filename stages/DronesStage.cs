@@ -255,10 +255,10 @@ public sealed class DronesStage : Stage
 
     IEnumerator LookAt(Vector3 there, string name)
     {
-        LXOnFoot.TestLookAt = there;
+        LXOverrides.Now.TestLookAt = there;
         yield return Wait.Seconds(1);
         yield return Picture(name);
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
     }
 
     /// <summary>As a hand on the mouse turns it.</summary>

@@ -63,7 +63,7 @@ public sealed class FarAwayStage() : OnlineStage(bots: 0, Switches.Number("-lxde
             {
                 var chest = soldier.Body.Skeleton.Chest.Node.Position;
                 var right = Vector3.Cross(Vector3.UnitY, (chest - LXNet.MySoldier!.Here).Flat.Normalised);
-                LXOnFoot.TestLookAt = chest + right * beside * (float)(2 * (Time.Real - began) / seconds - 1);
+                LXOverrides.Now.TestLookAt = chest + right * beside * (float)(2 * (Time.Real - began) / seconds - 1);
                 yield return null;
             }
         }

@@ -78,7 +78,7 @@ public sealed class FriendsStage : PlayersStage
         yield return Wait.Until(() => LXEmote.Current(she) == LXEmote.Kind.Peace);
         for (var until = Time.Real + 1.5; Time.Real < until;)
         {
-            LXOnFoot.TestLookAt = she.Body.Skeleton.Chest.Node.Position;
+            LXOverrides.Now.TestLookAt = she.Body.Skeleton.Chest.Node.Position;
             yield return null;
         }
         yield return Picture("6-she-greets");

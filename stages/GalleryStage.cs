@@ -63,7 +63,8 @@ public sealed class GalleryStage : Stage
             "seat_M1114_ua_4", "look_ru_custom_back", "after"])
             Check(made.Contains(Path.Combine(folder, name + ".jpg")), $"there is no {name}");
 
-        Check(LXMods.TestMods == "" && !LXOnFoot.ForceAim && LXWeather.TestSky < 0 && LXLook.Get(0, "helmet") == 1, "an override is left");
+        var held = LXOverrides.Now;
+        Check(held is { TestMods: "", ForceAim: false, TestSky: < 0 } && LXLook.Get(0, "helmet") == 1, "an override is left");
         Prefs.Save();
         Prefs.Flush();
         Check(File.ReadAllText(Path.Combine(Folders.Data, "preferences.txt")) == profile, "the player's own profile has changed");

@@ -79,10 +79,10 @@ public sealed class GreetingsStage() : OnlineStage(bots: 0, delay: 20, loss: 0)
             yield return Wait.Until(() => LXEmote.Current(he) == kind);
             for (var until = Time.Real + 1.6; Time.Real < until;)
             {
-                LXOnFoot.TestLookAt = he.Here + new Vector3(0, 0.25f, 0);
+                LXOverrides.Now.TestLookAt = he.Here + new Vector3(0, 0.25f, 0);
                 yield return null;
             }
-            LXOnFoot.TestLookAt = null;
+            LXOverrides.Now.TestLookAt = null;
         }
     }
 }

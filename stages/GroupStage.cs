@@ -76,10 +76,10 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in a friend's bunker");
         yield return Is(borys, "in a friend's bunker");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive) == 3);
-        LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
+        LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Both("2-in-his-bunker", olena);
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         Check(LXNet.IsPlayerSoldier(LXBrain.All.Find(static soldier => soldier.Name == "Borys")), "a guest has no name over his head");
 
         // he goes to a server, and they come after him
@@ -105,7 +105,7 @@ public sealed class GroupStage : PlayersStage
         yield return Is(olena, "in battle");
         yield return Is(borys, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Count(static soldier => soldier.Alive && LXNet.IsPlayerSoldier(soldier)) == 3);
-        LXOnFoot.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
+        LXOverrides.Now.TestLookAt = LXBrain.All.First(static soldier => soldier.Name == "Olena").Body.Skeleton.Chest.Node.Position;
         olena.Do("face Marko");
         yield return Wait.Real(1);
         yield return Both("5-in-the-battle", olena);
@@ -115,7 +115,7 @@ public sealed class GroupStage : PlayersStage
         yield return Wait.Until(static () => !Plays("Borys"));
         yield return Wait.Real(Stays);
         Check(!Plays("Borys"), "who left on purpose is called back");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
 
         // her line breaks; she presses "JOIN", and the rest goes by itself
         olena.Do("lose");
@@ -142,7 +142,7 @@ public sealed class GroupStage : PlayersStage
         olena.Do("enter");
         yield return Is(olena, "in battle");
         yield return Wait.Until(static () => LXBrain.All.Exists(static soldier => soldier.Alive && soldier.Name == "Olena"));
-        LXOnFoot.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
+        LXOverrides.Now.TestLookAt = LXBrain.All.Find(static soldier => soldier.Name == "Olena")!.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Both("8-his-own-battle", olena);
     }

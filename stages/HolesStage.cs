@@ -35,8 +35,8 @@ public sealed class HolesStage : Stage
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         foreach (var view in views)
         {
-            LXWeather.TestSky = (int)view.Sky;
-            LXWeather.TestTime = view.Time;
+            LXOverrides.Now.TestSky = (int)view.Sky;
+            LXOverrides.Now.TestTime = view.Time;
             if (LXScenes.CurrentMap != view.Map || !LXTrenchField.Now.Active)
             {
                 LXScenes.CurrentMap = view.Map;

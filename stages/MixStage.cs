@@ -105,7 +105,7 @@ public sealed class MixStage : Stage
         (string Name, int Men, Action Enter)[] places =
         [
             ("quiet", 0, () => Stand(at => LXTrenchField.Now.InTrench(at, 0.3f))),
-            ("rain", 0, () => LXWeather.TestSky = 3),
+            ("rain", 0, () => LXOverrides.Now.TestSky = 3),
             ("far", 12, () => Away(200, 400)),
             ("near", 12, () => Away(20, 45)),
             ("house", 12, () => Stand(static at => LXIndoor.At(at + Vector3.UnitY), 150)),
@@ -119,7 +119,7 @@ public sealed class MixStage : Stage
             if (only != null && only != name) continue;
             if (men > fighting)
             {
-                LXWeather.TestSky = 1;
+                LXOverrides.Now.TestSky = 1;
                 Fight(fighting = men);
                 yield return Wait.Seconds(Begins);
             }

@@ -296,7 +296,7 @@ public sealed class MotionStage : PlayerStage
             Active = true, Move = speed > 0, MoveTo = man.Here + way * 5, Speed = speed, Carry = carry, Face = face != null,
             FaceTo = face ?? default,
         };
-        void Watch() => LXOnFoot.TestLookAt = man.Here + Vector3.UnitY * 0.1f;
+        void Watch() => LXOverrides.Now.TestLookAt = man.Here + Vector3.UnitY * 0.1f;
         Go(right, 0, LXCarry.HighReady, man.Here + right * 20);
         Watch();
         yield return Wait.Seconds(1.5f);
@@ -335,7 +335,7 @@ public sealed class MotionStage : PlayerStage
         for (var frame = 0; frame < 120; frame++)
         {
             Go(right, man.Body.WalkSpeed, LXCarry.HighReady);
-            LXOnFoot.TestLookAt = Me.Here - (man.Here - Me.Here);
+            LXOverrides.Now.TestLookAt = Me.Here - (man.Here - Me.Here);
             yield return null;
         }
         var before = hips.Position;
@@ -355,7 +355,7 @@ public sealed class MotionStage : PlayerStage
         yield return Take("shoulder", "where a shooter's chest is, metres", 0.5f, () => Vector3.Dot(chest.Position, right) - still,
             curve, Watch);
         Figure($"a shot throws another man's chest {-1000 * curve.Min():0} mm back");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         man.Node.Destroy();
     }
 

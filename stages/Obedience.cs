@@ -25,7 +25,8 @@ sealed class Obedience : Component
     {
         while (heard.TryDequeue(out var line))
             if (line.Split(' ') is [var word, .. var more] && commands.TryGetValue(word, out var obey)) obey(more);
-        LXOnFoot.TestLookAt = faced == null ? null : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
+        LXOverrides.Now.TestLookAt = faced == null ? null
+            : LXBrain.All.Find(soldier => soldier.Name == faced)?.Body.Skeleton.Chest.Node.Position;
         // he plays without an account
         if (LXAccount.Asking != asked && (asked = !asked)) Inject.Tap(Key.Escape);
         var before = fights;

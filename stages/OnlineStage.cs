@@ -39,7 +39,7 @@ public abstract class OnlineStage(int bots, int delay, double loss, bool comrade
     {
         for (var latest = Time.Real + MostPatience; !until() && Time.Real < latest;)
         {
-            LXOnFoot.TestLookAt = soldier.Body.Skeleton.Chest.Node.Position;
+            LXOverrides.Now.TestLookAt = soldier.Body.Skeleton.Chest.Node.Position;
             yield return null;
         }
     }
@@ -49,7 +49,7 @@ public abstract class OnlineStage(int bots, int delay, double loss, bool comrade
     {
         for (var until = Time.Real + seconds; Time.Real < until;)
         {
-            LXOnFoot.TestLookAt = soldier.Body.Skeleton.Chest.Node.Position;
+            LXOverrides.Now.TestLookAt = soldier.Body.Skeleton.Chest.Node.Position;
             yield return null;
         }
     }

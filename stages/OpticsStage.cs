@@ -17,7 +17,7 @@ public sealed class OpticsStage : PlayerStage
         var men = new[] { Man(0, at + ahead * 12 - right * 2), Man(1, at + ahead * 12 - right), Man(0, at + ahead * 9 + right * 2) };
         men[0].Goggles = true;
         men[1].Goggles = true;
-        LXOnFoot.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
+        LXOverrides.Now.TestLookAt = men[0].Here + Vector3.UnitY * 0.2f;
         LXHealth.Kill(men[2], null);
         yield return Wait.Seconds(1.5f);
         yield return Picture("1-day");
@@ -51,7 +51,7 @@ public sealed class OpticsStage : PlayerStage
         Pictures.Save(other, Path.Combine(Folder, "3-before-his-eyes.jpg"), 960, 540);
         LXBattle.Instance.OnFoot.Eyes.First = true;
 
-        LXMods.TestMods = $"{me.Body.Rifle!.Def.Id}:i";
+        LXOverrides.Now.TestMods = $"{me.Body.Rifle!.Def.Id}:i";
         Inject.Hold(Key.Mouse1, true);
         yield return Wait.Seconds(1.5f);
         yield return Picture("4-goggles-and-sight");
@@ -70,8 +70,8 @@ public sealed class OpticsStage : PlayerStage
         Inject.Hold(Key.Mouse1, false);
 
         yield return Tap(LXActions.NightVision.Code);
-        LXOnFoot.TestLookAt = null;
-        LXMods.TestMods = "";
+        LXOverrides.Now.TestLookAt = null;
+        LXOverrides.Now.TestMods = "";
         LXNet.Leave();
         yield return Wait.Seconds(0.5f);
         Check(!LXNvg.Lowered && Surroundings.Scene.Get("_LXPalette") == 0, "the next battle begins in green");
@@ -82,7 +82,7 @@ public sealed class OpticsStage : PlayerStage
     {
         var eye = Camera.Main!.Node;
         Playground.Wall("planks", "board", board, new Vector3(8, 8, 0.5f));
-        LXOnFoot.TestLookAt = board;
+        LXOverrides.Now.TestLookAt = board;
         yield return Wait.Seconds(1.5f);
         Vector3? struck = null;
         LXBullets.Ended += Strikes;

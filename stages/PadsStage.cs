@@ -121,9 +121,9 @@ public sealed class PadsStage : ByHandStage
             if (LXSafeZone.InBase(at, 0) || !LXBattle.Free(at) || Physics.Ray(knees, ahead, room, out _)
                 || MathF.Abs(LXTrenchField.Now.HeightAt(at + ahead * 6) - at.Y) > 1) continue;
             Me!.Teleport(at);
-            LXOnFoot.TestLookAt = at + ahead * 50 + Vector3.UnitY * 1.6f;
+            LXOverrides.Now.TestLookAt = at + ahead * 50 + Vector3.UnitY * 1.6f;
             yield return Wait.Seconds(0.3);
-            LXOnFoot.TestLookAt = null;
+            LXOverrides.Now.TestLookAt = null;
             yield break;
         }
     }

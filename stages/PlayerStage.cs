@@ -22,7 +22,7 @@ public abstract class PlayerStage : Stage
     {
         Quality.Samples = 1;
         LXWeather.TestNoon();
-        LXWeather.TestSky = 0;
+        LXOverrides.Now.TestSky = 0;
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
         yield return Wait.Seconds(1.5f);
         yield return Live();

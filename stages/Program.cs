@@ -35,7 +35,7 @@ Trial.Open(shots != null && !args.Contains("-headless") ? [.. args, "-offscreen"
 // whoever leaves a battle of a stage sees the menu
 if (!stage.HasBunker) Prefs.Overlay("lx.bunker", 0);
 // whoever opens a stage wants to see what it shows
-LXWelcome.ByItself = false;
+LXOverrides.Now.Greeted = false;
 Scenes.Add("stage", stage.Build);
 Scenes.Load("stage");
 
@@ -48,7 +48,7 @@ if (shots == null)
 
 stage.Folder = shots;
 Directory.CreateDirectory(shots);
-Pictures.DrawOnlyAsked = LXPerfMode.ForPictures = true;
+Pictures.DrawOnlyAsked = LXOverrides.Now.ForPictures = true;
 Pictures.Rough = args.Contains(AllStages.Rough);
 Time.LockedRate = 50;
 // chance as well: what fails, fails again

@@ -19,8 +19,8 @@ public sealed class QualityStage : Stage
     public override IEnumerator Play()
     {
         yield return Wait.Until(static () => LXNet.MySoldier is { Alive: true } && !LXLoader.Busy);
-        LXWeather.TestTime = 0.3f;
-        LXWeather.TestSky = (int)Switches.Number("-sky", -1);
+        LXOverrides.Now.TestTime = 0.3f;
+        LXOverrides.Now.TestSky = (int)Switches.Number("-sky", -1);
         yield return Wait.Seconds(1);
         LXPerfMode.Monitor = 2;
 
@@ -44,15 +44,15 @@ public sealed class QualityStage : Stage
         // frames as of a machine that can't hold its tier: it gives up one, and keeps the next
         LXPerfMode.Gfx = LXPerfMode.Auto;
         var before = LXPerfMode.Tier;
-        LXPerfMode.TestFrame = 1 / 25f;
+        LXOverrides.Now.TestFrame = 1 / 25f;
         var began = Time.Unscaled;
         yield return Wait.Until(() => LXPerfMode.Tier < before);
         var fell = Time.Unscaled - began;
         Check(fell is > 15 and < 30, $"the tier fell after {fell:0} s");
-        LXPerfMode.TestFrame = 1 / 60f;
+        LXOverrides.Now.TestFrame = 1 / 60f;
         yield return Wait.Seconds(12);
         Check(LXPerfMode.Tier == before - 1, "the tier flaps");
-        LXPerfMode.TestFrame = 0;
+        LXOverrides.Now.TestFrame = 0;
         Result = $"a frame takes {string.Join(", ", took)}; the tier fell after {fell:0} s";
     }
 

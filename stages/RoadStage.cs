@@ -13,8 +13,8 @@ public sealed class RoadStage : Stage
         LXScene.Add();
         LXTrenchField.Boot();
         World.Begin<LXWeather>();
-        LXWeather.TestSky = (int)LXWeather.Sky.Clear;
-        LXWeather.TestTime = 0.33f;
+        LXOverrides.Now.TestSky = (int)LXWeather.Sky.Clear;
+        LXOverrides.Now.TestTime = 0.33f;
     }
 
     public override IEnumerator Play()

@@ -25,8 +25,8 @@ public sealed class RoundStage : Stage
         BeginGame();
         if (Folder != "")
         {
-            LXFrontGame.CaptureLimit = RoundSeconds;
-            LXFrontGame.EndOnTie = true;
+            LXOverrides.Now.CaptureLimit = RoundSeconds;
+            LXOverrides.Now.EndOnTie = true;
         }
         LXMultiplayer.OpenOffline();
         LXNet.HostOffline("Marko", Switches.Text("-map") ?? LXScenes.BattleScene, capture: true, 0, Friends, Enemies);

@@ -80,7 +80,7 @@ public sealed class ScreensStage : Stage
         var front = Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         var before = crate + 1.9f * front;
         me.Teleport(before with { Y = LXTrenchField.Now.HeightAt(before) });
-        LXOnFoot.TestLookAt = crate + 0.3f * Vector3.UnitY;
+        LXOverrides.Now.TestLookAt = crate + 0.3f * Vector3.UnitY;
         me.Grenades = 0;
         yield return Wait.Seconds(1);
         yield return Seen("supply-crate");
@@ -89,7 +89,7 @@ public sealed class ScreensStage : Stage
         Check(me.Grenades == me.GrenadesIssued, "the use key takes nothing from the crate");
         yield return Seen("supplied");
         yield return Kit(me);
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
 
         yield return SquadField(me);
         LXNet.Leave();
@@ -132,7 +132,7 @@ public sealed class ScreensStage : Stage
         LXNet.Kill(other);
         yield return Wait.Seconds(3);
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
-        LXOnFoot.TestLookAt = other.Here;
+        LXOverrides.Now.TestLookAt = other.Here;
         yield return Wait.Seconds(0.5f);
         yield return Seen("body-prompt");
         yield return Tap(Key.E);
@@ -160,7 +160,7 @@ public sealed class ScreensStage : Stage
         Check(LXSquadField.Rallies.Count == 1 && LXSquadField.Fobs.Count == 1, "no rally point or forward base");
         if (LXSquadField.Fobs.FirstOrDefault() is not { } fob) yield break;
 
-        LXOnFoot.TestLookAt = fob.At + Vector3.UnitY;
+        LXOverrides.Now.TestLookAt = fob.At + Vector3.UnitY;
         var aside = fob.At + 7 * new Vector3(0.8f, 0, -0.6f);
         me.Teleport(aside with { Y = LXTrenchField.Now.HeightAt(aside) });
         yield return Wait.Seconds(0.5f);
@@ -174,7 +174,7 @@ public sealed class ScreensStage : Stage
         yield return Wait.Seconds(0.5f);
         Check(fob.Built, "the last stroke doesn't finish it");
         yield return Seen("fob-built");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
 
         yield return Tap(Key.M);
         yield return Wait.Seconds(1.2f);

@@ -17,7 +17,7 @@ public sealed class ShovelStage : PlayerStage
         var ahead = (MapPlan.Current.BaseRU - MapPlan.Current.BaseUA).Flat.Normalised;
         for (var far = 40; far < 110 && LXTrenchField.Now.NoDigZone(me.Here); far += 5)
             me.Teleport(LXTrenchField.Now.OnGround(from.X + ahead.X * far, from.Z + ahead.Z * far));
-        LXOnFoot.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;
+        LXOverrides.Now.TestLookAt = me.Here + ahead * 5 - Vector3.UnitY * 1.5f;
         yield return Wait.Seconds(0.5f);
         Inject.Tap(Key.Period);
         yield return Wait.Seconds(0.5f);
@@ -41,7 +41,7 @@ public sealed class ShovelStage : PlayerStage
         yield return Wait.Seconds(1.2f);
         Check(LXDig.Digger == null && me.Body.Armed, "he doesn't take his rifle again");
         yield return Picture("5-away");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         LXNet.Leave();
     }
 

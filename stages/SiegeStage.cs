@@ -112,7 +112,7 @@ public sealed class SiegeStage : PlayersStage
                 continue;
             }
             other.Do("face Marko");
-            LXOnFoot.TestLookAt = she ? she!.Body.Skeleton.Chest.Node.Position : null;
+            LXOverrides.Now.TestLookAt = she ? she!.Body.Skeleton.Chest.Node.Position : null;
             Inject.Hold(Key.Mouse0, !Input.Held(Key.Mouse0));
             // names are drawn in the list of players
             Inject.Hold(Key.Tab, !Input.Held(Key.Tab));

@@ -34,8 +34,8 @@ public sealed class SpotsStage : Stage
         World.Begin<LXWeather>();
         World.Begin<LXPerfMode>();
         World.Begin<LXMap>();
-        LXWeather.TestSky = Switches.Number("-sky", (int)LXWeather.Sky.Cloudy);
-        LXWeather.TestTime = Switches.Number("-time", 0.33f);
+        LXOverrides.Now.TestSky = Switches.Number("-sky", (int)LXWeather.Sky.Cloudy);
+        LXOverrides.Now.TestTime = Switches.Number("-time", 0.33f);
     }
 
     public override IEnumerator Play()

@@ -25,7 +25,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         LXSupport.Ask(LXSupport.Kind.Crate, me.Here + 4 * me.Body.Heading.Forward.Flat.Normalised);
         yield return Wait.Until(() => LXBaseCrate.DropsOf(me.Team).Any());
         var drop = LXBaseCrate.DropsOf(me.Team).First();
-        LXOnFoot.TestLookAt = drop;
+        LXOverrides.Now.TestLookAt = drop;
         yield return Wait.Real(1);
         yield return Picture("1-drop-and-rally");
 
@@ -44,7 +44,7 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         while (LXSquadField.Fobs[0].Progress < 20)
         {
             LXSquadField.BuildNear(LXSquadField.Fobs[0].At);
-            LXOnFoot.TestLookAt = LXSquadField.Fobs[0].At + Vector3.UnitY;
+            LXOverrides.Now.TestLookAt = LXSquadField.Fobs[0].At + Vector3.UnitY;
             yield return Wait.Real(0.2);
         }
         Check(Time.Real - began > 1.2, "strokes count faster than a man can dig");
@@ -57,12 +57,12 @@ public sealed class SuppliesStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05
         host.Do("fall");
         yield return Wait.Until(() => !he.Alive);
         yield return Wait.Real(2);
-        LXOnFoot.TestLookAt = he.Here;
+        LXOverrides.Now.TestLookAt = he.Here;
         var weapon = he.Primary!.Def;
         yield return Picture("3-beside-a-dead-man");
         LXInv.AskLoot(he, "primary");
         yield return Wait.Until(() => me.Primary!.Def == weapon);
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         Result = $"from {other.Name} to {weapon.Name}; ping {LXNet.PingMs:0} ms, loss {LXNet.LossPct:0} %";
     }
 }

@@ -38,7 +38,7 @@ public sealed class TentStage : Stage
             Check(free > Room, $"a vehicle of side {side} stands {free:0.0} m before something");
         }
 
-        LXOnFoot.TestLookAt = tent.Node.Position + Vector3.UnitY;
+        LXOverrides.Now.TestLookAt = tent.Node.Position + Vector3.UnitY;
         yield return Picture("1-from-afar");
         Inject.Hold(Key.W, true);
         Inject.Hold(Key.LeftShift, true);
@@ -54,7 +54,7 @@ public sealed class TentStage : Stage
         Inject.Tap(Key.Return);
         yield return Wait.Seconds(1);
         Check(LXNet.MyDriving, "he doesn't sit at the wheel");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         yield return Picture("4-at-the-wheel");
         if (LXCar.CarOf(me) is not { } car) yield break;
 
@@ -68,7 +68,7 @@ public sealed class TentStage : Stage
 
         Inject.Tap(Key.E);
         yield return Wait.Seconds(0.6);
-        LXOnFoot.TestLookAt = car.Node.Position;
+        LXOverrides.Now.TestLookAt = car.Node.Position;
         yield return Hold(Key.S, 5);
         for (var rocket = 0; rocket < 3 && !car.Wrecked; rocket++) LXCombat.Detonate(car.Node.Position + new Vector3(1, 1, 0), null, 1);
         foreach (var (name, seconds) in ((string, double)[])[("6-bursts", 0.2), ("7-burns", 6), ("8-burns-on", 14)])

@@ -109,7 +109,7 @@ public sealed class ThumbsStage : ByHandStage
         var me = Me!;
         var before = LXBaseCrate.At[me.Team] + 1.9f * Vector3.Transform(Vector3.UnitZ, LXBaseCrate.Facing[me.Team]);
         me.Teleport(before with { Y = LXTrenchField.Now.HeightAt(before) });
-        LXOnFoot.TestLookAt = LXBaseCrate.At[me.Team];
+        LXOverrides.Now.TestLookAt = LXBaseCrate.At[me.Team];
         yield return Wait.Seconds(0.5);
         yield return Picture(Name("crate"));
         // he has bought some others
@@ -174,7 +174,7 @@ public sealed class ThumbsStage : ByHandStage
         LXNet.Kill(other);
         yield return Wait.Seconds(2);
         me.Teleport(other.Here + 1.2f * Vector3.UnitX);
-        LXOnFoot.TestLookAt = other.Here;
+        LXOverrides.Now.TestLookAt = other.Here;
         yield return Wait.Seconds(0.3);
         if (fingers) yield return Choose($"SEARCH BODY ({LXPcHud.Key(LXActions.Use)})");
         else yield return Press(PadButton.North);
@@ -184,7 +184,7 @@ public sealed class ThumbsStage : ByHandStage
         yield return Choose("GRENADES");
         Check(me.Grenades == 2, $"{Name("search")}: the grenades stay");
         yield return Close();
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
     }
 
     IEnumerator Deploy()

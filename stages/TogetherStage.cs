@@ -26,13 +26,13 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
         LXWelcome.Close();
         for (var until = Time.Real + 1; Time.Real < until;)
         {
-            LXOnFoot.TestLookAt = LXBrain.All.Where(soldier => soldier != me)
+            LXOverrides.Now.TestLookAt = LXBrain.All.Where(soldier => soldier != me)
                 .MinBy(soldier => Vector3.Distance(soldier.Here, me.Here))!.Here;
             yield return null;
         }
         yield return Picture("among-them");
 
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         // nobody shoots in his own base
         host.Do("meet 15");
         yield return Wait.Until(() => !LXSafeZone.InOwnBase(me));
@@ -63,7 +63,7 @@ public sealed class TogetherStage() : OnlineStage(bots: 77, delay: 40, loss: 0.0
 
         // toward the other one the way is free; and a machine that is too slow for the battle walks as far in the same game time
         yield return LookAt(his, 0.3);
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         var from = me.Here;
         Inject.Hold(Key.W, true);
         var heard = Time.FrameCount + 4;

@@ -28,8 +28,8 @@ public sealed class TrenchesStage : Stage
         {
             if (Switches.Text("-map") is { } wanted && wanted != map) continue;
             LXScenes.CurrentMap = map;
-            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
-            LXWeather.TestTime = Morning;
+            LXOverrides.Now.TestSky = (int)LXWeather.Sky.Cloudy;
+            LXOverrides.Now.TestTime = Morning;
             yield return Scenes.Load(LXScenes.BattleScene);
             var field = LXTrenchField.Now;
             Check(field.Trenches.dugLines.Count > 20, $"{map} has no trenches");
@@ -49,12 +49,12 @@ public sealed class TrenchesStage : Stage
                 yield return Picture($"{map}-{name}");
                 most = Math.Max(most, Counters.Draws);
             }
-            LXWeather.TestSky = (int)LXWeather.Sky.Rain;
-            LXWeather.TestTime = FirstLight;
+            LXOverrides.Now.TestSky = (int)LXWeather.Sky.Rain;
+            LXOverrides.Now.TestTime = FirstLight;
             yield return Wait.Seconds(0.6);
             yield return Picture($"{map}-rain");
-            LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
-            LXWeather.TestTime = Morning;
+            LXOverrides.Now.TestSky = (int)LXWeather.Sky.Cloudy;
+            LXOverrides.Now.TestTime = Morning;
             yield return Wait.Seconds(0.3);
             Result += $"{most} calls to draw a trench; ";
             if (field.Trenches.dugShelters.Count > 0)

@@ -24,7 +24,7 @@ public sealed class UplinkStage() : OnlineStage(bots: 0, delay: 40, loss: 0.05)
         yield return LookAt(his, 1.2);
         host.Do("release Space");
         yield return Picture("2-he-flies");
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
 
         Inject.Tap(Key.X);
         yield return Patiently(() => me.Pilot.Drone);

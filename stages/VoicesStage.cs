@@ -117,7 +117,7 @@ public sealed class VoicesStage : PlayersStage
         // he is seen on his way there
         yield return Wait.Real(1);
         var way = (him.Here - me.Here).Flat.Normalised;
-        LXOnFoot.TestLookAt = me.Here + Vector3.Cross(way, Vector3.UnitY) * 30 + Vector3.UnitY * 1.6f;
+        LXOverrides.Now.TestLookAt = me.Here + Vector3.Cross(way, Vector3.UnitY) * 30 + Vector3.UnitY * 1.6f;
         yield return Wait.Real(1);
         var quiet = Heard(ears, ears.Length - 0.8);
         serhiy.Do("hold F9");
@@ -135,7 +135,7 @@ public sealed class VoicesStage : PlayersStage
         var word = talked + Quiet;
         while (word < ears.Length && Loudness(Hearing.Channel(ears.Mix(word, 0.02), 1)) < near.Right - 10) word += 0.01;
         Result = $"mouth to ear {word - talked - Quiet:0.00} s; ";
-        LXOnFoot.TestLookAt = him.Body.Skeleton.Chest.Node.Position;
+        LXOverrides.Now.TestLookAt = him.Body.Skeleton.Chest.Node.Position;
         yield return Wait.Real(1);
         yield return Picture("1-he-speaks");
 
@@ -156,7 +156,7 @@ public sealed class VoicesStage : PlayersStage
         yield return Picture("2-by-radio");
         Check(ByRadio(), $"by radio he is heard with {radio.Left:0} dB left and {radio.Right:0} dB right");
         Result += $"at 10 m {near.Left:0} and {near.Right:0} dB, far away {far.Right:0} dB, by radio {radio.Right:0} dB";
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         File.Delete(words);
     }
 }

@@ -101,7 +101,7 @@ public sealed class WoundedStage : Stage
         Check(soldier.Alive && soldier.Here.X > from.X + 0.8f, $"on one leg he went {soldier.Here.X - from.X:0.0} m and is {body.State}");
         soldier.Node.Destroy();
 
-        LXAnimMove.Enabled = false;
+        LXOverrides.Now.Animated = false;
         try
         {
             soldier = Recruit(Vector3.Zero);
@@ -120,7 +120,7 @@ public sealed class WoundedStage : Stage
         }
         finally
         {
-            LXAnimMove.Enabled = true;
+            LXOverrides.Now.Animated = true;
         }
     }
 }

@@ -16,13 +16,10 @@ public sealed partial class LXSkin
     /// <summary>What is drawn in place of his pieces for his own eyes.</summary>
     readonly List<(SkinnedRenderer Piece, SkinnedRenderer Seen)> own = [];
 
-    /// <summary>Even his player sees all of him: he has a camera in his hand.</summary>
-    public static bool ForceFull;
-
     View Wanted()
     {
         if (!body.Pelvis.Node.ActiveInTree) return View.Hidden;
-        if (ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
+        if (LXOverrides.Now.ForceFull || LXEmote.OwnView || owner?.Brain is not { } soldier || LXBattle.Instance is not { } battle
             || battle.OnFoot.Soldier != soldier || LXPlaying.Now is not { OutOfHisEyes: true }) return View.Full;
         return LXPlaying.Is<LXRiding>() ? View.Own : battle.OnFoot.Eyes.Lying || LeansBeforeEye(soldier.Body) ? View.OwnShadow
             : LXVaskView.Now.Active && LXVaskView.Now.Brain == soldier ? View.OwnWithoutArms : View.Own;

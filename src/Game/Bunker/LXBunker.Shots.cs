@@ -18,7 +18,7 @@ public sealed partial class LXBunker
     {
         if (LXUnattended.Folder("-lxbunker") is not { } folder) return;
         shotFolder = folder;
-        LXPerfMode.ForPictures = true;
+        LXOverrides.Now.ForPictures = true;
         Listener.Volume = 0;
     }
 

@@ -24,7 +24,7 @@ public sealed class FilmSky
     public void Frame()
     {
         if (TimeSpeed > 0) TimeOfDay += Time.Delta * TimeSpeeds[TimeSpeed] / DayLength;
-        LXWeather.TestTime = TimeOfDay;
-        LXWeather.TestSky = (int)Sky;
+        LXOverrides.Now.TestTime = TimeOfDay;
+        LXOverrides.Now.TestSky = (int)Sky;
     }
 }

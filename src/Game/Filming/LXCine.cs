@@ -97,7 +97,7 @@ public sealed partial class LXCine : Component
         Picking = false;
         PickedAt = Time.Unscaled;
         // nobody's own hands are in a film
-        LXVaskView.Enabled = false;
+        LXOverrides.Now.SeenArms = false;
         var hosted = false;
         try
         {

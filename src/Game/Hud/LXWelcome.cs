@@ -93,7 +93,7 @@ public sealed class LXWelcome : Component
     static readonly List<(string Name, string Key)> keys = [];
 
     /// <summary>Whoever plays is greeted; tools and tests have no use for it.</summary>
-    public static bool ByItself = !Environment.GetCommandLineArgs()
+    static readonly bool byItself = !Environment.GetCommandLineArgs()
         .Any(static word => word.StartsWith("-lx", StringComparison.Ordinal) || word is "-offlinetest" or "-testclient" or "-exportmap");
 
     bool lived, wasOnline;
@@ -134,7 +134,7 @@ public sealed class LXWelcome : Component
             if (done && Time.Unscaled - openedAt > Settles) Close();
         }
         else if (alive && LXTouchControls.Desktop && Input.Pressed(Key.F1) && !LXScreens.Take(LXTakes.Mouse)) Show();
-        else if (alive && !lived && ByItself) Greet();
+        else if (alive && !lived && byItself && LXOverrides.Now.Greeted) Greet();
         lived = alive;
     }
 

@@ -19,9 +19,6 @@ public sealed partial class LXPerfMode
 
     public static float GpuMs { get; private set; } = -1;
 
-    /// <summary>For tests and stages: each frame seems to have taken so long, in seconds.</summary>
-    public static float TestFrame;
-
     void Sample(float seconds)
     {
         if (seconds is <= 0 or >= 1) return;
@@ -132,7 +129,7 @@ public sealed partial class LXPerfMode
 
     /// <summary>A battle is played, and its frames last as long as they do: nobody stops for pictures.</summary>
     static bool Judged => (LXNet.InBattle || LXBattle.Instance is { OnFoot.Soldier: not null })
-        && ((Time.LockedRate == 0 && !LXCapture.On) || TestFrame > 0);
+        && ((Time.LockedRate == 0 && !LXCapture.On) || LXOverrides.Now.TestFrame > 0);
 
     /// <summary>Once a second.</summary>
     internal void Adapt()

@@ -43,7 +43,7 @@ public sealed partial class LXPerfMode
     internal void Watch()
     {
         var real = Time.Real;
-        Sample(TestFrame > 0 ? TestFrame : (float)(real - lastFrame));
+        Sample(LXOverrides.Now.TestFrame is > 0 and var held ? held : (float)(real - lastFrame));
         lastFrame = real;
         if (Time.Unscaled >= nextSecond)
         {
@@ -71,9 +71,6 @@ public sealed partial class LXPerfMode
     /// <summary>With it things are seen as they are meant to be. Their triangles grow with the square of the engine's detail.</summary>
     const float UsualLod = 2;
 
-    /// <summary>Somebody looks at single frames later: they are drawn as a graphics card would, however long it takes.</summary>
-    public static bool ForPictures { get; set; }
-
     /// <summary>That a processor's core draws in time where it plays GPU: eight of them fill 960 x 540.</summary>
     const int PixelsPerCore = 64_800;
 
@@ -88,7 +85,7 @@ public sealed partial class LXPerfMode
         below = LXScene.Bunker;
         // where a processor plays GPU, smooth edges take half of all frames: only who chooses his quality gets them
         var smooth = Gfx != Auto || !Window.GpuName.Contains("llvmpipe");
-        Quality.Plain = !smooth && !ForPictures;
+        Quality.Plain = !smooth && !LXOverrides.Now.ForPictures;
         var now = Effective();
         Quality.Shadows = (ShadowQuality)now.Shadows;
         Quality.ShadowDistance = now.ShadowDist;

@@ -14,14 +14,6 @@ public sealed partial class LXOnFoot
     /// <summary>So much less does the view turn with his hands while he aims.</summary>
     const float AimingSteady = 0.3f;
 
-    /// <summary>Tests and recordings hold these down.</summary>
-    internal static bool ForceAim;
-
-    internal static float ForceLean;
-
-    /// <summary>Tests and recordings look there.</summary>
-    internal static Vector3? TestLookAt;
-
     /// <summary>What he wants for as long as he holds a key, or until he presses it again.</summary>
     bool aimOn, crouchOn, runOn;
 
@@ -142,13 +134,14 @@ public sealed partial class LXOnFoot
         else if (right) leanOn = leanOn > 0.5f ? 0 : 1;
         if (left || right) runOn = false;
         // whoever was made to lean or aim stops with it, even if keys would keep him so
-        if (ForceLean != 0)
+        var held = LXOverrides.Now;
+        if (held.ForceLean != 0)
         {
-            leanOn = ForceLean;
+            leanOn = held.ForceLean;
             runOn = false;
         }
         else if (runOn || madeToLean) leanOn = 0;
-        madeToLean = ForceLean != 0;
+        madeToLean = held.ForceLean != 0;
 
         if (LXActions.Surrender.Pressed && !LXEmote.NeedsHands(soldier))
         {
@@ -167,8 +160,8 @@ public sealed partial class LXOnFoot
 
         // who stops or turns back has done with running
         if (LXPrefs.ToggleRun && walk is { Y: <= 0, X: 0 }) runOn = false;
-        aimOn = ForceAim || (aimOn && !madeToAim);
-        madeToAim = ForceAim;
+        aimOn = held.ForceAim || (aimOn && !madeToAim);
+        madeToAim = held.ForceAim;
     }
 
     void Look(LXSoldierBody body, float ads)
@@ -183,7 +176,7 @@ public sealed partial class LXOnFoot
         LXBodycam.FreeAim(ref yaw, ref pitch, Eyes.First && body.Armed && !Surrenders, ads, runOn
             || body.Rifle is { ReloadProgress: > 0 });
         Eyes.Turn(yaw, pitch);
-        if (TestLookAt is { } there) Eyes.LookAt(there);
+        if (LXOverrides.Now.TestLookAt is { } there) Eyes.LookAt(there);
     }
 
     /// <summary>The weapon leads his look, lags behind it and sways with his breath.</summary>

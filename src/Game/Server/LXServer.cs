@@ -38,8 +38,8 @@ public static class LXServer
         LXFrontline.Points = LXRotation.ForcedMode != 2;
         if (test)
         {
-            LXFrontGame.CaptureLimit = TestRoundSeconds;
-            LXFrontGame.EndOnTie = true;
+            LXOverrides.Now.CaptureLimit = TestRoundSeconds;
+            LXOverrides.Now.EndOnTie = true;
         }
 
         if (test || Switches.Has("-shotlog")) LXShotLog.Begin();

@@ -47,7 +47,7 @@ public sealed class LXFriendTest : Component
         Prefs.SetString("lx.device", (IsHost ? "a" : "b") + tail);
         Prefs.SetInt("lx.bunker", 1);
         Listener.Volume = 0;
-        LXPerfMode.ForPictures = true;
+        LXOverrides.Now.ForPictures = true;
         // nobody watches: two programs share this machine
         Pictures.DrawOnlyAsked = Switches.Has("-offscreen");
         new Node("Lorvex friend test").Keep().Add<LXFriendTest>();

@@ -14,7 +14,7 @@ public sealed partial class LXGerbera
     {
         if (LXUnattended.Folder("-lxgerberatest") is not { } folder) return;
         testDir = folder;
-        LXPerfMode.ForPictures = true;
+        LXOverrides.Now.ForPictures = true;
         // by night nobody would see the drone
         LXWeather.TestNoon();
         var test = new Node("LX gerbera test").Keep().Add<TestRun>();

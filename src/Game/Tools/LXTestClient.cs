@@ -68,7 +68,7 @@ public sealed class LXTestClient : Component
     {
         new Node("Lorvex test client").Keep().Add<LXTestClient>().port = port;
         On = true;
-        LXTrenchField.GuestIsBot = true;
+        LXOverrides.Now.GuestIsBot = true;
         Log.Info($"[LX] CLIENT test : connexion au serveur 127.0.0.1:{port}");
     }
 
@@ -198,7 +198,7 @@ public sealed class LXTestClient : Component
             wayPoint = OnTheWay(me, chest);
             nextLook = Time.Now + LookSeconds;
         }
-        LXOnFoot.TestLookAt = clear ? chest : wayPoint;
+        LXOverrides.Now.TestLookAt = clear ? chest : wayPoint;
         LXTouch.TestMove = clear ? Vector2.Zero : Vector2.UnitY;
         if (runs == clear) Inject.Hold(Key.LeftShift, runs = !clear);
 
@@ -231,7 +231,7 @@ public sealed class LXTestClient : Component
     void StandStill()
     {
         LXTouch.TestMove = Vector2.Zero;
-        LXOnFoot.TestLookAt = null;
+        LXOverrides.Now.TestLookAt = null;
         if (runs) Inject.Hold(Key.LeftShift, runs = false);
     }
 
@@ -261,7 +261,7 @@ public sealed class LXTestClient : Component
     {
         if (runs) Inject.Hold(Key.LeftShift, runs = false);
         if (open == default) open = LXCapture.OpenWay(me.Here + 1.5f * Vector3.UnitY, 60, 12);
-        LXOnFoot.TestLookAt = me.Here + 40 * open + 1.4f * Vector3.UnitY;
+        LXOverrides.Now.TestLookAt = me.Here + 40 * open + 1.4f * Vector3.UnitY;
     }
 
     /// <summary>Held for a tenth of a second, as fingers do.</summary>

@@ -128,7 +128,7 @@ public sealed class EmptyHands(LXVaskView view)
     /// <param name="lifted">0..1: how far it is up.</param>
     public void ReadMap(LXBrain me, Node cam, float lifted)
     {
-        if (LXDig.InSight || !LXPlaying.Is<LXOnFoot>() || LXHealth.Mine.Down || LXSkin.ForceFull) return;
+        if (LXDig.InSight || !LXPlaying.Is<LXOnFoot>() || LXHealth.Mine.Down || LXOverrides.Now.ForceFull) return;
         if (view.Active && view.Brain == me && view.Driven && view.Carrying.Sunk < 1)
         {
             view.Arms.Root!.SetPose(cam.Position, cam.Rotation);
@@ -185,7 +185,7 @@ public sealed class EmptyHands(LXVaskView view)
     /// <summary>Shows the arms alone; where the hands are is up to whoever asked.</summary>
     bool Show(LXBrain me, Node cam)
     {
-        if (me.Primary is not { Kit: not null } rifle || !rifle || !LXVaskView.Enabled || !view.Arms.Ready()) return false;
+        if (me.Primary is not { Kit: not null } rifle || !rifle || !LXOverrides.Now.SeenArms || !view.Arms.Ready()) return false;
         view.See(cam);
         view.Show(me, rifle, cam.Position, cam.Rotation, armed: false);
         // when he takes it again it comes from below

@@ -8,8 +8,6 @@ public static class LXBodycam
 {
     const float LongestFrame = 0.1f;
 
-    public static bool Enabled = true;
-
     // ---- how far the weapon leads the view ----
 
     /// <summary>Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.</summary>
@@ -81,7 +79,7 @@ public static class LXBodycam
     {
         var now = Now;
         var dt = Since(ref now.LastMove);
-        if (Enabled) now.Fatigue = Math.Clamp(now.Fatigue + (run && raw.LengthSquared() > 0.1f ? 0.12f : -0.08f) * dt, 0, 1);
+        now.Fatigue = Math.Clamp(now.Fatigue + (run && raw.LengthSquared() > 0.1f ? 0.12f : -0.08f) * dt, 0, 1);
         return raw;
     }
 
@@ -90,7 +88,7 @@ public static class LXBodycam
     {
         var way = aimPoint - eye;
         var distance = way.Length();
-        if (!Enabled || distance < 0.01f) return aimPoint;
+        if (distance < 0.01f) return aimPoint;
         var now = Now;
         var dt = Since(ref now.LastAim);
         var direction = way / distance;
@@ -114,7 +112,7 @@ public static class LXBodycam
     {
         Lens(view, firstPerson && LXPrefs.BodycamView, aiming);
         var now = Now;
-        if (!Enabled || !view || !body || !body.Pelvis || !firstPerson)
+        if (!view || !body || !body.Pelvis || !firstPerson)
         {
             now.EyeOffset = default;
             return;

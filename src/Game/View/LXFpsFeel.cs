@@ -16,8 +16,6 @@ public static class LXFpsFeel
     const float MountSeconds = 0.55f;
     const float Raised = 0.04f;
 
-    public static bool Enabled = true;
-
     /// <summary>Degrees that the weapon rolls for each degree that it leads the view.</summary>
     public static float LeadRoll;
 
@@ -93,7 +91,7 @@ public static class LXFpsFeel
     public static void Apply(LXGun gun, Quaternion view)
     {
         var now = Now;
-        if (gun && Enabled) gun.Feel(view, now.GunPos, now.GunRot);
+        if (gun) gun.Feel(view, now.GunPos, now.GunRot);
     }
 
     /// <summary>Once a frame, however often it is called.</summary>
@@ -108,7 +106,7 @@ public static class LXFpsFeel
         var now = Now;
         if (now.LastFrame == Time.FrameCount) return;
         now.LastFrame = Time.FrameCount;
-        if (Enabled && active) Advance(dYaw, dPitch, wish, speed, ads, mass, MathF.Min(Time.UnscaledDelta, LongestFrame));
+        if (active) Advance(dYaw, dPitch, wish, speed, ads, mass, MathF.Min(Time.UnscaledDelta, LongestFrame));
         else Rest();
     }
 

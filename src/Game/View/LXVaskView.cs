@@ -6,9 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXVaskView
 {
-    /// <summary>Off: the soldier's own weapon is seen instead.</summary>
-    public static bool Enabled = true;
-
     /// <summary>Of this battle.</summary>
     public static LXVaskView Now => Scenes.Own<LXVaskView>();
 
@@ -79,7 +76,7 @@ public sealed partial class LXVaskView
         Node cam)
     {
         See(cam);
-        if (!ok || !Enabled || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Arms.Ready())
+        if (!ok || !LXOverrides.Now.SeenArms || !rifle || rifle.Kit == null || LXSuicide.Busy(me) || LXSuicide.LocalBusy || !Arms.Ready())
         {
             if (Active && Brain == me && Throw.Threw)
             {

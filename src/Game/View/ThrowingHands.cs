@@ -42,7 +42,7 @@ public sealed class ThrowingHands(LXVaskView view)
     {
         view.See(cam);
         threwAt = Time.Now;
-        if (!LXVaskView.Enabled || !rifle || rifle!.Kit == null || !view.Arms.Ready()) return;
+        if (!LXOverrides.Now.SeenArms || !rifle || rifle!.Kit == null || !view.Arms.Ready()) return;
         view.Show(me, rifle, eye, look, armed: false);
         view.Empty.Dropped = 1;
         for (var side = 0; side < 2; side++)

@@ -168,8 +168,8 @@ public sealed class LXDig : Component
     protected override void Late()
     {
         // who films himself holds the one that others see
-        var looks = LXBattle.Instance is { OnFoot.Eyes.First: true, OnFoot.Soldier.Alive: true } && Camera.Main && !LXSkin.ForceFull
-            && LXPlaying.Is<LXOnFoot>();
+        var looks = LXBattle.Instance is { OnFoot.Eyes.First: true, OnFoot.Soldier.Alive: true } && Camera.Main
+            && !LXOverrides.Now.ForceFull && LXPlaying.Is<LXOnFoot>();
         var now = Now;
         if (!looks) now.Lifted = 0;
         else if (!Digger || LXMap.InHands) now.Lifted = Smooth.Toward(now.Lifted, 0, Time.Delta / LXVaskView.LowerSeconds);

@@ -9,9 +9,6 @@ public sealed partial class LXMods
 
     static readonly LXAttachment[] inOrder = [.. LXAttachment.All.OrderBy(static one => Written.IndexOf(one.Letter))];
 
-    /// <summary>For unattended runs: comes first in the player's mods.</summary>
-    public static string TestMods = "";
-
     public static bool LightOn { get; private set; }
 
     LXBrain? toldFor;
@@ -65,7 +62,7 @@ public sealed partial class LXMods
     public static string LocalMods()
     {
         var tokens = new List<string>();
-        if (TestMods != "") tokens.Add(TestMods);
+        if (LXOverrides.Now.TestMods is not "" and var held) tokens.Add(held);
         foreach (var weapon in LXWeaponList.All)
             foreach (var letter in Mounted(weapon.Id))
                 tokens.Add($"{weapon.Id}:{letter}");

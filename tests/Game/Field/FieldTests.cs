@@ -79,39 +79,25 @@ public sealed class FieldTests : OnField
     public void WhatIsOnlySeenChangesNothing(string map)
     {
         var bare = Build(map);
-        LXTrenchField.visualInBatch = true;
-        try
-        {
-            Assert.Equal(bare, Build(map));
-            Assert.NotNull(LXTrenchField.Now.Corners());
-            // with the model of a roll or without one
-            if (map == LXScenes.SerebMap) Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
-        }
-        finally
-        {
-            LXTrenchField.visualInBatch = false;
-        }
+        LXOverrides.Now.SeenField = true;
+        Assert.Equal(bare, Build(map));
+        Assert.NotNull(LXTrenchField.Now.Corners());
+        // with the model of a roll or without one
+        if (map == LXScenes.SerebMap) Assert.Contains(World.All<Scattered>().ToList(), things => things.Name == "LX barbed wire");
     }
 
     [Fact]
     public void GrassGrowsFromOneEndOfALongFieldToTheOther()
     {
         Lorvex.Art.Workshop.Update("Lorvex/Models/Nature/lx_grass_dry");
-        LXTrenchField.visualInBatch = true;
-        try
-        {
-            Build(LXScenes.HostomelMap);
-            var grasses = World.All<Scattered>().ToList().FindAll(grass => grass.Name == "LX grass");
-            int Tufts(float u) => grasses.Sum(grass => grass.Clear(LXTrenchField.Now.World(u, -60, 0), 70));
-            var near = Tufts(60);
-            Assert.True(near > 100);
-            Assert.InRange(Tufts(LXTrenchField.Now.D - 60), near * 0.5f, near * 2);
-            Assert.Equal(0, Tufts(60));
-        }
-        finally
-        {
-            LXTrenchField.visualInBatch = false;
-        }
+        LXOverrides.Now.SeenField = true;
+        Build(LXScenes.HostomelMap);
+        var grasses = World.All<Scattered>().ToList().FindAll(grass => grass.Name == "LX grass");
+        int Tufts(float u) => grasses.Sum(grass => grass.Clear(LXTrenchField.Now.World(u, -60, 0), 70));
+        var near = Tufts(60);
+        Assert.True(near > 100);
+        Assert.InRange(Tufts(LXTrenchField.Now.D - 60), near * 0.5f, near * 2);
+        Assert.Equal(0, Tufts(60));
     }
 
     [Fact]
@@ -212,16 +198,9 @@ public sealed class FieldTests : OnField
         foreach (var model in (string[])["Zigzag_01", "Zigzag_02", "Straight_02", "T-junction", "Ramp", "shelter"])
             Assert.Contains(bare, name => name.Contains(model));
         foreach (var kind in (string[])["ROOF", "TARP", "PROP", "NET", "MOUND"]) Assert.Contains(bare, name => name.Contains("_TRENCH_" + kind));
-        LXTrenchField.visualInBatch = true;
-        try
-        {
-            Build(LXScenes.HostomelMap);
-            Assert.Equal(bare, Names());
-        }
-        finally
-        {
-            LXTrenchField.visualInBatch = false;
-        }
+        LXOverrides.Now.SeenField = true;
+        Build(LXScenes.HostomelMap);
+        Assert.Equal(bare, Names());
 
         static List<string> Names() => [.. LXMapLayout.Entries.Where(entry => entry.Kind.StartsWith("TRENCH"))
             .Select(entry => $"{entry.Id} {entry.Model} {entry.Pos}")];

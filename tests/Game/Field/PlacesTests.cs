@@ -339,7 +339,7 @@ public sealed class MapLayoutTests : OnField
     public void AMapMakerFindsGroundRoadsTreesAndPaint()
     {
         var folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
-        LXTrenchField.visualInBatch = true;
+        LXOverrides.Now.SeenField = true;
         try
         {
             Build(LXScenes.HostomelMap);
@@ -355,7 +355,6 @@ public sealed class MapLayoutTests : OnField
         }
         finally
         {
-            LXTrenchField.visualInBatch = false;
             if (Directory.Exists(folder)) Directory.Delete(folder, true);
         }
     }

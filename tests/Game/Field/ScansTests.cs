@@ -47,7 +47,7 @@ public sealed class ScansTests : OnField
                 ModelFile.Write(Path.Combine(folder, name + ".glb"),
                     new Model { Parts = [new() { Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }] });
             Resources.Forget();
-            LXTrenchField.visualInBatch = true;
+            LXOverrides.Now.SeenField = true;
             Assert.Equal(bare, Build(LXScenes.SerebMap));
             Assert.True(Copies("timber") > 20);
             foreach (var name in (string[])["roll", "beam", "stone", "steps"]) Assert.True(Copies(name) > 3, name);
@@ -66,7 +66,6 @@ public sealed class ScansTests : OnField
         }
         finally
         {
-            LXTrenchField.visualInBatch = false;
             Directory.Delete(folder, true);
             Array.ForEach(earth, File.Delete);
             Resources.Forget();

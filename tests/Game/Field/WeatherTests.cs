@@ -13,9 +13,6 @@ public sealed class WeatherTests : InWorld
             new Node("battle").Add<LXBattle>();
         });
         World.Begin<LXWeather>();
-        LXWeather.TestSky = -1;
-        LXWeather.TestTime = -1;
-        LXWeather.TestShift = 0;
     }
 
     static void Begin(string map)
@@ -28,8 +25,8 @@ public sealed class WeatherTests : InWorld
     /// <summary>What the light, the air and the sky are like a moment after a tool has set the hour.</summary>
     static (Color Fog, float Density, Color Above, Color Sun, Vector4 Zenith) At(LXWeather.Sky sky, float time)
     {
-        LXWeather.TestSky = (int)sky;
-        LXWeather.TestTime = time;
+        LXOverrides.Now.TestSky = (int)sky;
+        LXOverrides.Now.TestTime = time;
         Frames();
         var air = Surroundings.Scene;
         return (air.FogColor, air.FogDensity, air.AmbientSky, World.First<Light>()!.Color, air.Sky!.Get("_Zenith"));

@@ -102,11 +102,10 @@ public sealed class TierTests : InWorld
         var service = new Node().Add<LXPerfMode>();
         LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
         var tiers = new List<int>();
-        LXPerfMode.TestFrame = 1 / 25f;
+        LXOverrides.Now.TestFrame = 1 / 25f;
         Watch(80);
-        LXPerfMode.TestFrame = 1 / 60f;
+        LXOverrides.Now.TestFrame = 1 / 60f;
         Watch(100);
-        LXPerfMode.TestFrame = 0;
         LXNet.Session = new();
         Assert.Equal([2, 1, 0], tiers);
         service.Node.Destroy();

@@ -294,19 +294,12 @@ public class BodyDriveTests : InWorld
         soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
-        try
-        {
-            LXAnimMove.Enabled = false;
-            Seconds(1.15f);
-            Assert.False(soldier.Body.Animated);
-            Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
-            Assert.True(soldier.Here.Z > 1.5f && soldier.Body.IsBalanced,
-                $"he is at {soldier.Here}, {soldier.Body.Skeleton.Pelvis.Node.Up}");
-        }
-        finally
-        {
-            LXAnimMove.Enabled = true;
-        }
+        LXOverrides.Now.Animated = false;
+        Seconds(1.15f);
+        Assert.False(soldier.Body.Animated);
+        Assert.Equal(LXBodyPhase.Walking, soldier.Body.Phase);
+        Assert.True(soldier.Here.Z > 1.5f && soldier.Body.IsBalanced,
+            $"he is at {soldier.Here}, {soldier.Body.Skeleton.Pelvis.Node.Up}");
     }
 
     [Theory]

@@ -1,23 +1,17 @@
 namespace Lorvex.Tests;
 
 /// <summary>Bodies that no clip moves.</summary>
-public sealed class MuscleTests : InWorld, IDisposable
+public sealed class MuscleTests : InWorld
 {
     readonly LXBrain soldier;
 
     public MuscleTests()
     {
-        LXAnimMove.Enabled = false;
+        LXOverrides.Now.Animated = false;
         new Node("floor") { Position = new Vector3(0, -0.5f, 0) }.Add<BoxCollider>().Size = new Vector3(200, 1, 200);
         soldier = Obedient(Vector3.Zero);
         soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
-    }
-
-    void IDisposable.Dispose()
-    {
-        LXAnimMove.Enabled = true;
-        Dispose();
     }
 
     void Push(Vector3 speed)

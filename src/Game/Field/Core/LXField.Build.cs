@@ -176,7 +176,7 @@ public sealed partial class LXField
         yield return new("points", _ => PlacePoints(), Here: true);
         yield return new("objets", _ => Snap(), Here: true);
         if (Plan.Editable) yield return new("plan éditable", _ => Register(), Here: true);
-        var ways = !LXNet.IsClient || LXTrenchField.GuestIsBot;
+        var ways = !LXNet.IsClient || LXOverrides.Now.GuestIsBot;
         if (ways) yield return new("zone praticable", _ => FitWalkArea(), Here: true);
         yield return new("instant", _ => settled!.Note(), Here: true);
 

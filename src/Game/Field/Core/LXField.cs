@@ -147,7 +147,7 @@ public sealed partial class LXField
     internal static float Clamp01(float t) => Math.Clamp(t, 0, 1);
 
     /// <summary>No screen: only what is solid or steers somebody is made.</summary>
-    internal static bool Headless => Engine.Headless && !LXTrenchField.visualInBatch;
+    internal static bool Headless => Engine.Headless && !LXOverrides.Now.SeenField;
 
     internal delegate void Shaping(int node, ref float height, float away);
 

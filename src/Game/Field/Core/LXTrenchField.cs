@@ -14,12 +14,6 @@ public static class LXTrenchField
         public LXField Field = new(MapPlan.Plain);
     }
 
-    /// <summary>Tools look at the finished field without a screen.</summary>
-    internal static bool visualInBatch;
-
-    /// <summary>Who only follows a host's battle leads no bots, unless one plays in his place.</summary>
-    internal static bool GuestIsBot;
-
     /// <summary>Once, when the program starts.</summary>
     public static void Boot()
     {

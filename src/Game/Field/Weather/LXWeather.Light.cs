@@ -76,7 +76,7 @@ public sealed partial class LXWeather
 
         var now = Now;
         var seen = Seen;
-        var time = seen.TimeOfDay = TestTime >= 0 ? TestTime : DayOf(now);
+        var time = seen.TimeOfDay = LXOverrides.Now.TestTime is >= 0 and var held ? held : DayOf(now);
         (var weather, seen.Sky) = At(now);
         var day = time < DayShare;
         var arc = day ? time / DayShare * 180 : (time - DayShare) / (1 - DayShare) * 180;
@@ -87,7 +87,7 @@ public sealed partial class LXWeather
         seen.Rain = winter ? 0 : weather.Rain;
         var soaked = seen.Rain > 0.3f ? 1 : 0;
         // who asks for a sky wants to see what it does
-        wet = TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
+        wet = LXOverrides.Now.TestSky >= 0 ? soaked : Smooth.Toward(wet, soaked, Time.Delta / (soaked > 0 ? SoakSeconds : DrySeconds));
         air.Set("_LXRain", seen.Rain);
         air.Set("_LXWet", wet);
         air.Set("_LXSnow", plan.Snow);

@@ -19,7 +19,7 @@ public sealed partial class LXWeather
         yield return Wait.Unscaled(25);
         foreach (var (wanted, time, name) in shots)
         {
-            TestSky = (int)wanted;
+            LXOverrides.Now.TestSky = (int)wanted;
             TestAt(time);
             yield return Wait.Unscaled(6);
             Camera? tripod = null;
@@ -41,7 +41,7 @@ public sealed partial class LXWeather
                 + $"{RainAmount:0.00})");
             yield return Wait.Unscaled(1);
         }
-        TestSky = -1;
+        LXOverrides.Now.TestSky = -1;
         TestNoon();
         Log.Info("[LX] météo test : fin");
     }

@@ -44,22 +44,13 @@ public sealed partial class LXWeather : Component
 
     static readonly DateTime epoch = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>Seconds by which tools move the clock.</summary>
-    public static double TestShift;
-
-    /// <summary>0 or more: this sky in every period.</summary>
-    public static int TestSky = -1;
-
-    /// <summary>0 or more: this time of day.</summary>
-    public static float TestTime = -1;
-
-    public static double Now => (DateTime.UtcNow - epoch).TotalSeconds + TestShift;
+    public static double Now => (DateTime.UtcNow - epoch).TotalSeconds + LXOverrides.Now.TestShift;
 
     /// <summary>Moves the clock so that it is this time of day now, and goes on from there.</summary>
     public static void TestAt(double time)
     {
-        TestShift = 0;
-        TestShift = (time - DayOf(Now) + 1) % 1 * DayLength;
+        LXOverrides.Now.TestShift = 0;
+        LXOverrides.Now.TestShift = (time - DayOf(Now) + 1) % 1 * DayLength;
     }
 
     public static void TestNoon() => TestAt(0.33);
@@ -81,7 +72,7 @@ public sealed partial class LXWeather : Component
     /// <summary>The weather of one period on the current map.</summary>
     public static Sky SkyAt(long period)
     {
-        if (TestSky >= 0) return (Sky)TestSky;
+        if (LXOverrides.Now.TestSky is >= 0 and var held) return (Sky)held;
         var (clear, cloudy, fog) = MapPlan.Of(LXScenes.CurrentMap).Skies;
         var chance = (Hash(period) & 0xFFFF) / 65535f;
         return chance < clear ? Sky.Clear : chance < cloudy ? Sky.Cloudy : chance < fog ? Sky.Fog : Sky.Rain;

@@ -3,9 +3,6 @@ namespace Lorvex;
 /// <summary>What walking soldiers ask the world: ground and walls, not one another, nor light things that lie about.</summary>
 public static class LXAnimMove
 {
-    /// <summary>Off: everybody is left to physics.</summary>
-    public static bool Enabled = true;
-
     /// <summary>They step up so high, and follow the ground down as far.</summary>
     public const float StepUp = 0.42f;
 

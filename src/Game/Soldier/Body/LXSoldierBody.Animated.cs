@@ -51,7 +51,7 @@ public sealed partial class LXSoldierBody
     bool AnimDrive(float dt)
     {
         var rises = Time.Now - ReviveAt < UpAgain && Phase > LXBodyPhase.Staggering;
-        if (!LXAnimMove.Enabled || Frozen || downed || rises || Skeleton.Pelvis.Lost || Skeleton.Chest.Lost || Skeleton.Head.Lost
+        if (!LXOverrides.Now.Animated || Frozen || downed || rises || Skeleton.Pelvis.Lost || Skeleton.Chest.Lost || Skeleton.Head.Lost
             || !LXMoveLib.Load())
         {
             if (Animated) AnimExit();

@@ -134,13 +134,13 @@ public sealed partial class LXCapture
             yield return Shot($"battle_{i}");
             yield return Wait.Seconds(9);
         }
-        LXOnFoot.ForceAim = true;
+        LXOverrides.Now.ForceAim = true;
         for (var i = 0; i < 3; i++)
         {
             yield return Wait.Seconds(2.5);
             yield return Shot($"aim_{i}");
         }
-        LXOnFoot.ForceAim = false;
+        LXOverrides.Now.ForceAim = false;
     }
 
     // ---- how it ends ----
@@ -155,15 +155,14 @@ public sealed partial class LXCapture
     {
         var ending = LXBattle.Instance;
         // nobody waits for the end of a battle that plays itself; the next one lasts
-        var usual = LXFrontGame.CaptureLimit;
         if (LXTestClient.On)
         {
-            LXFrontGame.CaptureLimit = 1;
-            LXFrontGame.EndOnTie = true;
+            LXOverrides.Now.CaptureLimit = 1;
+            LXOverrides.Now.EndOnTie = true;
         }
         yield return Until(120, static () => LXEndScreen.Open);
-        LXFrontGame.CaptureLimit = usual;
-        LXFrontGame.EndOnTie = false;
+        LXOverrides.Now.CaptureLimit = LXFrontGame.CaptureLimit;
+        LXOverrides.Now.EndOnTie = false;
         if (LXEndScreen.Open)
         {
             yield return Wait.Seconds(2);

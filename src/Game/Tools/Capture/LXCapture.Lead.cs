@@ -115,9 +115,9 @@ public sealed partial class LXCapture
         {
             var telling = Routines.Run(Tell());
             yield return Wait.Seconds(2);
-            LXOnFoot.TestLookAt = soldier.Here + 40 * OpenWay(soldier.Here + 1.2f * Up, 40, 20) + 1.4f * Up;
+            LXOverrides.Now.TestLookAt = soldier.Here + 40 * OpenWay(soldier.Here + 1.2f * Up, 40, 20) + 1.4f * Up;
             yield return Wait.Seconds(1);
-            LXOnFoot.TestLookAt = null;
+            LXOverrides.Now.TestLookAt = null;
             yield return Wait.Seconds(1);
             yield return Calibrate();
 
@@ -165,8 +165,8 @@ public sealed partial class LXCapture
                 case "film": return Film(Number(1));
                 case "look": LXTouch.TestLook = new Vector2(Number(1), Number(2)) / factor; break;
                 case "move": LXTouch.TestMove = new(Number(1), Number(2)); break;
-                case "aim": LXOnFoot.ForceAim = step[1] == "1"; break;
-                case "lean": LXOnFoot.ForceLean = Number(1); break;
+                case "aim": LXOverrides.Now.ForceAim = step[1] == "1"; break;
+                case "lean": LXOverrides.Now.ForceLean = Number(1); break;
                 case "stance": LXWeaponPose.LocalMode = (int)Number(1); break;
                 case "reload": Try("test visée : rechargement", () => soldier.Body.Rifle!.BeginReload(Number(1))); break;
                 case "follow":

@@ -120,8 +120,8 @@ public sealed partial class LXCapture
             yield return TrenchShots(now, all: false);
         }
         yield return TheEnd();
-        LXWeather.TestSky = -1;
-        LXWeather.TestTime = -1;
+        LXOverrides.Now.TestSky = -1;
+        LXOverrides.Now.TestTime = -1;
     }
 
     static IEnumerator KitViews(Camera like)

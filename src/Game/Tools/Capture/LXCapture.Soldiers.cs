@@ -8,8 +8,8 @@ public sealed partial class LXCapture
     /// <summary>Others see him whole, with the weapon that they see; not with the arms that are drawn for his eyes.</summary>
     internal static void SeenByOthers(bool yes)
     {
-        LXSkin.ForceFull = yes;
-        LXVaskView.Enabled = !yes;
+        LXOverrides.Now.ForceFull = yes;
+        LXOverrides.Now.SeenArms = !yes;
     }
 
     static readonly (string Slot, int Variant)[][] customLooks =
@@ -100,15 +100,15 @@ public sealed partial class LXCapture
             yield return Shot(name);
             foreach (var (lean, end) in new[] { (-1, "_leanL"), (1, "_leanR") })
             {
-                LXOnFoot.ForceLean = lean;
+                LXOverrides.Now.ForceLean = lean;
                 yield return Wait.Seconds(1.3);
                 yield return Shot(name + end);
             }
-            LXOnFoot.ForceLean = 0;
-            LXOnFoot.ForceAim = true;
+            LXOverrides.Now.ForceLean = 0;
+            LXOverrides.Now.ForceAim = true;
             yield return Wait.Seconds(1.3);
             yield return Shot(name + "_aim");
-            LXOnFoot.ForceAim = false;
+            LXOverrides.Now.ForceAim = false;
             yield return Wait.Seconds(0.5);
             if (done++ >= InAllStances) continue;
             yield return Stand(LXWeaponPose.Ready, 1.2, name + "_ready");

@@ -15,8 +15,8 @@ public sealed partial class LXCapture
 
     static void ClearSky(float time)
     {
-        LXWeather.TestSky = (int)LXWeather.Sky.Clear;
-        LXWeather.TestTime = time;
+        LXOverrides.Now.TestSky = (int)LXWeather.Sky.Clear;
+        LXOverrides.Now.TestTime = time;
     }
 
     static bool Armed(string what, string weapon) =>
@@ -30,25 +30,25 @@ public sealed partial class LXCapture
     static IEnumerator SightShots()
     {
         Studio = true;
-        LXMods.TestMods = "";
+        LXOverrides.Now.TestMods = "";
         ClearSky(StudioTime);
         yield return WeaponShots();
         foreach (var weapon in sighted)
             foreach (var sight in sights)
             {
                 var id = LXWeaponList.Get(weapon)?.Id;
-                LXMods.TestMods = sight == "" ? "" : $"{id}:{sight}" + (sight == "a" ? $",{id}:c" : "");
+                LXOverrides.Now.TestMods = sight == "" ? "" : $"{id}:{sight}" + (sight == "a" ? $",{id}:c" : "");
                 if (!Armed($"viseurs {weapon}", weapon)) continue;
                 var name = $"sight_{weapon}_{(sight == "" ? "none" : sight)}";
                 yield return Wait.Seconds(3);
                 yield return Shot(name + "_hip");
-                LXOnFoot.ForceAim = true;
+                LXOverrides.Now.ForceAim = true;
                 yield return Wait.Seconds(1.6);
                 yield return Shot(name + "_ads");
-                LXOnFoot.ForceAim = false;
+                LXOverrides.Now.ForceAim = false;
                 yield return Wait.Seconds(0.6);
             }
-        LXMods.TestMods = "";
+        LXOverrides.Now.TestMods = "";
     }
 
     // ---- ways to hold it ----
@@ -111,15 +111,15 @@ public sealed partial class LXCapture
             foreach (var weapon in carried)
                 foreach (var sight in (char[])['r', 'h', 'a', 'i'])
                 {
-                    LXMods.TestMods = $"{LXWeaponList.Get(weapon)?.Id}:{sight}";
+                    LXOverrides.Now.TestMods = $"{LXWeaponList.Get(weapon)?.Id}:{sight}";
                     if (!Armed($"arme 1re personne {weapon}", weapon)) continue;
                     yield return Wait.Seconds(1.6);
                     yield return Shot($"fpw_{weapon}_{sight}");
                 }
-            LXMods.TestMods = "";
+            LXOverrides.Now.TestMods = "";
             Armed("arme 1re personne", own);
-            LXWeather.TestSky = -1;
-            LXWeather.TestTime = -1;
+            LXOverrides.Now.TestSky = -1;
+            LXOverrides.Now.TestTime = -1;
         }
         if (!view) yield break;
         yield return SeatShots(view, ["M1114", "Tigr", "Ural"], view.Node.Position + 25 * view.Node.Forward.Flat.Normalised);

@@ -22,7 +22,7 @@ public sealed partial class LXCapture
         var eye = Tripod("LX trench audit view", like, 600, like.FieldOfView);
         (string What, Vector3 At)[] places = [.. LXTrenchField.Now.Trenches.Audit];
         Log.Info($"[LX] contrôle des tranchées : {places.Length} points sur {LXScenes.CurrentMap}");
-        LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
+        LXOverrides.Now.TestSky = (int)LXWeather.Sky.Cloudy;
         yield return Wait.Seconds(SkyChanges);
 
         var doors = LXTrenchField.Now.Trenches.DoorViews.Take(all ? MostDoors : FewPlaces / 4).ToArray();
@@ -89,7 +89,7 @@ public sealed partial class LXCapture
     static IEnumerator InFog(Camera eye)
     {
         var (n, s, m, _) = Axis;
-        LXWeather.TestSky = (int)LXWeather.Sky.Fog;
+        LXOverrides.Now.TestSky = (int)LXWeather.Sky.Fog;
         yield return Wait.Seconds(SkyChanges);
         foreach (var (i, (back, aside, turned)) in new[] { (60, 0, 0f), (36, 30, -0.4f) }.Index())
         {
@@ -98,7 +98,7 @@ public sealed partial class LXCapture
             var air = Surroundings.Scene;
             Log.Info($"[LX] brouillard test : {LXWeather.Current} {air.Fog != FogKind.None} {air.Fog} {air.FogDensity:0.0000}");
         }
-        LXWeather.TestSky = (int)LXWeather.Sky.Cloudy;
+        LXOverrides.Now.TestSky = (int)LXWeather.Sky.Cloudy;
         yield return Wait.Seconds(SkyChanges);
     }
 

@@ -48,7 +48,7 @@ public sealed partial class LXCapture : Component
     internal static void Into(string folder)
     {
         dir = folder;
-        LXPerfMode.ForPictures = true;
+        LXOverrides.Now.ForPictures = true;
     }
 
     // ---- pictures ----

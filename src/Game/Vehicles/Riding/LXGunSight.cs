@@ -52,7 +52,7 @@ public sealed class LXGunSight
         foreach (var part in hidden) part.ForceOff(this);
     }
 
-    public void Frame() => Scoped = LXOnFoot.Held(LXPrefs.ToggleAim, Scoped, LXActions.Aim) || LXOnFoot.ForceAim;
+    public void Frame() => Scoped = LXOnFoot.Held(LXPrefs.ToggleAim, Scoped, LXActions.Aim) || LXOverrides.Now.ForceAim;
 
     public void Place(Camera view, LXCar car, bool fromSeat, LXChaseCamera behind)
     {
