@@ -86,6 +86,7 @@ public static class LXStartUp
         Seen<LXScreens>(),
         Seen<LXMap>(),
         Everywhere<LXInv>(),
+        Everywhere<LXBaseCrate>(),
         Seen<LXBackpack>(),
         Seen<LXLoadout>(),
         Seen<LXWar>(),

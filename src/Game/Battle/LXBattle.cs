@@ -51,7 +51,6 @@ public sealed partial class LXBattle : Component
         View = Camera.Main;
         if (View) View!.Near = LXEyes.FarNear;
         Listener.Volume = Math.Clamp(LXPrefs.Volume, 0, 1);
-        LXCursor.Hold(false);
         if (!Get<LXGameState>()) Node.Add<LXGameState>();
         if (!Engine.Headless)
         {
@@ -91,7 +90,6 @@ public sealed partial class LXBattle : Component
     {
         Time.Scale = 1;
         Time.StepDelta = 0.02f;
-        LXCursor.Hold(false);
         if (Steering.FastTurn == OnFoot.Soldier?.Body) Steering.FastTurn = null;
         if (Instance != this) return;
         LXPlaying.Turn(null);

@@ -43,10 +43,12 @@ public static class LXScenes
         LXLoader.Load(BattleScene);
     }
 
-    /// <summary>A film set has a choice of maps in its place.</summary>
+    /// <summary>What this run shows where others have the menu.</summary>
+    internal static Action? InPlaceOfMenu;
+
     public static void ToMenu()
     {
-        if (LXCine.Instance) LXCine.ShowPicker();
+        if (InPlaceOfMenu != null) InPlaceOfMenu();
         else LXLoader.Load(MenuScene);
     }
 }

@@ -34,6 +34,7 @@ public sealed partial class LXBunker
 
     static void Range()
     {
+        LXSafeZone.FireOnlyWhere(AtRange);
         if (Lane() is not { Length: >= ShortestRange } lane) return;
         var plate = Finish("Bunker target", new(0.82f, 0.8f, 0.74f), 0.4f, 0.3f);
         var post = Finish("Bunker post", new(0.2f, 0.2f, 0.19f), 0, 0.3f);
@@ -67,10 +68,10 @@ public sealed partial class LXBunker
         }
     }
 
-    /// <summary>May who stands here shoot?</summary>
-    public static bool CanFire(Vector3 at)
+    /// <summary>Does who stands here stand at the range?</summary>
+    static bool AtRange(Vector3 at)
     {
-        if (!LXScene.Bunker || Lane() is not { Length: >= ShortestLane } lane) return true;
+        if (Lane() is not { Length: >= ShortestLane } lane) return true;
         var from = at - lane.Line;
         var along = Vector3.Dot(from, lane.Way);
         return along > -Behind && along < lane.Length && (from.Flat - along * lane.Way).Length() < Aside && MathF.Abs(from.Y) < Height;

@@ -42,6 +42,7 @@ public sealed partial class LXCine : Component
         {
             Prefs.SetInt(FpsKey, value);
             Prefs.Save();
+            LXPerfMode.FilmFps = value;
             LXPerfMode.Reapply();
         }
     }
@@ -75,6 +76,8 @@ public sealed partial class LXCine : Component
     {
         if (!On || Engine.Headless || Instance) return;
         Instance = new Node("Lorvex Cine").Keep().Add<LXCine>();
+        LXScenes.InPlaceOfMenu = ShowPicker;
+        LXPerfMode.FilmFps = Fps;
         Log.Info("[LX] CINÉ : outil de tournage");
     }
 

@@ -139,7 +139,7 @@ public sealed partial class LXBattleHud
         // he can reach for nothing, or the same key is for something else: a comrade who lies hurt, a vehicle
         if (LXHealth.IsDown(me) || LXBattle.Surrendering || LXHealth.UseIsForAlly || LXCar.Near(me, out _)
             || (LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team)) return "";
-        if (LXBaseCrate.Near(me.Team, me.Here, 2.4f))
+        if (LXBaseCrate.Near(me.Team, me.Here, LXBaseCrate.Reach))
             return LXBaseCrate.Short(me) is not "" and var lacks
                 ? $"{Use("take supplies")}  <color=#9aa0a2>({LXLang.Each(lacks)})</color>"
                 : $"<color=#9aa0a2>{LXLang.T("Supplies - you have all you need")}</color>";

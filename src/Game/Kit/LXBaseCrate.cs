@@ -1,7 +1,9 @@
 namespace Lorvex;
 
 /// <summary>Where a side's soldiers fill up again: the supply crate of its main base, and what was dropped for it.</summary>
-public static class LXBaseCrate
+/// <remarks>After the soldiers: a vehicle beside the crate is there first for whoever presses the use key.</remarks>
+[Order(1)]
+public sealed class LXBaseCrate : Component
 {
     const float DropSeconds = 300;
 
@@ -120,6 +122,26 @@ public static class LXBaseCrate
     {
         Forget();
         return NearBase(team, position, within) || DropNear(team, position, within);
+    }
+
+    /// <summary>Metres from which the use key reaches into it.</summary>
+    internal const float Reach = 2.4f;
+
+    protected override void Step()
+    {
+        if (LXNet.IsClient) return;
+        foreach (var soldier in LXBrain.All)
+            if (soldier is { PlayerControlled: true, Alive: true, ForceKneel: false, Input.Surrender: false, Pilot.Flying: false })
+                Serve(soldier);
+    }
+
+    static void Serve(LXBrain soldier)
+    {
+        var asked = soldier.Input.UseAt;
+        if (!LXBrain.Fresh(asked, soldier.UseServed) || !Near(soldier.Team, soldier.Here, Reach)) return;
+        soldier.UseServed = asked;
+        var taken = Resupply(soldier);
+        soldier.Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
     }
 
     /// <summary>What a soldier lacks, as a list; empty when he has everything.</summary>

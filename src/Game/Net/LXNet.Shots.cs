@@ -209,7 +209,7 @@ public static partial class LXNet
     {
         var shots = Mine.Shots;
         if (MySoldier is not { Alive: true } me || battle.OnFoot.Soldier != me || Time.Now < shots.Next
-            || !LXBunker.CanFire(me.Here)) return;
+            || !LXSafeZone.CanFire(me.Here)) return;
         if (me.Body.Rifle is not { Held: true, Stowed: false, Def.Launcher: false, ReloadProgress: <= 0, Loaded: > 0 } gun || !gun) return;
         if (me.Body.Throw.On || LXHealth.Busy || !shots.Told.TryGetValue(gun.Def.Id, out var text)) return;
 

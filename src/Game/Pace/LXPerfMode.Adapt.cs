@@ -129,7 +129,7 @@ public sealed partial class LXPerfMode
 
     /// <summary>A battle is played, and its frames last as long as they do: nobody stops for pictures.</summary>
     static bool Judged => (LXNet.InBattle || LXBattle.Instance is { OnFoot.Soldier: not null })
-        && ((Time.LockedRate == 0 && !LXCapture.On) || LXOverrides.Now.TestFrame > 0);
+        && ((Time.LockedRate == 0 && !LXOverrides.Now.ForPictures) || LXOverrides.Now.TestFrame > 0);
 
     /// <summary>Once a second.</summary>
     internal void Adapt()

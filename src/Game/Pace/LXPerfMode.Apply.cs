@@ -111,7 +111,7 @@ public sealed partial class LXPerfMode
         PostWanted = now.Post;
         bodies = Device.Mobile || Custom ? now.Bodies : 0;
         Quality.MostPixels = Quality.Plain ? PixelsPerCore * Environment.ProcessorCount : 0;
-        Quality.Resolution = RenderScaleNow = Device.Mobile && !LXCine.On ? PhoneScale(now) : 1;
+        Quality.Resolution = RenderScaleNow = Device.Mobile && FilmFps == 0 ? PhoneScale(now) : 1;
 
         // choosing how many frames there are is the player's, not the display's
         Window.VerticalSync = false;
@@ -145,8 +145,11 @@ public sealed partial class LXPerfMode
 
     public static int ScreenHz => (int)MathF.Round(Window.Display.Rate) is >= 30 and var rate ? rate : 60;
 
+    /// <summary>Of the films that are made in this run, in place of what the player wants; 0 where none are.</summary>
+    internal static int FilmFps;
+
     /// <summary>What the player wants at most, 0 without a wish.</summary>
-    static int Limit => LXCine.On ? LXCine.Fps : LXPrefs.FrameLimit;
+    static int Limit => FilmFps > 0 ? FilmFps : LXPrefs.FrameLimit;
 
     public static int TargetFps() => Device.Mobile ? PhoneFps(ScreenHz) : Limit > 0 ? Math.Clamp(Limit, 60, 240)
         : Math.Clamp(ScreenHz, 120, 240);

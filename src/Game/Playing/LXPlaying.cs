@@ -48,6 +48,7 @@ public static class LXPlaying
         if (next == Now) return;
         Now?.End();
         Now = next;
+        if (next == null) LXCursor.Hold(false);
         next?.Begin();
     }
 

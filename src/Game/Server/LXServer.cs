@@ -31,7 +31,7 @@ public static class LXServer
             return;
         }
         Log.Kept = new Journal(Path.Combine(Folders.Data, $"server-{port}.log"), LongestLog);
-        var test = AiTest;
+        var test = LXBrain.LogJumps = AiTest;
         // one life beats frontline, which beats capture
         LXOneLife.Mode = Switches.Has("-onelife");
         LXRotation.ForcedMode = LXOneLife.Mode || Switches.Has("-frontline") ? 2 : Switches.Has("-capture") ? 1 : 0;

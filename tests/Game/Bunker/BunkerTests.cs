@@ -69,6 +69,7 @@ public sealed class BunkerTests : InWorld
     [Fact]
     public void OneShootsOnlyAtTheRange()
     {
+        Assert.True(LXSafeZone.CanFire(Vector3.Zero));
         Build();
         var line = LXBunker.Mark("LX_range");
         var way = (LXBunker.Mark("LX_range_far") - LXBunker.Mark("LX_range")).Normalised;
@@ -77,9 +78,7 @@ public sealed class BunkerTests : InWorld
             (line + 2.6f * aside, true),
             (line - 2.8f * aside, false), (line + 3.1f * Vector3.UnitY, false), (LXBunker.Mark("LX_range_far") + 0.1f * way, false),
             (LXBunker.Mark("LX_spawn"), false)];
-        foreach (var (at, may) in places) Assert.Equal((at, may), (at, LXBunker.CanFire(at)));
-        LXScenes.CurrentMap = LXScenes.BattleScene;
-        Assert.True(LXBunker.CanFire(line + 50 * aside));
+        foreach (var (at, may) in places) Assert.Equal((at, may), (at, LXSafeZone.CanFire(at)));
     }
 
     [Fact]

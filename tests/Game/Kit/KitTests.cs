@@ -71,6 +71,22 @@ public sealed class KitTests : InWorld, IDisposable
         }
     }
 
+    /// <summary>The same key, and the vehicle is there first.</summary>
+    [Theory]
+    [InlineData(false, 5)]
+    [InlineData(true, 1)]
+    public void AtACrateTheUseKeyFillsHisPouches(bool vehicle, int bandages)
+    {
+        LXBaseCrate.AddDrop(new(0, 0, 1), 0);
+        World.Begin<LXBaseCrate>();
+        if (vehicle) LXCar.Spawn("M1114", new(0, 0, 4), Quaternion.Identity, me.Team);
+        me.Enabled = me.PlayerControlled = true;
+        me.Bandages = 1;
+        me.Input.UseAt = Time.Now;
+        Frames(3);
+        Assert.Equal((bandages, vehicle), (me.Bandages, LXCar.CarOf(me)));
+    }
+
     [Fact]
     public void WhatIsTakenIsGoneAndNobodyCarriesMoreThanHeCan()
     {

@@ -103,10 +103,8 @@ public sealed partial class LXBrain
         }
         if (Body.Throw.On) throwAt = Input.AimPoint;
         Aim.RestByHand(moving, ref orders);
-        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXBunker.CanFire(Here))
+        if (Body.Armed && (Input.Fire || Time.Now - TriggerPulled < Firing.PullSeconds) && LXSafeZone.CanFire(Here))
             Firing.PullTrigger(Input.AimPoint);
-
-        PlayerSupplies();
 
         // a weapon that he lost, though he may have drawn another since
         if (asked.PickUp && Body is { CanHoldRifle: true, Arms.PickingUp: false } && HandsReady && AtFeet is { } lost)
@@ -118,16 +116,6 @@ public sealed partial class LXBrain
         if (Body.Rifle is { Held: false, Stowed: false } found && HandAt(found)) found.Restore(smooth: true);
     }
 
-    /// <summary>What his side's crate within reach has and he lacks.</summary>
-    void PlayerSupplies()
-    {
-        const float reach = 2.4f;
-        if (!Fresh(Input.UseAt, UseServed) || !LXBaseCrate.Near(Team, Here, reach)) return;
-        UseServed = Input.UseAt;
-        var taken = LXBaseCrate.Resupply(this);
-        Notice(taken.Length == 0 ? "Nothing here you are short of" : "Supplies: took " + taken);
-    }
-
     /// <summary>The last presses that had an effect: for the use key, and for another seat.</summary>
     internal double UseServed, SeatServed;
 
@@ -136,6 +124,9 @@ public sealed partial class LXBrain
     internal static bool Fresh(double pressed, double served, double patience = 0.3) =>
         pressed > served && Time.Now - pressed < patience;
 
+    /// <summary>A server tells its log what became of each press of the jump key.</summary>
+    internal static bool LogJumps;
+
     void Jump(Vector3 way)
     {
         if (asked.Jump && !LXScene.Bunker) jumpWantedUntil = Time.Now + JumpPatience;
@@ -143,7 +134,7 @@ public sealed partial class LXBrain
         var why = Body.Leap.Why;
         var leaps = Body.Leap.Try(way, true);
         if (leaps) jumpWantedUntil = 0;
-        if (LXServer.AiTest && (leaps || asked.Jump))
+        if (LogJumps && (leaps || asked.Jump))
             Log.Info($"[LX] SERVEUR saut {Name} : " + (leaps ? "OK " + Body.Leap.Kind : $"refusé ({why}), réessayé"));
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class LXCar
             Rotors?.Climb(soldier.JumpAsked, input.Crouch);
         }
         else if (seat == Gunner)
-            Turret?.GunnerInput(input.AimPoint, (input.Fire || Turret.Owes(soldier)) && LXBunker.CanFire(soldier.Here));
+            Turret?.GunnerInput(input.AimPoint, (input.Fire || Turret.Owes(soldier)) && LXSafeZone.CanFire(soldier.Here));
     }
 
     /// <summary>He climbs over to another seat.</summary>

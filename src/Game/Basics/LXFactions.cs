@@ -1,8 +1,11 @@
 namespace Lorvex;
 
-/// <summary>The units whose outfits soldiers of each side wear.</summary>
+/// <summary>The two sides, 0 Ukraine and 1 Russia, and the units whose outfits their soldiers wear.</summary>
 public static partial class LXFactions
 {
+    public static readonly string[] TeamNames = ["UKRAINE", "RUSSIA"];
+    public static readonly Color[] TeamColors = [new(0.25f, 0.55f, 1), new(0.95f, 0.3f, 0.25f)];
+
     public readonly record struct SquadDef(string Name, Color Color);
 
     /// <summary>By side.</summary>
