@@ -70,8 +70,7 @@ public sealed class LXLoader : Component
             next = scene;
             return;
         }
-        current = new Node("Loading screen").Keep().Add<LXLoader>();
-        current.scene = scene;
+        current = new Node("Loading screen").Keep().Add(new LXLoader { scene = scene });
         current.task = current.Run(current.Change());
     }
 

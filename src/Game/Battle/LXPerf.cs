@@ -13,9 +13,8 @@ public sealed class LXPerf : Component
     const int MaxBodies = 8;
     const int MaxLooseRifles = 16;
 
-    /// <summary>The machine runs out of memory: then only these stay.</summary>
+    // The machine runs out of memory: then only these stay.
     const float UrgentSeconds = 5;
-
     const int UrgentBodies = 2;
     const int UrgentRifles = 4;
 

@@ -44,12 +44,8 @@ public static partial class LXScene
 
     static void Battle(Vector3 ukraine, Vector3 russia)
     {
-        var sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }.Add<Light>();
-        sun.Kind = LightKind.Sun;
-        sun.Color = new Color(1, 0.97f, 0.92f);
-        sun.Intensity = 2.1f;
-        sun.Shadows = true;
-        Surroundings.Scene.Sun = sun;
+        Surroundings.Scene.Sun = new Node("Sun") { Rotation = Rotations.Euler(34, 140, 0) }
+            .Add(new Light { Kind = LightKind.Sun, Color = new Color(1, 0.97f, 0.92f), Intensity = 2.1f, Shadows = true });
 
         new Node("Sky").Add<LXSky>();
 
@@ -73,8 +69,6 @@ public static partial class LXScene
     {
         var node = new Node(name) { Position = at, Rotation = rotation };
         node.Add<Listener>();
-        var eye = node.Add<Camera>();
-        (eye.Near, eye.Far) = (0.08f, 1400);
-        return Camera.Main = eye;
+        return Camera.Main = node.Add(new Camera { Near = 0.08f, Far = 1400 });
     }
 }

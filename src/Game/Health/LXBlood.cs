@@ -79,10 +79,12 @@ public static class LXBlood
     {
         var node = new Node(pool ? "LX blood pool" : "LX wound");
         node.SetPose(at, Rotations.Look(-up) * Rotations.Euler(0, 0, Rand.Range(0f, 360f)));
-        var spot = node.Add<Decal>();
-        spot.Size = new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth);
-        spot.Material = Look(pool);
-        spot.Shadows = ShadowMode.Off;
+        node.Add(new Decal
+        {
+            Size = new Vector3(size, size * Rand.Range(0.75f, 1.1f), pool ? PoolDepth : MarkDepth),
+            Material = Look(pool),
+            Shadows = ShadowMode.Off,
+        });
         if (parent) node.Parent = parent;
         var now = Now;
         Limit(pool ? now.Pools : now.Marks, node, pool ? MostPools : MostMarks);

@@ -196,11 +196,9 @@ public static partial class LXDismember
         }
         torn.Name = mesh.Name + " (gib)";
         torn.Changed();
-        var seen = new Node(piece.Name, limb).Add<MeshRenderer>();
-        seen.Mesh = torn;
-        seen.Materials = Torn(piece.Materials);
-        seen.Overrides = piece.Overrides;
-        Own(seen.Node, torn);
+        var seen = new Node(piece.Name, limb);
+        seen.Add(new MeshRenderer { Mesh = torn, Materials = Torn(piece.Materials), Overrides = piece.Overrides });
+        Own(seen, torn);
     }
 
     /// <summary>Only the limb's triangles and their corners. At its edge nothing of the body pulls any more.</summary>

@@ -17,21 +17,14 @@ public static partial class LXDismember
     static void Launch(Node limb, Node bone, LXBone part)
     {
         limb.Layer = LXLayers.Passed;
-        var shape = limb.Add<ConvexCollider>();
         var mass = fleshes[part.Region].Mass;
         var hull = Hull(limb);
-        shape.Mesh = hull;
-        shape.Material = grip;
-        shape.PassesThrough = Loose;
+        limb.Add(new ConvexCollider { Mesh = hull, Material = grip, PassesThrough = Loose });
         Own(limb, hull);
-
-        var body = limb.Add<Body>();
-        body.Mass = mass;
-        body.Drag = 0.05f;
-        body.SpinDrag = 0.9f;
-        body.FastestWayOut = 3;
-        body.FastestSpin = 25;
-        body.Interpolated = body.Continuous = true;
+        var body = limb.Add(new Body
+        {
+            Mass = mass, Drag = 0.05f, SpinDrag = 0.9f, FastestWayOut = 3, FastestSpin = 25, Interpolated = true, Continuous = true,
+        });
 
         // away from the blast, more so when it was near
         var middle = limb.PointToWorld(hull.Bounds.Centre);
@@ -128,13 +121,8 @@ public static partial class LXDismember
         }
     }
 
-    static void Bleed(Node from, Vector3 at, Vector3 way, bool stump)
-    {
-        var wound = from.Add<Wound>();
-        wound.At = from.PointToLocal(at);
-        wound.Way = from.Rotation.Inverted * way;
-        wound.Stump = stump;
-    }
+    static void Bleed(Node from, Vector3 at, Vector3 way, bool stump) =>
+        from.Add(new Wound { At = from.PointToLocal(at), Way = from.Rotation.Inverted * way, Stump = stump });
 
     /// <summary>Blood comes in beats, then it only drips.</summary>
     sealed class Wound : Component

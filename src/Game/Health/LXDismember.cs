@@ -61,21 +61,18 @@ public static partial class LXDismember
 
         var random = new Random(bone.Name.Length * 7919 + Now.Count);
         var flesh = fleshes[part.Region];
-        var wound = new Node(StumpName + bone.Name, first.Node.Parent).Add<SkinnedRenderer>();
-        wound.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true);
-        wound.Bones = first.Bones;
-        wound.Materials = Raw;
-        HangOn(wound.Mesh, plane, joint.Stump, first.Mesh!.BindPoses);
-        Own(wound.Node, wound.Mesh);
+        var flat = WoundMesh(rim, plane, flesh.Radius, flesh.Left, random, facesLimb: true);
+        HangOn(flat, plane, joint.Stump, first.Mesh!.BindPoses);
+        var wound = new Node(StumpName + bone.Name, first.Node.Parent)
+            .Add(new SkinnedRenderer { Mesh = flat, Bones = first.Bones, Materials = Raw });
+        Own(wound.Node, flat);
         if (limb == null) return wound;
 
         if (limb.Children.Length == 0) limb.Destroy();
         else
         {
-            var seen = new Node("LX wound", limb).Add<MeshRenderer>();
-            seen.Mesh = WoundMesh(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false);
-            seen.Materials = Raw;
-            Own(seen.Node, seen.Mesh);
+            var torn = WoundMesh(rim, plane, flesh.Radius, flesh.Lost, random, facesLimb: false);
+            Own(new Node("LX wound", limb).Add(new MeshRenderer { Mesh = torn, Materials = Raw }).Node, torn);
             Launch(limb, bone, part);
         }
         return wound;

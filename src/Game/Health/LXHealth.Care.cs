@@ -6,9 +6,8 @@ public sealed partial class LXHealth
     /// <summary>Seconds that each treatment takes, by item.</summary>
     static readonly float[] treatSeconds = [0, 3.2f, 4.2f, 1.6f];
 
-    /// <summary>Metres from which somebody else can be treated, and in which he must still be at the end.</summary>
+    // Metres from which somebody else can be treated, and in which he must still be at the end.
     const float TreatReach = 3.2f;
-
     const float TreatLeave = 3.6f;
 
     // Seconds that a syringe helps, and what it leaves of all bleeding.

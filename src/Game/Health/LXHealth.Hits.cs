@@ -6,6 +6,7 @@ public sealed partial class LXHealth
     /// <summary>Blood that one hit costs each zone; a head has no time to lose any.</summary>
     static readonly float[] cost = [0, 24, 21, 16, 16, 18, 18];
 
+    /// <summary>Times as much for a heavy wound.</summary>
     const float HeavyCost = 1.3f;
 
     /// <summary>Harder than this even the first wound of a zone is heavy.</summary>

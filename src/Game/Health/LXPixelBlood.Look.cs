@@ -12,8 +12,9 @@ public sealed partial class LXPixelBlood
 
     static Material? wet;
 
+    /// <summary>Drops lie on what is solid, so smoke comes before them.</summary>
     static Material Wet() =>
-        (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep() }.Keep();
+        (Material)new Material("Lorvex/BloodDrops") { Name = "LX blood drops", Texture = (Texture)Paint().Keep(), Queue = 2460 }.Keep();
 
     static Texture Paint()
     {

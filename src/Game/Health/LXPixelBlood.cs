@@ -49,13 +49,9 @@ public sealed partial class LXPixelBlood : Component
 
     protected override void Wake()
     {
-        stains = Node.Add<StainLook>();
-        air = Node.Add<DropLook>();
-        air.Drops = flying;
-        stains.Material = air.Material = wet ??= Wet();
-        stains.Shadows = air.Shadows = ShadowMode.Off;
-        // they lie on what is solid, so smoke comes before them
-        stains.Material.Queue = 2460;
+        wet ??= Wet();
+        stains = Node.Add(new StainLook { Material = wet, Shadows = ShadowMode.Off });
+        air = Node.Add(new DropLook { Drops = flying, Material = wet, Shadows = ShadowMode.Off });
     }
 
     StainLook stains = null!;

@@ -12,9 +12,8 @@ public static class LXSoldierTemplate
         var soldier = new Node("Soldier", active: false).Keep();
         var skeleton = soldier.Add<LXSkeleton>();
         skeleton.Assemble();
-        var body = soldier.Add<LXSoldierBody>();
-        body.Skeleton = skeleton;
-        soldier.Add<LXBrain>().Body = body;
+        var body = soldier.Add(new LXSoldierBody { Skeleton = skeleton });
+        soldier.Add(new LXBrain { Body = body });
         return soldier;
     }
 
@@ -72,9 +71,7 @@ public static class LXSoldierTemplate
         static Node Add(string name, Node part, Mesh mesh, Vector3 size, Material material)
         {
             var shape = new Node(name, part) { LocalScale = size };
-            var renderer = shape.Add<MeshRenderer>();
-            renderer.Mesh = mesh;
-            renderer.Material = material;
+            shape.Add(new MeshRenderer { Mesh = mesh, Material = material });
             return shape;
         }
     }

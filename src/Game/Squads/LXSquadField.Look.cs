@@ -40,9 +40,7 @@ public sealed partial class LXSquadField
         {
             var cloth = MaterialOf($"pack {rally.Team}", packColors[rally.Team], "Lorvex/Soldier2/backpack");
             var pack = new Node("pack", root) { LocalRotation = Rotations.Euler(90, 0, 0) };
-            var seen = pack.Add<MeshRenderer>();
-            seen.Mesh = mesh;
-            seen.Material = cloth;
+            var seen = pack.Add(new MeshRenderer { Mesh = mesh, Material = cloth });
             // the straps still go around its owner's shoulders: below the ground nobody sees them
             pack.Position += (rally.At - seen.WorldBounds.Centre) with { Y = -PackBehind };
         }
@@ -82,11 +80,8 @@ public sealed partial class LXSquadField
             Piece(root, Shapes.Cube, new(0, (low - high) / 2, 0), new(2 * tentHalf.X, high - low + 2 * board, 2 * tentHalf.Y), wood);
         if (Resources.Get<Model>(Tents) is { } tents
             && tents.Parts.Find(part => part.Name == (fob.Team == 0 ? "MAIN" : "Cylinder")) is { Mesh: not null } tent)
-        {
-            var canvas = new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }.Add<MeshRenderer>();
-            canvas.Mesh = tent.Mesh;
-            canvas.Materials = tent.Materials;
-        }
+            new Node("tent", root) { LocalScale = new(1, MathF.Max(fob.Progress / 100, LowestTent), 1) }
+                .Add(new MeshRenderer { Mesh = tent.Mesh, Materials = tent.Materials });
         if (!fob.Built)
         {
             // what the canvas will hang on: its colour says from afar that there is work to do
@@ -102,12 +97,8 @@ public sealed partial class LXSquadField
         return root;
     }
 
-    static void Piece(Node under, Mesh mesh, Vector3 at, Vector3 size, Material material)
-    {
-        var seen = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-        seen.Mesh = mesh;
-        seen.Material = material;
-    }
+    static void Piece(Node under, Mesh mesh, Vector3 at, Vector3 size, Material material) =>
+        new Node(mesh.Name, under) { LocalPosition = at, LocalScale = size }.Add(new MeshRenderer { Mesh = mesh, Material = material });
 
     static Material MaterialOf(string name, Color color, string? picture)
     {

@@ -5,14 +5,12 @@ public sealed partial class LXSquadField
 {
     const float RallyHealth = 100;
 
-    /// <summary>Metres from an unfinished base at which a stroke builds it; and at which the host believes it.</summary>
+    // Metres from an unfinished base at which a stroke builds it; and at which the host believes it.
     internal const float BuildRange = 8;
-
     const float BelievedReach = 10;
 
-    /// <summary>What a stroke adds, and how soon the same player's next one counts.</summary>
+    // What a stroke adds, and how soon the same player's next one counts.
     const float StrokeProgress = 4;
-
     const double StrokeSeconds = 0.4;
 
     const double MarkSeconds = 180;
@@ -24,9 +22,8 @@ public sealed partial class LXSquadField
     const float RallySafe = 25;
     const float BetweenFobs = 120;
 
-    /// <summary>Metres to the truck that brings what a new base is built from; and how much of it that takes.</summary>
+    // Metres to the truck that brings what a new base is built from; and how much of it that takes.
     const float TruckRange = 15;
-
     const int FobCost = 500;
 
     /// <summary>Enemies alone within so many metres for so long take it down.</summary>
@@ -207,9 +204,8 @@ public sealed partial class LXSquadField
 
     // ---- what hurts a rally point: never its own side ----
 
-    /// <summary>Metres above the ground; and how near to it a bullet counts.</summary>
+    // Metres: its middle above the ground, and how near to that a bullet counts.
     const float RallyMiddle = 0.3f;
-
     const float BulletNear = 0.45f;
 
     /// <summary>Whatever it was fired with.</summary>

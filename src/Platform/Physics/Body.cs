@@ -35,9 +35,6 @@ public sealed partial class Body : Component
     /// <summary>How fast it may be pushed out of what it is stuck in, in metres a second.</summary>
     public float FastestWayOut = 10;
 
-    /// <summary>How much care the solver should take: a hint, for today's solver gives everybody its best.</summary>
-    public int SolverRounds = 6;
-
     // ---- what physics knows of it ----
 
     [NotCopied] internal RigidBody? Rigid;

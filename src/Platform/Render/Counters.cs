@@ -29,10 +29,7 @@ public static class Counters
     /// <summary>Choosing, sorting and placing what is drawn: our own part of it.</summary>
     public static double OwnMilliseconds { get; private set; }
 
-    /// <summary>For the GPU and the display, or because frames are capped.</summary>
-    public static double WaitingMilliseconds { get; private set; }
-
-    /// <summary>The whole frame on this side, without that waiting.</summary>
+    /// <summary>The whole frame on this side, without waiting for the GPU, the display or the cap on frames.</summary>
     public static double FrameMilliseconds { get; private set; }
 
     /// <summary>0 until the first answer has come.</summary>
@@ -103,20 +100,13 @@ public static class Counters
 
     // ---- the frame ----
 
-    static long frameBegan, waitBegan;
+    static long frameBegan;
 
     /// <summary>Around the end of each frame.</summary>
     internal static void Await(bool begins)
     {
-        var now = Stopwatch.GetTimestamp();
-        if (begins)
-        {
-            if (frameBegan != 0) FrameMilliseconds = Stopwatch.GetElapsedTime(frameBegan, now).TotalMilliseconds;
-            waitBegan = now;
-            return;
-        }
-        WaitingMilliseconds = Stopwatch.GetElapsedTime(waitBegan, now).TotalMilliseconds;
-        frameBegan = now;
+        if (!begins) frameBegan = Stopwatch.GetTimestamp();
+        else if (frameBegan != 0) FrameMilliseconds = Stopwatch.GetElapsedTime(frameBegan).TotalMilliseconds;
     }
 
     /// <summary>What a frame consists of, but for its drawing.</summary>

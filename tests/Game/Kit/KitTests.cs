@@ -81,6 +81,7 @@ public sealed class KitTests : InWorld, IDisposable
         World.Begin<LXBaseCrate>();
         if (vehicle) LXCar.Spawn("M1114", new(0, 0, 4), Quaternion.Identity, me.Team);
         me.Enabled = me.PlayerControlled = true;
+        Frames(2);
         me.Bandages = 1;
         me.Input.UseAt = Time.Now;
         Frames(3);

@@ -3,11 +3,12 @@ namespace Lorvex;
 /// <summary>A small sign that floats above the supply crate of one's own base, so that it is found.</summary>
 public sealed class LXBaseIcons : Component
 {
-    /// <summary>Metres from the eye.</summary>
+    // Metres: from the eye, above the crate, up and down, and across.
     const float Seen = 60;
     const float Above = 2.4f;
     const float Bob = 0.06f;
     const float Metres = 0.9f;
+
     const float ScanSeconds = 2;
     const int Pixels = 64;
 
@@ -34,10 +35,7 @@ public sealed class LXBaseIcons : Component
     void Add(int team, Vector3 at)
     {
         var sign = new Node("LX base icon") { LocalScale = new Vector3(Metres), Position = at };
-        var seen = sign.Add<MeshRenderer>();
-        seen.Mesh = Shapes.Quad;
-        seen.Material = Picture();
-        seen.Shadows = ShadowMode.Off;
+        sign.Add(new MeshRenderer { Mesh = Shapes.Quad, Material = Picture(), Shadows = ShadowMode.Off });
         icons.Add(new(sign, team, at));
     }
 

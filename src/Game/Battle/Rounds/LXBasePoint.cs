@@ -50,27 +50,26 @@ public sealed class LXBasePoint : Component
     {
         var node = new Node(home ? label : "Point " + label, parent) { Position = at };
         var pole = new Node("Flagpole", node) { LocalPosition = new Vector3(0, 3.5f, 0), LocalScale = new Vector3(0.08f, 3.5f, 0.08f) };
-        var wood = pole.Add<MeshRenderer>();
-        wood.Mesh = Shapes.Cylinder;
-        wood.Material = new Material("Standard") { Color = new Color(0.32f, 0.31f, 0.29f) };
+        var wood = new Material("Standard") { Color = new Color(0.32f, 0.31f, 0.29f) };
+        pole.Add(new MeshRenderer { Mesh = Shapes.Cylinder, Material = wood });
         pole.Add<CylinderCollider>();
 
         var flag = new Node("Flag", node) { LocalPosition = new Vector3(0, 6.4f, 0) };
-        var sheet = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0),
-            LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }.Add<MeshRenderer>();
-        sheet.Mesh = Shapes.Cube;
-        sheet.Material = new Material("Standard") { Color = neutral };
+        var plain = new Material("Standard") { Color = neutral };
+        var cloth = new Node("Cloth", flag) { LocalPosition = new Vector3(0.75f, 0, 0), LocalScale = new Vector3(1.5f, 0.95f, 0.01f) }
+            .Add(new MeshRenderer { Mesh = Shapes.Cube, Material = plain });
 
-        var point = node.Add<LXBasePoint>();
-        point.Label = label;
-        point.Owner = owner;
-        point.HomeBase = home;
-        point.HomeTeam = home ? owner : -1;
-        point.Radius = home ? 22 : 12;
-        point.Flag = flag;
-        point.cloth = sheet;
-        point.plain = sheet.Material;
-        return point;
+        return node.Add(new LXBasePoint
+        {
+            Label = label,
+            Owner = owner,
+            HomeBase = home,
+            HomeTeam = home ? owner : -1,
+            Radius = home ? 22 : 12,
+            Flag = flag,
+            cloth = cloth,
+            plain = plain,
+        });
     }
 
     protected override void SwitchedOn() => All.Add(this);

@@ -2,7 +2,7 @@ namespace Lorvex;
 
 /// <summary>
 /// Runs one round of a war on the host: its points, tickets and clock, and who has won. It stands beside the battle
-/// controller; the host's war loop starts it and tells everybody of its end.
+/// controller; <see cref="LXRounds"/> starts it and tells everybody of its end.
 /// </summary>
 public sealed partial class LXFrontGame : Component
 {

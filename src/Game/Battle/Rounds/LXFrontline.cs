@@ -1,6 +1,9 @@
 namespace Lorvex;
 
-/// <summary>The rules that differ between the battle modes: who stands on which point, and when it changes hands.</summary>
+/// <summary>
+/// The rules of the mode that is played (capture, frontline, one life): what wins a round, who stands on which point, and when that
+/// changes hands. Where the front runs, <see cref="LXFront"/> knows.
+/// </summary>
 public static partial class LXFrontline
 {
     /// <summary>Capture points are in play.</summary>

@@ -73,7 +73,6 @@ public sealed class Fallen(LXSoldierBody man)
             return;
         }
         if (man.PhaseTime < 2) man.Skeleton.TipOver(man.Id & 1);
-        else if (Crawl()) return;
         // who is dragged away lets himself be dragged
         var restless = LXHealth.IsDragged(man.Brain) ? 0 : struggle.Strength;
         if (restless > 0.01f)
@@ -93,26 +92,6 @@ public sealed class Fallen(LXSoldierBody man)
         }
         man.Muscles.Drive(man.Skeleton.Chest, Rotations.Euler(6, 0, 0), 0.15f, 0.3f);
         man.Muscles.Drive(man.Skeleton.Head, Rotations.Euler(10, 0, 0), 0.12f, 0.3f);
-    }
-
-    readonly Crawling crawling = new();
-    bool crawls;
-
-    /// <summary>A wounded man who wants to get somewhere drags himself along, unless somebody else drags him.</summary>
-    bool Crawl()
-    {
-        var wants = man.Orders is { Active: true, Move: true } && !LXHealth.IsDragged(man.Brain) && man.Skeleton.ArmWorks(0)
-            && man.Skeleton.ArmWorks(1);
-        if (wants && !crawls)
-        {
-            crawling.Begin(man.Muscles);
-            man.Muscles.Gather();
-        }
-        crawls = wants;
-        if (!crawls) return false;
-        crawling.Go(man.Pose, man.Muscles.Parts, man.Orders.MoveTo - man.Skeleton.Pelvis.Rigid.Position, Time.Delta);
-        man.Muscles.Strive(man.Pose, Time.Delta);
-        return true;
     }
 
     // ---- getting up ----

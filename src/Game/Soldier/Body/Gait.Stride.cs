@@ -131,28 +131,28 @@ public sealed partial class Gait
             var (place, turn) = tread.Sample(clip.At(phase));
             if (share.Stance)
             {
-                rest = rest + place * weight;
-                restTurn = restTurn + turn * weight;
-                stances = stances + weight;
+                rest += place * weight;
+                restTurn += turn * weight;
+                stances += weight;
             }
             else
             {
-                step = step + place * weight;
-                middle = middle + tread.Middle * weight;
-                stepTurn = stepTurn + turn * weight;
-                gaits = gaits + weight;
+                step += place * weight;
+                middle += tread.Middle * weight;
+                stepTurn += turn * weight;
+                gaits += weight;
             }
         }
         if (gaits > 0)
         {
-            step = step / gaits;
-            middle = middle / gaits;
-            stepTurn = stepTurn / gaits;
+            step /= gaits;
+            middle /= gaits;
+            stepTurn /= gaits;
         }
         if (stances > 0)
         {
-            rest = rest / stances;
-            restTurn = restTurn / stances;
+            rest /= stances;
+            restTurn /= stances;
         }
         if (walk.Throws) rest.Z += side == 0 ? 0.3f : -0.1f;
         var calm = gaits <= 0 ? 1 : stances <= 0 ? 0 : settled;

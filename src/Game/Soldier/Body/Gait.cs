@@ -109,9 +109,9 @@ public sealed partial class Gait
         foreach (ref var ankle in ankles.AsSpan()) ankle += offset;
         foreach (ref var foot in feet.AsSpan())
         {
-            foot.Place = foot.Place + offset;
-            foot.From = foot.From + offset;
-            foot.To = foot.To + offset;
+            foot.Place += offset;
+            foot.From += offset;
+            foot.To += offset;
         }
     }
 

@@ -6,8 +6,6 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXSkeleton : Component
 {
-    public const int SolverIterations = 48;
-
     /// <summary>Pelvis, chest, head, then upper arm, forearm, hand, thigh, shin and foot of the left side and of the right.</summary>
     public List<LXBone> Parts = [];
 
@@ -53,11 +51,8 @@ public sealed partial class LXSkeleton : Component
         Pelvis = Bone("Pelvis", LXBodyPart.Pelvis, LXBodyPlan.PelvisAt, LXBodyPlan.PelvisSize, LXBodyPlan.PelvisMass, round: false);
         Chest = Bone("Chest", LXBodyPart.Chest, LXBodyPlan.ChestAt, LXBodyPlan.ChestSize, LXBodyPlan.ChestMass, round: false);
         Head = Bone("Head", LXBodyPart.Head, LXBodyPlan.HeadAt, LXBodyPlan.HeadSize, LXBodyPlan.HeadMass, round: true);
-        var neck = new Node("Neck", Chest.Node) { LocalPosition = LXBodyPlan.NeckLocal }.Add<CapsuleCollider>();
-        neck.Radius = LXBodyPlan.NeckRadius;
-        neck.Height = LXBodyPlan.NeckHeight;
-        neck.Material = skin;
-        Neck = neck;
+        Neck = new Node("Neck", Chest.Node) { LocalPosition = LXBodyPlan.NeckLocal }
+            .Add(new CapsuleCollider { Radius = LXBodyPlan.NeckRadius, Height = LXBodyPlan.NeckHeight, Material = skin });
         Link(Chest, Pelvis, new(0, LXBodyPlan.Waist, 0), -30, 40, 25, 25);
         Link(Head, Chest, new(0, LXBodyPlan.Neck, 0), -40, 50, 60, 30);
 
@@ -89,41 +84,25 @@ public sealed partial class LXSkeleton : Component
     LXBone Bone(string label, LXBodyPart region, Vector3 centre, Vector3 size, float mass, bool round)
     {
         var node = new Node(label, Node) { Layer = LXLayers.Soldiers, LocalPosition = centre };
-        SolidCollider shape;
-        if (round)
-        {
-            var capsule = node.Add<CapsuleCollider>();
-            capsule.Radius = size.X / 2;
-            capsule.Height = size.Y;
-            shape = capsule;
-        }
-        else
-        {
-            var box = node.Add<BoxCollider>();
-            box.Size = size;
-            shape = box;
-        }
+        SolidCollider shape = round ? new CapsuleCollider { Radius = size.X / 2, Height = size.Y } : new BoxCollider { Size = size };
         shape.Material = Contact(region == LXBodyPart.Foot);
-
-        var body = node.Add<Body>();
-        // light feet would be pressed into the ground by all that falls on them
-        body.Mass = region == LXBodyPart.Foot ? 4 : mass;
-        body.Kinematic = true;
-        body.Interpolated = true;
-        body.Continuous = true;
-        body.Drag = 0.06f;
-        body.SpinDrag = 0.08f;
-        body.SolverRounds = SolverIterations;
-        body.FastestSpin = 24;
-        body.FastestWayOut = 2;
-
-        var bone = node.Add<LXBone>();
-        bone.Owner = this;
-        bone.Rigid = body;
-        bone.Shape = shape;
-        bone.Region = region;
-        bone.Index = Parts.Count;
-        bone.Weight = mass;
+        node.Add(shape);
+        var body = node.Add(new Body
+        {
+            // light feet would be pressed into the ground by all that falls on them
+            Mass = region == LXBodyPart.Foot ? 4 : mass,
+            Kinematic = true,
+            Interpolated = true,
+            Continuous = true,
+            Drag = 0.06f,
+            SpinDrag = 0.08f,
+            FastestSpin = 24,
+            FastestWayOut = 2,
+        });
+        var bone = node.Add(new LXBone
+        {
+            Owner = this, Rigid = body, Shape = shape, Region = region, Index = Parts.Count, Weight = mass,
+        });
         Parts.Add(bone);
         TotalMass += mass;
         return bone;
@@ -236,8 +215,8 @@ public sealed partial class LXSkeleton : Component
             foreach (var part in Parts)
                 if (!part.Lost)
                 {
-                    sum = sum + part.Rigid.WorldCenterOfMass * part.Rigid.Mass;
-                    mass = mass + part.Rigid.Mass;
+                    sum += part.Rigid.WorldCenterOfMass * part.Rigid.Mass;
+                    mass += part.Rigid.Mass;
                 }
             return mass > 0 ? sum / mass : Node.Position;
         }
@@ -253,8 +232,8 @@ public sealed partial class LXSkeleton : Component
             foreach (var part in Parts)
                 if (!part.Lost)
                 {
-                    sum = sum + part.Rigid.Velocity * part.Rigid.Mass;
-                    mass = mass + part.Rigid.Mass;
+                    sum += part.Rigid.Velocity * part.Rigid.Mass;
+                    mass += part.Rigid.Mass;
                 }
             return mass > 0 ? sum / mass : Vector3.Zero;
         }

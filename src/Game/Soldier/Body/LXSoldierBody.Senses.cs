@@ -41,8 +41,8 @@ public sealed partial class LXSoldierBody
         bool Add(LXBone part)
         {
             if (!Supported(part, out var point)) return false;
-            sum = sum + point.Y;
-            count = count + 1;
+            sum += point.Y;
+            count++;
             return true;
         }
     }

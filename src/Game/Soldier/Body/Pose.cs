@@ -76,8 +76,7 @@ public sealed class Pose
     /// <summary>From shoulder to hand; the elbow hangs down, outward and back.</summary>
     /// <param name="ahead">The way he faces.</param>
     /// <param name="tucked">0..1: the elbows are drawn in, as one does with a weapon.</param>
-    /// <param name="onElbows">He lies: there is no room below him, and an elbow points outward along the ground.</param>
-    public void PutArm(int side, Vector3 hand, Vector3 ahead, float tucked = 0, bool onElbows = false)
+    public void PutArm(int side, Vector3 hand, Vector3 ahead, float tucked = 0)
     {
         var sx = Side(side);
         var shoulder = Shoulder(side);
@@ -92,8 +91,7 @@ public sealed class Pose
         var down = 0.5f + (side == 0 ? 0.4f : 0.1f) * tucked;
         var aside = (1 - 0.75f * hanging) * (1 - (side == 0 ? 0.75f : 0.1f) * tucked);
         var back = 0.25f + 0.75f * hanging;
-        var bend = onElbows ? chest.Right.Flat * sx - ahead * 0.3f - Vector3.UnitY * 0.2f
-            : -Vector3.UnitY * down + chest.Right * (sx * aside) - ahead * float.Lerp(back, -1.2f, across);
+        var bend = -Vector3.UnitY * down + chest.Right * (sx * aside) - ahead * float.Lerp(back, -1.2f, across);
         var elbow = Limb.Joint(shoulder, ref hand, restUpper.Length(), restLower.Length(), bend);
 
         var upper = elbow - shoulder;

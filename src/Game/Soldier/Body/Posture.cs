@@ -19,9 +19,6 @@ readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, floa
     /// <summary>Degrees by which the knees point outward.</summary>
     public float KneesOut { get; init; }
 
-    /// <summary>His elbows lie on the ground beside him.</summary>
-    public bool OnElbows { get; init; }
-
     /// <summary>The hand on the side of the foot that is ahead, and the other one.</summary>
     public Vector3 AheadHand { get; init; }
 
@@ -54,7 +51,7 @@ readonly record struct Posture(Vector3 Hips, Vector2 Pelvis, Vector2 Chest, floa
             pose.Turns[LXMoveLib.Foot + side] = facing * Rotations.Euler(bent.X, 8 * sx, 0);
             pose.Turns[LXMoveLib.Thigh + side] = facing * Rotations.Euler(-bent.Y, (8 + KneesOut) * sx, 0);
             pose.PutLeg(side, At(back ? Behind : Ahead, sx));
-            pose.PutArm(side, At(back ? BehindHand : AheadHand, sx), facing.Forward, onElbows: OnElbows);
+            pose.PutArm(side, At(back ? BehindHand : AheadHand, sx), facing.Forward);
         }
 
         Vector3 At(Vector3 point, float side)

@@ -106,7 +106,7 @@ public sealed class Rising
         done += seconds / way[step].Seconds;
         if (done >= 1)
         {
-            step = step + 1;
+            step++;
             done = 0;
         }
         var now = Math.Min(step, way.Length - 1);

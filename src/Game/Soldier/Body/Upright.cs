@@ -3,9 +3,8 @@ namespace Lorvex;
 /// <summary>Standing by muscle alone, where no clips carry him: he balances above his feet, and falls when he can't.</summary>
 public sealed partial class Upright(LXSoldierBody man)
 {
-    /// <summary>Spring, damper and greatest torque of the joints of somebody who stands.</summary>
+    // Spring, damper and greatest torque of the joints of somebody who stands.
     static readonly Vector3 firmChest = new(680, 58, 230), firmHead = new(110, 15, 38);
-
     static readonly Vector3 firmThigh = new(1000, 62, 300), firmShin = new(1150, 62, 290), firmFoot = new(620, 36, 170);
     static readonly Vector3 firmArm = new(255, 28, 84), firmForearm = new(200, 22, 61), firmHand = new(50, 9, 20);
 
@@ -134,7 +133,7 @@ public sealed partial class Upright(LXSoldierBody man)
         var low = man.PelvisHeight < (man.Played ? 0.42f : 0.5f) - 0.12f * man.Steering.Crouched;
         if (low || man.Skeleton.Pelvis.Node.Up.Y < (man.Played ? 0.15f : 0.25f))
         {
-            fallEvidence = fallEvidence + dt;
+            fallEvidence += dt;
             catchUntil = man.Age + 0.7f;
         }
         else

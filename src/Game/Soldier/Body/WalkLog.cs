@@ -19,9 +19,9 @@ sealed class WalkLog
     {
         if (wanted >= 0.5f)
         {
-            walked = walked + dt;
-            steps = steps + 1;
-            speeds = speeds + speed;
+            walked += dt;
+            steps++;
+            speeds += speed;
             (slowest, fastest) = (MathF.Min(slowest, speed), MathF.Max(fastest, speed));
             if (speed < 0.5f * wanted) slowSteps++;
             if (walked < LineSeconds) return;

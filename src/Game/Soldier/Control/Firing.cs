@@ -204,9 +204,8 @@ public sealed class Firing(LXBrain self) : Faculty(self)
 
     // ---- rockets ----
 
-    /// <summary>Farther than this nobody aims a rocket, in metres; through the sights it is set to the second distance.</summary>
+    // Metres: farther than the first nobody aims a rocket; through the sights it is set to the second.
     const float RocketReach = 320;
-
     public const float RocketSight = 150;
 
     void FireRocket(LXGun tube, Vector3 aim)
