@@ -1,10 +1,9 @@
+using System.Threading.RateLimiting;
+
 namespace Lorvex.Site;
 
 /// <summary>Another player as his friends see him.</summary>
 public sealed record Card(string Pid, string Name, string State, string Tag, string Party, bool Online);
-
-/// <summary>Where a group's leader plays; <see cref="T"/> is new whenever he has moved.</summary>
-public sealed record Go(int Port, int Team, int Squad, bool Battle, double T);
 
 public sealed record Invite(string Leader, string Name, string Tag);
 
@@ -20,56 +19,46 @@ public sealed class Friends
     const double OnlineSeconds = 25;
     const double PartySeconds = 120;
 
-    /// <summary>A leader repeats where he is every four minutes.</summary>
-    const double GoSeconds = 300;
-
     const int MostMembers = 8;
     const int MostInvites = 20;
     const int MostFriends = 200;
     const int LongestName = 24;
-
-    // One house may ask so many for their friendship in so many seconds.
-    const int MostAsked = 30;
-    const double AskedSeconds = 3600;
 
     sealed class Presence
     {
         public string Name = "", State = "";
         public double SeenAt;
         public Party? Party;
+
+        /// <summary>The one of his machines that speaks for him until it falls silent: another that is on stands about at home.</summary>
+        public string Machine = "";
+
+        public double SpokeAt;
     }
 
-    sealed class Party(long leader)
-    {
-        public readonly long Leader = leader;
-        public readonly List<long> Members = [leader], Invited = [];
-        public Go Go = nowhere;
-        public double GoAt;
-
-        /// <summary>Whose way into the bunker broke off, and since when those who were so are called back.</summary>
-        public readonly HashSet<long> Lost = [];
-
-        public readonly Dictionary<long, double> CalledBack = [];
-    }
-
-    static readonly Go nowhere = new(0, 0, 0, false, 0);
     static readonly string[] states = ["menu", "lobby", "battle", "offline"];
 
     readonly Dictionary<long, Presence> present = [];
-    readonly Dictionary<string, (double Since, int Count)> asked = [];
+
+    /// <summary>So many players may one house bring, and so many may it ask for their friendship.</summary>
+    readonly PartitionedRateLimiter<string> newcomers = House.Limit(100, TimeSpan.FromHours(1)),
+        asked = House.Limit(30, TimeSpan.FromHours(1));
+
     readonly Lock one = new();
     readonly Store store;
+    readonly TimeProvider clock;
 
     /// <summary>Groups of before are still there: their players don't notice that the service began anew.</summary>
-    public Friends(Store store)
+    public Friends(Store store, TimeProvider clock)
     {
         this.store = store;
+        this.clock = clock;
         var parties = new Dictionary<long, Party>();
-        foreach (var (pid, leader) in store.Members())
+        foreach (var (pid, leader, whereabouts) in store.Members().OrderByDescending(static member => member.Pid == member.Leader))
         {
-            if (!parties.TryGetValue(leader, out var party)) parties[leader] = party = new(leader);
+            if (!parties.TryGetValue(leader, out var party)) parties[leader] = party = new(store, clock, leader, whereabouts);
             if (pid != leader) party.Members.Add(pid);
-            present[pid] = new() { SeenAt = Now, Party = party };
+            present[pid] = new() { SeenAt = Now, Party = party, Machine = pid == leader ? party.Machine : "", SpokeAt = Now };
         }
         // without its leader a group is none
         foreach (var party in parties.Values)
@@ -79,26 +68,48 @@ public sealed class Friends
                         store.Alone(member);
     }
 
-    static double Now => Environment.TickCount64 / 1000.0;
+    double Now => clock.GetElapsedTime(0).TotalSeconds;
 
-    /// <summary>Each question also says that he is there. None for who has no proper number.</summary>
-    public Player? Seen(string device, string? name, string? state)
+    /// <summary>Each question also says that he is there. None for who has no proper number, or is one too many of his house.</summary>
+    public Player? Seen(string device, string? name, string? state, string house = "")
     {
         if (!Store.IsDevice(device)) return null;
-        var player = store.Meet(device);
+        if (store.Player(device) is not { } player)
+        {
+            if (!newcomers.AttemptAcquire(house).IsAcquired) return null;
+            player = store.Meet(device);
+        }
         lock (one)
         {
-            if (!present.TryGetValue(player.Pid, out var here)) present[player.Pid] = here = new();
-            var shown = string.Concat((name ?? "").Where(static sign => !char.IsControl(sign))).Trim();
-            if (shown.Length > LongestName) shown = shown[..LongestName];
-            // his friends read it also when he is away
-            if (shown != "" && shown != here.Name) store.Call(player.Pid, shown);
-            here.Name = shown;
-            here.State = states.Contains(state) ? state! : "menu";
+            if (!present.TryGetValue(player.Pid, out var here))
+            {
+                present[player.Pid] = here = new();
+                store.Came(player.Pid);
+            }
             here.SeenAt = Now;
+            if (Speaks(here, device))
+            {
+                here.SpokeAt = Now;
+                if (here.Machine != device) Led(player.Pid)?.Speaks(device);
+                here.Machine = device;
+                Call(player.Pid, here, name ?? "");
+                here.State = states.Contains(state) ? state! : "menu";
+            }
             Forget();
         }
         return player;
+    }
+
+    bool Speaks(Presence here, string machine) => here.Machine == "" || here.Machine == machine
+        || Now - here.SpokeAt >= OnlineSeconds;
+
+    void Call(long pid, Presence here, string name)
+    {
+        var shown = string.Concat(name.Where(static sign => !char.IsControl(sign))).Trim();
+        if (shown.Length > LongestName) shown = shown[..LongestName];
+        // his friends read it also when he is away
+        if (shown != "" && shown != here.Name) store.Call(pid, shown);
+        here.Name = shown;
     }
 
     /// <summary>Who has been away for too long leaves his group.</summary>
@@ -130,9 +141,7 @@ public sealed class Friends
 
     PartyView View(Party party, long pid)
     {
-        if (Now - party.GoAt > GoSeconds) party.Go = nowhere;
-        var go = party.Go with { T = Math.Max(party.Go.T, party.CalledBack.GetValueOrDefault(pid)) };
-        return new(party.Leader.ToString(), NameOf(party.Leader), party.Leader == pid, [.. party.Members.Select(CardOf)], go);
+        return new(party.Leader.ToString(), NameOf(party.Leader), party.Leader == pid, [.. party.Members.Select(CardOf)], party.GoOf(pid));
     }
 
     string NameOf(long pid) => present.GetValueOrDefault(pid) is { Name.Length: > 0 } here ? here.Name : store.NameOf(pid) ?? $"#{pid}";
@@ -162,11 +171,14 @@ public sealed class Friends
                 "party_accept" => Accept(pid, other),
                 "party_decline" => Said(() => PartyOf(other)?.Invited.Remove(pid)),
                 "party_leave" => Said(() => Leave(pid)),
-                "party_kick" when Led(pid) is { } party && other != pid && party.Members.Contains(other) => Said(() => Leave(other)),
-                "party_go" when Led(pid) is { } party && go.Port is > 0 and <= ushort.MaxValue => Said(() => Move(party, go)),
-                "party_stop" when Led(pid) is { } party => Said(() => party.Go = nowhere),
+                "party_kick" when Led(pid) is { } party && other != pid && party.Members.Contains(other) => Said(() =>
+                    Leave(other, sentAway: true)),
+                "party_go" when Led(pid) is { } party && go.Port is > 0 and <= ushort.MaxValue => Said(() => Tell(party, go)),
+                "party_stop" when Led(pid) is { } party => Said(() => Tell(party, Go.Nowhere)),
                 _ => "This isn't possible any more",
             };
+
+        void Tell(Party party, Go now) => party.Says(player.Machine, now, heard: present[pid].Machine == player.Machine);
     }
 
     static string Said(Action act)
@@ -183,23 +195,13 @@ public sealed class Friends
         if (store.Friends(pid).Count >= MostFriends) return "No more friends";
         // both want it
         if (store.Asking(pid).Contains(other)) store.Befriend(pid, other);
-        else if (!MayAsk(house)) return "No more friends";
+        else if (!asked.AttemptAcquire(house).IsAcquired) return "No more friends";
         else
         {
             store.Ask(pid, other);
             store.KeepAsking(other, MostFriends);
         }
         return "Friend request sent";
-    }
-
-    /// <summary>Players can be made up by the hundred, houses can't.</summary>
-    bool MayAsk(string house)
-    {
-        foreach (var old in asked.Where(static one => Now - one.Value.Since > AskedSeconds).ToList()) asked.Remove(old.Key);
-        var (since, count) = asked.GetValueOrDefault(house, (Now, 0));
-        if (count >= MostAsked) return false;
-        asked[house] = (since, count + 1);
-        return true;
     }
 
     Party? PartyOf(long pid) => present.GetValueOrDefault(pid)?.Party;
@@ -222,7 +224,7 @@ public sealed class Friends
     Party Found(long leader)
     {
         store.Belongs(leader, leader);
-        return present[leader].Party = new(leader);
+        return present[leader].Party = new(store, clock, leader);
     }
 
     string Accept(long pid, long leader)
@@ -239,53 +241,57 @@ public sealed class Friends
     }
 
     /// <summary>Without its leader a group is none.</summary>
-    void Leave(long pid)
+    void Leave(long pid, bool sentAway = false)
     {
         if (PartyOf(pid) is not { } party) return;
         foreach (var member in party.Leader == pid ? party.Members.ToArray() : [pid])
         {
-            party.Members.Remove(member);
+            party.Loses(member, sentAway);
             store.Alone(member);
             if (present.TryGetValue(member, out var here)) here.Party = null;
         }
     }
 
-    /// <summary>Said again, it is no new move: who left on purpose isn't called back.</summary>
-    static void Move(Party party, Go go)
-    {
-        party.GoAt = Now;
-        if (go != party.Go with { T = 0 }) party.Go = go with { T = Moment };
-    }
+    // ---- into a leader's bunker ----
 
-    static double Moment => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() / 1000.0;
-
-    /// <summary>He was in his leader's bunker, and hasn't left it by himself.</summary>
-    public void Lose(long leader, string device)
+    /// <summary>The group of this leader, if the player of that machine is in it.</summary>
+    Party? Together(string device, long leader, out long pid)
     {
-        lock (one)
-            if (store.Player(device) is { } guest)
-                Led(leader)?.Lost.Add(guest.Pid);
-    }
-
-    /// <summary>
-    /// A leader's bunker has a door again. After a crash he is where he was, yet for those whom it threw out it is a new move.
-    /// </summary>
-    public void DoorOpens(long leader, int port)
-    {
-        lock (one)
-        {
-            if (Led(leader) is not { } party) return;
-            if (party.Go.Port == port)
-                foreach (var guest in party.Lost)
-                    party.CalledBack[guest] = Moment;
-            party.Lost.Clear();
-        }
+        pid = store.Player(device)?.Pid ?? 0;
+        return Led(leader) is { } party && party.Members.Contains(pid) ? party : null;
     }
 
     /// <summary>May this machine enter the bunker of that leader?</summary>
-    public bool Together(string device, string leader)
+    public bool Together(string device, long leader)
     {
-        if (store.Player(device) is not { } player || !long.TryParse(leader, out var pid)) return false;
-        lock (one) return Led(pid)?.Members.Contains(player.Pid) == true;
+        lock (one) return Together(device, leader, out _) != null;
+    }
+
+    /// <summary>He is in his leader's bunker until this way there is closed.</summary>
+    public bool Enters(string device, long leader, IDisposable way)
+    {
+        lock (one)
+        {
+            // he may have been sent away at the door
+            if (Together(device, leader, out var guest) is not { } party) return false;
+            party.Enters(guest, way);
+            return true;
+        }
+    }
+
+    public void Leaves(string device, long leader, IDisposable way, bool byHimself)
+    {
+        lock (one) Together(device, leader, out var guest)?.Leaves(guest, way, byHimself);
+    }
+
+    public void DoorOpens(long leader, int port)
+    {
+        lock (one) Led(leader)?.DoorOpens(port);
+    }
+
+    /// <summary>Is this the one of his machines whose bunker his group enters?</summary>
+    public bool Speaks(Player player)
+    {
+        lock (one) return !present.TryGetValue(player.Pid, out var here) || Speaks(here, player.Machine);
     }
 }

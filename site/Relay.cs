@@ -26,7 +26,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     readonly ConcurrentDictionary<long, NetworkStream> open = new();
 
     readonly ConcurrentDictionary<string, TaskCompletionSource<NetworkStream>> doors = new();
-    readonly ConcurrentDictionary<IPAddress, int> houses = new();
+    readonly ConcurrentDictionary<string, int> houses = new();
     int lines;
 
     /// <summary>Where it listens: the system chooses where the setting is below 0.</summary>
@@ -55,7 +55,7 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
             try
             {
                 var line = await door.AcceptTcpClientAsync(end);
-                var house = ((IPEndPoint)line.Client.RemoteEndPoint!).Address;
+                var house = House.Of(((IPEndPoint)line.Client.RemoteEndPoint!).Address);
                 var ofHouse = houses.AddOrUpdate(house, 1, static (_, count) => count + 1);
                 if (Interlocked.Increment(ref lines) <= MostLines && ofHouse <= MostOfOne) _ = Serve(line, house, end);
                 else Close(line, house);
@@ -68,14 +68,14 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         }
     }
 
-    void Close(TcpClient line, IPAddress house)
+    void Close(TcpClient line, string house)
     {
         Interlocked.Decrement(ref lines);
         if (houses.AddOrUpdate(house, 0, static (_, count) => count - 1) <= 0) houses.TryRemove(new(house, 0));
         line.Dispose();
     }
 
-    async Task Serve(TcpClient line, IPAddress house, CancellationToken end)
+    async Task Serve(TcpClient line, string house, CancellationToken end)
     {
         try
         {
@@ -112,13 +112,14 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
     async Task Host(NetworkStream stream, string device, CancellationToken end)
     {
         if (store.Player(device) is not { } leader) return;
-        // his earlier line is a lost one
-        if (open.TryGetValue(leader.Pid, out var before)) before.Socket.Dispose();
-        open[leader.Pid] = stream;
-        friends.DoorOpens(leader.Pid, Port);
         try
         {
-            while (await Line(stream, silence, end) != null) { }
+            do
+            {
+                // another machine of his may still speak for him: then this bunker waits until that one is silent
+                if (open.GetValueOrDefault(leader.Pid) != stream && friends.Speaks(leader)) Open(leader.Pid, stream);
+            }
+            while (await Line(stream, silence, end) != null);
         }
         finally
         {
@@ -126,20 +127,29 @@ public sealed class Relay(Store store, Friends friends, IConfiguration settings)
         }
     }
 
+    void Open(long leader, NetworkStream stream)
+    {
+        // his earlier line is a lost one
+        if (open.TryGetValue(leader, out var before)) before.Socket.Dispose();
+        open[leader] = stream;
+        friends.DoorOpens(leader, Port);
+    }
+
     async Task Join(NetworkStream stream, string device, string leader, CancellationToken end)
     {
-        if (!friends.Together(device, leader) || doors.Count >= MostArrivals * Math.Max(open.Count, 1)) return;
-        var host = long.Parse(leader);
+        if (!long.TryParse(leader, out var host) || !friends.Together(device, host)
+            || doors.Count >= MostArrivals * Math.Max(open.Count, 1)) return;
         var guest = RandomNumberGenerator.GetHexString(32, lowercase: true);
         var door = new TaskCompletionSource<NetworkStream>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
             await Summon(host, guest, door, end);
             await using var inside = await door.Task.WaitAsync(TimeSpan.Zero, end);
+            if (!friends.Enters(device, host, stream)) return;
             var leaves = stream.CopyToAsync(inside, end);
             var ended = await Task.WhenAny(leaves, inside.CopyToAsync(stream, end));
-            // or his leader's machine has gone before him
-            if (ended != leaves || !open.ContainsKey(host)) friends.Lose(host, device);
+            // or his leader's machine has gone before him, or this service goes
+            friends.Leaves(device, host, stream, byHimself: ended == leaves && open.ContainsKey(host) && !end.IsCancellationRequested);
         }
         catch (TimeoutException) { }
         finally

@@ -21,13 +21,13 @@ public static class Service
         builder.WebHost.ConfigureKestrel(static server => server.Limits.MaxRequestBodySize = Store.LongestSave);
         builder.Services.Configure<JsonOptions>(static json =>
             json.SerializerOptions.PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower);
-        builder.Services.AddSingleton<Store>().AddSingleton<Friends>().AddHostedService<Relay>();
+        builder.Services.AddSingleton(TimeProvider.System).AddSingleton<Store>().AddSingleton<Friends>().AddHostedService<Relay>();
         builder.Services.AddRateLimiter(static limits =>
         {
             limits.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
             limits.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(static request =>
-                Window(request, MostRequests, TimeSpan.FromSeconds(10)));
-            limits.AddPolicy(SignIn, static request => Window(request, MostSignIns, TimeSpan.FromMinutes(1)));
+                House.Window(House.Of(request), MostRequests, TimeSpan.FromSeconds(10)));
+            limits.AddPolicy(SignIn, static request => House.Window(House.Of(request), MostSignIns, TimeSpan.FromMinutes(1)));
         });
 
         var site = builder.Build();
@@ -39,12 +39,6 @@ public static class Service
         Social(site);
         return site;
     }
-
-    static string House(HttpContext request) => request.Connection.RemoteIpAddress?.ToString() ?? "";
-
-    static RateLimitPartition<string> Window(HttpContext request, int most, TimeSpan window) =>
-        RateLimitPartition.GetFixedWindowLimiter(House(request), _ =>
-            new FixedWindowRateLimiterOptions { PermitLimit = most, Window = window });
 
     /// <summary>A player's account and what the game keeps there.</summary>
     static void Accounts(WebApplication site)
@@ -77,8 +71,7 @@ public static class Service
             var save = await body.ReadToEndAsync();
             if (!Store.IsRecord(save)) return Results.BadRequest();
             if ((account ?? player.Account) != player.Account
-                || store.Save(player.Pid, save, known ?? player.Knows) is not { } number) return Results.Conflict();
-            store.Sent(device, save, number);
+                || store.Save(player.Pid, device, save, known ?? player.Knows) is not { } number) return Results.Conflict();
             return Results.Json(new { Ok = true, SaveNumber = number });
         });
         site.MapGet("/api/load", static (Store store, string device) =>
@@ -134,14 +127,15 @@ public static class Service
 
     static void Social(WebApplication site)
     {
-        site.MapGet("/api/social/me", static (Friends friends, string device, string? name, string? state) =>
-            friends.Seen(device, name, state) is { } player ? Results.Json(friends.Of(player)) : Results.BadRequest());
+        site.MapGet("/api/social/me", static (Friends friends, HttpContext request, string device, string? name, string? state) =>
+            friends.Seen(device, name, state, House.Of(request)) is { } player ? Results.Json(friends.Of(player)) : Results.BadRequest());
         site.MapGet("/api/social/do", static (Friends friends, HttpRequest request, string device, string? name, string? state, string act,
             string? arg) =>
         {
-            if (friends.Seen(device, name, state) is not { } player) return Results.BadRequest();
+            var house = House.Of(request.HttpContext);
+            if (friends.Seen(device, name, state, house) is not { } player) return Results.BadRequest();
             var go = new Go(Number("port"), Number("team"), Number("squad"), Number("battle") == 1, 0);
-            var said = friends.Do(player, act, arg ?? "", go, House(request.HttpContext));
+            var said = friends.Do(player, act, arg ?? "", go, house);
             return Results.Json(new { Ok = said == "", Msg = said, Me = friends.Of(player) });
 
             int Number(string key) => int.TryParse(request.Query[key], out var number) ? number : 0;

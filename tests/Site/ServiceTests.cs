@@ -212,7 +212,25 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal(0, await guest.GetStream().ReadAsync(new byte[1]));
         (door, inside, guest) = await Visit();
         Assert.True(await Called() > first);
+
+        // the service begins anew: he comes back once more
+        var second = await Called();
+        var port = RelayPort;
+        await Stop();
+        Assert.Equal(0, await guest.GetStream().ReadAsync(new byte[1]));
+        await Start("--RelayPort", $"{port}");
+        Assert.Equal(second, await Called());
+        (door, inside, guest) = await Visit();
+        Assert.True(await Called() > second);
+
+        // she sends him away, and he may not come again
+        await Do(ann, "party_kick", b);
+        Assert.Equal(0, await inside.GetStream().ReadAsync(new byte[1]));
+        Assert.Equal(0, await guest.GetStream().ReadAsync(new byte[1]));
+        using (var again = await Call($"LXJOIN {bob} {a}\nhello")) Assert.Equal(0, await again.GetStream().ReadAsync(new byte[1]));
         foreach (var line in (TcpClient[])[door, inside, guest]) line.Dispose();
+        await Do(ann, "party_invite", b);
+        await Do(bob, "party_accept", a);
 
         // a friend is at the door, and her line is a lost one: she hears of him on her next
         using var lost = await Call($"LXHOST {ann}\n");

@@ -171,7 +171,7 @@ public sealed class SaveTests : InWorld
         // his account's save isn't written over before it was read, and of hers he gets what was earned here
         online.Store.Link(new string('b', 32), "bob", "battery staple");
         var bob = online.Store.Player(new string('b', 32))!.Pid;
-        online.Store.Save(bob, """{"ints":{"lx.st.kills":12}}""", known: 0);
+        online.Store.Save(bob, "", """{"ints":{"lx.st.kills":12}}""", known: 0);
         online.Store.Link(LXAccount.Device, "bob", "battery staple");
         LXAccount.Refresh();
         Until(() => LXXp.Stat("kills") == 12);
@@ -200,7 +200,7 @@ public sealed class SaveTests : InWorld
             Save(700);
         }
         var kept = online.Kept;
-        Assert.NotNull(online.Store.Save(online.Ann, kept.Record.Replace("\"lx.bravo\":700", "\"lx.bravo\":750"), kept.Number));
+        Assert.NotNull(online.Store.Save(online.Ann, "", kept.Record.Replace("\"lx.bravo\":700", "\"lx.bravo\":750"), kept.Number));
         LXConfig.SocialSite = online.Address;
         LXAccount.Refresh();
         Until(() => Prefs.GetInt("lx.cloud.number") > kept.Number && !LXAccount.Busy);
@@ -281,7 +281,7 @@ public sealed class SaveTests : InWorld
         Until(() => online.Kept.Number == 2 && !LXAccount.Busy);
 
         File.WriteAllText(Path.Combine(Folders.Data, "lorvex-account.json"), $"2\n{kept.Record[..80]}");
-        online.Store.Save(online.Ann, online.Kept.Record.Replace("\"lx.bravo\":800", "\"lx.bravo\":900"), known: 2);
+        online.Store.Save(online.Ann, "", online.Kept.Record.Replace("\"lx.bravo\":800", "\"lx.bravo\":900"), known: 2);
         LXAccount.Refresh();
         Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
     }
