@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Threading.RateLimiting;
 using Microsoft.AspNetCore.Http.Json;
 using Microsoft.AspNetCore.HttpOverrides;
+using Microsoft.Extensions.Configuration.Json;
 
 namespace Lorvex.Site;
 
@@ -17,6 +18,11 @@ public static class Service
     public static WebApplication Build(params string[] args)
     {
         var builder = WebApplication.CreateBuilder(new WebApplicationOptions { Args = args, ContentRootPath = AppContext.BaseDirectory });
+        var log = default(ILogger);
+        var sources = ((IConfigurationBuilder)builder.Configuration).Sources;
+        for (var i = 0; i < sources.Count; i++)
+            if (sources[i] is JsonConfigurationSource file)
+                sources[i] = new SettingsFile(file, error => log?.LogError("{Error}", error));
         if (builder.Configuration["urls"] == null) builder.WebHost.UseUrls("http://127.0.0.1:8080");
         builder.WebHost.ConfigureKestrel(static server => server.Limits.MaxRequestBodySize = Store.LongestSave);
         builder.Services.Configure<JsonOptions>(static json =>
@@ -31,13 +37,28 @@ public static class Service
         });
 
         var site = builder.Build();
+        log = site.Logger;
         // behind a proxy of this machine each player still counts by his own address
         site.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         site.UseRateLimiter();
+        site.Use(AnswerOdd);
         Accounts(site);
         Servers(site);
         Social(site);
         return site;
+    }
+
+    /// <summary>A body that is too long, comes too slowly or isn't what it says is no failure of the service.</summary>
+    static async Task AnswerOdd(HttpContext request, RequestDelegate next)
+    {
+        try
+        {
+            await next(request);
+        }
+        catch (Exception error) when (HttpMethods.IsPost(request.Request.Method) && error is IOException or InvalidDataException)
+        {
+            request.Response.StatusCode = (error as BadHttpRequestException)?.StatusCode ?? StatusCodes.Status400BadRequest;
+        }
     }
 
     /// <summary>A player's account and what the game keeps there.</summary>

@@ -84,6 +84,9 @@ public sealed class ServiceTests : IAsyncLifetime
         Assert.Equal(HttpStatusCode.OK, await Store(ann, Save));
         foreach (var odd in (string[])["", "{", "[]", "{}", """{"ints":3}"""])
             Assert.Equal(HttpStatusCode.BadRequest, await Store(ann, odd));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Store(ann, new('x', Lorvex.Site.Store.LongestSave + 1)));
+        using var nul = new FormUrlEncodedContent([new("name", "a\0b")]);
+        Assert.Equal(HttpStatusCode.BadRequest, (await web.PostAsync("/link/start", nul)).StatusCode);
 
         Assert.Contains("taken", await Link(eve, "ann", "wrong horse"));
         Assert.False((await Get($"/api/load?device={eve}")).GetProperty("ok").GetBoolean());
