@@ -110,7 +110,9 @@ public sealed partial class LXAccount
                 {
                     var key = member.Name;
                     var then = Before(key);
-                    var merged = Merged(key, then == null ? Prefs.GetInt(key) : Held(key), number, then);
+                    var here = then == null ? Prefs.GetInt(key) : Held(key);
+                    if (key == LXBravo.Purse) here += LXCatalog.All.Where(BoughtTwice).Sum(static item => item.Price);
+                    var merged = Merged(key, here, number, then);
                     changes.Add(() => Prefs.SetInt(key, merged));
                 }
             foreach (var member in Members("strs"))
@@ -132,8 +134,14 @@ public sealed partial class LXAccount
             int? Before(string key)
             {
                 if (Section(before, "ints") is not { } then) return null;
-                return then.TryGetProperty(key, out var value) && value.ValueKind == JsonValueKind.Number
-                    && value.TryGetInt32(out var number) ? number : key == LXBravo.Purse ? LXBravo.FirstMoney : 0;
+                return Number(then, key) ?? (key == LXBravo.Purse ? LXBravo.FirstMoney : 0);
+            }
+
+            // on both machines since they agreed: it is his once, and costs him once
+            bool BoughtTwice(LXCatalog.Item item)
+            {
+                var key = LXCatalog.OwnKey(item.Id);
+                return LXCatalog.Bought(item.Id) && Number(numbers, key) == 1 && Before(key) == 0;
             }
 
             // what somebody has set on this machine since is newer
@@ -159,6 +167,9 @@ public sealed partial class LXAccount
         Restored?.Invoke();
         return true;
     }
+
+    static int? Number(JsonElement numbers, string key) => numbers.TryGetProperty(key, out var value)
+        && value.ValueKind == JsonValueKind.Number && value.TryGetInt32(out var number) ? number : null;
 
     /// <summary>Nothing that was earned is lost, whichever machine it was earned on.</summary>
     static int Merged(string key, int here, int there, int? before)

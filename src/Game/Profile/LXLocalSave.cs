@@ -87,17 +87,10 @@ public sealed class LXLocalSave : Component
     /// </summary>
     static void Replace(string file, string record)
     {
-        // the game may run twice
-        var draft = $"{file}.{Environment.ProcessId}.tmp";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.Delete(draft);
-            var access = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-            if (!OperatingSystem.IsWindows()) access.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-            using (var writer = new StreamWriter(draft, access)) writer.Write(record);
-            if (File.Exists(file)) File.Replace(draft, file, file + ".bak");
-            else File.Move(draft, file);
+            OwnFile.Write(file, record, lasting: false, backup: file + ".bak");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

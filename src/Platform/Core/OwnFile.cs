@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Lorvex.Platform;
 
 /// <summary>Files that nobody but their owner reads, and that several programs of his may share.</summary>
@@ -16,8 +18,10 @@ public static class OwnFile
     /// <summary>Whoever reads it finds the old text or the new one, never a part.</summary>
     /// <param name="lasting">Also when the machine loses its power meanwhile; that may take the disk a tenth of a second.</param>
     /// <param name="open">Others may read it, whatever new files of this user are like.</param>
-    public static void Write(string path, string text, bool lasting = true, bool open = false)
+    /// <param name="backup">Where the old text goes.</param>
+    public static void Write(string path, string text, bool lasting = true, bool open = false, string? backup = null)
     {
+        DropDrafts(path);
         var draft = $"{path}.{Environment.ProcessId}.tmp";
         try
         {
@@ -29,13 +33,35 @@ public static class OwnFile
             }
             if (open && !OperatingSystem.IsWindows())
                 File.SetUnixFileMode(draft, File.GetUnixFileMode(draft) | UnixFileMode.GroupRead | UnixFileMode.OtherRead);
-            File.Move(draft, path, overwrite: true);
+            if (backup != null && File.Exists(path)) File.Replace(draft, path, backup);
+            else File.Move(draft, path, overwrite: true);
         }
-        catch (IOException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             // half a draft on a full disk helps nobody
             if (File.Exists(draft)) Guard.Call(() => File.Delete(draft), "draft");
             throw;
+        }
+    }
+
+    /// <summary>Whoever was ended while he wrote has left a draft there, with every secret that the file has.</summary>
+    static void DropDrafts(string path)
+    {
+        foreach (var draft in Directory.EnumerateFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + ".*.tmp"))
+            if (int.TryParse(draft.Split('.')[^2], out var writer) && !Runs(writer))
+                File.Delete(draft);
+    }
+
+    static bool Runs(int program)
+    {
+        try
+        {
+            using var found = Process.GetProcessById(program);
+            return !found.HasExited;
+        }
+        catch (ArgumentException)
+        {
+            return false;
         }
     }
 

@@ -77,6 +77,22 @@ public sealed class SaveTests : InWorld
     }
 
     [Fact]
+    public void WhatWasBoughtOnBothMachinesIsPaidOnce()
+    {
+        var vest = LXCatalog.Find("vst:0:1")!;
+        Prefs.SetInt("lx.bravo", 1000 - vest.Price);
+        Prefs.SetInt("lx.own.vst:0:1", 1);
+        // he had this one before
+        Prefs.SetInt("lx.own.uni:0:1", 1);
+        var there = $$$"""{"ints":{"lx.bravo":{{{1000 - vest.Price}}},"lx.own.vst:0:1":1,"lx.own.uni:0:1":1}}""";
+        Assert.True(LXAccount.ApplySave(there, agreed: """{"ints":{"lx.bravo":1000,"lx.own.uni:0:1":1}}"""));
+        Assert.Equal(1000 - vest.Price, LXBravo.Balance);
+        // they agree again
+        Assert.True(LXAccount.ApplySave(there, agreed: there));
+        Assert.Equal(1000 - vest.Price, LXBravo.Balance);
+    }
+
+    [Fact]
     public void AWipedProfileComesBackFromTheNewestWholeFile()
     {
         Prefs.SetInt("lx.kills", 40);

@@ -18,6 +18,7 @@ public sealed class PrefsTests : IDisposable
     [Fact]
     public void AProcessKilledWhileSavingLeavesAReadableFile()
     {
+        var killed = 0;
         for (var round = 0; round < 6; round++)
         {
             using var saver = Start(folder, "save");
@@ -30,7 +31,15 @@ public sealed class PrefsTests : IDisposable
             using var reader = Start(folder, "read");
             Assert.Equal("whole", reader.StandardOutput.ReadLine());
             reader.WaitForExit();
+            killed = saver.Id;
         }
+
+        // nobody finds later what it was about to write
+        var file = Directory.GetFiles(folder, "preferences.txt", SearchOption.AllDirectories).Single();
+        File.WriteAllText($"{file}.{killed}.tmp", "the key to his account");
+        using var writer = Start(folder, "name", "Оксана");
+        writer.WaitForExit();
+        Assert.Empty(Directory.GetFiles(folder, "*.tmp", SearchOption.AllDirectories));
     }
 
     [Fact]
@@ -98,10 +107,15 @@ public sealed class PrefsTests : IDisposable
         Assert.Contains("v\tcopies.newer\t1 2 3", lines);
         Assert.Single(lines, line => line.Contains("copies.mine"));
 
-        // nothing is lost with the file while the game runs
-        File.Delete(file);
-        Prefs.SetInt("copies.more", 3);
-        Prefs.Flush();
-        Assert.Contains("i\tcopies.mine\t2", File.ReadAllLines(file));
+        // nothing is lost with the file, or with the end of it, while the game runs
+        foreach (var left in (string?[])[null, "", "begin\ni\tcopies.mine\t", "begin\ni\tcopies.theirs\t8\ni\tcopies.mi"])
+        {
+            if (left == null) File.Delete(file);
+            else File.WriteAllText(file, left);
+            Prefs.SetInt("copies.more", Prefs.GetInt("copies.more") + 1);
+            Prefs.Flush();
+            Assert.Contains("i\tcopies.mine\t2", File.ReadAllLines(file));
+        }
+        Assert.Contains("i\tcopies.theirs\t8", File.ReadAllLines(file));
     }
 }
