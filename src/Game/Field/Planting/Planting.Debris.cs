@@ -7,7 +7,8 @@ sealed partial class Planting
     {
         if (debris.Count == 0) return;
         var node = new Node("LX debris", Field.root);
-        var scatter = new Scatter(Field);
+        var logs = new Scatter(Field);
+        var twigs = new Scatter(Field);
         var small = debris.FindAll(model => model.Name.StartsWith("lx_branch_", StringComparison.Ordinal));
         var large = debris.Except(small).ToList();
         var count = 0;
@@ -28,7 +29,7 @@ sealed partial class Planting
             var (low, high) = Field.Around(u, v, 0.8f * half);
             if (high - low > 1.2f) continue;
             var place = Field.World(u, v, low - (kinds == small ? 0.05f : 0.12f));
-            if (!LXField.Headless) scatter.Add(kind, Placed(place, yaw, scale));
+            if (!LXField.Headless) (kinds == small ? twigs : logs).Add(kind, Placed(place, yaw, scale));
             var solid = AddSolid(kind, "LX log", node, place, yaw, scale);
             if (kinds == small && solid) branchSolids.Add(solid!);
             Field.Occupy(place);
@@ -36,7 +37,8 @@ sealed partial class Planting
             if (kinds != small) Blocks(place, yaw, scale * size.X / 2);
             count++;
         }
-        scatter.Emit(node, "LX debris", shadows: true);
+        logs.Emit(node, "LX debris", shadows: true);
+        loose.AddRange(twigs.Emit(node, "LX debris", shadows: true));
         Log.Info($"[LX] champ de tranchées : {count} souches, troncs couchés et branches");
     }
 
@@ -76,11 +78,11 @@ sealed partial class Planting
         return node;
     }
 
-    /// <summary>A shovel takes away what grows and the branches that lie there.</summary>
+    /// <summary>A shovel takes away what grows and what lies there. Kerbs and concrete stay: nobody digs below them.</summary>
     internal void ClearForDigging(Vector3 at, float radius)
     {
         foreach (var grass in grasses) grass.Clear(at, radius);
-        foreach (var branch in branches) branch.Clear(at, radius);
+        foreach (var things in loose) things.Clear(at, radius);
         branchSolids.RemoveAll(solid =>
         {
             var near = (solid.Position - at).Flat.Length() < radius;

@@ -56,7 +56,7 @@ sealed partial class Planting
             }
         }
         Log.Info($"[LX] champ de tranchées : {bushes} buissons");
-        grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest);
+        grasses.AddRange(grass.Emit(Field.meadow, "LX grass", shadows: false, GrassFarthest));
         if (Field.Plan.Cover != null) StripCards(taken, grassKinds[0].Parts[0].Materials.FirstOrDefault());
         Log.Info($"[LX] champ de tranchées : {tufts} touffes d'herbe ({grass.Verts} sommets)");
 
@@ -146,7 +146,7 @@ sealed partial class Planting
                     * Matrix4x4.CreateRotationY(MathF.PI * r6) * OnSlope(pu, pv)
                     * Matrix4x4.CreateTranslation(Field.World(pu, pv, h - 0.06f)));
             }
-        cards.Emit(Field.meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f);
+        grasses.AddRange(cards.Emit(Field.meadow, "LX grass cards", shadows: false, GrassFarthest * 0.75f));
         Log.Info($"[LX] Andriïvka vivante : {cards.Count} touffes d'herbe plates ({cards.Verts} sommets)");
     }
 

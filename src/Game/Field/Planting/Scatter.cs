@@ -36,9 +36,11 @@ internal sealed class Scatter(LXField field)
     /// <param name="farthest">Metres from which on nobody sees them; 0: they are seen as far as they fill a pixel.</param>
     /// <param name="indoors">They stand in a dark room: from further away than this nobody sees in. Metres.</param>
     /// <param name="farPictures">Those that are too far away for detail are drawn as pictures of themselves.</param>
-    public void Emit(Node parent, string name, bool shadows, float farthest = 0, float indoors = 0, bool farPictures = true)
+    /// <returns>One for each model.</returns>
+    public List<Scattered> Emit(Node parent, string name, bool shadows, float farthest = 0, float indoors = 0, bool farPictures = true)
     {
         var frost = LXWinter.Frost(name);
+        var emitted = new List<Scattered>();
         foreach (var template in order)
         {
             var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
@@ -48,9 +50,9 @@ internal sealed class Scatter(LXField field)
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or Planting.Undergrowth)
                 field.Planting.NearScatter.Add(batch);
-            if (farthest > 0) field.Planting.grasses.Add(batch);
-            else if (template.Name.StartsWith("lx_branch_", StringComparison.Ordinal)) field.Planting.branches.Add(batch);
+            emitted.Add(batch);
         }
         if (frost != null) Log.Info($"[LX] hiver : {order.Count} plantes / arbres givrés");
+        return emitted;
     }
 }

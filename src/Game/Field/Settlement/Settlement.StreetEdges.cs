@@ -22,18 +22,20 @@ sealed partial class Settlement
     internal void EdgeStreets()
     {
         if (LXField.Headless || !Field.Plan.Asphalt) return;
-        var low = new Scatter(Field);
+        var kerbs = new Scatter(Field);
+        var strewn = new Scatter(Field);
         var tall = new Scatter(Field);
         var random = new Random(7741);
-        if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(low, kerb, random);
+        if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(kerbs, kerb, random);
         if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
             foreach (var (at, radius, _) in Field.Trenches.craters)
                 if (OnRoad(at.X, at.Y, -0.4f * radius))
                     tall.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
                         * Matrix4x4.CreateRotationY(LXField.Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y,
                             Field.y0 + 0.06f)));
-        if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter) StrewLitter(low, litter, random);
-        low.Emit(Field.root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
+        if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter) StrewLitter(strewn, litter, random);
+        kerbs.Emit(Field.root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
+        Field.Planting.loose.AddRange(strewn.Emit(Field.root, "LX litter", shadows: false, EdgesSeenFrom, farPictures: false));
         tall.Emit(Field.root, "LX broken asphalt", shadows: true, EdgesSeenFrom, farPictures: false);
     }
 
