@@ -48,6 +48,25 @@ public sealed class FieldTests : OnField
         foreach (var map in maps.Reverse()) Assert.Equal(first[Array.IndexOf(maps, map)], Build(map));
     }
 
+    [Fact]
+    public void NoMapBeginsWhileSomebodyIsAtWorkOnTheOneBefore()
+    {
+        using var grown = new ManualResetEventSlim();
+        new LXField(MapPlan.Plain).Run(new("grass", _ => grown.Wait(), Beside: true));
+        try
+        {
+            Begin("Reviruro");
+            Frames(50);
+            Assert.NotEqual("Reviruro", LXTrenchField.Now.Plan.Name);
+        }
+        finally
+        {
+            grown.Set();
+        }
+        while (Scenes.Loading) Frames();
+        Assert.True(LXTrenchField.Now.Active);
+    }
+
     /// <summary>A server changes maps for weeks.</summary>
     [Fact]
     public void NothingOfABattleOutlivesTheNextTwo()

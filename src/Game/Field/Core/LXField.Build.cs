@@ -25,13 +25,30 @@ public sealed partial class LXField
 
     internal Material mix = null!;
 
-    /// <summary>A build is at work on another thread. One that was left half-way ends its step before the next begins.</summary>
-    static volatile bool working;
+    /// <summary>Threads at work on a field. Those of a build that was left half-way come to an end before the next begins.</summary>
+    static int working;
+
+    /// <summary>Work for another thread, counted from now on.</summary>
+    static Action Counted(Action work)
+    {
+        Interlocked.Increment(ref working);
+        return () =>
+        {
+            try
+            {
+                work();
+            }
+            finally
+            {
+                Interlocked.Decrement(ref working);
+            }
+        };
+    }
 
     /// <summary>The load work of a battle scene.</summary>
     internal static IEnumerator Build()
     {
-        yield return Wait.Until(() => !working);
+        yield return Wait.Until(static () => Volatile.Read(ref working) == 0);
 
         var field = LXTrenchField.Renew();
         if (field.Plan.Flats) _ = Task.Run(LXModels.ReadFlats);
@@ -47,8 +64,7 @@ public sealed partial class LXField
                 yield return null;
                 continue;
             }
-            working = true;
-            yield return Wait.Work(() =>
+            yield return Wait.Work(Counted(() =>
             {
                 try
                 {
@@ -60,11 +76,7 @@ public sealed partial class LXField
                     more = false;
                     Log.Error($"[LX] champ de tranchées : {error}");
                 }
-                finally
-                {
-                    working = false;
-                }
-            });
+            }));
         }
     }
 
@@ -74,17 +86,19 @@ public sealed partial class LXField
     /// <summary>All that is done beside the others must be there now.</summary>
     internal static readonly MapPlan.Step Together = new("attente", static field => Task.WaitAll(field.sideWork));
 
-    void Run(MapPlan.Step step)
+    internal void Run(MapPlan.Step step)
     {
         if (step.Beside)
         {
-            sideWork.Add(Task.Run(() => Do(step)));
+            sideWork.Add(Aside(step));
             return;
         }
         LXHitch.Mark($"carte : {step.Name}");
         Do(step);
         LXHitch.Mark($"carte : après {step.Name}");
     }
+
+    Task Aside(MapPlan.Step step) => Task.Run(Counted(() => Do(step)));
 
     void Do(MapPlan.Step step)
     {
@@ -126,7 +140,7 @@ public sealed partial class LXField
         yield return new("plantes", _ => Planting.LoadPlants());
         yield return new("relief", _ => Relief());
         foreach (var step in Plan.Trenches) yield return step;
-        if (Plan.Craters > 0) Trenches.Craters();
+        if (Plan.Craters > 0) yield return new("cratères et barbelés", _ => Trenches.Craters());
         foreach (var step in Plan.Settling) yield return step;
         if (Plan.Dugouts.Each > 0) yield return new(DugoutsStep, _ => Trenches.PointDugouts());
         yield return new("jardins", _ => Settlement.PlanGardens());
@@ -151,7 +165,7 @@ public sealed partial class LXField
         if (!Headless)
         {
             HashSet<long> taken = [.. propCells];
-            yield return new("herbes", _ => grass = Task.Run(() => Planting.PlantGrass(new Random(Plan.GrassSeed), taken)));
+            grass = Aside(new("herbes", _ => Planting.PlantGrass(new Random(Plan.GrassSeed), taken)));
         }
         yield return new("souches et troncs", _ => Planting.PlantDebris());
         yield return new("sous-bois", _ => Planting.GrowThickets());
@@ -197,7 +211,7 @@ public sealed partial class LXField
         if (grass != null)
         {
             yield return new("attente", _ => grass.Wait());
-            yield return new("herbes", _ => EnterScene(meadow), Here: true);
+            yield return new("prairie", _ => EnterScene(meadow), Here: true);
         }
         yield return new("abris", _ => Covers.ChooseCovers());
         yield return new("abris", _ => Covers.PlaceCovers());
