@@ -31,20 +31,20 @@ public sealed class ShopStage : ByHandStage
         yield return Wait.Frames(5);
         yield return Picture("hub");
 
-        yield return Tap(1500, PageTop + 60);
+        yield return Tap(-370, PageTop + 60);
         yield return Picture("rifles");
-        yield return Tap(1667, 300);
+        yield return Tap(-203, 300);
         yield return Picture("setup");
         Inject.Scroll(-40);
         yield return Wait.Frames(6);
         yield return Picture("setup-end");
         yield return Back();
-        yield return Tap(300, ListTop + 2.4f * Row);
+        yield return Tap(250, ListTop + 2.4f * Row);
         yield return Picture("rifle");
-        yield return Pull(1300, 500, 260);
+        yield return Pull(-570, 500, 260);
         yield return Picture("rifle-turned");
         // his own rifle, which he still looked at, is nothing for the other side's soldier
-        yield return Tap(300, ListTop + 0.4f * Row);
+        yield return Tap(250, ListTop + 0.4f * Row);
         yield return Press(LoadoutOf(1));
         yield return Wait.Frames(3);
         yield return Picture("other-side");
@@ -52,31 +52,31 @@ public sealed class ShopStage : ByHandStage
         yield return Press(LoadoutOf(0));
         yield return Back();
 
-        yield return Tap(1500, PageTop + Card + 60);
+        yield return Tap(-370, PageTop + Card + 60);
         yield return Picture("soldier");
-        yield return Pull(1500, 600, 225);
+        yield return Pull(-300, 600, 225);
         yield return Picture("soldier-turned");
         var shirt = LXLook.Slots(0)[0];
         var before = LXLook.Value(0, shirt.Key);
-        yield return Tap(750, ListTop + 180);
+        yield return Tap(700, ListTop + 180);
         yield return Picture("trying");
         Check(LXLook.PreviewLook(0)[shirt.Key] == before + 1 && LXLook.Value(0, shirt.Key) == before, "another shirt can't be tried on");
         yield return Back();
 
         foreach (var (card, name) in ((int, string)[])[(2, "gear"), (3, "drones")])
         {
-            yield return Tap(1500, PageTop + card * Card + 60);
+            yield return Tap(-370, PageTop + card * Card + 60);
             yield return Picture(name);
             if (name == "gear")
             {
-                yield return Tap(300, ListTop + 2.4f * Row);
+                yield return Tap(250, ListTop + 2.4f * Row);
                 yield return Picture("goggles");
-                yield return Tap(300, ListTop + 4.4f * Row);
+                yield return Tap(250, ListTop + 4.4f * Row);
                 yield return Picture("backpack");
             }
             if (name == "drones")
             {
-                yield return Tap(300, ListTop + 3.4f * Row);
+                yield return Tap(250, ListTop + 3.4f * Row);
                 yield return Picture("dropper");
             }
             yield return Back();
@@ -88,7 +88,7 @@ public sealed class ShopStage : ByHandStage
         Gamepads.Injected = pad;
         LXArmory.Open();
         yield return Wait.Frames(5);
-        yield return PointAt(new Vector2(1500 + Aside, PageTop + 3 * Card + 60) * Window.Height / 1080);
+        yield return PointAt(On(-370, PageTop + 3 * Card + 60));
         yield return Press(PadButton.South);
         yield return Picture("gamepad");
         yield return Press(PadButton.East);
@@ -99,7 +99,7 @@ public sealed class ShopStage : ByHandStage
         // and with a finger
         LXArmory.Open();
         yield return Wait.Frames(3);
-        yield return Tap(new Vector2(1500 + Aside, PageTop + 3 * Card + 60) * Window.Height / 1080);
+        yield return Tap(On(-370, PageTop + 3 * Card + 60));
         yield return Picture("finger");
     }
 
@@ -108,25 +108,34 @@ public sealed class ShopStage : ByHandStage
     /// <summary>To the right, so many units.</summary>
     static IEnumerator Pull(float x, float y, float wide)
     {
-        var scale = Window.Height / 1080f;
-        Inject.Point(new Vector2(x + Aside, 1080 - y) * scale);
+        Inject.Point(Upward(On(x, y)));
         Inject.Hold(Key.Mouse0, true);
         yield return Wait.Frames(2);
-        Inject.Point(new Vector2(x + Aside + wide, 1080 - y) * scale);
+        Inject.Point(Upward(On(x, y) + new Vector2(wide, 0) * Window.Height / 1080));
         yield return Wait.Frames(2);
         Inject.Hold(Key.Mouse0, false);
         yield return Wait.Frames(2);
     }
 
-    IEnumerator Back() => Tap(200, 1000);
+    IEnumerator Back() => Tap(150, 1000);
 
-    /// <summary>On wide screens pages lie in the middle.</summary>
-    static float Aside => (Window.Width * 1080f / Window.Height - 1920) / 2;
-
-    /// <summary>Where on a page that is drawn for a height of 1080.</summary>
     static IEnumerator Tap(float x, float y)
     {
-        Inject.Click(new Vector2(x + Aside, 1080 - y) * Window.Height / 1080);
+        Inject.Click(Upward(On(x, y)));
         yield return Wait.Frames(8);
     }
+
+    /// <summary>
+    /// On the screen, from its top left, where this lies on the armory's page, which is 1080 high and stands in the middle.
+    /// </summary>
+    /// <param name="x">From the page's left edge; below 0 from its right one.</param>
+    static Vector2 On(float x, float y)
+    {
+        const float Page = 1820;
+        var wide = Window.Width * 1080f / Window.Height;
+        var beside = MathF.Max((wide - Page) / 2, 20);
+        return new Vector2(x < 0 ? wide - beside + x : beside + x, y) * Window.Height / 1080;
+    }
+
+    static Vector2 Upward(Vector2 at) => at with { Y = Window.Height - at.Y };
 }

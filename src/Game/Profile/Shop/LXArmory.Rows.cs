@@ -8,7 +8,7 @@ public sealed partial class LXArmory
 
     static readonly Color shade = new(0.1f, 0.11f, 0.1f), head = new(0.1f, 0.12f, 0.09f, 0.9f);
 
-    static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false },
+    static readonly Style itemPrice = label with { Align = Align.MiddleRight, Wrap = false }, itemName = label with { Fits = true },
         itemAbout = small with { Align = Align.UpperLeft };
 
     string category = "RIFLES";
@@ -72,15 +72,19 @@ public sealed partial class LXArmory
         var weapon = LXWeaponList.Get(item.Weapon);
         Gui.Fill(view, shade);
         LXShowcase.Draw(view, item, side);
-        if (item.About != "")
-            Gui.Label(new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140),
-                $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}", itemAbout);
+        var about = new Rect(view.X + 20, view.Y + 16, view.Width - 40, 140);
         if (weapon != null) Gui.Label(new Rect(view.X + 16, view.Bottom - 40, view.Width, 34), LXLang.T("Drag to turn the weapon"), small);
         if (owned && item.Cat == "RIFLES")
-            LXTap.Button(new Rect(view.Right - 330, view.Y + 16, 310, 72), "SETUP WEAPON", chosen, () => page = Page.Setup);
+        {
+            var setup = new Rect(view.Right - 330, view.Y + 16, 310, 72);
+            LXTap.Button(setup, "SETUP WEAPON", chosen, () => page = Page.Setup);
+            about.Width -= setup.Width + 20;
+        }
+        Gui.Label(about, weapon != null ? LXLang.T(weapon.Blurb) : $"{LXLang.T(item.Name).Split(" (")[0]}\n\n{LXLang.T(item.About)}",
+            itemAbout);
 
         var y = view.Bottom + 20;
-        Gui.Label(new Rect(room.X, y, room.Width - 400, 50), NameOf(item), label);
+        Gui.Label(new Rect(room.X, y, room.Width - 400, 50), NameOf(item), itemName);
         var under = Said != "" || weapon == null ? Said : $"{LXLang.T(LXWeaponList.ClassName(weapon.Class))}  ·  {weapon.Caliber}";
         Gui.Label(new Rect(room.X, y + 54, room.Width - 400, 40), under, small);
         var action = new Rect(room.Right - 380, y, 380, 90);

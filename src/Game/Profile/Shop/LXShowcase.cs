@@ -9,9 +9,12 @@ static class LXShowcase
     const int Wide = 960;
     const int High = 540;
 
-    // Metres that anything is shown large, and high: more would hide what is said of it. Degrees a second; degrees that it can be tilted.
-    const float Size = 0.9f;
+    // Metres that a weapon is shown long and other things wide, and how high at most: more would hide what is said of them.
+    const float Long = 1.35f;
+    const float Broad = 0.9f;
     const float Tall = 0.55f;
+
+    // Degrees a second; degrees that it can be tilted.
     const float Pace = 18;
     const float Lowest = -40;
     const float Highest = 50;
@@ -104,7 +107,7 @@ static class LXShowcase
         }
         if (seen.Empty) return;
         model.Position += place - seen.Centre;
-        holder.LocalScale = new(MathF.Min(Size / MathF.Max(seen.Size.X, seen.Size.Z), Tall / seen.Size.Y));
+        holder.LocalScale = new(MathF.Min((weapon != null ? Long : Broad) / MathF.Max(seen.Size.X, seen.Size.Z), Tall / seen.Size.Y));
     }
 
     static void Build()
@@ -114,7 +117,8 @@ static class LXShowcase
         eye = new Node("Armory camera", stage) { LocalPosition = new(0, 0.05f, -1.6f) }.Add<Camera>();
         eye.Layers = 1u << LXLayers.Portraits;
         eye.Clear = CameraClear.Color;
-        eye.Background = new(0.1f, 0.11f, 0.1f);
+        // once it is drawn, as dark as the pane that it lies on
+        eye.Background = new(0.111f, 0.122f, 0.111f);
         eye.Enabled = false;
         eye.FieldOfView = 32;
         eye.Near = 0.05f;
