@@ -47,6 +47,12 @@ public sealed class SoldierNamesTests
                 Assert.Contains(Modules.All, module => module.Name == beginning + ending);
     }
 
+    /// <summary>Who pays for magazines in his pouches sees some.</summary>
+    [Fact]
+    public void EveryPouchLayoutShowsMagazines() =>
+        Assert.All("ABCDEFGKLM", static letter => Assert.Contains(Modules.All,
+            module => module.Name == $"VestPreset{letter}_AKMag" && module.Slot == "akmag" && module.Parts.Length > 0));
+
     /// <summary>The physical body, the skins and the moves meet in these joints.</summary>
     [Fact]
     public void JointsAreWhereTheBodyHasThem()

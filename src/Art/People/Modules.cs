@@ -141,7 +141,7 @@ static class Modules
             .. Row(rows.Left, on, low + 0.02f, -72)];
     }
 
-    static readonly (string, string, string, string)[] carrierFronts =
+    static readonly (string Low, string High, string Right, string Left)[] carrierFronts =
     [
         ("mmm", "p", "g", "r"), ("mmm", "gg", "x", "r"), ("ccc", "p", "g", "g"), ("mmm", "rg", "u", "g"), ("cc", "p", "x", "r"),
         ("mmg", "p", "c", "r"), ("gcc", "u", "g", "r"), ("mmm", "u", "x", "g"), ("uc", "gg", "g", "r"), ("mmm", "", "c", "c"),
@@ -180,10 +180,12 @@ static class Modules
         for (var i = 0; i < letters.Length; i++)
         {
             var name = "VestPreset" + letters[i];
-            var front = Front(Worn.Carrier, carrierFronts[i]);
-            yield return new(name, "uv5", front);
-            yield return new(name + "_AKMag", "uv5", front);
-            if (Magazines(front).Any()) yield return new(name + "_AKMag", "akmag", [.. Magazines(front)]);
+            var rows = carrierFronts[i];
+            yield return new(name, "uv5", Front(Worn.Carrier, rows));
+            // who shows his magazines has them in open pouches
+            var open = Front(Worn.Carrier, rows with { Low = rows.Low.Replace('c', 'm') });
+            yield return new(name + "_AKMag", "uv5", open);
+            yield return new(name + "_AKMag", "akmag", [.. Magazines(open)]);
             yield return new("VestPresetPatch" + letters[i], "patches", Badge(Worn.Carrier, 0, 1.392f));
         }
         foreach (var (name, fronts) in new[] { ("RU_VestPreset_D_Front_", armourFronts), ("RU_UnloadingPreset_D_", rigFronts) })

@@ -10,14 +10,14 @@ static class SoldierTextures
 
     /// <param name="Cloth">What is dyed; straps and pouches of the same set take it too.</param>
     /// <param name="Leather">Boots, gloves.</param>
-    sealed record Look(string Texture, string Sheet, string Cloth, string Leather = "tan", string Mask = "black", string Patch = "");
+    sealed record Look(string Texture, string Sheet, string Cloth, string Leather = "tan", string Patch = "");
 
     static readonly Look[] looks =
     [
         .. Each("shirt", "shirt", "mm14", "mc", "khaki"), .. Each("pants", "trousers", "mm14", "mc", "khaki"),
         .. Each("vest", "vest", "mm14", "mc", "khaki"),
         .. Each("pouch", "pouch", "mm14", "mc", "khaki"),
-        new("head_mm14", "head", "mm14"), new("head_mc", "head", "mc", Mask: "mc"), new("head_khaki", "head", "khaki", Mask: "khaki"),
+        .. Each("head", "head", "mm14", "mc", "khaki"),
         new("patch_ua_base", "patch", "", Patch: "flag"), new("patch_ua_azov", "patch", "", Patch: "anchor"),
         new("patch_ua_legion", "patch", "", Patch: "ring"),
         new("gloves_tan", "gloves", "tan"), .. Skin.Men.Keys.Select(man => new Look(man, "face", "")), new("body", "body", ""),
@@ -28,7 +28,7 @@ static class SoldierTextures
         .. Each("ru_head", "bowl", "emr", "moss"),
         .. Patched("ru_jacket", "jacket", "_vdv", "_army"), .. Patched("ru_vest", "armour", "_vdv", "_army"),
         .. Patched("ru_head", "bowl", "_vdv"),
-        new("ru_head_green", "bowl", "olive"), new("ru_head_a", "head", "olive", Mask: "olive"), new("ru_head_b", "head", "olive"),
+        new("ru_head_green", "bowl", "olive"), new("ru_head_a", "head", "olive"), new("ru_head_b", "head", "olive"),
         new("ru_body", "body", ""), new("ru_arms", "arms", ""), new("ru_tshirt_blue", "undershirt", ""), new("ru_radio", "pouch", "emr"),
         new("ru_boots", "trousers", "olive", "black"),
         new("ru_gloves3", "gloves", "olive", "black"), new("ru_glove2", "gloves", "black", "black"),
@@ -89,7 +89,7 @@ static class SoldierTextures
             case "eyeball":
                 return Skin.Eye(spot);
             case "balaclava":
-                return Dyes.Weathered(Threads(Dyed(look.Mask) * (0.94f + 0.12f * MathF.Sin(spot.Flat.X * 2400)), spot), spot, 0, 0.4f);
+                return Dyes.Weathered(Threads(Dyed(look.Cloth) * (0.94f + 0.12f * MathF.Sin(spot.Flat.X * 2400)), spot), spot, 0, 0.4f);
             case "helmet" or "bowl":
                 return Helmet(look, spot);
             case "cover" or "cap":
