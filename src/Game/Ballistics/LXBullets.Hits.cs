@@ -201,7 +201,13 @@ public static partial class LXBullets
             ? (near, from + way * found.Distance) : null;
     }
 
-    /// <summary>The first part that the way passes as close as its region allows, now or a moment ago.</summary>
+    /// <summary>Metres by which a look beside a bullet begins before what stopped it: else it would begin in that.</summary>
+    const float BeforeSurface = 0.02f;
+
+    /// <summary>
+    /// The first part that the way passes as close as its region allows, now or a moment ago. A wall between the two protects: also the
+    /// one that stopped the bullet, against which he may lean.
+    /// </summary>
     static (LXBone? Part, float Distance) SoftHit(Bullet bullet, Vector3 from, Vector3 way, float reach, float lag)
     {
         var best = (LXBone?)null;
@@ -211,8 +217,8 @@ public static partial class LXBullets
         var around = reach / 2 + 2.5f;
         foreach (var soldier in LXBrain.All)
         {
-            if (!soldier.Alive || soldier.Body == bullet.Shooter || Vector3.DistanceSquared(soldier.Here, middle) > around * around)
-                continue;
+            if (!soldier.Alive || soldier.Body == bullet.Shooter || Vector3.DistanceSquared(soldier.Here, middle) > around * around
+                || LXCar.Shelters(soldier)) continue;
             var before = soldier.Body.Skeleton.PelvisVelocity * -lag;
             foreach (var part in soldier.Body.Skeleton.Parts)
             {
@@ -227,11 +233,12 @@ public static partial class LXBullets
         void Test(LXBone part, Vector3 place, float radius)
         {
             var along = Math.Clamp(Vector3.Dot(way, place - from), 0, reach);
-            if (along < distance && Vector3.DistanceSquared(place, from + way * along) <= radius * radius)
-            {
-                best = part;
-                distance = along;
-            }
+            if (along >= distance || Vector3.DistanceSquared(place, from + way * along) > radius * radius) return;
+            var beside = from + way * MathF.Max(along - BeforeSurface, 0);
+            if (Physics.Ray(beside, place - beside, Vector3.Distance(place, beside), out _, LXLayers.Ground,
+                fits: static hit => !IsLoose(hit))) return;
+            best = part;
+            distance = along;
         }
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class LXCombat
         var distance = Vector3.Distance(centre, chest);
         if (distance > Notice * power) return;
         soldier.SenseShot(centre, centre);
-        var covered = Covered(centre + Vector3.UnitY * 0.1f, chest);
+        var covered = (soldier.Brain is { } brain && LXCar.Shelters(brain)) || Covered(centre + Vector3.UnitY * 0.1f, chest);
         var share = covered ? BehindCover : 1;
 
         var knock = MathF.Pow(Math.Clamp(1 - distance / (KnockReach * power), 0, 1), 1.8f) * share;

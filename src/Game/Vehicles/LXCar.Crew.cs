@@ -42,6 +42,10 @@ public sealed partial class LXCar
         return null;
     }
 
+    /// <summary>He sits behind armour: neither bullets nor blasts reach him.</summary>
+    public static bool Shelters(LXBrain soldier) =>
+        soldier.Seated && CarOf(soldier) is { Wrecked: false } car && car.Seats[car.SeatOf(soldier)].Closed;
+
     // ---- getting in ----
 
     /// <summary>Could he get in? Players are told so only when it is true.</summary>

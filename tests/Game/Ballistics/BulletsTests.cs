@@ -152,6 +152,31 @@ public class BulletsTests : InWorld
         Assert.Equal(wanted, end!.Value.In);
     }
 
+    /// <summary>He leans on a wall: a bullet that strikes it before him, or flies along it, isn't for him.</summary>
+    [Theory]
+    [InlineData(0, 0, true)]
+    [InlineData(0, 0.15f, false)]
+    [InlineData(90, 0.15f, false)]
+    [InlineData(90, -0.15f, true)]
+    public void NoBulletCountsThroughAWall(float from, float wall, bool hit)
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add(new BoxCollider { Size = new(80, 1, 80) });
+        var player = Obedient(new(19, 0, 0));
+        player.PlayerControlled = true;
+        var man = Obedient(Vector3.Zero, 180);
+        var chest = man.Body.Skeleton.Chest.Node;
+        Frames(10);
+        // 4 cm thick, seen from the muzzle before his chest, or along its side that is turned away from him
+        var way = Rotations.Euler(0, from, 0);
+        if (wall != 0)
+            new Node("concrete wall") { Position = chest.Position - Vector3.UnitZ * wall }.Add(new BoxCollider { Size = new(6, 6, 0.04f) });
+        LXBullets.NextZero = 8;
+        var aside = from == 0 ? 0 : -0.2f;
+        LXBullets.Fire(player.Body, chest.Position + way * new Vector3(0, 0, -8) + Vector3.UnitZ * aside, way.Forward, rifle);
+        Frames(10);
+        Assert.Equal(hit, !man.Alive || LXHealth.Peek(man) is { Wounded: true });
+    }
+
     [Theory]
     [InlineData("akm", 0.5f, true)]
     [InlineData("akm", 0.62f, false)]

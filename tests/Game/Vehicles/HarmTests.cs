@@ -37,6 +37,38 @@ public sealed class HarmTests : InWorld
         Assert.Equal(cost, 100 - car.Harm.Health, 1f);
     }
 
+    /// <summary>Players' bullets count a little beside a man, and a closed hatch is less than that above his head.</summary>
+    [Theory]
+    [InlineData("T90", LXCar.Driver, true)]
+    [InlineData("BMP2", 8, true)]
+    [InlineData("M1114", LXCar.Gunner, false)]
+    [InlineData("L200", 3, false)]
+    public void WhoSitsBehindArmourIsSafe(string kind, int seat, bool safe)
+    {
+        new Node("Simulation").Add<LXCombat>();
+        var player = Obedient(new(60, 0, 0));
+        player.PlayerControlled = true;
+        var car = Park(kind);
+        var rider = Obedient(new(8, 0, 0));
+        rider.Team = 1 - car.Team;
+        Assert.True(car.GetIn(rider, seat));
+        Frames(5);
+        var head = rider.Body.Skeleton.Head.Node.Position;
+        for (var i = 0; i < 12; i++)
+        {
+            var from = head + Rotations.Euler(-20, i * 30, 0).Forward * 20;
+            LXBullets.NextZero = 20;
+            LXBullets.Fire(player.Body, from, head - from, LXWeaponList.Get("akm")!);
+        }
+        Seconds(0.5f);
+        Assert.Equal(safe, rider.Alive);
+
+        LXHealth.AdminHeal(rider);
+        if (!rider.Alive) Assert.True(car.GetIn(rider = Obedient(new(8, 0, 0)), seat));
+        LXCombat.Detonate(car.Node.PointToWorld(car.BodyBox.Centre with { X = car.BodyBox.Max.X + 1 }), null, 1);
+        Assert.Equal(safe, LXHealth.Peek(rider) is not { Wounded: true } && rider.Alive);
+    }
+
     [Fact]
     public void ABlastFadesWithItsDistanceAndAWreckTakesNoMore()
     {
