@@ -36,8 +36,12 @@ public sealed partial class LXHealth
         foreach (var soldier in LXBrain.All)
         {
             if (!soldier.Alive || soldier.Wounds is not { } state) continue;
+            if (soldier.Seated)
+            {
+                if (state.Down && MateAboard(soldier) is { } mate) AutoTreat(mate, soldier);
+            }
             // in a war of one's own the bots have their own way of rescuing
-            if (!soldier.Seated && (state.Down ? !LXNet.Session.Offline : state.Wounded && IsPlayer(soldier))) now.Needy.Add(soldier);
+            else if (state.Down ? !LXNet.Session.Offline : state.Wounded && IsPlayer(soldier)) now.Needy.Add(soldier);
             if (!IsPlayer(soldier) && state is { Down: false, Treating: false, Wounded: true } && Time.Now - state.LastHit > QuietSeconds
                 && !Dragging(soldier)) AutoTreat(soldier, soldier);
         }
@@ -51,6 +55,25 @@ public sealed partial class LXHealth
         foreach (var patient in now.Needy)
             if (!now.CareOf.ContainsValue(patient) && CarerFor(patient) is { } carer)
                 now.CareOf[carer] = patient;
+    }
+
+    /// <summary>
+    /// The bot in the same vehicle who treats him or could: from outside nobody reaches him. Its driver and its gunner are asked last.
+    /// </summary>
+    internal static LXBrain? MateAboard(LXBrain patient)
+    {
+        if (LXCar.CarOf(patient) is not { } car) return null;
+        var best = (LXBrain?)null;
+        foreach (var seat in car.Seats)
+        {
+            if (seat.Rider is not { Alive: true } mate || mate == patient || IsPlayer(mate) || IsDown(mate)) continue;
+            if (Peek(mate) is { Treating: true } state)
+            {
+                if (state.TreatTarget == patient) return mate;
+            }
+            else if (Near(mate, patient, TreatReach) && CanHelp(mate, patient)) best = mate;
+        }
+        return best;
     }
 
     static LXBrain? CarerFor(LXBrain patient)

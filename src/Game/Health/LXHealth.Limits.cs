@@ -12,6 +12,9 @@ public sealed partial class LXHealth
     /// <summary>The player of this machine has his hands full, or lies.</summary>
     public static bool Busy => MenuOpen || Mine is { Down: true } or { Treating: true };
 
+    /// <summary>He lies, or has his hands on a wound: he neither drives nor serves a gun.</summary>
+    public static bool HandsFull(LXBrain? soldier) => IsDown(soldier) || IsTreating(soldier);
+
     /// <summary>The living ally within reach who lies or bleeds; who lies comes first.</summary>
     public static LXBrain? NearAlly()
     {

@@ -117,7 +117,39 @@ public class CrewTests : InWorld
         }
     }
 
-    /// <summary>Also behind him; somebody behind a wall doesn't count.</summary>
+    /// <summary>The vehicle stands meanwhile, and his passenger doesn't let him bleed to death.</summary>
+    [Fact]
+    public void ABotWhoGoesDownAtTheWheelIsTreatedAboardAndDrivesOn()
+    {
+        LXNet.Session = new(LXSessionKind.Lobby) { InBattle = true };
+        World.Begin<LXHealth>();
+        World.Begin<LXBotDrive>();
+        new Node("battle").Add<LXBattle>();
+        var car = LXCar.Spawn("Tigr", default, Quaternion.Identity, 0)!;
+        LXBrain[] men = [Rider(2.5f), Rider(3)];
+        foreach (var man in men)
+        {
+            man.Equip("ak74", "g17", 2);
+            man.Bandages = 5;
+            man.Objective = new(0, 0, 190);
+            man.HasObjective = true;
+        }
+        Assert.True(Until(() => car.Speed > 2, 25), "they don't drive off");
+        var driver = car.DriverBrain!;
+        LXHealth.Of(driver).Light[LXHealth.LeftArm] = 1;
+        LXHealth.GoDown(driver);
+        Assert.True(Until(() => car.Speed < 0.2f, 3), "he drives on");
+        Assert.True(Until(() => !LXHealth.IsDown(driver), 6), "nobody helps him");
+        Assert.True(Until(() => car.Speed > 2 && car.DriverBrain == driver, 10), "he doesn't drive on");
+
+        static bool Until(Func<bool> happened, float seconds)
+        {
+            for (var i = 0; i < seconds * 50 && !happened(); i++) Frames();
+            return happened();
+        }
+    }
+
+    /// <summary>Also behind him; somebody behind a wall doesn't count. Who lies at his gun doesn't shoot.</summary>
     [Fact]
     public void AGunnerShootsAtTheNearestEnemyThatHeSees()
     {
@@ -128,13 +160,22 @@ public class CrewTests : InWorld
         new Node("wall") { Position = new(-30, 0, 0), LocalScale = new(1, 8, 10) }.Add<BoxCollider>();
         foreach (var place in (Vector3[])[new(-40, 0, 0), new(0, 0, -60), new(90, 0, 0)]) Obedient(place).Team = 1;
         Frames();
-        for (var i = 0; i < 300 && car.Turret!.Ammo == car.Kind.Magazine; i++)
+        Assert.True(Shoots(300), "he never shoots");
+        Assert.InRange(MathF.Abs(car.Turret!.Yaw), 176, 180);
+        LXHealth.GoDown(gunner);
+        Shoots(1);
+        Assert.False(Shoots(300), "he shoots lying there");
+
+        bool Shoots(int frames)
         {
-            LXBotDrive.Gunners();
-            Frames();
+            var ammo = car.Turret!.Ammo;
+            for (var i = 0; i < frames && car.Turret.Ammo == ammo; i++)
+            {
+                LXBotDrive.Gunners();
+                Frames();
+            }
+            return car.Turret.Ammo < ammo;
         }
-        Assert.True(car.Turret!.Ammo < car.Kind.Magazine, "he never shoots");
-        Assert.InRange(MathF.Abs(car.Turret.Yaw), 176, 180);
     }
 
     /// <summary>Whose drone is in the air leaves the wheel to others.</summary>

@@ -38,6 +38,7 @@ public sealed partial class LXBotDrive
         {
             if (!car || car.Puppet) continue;
             if (car.Wrecked || car.Turret is not { } gun || !IsBot(car.SeatBrain(LXCar.Gunner))) memory.Aims.Remove(car);
+            else if (LXHealth.HandsFull(car.SeatBrain(LXCar.Gunner))) gun.GunnerInput(default, fire: false);
             else Serve(car, gun, memory.Aims.GetOrCreateValue(car));
         }
     }

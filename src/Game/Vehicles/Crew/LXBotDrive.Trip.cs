@@ -38,7 +38,8 @@ public sealed partial class LXBotDrive
         public void Go()
         {
             var waited = Time.Now - since;
-            if (Going) Over = Arrives || waited > Longest;
+            // whom nobody aboard can help is put out, where others may
+            if (Going) Over = Arrives || waited > Longest || (LXHealth.IsDown(Driver) && !LXHealth.MateAboard(Driver));
             else
             {
                 Board(Car, Driver, LXCar.Driver);
@@ -117,6 +118,11 @@ public sealed partial class LXBotDrive
         {
             if (!way.Known) way.Search(ref looks);
             if (!Going || !Car || !Car.Body || Car.SeatOf(Driver) != LXCar.Driver) return;
+            if (LXHealth.HandsFull(Driver))
+            {
+                Car.Drive(0, 0, brake: true);
+                return;
+            }
             if (Time.Now < backsUntil)
             {
                 Car.Drive(-gear * Backing, -steering, brake: false);

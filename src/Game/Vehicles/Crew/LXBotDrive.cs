@@ -150,13 +150,14 @@ public sealed partial class LXBotDrive : Component
         else car.Change(driver, LXCar.Driver, free);
     }
 
-    /// <summary>Players stay, and so does who serves its gun.</summary>
+    /// <summary>Players stay, and so does who serves its gun, unless he lies at it.</summary>
     static void Unload(LXCar car)
     {
         car.Drive(0, 0, brake: true);
         for (var seat = car.Seats.Length - 1; seat >= 0; seat--)
         {
-            if ((seat == LXCar.Gunner && car.Armed) || car.SeatBrain(seat) is not { } rider || !IsBot(rider)) continue;
+            if (car.SeatBrain(seat) is not { } rider || !IsBot(rider) || (seat == LXCar.Gunner && car.Armed && !LXHealth.IsDown(rider)))
+                continue;
             car.GetOut(seat);
             rider.HasObjective = false;
         }

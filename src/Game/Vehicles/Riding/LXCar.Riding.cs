@@ -36,8 +36,8 @@ public sealed partial class LXCar
     void Obey(LXBrain soldier, in LXInput input)
     {
         var seat = SeatOf(soldier);
-        // he hangs in his seat or has his hands on a wound: the vehicle stops as when he lets go
-        if (LXHealth.IsDown(soldier) || LXHealth.IsTreating(soldier))
+        // the vehicle stops as when he lets go
+        if (LXHealth.HandsFull(soldier))
         {
             if (seat == Driver) Drive(0, 0, brake: true);
             return;
