@@ -17,7 +17,7 @@ public sealed class WarBench : Bench
         foreach (var (_, begin) in LXStartUp.Table.After) begin();
         var bots = Switches.Number("-bots", 8);
         var longest = Switches.Number("-minutes", 26) * 60;
-        string[] maps = Switches.Text("-map") is { } only ? [only] : [.. LXScenes.Maps.Select(static map => map.Key)];
+        string[] maps = Switches.Text("-map") is { } only ? [only] : LXScenes.MapNames;
         LXPrefs.Difficulty = Switches.Number("-difficulty", LXPrefs.Difficulty);
         var game = (LXFrontGame?)null;
         foreach (var map in maps)

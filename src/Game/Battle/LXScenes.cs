@@ -30,10 +30,12 @@ public static class LXScenes
     static Memory Now => LXMatch.Settings.Own<Memory>();
 
     /// <summary>Those that one can choose, as a lobby's leader turns through them.</summary>
-    public static readonly (string Key, string Name, string Description)[] Maps =
-        [.. new[] { HostomelMap, AndriivkaMap, BattleScene, SerebMap, EasternScene }.Select(static map => (map, map, MapPlan.Of(map).About))];
+    public static readonly MapPlan[] Maps = Array.FindAll(MapPlan.All, static map => map.Number != null);
 
-    public static bool IsMap(string map) => map == BunkerMap || Array.Exists(Maps, known => known.Key == map);
+    /// <summary>By their numbers.</summary>
+    public static readonly string[] MapNames = [.. Maps.OrderBy(static map => map.Number).Select(static map => map.Name)];
+
+    public static bool IsMap(string map) => Array.Exists(MapPlan.All, known => known.Name == map);
 
     /// <summary>Names come from hosts too: what isn't a map of ours is played on the usual one.</summary>
     public static void ToBattle(string? map)

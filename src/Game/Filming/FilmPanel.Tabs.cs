@@ -190,7 +190,7 @@ public sealed partial class FilmPanel
     void TabMap()
     {
         Label("CHANGER DE CARTE");
-        foreach (var map in LXCine.Maps) Buttons((map.ToUpperInvariant(), () => set.Pick(map)));
+        foreach (var map in LXScenes.MapNames) Buttons((map.ToUpperInvariant(), () => set.Pick(map)));
         Toggles(("OBUS D'AMBIANCE", LXCine.AmbientShells, static () => LXCine.AmbientShells = !LXCine.AmbientShells));
         Label("APPLI");
         Buttons(("QUITTER LORVEX CINÉ", static () => Engine.Quit()));

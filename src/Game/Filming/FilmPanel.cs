@@ -96,7 +96,7 @@ public sealed partial class FilmPanel(LXCine set)
         Gui.Label(new Rect(0, 0.18f * High, Wide, 0.05f * High), set.PickError ?? "Choisis la carte", tiny);
         var room = new Rect(0, 0.28f * High, MathF.Min(0.6f * Wide, 0.9f * High), 0.1f * High);
         room.X = (Wide - room.Width) / 2;
-        foreach (var map in LXCine.Maps)
+        foreach (var map in LXScenes.MapNames)
         {
             LXTap.Verbatim(room, map.ToUpperInvariant(), plain, () => set.Pick(map));
             room.Y += 1.2f * room.Height;

@@ -38,7 +38,7 @@ public sealed partial class LXCine
     IEnumerator Test(string folder)
     {
         yield return null;
-        Pick(Maps[0]);
+        Pick(LXScenes.MapNames[0]);
         yield return MapThere();
         yield return Wait.Real(6);
         yield return Shot(folder, "cine_0_vide");

@@ -21,8 +21,6 @@ public sealed partial class LXCine : Component
 
     const float Aside = 900;
 
-    public static readonly string[] Maps = ["Andriivka", "Reviruro", "Bakhmut", "Hostomel", "Serebryanka"];
-
     public static LXCine? Instance { get; private set; }
 
     /// <summary>This run makes films. It never changes.</summary>

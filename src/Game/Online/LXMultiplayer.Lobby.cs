@@ -126,7 +126,7 @@ public sealed partial class LXMultiplayer
     static void DrawWar(Rect line)
     {
         var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
-        Gui.Label(line, $"{LXLang.T("PERSISTENT WAR")}  ·  {MapName(LXNet.Session.Map)}{ends}", small);
+        Gui.Label(line, $"{LXLang.T("PERSISTENT WAR")}  ·  {LXNet.Session.Map}{ends}", small);
     }
 
     // ---- a war: first the side ----
@@ -278,11 +278,11 @@ public sealed partial class LXMultiplayer
     /// <summary>The map, and how many bots fight on each side: who leads the lobby changes them.</summary>
     static void DrawMatch(Rect row)
     {
-        var map = Array.FindIndex(LXScenes.Maps, static known => known.Key == LXNet.Session.Map);
+        var map = Array.FindIndex(LXScenes.Maps, static known => known.Name == LXNet.Session.Map);
         var x = row.X;
         Gui.Label(Next(80), LXLang.T("Map:"), label);
         if (LXNet.IsLeader) LXTap.Button(Next(64), "<", plain, () => Choose(Math.Max(map, 0) - 1));
-        Gui.Label(Next(260), MapName(LXNet.Session.Map), label with { Align = Align.MiddleCenter });
+        Gui.Label(Next(260), LXNet.Session.Map, label with { Align = Align.MiddleCenter });
         if (LXNet.IsLeader) LXTap.Button(Next(64), ">", plain, () => Choose(map + 1));
         x += 40;
         for (var i = 0; i < 2; i++)
@@ -297,7 +297,7 @@ public sealed partial class LXMultiplayer
 
         Rect Next(float wide) => new((x += wide) - wide, row.Y, wide, row.Height);
 
-        static void Choose(int map) => LXNet.SetMatch(LXScenes.Maps[(map + LXScenes.Maps.Length) % LXScenes.Maps.Length].Key,
+        static void Choose(int map) => LXNet.SetMatch(LXScenes.Maps[(map + LXScenes.Maps.Length) % LXScenes.Maps.Length].Name,
             LXNet.Session.BotCode);
 
         static void More(int side, int step) =>

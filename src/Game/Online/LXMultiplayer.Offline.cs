@@ -14,16 +14,12 @@ public sealed partial class LXMultiplayer
 
     const float ChoiceHigh = 70;
 
-    /// <summary>What he played last is remembered by its place here.</summary>
-    static readonly string[] OfflineMaps = [LXScenes.AndriivkaMap, LXScenes.BattleScene, LXScenes.EasternScene, LXScenes.HostomelMap,
-        LXScenes.SerebMap];
-
     bool offCapture;
     int offMap, offTeam, offBots;
 
     void RecallOffline()
     {
-        offMap = Math.Clamp(Prefs.GetInt("lx.off.map", 0), 0, OfflineMaps.Length - 1);
+        offMap = Math.Clamp(Prefs.GetInt("lx.off.map", 0), 0, LXScenes.MapNames.Length - 1);
         offTeam = Math.Clamp(Prefs.GetInt("lx.off.team", 0), 0, 1);
         offBots = Math.Clamp(Prefs.GetInt("lx.off.bots", UsualBots), 1, MostBots);
         offCapture = Prefs.GetInt("lx.off.capture", 1) == 1;
@@ -36,8 +32,8 @@ public sealed partial class LXMultiplayer
             "The same war as online, on your phone, against bots. No internet needed. No Ruzivazidu or quests offline.");
         var row = new Rect(room.X, room.Y + 92, MathF.Min(room.Width, ChoicesWide), ChoiceHigh);
 
-        Choice("MAP", Array.ConvertAll(OfflineMaps, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
-        var map = OfflineMaps[offMap];
+        Choice("MAP", Array.ConvertAll(LXScenes.MapNames, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
+        var map = LXScenes.MapNames[offMap];
         if (LXWinter.HasWinter(map)) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
         {
             Prefs.SetInt(LXWinter.PrefKey(map), 1 - to);
@@ -96,7 +92,7 @@ public sealed partial class LXMultiplayer
         // the player fills one place on his own side
         var own = offBots - 1;
         var other = offBots;
-        if (!LXNet.HostOffline(LXSocial.AnyName, OfflineMaps[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
+        if (!LXNet.HostOffline(LXSocial.AnyName, LXScenes.MapNames[offMap], offCapture, offTeam, offTeam == 0 ? own : other,
             offTeam == 1 ? own : other)) LXNet.Status = "Could not start the game on this phone. Try again.";
     }
 }

@@ -60,7 +60,7 @@ public static class LXRotation
     internal static void CheckWishes()
     {
         if (Environment.GetEnvironmentVariable(MapWish) is { Length: > 0 } map && OnlyMap == null)
-            Log.Warn($"[LX] {MapWish}: there is no map \"{map}\", only {string.Join(", ", LXCine.Maps)}");
+            Log.Warn($"[LX] {MapWish}: there is no map \"{map}\", only {string.Join(", ", LXScenes.MapNames)}");
         if (Environment.GetEnvironmentVariable(FirstWish) is { Length: > 0 } first && First == null)
             Log.Warn($"[LX] {FirstWish}: \"{first}\" is no round, they count from 0 to {Rounds.Length - 1}");
     }

@@ -102,12 +102,12 @@ public sealed partial record LXVehKind
     /// <summary>Its model is there. One decides for both sides.</summary>
     public bool Available => LXModels.Get(ModelFor(0)) != null;
 
-    public static bool HeliAllowed(int side) => side == 1 && LXScene.Hosto;
+    public static bool HeliAllowed(int side) => side == 1 && MapPlan.Current.Helipads.Length > 0;
 
     public static bool MapAllowed(LXVehKind? kind) => MapAllowed(kind, LXNet.Session.AmongFriends);
 
     static bool MapAllowed(LXVehKind? kind, bool amongFriends) =>
-        kind != null && ((amongFriends && !LXScene.Strip) || kind.Everywhere);
+        kind != null && ((amongFriends && !MapPlan.Current.OnFoot) || kind.Everywhere);
 
     /// <summary>What a side can take on this map.</summary>
     public static List<LXVehKind> ForTeam(int side) => ForTeam(side, LXNet.Session.AmongFriends);

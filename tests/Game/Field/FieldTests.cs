@@ -37,6 +37,14 @@ public abstract class OnField : InWorld
 
 public sealed class FieldTests : OnField
 {
+    /// <summary>Players' settings and saves hold the number of the map that they played last.</summary>
+    [Fact]
+    public void EveryMapKeepsItsNumber()
+    {
+        Assert.Equal(["Andriivka", "Reviruro", "Bakhmut", "Hostomel", "Serebryanka"], LXScenes.MapNames.Take(5));
+        Assert.Equal(Enumerable.Range(0, LXScenes.Maps.Length), LXScenes.Maps.Select(static map => map.Number!.Value).Order());
+    }
+
     [Fact]
     public void AMapIsTheSameWhateverWasBuiltBefore()
     {

@@ -140,17 +140,17 @@ public sealed class PlacesTests : OnField
     [Fact]
     public void HelicoptersStandOnFreePads()
     {
-        Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
+        Assert.False(LXTrenchField.Now.FreePad(out _, out _));
         Build("Hostomel");
         var taken = new List<LXCar>();
         for (var i = 0; i < 3; i++)
         {
-            Assert.True(LXTrenchField.Now.Settlement.FreePad(out var at, out var turned));
+            Assert.True(LXTrenchField.Now.FreePad(out var at, out var turned));
             Assert.DoesNotContain(taken, car => Vector3.Distance(car.Node.Position, at) < 20);
             // beside it is too near as well
             taken.Add(LXCar.Spawn("M1114", at + new Vector3(0, 0.5f, 11 * (i - 1)), turned, 0)!);
         }
-        Assert.False(LXTrenchField.Now.Settlement.FreePad(out _, out _));
+        Assert.False(LXTrenchField.Now.FreePad(out _, out _));
 
         // and on the land beyond the map, over whose border they fly
         var outside = LXTrenchField.Now.OnGround(-900, 0);

@@ -30,4 +30,25 @@ public sealed partial class LXField
     /// <summary>Streets are level; the land rises and falls outside.</summary>
     internal float CityRelief(float u, float v) =>
         MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
+
+    // ---- helicopters ----
+
+    /// <summary>Metres around a pad within which an intact vehicle keeps helicopters off it.</summary>
+    const float PadClear = 12;
+
+    /// <summary>A helipad near which at most wrecks stand, and how a helicopter is put there; false where there is none.</summary>
+    public bool FreePad(out Vector3 at, out Quaternion rot)
+    {
+        foreach (var pad in Active ? Plan.Helipads : [])
+        {
+            var middle = OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
+            if (LXCar.Cars.Exists(car => car && !car.Wrecked && Vector3.Distance(car.Node.Position, middle) < PadClear)) continue;
+            at = middle;
+            rot = Rotations.Look(-U);
+            return true;
+        }
+        at = Vector3.Zero;
+        rot = Quaternion.Identity;
+        return false;
+    }
 }

@@ -29,8 +29,6 @@ public static class LXTrenchField
     /// <summary>Nothing of one map reaches the next: its field is a new one.</summary>
     internal static LXField Renew() => Scenes.Own<Memory>().Field = new(MapPlan.Current);
 
-    public static bool HostoActive => Now.Plan.Name == LXScenes.HostomelMap && Now.Active;
-
     /// <summary>What the tablet shows of the city.</summary>
     public static Bounds CityArea => Now.Area(20);
 

@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The maps there are, in the order of the menu. A new one is a row here, and a file for what only it has.</summary>
+/// <summary>The maps there are, in the order in which a lobby's leader turns through them. A new one is a row here.</summary>
 public sealed partial record MapPlan
 {
     // Metres from the field's middle to where each side's half of a trench front begins.
@@ -16,11 +16,27 @@ public sealed partial record MapPlan
 
     internal static readonly MapPlan[] All =
     [
+        new MapPlan(LXScenes.HostomelMap)
+        {
+            About = "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of "
+                + "Hostomel. Russian paratroopers land by helicopter from their far base in the north.",
+            Number = 3, Helipads = Settlement.HostoPads, Editable = true,
+            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
+            Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
+            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
+            Cover = (field, u, v) => field.Planting.HostoField(u, v),
+            Forest = (field, spots) => field.Planting.HostoTreeSpots(spots), Roads = () => Settlement.HostoRoads,
+            TreeLines = Settlement.HostoBelts, TrenchLines = Settlement.HostoTrenches, TrenchKind = "TRENCH",
+            Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
+            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
+            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],
+        }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
+
         new MapPlan(LXScenes.AndriivkaMap)
         {
             About = "The 2000 metres of Andriivka: one long dirt road along a shelled tree line with zigzag trenches, open fields on "
                 + "both sides, and the ruined village at the end of the road.",
-            InRotation = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f), Editable = true,
+            Number = 0, InRotation = true, OnFoot = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f), Editable = true,
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
             Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
@@ -35,7 +51,7 @@ public sealed partial record MapPlan
         {
             About = "Open steppe on a trench front: two trench lines facing each other along burnt tree belts, a cratered no man's "
                 + "land between them, a forward trench, burnt-out vehicles on the roads and a ruined village in the east.",
-            InRotation = true, Skies = (0, 0.4f, 0.86f),
+            Number = 1, InRotation = true, Skies = (0, 0.4f, 0.86f),
             Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
             Forest = (field, spots) => field.Planting.MarniForest(spots),
@@ -45,38 +61,11 @@ public sealed partial record MapPlan
                 new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],
         }.Between(new(0, 0, -ReviruroHalf)),
 
-        // a quarter of it, in the ordinary battle scene
-        new MapPlan(LXScenes.EasternScene)
-        {
-            About = "Street fighting in a city block: Soviet apartment blocks in the centre, private houses on the edges, five "
-                + "squares to take.",
-            Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
-            Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
-            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Flats = true, ClearOfPoints = 11,
-            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
-        }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
-
-        new MapPlan(LXScenes.HostomelMap)
-        {
-            About = "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of "
-                + "Hostomel. Russian paratroopers land by helicopter from their far base in the north.",
-            Editable = true, Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f,
-            Seed = 20261114, GrassSeed = 7714,
-            Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
-            Cover = (field, u, v) => field.Planting.HostoField(u, v),
-            Forest = (field, spots) => field.Planting.HostoTreeSpots(spots), Roads = () => Settlement.HostoRoads,
-            TreeLines = Settlement.HostoBelts, TrenchLines = Settlement.HostoTrenches, TrenchKind = "TRENCH",
-            Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
-            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
-            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],
-        }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
-
         new MapPlan(LXScenes.SerebMap)
         {
             About = "A shelled forest near Kreminna: two zigzag trench lines 70 metres apart in the woods, communication trenches, "
                 + "hidden dugouts, fallen trees and barbed wire. Close combat.",
-            InRotation = true, Snow = 0.5f, WinterHaze = 1.25f, Skies = (0, 0.4f, 0.86f),
+            Number = 4, InRotation = true, Snow = 0.5f, WinterHaze = 1.25f, Skies = (0, 0.4f, 0.86f),
             Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700, Thickets = 1100 },
             Forest = (field, spots) => field.Planting.SerebForest(spots),
@@ -86,6 +75,17 @@ public sealed partial record MapPlan
             Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],
             Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.Settlement.PlanForest())],
         }.Between(new(0, 0, -SerebryankaHalf)),
+
+        // a quarter of it, in the ordinary battle scene
+        new MapPlan(LXScenes.EasternScene)
+        {
+            About = "Street fighting in a city block: Soviet apartment blocks in the centre, private houses on the edges, five "
+                + "squares to take.",
+            Number = 2, Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
+            Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
+            Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Flats = true, ClearOfPoints = 11,
+            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
+        }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
         // the hub below the earth has no field
         new MapPlan(LXScenes.BunkerMap).Between(new(0, -200, -600)),

@@ -33,11 +33,22 @@ public sealed partial record MapPlan(string Name)
         public int Thickets;
     }
 
-    /// <summary>What a player reads who chooses it; empty: nobody can.</summary>
+    /// <summary>
+    /// Players' settings know it by this number, and buttons stand in this order: a new map takes the next one. None: nobody can choose it.
+    /// </summary>
+    internal int? Number;
+
+    /// <summary>What kind of place it is.</summary>
     public string About = "";
 
     /// <summary>Servers play it in their rotation.</summary>
     internal bool InRotation;
+
+    /// <summary>Everybody fights on foot: there are only those vehicles that there are everywhere.</summary>
+    internal bool OnFoot;
+
+    /// <summary>Where the Russian side's helicopters stand, in field coordinates. Without any it has none.</summary>
+    internal DetVec2[] Helipads = [];
 
     /// <summary>A map maker's table moves what stands on it. Elsewhere it only names what trenches are put together from.</summary>
     internal bool Editable;

@@ -18,7 +18,7 @@ sealed partial class Settlement
     /// <summary>The military town.</summary>
     public static readonly DetVec2[] MilTown = [new(519.8f, 284.9f), new(444.8f, 421.7f), new(198.6f, 286.7f), new(273.6f, 149.9f)];
 
-    static readonly DetVec2[] HostoPads = [new(1812, -85), new(1772, -85), new(1732, -85)];
+    internal static readonly DetVec2[] HostoPads = [new(1812, -85), new(1772, -85), new(1732, -85)];
 
     /// <summary>Belts of trees: half their width, and where they run.</summary>
     public static readonly (float Width, DetVec2[] Line)[] HostoBelts =
@@ -83,26 +83,6 @@ sealed partial class Settlement
         for (var (i, j) = (0, poly.Length - 1); i < poly.Length; j = i++)
             nearest = MathF.Min(nearest, new Segment(poly[j].X, poly[j].Y, poly[i].X, poly[i].Y).Distance(p.X, p.Y));
         return nearest;
-    }
-
-    /// <summary>Metres around a pad within which an intact vehicle keeps helicopters off it.</summary>
-    const float PadClear = 12;
-
-    /// <summary>A helipad near which at most wrecks stand, and how a helicopter is put there; false where there is none.</summary>
-    public bool FreePad(out Vector3 at, out Quaternion rot)
-    {
-        at = Vector3.Zero;
-        rot = Quaternion.Identity;
-        if (!LXTrenchField.HostoActive) return false;
-        foreach (var pad in HostoPads)
-        {
-            var middle = Field.OnGround(pad.X, pad.Y) + Vector3.UnitY * 0.3f;
-            if (LXCar.Cars.Exists(car => car && !car.Wrecked && Vector3.Distance(car.Node.Position, middle) < PadClear)) continue;
-            at = middle;
-            rot = Rotations.Look(-Field.U);
-            return true;
-        }
-        return false;
     }
 
     /// <summary>For whoever changes the map by hand.</summary>

@@ -163,14 +163,14 @@ public sealed class LXCarTent : Component
         var turned = tent.Turned;
         var inWay = tent.Standing();
         var onPad = false;
-        if (kind.Heli && LXTrenchField.Now.Settlement.FreePad(out var pad, out var padTurn))
+        if (kind.Heli && LXTrenchField.Now.FreePad(out var pad, out var padTurn))
         {
             at = pad + new Vector3(0, 0.4f, 0);
             turned = padTurn;
             inWay = null;
             onPad = true;
         }
-        else if (kind.Heli && LXTrenchField.HostoActive) return Refuse("All helipads are busy");
+        else if (kind.Heli && LXTrenchField.Now.Active) return Refuse("All helipads are busy");
         if (inWay is { Riders: > 0 }) return Refuse(InTheWayText);
         var leaves = inWay ? 1 : 0;
         if (LXMotorPool.CountAll() - leaves >= LXMotorPool.MaxTotal
