@@ -105,6 +105,7 @@ public static class LXStartUp
         Seen<LXNvg>(),
         ("film set", LXCine.Boot),
         ("capture", LXCapture.Boot),
+        ("weather shots", LXWeatherShots.Boot),
         ("strike drone test", LXGerbera.Boot),
         ("map export", LXMapExport.Boot),
         ("test player", LXTestClient.Boot),

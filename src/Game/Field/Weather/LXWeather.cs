@@ -124,18 +124,10 @@ public sealed partial class LXWeather : Component
 
     static LXWeather? instance;
 
-    /// <summary>Where the pictures of every weather go, if they were asked for.</summary>
-    static string? weatherShots;
-
     LXBattle? litFor;
     double nextCapture;
-    bool shooting;
 
-    protected override void Wake()
-    {
-        instance = this;
-        weatherShots = LXUnattended.Folder("-lxweathershots");
-    }
+    protected override void Wake() => instance = this;
 
     protected override void Frame()
     {
@@ -161,8 +153,5 @@ public sealed partial class LXWeather : Component
             litFor = battle;
         }
         Apply();
-        if (weatherShots == null || shooting || Engine.Headless || LXLoader.Busy) return;
-        shooting = true;
-        Run(WeatherShots(weatherShots));
     }
 }
