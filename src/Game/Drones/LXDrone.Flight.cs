@@ -79,23 +79,29 @@ public sealed partial class LXDrone
     /// <summary>True when that was its end.</summary>
     bool Push(Vector3 push, float seconds)
     {
-        Velocity = LXTrenchField.Now.HeldBack(Node.Position, Velocity + push * seconds, Size, HeldBack);
+        Velocity += push * seconds;
+        if (!LXTrenchField.Now.AboveWalls(Node.Position))
+            Velocity = LXTrenchField.Now.HeldBack(Node.Position, Velocity, Size, HeldBack);
         return Move(Velocity * seconds);
     }
+
+    /// <summary>Metres that it keeps from what is ahead: whatever it touches it would no longer find, and pass.</summary>
+    const float Gap = 0.02f;
 
     Predicate<Hit>? foreign;
 
     bool Move(Vector3 step)
     {
+        if (step == Vector3.Zero) return false;
         var at = Node.Position;
         var length = step.Length();
-        if (length < 1e-4f || !Physics.Sphere(at, Size, step / length, length, out var hit, LXLayers.Solid, fits: foreign ??= hit =>
-            !Own(hit)))
+        var way = step / length;
+        if (!Physics.Sphere(at, Size, way, length + Gap, out var hit, LXLayers.Solid, fits: foreign ??= hit => !Own(hit)))
         {
             Node.Position = at + step;
             return false;
         }
-        Node.Position = at + step / length * MathF.Max(hit.Distance - 0.02f, 0);
+        Node.Position = at + way * MathF.Max(hit.Distance - Gap, 0);
         // whether a copy has burst, its host says
         if (!Puppet && !Kind.Camera && (Velocity.Length() > Impact || !Flying))
         {

@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// Vehicles that nobody uses are hunted: a drone comes from far away, heard long before, and dives. The host says where it comes from
-/// and when it arrives; every machine flies the same.
+/// Vehicles that nobody uses are hunted: a drone comes from far away, heard long before, and dives. Who gets in before it arrives has
+/// nothing to fear: it pulls up and flies on. The host says where it comes from and when it arrives; every machine flies the same.
 /// </summary>
 public sealed partial class LXGerbera : Component
 {
@@ -15,6 +15,11 @@ public sealed partial class LXGerbera : Component
     // Of its way: from there on it dives. It has sunk by so many metres until then.
     const float Dives = 0.65f;
     const float Sinks = 20;
+
+    // Metres a second that it climbs when it has pulled up, how hard it does, a second, and seconds until nobody hears it any more.
+    const float Climbs = 20;
+    const float PullsUp = 80;
+    const float Leaves = 14;
 
     const float Power = 1.6f;
     const float LeastSeconds = 2;
@@ -35,11 +40,13 @@ public sealed partial class LXGerbera : Component
     static Memory Now => Scenes.Own<Memory>();
 
     readonly LXLoop hum = new(engine);
-    Vector3 start, target;
+    Vector3 start, target, velocity;
     float seconds;
     double began;
     LXCar? car;
-    bool real;
+    bool real, spares;
+
+    internal static bool Hunts(LXCar car) => Now.Targeted.Contains(car);
 
     /// <summary>On the host. False if there is nothing to hunt, or one is on its way already.</summary>
     public static bool Strike(LXCar? car)
@@ -71,10 +78,12 @@ public sealed partial class LXGerbera : Component
     }
 
     [LXMessage(LXTell.StrikeDrone)]
-    static void Hear(LXNet.PacketReader body)
+    internal static void Hear(LXNet.PacketReader body)
     {
-        if (LXNet.InBattle && World.All<LXGerbera>().Count < Most)
-            Spawn(body.Place(), body.Place(), MathF.Min(body.ReadSingle(), MostSeconds), null, real: false);
+        if (!LXNet.InBattle || World.All<LXGerbera>().Count >= Most) return;
+        var from = body.Place();
+        var to = body.Place();
+        Spawn(from, to, MathF.Min(body.ReadSingle(), MostSeconds), LXCar.Cars.Find(car => car && car.Away(to) == 0), real: false);
     }
 
     static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)
@@ -101,17 +110,21 @@ public sealed partial class LXGerbera : Component
         return at with { Y = float.Lerp(low, to.Y, 0.4f * dive + 0.6f * Smooth.Step(dive)) };
     }
 
+    /// <summary>Of its way, 0..1.</summary>
+    internal float Share => Math.Clamp((float)(Time.Now - began) / seconds, 0, 1);
+
     protected override void Frame()
     {
-        if (real && car is { Wrecked: false } && car) target = car.Node.Position + Vector3.UnitY;
-        var share = Math.Clamp((float)(Time.Now - began) / seconds, 0, 1);
+        if (!spares && car is not null && (!car || car.Riders > 0)) Spare();
+        var share = Share;
         var before = Node.Position;
-        var now = At(start, target, share);
-        if (Vector3.Distance(before, now) > 0.01f)
-            Node.Rotation = Rotations.Slerp(Node.Rotation, Rotations.Look(now - before), MathF.Min(6 * Time.Delta, 1));
+        var now = spares ? PullUp() : Dive(share);
+        var way = now - before;
+        if (Time.Delta > 0) velocity = way / Time.Delta;
+        if (way.Length() > 0.01f) Node.Rotation = Rotations.Slerp(Node.Rotation, Rotations.Look(way), MathF.Min(6 * Time.Delta, 1));
         Node.Position = now;
-        if (!Engine.Headless) hum.Keep(now, 1, 1 + 0.25f * Math.Clamp((share - Dives) / (1 - Dives), 0, 1));
-        if (share < 1) return;
+        if (!Engine.Headless) hum.Keep(now, 1, 1 + (spares ? 0 : 0.25f * Math.Clamp((share - Dives) / (1 - Dives), 0, 1)));
+        if (spares || share < 1) return;
 
         if (real)
         {
@@ -120,6 +133,27 @@ public sealed partial class LXGerbera : Component
             if (car is not null) Now.Targeted.Remove(car);
         }
         Node.Destroy();
+    }
+
+    Vector3 Dive(float share)
+    {
+        if (real && car is { Wrecked: false } && car) target = car.Node.Position + Vector3.UnitY;
+        return At(start, target, share);
+    }
+
+    Vector3 PullUp()
+    {
+        velocity = Vectors.Toward(velocity, velocity.Flat.Normalised * Speed + Vector3.UnitY * Climbs, PullsUp * Time.Delta);
+        return Node.Position + velocity * Time.Delta;
+    }
+
+    /// <summary>Somebody has got in, or it is gone: another may stand in its place.</summary>
+    void Spare()
+    {
+        spares = true;
+        Now.Targeted.Remove(car!);
+        Node.DestroyAfter(Leaves);
+        if (real) Log.Info("[LX] Gerbera : véhicule repris ou retiré, le drone passe son chemin");
     }
 
     protected override void SwitchedOff() => hum.Stop();

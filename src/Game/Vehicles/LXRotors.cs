@@ -106,18 +106,7 @@ public sealed class LXRotors
         body.Rotation = Rotations.Euler(nose, heading.Value, lean);
         body.Spin = Vector3.Zero;
         body.Velocity = LXTrenchField.Now.HeldBack(body.Position, body.Velocity, car.BodyBox.Size.Z / 2 + 1, HeldBack);
-        StandOutside();
         if (!powered && Height > OnTheGround) PassTrees();
-    }
-
-    /// <summary>A second.</summary>
-    const float ComesUp = 10;
-
-    /// <summary>Who sets down beyond the map's edge stands on what he sees.</summary>
-    void StandOutside()
-    {
-        if (Height < 0 && LXTrenchField.Now.OnlySeen(car.Body.Position))
-            car.Body.Velocity = car.Body.Velocity with { Y = -Height * ComesUp };
     }
 
     static readonly Collider[] around = new Collider[16];
@@ -136,8 +125,7 @@ public sealed class LXRotors
     void Measure(Vector3 at, bool powered) =>
         Height = Physics.Ray(at + 2 * Vector3.UnitY, -Vector3.UnitY, 400, out var ground, LXLayers.Ground,
             fits: hit => car.NotOwn(hit) && (powered || hit.Node.Name != Planting.Trunk))
-            ? ground.Distance - 2
-            : LXTrenchField.Now.Active ? at.Y - LXTrenchField.Now.HeightAt(at) : 200;
+            ? ground.Distance - 2 : 200;
 
     Vector3 Ahead => Rotations.Euler(0, heading!.Value, 0).Forward;
 

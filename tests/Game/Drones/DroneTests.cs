@@ -136,6 +136,23 @@ public sealed class DroneTests : InWorld
         Assert.Equal((true, end), (drone.Dead, drone.EndReason));
     }
 
+    /// <summary>A worn stick that hangs down a little: it lies there, and neither sinks nor crawls away.</summary>
+    [Theory]
+    [InlineData(0, -0.008f)]
+    [InlineData(0, -0.03f)]
+    [InlineData(3, -0.001f)]
+    [InlineData(3, -0.02f)]
+    public void WhereItHasLandedItStaysOnTheGround(int kind, float stick)
+    {
+        new Node("ground") { Position = new Vector3(0, -0.5f, 0), LocalScale = new Vector3(300, 1, 300) }.Add<BoxCollider>();
+        var drone = Launch(null, kind, 1);
+        drone.Stick = new(0, -0.15f, 0);
+        Seconds(6);
+        drone.Stick = new(0, stick, 0);
+        Seconds(40);
+        Assert.Equal((true, true), (drone.Flying, drone.Node.Position.Y >= LXDrone.Size - 0.01f));
+    }
+
     /// <summary>It would burst over his own head.</summary>
     [Theory]
     [InlineData(false)]

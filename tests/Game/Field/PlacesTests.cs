@@ -128,13 +128,47 @@ public sealed class PlacesTests : OnField
             Assert.True(LXAnimMove.Capsule(from + Vector3.UnitY * 0.6f, from + Vector3.UnitY * 1.5f, 0.3f, ahead, 12, out _));
             Assert.False(Physics.Ray(from + Vector3.UnitY * 30, ahead, 12, out _, LXLayers.Solid));
 
-            // what flies stops as well, unless it flies over it; then it may come back
-            Vector3 Flies(float metres, float height, float speed) =>
-                LXTrenchField.Now.HeldBack(from + ahead * metres + Vector3.UnitY * height, ahead * speed, 0.2f, 20);
-            Assert.InRange(Flies(4, 40, 30).Length(), 0, 12);
-            Assert.Equal(30, Flies(4, 50, 30).Length(), 0.01f);
-            Assert.Equal(30, Flies(40, 40, -30).Length(), 0.01f);
+            // what flies stops as well, and who came over it may come back
+            Vector3 Flies(float metres, float speed) => LXTrenchField.Now.HeldBack(from + ahead * metres, ahead * speed, 0.2f, 20);
+            Assert.InRange(Flies(4, 30).Length(), 0, 12);
+            Assert.Equal(30, Flies(40, -30).Length(), 0.01f);
         }
+    }
+
+    /// <summary>Over the walls, too: nothing out there is solid.</summary>
+    [Fact]
+    public void NeitherAHelicopterNorWhoJumpsFromItLeavesTheMap()
+    {
+        Build("Andriivka");
+        var field = LXTrenchField.Now;
+        var over = field.OnGround(field.uMax - 90, 0) + 60 * Vector3.UnitY;
+        Assert.True(field.AboveWalls(over));
+        var heli = LXCar.Spawn("Mi8", over, Rotations.Look(field.U), 1)!;
+        heli.Testing = true;
+        heli.Rotors!.Hear(1);
+        for (var press = 0; press < 12; press++) heli.Rotors.Climb(up: press % 2 == 0, down: false);
+        heli.Drive(1, 0, brake: false);
+        Seconds(12);
+        Assert.InRange(Left(heli.Node.Position), LXField.Edge, 30);
+
+        var jumper = LXSoldierTemplate.Spawn(field.OnGround(field.uMax - 90, 0));
+        jumper.PlayerControlled = true;
+        jumper.Team = 1;
+        Assert.True(heli.GetIn(jumper));
+        heli.GetOut(jumper);
+        jumper.Input = new() { Move = field.U };
+        Seconds(20);
+        Assert.True(jumper.Alive && jumper.Body.IsGrounded);
+        Assert.InRange(Left(jumper.Here), LXField.Edge, 30);
+
+        // whoever gets out there all the same is lost as soon as he is down
+        var outside = field.OnGround(-900, 0);
+        var lost = LXSoldierTemplate.Spawn(outside + 5 * Vector3.UnitY);
+        Seconds(3);
+        Assert.False(lost.Alive);
+        Assert.InRange(lost.Here.Y - outside.Y, -4, 1);
+
+        float Left(Vector3 at) => field.uMax - field.UV(at).X;
     }
 
     [Fact]
@@ -151,23 +185,6 @@ public sealed class PlacesTests : OnField
             taken.Add(LXCar.Spawn("M1114", at + new Vector3(0, 0.5f, 11 * (i - 1)), turned, 0)!);
         }
         Assert.False(LXTrenchField.Now.FreePad(out _, out _));
-
-        // and on the land beyond the map, over whose border they fly
-        var outside = LXTrenchField.Now.OnGround(-900, 0);
-        Assert.True(LXTrenchField.Now.Beyond(outside) > 0);
-        var heli = LXCar.Spawn("Mi8", outside + 6 * Vector3.UnitY, Quaternion.Identity, 1)!;
-        Seconds(8);
-        Assert.Equal(outside.Y, heli.Node.Position.Y, 0.2f);
-        heli.Testing = true;
-        heli.Rotors!.Climb(up: true, down: false);
-        Seconds(8);
-        Assert.InRange(heli.Node.Position.Y - outside.Y, 5, 11);
-
-        // who jumps out there is lost as soon as he is down
-        var lost = LXSoldierTemplate.Spawn(outside + new Vector3(30, 5, 0));
-        Seconds(3);
-        Assert.False(lost.Alive);
-        Assert.InRange(lost.Here.Y - outside.Y, -4, 1);
     }
 }
 

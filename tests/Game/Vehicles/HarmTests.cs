@@ -186,4 +186,48 @@ public sealed class HarmTests : InWorld
         Assert.True(car.Wrecked);
         Assert.Null(World.First<LXGerbera>());
     }
+
+    /// <summary>However late: also if he takes a new one, and the old one is cleared away for it.</summary>
+    [Theory]
+    [InlineData(4, false)]
+    [InlineData(9.1f, false)]
+    [InlineData(9.1f, true)]
+    public void WhoGetsIntoAHuntedVehicleIsSafe(float after, bool intoNewOne)
+    {
+        var car = Park("M1114");
+        Assert.True(LXGerbera.Strike(car));
+        Seconds(after);
+        if (intoNewOne)
+        {
+            car.Node.DestroyNow();
+            car = Park("M1114");
+        }
+        var driver = Obedient(new(3, 0, 0));
+        Assert.True(car.GetIn(driver));
+        Seconds(6);
+        Assert.Equal((false, 100, true), (car.Wrecked, car.Harm.Health, driver.Alive));
+        // and when it is left again, it is hunted again
+        car.GetOut(driver);
+        Assert.True(LXGerbera.Strike(car));
+    }
+
+    /// <summary>His host tells him only how it sets out.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AGuestSeesItPassWhoHasGotIn(bool gotIn)
+    {
+        LXNet.Session = new(LXSessionKind.Guest) { InBattle = true };
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0, puppet: true)!;
+        using var told = new MemoryStream();
+        using var body = new BinaryWriter(told);
+        body.Vec(new(0, 161, -420));
+        body.Vec(Vector3.UnitY);
+        body.Write(9f);
+        using (var reader = LXNet.Borrow(told.ToArray())) LXGerbera.Hear(reader.It);
+        Seconds(8);
+        if (gotIn) car.Seat(Obedient(new(3, 0, 0)), LXCar.Driver);
+        Seconds(3);
+        Assert.Equal(gotIn, World.First<LXGerbera>() is { Node.Position.Y: > 20 });
+    }
 }

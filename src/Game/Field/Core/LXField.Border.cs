@@ -1,6 +1,6 @@
 namespace Lorvex;
 
-/// <summary>The end of the map: people, vehicles and drones stop there, shots fly on.</summary>
+/// <summary>The end of the map: people, vehicles and drones stop there, shots fly on, and so do drones that are high up.</summary>
 public sealed partial class LXField
 {
     /// <summary>Metres from the ground's edge to the wall.</summary>
@@ -20,21 +20,21 @@ public sealed partial class LXField
         return OnGround(Math.Clamp(u, uMin + margin, uMax - margin), Math.Clamp(v, WallFrom - Edge + margin, WallTo + Edge - margin));
     }
 
-    /// <summary>
-    /// What flies lower than the border is tall is held back: the nearer it is, the slower it may go on, so that it stands before it.
-    /// </summary>
+    internal bool AboveWalls(Vector3 at) => at.Y > y0 + WallTall - WallDeep;
+
+    /// <summary>What flies is held back: the nearer the border is, the slower it may go on, so that it stands before it.</summary>
     /// <param name="size">Metres from its middle to its end.</param>
     /// <param name="brakes">Metres a second squared.</param>
     internal Vector3 HeldBack(Vector3 at, Vector3 speed, float size, float brakes)
     {
-        if (!Active || at.Y > y0 + WallTall - WallDeep) return speed;
+        if (!Active) return speed;
         ToUV(at, out var u, out var v);
         return speed + U * Changed(Vector3.Dot(speed, U), u - uMin - Edge, uMax - Edge - u)
             + V * Changed(Vector3.Dot(speed, V), v - WallFrom, WallTo - v);
 
         float Changed(float speed, float behind, float ahead) => Math.Clamp(speed, -Most(behind - size), Most(ahead - size)) - speed;
 
-        // whoever came over it turns back when he likes
+        // whoever is outside comes back when he likes
         float Most(float left) => left > 0 ? MathF.Sqrt(2 * brakes * left) : left > -1 ? left : float.MaxValue;
     }
 

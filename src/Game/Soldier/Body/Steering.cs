@@ -95,7 +95,7 @@ public sealed class Steering(LXSoldierBody man)
 
         if (Chute)
         {
-            Glide(wanted, dt);
+            Glide(place, wanted, dt);
             return;
         }
 
@@ -174,9 +174,15 @@ public sealed class Steering(LXSoldierBody man)
     void TurnTo(Vector3 direction, float degrees, float dt) =>
         man.Heading = Rotations.Toward(man.Heading, Rotations.Look(direction.Flat), degrees * dt);
 
-    void Glide(Vector3 wanted, float dt)
+    // Under a canopy: metres a second along the ground, by which he changes that each second, and metres he keeps from the border.
+    const float Glides = 6.5f;
+    const float GlidesAnew = 3;
+    const float FromBorder = 1;
+
+    void Glide(Vector3 place, Vector3 wanted, float dt)
     {
-        Gathered = Vectors.Toward(Gathered, wanted.LengthSquared() > 0.01f ? wanted.Normalised * 6.5f : Vector3.Zero, 3 * dt);
+        Gathered = Vectors.Toward(Gathered, wanted.LengthSquared() > 0.01f ? wanted.Normalised * Glides : Vector3.Zero, GlidesAnew * dt);
+        Gathered = LXTrenchField.Now.HeldBack(place, Gathered, FromBorder, GlidesAnew);
         if (Gathered.LengthSquared() > 0.05f) TurnTo(Gathered, 120, dt);
         Wanted = Gathered;
     }

@@ -124,7 +124,7 @@ public sealed partial class LXBotDrive : Component
 
     static bool Idle(LXCar car, int side) =>
         car && !car.Puppet && !car.Wrecked && car.Team == side
-        && car.Riders == 0 && TripOf(car) == null && !Now.Stranded.Contains(car);
+        && car.Riders == 0 && TripOf(car) == null && !Now.Stranded.Contains(car) && !LXGerbera.Hunts(car);
 
     /// <summary>
     /// Their driver has died, or a player took them along and has got out: they go on by foot. One who got in before they drove off has
