@@ -90,10 +90,11 @@ public sealed partial class LXCar
     const float SetBack = 5;
     const float SetDown = 0.8f;
 
-    // Seconds that it lies on its side, slower than so many metres a second, and metres that it is lifted then.
+    // Seconds that it lies on its side, slower than so many metres a second; metres that it is lifted then, or set aside.
     const float TippedSeconds = 3;
     const float Tipped = 1.5f;
     const float Lifted = 1.2f;
+    const float Aside = 5;
 
     /// <summary>Metres below the ground at which it is lost.</summary>
     const float Lost = 4;
@@ -115,7 +116,7 @@ public sealed partial class LXCar
         if (tippedFor > TippedSeconds)
         {
             tippedFor = 0;
-            Place(Node.Position + Lifted * Vector3.UnitY);
+            SetUpright();
         }
         else if (LXTrenchField.Now.Active && Node.Position.Y < LXTrenchField.Now.HeightAt(Node.Position) - Lost)
             Place(LXTrenchField.Now.Within(Node.Position, BodyBox.Size.Z) + Vector3.UnitY);
@@ -131,8 +132,39 @@ public sealed partial class LXCar
         var back = Node.Forward * -way;
         var hull = BodyBox.Size * new Vector3(0.9f, 0.5f, 0.9f);
         var room = Physics.Box(Node.PointToWorld(BodyBox.Centre), hull, Node.Rotation, back, SetBack, out var hit, LXLayers.Ground,
-            fits: hit => hit.Collider is not GroundCollider && NotOwn(hit)) ? hit.Distance : SetBack;
-        var at = Node.Position + back * room;
+            fits: InItsWay) ? hit.Distance : SetBack;
+        Place(OnGround(Node.Position + back * room));
+    }
+
+    /// <summary>Where it lies, or below the roof there, or beside that. Where it fits nowhere, it waits until it does.</summary>
+    void SetUpright()
+    {
+        var here = Node.Position;
+        List<Vector3> places = [here + Lifted * Vector3.UnitY, OnGround(here)];
+        for (var turn = 0; turn < 360; turn += 45) places.Add(OnGround(here + Rotations.Euler(0, turn, 0).Forward * Aside));
+        var free = places.FindIndex(HasRoom);
+        if (free >= 0) Place(places[free]);
+    }
+
+    bool InItsWay(Hit hit) => hit.Collider is not GroundCollider && NotOwn(hit);
+
+    static readonly Collider[] around = new Collider[32];
+
+    /// <summary>For all of it, upright, and nothing stands between there and here.</summary>
+    bool HasRoom(Vector3 at)
+    {
+        var middle = at + Upright * BodyBox.Centre;
+        var way = middle - Node.PointToWorld(BodyBox.Centre);
+        if (Physics.Ray(middle - way, way, way.Length(), out _, LXLayers.Ground, fits: InItsWay)) return false;
+        var count = Physics.InBox(middle, BodyBox.Size, Upright, around, LXLayers.Ground);
+        var free = Array.TrueForAll(around[..count], solid => solid is GroundCollider || Of(solid) == this);
+        Array.Clear(around);
+        return free;
+    }
+
+    /// <summary>Above the floor there, and within the map.</summary>
+    Vector3 OnGround(Vector3 at)
+    {
         var top = at.Y + BodyBox.Max.Y;
         if (LXTrenchField.Now.Active)
         {
@@ -142,13 +174,15 @@ public sealed partial class LXCar
         }
         if (Physics.Ray(at with { Y = top }, -Vector3.UnitY, 60, out var ground, LXLayers.Ground, fits: NotOwn))
             at.Y = ground.Point.Y + SetDown;
-        Place(at);
+        return at;
     }
+
+    Quaternion Upright => Rotations.Euler(0, Node.Forward.Flat.LengthSquared() > 0.01f ? Node.Forward.Heading : Node.Up.Heading, 0);
 
     /// <summary>Upright, and standing.</summary>
     void Place(Vector3 at)
     {
-        Body.Teleport(at, Rotations.Euler(0, Node.Forward.Flat.LengthSquared() > 0.01f ? Node.Forward.Heading : Node.Up.Heading, 0));
+        Body.Teleport(at, Upright);
         Body.Velocity = Vector3.Zero;
         Body.Spin = Vector3.Zero;
     }

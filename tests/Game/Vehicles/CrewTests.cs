@@ -178,19 +178,21 @@ public class CrewTests : InWorld
         }
     }
 
-    /// <summary>Whose drone is in the air leaves the wheel to others.</summary>
+    /// <summary>Whose drone is in the air leaves the wheel to others, and what is hunted nobody touches.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ABotWithAFarGoalTakesTheWheelUnlessHeFlies(bool flies)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void ABotWithAFarGoalTakesTheWheelUnlessHeFlies(bool flies, bool hunted)
     {
-        LXCar.Spawn("M1114", default, Quaternion.Identity, 0);
+        var car = LXCar.Spawn("M1114", default, Quaternion.Identity, 0);
+        if (hunted) LXGerbera.Strike(car);
         var soldier = Rider(5);
         soldier.Objective = new(0, 0, 150);
         soldier.HasObjective = true;
         if (flies) soldier.Pilot.Take(LXDrone.Launch(soldier, LXDroneKind.Get(0), new(5, 30, 4), 0, player: false, default));
         LXBotDrive.Begin(soldier);
-        Assert.Equal(!flies, LXBotDrive.Busy(soldier));
+        Assert.Equal(!flies && !hunted, LXBotDrive.Busy(soldier));
     }
 
     /// <summary>As long as a player is aboard they ride along, and he can drive; their gunner goes on shooting without him.</summary>

@@ -49,6 +49,31 @@ public class DrivingTests : InWorld
         Assert.True(car.Node.Up.Y > 0.99f && car.Node.Position.Y < 0.1f, $"{car.Node.Position}, up {car.Node.Up}");
     }
 
+    /// <summary>Below its roof or before the door, but neither into the one nor through a wall.</summary>
+    [Theory]
+    [InlineData(3.4f, 4, true)]
+    [InlineData(2.4f, 3, true)]
+    [InlineData(2.4f, 4, false)]
+    public void InAShedItIsSetUprightOnlyWhereThereIsRoom(float roof, int walls, bool upright)
+    {
+        Ground(new(200, 1, 200));
+        var car = Make("M1114");
+        car.Body.Teleport(new(0, 1.3f, 0), Rotations.Euler(0, 0, 90));
+        Seconds(0.5f);
+        var middle = car.Node.PointToWorld(car.BodyBox.Centre).Flat;
+        new Node("roof") { Position = middle + new Vector3(0, roof + 0.2f, 0) }.Add<BoxCollider>().Size = new(5, 0.4f, 5);
+        for (var side = 0; side < walls; side++)
+        {
+            var turn = Rotations.Euler(0, 90 * side, 0);
+            var wall = new Node("wall");
+            wall.SetPose(middle + turn * new Vector3(0, 1.1f, 2.8f), turn);
+            wall.Add<BoxCollider>().Size = new(5.4f, 2.2f, 0.2f);
+        }
+        Seconds(8);
+        Assert.Equal(upright, car.Node.Up.Y > 0.99f);
+        Assert.InRange(car.Node.Position.Y, -0.1f, 1.5f);
+    }
+
     /// <summary>Away from where its driver pushes; and only when he has pushed for five seconds in vain.</summary>
     [Theory]
     [InlineData(1)]
