@@ -197,10 +197,8 @@ public sealed partial class LXBunker
         void Box(Vector3 foot, float height, Vector3 size, Material material, bool stops = false)
         {
             var box = new Node("Bunker armory", armory) { Position = foot + height * Vector3.UnitY, Rotation = Rotations.Look(inward) };
-            var seen = box.Add<MeshRenderer>();
-            seen.Mesh = Board(size);
-            seen.Material = material;
-            if (stops) box.Add<BoxCollider>().Size = size;
+            box.Add(new MeshRenderer { Mesh = Board(size), Material = material });
+            if (stops) box.Add(new BoxCollider { Size = size });
         }
 
         static void Slot(string name, Vector3 from, Vector3 to)

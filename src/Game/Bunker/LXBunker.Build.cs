@@ -103,7 +103,7 @@ public sealed partial class LXBunker
             Now.Marks[node.Name] = node.Position;
             return;
         }
-        if (node.Get<MeshRenderer>() is { Mesh: { } mesh } && solid.Any(node.Name.StartsWith)) node.Add<MeshCollider>().Mesh = mesh;
+        if (node.Get<MeshRenderer>() is { Mesh: { } mesh } && solid.Any(node.Name.StartsWith)) node.Add(new MeshCollider { Mesh = mesh });
     }
 
     /// <summary>No sun and no haze reach so deep.</summary>
@@ -126,14 +126,8 @@ public sealed partial class LXBunker
         if (Has("LX_day")) Lamp("Bunker daylight", Mark("LX_day"), dayColor, 2, 9);
     }
 
-    static Light Lamp(string name, Vector3 at, Color color, float bright, float range)
-    {
-        var lamp = new Node(name, Now.Root) { Position = at }.Add<Light>();
-        lamp.Color = color;
-        lamp.Intensity = bright;
-        lamp.Range = range;
-        return lamp;
-    }
+    static Light Lamp(string name, Vector3 at, Color color, float bright, float range) =>
+        new Node(name, Now.Root) { Position = at }.Add(new Light { Color = color, Intensity = bright, Range = range });
 
     /// <summary>The kettle is always on.</summary>
     static void Boil(Vector3 spout)

@@ -52,18 +52,13 @@ public sealed partial class LXBunker
             // on the side that the shooter sees
             Piece(hinge, "Bull", Shapes.Cylinder, red, new(0, 0.55f, 0.02f), new(0.12f, 0.005f, 0.12f)).LocalRotation =
                 Rotations.Euler(90, 0, 0);
-            var target = node.Add<Target>();
-            target.Hinge = hinge;
-            target.Metres = (node.Position - lane.Line).Flat.Length();
-            Now.Targets.Add(target);
+            Now.Targets.Add(node.Add(new Target { Hinge = hinge, Metres = (node.Position - lane.Line).Flat.Length() }));
         }
 
         static Node Piece(Node on, string name, Mesh mesh, Material material, Vector3 at, Vector3 size)
         {
             var piece = new Node(name, on) { LocalPosition = at, LocalScale = size };
-            var seen = piece.Add<MeshRenderer>();
-            seen.Mesh = mesh;
-            seen.Material = material;
+            piece.Add(new MeshRenderer { Mesh = mesh, Material = material });
             return piece;
         }
     }

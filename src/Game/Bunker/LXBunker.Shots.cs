@@ -83,10 +83,7 @@ public sealed partial class LXBunker
 
     Routine Snap(string name, Vector3 from, Vector3 at)
     {
-        var eye = new Node("Bunker test camera").Add<Camera>();
-        eye.Depth = 50;
-        eye.FieldOfView = 70;
-        (eye.Near, eye.Far) = (0.05f, 300);
+        var eye = new Node("Bunker test camera").Add(new Camera { Depth = 50, FieldOfView = 70, Near = 0.05f, Far = 300 });
         eye.Node.SetPose(from, Rotations.Look(Vector3.DistanceSquared(from, at) > 0.01f ? at - from : Vector3.UnitZ));
         return Run(Take(name, eye));
     }

@@ -124,21 +124,21 @@ public sealed partial class LXBunker
         var (wide, high) = (SignWidth(text, scale), 0.3f * scale);
         Panel("Border", 0.004f, wide + 0.04f, high + 0.04f, signBorder);
         Panel("Panel", 0, wide, high, signPanel);
-        var words = new Node("Text", sign) { LocalPosition = new(0, 0, -0.006f) }.Add<TextRenderer>();
-        words.Text = text;
-        words.Font = LXUiSkin.FontBold;
-        words.Bold = true;
-        words.Size = 0.21f * scale;
-        words.Color = signInk;
-        words.Shadows = ShadowMode.Off;
-
-        void Panel(string name, float behind, float across, float up, Color color)
+        new Node("Text", sign) { LocalPosition = new(0, 0, -0.006f) }.Add(new TextRenderer
         {
-            var panel = new Node(name, sign) { LocalPosition = new(0, 0, behind), LocalScale = new(across, up, 1) }.Add<MeshRenderer>();
-            panel.Mesh = Shapes.Quad;
-            panel.Material = new Material("Sprite") { Color = color };
-            panel.Shadows = ShadowMode.Off;
-        }
+            Text = text,
+            Font = LXUiSkin.FontBold,
+            Bold = true,
+            Size = 0.21f * scale,
+            Color = signInk,
+            Shadows = ShadowMode.Off,
+        });
+
+        void Panel(string name, float behind, float across, float up, Color color) =>
+            new Node(name, sign) { LocalPosition = new(0, 0, behind), LocalScale = new(across, up, 1) }.Add(new MeshRenderer
+            {
+                Mesh = Shapes.Quad, Material = new Material("Sprite") { Color = color }, Shadows = ShadowMode.Off,
+            });
     }
 
     // ---- pictures over the places where one can do something ----
@@ -163,12 +163,12 @@ public sealed partial class LXBunker
         foreach (var (number, mark) in iconMarks.Index())
         {
             if (!Has(mark)) continue;
-            var icon = new Node($"Bunker icon {mark}", Now.Root) { Position = Mark(mark), LocalScale = new(IconSize) }.Add<MeshRenderer>();
-            icon.Mesh = Shapes.Quad;
-            icon.Material = iconLooks[number];
-            icon.Shadows = ShadowMode.Off;
-            icon.ReceivesShadows = false;
-            Now.Icons.Add(icon.Node);
+            var icon = new Node($"Bunker icon {mark}", Now.Root) { Position = Mark(mark), LocalScale = new(IconSize) };
+            icon.Add(new MeshRenderer
+            {
+                Mesh = Shapes.Quad, Material = iconLooks[number], Shadows = ShadowMode.Off, ReceivesShadows = false,
+            });
+            Now.Icons.Add(icon);
         }
     }
 

@@ -34,14 +34,9 @@ public sealed partial class LXBunker
         source.Play(Rand.Value * sound.Length);
     }
 
-    static SoundSource Source(SoundClip clip, Vector3 at, float volume)
-    {
-        var source = new Node("Bunker sound", Now.Root) { Position = at }.Add<SoundSource>();
-        source.Clip = clip;
-        source.Loop = true;
-        source.Volume = volume;
-        source.Group = LXAudio.Battle;
-        source.Priority = 210;
-        return source;
-    }
+    static SoundSource Source(SoundClip clip, Vector3 at, float volume) =>
+        new Node("Bunker sound", Now.Root) { Position = at }.Add(new SoundSource
+        {
+            Clip = clip, Loop = true, Volume = volume, Group = LXAudio.Battle, Priority = 210,
+        });
 }

@@ -54,8 +54,7 @@ public sealed partial class LXBattleHud : Component
     public static void Attach(LXBattle battle)
     {
         if (Engine.Headless || battle.Get<LXBattleHud>()) return;
-        var hud = battle.Node.Add<LXBattleHud>();
-        hud.director = battle;
+        var hud = battle.Node.Add(new LXBattleHud { director = battle });
         battle.Notice += hud.Tell;
     }
 

@@ -155,9 +155,8 @@ public sealed partial class LXTouchControls
             * (Angles.ToDegrees * seconds * LXPrefs.GyroSensitivity * (LXPrefs.GyroInvert ? -1 : 1));
     }
 
-    /// <summary>What was pressed on a screen means nothing in the battle until it is let go.</summary>
+    // What was pressed on a screen means nothing in the battle until it is let go.
     static readonly bool[] spent = new bool[LXPadMap.Slots.Length];
-
     static bool startSpent;
 
     static void Spend()

@@ -127,9 +127,8 @@ public static partial class LXNet
                     + $"file={conn.QBytes / 1024}Ko soldier={(player.Soldier ? "yes" : "no")}");
     }
 
-    /// <summary>Of what is sent bit by bit, so many bytes every so many seconds.</summary>
+    // Of what is sent bit by bit, so many bytes every so many seconds.
     const int WaitingBytes = 8000;
-
     const double WaitingSeconds = 0.1;
 
     internal static void HostFrame()

@@ -20,9 +20,8 @@ sealed class LXPredict
     const float Remembered = 1.5f;
     const float Girth = 0.22f;
 
-    /// <summary>Metres: his shins, his hips and his head, counted from his hips; and how thin he is at least.</summary>
+    // Metres: his shins, his hips and his head, counted from his hips; and how thin he is at least.
     static readonly float[] heights = [-0.45f, 0, 0.55f];
-
     const float Slim = 0.14f;
 
     /// <summary>Ground that rises before him is no wall.</summary>

@@ -9,9 +9,8 @@ public sealed partial class LXMultiplayer
     /// <summary>Per side; fewer where the weakest phones have to move them.</summary>
     static int MostBots => LXPotato.On ? 5 : 30;
 
-    /// <summary>Of what is to be chosen here, and how high its buttons are.</summary>
+    // Of what is to be chosen here, and how high its buttons are.
     const float ChoicesWide = 1100;
-
     const float ChoiceHigh = 70;
 
     bool offCapture;

@@ -12,9 +12,8 @@ public static class LXXp
     const int XpPerOldKill = 100;
     const int OldLevel = 20;
 
-    /// <summary>BRV of its price that a thing costs a level, and the levels between which all is unlocked.</summary>
+    // BRV of its price that a thing costs a level, and the levels between which all is unlocked.
     const float PricePerLevel = 55;
-
     const int FirstLocked = 2;
     const int LastLocked = 30;
 

@@ -49,8 +49,7 @@ public sealed class LXIntro : Component
         shown = true;
         if (Resources.Get<Texture>("lorvex_studio") is not { } logo) return;
         Active = true;
-        var intro = new Node("Lorvex studio intro").Keep().Add<LXIntro>();
-        intro.logo = logo;
+        var intro = new Node("Lorvex studio intro").Keep().Add(new LXIntro { logo = logo });
         intro.Run(intro.Play());
     }
 

@@ -18,9 +18,7 @@ public static class LXMainMenu
             var poster = LXUi.Part(menu, "Poster").Fill();
             poster.Proportion = (float)picture.Width / picture.Height;
             poster.Covers = true;
-            var image = poster.Node.Add<CanvasImage>();
-            image.Texture = picture;
-            image.Catches = false;
+            poster.Node.Add(new CanvasImage { Texture = picture, Catches = false });
         }
         var shade = LXUi.Box(menu, "Fade", new Color(0.04f, 0.05f, 0.035f, 0.94f), LXUi.GradientLeft).Fill();
         shade.AnchorMax = new Vector2(0.55f, 1);

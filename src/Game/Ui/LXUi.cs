@@ -12,12 +12,8 @@ public static class LXUi
 
     static Sprite? left;
 
-    public static ScreenCanvas Canvas(Node parent, string name, int order)
-    {
-        var canvas = new Node(name, parent).Add<ScreenCanvas>();
-        canvas.Order = order;
-        return canvas;
-    }
+    public static ScreenCanvas Canvas(Node parent, string name, int order) =>
+        new Node(name, parent).Add(new ScreenCanvas { Order = order });
 
     public static CanvasPart Part(Node parent, string name) => new Node(name, parent).Add<CanvasPart>();
 
@@ -25,29 +21,31 @@ public static class LXUi
     public static CanvasPart Box(Node parent, string name, Color color, Sprite? sprite = null)
     {
         var part = Part(parent, name);
-        var image = part.Node.Add<CanvasImage>();
-        image.Color = color;
-        image.Sprite = sprite ?? LXUiSkin.Chamfer();
-        image.Kind = sprite == null ? ImageKind.Sliced : ImageKind.Simple;
-        image.Catches = false;
+        part.Node.Add(new CanvasImage
+        {
+            Color = color,
+            Sprite = sprite ?? LXUiSkin.Chamfer(),
+            Kind = sprite == null ? ImageKind.Sliced : ImageKind.Simple,
+            Catches = false,
+        });
         return part;
     }
 
     public static CanvasPart Fill(Node parent, string name, Color color)
     {
         var part = Part(parent, name);
-        var image = part.Node.Add<CanvasImage>();
-        image.Color = color;
-        image.Catches = false;
+        part.Node.Add(new CanvasImage { Color = color, Catches = false });
         return part;
     }
 
     public static CanvasPart Label(Node parent, string text, float size, Color color, Align align = Align.MiddleLeft, bool bold = false)
     {
         var part = Part(parent, "Text");
-        var shown = part.Node.Add<CanvasText>();
-        shown.Text = LXLang.T(text);
-        shown.Style = new Style { Size = size, Text = color, Align = align, Font = bold ? LXUiSkin.FontBold : LXUiSkin.Font };
+        part.Node.Add(new CanvasText
+        {
+            Text = LXLang.T(text),
+            Style = new Style { Size = size, Text = color, Align = align, Font = bold ? LXUiSkin.FontBold : LXUiSkin.Font },
+        });
         return part;
     }
 
@@ -57,15 +55,17 @@ public static class LXUi
         var part = Box(parent, text + " button", LXUiSkin.Panel);
         var back = part.Node.Get<CanvasImage>()!;
         back.Catches = true;
-        var button = part.Node.Add<CanvasButton>();
-        button.Back = back;
-        button.Highlighted = new Color(1.15f, 1.15f, 1.15f);
-        button.Down = new Color(0.8f, 0.8f, 0.8f);
-        button.Pressed = () =>
+        part.Node.Add(new CanvasButton
         {
-            LXUiSound.Click();
-            act();
-        };
+            Back = back,
+            Highlighted = new Color(1.15f, 1.15f, 1.15f),
+            Down = new Color(0.8f, 0.8f, 0.8f),
+            Pressed = () =>
+            {
+                LXUiSound.Click();
+                act();
+            },
+        });
 
         var stripe = Fill(part.Node, "Accent", accent);
         stripe.AnchorMin = Vector2.Zero;

@@ -57,11 +57,10 @@ public sealed partial class LXVoice
 
     static Speaker Listen(LXBrain who)
     {
-        var source = new Node("LX voice " + who.Name, inst!.Node).Add<SoundSource>();
-        source.Near = Near;
-        source.Far = Range;
-        source.Falloff = Falloff.Linear;
-        source.Priority = 10;
+        var source = new Node("LX voice " + who.Name, inst!.Node).Add(new SoundSource
+        {
+            Near = Near, Far = Range, Falloff = Falloff.Linear, Priority = 10,
+        });
         var speaker = new Speaker { Source = source };
         source.Clip = new SoundClip(Rate, speaker.Read);
         source.Play();

@@ -84,8 +84,8 @@ public sealed partial class LXMap
             var far = Vector2.DistanceSquared(at, from) / (reach * reach);
             if (far > Reaches) continue;
             var influence = strength * MathF.Exp(-far);
-            total = total + influence;
-            sum = sum + MathF.Abs(influence);
+            total += influence;
+            sum += MathF.Abs(influence);
         }
         field[row, column] += (total - field[row, column]) * step;
         weight[row, column] += (sum - weight[row, column]) * step;

@@ -22,12 +22,9 @@ public sealed partial class LXMap
     const double PictureSeconds = 3;
     const double ForOthersSeconds = 6;
 
-    /// <summary>
-    /// Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it,
-    /// but at most so many times.
-    /// </summary>
+    // Before he takes it out for the first time its pieces are drawn now and then, in seconds, each until the GPU has all that is on it,
+    // but at most so many times.
     const double AheadSeconds = 0.25;
-
     const int AheadTimes = 20;
 
     static Picture? picture;
@@ -62,9 +59,8 @@ public sealed partial class LXMap
 
     double nextPiece;
 
-    /// <summary>A piece was drawn in the last frame; and how long the last such frame took, in seconds.</summary>
+    // A piece was drawn in the last frame; and how long the last such frame took, in seconds.
     bool drew;
-
     float took;
 
     /// <summary>None before the first was taken.</summary>
@@ -96,7 +92,7 @@ public sealed partial class LXMap
         AddPieces(1);
         if (pieces > ahead && !eye!.Lacked || ++again == AheadTimes)
         {
-            ahead = ahead + 1;
+            ahead++;
             again = 0;
         }
         pieces = Pieces;
@@ -144,18 +140,20 @@ public sealed partial class LXMap
         if (!picture) picture = (Picture)new Picture(Pixels, Pixels) { Name = "LX map" }.Keep();
         if (!eye)
         {
-            eye = new Node("LX map camera", Node).Add<Camera>();
-            eye.Enabled = false;
-            eye.Orthographic = true;
-            eye.Multisampled = false;
-            eye.ShadowDistance = 0;
-            eye.Patient = true;
-            eye.Clear = CameraClear.Color;
-            eye.Background = new Color(0.12f, 0.13f, 0.12f);
-            // a metre is two pixels
-            eye.Detail = 0.3f;
-            // soldiers have their signs, and the enemy's are not to be found here
-            eye.Layers = ~(1u << LXLayers.Soldiers);
+            eye = new Node("LX map camera", Node).Add(new Camera
+            {
+                Enabled = false,
+                Orthographic = true,
+                Multisampled = false,
+                ShadowDistance = 0,
+                Patient = true,
+                Clear = CameraClear.Color,
+                Background = new Color(0.12f, 0.13f, 0.12f),
+                // a metre is two pixels
+                Detail = 0.3f,
+                // soldiers have their signs, and the enemy's are not to be found here
+                Layers = ~(1u << LXLayers.Soldiers),
+            });
         }
         // on a map it is always a clear noon, and nobody sees how rough the soil is
         var air = Surroundings.Scene;
