@@ -49,7 +49,7 @@ public abstract class PlayersStage : Stage
     }
 
     /// <summary>Until a battle goes on there.</summary>
-    private protected static IEnumerator Fights(CommandedPlayer server)
+    internal static IEnumerator Fights(CommandedPlayer server)
     {
         yield return Wait.Until(() => server.Port > 0);
         for (var fights = false; !fights;)

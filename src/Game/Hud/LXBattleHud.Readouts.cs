@@ -51,16 +51,20 @@ public sealed partial class LXBattleHud
         headText = $"{rifle.Def.Name.ToUpperInvariant()}    {LXLang.T(single ? "SEMI" : "AUTO")}";
     }
 
-    /// <summary>In the corner; on touch screens left of the fire button, and never over the compass.</summary>
+    /// <summary>
+    /// In the corner; on touch screens between the compass and the buttons, and where these leave no room there at the compass's other end.
+    /// </summary>
     Rect AmmoRoom
     {
         get
         {
             var room = new Rect(width - 270, height - 90, 250, 72);
             if (LXTouchControls.Desktop) return room;
-            const float Buttons = 3.85f;
-            var beside = (Window.SafeArea.X + Window.SafeArea.Z - Buttons * LXTouchControls.Unit) * height / Window.Height - room.Width;
-            return room with { X = MathF.Max(width / 2 + CompassHalf + 10, beside), Y = height - 82 };
+            // the breath's button among them, which comes when he aims
+            const float Buttons = 4.75f;
+            const float Compass = CompassHalf + 10;
+            var beside = (width + LXTouchControls.Between(Buttons) * height / 1080) / 2 - room.Width;
+            return room with { X = width / 2 + (beside < width / 2 + Compass ? -Compass - room.Width : beside - width / 2), Y = height - 82 };
         }
     }
 

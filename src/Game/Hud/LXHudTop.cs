@@ -143,7 +143,8 @@ public sealed partial class LXHudTop : Component
         line.Size = left[0].Size = left[1].Size = Readable(13);
         letter.Size = Readable(11);
         var alpha = Time.Unscaled - contestedAt < ContestedSeconds ? 1 : MathF.Max(LXPcHud.Alpha, QuietAlpha);
-        Gui.Fill(new Rect(middle - 262, Top, 524, Tall), plate.WithAlpha(0.42f * alpha));
+        var half = LXTouchControls.Desktop ? 262 : 250;
+        Gui.Fill(new Rect(middle - half, Top, 2 * half, Tall), plate.WithAlpha(0.42f * alpha));
         Gui.Label(new Rect(middle - 52, Top, 104, Tall), clock, time, Color.White.WithAlpha(0.95f * alpha));
         for (var side = 0; side < 2; side++) DrawSide(side, middle, alpha);
         if (LXPcHud.Peek) Gui.Label(new Rect(middle - 400, DiscTop, 800, 18), round, line);

@@ -11,6 +11,13 @@ public sealed partial class LXTouchControls
         Text = Color.White };
     static Style large = label, small = label, hint = label with { Align = Align.UpperCenter };
 
+    static bool OnGlass => !LXRealism.DeadScreen && !Desktop && Current is not (Mode.Hidden or Mode.Menu) && (!PadInUse || Editing);
+
+    /// <summary>What fingers find on the glass now, in pixels from the top left: there nothing can be read.</summary>
+    internal static IEnumerable<Rect> Taken => !OnGlass ? []
+        : Cur.Where(static button => !Hidden(button)).Select(static button => button.Room)
+            .Append(drawerToggle).Concat(DrawerOpen ? drawerRooms : []);
+
     protected override void DrawGui()
     {
         if (Gui.Pass != GuiPass.Repaint) return;
@@ -23,7 +30,7 @@ public sealed partial class LXTouchControls
         CalibGUI();
         DrawPadCursor();
         DrawLetters();
-        if (LXRealism.DeadScreen || Desktop || Current is Mode.Hidden or Mode.Menu || (PadInUse && !Editing)) return;
+        if (!OnGlass) return;
 
         Gui.Depth = -1000;
         if (Editing) Gui.Backdrop(Color.Black.WithAlpha(0.5f));

@@ -204,13 +204,30 @@ public sealed partial class LXTouchControls
 
     // ---- where they are ----
 
-    /// <summary>
-    /// Pixels of a layout unit. On a tablet's squarer screen the rows from left and right would else meet over the score.
-    /// </summary>
-    static float u => MathF.Max(48, 0.12f * MathF.Min(Window.Width * 9 / 16f, Window.Height));
+    /// <summary>How far the longest rows at the top reach from left and right, in layout units.</summary>
+    internal const float Rows = 5.48f;
 
-    /// <summary>In pixels, for readouts that must leave the buttons their room.</summary>
-    internal static float Unit => u;
+    /// <summary>
+    /// Pixels of a layout unit. On a tablet's squarer screen those rows would else meet over the score: half as wide as it is, on a screen
+    /// 1080 high, they leave free to each side of the middle.
+    /// </summary>
+    static float u
+    {
+        get
+        {
+            const float Score = 249;
+            return MathF.Max(48, MathF.Min(0.12f * Window.Height, (Window.Width / 2f - Score * Window.Height / 1080) / Rows));
+        }
+    }
+
+    /// <summary>How wide the middle is, on a screen 1080 high, between buttons that reach so many layout units from left and right.</summary>
+    internal static float Between(float reach)
+    {
+        var safe = Window.SafeArea;
+        var middle = Window.Width / 2f;
+        var half = Desktop ? middle : MathF.Min(middle - safe.X, safe.X + safe.Z - middle) - reach * u;
+        return 2 * half * 1080 / Window.Height;
+    }
 
     static Rect Place(float x, float y, float r)
     {

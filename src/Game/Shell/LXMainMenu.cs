@@ -56,6 +56,7 @@ public static class LXMainMenu
             var primary = height > 100;
             var row = LXUi.MakeButton(menu, title, icon, accent, act, primary ? 36 : 28, big: true);
             row.Place(new(0, 0.5f), new(Left, y - height / 2), new(primary ? Primary : 560, height));
+            row.Node.Get<CanvasButton>()!.First = primary;
             row.Node.Get<CanvasImage>()!.Color = primary ? new Color(0.2f, 0.26f, 0.12f, 0.97f) : LXUiSkin.Panel.WithAlpha(0.86f);
             var above = LXUi.Label(row.Node, LXLang.T(caption).ToUpperInvariant(), 14, LXUiSkin.Muted, Align.UpperLeft, bold: true);
             above.Fill(24, 12, 10);

@@ -60,7 +60,12 @@ public static partial class Gui
                 Color = full;
                 if (!image.Catches || !catches) continue;
                 owner = button;
-                if (button is { Usable: true }) Note(button.Id, Kind.Button, room);
+                if (button is { Usable: true })
+                {
+                    Note(button.Id, Kind.Button, room);
+                    // what a screen before it named comes first
+                    if (button.First && first == 0) first = button.Id;
+                }
                 else Note(image.Id, Kind.Block, room);
             }
             else if (component is CanvasText text) Print(text.Style.Padding.Inside(room), text.Text, text.Style, text.Style.Text);

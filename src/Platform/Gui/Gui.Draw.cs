@@ -128,6 +128,32 @@ public static partial class Gui
 
     // ---- text ----
 
+    /// <summary>A text as it stood on the screen, in pixels, and whose it was.</summary>
+    public readonly record struct Written(string Text, Rect Room, Component? Screen);
+
+    /// <summary>Where somebody wants to know whether everything can be read, the texts of each picture are noted here.</summary>
+    public static List<Written>? Texts { get; set; }
+
+    /// <summary>What is paler than this only hints at something.</summary>
+    const float Readable = 0.25f;
+
+    /// <summary>From its first capitals to its last line's foot.</summary>
+    static void Note(Rect room, string text, Letters letters, float size, Style style, Color color)
+    {
+        if (color.A * Color.A < Readable) return;
+        var (first, last) = (letters.Lines[0].Baseline, letters.Lines[^1].Baseline);
+        var capital = style.Face.Capitals * size;
+        var (wide, high) = (letters.Width / scale, (last - first + capital) / scale);
+        var top = ((int)style.Align / 3) switch
+        {
+            0 => (first - capital) / scale,
+            1 => (room.Height - high) / 2,
+            _ => room.Height - (letters.Height - first + capital) / scale,
+        };
+        var left = (room.Width - wide) * ((int)style.Align % 3) / 2;
+        Texts!.Add(new(text, Visible(new Rect(room.X + left, room.Y + top, wide, high)), owner));
+    }
+
     public static void Label(Rect room, string? text, Style? style = null)
     {
         style ??= Skin.Label;
@@ -186,6 +212,7 @@ public static partial class Gui
             Print(room, Letters.Of(text, setting with { Outline = Math.Clamp((int)MathF.Round(style.OutlineWidth * scale), 1, 15) }),
                 size, style, style.Outline, color.A, plain: true);
         Print(room, letters, size, style, color, 1, plain: false);
+        if (Texts != null) Note(room, text, letters, size, style, color);
         clip = before;
     }
 

@@ -115,6 +115,9 @@ public sealed class CanvasButton : Component
 
     public Color Highlighted = new(0.96f, 0.96f, 0.96f), Down = new(0.78f, 0.78f, 0.78f), Off = new(0.78f, 0.78f, 0.78f, 0.5f);
     public bool Usable = true;
+
+    /// <summary>Keys and gamepad begin here, not at the uppermost on the left.</summary>
+    public bool First;
 }
 
 /// <summary>Fades everything below its node, and may let clicks through.</summary>

@@ -152,6 +152,30 @@ public sealed class GuiTests : InWorld
         Gui.Walks = false;
     }
 
+    /// <summary>Whatever shape the screen has, and whatever lies above it.</summary>
+    [Fact]
+    public void KeysBeginWhereACanvasSays()
+    {
+        var log = "";
+        var canvas = new Node("canvas").Add<ScreenCanvas>().Node;
+        void Show(string name, Vector2 anchor, bool first)
+        {
+            var part = new Node(name, canvas).Add<CanvasPart>().Place(anchor, default, new(200, 60)).Node;
+            part.Add<CanvasImage>();
+            part.Add(new CanvasButton { Pressed = () => log += name, First = first });
+        }
+        Show("corner", new(0, 1), first: false);
+        Show("play", new(0.5f), first: true);
+        Gui.Walks = true;
+        Pass();
+        Inject.Tap(Key.Down);
+        Pass(2);
+        Inject.Tap(Key.Return);
+        Pass(2);
+        Assert.Equal("play", log);
+        Gui.Walks = false;
+    }
+
     [Fact]
     public void AHeldKeyPressesAButtonOnce()
     {

@@ -13,12 +13,15 @@ public sealed class LXSafeZone : Component
     const float SightMetres = 400;
 
     static readonly Style
-        banner = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(0.55f, 0.9f, 0.55f) },
-        warning = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(1, 0.35f, 0.25f) };
+        banner = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(0.55f, 0.9f, 0.55f), Fits = true },
+        warning = new() { Font = LXUiSkin.FontBold, Align = Align.MiddleCenter, Text = new(1, 0.35f, 0.25f), Fits = true };
 
     // On a screen 1080 high; below the bar at the top, which is taller in its classic look.
     const float BannerTall = 30;
     static float BannerTop => MathF.Max(132, LXHudTop.Bottom);
+
+    /// <summary>So far buttons reach into the screen where the warnings are, in layout units.</summary>
+    const float LowerRows = 5.1f;
 
     /// <summary>Where the lines at the top of the screen end, for this soldier.</summary>
     public static float LinesEnd(LXBrain? soldier) => InOwnBase(soldier) ? BannerTop + BannerTall : LXHudTop.Bottom;
@@ -112,7 +115,7 @@ public sealed class LXSafeZone : Component
         var width = Gui.ScaleTo(1080);
         Gui.Depth = -60;
         if (InOwnBase(own) && LXPlaying.Shows(LXReadouts.Battle) && !LXScreens.Take(LXTakes.Eyes))
-            Line(new Rect(width / 2 - 300, BannerTop, 600, BannerTall),
+            Line(Middle(MathF.Min(600, LXTouchControls.Between(LXTouchControls.Rows)), BannerTop, BannerTall),
                 LXLang.T("MAIN BASE - protected zone, leave it to fight"), banner, 20, 0.45f);
         else if (LXBaseGuard.InEnemyZone(own))
         {
@@ -124,7 +127,10 @@ public sealed class LXSafeZone : Component
         else zoneEnter = -1;
 
         if (Time.Unscaled < saidUntil && said != "")
-            Line(new Rect(width / 2 - 450, LXScreens.Take(LXTakes.Eyes) ? 4 : 324, 900, 44), said, warning, 30, 0.55f);
+            Line(Middle(MathF.Min(900, LXTouchControls.Between(LowerRows)), LXScreens.Take(LXTakes.Eyes) ? 4 : 324, 44), said, warning,
+                30, 0.55f);
+
+        Rect Middle(float wide, float top, float tall) => new((width - wide) / 2, top, wide, tall);
     }
 
     static void Line(Rect room, string text, Style style, float size, float dark)
