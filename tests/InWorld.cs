@@ -7,7 +7,19 @@ public abstract class InWorld : IDisposable
 {
     /// <summary>Before any test, also one that needs no world: what it saves must not reach a player's profile.</summary>
     [ModuleInitializer]
-    internal static void Open() => Trial.Open("-headless");
+    internal static void Open()
+    {
+        Trial.Open("-headless");
+        Resources.OwnFolder = Path.Combine(Folders.Data, "resources");
+    }
+
+    /// <summary>Where a file of the test's own lies among the resources. What others play with stays as it is.</summary>
+    protected static string OwnResource(string path)
+    {
+        var file = Path.Combine(Resources.OwnFolder!, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        return file;
+    }
 
     protected InWorld()
     {
@@ -18,6 +30,11 @@ public abstract class InWorld : IDisposable
         Rand.Repeat(Turns.Seed);
         // everybody is new here, and nobody plays on in a battle of the test before
         foreach (var key in Prefs.Keys) Prefs.Delete(key);
+        if (Directory.Exists(Resources.OwnFolder))
+        {
+            Directory.Delete(Resources.OwnFolder, recursive: true);
+            Resources.Forget();
+        }
         if (LXNet.Active) LXNet.Leave("");
         LXNet.Session = new();
         LXMatch.Settings = new();

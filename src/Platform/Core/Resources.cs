@@ -39,6 +39,11 @@ public static class Resources
     /// <summary>Nothing is being made any more.</summary>
     public static bool Complete => Maker == null;
 
+    /// <summary>A test puts files there: only it finds them, before all others.</summary>
+    internal static string? OwnFolder { get; set; }
+
+    static IEnumerable<string> Places => ((string?[])[OwnFolder, Folders.Resources, Folders.Shipped]).OfType<string>();
+
     /// <summary>From any thread; two who ask at once read once.</summary>
     public static T? Get<T>(string path) where T : class
     {
@@ -162,10 +167,15 @@ public static class Resources
         }
     }
 
+    /// <summary>By which one asks for a file; none if it isn't among them.</summary>
+    internal static string? PathOf(string file) =>
+        Places.FirstOrDefault(place => file.StartsWith(place + Path.DirectorySeparatorChar, StringComparison.Ordinal)) is { } folder
+            ? Path.ChangeExtension(Path.GetRelativePath(folder, file), null) : null;
+
     static string? FileOf(Type type, string path)
     {
         Maker?.Bring(path);
-        foreach (var folder in (ReadOnlySpan<string>)[Folders.Resources, Folders.Shipped])
+        foreach (var folder in Places)
         {
             // names from outside never lead out of the folder
             var start = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;

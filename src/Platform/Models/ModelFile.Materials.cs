@@ -189,8 +189,7 @@ public static partial class ModelFile
             var bytes = image.Content.Content;
             var file = image.Content.IsPng || image.Content.IsJpg ? null : Encoding.UTF8.GetString(bytes.Span);
             // the game asks for the same ones by their path
-            if (file?.StartsWith(Folders.Resources + Path.DirectorySeparatorChar) == true)
-                return Resources.Need<Texture>(Path.ChangeExtension(Path.GetRelativePath(Folders.Resources, file), null));
+            if (file != null && Resources.PathOf(file) is { } path) return Resources.Need<Texture>(path);
 
             var key = $"{file ?? Convert.ToHexString(SHA1.HashData(bytes.Span))} {linear} {repeats} {filter}";
             var held = shared.GetOrAdd(key, Once);

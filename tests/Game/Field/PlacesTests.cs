@@ -302,19 +302,9 @@ public sealed class MapLayoutTests : OnField
 
     static ulong BuildWith(string map, List<string> lines)
     {
-        var text = Path.Combine(Folders.Resources, $"Lorvex/Maps/{map}_layout.txt");
-        Directory.CreateDirectory(Path.GetDirectoryName(text)!);
-        File.WriteAllLines(text, lines);
-        Resources.ForgetMissing();
-        try
-        {
-            return Build(map);
-        }
-        finally
-        {
-            File.Delete(text);
-            Resources.Forget();
-        }
+        File.WriteAllLines(OwnResource($"Lorvex/Maps/{map}_layout.txt"), lines);
+        Resources.Forget();
+        return Build(map);
     }
 
     /// <summary>Other tools have z pointing up, and number all corners of a file from 1.</summary>

@@ -32,44 +32,34 @@ public sealed class ScansTests : OnField
     [Fact]
     public void OnlyTheForestIsDressedWithThem()
     {
-        var folder = Path.Combine(Folders.Resources, "Lorvex/Private/Megascans");
-        Assert.False(Directory.Exists(folder), $"a real pack lies in {folder}");
-        var earth = Array.ConvertAll([0, 1], static side => Path.Combine(Folders.Resources, $"Lorvex/Private/ww1_mesh_{side}.glb"));
         var bare = Build(LXScenes.SerebMap);
-        Directory.CreateDirectory(folder);
-        try
-        {
-            File.WriteAllText(Path.Combine(folder, "manifest.txt"),
-                "timber|wall_wood|2 1.5 0.2|0|x|\nlost|wall_wood|2 1.5 0.2|0|x|\nroll|barbed_wire|4 1 1|0|x|\n"
-                + "beam|stick|1 0.2 0.2|0|x|\nstone|rock_scatter|1 0.3 1|0|x|\nsteps|ladder|2 0.1 0.4|0|x|\nwall|sandbag_barrier|2 0.6 "
-                + "0.5|0|x|\n");
-            foreach (var name in (string[])["timber", "roll", "beam", "stone", "steps", "wall"])
-                ModelFile.Write(Path.Combine(folder, name + ".glb"),
-                    new Model { Parts = [new() { Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }] });
-            Resources.Forget();
-            LXOverrides.Now.SeenField = true;
-            Assert.Equal(bare, Build(LXScenes.SerebMap));
-            Assert.True(Copies("timber") > 20);
-            foreach (var name in (string[])["roll", "beam", "stone", "steps"]) Assert.True(Copies(name) > 3, name);
-            // the top of a ladder lies against the earth, not over the middle of the trench
-            var field = LXTrenchField.Now;
-            foreach (var ladder in Batches("steps").SelectMany(static batch => batch.Places))
-                Assert.False(field.Trenches.NearDug(field.UV(Vector3.Transform(Vector3.UnitX, ladder)), 0.3f));
-            // walls of earth line every trench that was dug by hand
-            for (var side = 0; side < 2; side++)
-                ModelFile.Write(earth[side], new Model { Parts = [new() { Position = new Vector3(2 * side, 1, 0), Scale = new(0.5f, 2, 4),
-                    Mesh = Shapes.Cube, Materials = [new Material("Standard") { Name = "mega_earth" }] }] });
-            Resources.ForgetMissing();
-            Build(LXScenes.BattleScene);
-            Assert.Equal(0, Copies("timber"));
-            Assert.True(Copies("earth") > 100);
-        }
-        finally
-        {
-            Directory.Delete(folder, true);
-            Array.ForEach(earth, File.Delete);
-            Resources.Forget();
-        }
+        File.WriteAllText(Scan("manifest.txt"),
+            "timber|wall_wood|2 1.5 0.2|0|x|\nlost|wall_wood|2 1.5 0.2|0|x|\nroll|barbed_wire|4 1 1|0|x|\n"
+            + "beam|stick|1 0.2 0.2|0|x|\nstone|rock_scatter|1 0.3 1|0|x|\nsteps|ladder|2 0.1 0.4|0|x|\n"
+            + "wall|sandbag_barrier|2 0.6 0.5|0|x|\n");
+        foreach (var name in (string[])["timber", "roll", "beam", "stone", "steps", "wall"])
+            ModelFile.Write(Scan(name + ".glb"),
+                new Model { Parts = [new() { Position = Vector3.UnitX, Mesh = Shapes.Cube, Materials = [Material.Plain] }] });
+        Resources.Forget();
+        LXOverrides.Now.SeenField = true;
+        Assert.Equal(bare, Build(LXScenes.SerebMap));
+        Assert.True(Copies("timber") > 20);
+        foreach (var name in (string[])["roll", "beam", "stone", "steps"]) Assert.True(Copies(name) > 3, name);
+        // the top of a ladder lies against the earth, not over the middle of the trench
+        var field = LXTrenchField.Now;
+        foreach (var ladder in Batches("steps").SelectMany(static batch => batch.Places))
+            Assert.False(field.Trenches.NearDug(field.UV(Vector3.Transform(Vector3.UnitX, ladder)), 0.3f));
+        // walls of earth line every trench that was dug by hand
+        for (var side = 0; side < 2; side++)
+            ModelFile.Write(OwnResource($"Lorvex/Private/ww1_mesh_{side}.glb"), new Model { Parts = [new() {
+                Position = new Vector3(2 * side, 1, 0), Scale = new(0.5f, 2, 4), Mesh = Shapes.Cube,
+                Materials = [new Material("Standard") { Name = "mega_earth" }] }] });
+        Resources.Forget();
+        Build(LXScenes.BattleScene);
+        Assert.Equal(0, Copies("timber"));
+        Assert.True(Copies("earth") > 100);
+
+        static string Scan(string file) => OwnResource("Lorvex/Private/Megascans/" + file);
 
         static int Copies(string name) => Batches(name).Sum(batch => batch.Count);
 

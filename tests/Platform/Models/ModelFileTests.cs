@@ -328,23 +328,15 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [Fact]
     public void AmongTheResourcesPicturesOfAnyEndingAreFoundAndMissingOnesAreSeenToBe()
     {
-        var place = Directory.CreateDirectory(Path.Combine(Folders.Resources, Path.GetFileName(folder))).FullName;
-        try
-        {
-            var file = Path.Combine(place, "arm.glb");
-            var arm = Arm();
-            var cloth = arm.Parts[2].Materials[0]!;
-            TextureFile.Write(Path.Combine(place, "weave.jpeg"), cloth.Texture!);
-            TextureFile.Write(Path.Combine(place, "bumps.png"), cloth.GetTexture("_BumpMap")!);
-            ModelFile.Write(file, arm);
-            File.Delete(Path.Combine(place, "bumps.png"));
-            var read = ModelFile.Read(file).Parts[2].Materials[0]!;
-            Assert.Equal(("weave", "missing"), (read.Texture?.Name, read.GetTexture("_BumpMap")?.Name));
-        }
-        finally
-        {
-            Directory.Delete(place, recursive: true);
-        }
+        var file = OwnResource("arm.glb");
+        var arm = Arm();
+        var cloth = arm.Parts[2].Materials[0]!;
+        TextureFile.Write(OwnResource("weave.jpeg"), cloth.Texture!);
+        TextureFile.Write(OwnResource("bumps.png"), cloth.GetTexture("_BumpMap")!);
+        ModelFile.Write(file, arm);
+        File.Delete(OwnResource("bumps.png"));
+        var read = ModelFile.Read(file).Parts[2].Materials[0]!;
+        Assert.Equal(("weave", "missing"), (read.Texture?.Name, read.GetTexture("_BumpMap")?.Name));
     }
 
     [Fact]
@@ -451,17 +443,10 @@ public sealed class ModelFileTests : InWorld, IDisposable
     [InlineData(2000)]
     public void ABrokenFileIsMissing(int length)
     {
-        var path = Path.Combine(Folders.Resources, "broken");
-        ModelFile.Write(path + length + ".glb", Arm());
-        try
-        {
-            File.WriteAllBytes(path + length + ".glb", File.ReadAllBytes(path + length + ".glb")[..length]);
-            Assert.Null(Resources.Get<Model>("broken" + length));
-        }
-        finally
-        {
-            File.Delete(path + length + ".glb");
-        }
+        var file = OwnResource("broken.glb");
+        ModelFile.Write(file, Arm());
+        File.WriteAllBytes(file, File.ReadAllBytes(file)[..length]);
+        Assert.Null(Resources.Get<Model>("broken"));
     }
 
     [Fact]

@@ -201,9 +201,8 @@ public sealed class SoundTests : InWorld
     [Fact]
     public void HeadlessNothingIsReadOrPlayed()
     {
-        File.WriteAllBytes(Path.Combine(Folders.Resources, "headless.wav"), Wav.Pack([0.5f, 0.5f]));
+        File.WriteAllBytes(OwnResource("headless.wav"), Wav.Pack([0.5f, 0.5f]));
         Assert.Null(Resources.Get<SoundClip>("headless"));
-        File.Delete(Path.Combine(Folders.Resources, "headless.wav"));
 
         var source = new Node().Add<SoundSource>();
         source.Clip = new SoundClip(new short[100], 8000);
