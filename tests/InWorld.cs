@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 namespace Lorvex.Tests;
@@ -45,6 +46,23 @@ public abstract class InWorld : IDisposable
     protected static void Frames(int count = 1)
     {
         for (var i = 0; i < count; i++) Engine.RunFrame();
+    }
+
+    /// <summary>So long a busy machine may take for anything that a test waits for, in seconds.</summary>
+    const double Patience = 60;
+
+    /// <summary>Frames go on until it is so. Who waits in vain says for what.</summary>
+    /// <param name="first">Done before each of them.</param>
+    /// <param name="frames">False: time stands still meanwhile.</param>
+    protected static void Until(Func<bool> so, Action? first = null, bool frames = true,
+        [CallerArgumentExpression(nameof(so))] string what = "")
+    {
+        for (var began = Stopwatch.GetTimestamp(); !so(); Thread.Sleep(1))
+        {
+            if (Stopwatch.GetElapsedTime(began).TotalSeconds > Patience) Assert.Fail($"it waited {Patience} s for this: {what}");
+            first?.Invoke();
+            if (frames) Frames();
+        }
     }
 
     protected static void Seconds(float seconds) => Frames((int)MathF.Round(seconds * 50));

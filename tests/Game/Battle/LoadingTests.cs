@@ -7,10 +7,7 @@ public sealed class LoadingTests : InWorld
         foreach (var name in (string[])["one", "two", "three", "four", LXScenes.MenuScene]) Scenes.Add(name, static () => { });
     }
 
-    static void Finish()
-    {
-        for (var i = 0; i < 2000 && LXLoader.Busy; i++) Frames();
-    }
+    static void Finish() => Until(static () => !LXLoader.Busy);
 
     [Theory]
     [InlineData(3)]
@@ -36,7 +33,7 @@ public sealed class LoadingTests : InWorld
         Scenes.Add(LXScenes.BattleScene, () => built++);
         LXScenes.CurrentMap = "Andriivka";
         LXLoader.LoadCovered(LXScenes.BattleScene);
-        while (built == 0 || LXLoader.Cover == 1) Frames();
+        Until(() => built > 0 && LXLoader.Cover < 1);
         LXScenes.CurrentMap = map;
         LXLoader.LoadCovered(LXScenes.BattleScene);
         Finish();

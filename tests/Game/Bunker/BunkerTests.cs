@@ -113,7 +113,7 @@ public sealed class BunkerTests : InWorld
         Scenes.Add(LXScenes.MenuScene, static () => { });
         LXBunker.Side = 0;
         Assert.True(LXNet.HostBunker("Marko", 0));
-        while (Scenes.Loading || LXNet.MySoldier is not { Alive: true }) Frames();
+        Until(static () => !Scenes.Loading && LXNet.MySoldier is { Alive: true });
         Seconds(0.5f);
         var before = LXNet.MySoldier!;
         var weapons = Weapons();
@@ -147,7 +147,7 @@ public sealed class BunkerTests : InWorld
     {
         Scenes.Add(LXScenes.MenuScene, static () => { });
         Scenes.Load(LXScenes.MenuScene);
-        while (Scenes.Loading) Frames();
+        Until(static () => !Scenes.Loading);
         var menu = LXBunker.HiddenMenu = new Node("menu", active: false);
         LXBunker.MenuPage = page;
         World.First<LXBunker>(inactive: true)!.Run(LXBunker.Route());

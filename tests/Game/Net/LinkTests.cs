@@ -20,14 +20,6 @@ public abstract class WithHost : InWorld, IDisposable
         return client;
     }
 
-    /// <summary>Frames go on until it is so, or time stands still.</summary>
-    protected static void Until(Func<bool> so, bool frames = true)
-    {
-        for (; !so(); Thread.Sleep(1))
-            if (frames)
-                Frames();
-    }
-
     protected static ScriptedClient Player(string name)
     {
         var client = Client($"hello {name}");

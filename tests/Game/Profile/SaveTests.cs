@@ -302,15 +302,6 @@ public sealed class SaveTests : InWorld
         Until(() => LXBravo.Balance == 900 && !LXAccount.Busy);
     }
 
-    static void Until(Func<bool> done)
-    {
-        for (var i = 0; !done(); i++)
-        {
-            Assert.True(i < 20_000, LXAccount.LastError);
-            Wait();
-        }
-    }
-
     static void Wait()
     {
         Frames();

@@ -61,14 +61,4 @@ public sealed class FollowingTests : InWorld
             Directory.Delete(folder, recursive: true);
         }
     }
-
-    static void Until(Func<bool> done)
-    {
-        for (var i = 0; !done(); i++)
-        {
-            Assert.True(i < 20_000, $"{LXSocial.Message} {LXNet.Status}");
-            Frames();
-            Thread.Sleep(5);
-        }
-    }
 }

@@ -101,11 +101,7 @@ public class BodyDriveTests : InWorld
         LXHealth.Revive(soldier);
         Seconds(0.5f);
         Assert.False(soldier.Body.Animated);
-        while (!soldier.Body.Animated)
-        {
-            before = [.. parts.Select(part => part.Rigid.Position)];
-            Frames();
-        }
+        Until(() => soldier.Body.Animated, () => before = [.. parts.Select(part => part.Rigid.Position)]);
         Assert.True(Widest() < 0.03f, $"a part jumped {Widest()} m");
         Seconds(2);
         Assert.True(soldier.Body.IsBalanced);
@@ -154,7 +150,7 @@ public class BodyDriveTests : InWorld
         LXHealth.GoDown(soldier);
         Seconds(3);
         LXHealth.Revive(soldier);
-        while (soldier.Body.Phase != LXBodyPhase.Kneeling) Frames();
+        Until(() => soldier.Body.Phase == LXBodyPhase.Kneeling);
         soldier.Teleport(new(20, 0, 0));
         Seconds(1.5f);
         Assert.InRange(soldier.Here.X, 19, 21);
@@ -254,16 +250,15 @@ public class BodyDriveTests : InWorld
         soldier.Body.Steering.PatrolEnabled = false;
         Seconds(0.5f);
         Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
-        while (soldier.Body.Leap.Kind != Leaping.MoveKind.None)
+        Until(() => soldier.Body.Leap.Kind == Leaping.MoveKind.None, () =>
         {
-            Frames();
             foreach (var part in soldier.Body.Skeleton.Shins.Concat(soldier.Body.Skeleton.Feet))
             {
                 var at = part.Rigid.Position;
                 var inside = MathF.Min(height - at.Y, MathF.Min(at.Z - 1, 1 + depth - at.Z));
                 Assert.True(inside < 0.1f, $"{part.Node.Name} is {inside * 100:0} cm inside");
             }
-        }
+        });
     }
 
     [Theory]

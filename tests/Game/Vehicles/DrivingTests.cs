@@ -89,7 +89,7 @@ public class DrivingTests : InWorld
         car.Drive(way, 0, false);
         Seconds(4.5f);
         var stands = car.Node.Position.Z;
-        while (MathF.Abs(car.Node.Position.Z - stands) < 2) Frames();
+        Until(() => MathF.Abs(car.Node.Position.Z - stands) >= 2);
         Assert.Equal(stands - 5 * way, car.Node.Position.Z, 0.3f);
     }
 
@@ -123,11 +123,7 @@ public class DrivingTests : InWorld
         car.Drive(1, 0, false);
         Seconds(6);
         car.Drive(-1, 1, false);
-        while (car.Drivetrain.Ahead > 1)
-        {
-            Frames();
-            Assert.True(car.Body.Spin.Y > -0.05f, $"it turns back by {car.Body.Spin.Y}");
-        }
+        Until(() => car.Drivetrain.Ahead <= 1, () => Assert.True(car.Body.Spin.Y > -0.05f, $"it turns back by {car.Body.Spin.Y}"));
         Seconds(2);
         Assert.True(car.Body.Spin.Y < -0.1f, "backward it turns the other way");
     }

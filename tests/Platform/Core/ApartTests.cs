@@ -92,7 +92,7 @@ public sealed class ApartTests : InWorld
                 else draft.DestroyNow();
             }
         });
-        while (!builder.IsCompleted) Frames();
+        Until(() => builder.IsCompleted);
         Assert.Equal((20_000, 0), (thrown, sleeper.Woken));
         root.Join();
         Assert.Equal(1, sleeper.Woken);

@@ -13,8 +13,7 @@ public sealed class SceneTests : InWorld
     static void Load(string name)
     {
         Scenes.Load(name);
-        for (var i = 0; i < 500 && Scenes.Loading; i++) Frames();
-        Assert.False(Scenes.Loading);
+        Until(static () => !Scenes.Loading);
     }
 
     [Fact]
@@ -131,7 +130,7 @@ public sealed class SceneTests : InWorld
     {
         using var met = new Barrier(12);
         var works = Enumerable.Range(0, 12).Select(_ => Wait.Work(() => met.SignalAndWait())).ToList();
-        while (!works.TrueForAll(static work => work.Over)) Frames();
+        Until(() => works.TrueForAll(static work => work.Over));
     }
 
     [Fact]
