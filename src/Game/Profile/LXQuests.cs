@@ -36,9 +36,9 @@ public sealed partial class LXQuests : Component
     const int MostDeeds = 100;
 
     /// <summary>What he has done of late, on whichever server, and since when he has been alive.</summary>
-    static readonly List<(LXDeedKind Kind, double When)> deeds = [];
+    readonly List<(LXDeedKind Kind, double When)> deeds = [];
 
-    static double livesSince;
+    double livesSince;
 
     /// <summary>Seconds of this life, and those that "time30" hasn't got yet.</summary>
     float lifeTime, untold;
@@ -104,15 +104,19 @@ public sealed partial class LXQuests : Component
     /// <summary>What the host pays for is what he has done.</summary>
     public static void OnGain(LXDeed deed)
     {
-        if (deed.Kind.Counts.Length == 0) return;
-        deeds.Add((deed.Kind, Time.Unscaled));
+        if (deed.Kind.Counts.Length > 0) World.Begin<LXQuests>().Remember(deed.Kind);
+    }
+
+    void Remember(LXDeedKind kind)
+    {
+        deeds.Add((kind, Time.Unscaled));
         if (deeds.Count > MostDeeds) deeds.RemoveAt(0);
         foreach (var quest in Today())
-            if (deed.Kind.Counts.Contains(quest.Counts) && Lately(quest) >= quest.Together)
+            if (kind.Counts.Contains(quest.Counts) && Lately(quest) >= quest.Together)
                 Advance(quest.Id, 1);
     }
 
-    static int Lately(Quest quest)
+    int Lately(Quest quest)
     {
         var since = quest.Within > 0 ? Time.Unscaled - quest.Within : livesSince;
         return deeds.Count(deed => deed.When >= since && deed.Kind.Counts.Contains(quest.Counts));

@@ -44,7 +44,7 @@ public sealed class NewcomerTests : WithHost
     static HttpListener Service(params (string Path, string Answer)[] answers)
     {
         var service = new HttpListener();
-        var address = $"http://127.0.0.1:{20000 + Environment.ProcessId % 20000}/";
+        var address = $"http://127.0.0.1:{Ports.Free()}/";
         service.Prefixes.Add(address);
         service.Start();
         _ = Task.Run(async () =>

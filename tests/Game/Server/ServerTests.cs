@@ -1,17 +1,7 @@
-using System.Net;
-using System.Net.Sockets;
-
 namespace Lorvex.Tests;
 
 public sealed class ServerTests : InWorld
 {
-    static int FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
-    }
-
     /// <summary>One life beats frontline, which beats capture; bots are two digits.</summary>
     [Theory]
     [InlineData("", 0, true, false, 0)]
@@ -23,7 +13,7 @@ public sealed class ServerTests : InWorld
         Scenes.Add(LXScenes.MenuScene, static () => { });
         try
         {
-            Switches.Set(["-headless", "-lxserver", "-port", $"{FreePort()}", .. switches.Split(' ')]);
+            Switches.Set(["-headless", "-lxserver", "-port", $"{Ports.Free()}", .. switches.Split(' ')]);
             LXServer.Boot();
             Assert.True(LXNet.Session.Kind == LXSessionKind.WarServer && LXNet.Players.Count == 0, LXNet.Status);
             Assert.Equal((mode, points, oneLife, bots), (LXRotation.ForcedMode, LXFrontline.Points, LXOneLife.Mode, LXRounds.Plan.Bots));

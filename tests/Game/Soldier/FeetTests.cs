@@ -122,7 +122,8 @@ public class FeetTests : InWorld
         const int Treads = 50;
         var up = Rotations.Euler(-Steep, 0, 0);
         Block(up * new Vector3(0, -0.5f, 0), new Vector3(100, 1, 200), -Steep);
-        Block(new Vector3(100, -0.5f, 0), new Vector3(6, 1, 10));
+        // who runs down the stairs has room to run on
+        Block(new Vector3(100, -0.5f, -20), new Vector3(6, 1, 50));
         Block(new Vector3(200, -0.5f, 0), new Vector3(6, 1, 100));
         Block(new Vector3(200, 0.75f, 0), new Vector3(6, 1.5f, 10));
         for (var i = 1; i <= Treads; i++) Block(new Vector3(100, i * Rise / 2, 1 + i * Tread), new Vector3(6, i * Rise, Tread));

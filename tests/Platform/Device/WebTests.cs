@@ -8,34 +8,15 @@ namespace Lorvex.Tests;
 /// <summary>Against a service on this machine that answers, fails, breaks off or says nothing at all.</summary>
 public sealed class WebTests : IDisposable
 {
-    HttpListener service = new();
-    string address = "";
+    readonly HttpListener service = new();
+    readonly string address = $"http://127.0.0.1:{Ports.Free()}/";
     readonly string folder = Directory.CreateTempSubdirectory("lorvex-web-").FullName;
 
     public WebTests()
     {
-        // somebody else may take the free port first
-        for (var tries = 0; !service.IsListening; tries++)
-            try
-            {
-                Open();
-            }
-            catch (HttpListenerException) when (tries < 10)
-            {
-            }
-        service.BeginGetContext(Answer, null);
-    }
-
-    void Open()
-    {
-        using (var free = new TcpListener(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
-        }
-        service = new HttpListener();
         service.Prefixes.Add(address);
         service.Start();
+        service.BeginGetContext(Answer, null);
     }
 
     public void Dispose()
