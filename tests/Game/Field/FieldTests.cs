@@ -22,7 +22,7 @@ public abstract class OnField : InWorld
     protected static ulong Build(string map)
     {
         Begin(map);
-        while (Scenes.Loading) Frames();
+        Until(static () => !Scenes.Loading);
         Assert.True(LXTrenchField.Now.Active);
         return LXTrenchField.Now.Fingerprint;
     }
@@ -136,7 +136,7 @@ public sealed class FieldTests : OnField
         Build("Reviruro");
         Assert.False(Nav.Nearest(new Vector3(0, 0, 200), 3, out _));
         Scenes.Load("menu");
-        while (Scenes.Loading) Frames();
+        Until(static () => !Scenes.Loading);
         Assert.False(Nav.Nearest(Vector3.Zero, 50, out _));
     }
 
@@ -251,11 +251,11 @@ public sealed class FieldTests : OnField
         Assert.Equal(LXTrenchField.Now.HeightAt(place), hit.Point.Y, 0.02f);
 
         Scenes.Load("menu");
-        while (Scenes.Loading) Frames();
+        Until(static () => !Scenes.Loading);
         Assert.False(LXTrenchField.Now.Active);
         Build("Reviruro");
         Begin(LXScenes.BunkerMap);
-        while (Scenes.Loading) Frames();
+        Until(static () => !Scenes.Loading);
         Assert.False(LXTrenchField.Now.Active);
         Assert.Equal(7, LXTrenchField.Now.HeightAt(new Vector3(3, 7, 5)));
     }
@@ -312,7 +312,7 @@ public sealed class DigTests : OnField
         {
             Begin("Reviruro");
             foreach (var piece in told) LXNet.ClientMessage(LXTell.Ground, new LXNet.PacketReader().Take(piece));
-            while (Scenes.Loading) Frames();
+            Until(static () => !Scenes.Loading);
             LXTrenchField.Now.Dig(strokes[0].At, Vector3.UnitX);
             Assert.Equal(ground, LXTrenchField.Now.Fingerprint);
             Assert.False(Nav.Nearest(LXTrenchField.Now.OnGround(100, 30), 3, out _));
@@ -333,25 +333,18 @@ public sealed class DigTests : OnField
             foreach (var (at, way) in strokes) LXDigs.Dig(at, way);
             using var late = new ScriptedClient(LXNet.Port);
             late.Do("hello Late");
-            while (LXNet.Players.Count < 2) Frames();
+            Until(static () => LXNet.Players.Count == 2);
             LXDigs.Introduce(LXNet.Players[1].Conn!);
-            for (var frames = 0; frames < 2000 && late.Last(LXTell.Dig) == null; frames++)
-            {
-                Frames();
-                Thread.Sleep(1);
-            }
-            Assert.NotNull(late.Last(LXTell.Dig));
+            Until(() => late.Last(LXTell.Dig) != null);
             Assert.Null(late.Last(LXTell.Ground));
 
             // what waits still when the next battle begins would change another ground
             LXDigs.Introduce(LXNet.Players[1].Conn!);
             LXNet.Session.InBattle = false;
             LXNet.HostStart();
-            for (var frames = 0; frames < 500; frames++)
-            {
-                Frames();
-                Thread.Sleep(1);
-            }
+            Frames(50);
+            LXNet.Broadcast(LXTell.Text, static body => body.Write("that was all"));
+            Until(() => late.Texts.Contains("that was all"));
             var since = late.Heard.SkipWhile(static told => told.Type != LXTell.BattleBegins).ToList();
             Assert.NotEmpty(since);
             Assert.DoesNotContain(since, static told => told.Type == LXTell.Dig);
@@ -388,7 +381,8 @@ public sealed class DigTests : OnField
     public void NobodyDigsInBasesWithWrongNumbersOrWithoutAShovel()
     {
         Build("Reviruro");
-        var free = LXTrenchField.Now.OnGround(100, 30);
+        var free = Enumerable.Range(6, 22).Select(static i => LXTrenchField.Now.OnGround(100, i * 5))
+            .First(static at => LXTrenchField.Now.Dig(at, Vector3.UnitX));
         Assert.True(LXSafeZone.BaseOf(0, out var home));
         Assert.False(LXTrenchField.Now.Dig(home + new Vector3(45, 0, 0), Vector3.UnitX));
         Assert.False(LXTrenchField.Now.Dig(free, Vector3.UnitY));
@@ -399,9 +393,33 @@ public sealed class DigTests : OnField
         }
         Assert.True(float.IsFinite(LXTrenchField.Now.HeightAt(free)));
 
-        Assert.False(LXField.MayDig(free, shovelInHand: false, free));
-        Assert.False(LXField.MayDig(free + new Vector3(5, 0, 0), true, free));
-        Assert.False(LXField.MayDig(free, true, free with { X = float.NaN }));
-        Assert.True(LXField.MayDig(free, true, free));
+        // whoever plays elsewhere may have a program that asks for anything
+        Assert.True(LXNet.Host("Host", 0), LXNet.Status);
+        using var anna = new ScriptedClient(LXNet.Port);
+        anna.Do("hello Anna");
+        Until(static () => LXNet.Players.Count == 2);
+        var digger = LXNet.Players[1].Soldier = Obedient(free);
+        LXNet.Session.InBattle = true;
+        Assert.False(Digs(free));
+        LXEmote.Apply(digger, LXEmote.Kind.Dig);
+        Assert.False(Digs(free + 5 * Vector3.UnitX));
+        Assert.False(Digs(free with { X = float.NaN }));
+        Assert.True(Digs(free));
+        LXNet.Leave("");
+
+        bool Digs(Vector3 at)
+        {
+            var before = LXTrenchField.Now.Fingerprint;
+            anna.Send(LXAsk.Dig, body =>
+            {
+                body.Vec(at);
+                body.Vec(Vector3.UnitX);
+            });
+            // the answer to a ping comes behind it
+            var pings = anna.Heard.Count(static message => message.Type == LXTell.Pong);
+            anna.Send(LXAsk.Ping, static body => body.Write(new byte[9]));
+            Until(() => anna.Heard.Count(static message => message.Type == LXTell.Pong) > pings);
+            return LXTrenchField.Now.Fingerprint != before;
+        }
     }
 }

@@ -3,11 +3,12 @@ namespace Lorvex.Tests;
 /// <summary>Whatever comes off, no cloth is lost or doubled, and both wounds are closed.</summary>
 public class DismemberTests : InWorld
 {
-    readonly LXBrain soldier = Obedient(Vector3.Zero);
+    readonly LXBrain soldier;
     readonly LXSkin skin;
 
     public DismemberTests()
     {
+        soldier = Obedient(Vector3.Zero);
         skin = LXSkin.Follow(soldier.Body.Skeleton, LXWardrobe.Make(0));
         skin.Drive();
     }

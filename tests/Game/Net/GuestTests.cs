@@ -16,11 +16,6 @@ public sealed class GuestTests : InWorld, IDisposable
         door.Start();
     }
 
-    static void Until(Func<bool> so)
-    {
-        for (; !so(); Thread.Sleep(1)) Frames();
-    }
-
     TcpClient Join()
     {
         LXNet.Join("Guest", "127.0.0.1", Port);

@@ -10,11 +10,6 @@ public sealed class HostileTests : WithHost
     /// <summary>What he asks, and what stays as it is.</summary>
     static readonly Dictionary<string, (Action<ScriptedClient> Asks, Func<object?> Stays)> cases = new()
     {
-        ["digs without a shovel"] = (static his => his.Send(LXAsk.Dig, static body =>
-        {
-            body.Vec(Soldier.Here);
-            body.Vec(Vector3.UnitX);
-        }), static () => LXTrenchField.Now.Dug().Length),
         ["leads the lobby that another leads"] = (static his => his.Do("match Bakhmut 99; start"),
             static () => (LXNet.Session.Map, LXNet.Session.BotCode)),
         ["orders the other side"] = (static his =>
@@ -51,11 +46,15 @@ public sealed class HostileTests : WithHost
             body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
             body.Write(new byte[7]);
         }), static () => (LXHealth.Of(LXNet.Me!.Soldier!).Hits, LXNet.Me.Soldier!.Alive)),
-        ["drags somebody from afar"] = (static his => his.Send(LXAsk.Treat, static body =>
+        ["drags somebody from afar"] = (static his =>
         {
-            body.Write((byte)LXHealth.Wish.Drag);
-            body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
-        }), static () => MathF.Round(LXNet.Me!.Soldier!.Here.Z)),
+            LXHealth.GoDown(LXNet.Me!.Soldier!);
+            his.Send(LXAsk.Treat, static body =>
+            {
+                body.Write((byte)LXHealth.Wish.Drag);
+                body.Write(LXCopies.Soldiers.Numbers.Of(LXNet.Me!.Soldier));
+            });
+        }, static () => LXHealth.IsDragged(LXNet.Me!.Soldier)),
     };
 
     public static TheoryData<string> Cases => [.. cases.Keys];

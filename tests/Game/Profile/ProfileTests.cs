@@ -118,8 +118,8 @@ public sealed class ProfileTests : InWorld
     [Fact]
     public void EachDayDrawsItsOwnTasks()
     {
-        Assert.Equal(LXQuests.Drawn("20261224"), LXQuests.Drawn("20261224"));
-        Assert.Equal(5, LXQuests.Drawn("20261224").Distinct().Count());
+        // worked out apart from the game
+        Assert.Equal("life3 fast2 hs2 kills5 kills10", string.Join(' ', LXQuests.Drawn("20261224").Select(static quest => quest.Id)));
         Assert.Equal(LXQuests.Pool.Length,
             Enumerable.Range(20261201, 20).SelectMany(static day => LXQuests.Drawn($"{day}")).Distinct().Count());
         Prefs.SetString("lx.q.last", "29991231");

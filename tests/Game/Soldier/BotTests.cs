@@ -159,6 +159,7 @@ public sealed class BotTests : InWorld
 
     [Theory]
     [InlineData(5, false)]
+    [InlineData(45, true)]
     public void WhoIsAloneBeforeTwoEnemiesMayGiveUp(float friend, bool some)
     {
         for (var i = 0; i < 6; i++)
@@ -289,7 +290,7 @@ public sealed class BotTests : InWorld
         Seconds(1);
         var arm = player.Body.Skeleton.Forearms[0];
         LXHealth.Hit(null, arm, arm.Node.Position, -Vector3.UnitZ, Vector3.UnitZ, 2, exits: false, blast: false);
-        while (!LXHealth.Caring(helper)) Frames();
+        Until(() => LXHealth.Caring(helper));
         helper.Eyes.Notice(Target(1, away, 30));
         Assert.Equal(mode, helper.Wits.Choose());
     }
