@@ -21,7 +21,7 @@ public sealed partial class LXField
         var country = new Mesh
         {
             Name = "LX country", Positions = new Vector3[us.Length * vs.Length], Colors = new Vector4[us.Length * vs.Length],
-            Uv = new Vector2[us.Length * vs.Length], Uv2 = new Vector2[us.Length * vs.Length],
+            Uv2 = new Vector2[us.Length * vs.Length],
         };
         Parallel.For(0, us.Length, i =>
         {
@@ -31,7 +31,6 @@ public sealed partial class LXField
                 var u = us[i];
                 var v = vs[j];
                 country.Positions[at] = World(u, v, y0 - (Plan.City ? CityLow : CountryLow));
-                country.Uv[at] = new Vector2(country.Positions[at].X, country.Positions[at].Z) / 4;
                 // it looks like the field that ends there
                 country.Colors[at] = GroundMix(u, v, y0);
                 if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);

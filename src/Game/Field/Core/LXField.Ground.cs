@@ -112,7 +112,7 @@ public sealed partial class LXField
     internal void Place(Corners corners, int at, float u, float v, float height, in Soil soil)
     {
         var place = corners.Positions[at] = World(u, v, height);
-        corners.Uv[at] = new Vector2(place.X, place.Z) / 4;
+        corners.Uv[at] = soil.Paving;
         corners.Colors[at] = soil.Mix;
         corners.Uv2[at] = soil.Growth;
     }
@@ -177,6 +177,11 @@ public sealed partial class LXField
             var name = folder + char.ToLowerInvariant(layer);
             material.Set("_Tex" + layer, Resources.Get<Texture>(name));
             if (Resources.Get<Texture>(name + "_n") is { } bumps) material.Set("_Nor" + layer, bumps);
+        }
+        if (Plan.Painted.Length > 0)
+        {
+            material.Set("_Paving", Resources.Get<Texture>("Lorvex/Ground/asphalt"));
+            material.Set("_Paved", Settlement.PaintedHalf);
         }
         material.Set("_Tile", 3.5f);
         material.Set("_UseD", meadow ? 1 : 0);

@@ -27,13 +27,14 @@ public sealed partial class LXField
     }
 
     /// <summary>As the GPU takes it; there is one for each node of the ground.</summary>
-    internal readonly struct Soil(Vector4 mix, Vector2 growth)
+    internal readonly struct Soil(Vector4 mix, Vector2 growth, Vector2 paving = default)
     {
         readonly Half mud = (Half)mix.X, earth = (Half)mix.Y, stones = (Half)mix.Z, dry = (Half)mix.W, grass = (Half)growth.X,
-            straw = (Half)growth.Y;
+            straw = (Half)growth.Y, street = (Half)paving.X, torn = (Half)paving.Y;
 
         public Vector4 Mix => new((float)mud, (float)earth, (float)stones, (float)dry);
         public Vector2 Growth => new((float)grass, (float)straw);
+        public Vector2 Paving => new((float)street, (float)torn);
     }
 
     /// <summary>Empty where nobody sees it.</summary>
@@ -82,7 +83,7 @@ public sealed partial class LXField
         // no puddles on the banks, nor on the way down into a trench
         if (Trenches.kitDist != null && Trenches.kitDist[NodeAt(u, v)] is < TrenchWorks.BankFoot and var away
             && (away > 0 || depth < WayDown)) mix.W += RunsOff;
-        return new Soil(mix, growth);
+        return new Soil(mix, growth, Settlement.PavingAt(new(u, v)));
     }
 
     /// <summary>Metres: where a trench is less deep, one goes down into it.</summary>

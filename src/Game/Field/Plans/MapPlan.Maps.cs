@@ -84,6 +84,7 @@ public sealed partial record MapPlan
             Number = 2, Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
             Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
             Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Flats = true, ClearOfPoints = 11,
+            Painted = Settlement.UrbanPaving,
             Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 

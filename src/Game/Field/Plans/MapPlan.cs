@@ -123,6 +123,9 @@ public sealed partial record MapPlan(string Name)
     /// <summary>They are streets of asphalt, not of dirt.</summary>
     internal bool Asphalt;
 
+    /// <summary>Streets that are only seen: nobody levelled the land for them.</summary>
+    internal DetVec2[][] Painted = [];
+
     /// <summary>What the map maker's table calls its roads, and the lines along which trenches were planned.</summary>
     internal string RoadLabel = "road", TrenchKind = "TRENCHLINE";
 

@@ -87,6 +87,7 @@ sealed partial class Planting
 
     /// <summary>Streets and houses of the city.</summary>
     bool Built(float u, float v, float roadMargin) => Field.Settlement.OnRoad(u, v, MathF.Max(roadMargin, Field.Settlement.PavedBeside))
+        || Field.Settlement.PavingAt(new(u, v)) is { X: > 0.35f, Y: < 0.5f }
         || Field.Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
 
     /// <summary>

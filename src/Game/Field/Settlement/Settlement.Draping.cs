@@ -69,7 +69,7 @@ sealed partial class Settlement
         var mesh = new Mesh
         {
             Name = "LX roads", Positions = [.. places], Normals = [.. normals], Colors = [.. soils], Uv2 = [.. growths],
-            Uv = [.. places.Select(static place => new Vector2(place.X, place.Z) / 4)], Parts = [[.. corners]],
+            Parts = [[.. corners]],
         };
         mesh.Changed();
         return mesh;

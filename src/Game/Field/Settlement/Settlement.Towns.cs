@@ -40,6 +40,23 @@ sealed partial class Settlement
     /// <summary>Where its streets run: v of those from one side to the other, u of those across.</summary>
     static readonly float[] UrbanStreets = [-120, -40, 40, 120], UrbanCross = [60, 150, 240];
 
+    /// <summary>What is left of their asphalt; it leads out of the quarter on all sides.</summary>
+    internal static readonly DetVec2[][] UrbanPaving = [.. UrbanStreets.Select(static v => (DetVec2[])[new(-500, v), new(800, v)]),
+        .. UrbanCross.Select(static u => (DetVec2[])[new(u, -500), new(u, 500)])];
+
+    // Metres from the middle of a painted street to where nothing of it is left, and before the edge of the ground over which it ends.
+    internal const float PaintedHalf = 7;
+    const float PaintedEnds = 14;
+
+    /// <summary>1 in the middle of a painted street, 0 beside its footpaths, less farther off; and how far it is torn up.</summary>
+    internal Vector2 PavingAt(DetVec2 at)
+    {
+        if (Field.Plan.Painted.Length == 0) return default;
+        var inside = MathF.Min(MathF.Min(at.X - Field.uMin, Field.uMax - at.X), MathF.Min(at.Y - Field.vMin, Field.vMax - at.Y));
+        return new(1 - Field.Plan.Painted.Min(line => DistanceTo(line, at)) / PaintedHalf,
+            MathF.Max(Torn(at, 1.6f), Clamp01(1 - inside / PaintedEnds)));
+    }
+
     /// <summary>Metres around a flag on which nothing stands or grows.</summary>
     const float SquareHalf = 12;
 

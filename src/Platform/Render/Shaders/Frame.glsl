@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
     mat4 ClipToWorld;
     mat4 WorldToShadow[4];
     vec4 ShadowReach;      // metres from the eye at which each cascade ends
-    vec4 ShadowTexel;      // x size of one texel 0..1, y softness in texels, z cascades, w strength
+    vec4 ShadowTexel;      // x size of one texel 0..1, y 1 where its edges are soft, z cascades, w strength
     vec4 Eye;              // w near
     vec4 ScreenSize;       // xy pixels, zw 1 / pixels
     vec4 SunDirection;     // toward the sun, w far

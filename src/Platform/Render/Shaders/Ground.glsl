@@ -3,6 +3,7 @@
 #property float _UseD 0
 #property color _Color 1 1 1 1
 #property vec4 _Furrows 1 0 0.75 0
+#property float _Paved 0
 // 1: weak machines; 2: a map, where meadows are calm and ways stand out
 #global _LXGroundCheap
 #texture _TexA
@@ -13,12 +14,17 @@
 #texture _NorB
 #texture _NorC
 #texture _NorD
+#texture _Paving
 #include Lit
 #include Weather
 
 // Vertex colour: how much mud (r), earth (g; more than 1: ploughed), stones (b), and how dry it is (a; more than 1: water runs off).
 // Second uv: how much green (x) and straw (y) grows on it. x below 0: a roof is over it; y below 0: metres that it was dug below the land.
+// First uv, where streets are painted on it: 1 in the middle of one, 0 _Paved metres beside it (x), and how far it is torn up (y).
 #ifdef FRAGMENT
+#ifdef HAS_Paving
+#include Streets
+#endif
 vec2 tiled, along, across, shiftA, shiftB;
 float shift;
 
@@ -80,6 +86,9 @@ void surface(inout Surface s) {
     // the edge is ragged: where walls run slantwise, one would else see the grid that they are cut on
     float ragged = _LXWinter > 0 ? texture(Noise, world.xz * 0.8 + world.y * vec2(0.7, -0.5)).y - 0.5 : 0;
     level *= smoothstep(0.55, 0.76, level + 0.3 * ragged);
+    // a steep face bears none, whatever its corners say: least of all a wall, below its rim
+    float steepest = mix(0.4, 0.6, smoothstep(0.03, 0.2, deep + 0.15 * ragged));
+    level *= smoothstep(steepest - 0.09, steepest + 0.09, face.y + 0.2 * ragged);
     // a fresh hole has a ragged rim in the snow too
     float open = step(_LXWinter > 0 ? ragged - 0.5 : 0, uv2.x);
     float lies = open * level * level;
@@ -211,6 +220,10 @@ void surface(inout Surface s) {
             s.albedo = mix(s.albedo, mix(s.albedo * tint, vec3(0.13, 0.1, 0.07), root * 0.8), wall);
 #endif
         }
+
+#ifdef HAS_Paving
+        if (uv.x > 0) pave(s, layer(_Paving).rgb, (1 - uv.x) * _Paved, uv.y, metres);
+#endif
 
         // wet hollows: darker, and they shine; water stands where it is lowest
         s.albedo *= mix(1, 0.5, wet);

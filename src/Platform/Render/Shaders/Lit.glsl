@@ -163,6 +163,18 @@ void main() {
 #endif
 uniform sampler2DArrayShadow ShadowMap;
 
+// Of three by three texels around a place the middle ones count most, as under a tent: four taps, each already mixed from four by the
+// hardware. The shadow of twigs that are thinner than a texel would else be a weave.
+float shadow(vec3 at, int cascade) {
+    vec2 texel = at.xy / ShadowTexel.x + 0.5, corner = floor(texel), part = texel - corner;
+    vec2 less = 3 - 2 * part, more = 1 + 2 * part;
+    vec2 low = (corner - 1.5 + (2 - part) / less) * ShadowTexel.x, high = (corner + 0.5 + part / more) * ShadowTexel.x;
+    return (less.x * less.y * texture(ShadowMap, vec4(low, cascade, at.z))
+        + more.x * less.y * texture(ShadowMap, vec4(high.x, low.y, cascade, at.z))
+        + less.x * more.y * texture(ShadowMap, vec4(low.x, high.y, cascade, at.z))
+        + more.x * more.y * texture(ShadowMap, vec4(high, cascade, at.z))) / 16;
+}
+
 float sunlit(vec3 at, float metres) {
     int cascades = int(ShadowTexel.z);
     int cascade = 0;
@@ -171,15 +183,7 @@ float sunlit(vec3 at, float metres) {
     vec4 p = WorldToShadow[cascade] * vec4(at, 1);
     float lit;
 #ifndef PLAIN
-    if (ShadowTexel.y > 0) {
-        // four taps, each already mixed from four by the hardware
-        vec2 r = vec2(0.95, 0.35) * ShadowTexel.x * ShadowTexel.y;
-        lit = texture(ShadowMap, vec4(p.xy + vec2(-r.y, r.x), cascade, p.z))
-            + texture(ShadowMap, vec4(p.xy + r, cascade, p.z))
-            + texture(ShadowMap, vec4(p.xy + vec2(r.y, -r.x), cascade, p.z))
-            + texture(ShadowMap, vec4(p.xy - r, cascade, p.z));
-        lit *= 0.25;
-    }
+    if (ShadowTexel.y > 0) lit = shadow(p.xyz, cascade);
     else
 #endif
         lit = texture(ShadowMap, vec4(p.xy, cascade, p.z));

@@ -44,6 +44,6 @@ void surface(inout Surface s) {
     s.through = vec3(_Through);
     // it stays in crowns, and is piled up around what stands in it
     float up = max(normalize(normalWorld).y, 0), level = _Level < 1 ? _Level : up * up;
-    weather(s, world, level + _LXWinter * max(0.2 * step(2, uv2.x), smoothstep(0.04, 0, uv2.x)));
+    weather(s, world, level + _LXWinter * max(0.26 * smoothstep(0.6, 3, uv2.x * (0.3 + up)), smoothstep(0.04, 0, uv2.x)));
 }
 #endif
