@@ -7,7 +7,7 @@ static class OwnSleeve
 {
     static readonly Vector3 shoulder = Figure.At("RightArm"), elbow = Figure.At("RightForeArm"), wrist = Figure.At("RightHand");
 
-    /// <summary>Metres from the elbow to where the cuff ends, and how long the cuff is.</summary>
+    // Metres from the elbow to where the cuff ends, and how long the cuff is.
     static readonly float end = Vector3.Distance(elbow, wrist) - 0.022f;
     const float Cuff = 0.052f;
 

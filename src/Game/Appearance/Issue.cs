@@ -38,9 +38,8 @@ static class Issue
         [LXLook.Parse("patch=0;helmet=0;front=0"), LXLook.Parse("patch=1;helmet=1;front=1")],
     ];
 
-    /// <summary>How many masks each side has for those who never chose, and one in how many Russians wears moss.</summary>
+    // How many masks each side has for those who never chose, and one in how many Russians wears moss.
     static readonly int[] masks = [4, 5];
-
     const int InMoss = 3;
 
     // What of a look goes with another squad's jacket, trousers, vest and helmet.

@@ -63,9 +63,7 @@ public sealed partial class LXEmote
             }
         mesh.Parts = [[.. corners]];
         var cloth = new Node("LX flag cloth");
-        var shown = cloth.Add<MeshRenderer>();
-        shown.Mesh = mesh;
-        shown.Material = FlagOf(side);
+        cloth.Add(new MeshRenderer { Mesh = mesh, Material = FlagOf(side) });
         return cloth;
     }
 

@@ -75,10 +75,7 @@ public sealed partial class LXEmote
     static void Piece(Node under, Mesh mesh, Material material, Vector3 at, Vector3 large)
     {
         var piece = new Node(mesh.Name, under) { LocalPosition = at, LocalScale = large, LocalRotation = Rotations.Euler(90, 0, 0) };
-        var shown = piece.Add<MeshRenderer>();
-        shown.Mesh = mesh;
-        shown.Material = material;
-        shown.Shadows = ShadowMode.Off;
+        piece.Add(new MeshRenderer { Mesh = mesh, Material = material, Shadows = ShadowMode.Off });
     }
 
     // ---- smoke ----

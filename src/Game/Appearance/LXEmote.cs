@@ -10,9 +10,8 @@ public sealed partial class LXEmote : Component
     /// <summary>The numbers travel over the network.</summary>
     public enum Kind : byte { None, WeaponUp, Shaka, Peace, Finger, Smoke, Flag, Dig, Pilot, Phone }
 
-    /// <summary>Seconds and metres after which a gesture is over.</summary>
+    // Seconds and metres after which a gesture is over.
     public const float Duration = 10;
-
     const float WalksOn = 1.2f;
 
     /// <summary>What a soldier's hands are about, and on what way they are there.</summary>

@@ -14,9 +14,8 @@ public static partial class LXLook
     /// <summary>Rises with every change: who shows the player's soldier looks whether he has changed.</summary>
     public static int Version { get; private set; }
 
-    /// <summary>Tried on before a mirror, not worn; none: -1.</summary>
+    // Tried on before a mirror, not worn; none: -1.
     public static string? TryKey;
-
     public static int TryVal = -1, TryTeam = -1;
 
     static string PrefKey(int side) => $"lx.look.{Side(side)}";

@@ -75,9 +75,8 @@ public static partial class LXLook
         return char.ToUpperInvariant(names[0]) + names[1..];
     }
 
-    /// <summary>Snow suits are bleached from the usual cloth of each side; the names of their pictures end so.</summary>
+    // Snow suits are bleached from the usual cloth of each side; the names of their pictures end so.
     public static readonly string[] UnderSnow = ["mm14", "emr"];
-
     public const string SnowEnding = "_snow";
 
     static int Side(int side) => Math.Clamp(side, 0, 1);

@@ -176,25 +176,23 @@ public sealed class LXPreview : Component
         now.Standing = new(bone => rig[bone]!);
         now.Picture = new Picture(Width, Height);
 
-        now.Eye = new Node("LX mirror", now.Studio).Add<Camera>();
-        now.Eye.Layers = 1u << LXLayers.Portraits;
-        now.Eye.Clear = CameraClear.Color;
-        now.Eye.Background = new Color(0.09f, 0.10f, 0.09f);
-        now.Eye.Enabled = false;
-        now.Eye.FieldOfView = 36;
-        now.Eye.Near = 0.1f;
-        now.Eye.Far = 10;
-        now.Eye.Depth = -100;
-        now.Eye.Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
-            AmbientGround = new(0.22f, 0.21f, 0.19f) };
+        now.Eye = new Node("LX mirror", now.Studio).Add(new Camera
+        {
+            Layers = 1u << LXLayers.Portraits,
+            Clear = CameraClear.Color,
+            Background = new Color(0.09f, 0.10f, 0.09f),
+            Enabled = false,
+            FieldOfView = 36,
+            Near = 0.1f,
+            Far = 10,
+            Depth = -100,
+            Surroundings = new Surroundings { AmbientSky = new(0.50f, 0.52f, 0.55f), AmbientMiddle = new(0.40f, 0.40f, 0.40f),
+                AmbientGround = new(0.22f, 0.21f, 0.19f) },
+        });
         foreach (var (at, strength) in new[] { (new Vector3(1.8f, 2.6f, -2.4f), 5f), (new Vector3(-2.4f, 1.8f, 1.6f), 3.5f) })
         {
-            var lamp = new Node("lamp", now.Studio).Add<Light>();
-            lamp.Kind = LightKind.Point;
-            lamp.Layers = 1u << LXLayers.Portraits;
-            lamp.Intensity = strength;
-            lamp.Range = 8;
-            lamp.Node.Position = place + at;
+            var lamp = new Node("lamp", now.Studio) { Position = place + at };
+            lamp.Add(new Light { Layers = 1u << LXLayers.Portraits, Intensity = strength, Range = 8 });
         }
     }
 }

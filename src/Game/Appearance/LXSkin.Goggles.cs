@@ -5,9 +5,8 @@ public sealed partial class LXSkin
 {
     internal const string Goggles = "HelmetNVGPresetC";
 
-    /// <summary>Degrees, and about what: as the standing skeleton has it.</summary>
+    // Degrees, and about what: as the standing skeleton has it.
     const float Folds = 62;
-
     static readonly Vector3 hinge = new(0, 1.772f, 0.079f);
 
     bool lowered;

@@ -3,12 +3,12 @@ namespace Lorvex;
 /// <summary>A helmet that is knocked off flies on as a thing of its own.</summary>
 public sealed partial class LXSkin
 {
-    /// <summary>So many lie about at once, and for so many seconds. Nobody sees one fly that is farther off.</summary>
+    // So many lie about at once, and for so many seconds. Nobody sees one fly that is farther off.
     const int MostHelmets = 25;
-
     const float HelmetSeconds = 90;
     const float HelmetSeen = 120;
 
+    // Kilograms; metres a second.
     const float HelmetMass = 1.3f;
     const float FastestHelmet = 6;
 
@@ -45,21 +45,18 @@ public sealed partial class LXSkin
         foreach (var piece in knockedOff)
         {
             // it hung on the head alone: the same mesh now hangs on the helmet itself
-            var copy = new Node(piece.Name, helmet).Add<SkinnedRenderer>();
-            copy.Mesh = piece.Mesh;
-            copy.Materials = piece.Materials;
-            copy.Bones = [.. piece.Bones.Select(_ => helmet)];
+            new Node(piece.Name, helmet).Add(new SkinnedRenderer
+            {
+                Mesh = piece.Mesh,
+                Materials = piece.Materials,
+                Bones = [.. piece.Bones.Select(_ => helmet)],
+            });
             piece.ForceOff(knockedOff);
         }
-        var shape = helmet.Add<BoxCollider>();
-        (shape.Center, shape.Size) = (helmetAt, helmetSize);
+        var shape = helmet.Add(new BoxCollider { Center = helmetAt, Size = helmetSize });
         foreach (var part in body.Parts) Physics.Ignore(shape, part.Shape);
 
-        var flying = helmet.Add<Body>();
-        flying.Mass = HelmetMass;
-        flying.Drag = 0.05f;
-        flying.SpinDrag = 0.4f;
-        flying.Interpolated = flying.Continuous = true;
+        var flying = helmet.Add(new Body { Mass = HelmetMass, Drag = 0.05f, SpinDrag = 0.4f, Interpolated = true, Continuous = true });
         var way = direction.LengthSquared() > 0.0001f ? direction.Normalised : -head.Forward;
         flying.Velocity = (way * Rand.Range(2.5f, 4.5f) + Vector3.UnitY * Rand.Range(1.8f, 3.2f)).Clamped(FastestHelmet);
         flying.Spin = Rand.OnSphere * Rand.Range(6f, 12f);

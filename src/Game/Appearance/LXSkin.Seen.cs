@@ -44,13 +44,14 @@ public sealed partial class LXSkin
 
             var cut = CutsOf(piece.Mesh!).Result;
             if ((view == View.Own ? cut.Headless : cut.Armless) is not { } mesh) continue;
-            var part = new Node("LX own " + piece.Name, piece.Node.Parent);
-            var seen = part.Add<SkinnedRenderer>();
-            seen.Mesh = mesh;
-            seen.Bones = piece.Bones;
-            seen.Materials = piece.Materials;
-            seen.Overrides = piece.Overrides;
-            seen.Shadows = ShadowMode.Off;
+            var seen = new Node("LX own " + piece.Name, piece.Node.Parent).Add(new SkinnedRenderer
+            {
+                Mesh = mesh,
+                Bones = piece.Bones,
+                Materials = piece.Materials,
+                Overrides = piece.Overrides,
+                Shadows = ShadowMode.Off,
+            });
             own.Add((piece, seen));
         }
     }

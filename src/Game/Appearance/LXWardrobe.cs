@@ -98,9 +98,7 @@ static class LXWardrobe
                 if (piece == null)
                 {
                     piece = new Node(part.Name, man);
-                    var renderer = piece.Add<SkinnedRenderer>();
-                    renderer.Mesh = part.Mesh;
-                    renderer.Bones = bones ??= BonesOf(man, part);
+                    piece.Add(new SkinnedRenderer { Mesh = part.Mesh, Bones = bones ??= BonesOf(man, part) });
                 }
                 piece.Get<SkinnedRenderer>()!.Material = Cloth.Of(attire.Of(name, slot));
             }

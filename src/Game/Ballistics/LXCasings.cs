@@ -43,11 +43,13 @@ public static class LXCasings
         var now = Now;
         if (!now.Heaps.TryGetValue((mesh, scale), out var heap) || !heap)
         {
-            heap = now.Heaps[(mesh, scale)] = new Node("LX cases").Add<Heap>();
-            heap.Case = mesh;
-            heap.Scale = scale;
-            heap.Materials = shell == null ? kit!.CaseMaterials : [shell.Material];
-            heap.Shadows = ShadowMode.Off;
+            heap = now.Heaps[(mesh, scale)] = new Node("LX cases").Add(new Heap
+            {
+                Case = mesh,
+                Scale = scale,
+                Materials = shell == null ? kit!.CaseMaterials : [shell.Material],
+                Shadows = ShadowMode.Off,
+            });
         }
         var way = (def.Eject.Normalised + Rand.InSphere * 0.18f) * (def.EjectSpeed * Rand.Range(0.75f, 1.1f));
         heap.Throw(port, weapon.Rotation * Rotations.Euler(0, 90, Rand.Range(-20f, 20f)), inherit + weapon.DirectionToWorld(way));
@@ -59,13 +61,9 @@ public static class LXCasings
         if (Engine.Headless || magazine.GetBelow<MeshRenderer>() is not { Mesh: { } mesh } seen) return;
         var fallen = new Node("LX empty magazine") { Layer = LXLayers.Passed, LocalScale = seen.Node.Scale };
         fallen.SetPose(seen.Node.Position, seen.Node.Rotation);
-        var renderer = fallen.Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Materials = seen.Materials;
-        var shape = fallen.Add<BoxCollider>();
-        (shape.Center, shape.Size) = (mesh.Bounds.Centre, mesh.Bounds.Size);
-        var body = fallen.Add<Body>();
-        body.Mass = 0.35f;
+        fallen.Add(new MeshRenderer { Mesh = mesh, Materials = seen.Materials });
+        var shape = fallen.Add(new BoxCollider { Center = mesh.Bounds.Centre, Size = mesh.Bounds.Size });
+        var body = fallen.Add(new Body { Mass = 0.35f });
         body.Velocity = inherit - Vector3.UnitY * 0.5f;
         body.Spin = Rand.InSphere * 3;
 
@@ -184,7 +182,7 @@ public static class LXCasings
         {
             var gone = Math.Min(count, (int)MathF.Ceiling(Math.Clamp(share, 0, 1) * count));
             first = (first + gone) % lying.Length;
-            count = count - gone;
+            count -= gone;
         }
 
         public override Bounds WorldBounds

@@ -86,8 +86,6 @@ public sealed partial class LXGrenade
     static void Piece(Node holder, Mesh shape, Color color, Vector3 at, Vector3 large)
     {
         var node = new Node(shape.Name, holder) { LocalPosition = at, LocalScale = large, Layer = holder.Parent!.Layer };
-        var piece = node.Add<MeshRenderer>();
-        piece.Mesh = shape;
-        piece.Material = new Material("Standard") { Color = color };
+        node.Add(new MeshRenderer { Mesh = shape, Material = new Material("Standard") { Color = color } });
     }
 }

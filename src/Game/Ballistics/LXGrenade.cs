@@ -3,9 +3,8 @@ namespace Lorvex;
 /// <summary>A thrown grenade: bounces, rolls, and goes off when its fuse has burnt down. Smoke grenades make a cloud.</summary>
 public sealed partial class LXGrenade : Component
 {
-    /// <summary>Seconds from the throw.</summary>
+    // Seconds from the throw.
     static readonly Between fuse = (4, 4.8f);
-
     const float SmokeFuse = 1.6f;
 
     /// <summary>Seconds that the empty can stays.</summary>
@@ -26,27 +25,16 @@ public sealed partial class LXGrenade : Component
         node.SetPose(at, rotation);
         if (!Engine.Headless) Place(node, smoke, pin: false);
 
-        var shape = node.Add<CapsuleCollider>();
-        shape.Radius = 0.029f;
-        shape.Height = 0.1f;
-        shape.Material = shell;
+        var shape = node.Add(new CapsuleCollider { Radius = 0.029f, Height = 0.1f, Material = shell });
         // it leaves from among his own fingers
         if (thrower && thrower.Skeleton)
             foreach (var part in thrower.Skeleton.Parts)
                 Physics.Ignore(shape, part.Shape);
-        var body = node.Add<Body>();
-        body.Mass = 0.6f;
-        body.Drag = 0.04f;
-        body.SpinDrag = 0.6f;
-        body.Interpolated = true;
-        body.Continuous = true;
+        var body = node.Add(new Body { Mass = 0.6f, Drag = 0.04f, SpinDrag = 0.6f, Interpolated = true, Continuous = true });
         body.Velocity = velocity;
         body.Spin = Rand.InSphere * 9;
 
-        var grenade = node.Add<LXGrenade>();
-        grenade.Thrower = thrower;
-        grenade.Smoke = smoke;
-        grenade.Due = Time.Now + (smoke ? SmokeFuse : fuse.Pick());
+        var grenade = node.Add(new LXGrenade { Thrower = thrower, Smoke = smoke, Due = Time.Now + (smoke ? SmokeFuse : fuse.Pick()) });
         body.Touching += grenade.Knock;
         Tell(smoke, at, velocity);
         return grenade;

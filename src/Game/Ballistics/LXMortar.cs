@@ -21,9 +21,8 @@ public sealed class LXMortar : Component
     /// <summary>Seconds between two shells of a salvo, and between salvos that nobody called.</summary>
     static readonly Between gap = (1.2f, 3.5f), first = (20, 40), next = (25, 60);
 
-    /// <summary>Metres from a soldier that such a salvo falls; and nobody is nearer than that.</summary>
+    // Metres from a soldier that such a salvo falls; and nobody is nearer than that.
     static readonly Between stray = (45, 180);
-
     const float Spare = 35;
 
     // Metres from which on a shell isn't heard coming, and at all.

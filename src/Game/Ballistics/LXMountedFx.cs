@@ -88,11 +88,9 @@ public sealed class LXMountedFx : Component
             brass.Set("_Metallic", 0.8f);
             brass.Set("_Glossiness", 0.6f);
         }
-        var seen = new Node("LX case", Node).Add<MeshRenderer>();
-        seen.Mesh = Shapes.Cylinder;
-        seen.Material = brass;
-        seen.Shadows = ShadowMode.Off;
-        return seen.Node;
+        var seen = new Node("LX case", Node);
+        seen.Add(new MeshRenderer { Mesh = Shapes.Cylinder, Material = brass, Shadows = ShadowMode.Off });
+        return seen;
     }
 
     void Trace(Vector3 muzzle, Vector3 way, LXWeaponDef gun)
@@ -119,13 +117,14 @@ public sealed class LXMountedFx : Component
             glow = (Material)new Material("Line") { Name = "LX tracer" }.Keep();
             glow.Set("_Glow", 3);
         }
-        var line = new Node("LX tracer", Node).Add<LineRenderer>();
-        line.Material = glow;
-        line.Shadows = ShadowMode.Off;
-        line.Points = new Vector3[2];
-        line.StartWidth = 0.07f;
-        line.EndWidth = 0.03f;
-        return line;
+        return new Node("LX tracer", Node).Add(new LineRenderer
+        {
+            Material = glow,
+            Shadows = ShadowMode.Off,
+            Points = new Vector3[2],
+            StartWidth = 0.07f,
+            EndWidth = 0.03f,
+        });
     }
 
     protected override void Frame()

@@ -17,11 +17,10 @@ public static class LXPanes
         {
             var part = Array.FindIndex(house.Materials, static material => material?.Name == Glass);
             if (part < 0 || !house.Mesh) continue;
-            var pane = new Node(Glass, house.Node) { Layer = LXLayers.Passed }.Add<MeshCollider>();
-            pane.Trigger = true;
-            pane.Mesh = panes.GetValue(house.Mesh, mesh => PaneOf(mesh, part));
+            var pane = panes.GetValue(house.Mesh, mesh => PaneOf(mesh, part));
+            new Node(Glass, house.Node) { Layer = LXLayers.Passed }.Add(new MeshCollider { Trigger = true, Mesh = pane });
             // here, where nobody waits, and not when it enters the scene
-            pane.Mesh.Cook();
+            pane.Cook();
         }
     }
 

@@ -32,7 +32,7 @@ public sealed partial class LXRocket
                 var share = 1f;
                 if (far > near) share = (range - near) / (far - near);
                 rise = float.Lerp(at.Y, next.Y, share);
-                time = time + share * step;
+                time += share * step;
                 return true;
             }
             at = next;

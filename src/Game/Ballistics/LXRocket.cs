@@ -72,9 +72,7 @@ public sealed partial class LXRocket : Component
     {
         var node = new Node("PG-7V rocket") { Layer = LXLayers.Passed };
         node.SetPose(at, Rotations.Look(direction));
-        var rocket = node.Add<LXRocket>();
-        rocket.Shooter = shooter;
-        rocket.Velocity = inherit + direction.Normalised * LaunchSpeed;
+        var rocket = node.Add(new LXRocket { Shooter = shooter, Velocity = inherit + direction.Normalised * LaunchSpeed });
         if (!Engine.Headless) rocket.Dress(kit);
         return rocket;
     }
@@ -113,15 +111,10 @@ public sealed partial class LXRocket : Component
     void Dress(LXWeaponKit? kit)
     {
         if (kit?.Round is { } round)
-        {
-            var warhead = new Node("Warhead", Node) { LocalPosition = -round.Bounds.Centre }.Add<MeshRenderer>();
-            warhead.Mesh = round;
-            warhead.Materials = kit.RoundMaterials;
-        }
-        fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }.Add<Light>();
-        fire.Color = new Color(1, 0.62f, 0.3f);
-        fire.Range = 7;
-        fire.Intensity = 0;
+            new Node("Warhead", Node) { LocalPosition = -round.Bounds.Centre }
+                .Add(new MeshRenderer { Mesh = round, Materials = kit.RoundMaterials });
+        fire = new Node("Motor light", Node) { LocalPosition = new(0, 0, -0.6f) }
+            .Add(new Light { Color = new Color(1, 0.62f, 0.3f), Range = 7, Intensity = 0 });
         trail = LXVfx.Smoke(Node, new(0, 0, -0.5f), new Color(0.8f, 0.78f, 0.74f, 0.5f), new Color(0.6f, 0.6f, 0.58f, 0.35f));
         trail.Rate = 0;
         trail.RatePerMetre = 1.4f;

@@ -36,9 +36,7 @@ public sealed class LXSmoke : Component
     /// <param name="age">Seconds for which it has stood there already.</param>
     public static LXSmoke Spawn(Vector3 at, float age = 0)
     {
-        var smoke = new Node("LX smoke cloud").Add<LXSmoke>();
-        smoke.from = at;
-        smoke.born = Time.Now - age;
+        var smoke = new Node("LX smoke cloud").Add(new LXSmoke { from = at, born = Time.Now - age });
         // the same way on every machine
         var seed = unchecked((int)MathF.Round(at.X) * 73856093 ^ (int)MathF.Round(at.Z) * 19349663);
         var angle = new Random(seed).NextSingle() * MathF.Tau;

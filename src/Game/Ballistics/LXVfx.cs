@@ -139,11 +139,7 @@ public static partial class LXVfx
         if (FromEye(at) > SeenFlash) return;
         var now = Now;
         if (now.Flashes.Count < 4)
-        {
-            var made = new Node("LX muzzle light", Root).Add<Light>();
-            made.Color = new Color(1, 0.72f, 0.38f);
-            now.Flashes.Add((made, 0));
-        }
+            now.Flashes.Add((new Node("LX muzzle light", Root).Add(new Light { Color = new Color(1, 0.72f, 0.38f) }), 0));
         var place = now.NextFlash++ % now.Flashes.Count;
         var lamp = now.Flashes[place].Lamp;
         lamp.Node.Position = at;
@@ -252,28 +248,29 @@ public static partial class LXVfx
     static Particles? puff, earth;
 
     /// <summary>Each shows one of the pictures that another effect has.</summary>
-    static void TakePictures(Particles effect, Particles? other)
+    static Particles WithPictures(Particles? other, Particles effect)
     {
-        if (other == null) return;
+        if (other == null) return effect;
         effect.Materials = other.Materials;
         effect.Columns = other.Columns;
         effect.Rows = other.Rows;
         effect.PicksPicture = true;
+        return effect;
     }
 
     /// <summary>Clods that something throws up, out of the node's forward side; who makes them says how many and how fast.</summary>
     public static Particles Clods(Node parent, Vector3 at)
     {
         earth ??= Resources.Get<Model>(Folder + Squibs + "Dirt_01")?.Parts.Find(static part => part.Name == "Bits")?.Particles;
-        var clods = new Node("clods", parent) { LocalPosition = at }.Add<Particles>();
-        TakePictures(clods, earth);
-        clods.Color = new(0.26f, 0.2f, 0.145f);
-        clods.OtherColor = new(0.15f, 0.115f, 0.085f);
-        clods.Shadows = ShadowMode.Off;
-        clods.Turn = (0, 360);
-        clods.Spin = (-500, 500);
-        clods.Gravity = 1;
-        return clods;
+        return new Node("clods", parent) { LocalPosition = at }.Add(WithPictures(earth, new()
+        {
+            Color = new(0.26f, 0.2f, 0.145f),
+            OtherColor = new(0.15f, 0.115f, 0.085f),
+            Shadows = ShadowMode.Off,
+            Turn = (0, 360),
+            Spin = (-500, 500),
+            Gravity = 1,
+        }));
     }
 
     static Particles? blaze, sparks;
@@ -288,42 +285,43 @@ public static partial class LXVfx
     public static Particles Flames(Node parent, Vector3 at, Vector3 room, float size, Vector3 rises)
     {
         blaze ??= Part("Block Thin");
-        var flames = new Node("flames", parent) { LocalPosition = at }.Add<Particles>();
-        TakePictures(flames, blaze);
-        flames.Shape = EmitShape.Box;
-        flames.ShapeSize = room;
-        flames.Shadows = ShadowMode.Off;
-        flames.Life = (0.6f, 1.25f);
-        flames.Size = (0.4f * size, 0.95f * size);
-        flames.Speed = (0.3f, 1.1f);
-        flames.Look = ParticleLook.Stretched;
-        flames.Length = 1.9f;
-        flames.Drift = rises;
-        flames.Noise = 0.5f;
-        flames.SizeOverLife = new((0, 0.55f), (0.25f, 1.1f), (1, 0.35f));
-        flames.ColorOverLife = burning;
-        return flames;
+        return new Node("flames", parent) { LocalPosition = at }.Add(WithPictures(blaze, new()
+        {
+            Shape = EmitShape.Box,
+            ShapeSize = room,
+            Shadows = ShadowMode.Off,
+            Life = (0.6f, 1.25f),
+            Size = (0.4f * size, 0.95f * size),
+            Speed = (0.3f, 1.1f),
+            Look = ParticleLook.Stretched,
+            Length = 1.9f,
+            Drift = rises,
+            Noise = 0.5f,
+            SizeOverLife = new((0, 0.55f), (0.25f, 1.1f), (1, 0.35f)),
+            ColorOverLife = burning,
+        }));
     }
 
     /// <summary>What glows flies up from a fire.</summary>
     public static Particles Embers(Node parent, Vector3 at, Vector3 room, Vector3 rises)
     {
         sparks ??= Part("Sparks");
-        var embers = new Node("embers", parent) { LocalPosition = at }.Add<Particles>();
-        if (sparks != null) embers.Materials = sparks.Materials;
-        embers.Shape = EmitShape.Box;
-        embers.ShapeSize = room;
-        embers.Shadows = ShadowMode.Off;
-        embers.Life = (1.2f, 2.6f);
-        embers.Size = (0.03f, 0.07f);
-        embers.Speed = (1, 3.2f);
-        embers.Gravity = -0.12f;
-        embers.Drift = rises;
-        embers.Noise = 1.2f;
-        embers.Most = 40;
-        embers.Color = new(1, 0.62f, 0.25f);
-        embers.ColorOverLife = new((0, Color.White), (0.7f, Color.White), (1, default));
-        return embers;
+        return new Node("embers", parent) { LocalPosition = at }.Add(new Particles
+        {
+            Materials = sparks?.Materials ?? [],
+            Shape = EmitShape.Box,
+            ShapeSize = room,
+            Shadows = ShadowMode.Off,
+            Life = (1.2f, 2.6f),
+            Size = (0.03f, 0.07f),
+            Speed = (1, 3.2f),
+            Gravity = -0.12f,
+            Drift = rises,
+            Noise = 1.2f,
+            Most = 40,
+            Color = new(1, 0.62f, 0.25f),
+            ColorOverLife = new((0, Color.White), (0.7f, Color.White), (1, default)),
+        });
     }
 
     /// <summary>Clouds of smoke or dust that lie there at first and grow; who makes them says how many, how large and where to.</summary>
@@ -331,16 +329,16 @@ public static partial class LXVfx
     {
         puff ??= Resources.Get<Model>(Folder + "Shots/Muzzle Flash/Looped/VFX_Muzzle_Flash_Rifle_Looped")?.Parts.Find(static part =>
             part.Name == "Smoke Front")?.Particles;
-        var smoke = new Node("smoke", parent) { LocalPosition = at }.Add<Particles>();
-        TakePictures(smoke, puff);
-        smoke.Color = color;
-        smoke.OtherColor = other;
-        smoke.Shadows = ShadowMode.Off;
-        smoke.Turn = (0, 360);
-        smoke.Spin = (-12, 12);
-        smoke.SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f));
-        smoke.ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
-            (1, new Color(0.92f, 0.92f, 0.92f, 0)));
-        return smoke;
+        return new Node("smoke", parent) { LocalPosition = at }.Add(WithPictures(puff, new()
+        {
+            Color = color,
+            OtherColor = other,
+            Shadows = ShadowMode.Off,
+            Turn = (0, 360),
+            Spin = (-12, 12),
+            SizeOverLife = new((0, 0.5f), (0.35f, 1.25f), (1, 1.9f)),
+            ColorOverLife = new((0, new Color(1, 1, 1, 0)), (0.1f, Color.White), (0.6f, new Color(0.95f, 0.95f, 0.95f, 0.85f)),
+                (1, new Color(0.92f, 0.92f, 0.92f, 0))),
+        }));
     }
 }

@@ -31,8 +31,7 @@ public static class LXAmmoCrates
     {
         var root = new Node("Supply crate");
         root.SetPose(at, turn);
-        var around = root.Add<NavBlock>();
-        (around.Center, around.Size) = (stack.Y / 2 * Vector3.UnitY, stack);
+        root.Add(new NavBlock { Center = stack.Y / 2 * Vector3.UnitY, Size = stack });
         foreach (var (size, foot, degrees) in boxes) Box(root, "Ammunition crate", size, foot, degrees);
         return root;
     }
@@ -42,11 +41,8 @@ public static class LXAmmoCrates
     {
         var box = new Node(name, on);
         box.SetLocalPose(foot, Rotations.Euler(0, degrees, 0));
-        var solid = box.Add<BoxCollider>();
-        (solid.Center, solid.Size) = (size.Y / 2 * Vector3.UnitY, size);
-        var seen = box.Add<MeshRenderer>();
-        seen.Mesh = MeshOf(size);
-        seen.Materials = [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)];
+        box.Add(new BoxCollider { Center = size.Y / 2 * Vector3.UnitY, Size = size });
+        box.Add(new MeshRenderer { Mesh = MeshOf(size), Materials = [Of(Stuff.Painted), Of(Stuff.Bare), Of(Stuff.Steel)] });
     }
 
     static readonly Dictionary<Color, Material> paints = [];
@@ -57,9 +53,7 @@ public static class LXAmmoCrates
         if (!paints.TryGetValue(color, out var paint))
             paints[color] = paint = (Material)new Material("Standard") { Color = color }.Keep();
         var bar = new Node("bar", on) { LocalPosition = at, LocalScale = size };
-        var seen = bar.Add<MeshRenderer>();
-        seen.Mesh = Shapes.Cube;
-        seen.Material = paint;
+        bar.Add(new MeshRenderer { Mesh = Shapes.Cube, Material = paint });
         return bar;
     }
 

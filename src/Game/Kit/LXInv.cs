@@ -63,11 +63,11 @@ public sealed partial class LXInv : Component
         }),
         new("firstaid", "FIRST AID", static _ => true, static (me, dead) =>
         {
-            me.Bandages = me.Bandages + dead.Bandages;
+            me.Bandages += dead.Bandages;
             dead.Bandages = 0;
-            me.Tourniquets = me.Tourniquets + dead.Tourniquets;
+            me.Tourniquets += dead.Tourniquets;
             dead.Tourniquets = 0;
-            me.Injectors = me.Injectors + dead.Injectors;
+            me.Injectors += dead.Injectors;
             dead.Injectors = 0;
             return false;
         }),

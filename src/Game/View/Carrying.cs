@@ -16,9 +16,8 @@ public sealed class Carrying(LXVaskView view)
     /// <summary>Pistols are held out before the chest, launchers lie on the shoulder.</summary>
     static readonly Vector3 pistolAt = new(0.10f, -0.112f, 0.36f), launcherAt = new(0.215f, -0.098f, 0.3f);
 
-    /// <summary>From where he draws it, and how far its muzzle hangs there.</summary>
+    // From where he draws it, and how far its muzzle hangs there.
     static readonly Vector3 drawnFrom = new(0.04f, -0.34f, -0.04f);
-
     const float DrawnPitch = 30;
 
     /// <summary>The share of its nodding that is seen.</summary>

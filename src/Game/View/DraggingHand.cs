@@ -12,9 +12,8 @@ public sealed class DraggingHand(LXVaskView view)
     /// <summary>The weapon in one hand.</summary>
     internal static readonly (Vector3 Grip, Quaternion Turn) OneHanded = (new(0.2f, -0.2f, 0.3f), Rotations.Euler(-38, 8, -12));
 
-    /// <summary>From the eye to the left shoulder; an arm reaches no farther than this. Metres.</summary>
+    // From the eye to the left shoulder; an arm reaches no farther than this. Metres.
     static readonly Vector3 leftShoulder = new(-0.19f, -0.27f, -0.05f);
-
     internal const float ArmReach = 0.62f;
 
     /// <summary>The lower edge of what he sees, with room for a hand: metres down for each metre ahead.</summary>

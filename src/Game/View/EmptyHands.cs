@@ -17,7 +17,7 @@ public sealed class EmptyHands(LXVaskView view)
     /// <summary>0..1: how far empty hands have gone down by themselves. Who puts something away has them down already.</summary>
     internal float Dropped = 1;
 
-    /// <summary>Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.</summary>
+    // Where his empty hands are on their way, as his eye sees them, and the frame in which that was so.
     readonly Vector3[] reaching = new Vector3[2];
     int reachedAt;
 
@@ -164,15 +164,15 @@ public sealed class EmptyHands(LXVaskView view)
     /// <summary>A roll of gauze in his right hand. It goes when the weapon comes back.</summary>
     void TakeBandage()
     {
-        view.Throw.InHand = new Node("bandage", view.Arms.Limbs[1][2]);
-        view.Throw.InHand.SetLocalPose(new Vector3(-0.034f, -0.08f, 0.012f), Rotations.Euler(90, 0, 0));
-        view.Throw.InHand.LocalScale = new Vector3(0.05f, 0.036f, 0.05f);
-        var roll = view.Throw.InHand.Add<MeshRenderer>();
         // it goes with the battle
         if (!gauze) gauze = new Material("Standard") { Name = "gauze", Color = new Color(0.74f, 0.72f, 0.66f) };
-        roll.Mesh = Shapes.Cylinder;
-        roll.Material = gauze;
-        SeenWeapon.Hold(roll);
+        view.Throw.InHand = new Node("bandage", view.Arms.Limbs[1][2])
+        {
+            LocalPosition = new(-0.034f, -0.08f, 0.012f),
+            LocalRotation = Rotations.Euler(90, 0, 0),
+            LocalScale = new(0.05f, 0.036f, 0.05f),
+        };
+        SeenWeapon.Hold(view.Throw.InHand.Add(new MeshRenderer { Mesh = Shapes.Cylinder, Material = gauze }));
     }
 
     static Material? gauze;

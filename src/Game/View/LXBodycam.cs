@@ -10,9 +10,8 @@ public static class LXBodycam
 
     // ---- how far the weapon leads the view ----
 
-    /// <summary>Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.</summary>
+    // Half the window, in degrees; the rate and damping with which the view follows; degrees in which it hardly does.
     public static float LeadYaw = 32, LeadPitch = 11;
-
     public static float LeadFollow = 8, LeadDamp = 0.5f, LeadDead = 2.5f;
 
     /// <summary>Degrees that the weapon points away from the view.</summary>
@@ -160,8 +159,8 @@ public static class LXBodycam
         var dt = Since(ref now.LastFree);
         if (!on || !LXPrefs.FreeAim)
         {
-            dYaw = dYaw + now.FreeYaw;
-            dPitch = dPitch + now.FreePitch;
+            dYaw += now.FreeYaw;
+            dPitch += now.FreePitch;
             now.FreeYaw = 0;
             now.FreePitch = 0;
             now.Turning = default;

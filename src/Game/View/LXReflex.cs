@@ -11,14 +11,10 @@ sealed class LXReflex : Component
     public static void Fit(Node sight, LXGun rifle, Node weapon, LXAttachment what)
     {
         if (sight.Find("glass")?.Get<MeshRenderer>() is not { } pane) return;
-        var reflex = pane.Node.Add<LXReflex>();
-        reflex.weapon = weapon;
-        reflex.ring = what.Ring;
-        pane.Materials = [reflex.glass = new Material("Lorvex/Reflex")];
-        if (!what.Thermal) return;
-        var warm = pane.Node.Add<LXWarmGlass>();
-        warm.Glass = reflex.glass;
-        warm.Rifle = rifle;
+        var glass = new Material("Lorvex/Reflex");
+        pane.Materials = [glass];
+        pane.Node.Add(new LXReflex { weapon = weapon, ring = what.Ring, glass = glass });
+        if (what.Thermal) pane.Node.Add(new LXWarmGlass { Glass = glass, Rifle = rifle });
     }
 
     protected override void Late()

@@ -16,9 +16,8 @@ public sealed class LXScope : Component
     /// <summary>Its camera stands so far before the front lens and the muzzle.</summary>
     const float Ahead = 0.03f;
 
-    /// <summary>Pixels along a side: on phones from the weakest on; on desktops, and where players want the best.</summary>
+    // Pixels along a side: on phones from the weakest on; on desktops, and where players want the best.
     static readonly int[] phoneSides = [320, 384, 512, 512];
-
     const int Side = 512;
     const int BestSide = 1024;
 
@@ -76,21 +75,19 @@ public sealed class LXScope : Component
         float zoom, bool thermal)
     {
         // its square is a little wider than the glass
-        var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add<LXScope>();
-        lens.Rifle = rifle;
-        lens.Weapon = frame;
-        lens.LensRear = rear;
-        lens.LensFront = front;
-        lens.Radius = radius;
-        lens.EyeRelief = relief;
-        lens.Zoom = zoom;
-        lens.Thermal = thermal;
-        lens.glass = new Material("Lorvex/Scope");
-        lens.disc = lens.Node.Add<MeshRenderer>();
-        lens.disc.Mesh = Shapes.Quad;
-        lens.disc.Material = lens.glass;
-        lens.disc.Held = true;
-        lens.disc.Shadows = ShadowMode.Off;
+        var lens = new Node("Scope lens", parent) { LocalPosition = at, LocalScale = new(2.04f * radius) }.Add(new LXScope
+        {
+            Rifle = rifle,
+            Weapon = frame,
+            LensRear = rear,
+            LensFront = front,
+            Radius = radius,
+            EyeRelief = relief,
+            Zoom = zoom,
+            Thermal = thermal,
+            glass = new Material("Lorvex/Scope"),
+        });
+        lens.disc = lens.Node.Add(new MeshRenderer { Mesh = Shapes.Quad, Material = lens.glass, Held = true, Shadows = ShadowMode.Off });
         return lens;
     }
 
@@ -112,11 +109,7 @@ public sealed class LXScope : Component
 
     void See(Camera eye)
     {
-        if (!view)
-        {
-            view = new Node("LX scope camera").Add<Camera>();
-            view.Enabled = false;
-        }
+        if (!view) view = new Node("LX scope camera").Add(new Camera { Enabled = false });
         var image = view!.Target;
         var side = ImageSide;
         if (!image || image!.Width != side)
@@ -267,10 +260,7 @@ public sealed class LXBuiltinScope : Component
         var lens = LXScope.Make(frame, kit.LensRear - LXScope.Behind * Vector3.UnitZ, rifle, frame, kit.LensRear, kit.LensFront,
             kit.LensRadius,
             weapon.EyeRelief > 0.01f ? weapon.EyeRelief : 0.075f, MathF.Max(weapon.MinZoom, 1), false);
-        var scope = lens.Node.Add<LXBuiltinScope>();
-        scope.Rifle = rifle;
-        scope.Lens = lens;
-        return scope;
+        return lens.Node.Add(new LXBuiltinScope { Rifle = rifle, Lens = lens });
     }
 
     public void ChangeZoom(float steps)

@@ -7,9 +7,8 @@ public sealed partial class LXVaskView
 {
     // ---- to tune; metres and degrees, x right, y up, z away from the eye ----
 
-    /// <summary>Where the bore is above the right hand, from the hip and when held ready.</summary>
+    // Where the bore is above the right hand, and how the weapon is turned, in degrees: from the hip and when held ready.
     public static Vector3 HoldAt = new(0.152f, -0.118f, 0.315f), ReadyAt = new(0.105f, -0.175f, 0.28f);
-
     public static float HoldToe = 2, HoldRise = 7, ReadyPitch = 0, ReadyCant = 30;
 
     /// <summary>From the grip to what the weapon swings about.</summary>
@@ -18,9 +17,8 @@ public sealed partial class LXVaskView
     /// <summary>How much of its lead over the view is shown.</summary>
     public static float LeadVisual = 1;
 
-    /// <summary>Right, up, away; muzzle and stock up; muzzle and stock to the right; tilt.</summary>
+    // Right, up, away; muzzle and stock up; muzzle and stock to the right; tilt.
     static readonly string[] UserKeys = ["x", "y", "z", "mu", "su", "mr", "sr", "tilt"];
-
     public static readonly float[] DefN = [-5.5f, 0, 1.5f, -3, 3, 0, 0, 0];
     public static readonly float[] DefR = [-3.5f, 3.5f, 0, -1, 3, -0.5f, 0, -7];
 

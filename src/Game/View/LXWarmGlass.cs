@@ -10,9 +10,8 @@ sealed class LXWarmGlass : Component
     /// <summary>Degrees between his eye and the sight, beyond which nobody looks through it.</summary>
     const float Aside = 40;
 
-    /// <summary>Colours from violet to yellow; and the colder sky.</summary>
+    // Colours from violet to yellow; and the colder sky.
     const float Violet = 1;
-
     static readonly Color sky = new(0.22f, 0.07f, 0.32f);
 
     public Material Glass = null!;
@@ -35,10 +34,9 @@ sealed class LXWarmGlass : Component
         const float Beyond = 0.08f;
         if (!view)
         {
-            view = new Node("LX holo thermal camera").Add<Camera>();
-            view.Enabled = false;
-            view.Surroundings = Surroundings.Scene.Copy();
-            view.Surroundings.Set("_LXPalette", Violet);
+            var warmth = Surroundings.Scene.Copy();
+            warmth.Set("_LXPalette", Violet);
+            view = new Node("LX holo thermal camera").Add(new Camera { Enabled = false, Surroundings = warmth });
         }
         var air = view!.Surroundings;
         var image = view.Target;

@@ -189,8 +189,8 @@ public sealed class LXDig : Component
         var eye = Camera.Main!.Node;
         var (grip, blade) = Along((float)(Time.Now - swungAt) / Swing);
         var down = 1 - Smooth.Step(now.Lifted);
-        grip = grip + down * below.Hand;
-        blade = blade + down * below.Blade;
+        grip += down * below.Hand;
+        blade += down * below.Blade;
         var up = (grip - blade).Normalised;
         held.SetPose(eye.PointToWorld(grip - up * Grip), eye.Rotation * Rotations.Look(new Vector3(0, 1, 0.2f).OnPlane(up), up));
         LXVaskView.Now.Empty.HoldShaft(LXBattle.Instance!.OnFoot.Soldier!, eye, held.PointToWorld(new(0, Shaft, 0)),

@@ -38,12 +38,15 @@ public sealed partial class LXGun
             Physics.Ignore(shape, part.Shape);
             Physics.Ignore(magazineShape, part.Shape);
         }
-        var body = Node.Add<Body>();
-        body.Mass = Def.Mass;
-        body.Drag = 0.05f;
-        body.SpinDrag = 0.3f;
-        body.CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f));
-        body.Interpolated = body.Continuous = true;
+        var body = Node.Add(new Body
+        {
+            Mass = Def.Mass,
+            Drag = 0.05f,
+            SpinDrag = 0.3f,
+            CenterOfMass = new(0, 0.01f, Math.Clamp(MuzzleLocal.Z * 0.2f, -0.1f, 0.2f)),
+            Interpolated = true,
+            Continuous = true,
+        });
         body.Velocity = velocity + toss;
         body.Spin = Rand.InSphere * (3 * toss.Length() + 2);
         body.Touching += Clatter;
@@ -100,12 +103,7 @@ public sealed partial class LXGun
         clattered = true;
     }
 
-    BoxCollider Box(Vector3 centre, Vector3 size)
-    {
-        var box = Node.Add<BoxCollider>();
-        (box.Center, box.Size) = (centre, size);
-        return box;
-    }
+    BoxCollider Box(Vector3 centre, Vector3 size) => Node.Add(new BoxCollider { Center = centre, Size = size });
 
     /// <summary>Back into the hands.</summary>
     public void Restore(bool smooth)

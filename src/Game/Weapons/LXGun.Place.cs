@@ -158,9 +158,8 @@ public sealed partial class LXGun
     const float HalfTube = 0.065f;
     const float ToBelt = 0.32f;
 
-    /// <summary>How a pistol hangs at the hip, as the pelvis sees it: muzzle down, its grip to the rear.</summary>
+    // How a pistol hangs at the hip, as the pelvis sees it: muzzle down, its grip to the rear.
     static readonly Vector3 atHip = new(0.19f, -0.02f, 0.01f);
-
     static readonly Quaternion muzzleDown = Rotations.Look(new Vector3(0, -1, 0.15f), Vector3.UnitZ);
 
     // The nodes at his pelvis and at his chest.
@@ -266,11 +265,8 @@ public sealed partial class LXGun
     /// <summary>0..1: how much of its way into the hands it has gone.</summary>
     public float InHands => Held ? Smooth.Step(blend) : 0;
 
-    /// <summary>
-    /// What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.
-    /// </summary>
+    // What its way between hands and back is drawn to: far out beside the right shoulder, muzzle up, as the chest sees it.
     static readonly Vector3 beside = new(0.7f, 0.2f, 0);
-
     static readonly Quaternion upright = Rotations.Look(Vector3.UnitY, new Vector3(1, 0, -1));
 
     /// <summary>From where it was, within some seconds. It moves along with him meanwhile.</summary>

@@ -44,9 +44,8 @@ public sealed partial class LXGun
 
     // ---- reloading ----
 
-    /// <summary>When the last reload began and how long it takes; written too, where somebody else's weapon is shown.</summary>
+    // When the last reload began and how long it takes; written too, where somebody else's weapon is shown.
     public double ReloadStartTime = -10;
-
     public float ReloadDuration;
 
     public bool ReloadFromEmpty { get; private set; }

@@ -36,8 +36,7 @@ public sealed partial class LXGun : Component
     /// <summary>Puts a weapon into a soldier's hands: from now on it is the one that he uses. Those he has already stay his.</summary>
     public static LXGun Equip(LXSoldierBody owner, LXWeaponDef? weapon = null, string name = "Carried rifle")
     {
-        var gun = new Node(name, owner.Node).Add<LXGun>();
-        gun.Owner = owner;
+        var gun = new Node(name, owner.Node).Add(new LXGun { Owner = owner });
         gun.SetWeapon(weapon ?? gun.Def);
         owner.Rifle = gun;
         gun.Late();

@@ -25,24 +25,23 @@ public static class LXIcons
         var room = Bounds.None;
         foreach (var piece in studio.GetAllBelow<MeshRenderer>()) room.Add(piece.WorldBounds);
 
-        var eye = new Node("eye", studio).Add<Camera>();
-        eye.Layers = 1u << LXLayers.Icons;
-        eye.Clear = CameraClear.Color;
-        eye.Background = Color.Clear;
-        eye.Orthographic = true;
-        eye.OrthographicSize = MathF.Max(room.Size.Y / 2 * 1.15f, room.Size.Z / 2 * 0.55f);
-        eye.Near = 0.1f;
-        eye.Far = 10;
-        eye.Depth = -100;
+        var eye = new Node("eye", studio).Add(new Camera
+        {
+            Layers = 1u << LXLayers.Icons,
+            Clear = CameraClear.Color,
+            Background = Color.Clear,
+            Orthographic = true,
+            OrthographicSize = MathF.Max(room.Size.Y / 2 * 1.15f, room.Size.Z / 2 * 0.55f),
+            Near = 0.1f,
+            Far = 10,
+            Depth = -100,
+            Enabled = false,
+        });
         eye.Node.SetPose(room.Centre + 3 * Vector3.UnitX, Rotations.Look(-Vector3.UnitX));
-        var lamp = new Node("lamp", studio).Add<Light>();
-        lamp.Kind = LightKind.Point;
-        lamp.Layers = 1u << LXLayers.Icons;
-        lamp.Intensity = 3;
-        lamp.Node.Position = room.Centre + new Vector3(2, 1.5f, 0.5f);
+        new Node("lamp", studio) { Position = room.Centre + new Vector3(2, 1.5f, 0.5f) }
+            .Add(new Light { Layers = 1u << LXLayers.Icons, Intensity = 3 });
 
         var picture = (Picture)new Picture(Width, Height).Keep();
-        eye.Enabled = false;
         eye.Draw(picture);
         studio.Destroy();
         return picture;

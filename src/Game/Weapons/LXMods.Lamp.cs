@@ -33,12 +33,14 @@ public sealed partial class LXMods
         Tube("Body", 0, length, 2 * radius, body);
         Tube("Head", length, 0.012f, 2.6f * radius, body);
         Tube("Glass", length + 0.0125f, 0.001f, 2.3f * radius, glassOff);
-        var beam = new Node("Beam", lamp) { LocalPosition = new(0, 0, length + 0.02f) }.Add<Light>();
-        beam.Kind = LightKind.Spot;
-        beam.SpotAngle = 48;
-        beam.Range = 38;
-        beam.Color = new(1, 0.96f, 0.88f);
-        beam.Intensity = LampPower;
+        new Node("Beam", lamp) { LocalPosition = new(0, 0, length + 0.02f) }.Add(new Light
+        {
+            Kind = LightKind.Spot,
+            SpotAngle = 48,
+            Range = 38,
+            Color = new(1, 0.96f, 0.88f),
+            Intensity = LampPower,
+        });
         return lamp;
 
         // the built-in cylinder stands upright and is 2 tall

@@ -124,9 +124,8 @@ public sealed record LXWeaponDef
     /// <summary>Built with a silencer.</summary>
     public bool Suppressed;
 
-    /// <summary>Whose cases it throws out, how much larger they are, and where they go.</summary>
+    // Whose cases it throws out, how much larger they are, and where they go.
     public string CaseKit = "";
-
     public Vector3 CaseScale = Vector3.One, Eject = new(1, 0.45f, -0.1f);
 
     /// <summary>Metres a second.</summary>

@@ -18,9 +18,8 @@ public sealed class LXWeaponKit
 
     public readonly float BoltTravel = 0.09f;
 
-    /// <summary>What flies out, and the grenade that a launcher is loaded with.</summary>
+    // What flies out, and the grenade that a launcher is loaded with.
     public readonly Mesh? Case, Round;
-
     public readonly Material?[] CaseMaterials = [], RoundMaterials = [];
     public readonly Vector3 RoundPosition;
 

@@ -29,11 +29,6 @@ public static class LXWeaponModel
         foreach (var piece in kit.Pieces) Show(root, piece.Name, piece.Mesh, piece.Materials, piece.Position);
     }
 
-    public static MeshRenderer Show(Node root, string name, Mesh mesh, Material?[] materials, Vector3 at)
-    {
-        var shown = new Node(name, root) { LocalPosition = at }.Add<MeshRenderer>();
-        shown.Mesh = mesh;
-        shown.Materials = materials;
-        return shown;
-    }
+    public static MeshRenderer Show(Node root, string name, Mesh mesh, Material?[] materials, Vector3 at) =>
+        new Node(name, root) { LocalPosition = at }.Add(new MeshRenderer { Mesh = mesh, Materials = materials });
 }

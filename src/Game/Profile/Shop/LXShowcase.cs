@@ -114,23 +114,23 @@ static class LXShowcase
     {
         stage = new Node("LX armory stage") { Position = place }.Keep();
         picture = (Picture)new Picture(Wide, High).Keep();
-        eye = new Node("Armory camera", stage) { LocalPosition = new(0, 0.05f, -1.6f) }.Add<Camera>();
-        eye.Layers = 1u << LXLayers.Portraits;
-        eye.Clear = CameraClear.Color;
-        // once it is drawn, as dark as the pane that it lies on
-        eye.Background = new(0.111f, 0.122f, 0.111f);
-        eye.Enabled = false;
-        eye.FieldOfView = 32;
-        eye.Near = 0.05f;
-        eye.Far = 8;
-        eye.Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
-            AmbientGround = new(0.25f, 0.24f, 0.22f) };
+        eye = new Node("Armory camera", stage) { LocalPosition = new(0, 0.05f, -1.6f) }.Add(new Camera
+        {
+            Layers = 1u << LXLayers.Portraits,
+            Clear = CameraClear.Color,
+            // once it is drawn, as dark as the pane that it lies on
+            Background = new(0.111f, 0.122f, 0.111f),
+            Enabled = false,
+            FieldOfView = 32,
+            Near = 0.05f,
+            Far = 8,
+            Surroundings = new Surroundings { AmbientSky = new(0.55f, 0.57f, 0.6f), AmbientMiddle = new(0.42f, 0.42f, 0.42f),
+                AmbientGround = new(0.25f, 0.24f, 0.22f) },
+        });
         foreach (var at in lamps)
         {
-            var lamp = new Node("Armory light", stage) { LocalPosition = at }.Add<Light>();
-            lamp.Layers = 1u << LXLayers.Portraits;
-            lamp.Intensity = 1.6f;
-            lamp.Range = 6;
+            var lamp = new Node("Armory light", stage) { LocalPosition = at };
+            lamp.Add(new Light { Layers = 1u << LXLayers.Portraits, Intensity = 1.6f, Range = 6 });
         }
     }
 }
