@@ -75,7 +75,7 @@ public sealed partial class LXBunker
     void Scored(Target target)
     {
         hits++;
-        Say($"{LXLang.T("HIT")}  ·  {MathF.Round(target.Metres)} m  ·  {hits} {LXLang.T("hits")}", ToastSeconds);
+        Say($"{LXLang.T("HIT")}  ·  {MathF.Round(target.Metres)} m  ·  {LXLang.Count(hits, "hits")}", ToastSeconds);
     }
 
     /// <summary>A plate on a hinge.</summary>

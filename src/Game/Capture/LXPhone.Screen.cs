@@ -61,7 +61,7 @@ public sealed partial class LXPhone
         Turn(new Rect(wide / 2 + 28, ShutterTop + 0.12f * Shutter, 0.76f * Shutter, 0.76f * Shutter));
         if (LXTap.Button(new Rect(wide / 2 - 72, ShutterTop + 3, 22, 9), "EMOTES", button)) LXEmote.Picker.Open = true;
         if (Time.Unscaled < saidUntil) Gui.Label(new Rect(0, Panel - 17, wide, 5), said, small);
-        if (Selfie) Gui.Label(new Rect(2, Panel + 2, wide / 4, 6), LXLang.T("Joystick: orbit / distance"), hint);
+        if (Selfie) Gui.Label(new Rect(2, Panel + 2, wide / 4, 6), LXPcHud.Listed("Joystick: orbit / distance", LXPcHud.Ways), hint);
     }
 
     /// <summary>Nothing but what the camera saw is on the screen yet.</summary>

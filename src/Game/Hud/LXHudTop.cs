@@ -103,7 +103,7 @@ public sealed partial class LXHudTop : Component
         var ends = LXWar.Persistent && LXWar.HasClock ? $"{LXLang.T("ENDS IN")} {LXWar.ResetText()}" : "";
         modeName = mode;
         below = ends == "" ? sky : $"{sky}  ·  {ends}";
-        round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXNet.Count(1)} {LXLang.T("players")}{(ends == "" ? "" : "  ·  ")}{ends}";
+        round = $"{mode}  ·  {sky}  ·  {LXNet.Count(0)} / {LXLang.Count(LXNet.Count(1), "players")}{(ends == "" ? "" : "  ·  ")}{ends}";
         var held = (points.Count(static point => point.Owner == 0), points.Count(static point => point.Owner == 1));
         if (held != lastHeld) LXPcHud.Wake();
         lastHeld = held;
@@ -112,9 +112,9 @@ public sealed partial class LXHudTop : Component
             scores[side] = LXFrontline.Points ? $"{(side == 0 ? held.Item1 : held.Item2)}"
                 : $"{MathF.Round(100 * LXFront.Now.Share(side))}%";
             remaining[side] = LXFrontline.Points ? LXLang.Count(LXBattle.Alive(side), "troops")
-                : $"{Tickets(side)} {LXLang.T("tickets")}";
+                : LXLang.Count(Tickets(side), "tickets");
             var players = LXNet.Count(side);
-            withPlayers[side] = $"{players} {LXLang.T(players == 1 ? "player" : "players")}  ·  {remaining[side]}";
+            withPlayers[side] = $"{LXLang.Count(players, players == 1 ? "player" : "players")}  ·  {remaining[side]}";
         }
     }
 

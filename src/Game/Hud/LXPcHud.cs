@@ -88,6 +88,22 @@ public static partial class LXPcHud
         return keyed[(text, key)] = at < 0 ? text : $"{text[..at]}[{key}]{text[(at + named.Length)..]}";
     }
 
+    /// <summary>What he walks and drives with.</summary>
+    public static string Ways => LXTouchControls.PadRecent ? "L" : LXWelcome.MoveKeys;
+
+    /// <summary>
+    /// "JUMP: up · CROUCH: down": each name is that of a button on the glass. Who has none of those reads his own keys there, given in the
+    /// same order.
+    /// </summary>
+    public static string Listed(string text, params ReadOnlySpan<string> keys)
+    {
+        text = LXLang.T(text);
+        if (!Pc && !LXTouchControls.PadRecent) return text;
+        var rows = text.Split('·', StringSplitOptions.TrimEntries);
+        for (var i = 0; i < rows.Length; i++) rows[i] = $"[{keys[i]}] {rows[i][(rows[i].IndexOf(':') + 1)..].Trim()}";
+        return string.Join("  ·  ", rows);
+    }
+
     static void Set(string key, int value)
     {
         Prefs.SetInt(key, value);

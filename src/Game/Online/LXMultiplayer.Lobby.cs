@@ -126,7 +126,7 @@ public sealed partial class LXMultiplayer
     static void DrawWar(Rect line)
     {
         var ends = LXWar.HasClock ? $"  ·  {LXLang.T("ends in ")}{LXWar.ResetText()}" : "";
-        Gui.Label(line, $"{LXLang.T("PERSISTENT WAR")}  ·  {LXNet.Session.Map}{ends}", small);
+        Gui.Label(line, $"{LXLang.T("PERSISTENT WAR")}  ·  {LXLang.T(LXNet.Session.Map)}{ends}", small);
     }
 
     // ---- a war: first the side ----
@@ -282,7 +282,7 @@ public sealed partial class LXMultiplayer
         var x = row.X;
         Gui.Label(Next(80), LXLang.T("Map:"), label);
         if (LXNet.IsLeader) LXTap.Button(Next(64), "<", plain, () => Choose(Math.Max(map, 0) - 1));
-        Gui.Label(Next(260), LXNet.Session.Map, label with { Align = Align.MiddleCenter });
+        Gui.Label(Next(260), LXLang.T(LXNet.Session.Map), label with { Align = Align.MiddleCenter });
         if (LXNet.IsLeader) LXTap.Button(Next(64), ">", plain, () => Choose(map + 1));
         x += 40;
         for (var i = 0; i < 2; i++)

@@ -31,7 +31,7 @@ public sealed partial class LXMultiplayer
             "The same war as online, on your phone, against bots. No internet needed. No Ruzivazidu or quests offline.");
         var row = new Rect(room.X, room.Y + 92, MathF.Min(room.Width, ChoicesWide), ChoiceHigh);
 
-        Choice("MAP", Array.ConvertAll(LXScenes.MapNames, static map => map.ToUpperInvariant()), offMap, to => offMap = to);
+        Choice("MAP", Array.ConvertAll(LXScenes.MapNames, static map => LXLang.T(map).ToUpperInvariant()), offMap, to => offMap = to);
         var map = LXScenes.MapNames[offMap];
         if (LXWinter.HasWinter(map)) Choice("SEASON", ["WINTER", "NORMAL"], LXWinter.OfflineChoice(map) ? 0 : 1, to =>
         {

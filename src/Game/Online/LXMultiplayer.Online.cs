@@ -131,7 +131,7 @@ public sealed partial class LXMultiplayer
         if (!open) Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34), LXLang.T(state), told == null ? small : wrong);
         else Gui.Label(new Rect(room.X + 22, room.Y + 82, room.Width - 280, 34),
             $"{Many(told!.Players, "player")} {LXLang.T("connected")}  ·  "
-            + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {told.Map}  ·  "
+            + $"{LXLang.T(told.InBattle ? "war in progress" : "starting")}  ·  {LXLang.T(told.Map)}  ·  "
             + LXLang.T(told.OneLife ? "one life only, no objective, 100 tickets" : told.Capture ? "take and hold 5 points"
                 : "push the front line, 100 tickets"), small);
 

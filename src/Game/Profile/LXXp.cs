@@ -112,7 +112,7 @@ public static class LXXp
     public static string NewUnlocks(int from, int to)
     {
         var count = LXCatalog.All.Count(item => Required(item) > from && Required(item) <= to);
-        return count == 0 ? "" : $"  ·  {count} {LXLang.T("new items in the Armory")}";
+        return count == 0 ? "" : $"  ·  {LXLang.Count(count, "new items in the Armory")}";
     }
 
     /// <summary>What opens next.</summary>

@@ -63,7 +63,8 @@ public sealed class LXDig : Component
     {
         LXEmote.Play(LXEmote.Kind.Dig);
         nextDig = Time.Now + LXVaskView.LowerSeconds + LXVaskView.RaiseSeconds;
-        LXNotice.Show("Shovel out - press FIRE to dig, SHOVEL again to put it away");
+        LXNotice.Show(LXPcHud.Keyed(LXPcHud.Keyed("Shovel out - press FIRE to dig, SHOVEL again to put it away", LXActions.Fire),
+            LXActions.Shovel));
     }
 
     /// <summary>As one sees it; the ground stays as it is.</summary>

@@ -41,15 +41,19 @@ public sealed class LXRideHint : Component
     {
         if (!LXNet.InBattle || LXPiloting.Busy || LXVehPanel.Open || LXNet.MySoldier is not { Alive: true } me || !me) return "";
         if (LXNet.MyVehicle is { } mine)
-            return LXLang.T("USE: get out") + (LXRiding.Gunner ? "  ·  " + LXLang.T("AIM: sight  ·  FIRE: shoot")
+            return Use("USE: get out") + (LXRiding.Gunner
+                ? "  ·  " + LXPcHud.Listed("AIM: sight  ·  FIRE: shoot", LXPcHud.Key(LXActions.Aim), LXPcHud.Key(LXActions.Fire))
                 : !LXNet.MyDriving ? ""
-                : "  ·  " + LXLang.T(mine.Kind.Heli ? "stick: fly · JUMP: up · CROUCH: down" : "stick: drive"));
+                : "  ·  " + (mine.Kind.Heli ? LXPcHud.Listed("stick: fly · JUMP: up · CROUCH: down", LXPcHud.Ways,
+                    LXPcHud.Key(LXActions.Jump), LXPcHud.Key(LXActions.Crouch)) : LXPcHud.Listed("stick: drive", LXPcHud.Ways)));
         // the same key first does what is more urgent
         if (LXHealth.IsDown(me) || LXHealth.UseIsForAlly || LXBattle.Surrendering) return "";
         foreach (var car in LXCar.Cars)
             if (car && car.Takes(me)
                 && (car.Node.Position - me.Here).Flat.Length() < (car.Kind.Seats > FewSeats ? BesideLarge : Beside))
-                return LXLang.T("USE: get in");
-        return LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team ? LXLang.T("USE: take a vehicle") : "";
+                return Use("USE: get in");
+        return LXCarTent.Near(me.Here, LXCarTent.Reach) is { } tent && tent.Team == me.Team ? Use("USE: take a vehicle") : "";
     }
+
+    static string Use(string what) => LXPcHud.Listed(what, LXPcHud.Key(LXActions.Use));
 }
