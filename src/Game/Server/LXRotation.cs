@@ -24,9 +24,12 @@ public static class LXRotation
     /// <summary>0 as the rotation says, 1 always capture, 2 never.</summary>
     public static int ForcedMode;
 
-    public static Round Upcoming => Forced(Rounds[(Math.Max(Index, 0) + 1) % Rounds.Length]);
+    /// <summary>Unless another server is there already when it begins.</summary>
+    public static Round Upcoming => Wished(Rounds[((Index < 0 ? LastPlayed() : Index) + 1) % Rounds.Length]);
 
-    static Round Forced(Round round) => ForcedMode == 0 ? round : round with { Capture = ForcedMode == 1 };
+    /// <summary>On its operator's map, and in his mode.</summary>
+    static Round Wished(Round round) =>
+        new(OnlyMap ?? round.Map, ForcedMode == 0 ? round.Capture : ForcedMode == 1);
 
     internal static Round NextRound()
     {
@@ -41,8 +44,7 @@ public static class LXRotation
         {
             Log.Warn($"[LX] rotation : {error.Message}");
         }
-        var round = Forced(Rounds[Index]);
-        return OnlyMap is { } map ? round with { Map = map } : round;
+        return Wished(Rounds[Index]);
     }
 
     // ---- what its operator wants ----

@@ -45,4 +45,38 @@ public sealed class ServerTests : InWorld
         Assert.Equal(LXRotation.Rounds[next], LXRotation.NextRound());
         LXRotation.Index = -1;
     }
+
+    /// <summary>In the lobby and at the end of a round everybody reads what is really played next, also where its operator wants one map.</summary>
+    [Theory]
+    [InlineData(null), InlineData("Hostomel")]
+    public void WhatIsAnnouncedIsPlayed(string? only)
+    {
+        Directory.CreateDirectory(Folders.Data);
+        File.WriteAllText(LXRotation.RotationFile, "3");
+        Environment.SetEnvironmentVariable("LX_MAP", only);
+        try
+        {
+            LXRotation.Index = -1;
+            for (var i = 0; i < 3; i++)
+            {
+                var announced = LXRotation.Upcoming;
+                Assert.Equal(only ?? announced.Map, announced.Map);
+                Assert.Equal(announced, LXRotation.NextRound());
+            }
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("LX_MAP", null);
+            LXRotation.Index = -1;
+        }
+    }
+
+    /// <summary>He waits for his battle in the lobby.</summary>
+    [Fact]
+    public void WhoPlaysAloneReadsWhichMapHeChose()
+    {
+        Assert.True(LXNet.HostOffline("Marko", "Hostomel", capture: false, 0, 1, 1), LXNet.Status);
+        Assert.Equal(("Hostomel", "FRONTLINE"), (LXNet.Session.Map, LXFrontline.ModeName));
+        LXNet.Leave("");
+    }
 }

@@ -63,6 +63,14 @@ public static class LXRounds
         if (wanted > MostSoldiersHere)
             Log.Info($"[LX] hors ligne : {wanted} soldats demandés, {MostSoldiersHere} en même temps sur ce téléphone");
         plan.Soldiers = Math.Min(wanted, MostSoldiersHere);
+        Announce(round);
+    }
+
+    /// <summary>Who waits in the lobby, or looks for a server, reads what comes.</summary>
+    static void Announce(LXRotation.Round round)
+    {
+        LXNet.Session.Map = round.Map;
+        LXFrontline.Points = round.Capture;
     }
 
     // ---- one after the other ----
@@ -89,7 +97,11 @@ public static class LXRounds
         if (LXNet.InBattle || !LXNet.Session.Endless) plan.LobbySince = -1;
         else
         {
-            if (plan.LobbySince < 0) plan.LobbySince = Time.Unscaled;
+            if (plan.LobbySince < 0)
+            {
+                plan.LobbySince = Time.Unscaled;
+                Announce(Upcoming);
+            }
             var before = LXRotation.Index < 0 && !LXNet.Session.Offline
                 ? Math.Clamp((LXNet.Port - LXNet.DefaultPort) / PortsApart, 0, MostStaggers) : 0;
             if (Time.Unscaled - plan.LobbySince > LobbySeconds + StaggerSeconds * before)
@@ -117,8 +129,7 @@ public static class LXRounds
     static void Begin(LXRotation.Round round)
     {
         Plan.LobbySince = -1;
-        LXNet.Session.Map = round.Map;
-        LXFrontline.Points = round.Capture;
+        Announce(round);
         LXNet.Session.BotCode = Plan.Bots;
         LXNet.Notice("The war begins: " + round.Name);
         LXNet.HostStart();
