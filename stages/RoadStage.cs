@@ -31,7 +31,7 @@ public sealed class RoadStage : Stage
     IEnumerator Lie(string map)
     {
         var field = LXTrenchField.Now;
-        var (_, line) = field.Plan.Roads()[0];
+        var (_, line) = field.Plan.Roads[0];
         var at = Enumerable.Range(0, 100).Select(i => LXField.Along(line, 20 + 3 * i, out _)).First(place =>
             !field.NoDigZone(field.OnGround(place.X, place.Y)) && (!field.Plan.Asphalt || field.Settlement.OnAsphalt(place.X, place.Y)));
         LXField.Along(line, 20, out var way);

@@ -27,7 +27,7 @@ public sealed class PlacesTests : OnField
         // cars were left on roads on purpose
         foreach (var left in (string[])["LX things", "LX wrecks"]) field.root.Find(left)?.DestroyNow();
         var blocked = new List<DetVec2>();
-        foreach (var (_, road) in field.Plan.Roads())
+        foreach (var (_, road) in field.Plan.Roads)
             for (var s = 1f; s < LXField.LengthOf(road) - 1; s += 1.5f)
                 if (LXField.Along(road, s, out _) is var at
                     && !points.Exists(point => DetVec2.Distance(LXTrenchField.Now.UV(point.Node.Position), at) < 1)

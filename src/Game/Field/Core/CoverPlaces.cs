@@ -100,7 +100,7 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
         apart = Apart;
         var chosen = Spread(walls, apart, fought);
         var most = MathF.Max(MostCovers, (Field.uMax - Field.uMin) * (Field.vMax - Field.vMin) / CoverArea);
-        while (chosen.Count + Field.Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
+        while (chosen.Count + Trenches.fireSteps.Count > most && chosen.Count > fought.Count)
             chosen = Spread(walls, apart *= 1.15f, fought);
         for (apart = 16; chosen.Count < MathF.Max(FewCovers, most / 2) && apart > 4; apart *= 0.8f) chosen = Spread(trunks, apart, chosen);
         bestCovers = chosen;
@@ -120,18 +120,18 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         using var then = Field.settled!.Ask();
         coverPlaces = Platform.Node.Apart("LX cover places");
-        foreach (var step in Field.Trenches.fireSteps) Place(step.At, step.Ahead).FireStep = true;
+        foreach (var step in Trenches.fireSteps) Place(step.At, step.Ahead).FireStep = true;
         foreach (var shelter in bestCovers)
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
-            if (Field.Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < TrenchWorks.StepHalf + 1)) continue;
+            if (Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < TrenchWorks.StepHalf + 1)) continue;
             var cover = Place(new(u, v), ways[shelter.Way]);
             cover.Low = shelter.Low;
             if (shelter.Trunk) cover.Arc = TrunkArc;
             Field.Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
         Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
-            + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {Field.Trenches.fireSteps.Count} banquettes");
+            + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {Trenches.fireSteps.Count} banquettes");
 
         LXCover Place(DetVec2 at, DetVec2 way)
         {

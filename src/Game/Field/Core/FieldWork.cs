@@ -8,5 +8,12 @@ abstract class FieldWork(LXField field)
 {
     protected readonly LXField Field = field;
 
+    protected TrenchWorks Trenches => Field.Trenches;
+    protected Settlement Settlement => Field.Settlement;
+    protected Planting Planting => Field.Planting;
+
+    /// <summary>The build's next chance, 0 to 1.</summary>
+    protected float Draw() => Field.Draw();
+
     protected static float Clamp01(float t) => Math.Clamp(t, 0, 1);
 }

@@ -51,6 +51,11 @@ public sealed partial class LXField
         yield return Wait.Until(static () => Volatile.Read(ref working) == 0);
 
         var field = LXTrenchField.Renew();
+        if (Platform.World.First<LXBattle>() is not { Teams.Length: >= 2 })
+        {
+            Log.Warn("[LX] champ de tranchées : pas de directeur");
+            yield break;
+        }
         if (field.Plan.Flats) _ = Task.Run(LXModels.ReadFlats);
         var steps = field.Steps().GetEnumerator();
         var more = steps.MoveNext();
@@ -130,8 +135,9 @@ public sealed partial class LXField
 
     IEnumerable<MapPlan.Step> Steps()
     {
+        foreach (var step in Plan.Instead) yield return step;
+        if (Plan.Instead.Length > 0) yield break;
         var possible = false;
-        if (Plan.Name == LXScenes.BunkerMap) yield return new("bunker lu", static _ => LXBunker.Read());
         yield return new("cadre", _ => possible = SetFrame(), Here: true);
         if (!possible) yield break;
 
@@ -221,20 +227,9 @@ public sealed partial class LXField
         yield return new("fin", _ => Finish(), Here: true);
     }
 
-    /// <summary>Lays down where the field lies. False where there is none: in the hub, or without sides.</summary>
+    /// <summary>Lays down where the field lies. False where there is no room for one.</summary>
     bool SetFrame()
     {
-        if (Platform.World.First<LXBattle>() is not { Teams.Length: >= 2 } battle)
-        {
-            Log.Warn("[LX] champ de tranchées : pas de directeur");
-            return false;
-        }
-        if (Plan.Name == LXScenes.BunkerMap)
-        {
-            Run(new("bunker", static _ => LXBunker.Build()));
-            return false;
-        }
-
         if (!LayRectangle()) return false;
 
         rng = new Random(Plan.Seed);

@@ -3,13 +3,10 @@ namespace Lorvex;
 /// <summary>The land between the field and the horizon, flat and bare. Nobody walks there, but everybody looks at it.</summary>
 public sealed partial class LXField
 {
-    // Metres that it reaches: beyond the field, and from the middle of the city.
+    /// <summary>Metres that it reaches beyond the field.</summary>
     const float CountryWide = 1100;
-    const float CityCountry = 760;
 
-    // Metres that it lies lower, there and around the city; a strip of it lies below the field's edge.
-    const float CountryLow = 0.25f;
-    const float CityLow = 0.04f;
+    /// <summary>Metres of it that lie below the field's edge.</summary>
     const float UnderEdge = 0.5f;
 
     internal void OuterLand()
@@ -30,7 +27,7 @@ public sealed partial class LXField
                 var at = i * vs.Length + j;
                 var u = us[i];
                 var v = vs[j];
-                country.Positions[at] = World(u, v, y0 - (Plan.City ? CityLow : CountryLow));
+                country.Positions[at] = World(u, v, y0 - Plan.CountryLow);
                 // it looks like the field that ends there
                 country.Colors[at] = GroundMix(u, v, y0);
                 if (Plan.Cover != null) country.Colors[at] = StripTint(country.Colors[at], u, v, y0, out country.Uv2[at]);
@@ -53,7 +50,7 @@ public sealed partial class LXField
 
         float[] Lines(float from, float to)
         {
-            var wide = Plan.City ? CityCountry - (to - from) / 2 : CountryWide;
+            var wide = Plan.CountryEnd > 0 ? Plan.CountryEnd - (to - from) / 2 : CountryWide;
             var lines = new List<float>();
             for (var (away, step) = (0f, 3f); away < wide; away += step, step *= 1.12f)
                 lines.InsertRange(lines.Count / 2, [from - away, to + away]);

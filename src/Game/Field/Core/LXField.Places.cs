@@ -25,12 +25,6 @@ public sealed partial class LXField
         return Clamp01((MathF.Min(DetVec2.Distance(p, baseUV0), DetVec2.Distance(p, baseUV1)) - 14) / 14);
     }
 
-    // ---- the city ----
-
-    /// <summary>Streets are level; the land rises and falls outside.</summary>
-    internal float CityRelief(float u, float v) =>
-        MathF.Max(Smooth.Step((MathF.Abs(u - Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
-
     // ---- helicopters ----
 
     /// <summary>Metres around a pad within which an intact vehicle keeps helicopters off it.</summary>

@@ -7,8 +7,8 @@ public sealed partial class LXField
 {
     void Register()
     {
-        Settlement.RegisterAirfield();
-        foreach (var (width, line) in Plan.Roads())
+        Plan.Named?.Invoke(this);
+        foreach (var (width, line) in Plan.Roads)
             LXMapLayout.AddLine("ROAD", string.Create(CultureInfo.InvariantCulture, $"{Plan.RoadLabel} {width} m"), OnLevel(line));
         foreach (var line in Plan.TrenchLines) LXMapLayout.AddLine(Plan.TrenchKind, "zigzag trench", OnLevel(line));
         foreach (var (_, line) in Plan.TreeLines) LXMapLayout.AddLine("TREELINE", "tree line", OnLevel(line));

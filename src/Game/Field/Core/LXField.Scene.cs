@@ -15,15 +15,17 @@ public sealed partial class LXField
         || node.GetAbove<LXSkeleton>()
         || node.GetAbove<Body>() || node.GetAbove<Camera>() || node.GetAbove<LXBattle>();
 
-    /// <summary>Nothing that the scene shows or stands on reaches into the field.</summary>
+    /// <summary>Metres: what is as wide lies around the field, and stays.</summary>
+    const float Horizon = 1500;
+
+    /// <summary>Nothing else that the scene shows or stands on reaches into the field.</summary>
     internal void Wipe()
     {
         foreach (var seen in Platform.World.All<VisibleComponent>())
-            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node)
-                && !(Plan.City && seen.WorldBounds.Size.X > 1500))
+            if (seen is not Particles && Inside(seen.WorldBounds.Centre, 0) && !Keep(seen.Node) && seen.WorldBounds.Size.X < Horizon)
                 seen.Enabled = false;
         foreach (var solid in Platform.World.All<Collider>())
-            if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && !(Plan.City && solid.Bounds.Size.X > 1500))
+            if (Inside(solid.Bounds.Centre, 0) && !Keep(solid.Node) && solid.Bounds.Size.X < Horizon)
                 solid.Enabled = false;
     }
 

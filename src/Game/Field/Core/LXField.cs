@@ -58,7 +58,7 @@ public sealed partial class LXField
     /// <summary>The build is done: nobody looks at a field that still grows.</summary>
     bool ready;
 
-    public bool Active => ready && H != null && Scenes.Current.Name == (Plan.City ? LXScenes.EasternScene : LXScenes.BattleScene);
+    public bool Active => ready && H != null && Scenes.Current.Name == Plan.Scene;
 
     public float Mid => D / 2;
 

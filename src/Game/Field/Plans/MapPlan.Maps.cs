@@ -3,16 +3,12 @@ namespace Lorvex;
 /// <summary>The maps there are, in the order in which a lobby's leader turns through them. A new one is a row here.</summary>
 public sealed partial record MapPlan
 {
-    // Metres from the field's middle to where each side's half of a trench front begins.
-    internal const float ReviruroHalf = 115;
-    internal const float SerebryankaHalf = 170;
-
-    static readonly Step villageStep = new("village", field => field.Settlement.PlanVillage());
+    static readonly Step villageStep = new("village", static field => field.Settlement.PlanVillage());
 
     /// <summary>After whoever digs: nobody leaves out half a trench because of a pole.</summary>
-    static readonly Step roadsideStep = new("bord des routes", field => field.Settlement.LineRoads());
+    static readonly Step roadsideStep = new("bord des routes", static field => field.Settlement.LineRoads());
 
-    static readonly Step hamletStep = new("hameaux des bases", field => field.Settlement.BaseHamlets());
+    static readonly Step hamletStep = new("hameaux des bases", static field => field.Settlement.BaseHamlets());
 
     internal static readonly MapPlan[] All =
     [
@@ -20,16 +16,18 @@ public sealed partial record MapPlan
         {
             About = "Antonov airport, Hostomel: the long runway, the aprons and the great hangar, the military town and the houses of "
                 + "Hostomel. Russian paratroopers land by helicopter from their far base in the north.",
-            Number = 3, Helipads = Settlement.HostoPads, Editable = true,
-            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f, Seed = 20261114, GrassSeed = 7714,
-            Points = _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)), ("E", new(1500, -60))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
-            Cover = (field, u, v) => field.Planting.HostoField(u, v),
-            Forest = (field, spots) => field.Planting.HostoTreeSpots(spots), Roads = () => Settlement.HostoRoads,
-            TreeLines = Settlement.HostoBelts, TrenchLines = Settlement.HostoTrenches, TrenchKind = "TRENCH",
-            Bare = (field, p, margin) => field.Settlement.OnConcrete(p, margin), Dug = true, Flats = true,
-            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", field => field.Settlement.HostoPlan())],
-            Building = [new("Hostomel : piste, tablier, hangar, hélipads", field => field.Settlement.HostoConcrete())],
+            Number = 3, Helipads = Hostomel.HostoPads, Editable = true,
+            Across = (-265, 430), Cell = 1, WaysCell = 0.24f, Front = 1850 * 0.12f, Support = 1850 * 0.06f,
+            Seed = 20261114, GrassSeed = 7714,
+            Points = static _ => [("A", new(308, 245)), ("B", new(520, 95)), ("C", new(690, -20)), ("D", new(1100, 30)),
+                ("E", new(1500, -60))],
+            Relief = static (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true, Cover = Hostomel.HostoField,
+            Forest = static (field, spots) => new Hostomel(field).HostoTreeSpots(spots), Roads = Hostomel.HostoRoads,
+            TreeLines = Hostomel.HostoBelts, TrenchLines = Hostomel.HostoTrenches, TrenchKind = "TRENCH",
+            Bare = Hostomel.OnConcrete, Dug = true, Flats = true,
+            Settling = [new("Hostomel : routes, aéroport, ville, tranchées", static field => new Hostomel(field).HostoPlan())],
+            Building = [new("Hostomel : piste, tablier, hangar, hélipads", static field => new Hostomel(field).HostoConcrete())],
+            Named = static field => new Hostomel(field).RegisterAirfield(),
         }.Between(new(925, 0, 0)) with { BaseUA = new(919, 0, 0), BaseRU = new(-919, 0, 0) },
 
         new MapPlan(LXScenes.AndriivkaMap)
@@ -38,13 +36,12 @@ public sealed partial record MapPlan
                 + "both sides, and the ruined village at the end of the road.",
             Number = 0, InRotation = true, OnFoot = true, Snow = 0.5f, Skies = (0.12f, 0.45f, 0.88f), Editable = true,
             Across = (-115, 172), Cell = 0.8f, Front = 831 * 0.12f, Support = 831 * 0.06f, Seed = 20261111, GrassSeed = 7714,
-            Points = _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
+            Points = static _ => [("A", new(741, -7.2f)), ("B", new(458.4f, -21.6f)), ("C", new(264, -0.6f)), ("D", new(118.4f, 75.6f)),
                 ("E", new(110, 19.8f))],
-            Relief = (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true,
-            Cover = (field, u, v) => field.Planting.AndriivkaField(u, v), Dug = true, Heaps = false,
-            Forest = (field, spots) => field.Planting.StripTreeSpots(spots), Roads = () => Settlement.AndriivkaRoads,
-            TreeLines = Planting.StripBelts, TrenchLines = Settlement.StripTrenches, RoadLabel = "dirt road",
-            Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", field => field.Settlement.StripPlan())],
+            Relief = static (field, u, v) => field.LevelAtBases(u, v), PloughedAcross = true, Cover = Andriivka.AndriivkaField, Dug = true,
+            Heaps = false, Forest = static (field, spots) => new Andriivka(field).StripTreeSpots(spots), Roads = Andriivka.AndriivkaRoads,
+            TreeLines = Andriivka.StripBelts, TrenchLines = Andriivka.StripTrenches, RoadLabel = "dirt road",
+            Settling = [hamletStep, new("Andriïvka : routes, village, tranchées", static field => new Andriivka(field).StripPlan())],
         }.Between(new(415.5f, 0, 0)) with { BaseUA = new(409.5f, 0, 93), BaseRU = new(-409.5f, 0, 18) },
 
         new MapPlan(LXScenes.BattleScene)
@@ -52,29 +49,29 @@ public sealed partial record MapPlan
             About = "Open steppe on a trench front: two trench lines facing each other along burnt tree belts, a cratered no man's "
                 + "land between them, a forward trench, burnt-out vehicles on the roads and a ruined village in the east.",
             Number = 1, InRotation = true, Skies = (0, 0.4f, 0.86f),
-            Front = 69, Support = 0.13f * 2 * ReviruroHalf, Cover = (field, u, v) => field.Planting.MarniField(u, v),
+            Front = 69, Support = 0.13f * 2 * Reviruro.Half, Cover = Reviruro.MarniField,
             Plants = new(1, 5, Burnt: 4) { Living = new(1, 2), Snags = new(1, 2), Debris = 900 },
-            Forest = (field, spots) => field.Planting.MarniForest(spots),
-            Craters = 110, Dug = true, Dugouts = (3, 90, 10), Walls = 165, Roads = Settlement.VillageRoads,
-            Trenches = [new("Reviruro : réseau de tranchées (angles droits)", field => field.Trenches.MarniTrenches())],
-            Settling = [hamletStep, villageStep, new("tranchées du village", field => field.Trenches.VillageTrenches()),
-                new("caves des maisons", field => field.Trenches.VillageCellars()), roadsideStep],
-        }.Between(new(0, 0, -ReviruroHalf)),
+            Forest = static (field, spots) => new Reviruro(field).MarniForest(spots),
+            Craters = 110, Dug = true, Dugouts = (3, 90, 10), Walls = 165, Roads = Reviruro.VillageRoads,
+            Trenches = [new("Reviruro : réseau de tranchées (angles droits)", static field => new Reviruro(field).MarniTrenches())],
+            Settling = [hamletStep, villageStep, new("tranchées du village", static field => new Reviruro(field).VillageTrenches()),
+                new("caves des maisons", static field => new Reviruro(field).VillageCellars()), roadsideStep],
+        }.Between(new(0, 0, -Reviruro.Half)),
 
         new MapPlan(LXScenes.SerebMap)
         {
             About = "A shelled forest near Kreminna: two zigzag trench lines 70 metres apart in the woods, communication trenches, "
                 + "hidden dugouts, fallen trees and barbed wire. Close combat.",
             Number = 4, InRotation = true, Snow = 0.5f, WinterHaze = 1.25f, Skies = (0, 0.4f, 0.86f),
-            Front = SerebryankaHalf - 36, Support = SerebryankaHalf - 70, Cover = (field, u, v) => field.Planting.SerebField(u, v),
+            Front = Serebryanka.Half - 36, Support = Serebryanka.Half - 70, Cover = Serebryanka.SerebField,
             Plants = new(0, 3, Burnt: 6) { Living = new(2, 3), Snags = new(1, 3), Debris = 1700, Thickets = 1100 },
-            Forest = (field, spots) => field.Planting.SerebForest(spots),
-            Craters = 110, WireAhead = 20, Dug = true, Dugouts = (2, 14, 8), Scanned = true, Walls = 195, Roads = Settlement.ForestTrack,
+            Forest = static (field, spots) => new Serebryanka(field).SerebForest(spots),
+            Craters = 110, WireAhead = 20, Dug = true, Dugouts = (2, 14, 8), Scanned = true, Walls = 195, Roads = Serebryanka.ForestTrack,
             // in the wood behind the support lines
-            Hideouts = field => [new(field.S0 - 22, -60), new(field.S0 - 22, 90), new(field.S1 + 22, 60), new(field.S1 + 22, -90)],
-            Trenches = [new("Serebryanka : réseau creusé dans la forêt", field => field.Trenches.SerebTrenches())],
-            Settling = [hamletStep, new("Serebryanka : chemin forestier", field => field.Settlement.PlanForest())],
-        }.Between(new(0, 0, -SerebryankaHalf)),
+            Hideouts = static field => [new(field.S0 - 22, -60), new(field.S0 - 22, 90), new(field.S1 + 22, 60), new(field.S1 + 22, -90)],
+            Trenches = [new("Serebryanka : réseau creusé dans la forêt", static field => new Serebryanka(field).SerebTrenches())],
+            Settling = [hamletStep, new("Serebryanka : chemin forestier", static field => new Serebryanka(field).PlanForest())],
+        }.Between(new(0, 0, -Serebryanka.Half)),
 
         // a quarter of it, in the ordinary battle scene
         new MapPlan(LXScenes.EasternScene)
@@ -82,38 +79,41 @@ public sealed partial record MapPlan
             About = "Street fighting in a city block: Soviet apartment blocks in the centre, private houses on the edges, five "
                 + "squares to take.",
             Number = 2, Front = 90, Support = 39, Seed = 20261110, GrassSeed = 7712,
-            Points = _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)), ("E", new(195, 120))],
+            Points = static _ => [("A", new(60, -40)), ("B", new(150, 0)), ("C", new(240, 40)), ("D", new(105, -120)),
+                ("E", new(195, 120))],
             Plants = new(2, 3) { Spots = new(1, 3), MetresFromHouses = 3 }, Flats = true, ClearOfPoints = 11,
-            Painted = Settlement.UrbanPaving,
-            Settling = [hamletStep, new("Bakhmout : quartier (immeubles, secteur privé, rues)", field => field.Settlement.PlanUrban())],
+            Painted = Bakhmut.UrbanPaving,
+            Settling = [hamletStep,
+                new("Bakhmout : quartier (immeubles, secteur privé, rues)", static field => new Bakhmut(field).PlanUrban())],
         }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) },
 
-        // the hub below the earth has no field
-        new MapPlan(LXScenes.BunkerMap).Between(new(0, -200, -600)),
+        new MapPlan(LXScenes.BunkerMap)
+        {
+            Instead = [new("bunker lu", static _ => LXBunker.Read()), new("bunker", static _ => LXBunker.Build(), Here: true)],
+        }.Between(new(0, -200, -600)),
     ];
 
     /// <summary>A map that has no row of its own.</summary>
     internal static readonly MapPlan Plain = new MapPlan("")
     {
         Front = 90, Support = 39, Craters = 110,
-        Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches())],
-        Settling = [new("ville", field => field.Settlement.PlanTown()), villageStep, roadsideStep, hamletStep],
+        Trenches = [new("tranchées", static field => field.Trenches.DefaultTrenches())],
+        Settling = [new("ville", static field => field.Settlement.PlanTown()), villageStep, roadsideStep, hamletStep],
     }.Between(new(0, 0, -150)) with { BaseUA = new(150, 0, -150), BaseRU = new(-150, 0, 150) };
 
     /// <summary>The whole city, in a scene of its own. Its field lies between the two bases that the scene has.</summary>
     internal static readonly MapPlan WholeCity = new MapPlan(LXScenes.EasternScene)
     {
-        City = true, Flats = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85, Stretch = 1.7741935f,
-        Seed = 20261106, GrassSeed = 7711, ClearOfPoints = 20,
-        Points = field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
+        Scene = LXScenes.EasternScene, Flats = true, Across = (-360, 360), Cell = 1, WaysCell = 0.22f, Front = 125, Support = 85,
+        Stretch = 1.7741935f, Seed = 20261106, GrassSeed = 7711, ClearOfPoints = 20,
+        Points = static field => [("A", new(field.Mid - 265, 60)), ("B", new(field.Mid - 150, -150)), ("C", new(field.Mid, 0)),
             ("D", new(field.Mid + 150, 150)), ("E", new(field.Mid + 265, -60))],
-        Relief = (field, u, v) => field.LevelAtFieldPoints(u, v) * field.CityRelief(u, v), Plants = new(2, 3), Craters = 260,
-        Roads = Settlement.CityStreets, Asphalt = true,
-        Bare = (_, p, margin) => Settlement.NearRiver(p, margin),
-        Trenches = [new("tranchées", field => field.Trenches.DefaultTrenches()),
-            new("Bakhmout : tranchées avancées", field => field.Settlement.CityForwardTrenches())],
-        Settling = [new("Bakhmout : relief (rivière, voie ferrée)", field => field.Settlement.CityTerrain()),
-            new("Bakhmout : plan de la ville", field => field.Settlement.PlanCity())],
-        Building = [new("Bakhmout : immeubles, rues, ponts", field => field.Settlement.PlaceCity())],
+        Relief = City.CityRelief, CountryLow = 0.04f, CountryEnd = 760, Plants = new(2, 3) { Grass = 0.4f, Bushes = 180 },
+        Craters = 260, Spared = 312, Roads = City.Streets, Asphalt = true, Bare = City.NearRiver,
+        Trenches = [new("tranchées", static field => field.Trenches.DefaultTrenches()),
+            new("Bakhmout : tranchées avancées", static field => new City(field).CityForwardTrenches())],
+        Settling = [new("Bakhmout : relief (rivière, voie ferrée)", static field => new City(field).CityTerrain()),
+            new("Bakhmout : plan de la ville", static field => new City(field).PlanCity())],
+        Building = [new("Bakhmout : immeubles, rues, ponts", static field => new City(field).PlaceCity())],
     }.Between(new(-LXScene.CityBase, 0, 0));
 }

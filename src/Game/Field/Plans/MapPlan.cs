@@ -1,8 +1,8 @@
 namespace Lorvex;
 
 /// <summary>
-/// One map: a row in <see cref="All"/>, and a file beside this one for what only that map has. Whoever builds the
-/// field reads the row and never asks which map it is.
+/// One map: a row in <see cref="All"/>, and where that isn't enough a class beside it (<see cref="Hostomel"/>) for what only this map has.
+/// Whoever builds the field reads the row and never asks which map it is.
 /// </summary>
 public sealed partial record MapPlan(string Name)
 {
@@ -29,8 +29,11 @@ public sealed partial record MapPlan(string Name)
         /// <summary>How often a log, stump or branch is tried to be laid down.</summary>
         public int Debris = 420;
 
-        /// <summary>Places where brushwood grows between the trees.</summary>
-        public int Thickets;
+        /// <summary>Places where brushwood grows between the trees, and where bushes grow in the grass.</summary>
+        public int Thickets, Bushes = 390;
+
+        /// <summary>Of the tufts for which there is room, 0..1.</summary>
+        public float Grass = 0.75f;
     }
 
     /// <summary>
@@ -66,6 +69,9 @@ public sealed partial record MapPlan(string Name)
 
     // ---- where it lies ----
 
+    /// <summary>The scene that it is played in.</summary>
+    internal string Scene = LXScenes.BattleScene;
+
     /// <summary>Where each side's half of the field begins.</summary>
     public Vector3 FieldUA, FieldRU;
 
@@ -97,6 +103,12 @@ public sealed partial record MapPlan(string Name)
     /// <summary>How much the land rises and falls at a place, 0..1: people arrive and build on level ground.</summary>
     internal Func<LXField, float, float, float> Relief = (field, u, v) => field.LevelAtFieldPoints(u, v);
 
+    /// <summary>Metres that the land around the field lies below it.</summary>
+    internal float CountryLow = 0.25f;
+
+    /// <summary>Metres from the middle of the field to where that land ends; 0: far beyond its edges.</summary>
+    internal float CountryEnd;
+
     /// <summary>What covers the open land; null where there is no countryside.</summary>
     internal Func<LXField, float, float, LandCover>? Cover;
 
@@ -114,11 +126,14 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Shell holes between the fronts; 0 on a map that no front crosses.</summary>
     internal int Craters;
 
+    /// <summary>Metres to both sides of its middle where none of them came down.</summary>
+    internal float Spared;
+
     /// <summary>Metres from a front line to the wire before it.</summary>
     internal float WireAhead = 9;
 
     /// <summary>Each with its full width, in field coordinates.</summary>
-    internal Func<(float Width, DetVec2[] Line)[]> Roads = () => [];
+    internal (float Width, DetVec2[] Line)[] Roads = [];
 
     /// <summary>They are streets of asphalt, not of dirt.</summary>
     internal bool Asphalt;
@@ -132,7 +147,7 @@ public sealed partial record MapPlan(string Name)
     internal DetVec2[][] TrenchLines = [];
 
     /// <summary>Is there concrete or water within so many metres of a place? Nothing grows there, nobody digs or builds.</summary>
-    internal Func<LXField, DetVec2, float, bool>? Bare;
+    internal Func<DetVec2, float, bool>? Bare;
 
     /// <summary>Trenches were dug by hand here: earth walls, planks, and the earth that was thrown out.</summary>
     internal bool Dug;
@@ -157,10 +172,10 @@ public sealed partial record MapPlan(string Name)
     /// <summary>Blocks of flats stand on it.</summary>
     internal bool Flats;
 
-    /// <summary>It fills a scene of its own, whose houses stay.</summary>
-    internal bool City;
-
     // ---- the work, in the order of the build ----
+
+    /// <summary>All there is to do where there is no field.</summary>
+    internal Step[] Instead = [];
 
     internal Step[] Trenches = [];
 
@@ -169,6 +184,9 @@ public sealed partial record MapPlan(string Name)
 
     /// <summary>What lies or stands on the finished ground before anything grows.</summary>
     internal Step[] Building = [];
+
+    /// <summary>Gives what only this map has its names in the map maker's table.</summary>
+    internal Action<LXField>? Named;
 
     /// <summary>The plan of the map that is played, or about to be.</summary>
     public static MapPlan Current => Scenes.Current.Name == LXScenes.EasternScene ? WholeCity : Of(LXScenes.CurrentMap);

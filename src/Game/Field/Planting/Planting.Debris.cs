@@ -14,16 +14,16 @@ sealed partial class Planting
         var count = 0;
         for (var tries = Field.Plan.Plants.Debris; tries > 0; tries--)
         {
-            var kinds = small.Count == 0 ? large : large.Count == 0 || Field.Draw() < 0.45f ? small : large;
+            var kinds = small.Count == 0 ? large : large.Count == 0 || Draw() < 0.45f ? small : large;
             var kind = kinds[Field.rng.Next(kinds.Count)];
-            var u = Field.Draw() < 0.6f ? Field.F0 + 10 + (Field.F1 - Field.F0 - 20) * Field.Draw()
-                : Field.uMin + 25 + (Field.uMax - Field.uMin - 50) * Field.Draw();
-            var v = Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw();
-            var yaw = Field.Draw() * 360;
-            var scale = 0.85f + 0.3f * Field.Draw();
+            var u = Draw() < 0.6f ? Field.F0 + 10 + (Field.F1 - Field.F0 - 20) * Draw()
+                : Field.uMin + 25 + (Field.uMax - Field.uMin - 50) * Draw();
+            var v = Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Draw();
+            var yaw = Draw() * 360;
+            var scale = 0.85f + 0.3f * Draw();
             var size = SizeOf(kind);
             var half = MathF.Max(size.X, size.Z) / 2;
-            if (Field.Settlement.OnRoad(u, v, half + 1) || Field.Settlement.NearHouse(u, v, half + 1.5f) || Field.NearProps(u, v, half + 1)
+            if (Settlement.OnRoad(u, v, half + 1) || Settlement.NearHouse(u, v, half + 1.5f) || Field.NearProps(u, v, half + 1)
                 || Field.InTrench(Field.World(u, v, 0), half + 1.2f)) continue;
 
             var (low, high) = Field.Around(u, v, 0.8f * half);

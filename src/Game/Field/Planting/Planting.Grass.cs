@@ -15,7 +15,7 @@ sealed partial class Planting
 
         // thick in some places, thin in others, but everywhere alike from one end of the field to the other
         const float step = 2.2f;
-        var keep = (Field.Plan.City ? 0.4f : 0.75f)
+        var keep = Field.Plan.Plants.Grass
             * Thinned(step, 1.1f, grassKinds[0].Parts[0].Mesh?.Positions.Length ?? 1, Field.Plan.PloughedAcross ? 300_000 : 420_000);
         var tufts = 0;
         for (var u = Field.uMin + 14; u < Field.uMax - 14; u += step)
@@ -30,7 +30,7 @@ sealed partial class Planting
                     var r3 = LXField.Draw(random);
                     var pu = u + step * r1;
                     var pv = v + step * r2;
-                    if (r3 < 1 - keep || Built(pu, pv, 1) || Field.Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)
+                    if (r3 < 1 - keep || Built(pu, pv, 1) || Settlement.NearHouse(pu, pv, 0.8f) || Trodden(pu, pv)
                         || Bald(pu, pv, LXField.Draw(random))) continue;
                     var size = 0.75f + 0.6f * LXField.Draw(random);
                     var kind = grassKinds[random.Next(grassKinds.Count)];
@@ -41,7 +41,7 @@ sealed partial class Planting
             }
 
         var bushes = 0;
-        for (var clump = Field.Plan.City ? 180 : 390; clump > 0; clump--)
+        for (var clump = Field.Plan.Plants.Bushes; clump > 0; clump--)
         {
             var cu = Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * LXField.Draw(random);
             var cv = Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * LXField.Draw(random);
@@ -49,7 +49,7 @@ sealed partial class Planting
             {
                 var pu = cu + 3.5f * (LXField.Draw(random) - 0.5f);
                 var pv = cv + 3.5f * (LXField.Draw(random) - 0.5f);
-                if (Field.Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
+                if (Settlement.NearHouse(pu, pv, 0.6f) || Built(pu, pv, 1) || Trodden(pu, pv)) continue;
                 var size = 1 + 0.6f * LXField.Draw(random);
                 Put(grassKinds[random.Next(grassKinds.Count)], pu, pv, 0.08f, new Vector3(size, 0.8f * size, size));
                 bushes++;
@@ -86,9 +86,8 @@ sealed partial class Planting
     const float TuftsFor = 3;
 
     /// <summary>Streets and houses of the city.</summary>
-    bool Built(float u, float v, float roadMargin) => Field.Settlement.OnRoad(u, v, MathF.Max(roadMargin, Field.Settlement.PavedBeside))
-        || Field.Settlement.PavingAt(new(u, v)) is { X: > 0.35f, Y: < 0.5f }
-        || Field.Plan.Bare?.Invoke(Field, new(u, v), 0) == true;
+    bool Built(float u, float v, float roadMargin) => Settlement.OnRoad(u, v, MathF.Max(roadMargin, Settlement.PavedBeside))
+        || Settlement.PavingAt(new(u, v)) is { X: > 0.35f, Y: < 0.5f } || Field.Plan.Bare?.Invoke(new(u, v), 0) == true;
 
     /// <summary>
     /// Copies are cheap where they are drawn by their places alone. A phone has room for so many corners; there everything
@@ -136,7 +135,7 @@ sealed partial class Planting
                 var cover = StripField(pu, pv);
                 var n = Perlin.Noise(0.08f * pu + 3.7f, 0.08f * pv - 3.7f);
                 if (r3 > (1.15f * cover.Grass + 0.75f * cover.Straw) * (n + 0.45f) * keep) continue;
-                if (Built(pu, pv, 0.7f) || Field.Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;
+                if (Built(pu, pv, 0.7f) || Settlement.NearHouse(pu, pv, 0.9f) || LXField.NearProps(taken, pu, pv, 0.4f)) continue;
                 var h = Field.HeightAt(pu, pv);
                 if (h < Field.y0 - 0.22f || Field.InTrench(Field.World(pu, pv, 0), 0.7f)) continue;
 

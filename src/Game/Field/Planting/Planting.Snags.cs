@@ -79,17 +79,17 @@ sealed partial class Planting
 
     void DeadTree(Node parent, Vector3 at, float yaw)
     {
-        var height = 4 + 5 * Field.Draw();
-        var radius = 0.12f + 0.12f * Field.Draw();
-        var (a, b) = (Field.Draw(), Field.Draw());
+        var height = 4 + 5 * Draw();
+        var radius = 0.12f + 0.12f * Draw();
+        var (a, b) = (Draw(), Draw());
         var mesh = new Mesh { Name = "LX dead tree" };
         Stick(new(0, height / 2, 0), Rotations.Euler(6 * a - 3, 0, 6 * b - 3), new(2 * radius, height / 2, 2 * radius));
         for (var branches = 3 + Field.rng.Next(4); branches > 0; branches--)
         {
-            var foot = height * (0.4f + 0.5f * Field.Draw());
-            var length = 0.8f + 1.6f * Field.Draw();
-            var around = 360 * Field.Draw();
-            var turn = Rotations.Euler(0, around, 0) * Rotations.Euler(0, 0, 35 + 40 * Field.Draw());
+            var foot = height * (0.4f + 0.5f * Draw());
+            var length = 0.8f + 1.6f * Draw();
+            var around = 360 * Draw();
+            var turn = Rotations.Euler(0, around, 0) * Rotations.Euler(0, 0, 35 + 40 * Draw());
             Stick(new Vector3(0, foot, 0) + Vector3.Transform(Vector3.UnitY, turn) * length / 2, turn,
                 new(0.7f * radius, length / 2, 0.7f * radius));
         }

@@ -43,9 +43,9 @@ sealed partial class Planting
             var kind = kinds[random.Next(kinds.Count)];
             var yaw = 360 * LXField.Draw(random);
             var room = lies ? 0.5f * scale * SizeOf(kind).Y : 0.4f;
-            if (Field.InTrench(Field.World(at.X, at.Y, 0), room + ClearOfDitch) || Field.Settlement.OnRoad(at.X, at.Y, room + 0.6f)
-                || Field.Settlement.NearPoint(at, ClearOfFlag) || Field.NearBase(at, BaseClearing)
-                || Field.Settlement.NearHouse(at.X, at.Y, room + 1) || lies && Field.NearProps(at.X, at.Y, room + 0.5f)) return;
+            if (Field.InTrench(Field.World(at.X, at.Y, 0), room + ClearOfDitch) || Settlement.OnRoad(at.X, at.Y, room + 0.6f)
+                || Settlement.NearPoint(at, ClearOfFlag) || Field.NearBase(at, BaseClearing)
+                || Settlement.NearHouse(at.X, at.Y, room + 1) || lies && Field.NearProps(at.X, at.Y, room + 0.5f)) return;
             // its trunk is pressed into the ground by its limbs' weight, most of them broke below it
             var place = Field.World(at.X, at.Y, Field.Around(at.X, at.Y, 0.5f).Low + (lies ? 0.3f : -0.08f));
             var stands = Placed(place, yaw, scale);

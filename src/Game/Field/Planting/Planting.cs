@@ -37,7 +37,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
     public void LoadPlants()
     {
         LXModels.NatureAll();
-        Field.Settlement.houses = LXModels.Village();
+        Settlement.houses = LXModels.Village();
         grassKinds = LXModels.NatureOf("grass");
         debris = [.. LXModels.NatureOf("log"), .. LXModels.NatureOf("stump"), .. LXModels.NatureOf("branch")];
         trees = [];
@@ -75,14 +75,14 @@ sealed partial class Planting(LXField on) : FieldWork(on)
         foreach (var (u, v) in TreeSpots())
         {
             if (v < Field.vMin + 14 || v > Field.vMax - 14) continue;
-            if (!woods.Spots.Takes(spots++) || Field.Settlement.NearHouse(u, v, woods.MetresFromHouses)
-                || Field.Settlement.OnRoad(u, v, 1)) continue;
+            if (!woods.Spots.Takes(spots++) || Settlement.NearHouse(u, v, woods.MetresFromHouses)
+                || Settlement.OnRoad(u, v, 1)) continue;
             var w = Field.World(u, v, 0);
             var f = Field.HeightAt(u, v);
             if (NearMainBase(w)) continue;
             // chance is asked first: where somebody digs or fills a trench, all other trees stay
-            var yaw = 360 * Field.Draw();
-            var large = Field.Draw();
+            var yaw = 360 * Draw();
+            var large = Draw();
             var tree = trees.Count == 0 ? null : trees[Field.rng.Next(trees.Count)];
             // burnt woods are thin
             var snag = tree?.Name.StartsWith(SnagName, StringComparison.Ordinal) == true;
@@ -97,7 +97,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
             var scale = (0.85f + 0.35f * large) * (tree.Name.Contains("_pk", StringComparison.Ordinal) ? 1 : 0.68f);
             var half = SizeOf(tree) / 2;
             var (low, _) = Field.Around(u, v, scale * MathF.Min(MathF.Max(half.X, half.Z), 6) * 0.7f);
-            if (Field.Settlement.NearHouse(u, v, 3)) continue;
+            if (Settlement.NearHouse(u, v, 3)) continue;
             var place = w with { Y = MathF.Max(low, f - 0.6f) - 0.12f };
             if (!LXField.Headless) (SplitTrees && drawn++ % 10 >= 3 ? extra : scatter).Add(tree, Placed(place, yaw, scale));
             AddSolid(tree, Trunk, node, place, yaw, scale);
@@ -113,7 +113,7 @@ sealed partial class Planting(LXField on) : FieldWork(on)
         {
             var random = new Random(Field.Plan.GrassSeed);
             if (trees.Find(static tree => tree.Name == FruitTree) is not { } kind) return;
-            foreach (var (u, v) in Field.Settlement.FruitTrees(random))
+            foreach (var (u, v) in Settlement.FruitTrees(random))
             {
                 var place = Field.World(u, v, Field.HeightAt(u, v) - 0.05f);
                 var yaw = 360 * LXField.Draw(random);

@@ -47,7 +47,7 @@ sealed partial class Settlement
     internal bool OnAsphalt(float u, float v) => Field.Plan.Asphalt && OnRoad(u, v, 0) && !IsHole(new(u, v));
 
     /// <summary>No spade gets through.</summary>
-    internal bool Paved(float u, float v) => OnAsphalt(u, v) || Field.Plan.Bare?.Invoke(Field, new(u, v), Field.Cell / 2) == true;
+    internal bool Paved(float u, float v) => OnAsphalt(u, v) || Field.Plan.Bare?.Invoke(new(u, v), Field.Cell / 2) == true;
 
     Mesh Drape(IEnumerable<Spot[]> triangles, int number)
     {

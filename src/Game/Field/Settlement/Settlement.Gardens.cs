@@ -81,8 +81,8 @@ sealed partial class Settlement
             for (var along = -garden.Half.Y; along <= garden.Half.Y; along += apart)
             {
                 var p = garden.Place(aside, along);
-                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Field.Trenches.NearDug(p, 3.5f) || !InsideField(p, 4)
-                    || NearPoint(p, 9) || Field.Plan.Bare?.Invoke(Field, p, 2) == true
+                if (OnRoad(p.X, p.Y, 1.5f) || NearHouse(p.X, p.Y, 0.5f) || Trenches.NearDug(p, 3.5f) || !InsideField(p, 4)
+                    || NearPoint(p, 9) || Field.Plan.Bare?.Invoke(p, 2) == true
                     || gardens.Exists(other => other.Within(p) > -1)) return false;
             }
         return true;
@@ -126,7 +126,7 @@ sealed partial class Settlement
         var way = (home - hamlet).Normalised;
         var (from, to) = (hamlet - way * (2 * HamletAlong), home);
         var nearest = LaneReach;
-        foreach (var (_, line) in Field.Plan.Roads())
+        foreach (var (_, line) in Field.Plan.Roads)
             for (var s = 0f; s <= LXField.LengthOf(line); s += 2)
                 if (LXField.Along(line, s, out _) is var at && DetVec2.Distance(at, home) < nearest
                     && DetVec2.Dot(at - hamlet, way) > HamletAlong)

@@ -58,7 +58,7 @@ sealed partial class Settlement
     public (Vector3 At, Vector3 Facing)? HamletCrate(int side) =>
         Hamlet(side) is { } at ? (Field.World(at.X - 9, at.Y - 4.5f, 0), Field.V) : null;
 
-    DetVec2? Hamlet(int side) => side is 0 or 1 && !Field.Plan.City ? hamlets[side] : null;
+    DetVec2? Hamlet(int side) => side is 0 or 1 ? hamlets[side] : null;
 
     /// <summary>Where hamlets and supply crates stand near the bases.</summary>
     public void FindHamlets(List<Vector3> places)

@@ -10,7 +10,7 @@ sealed partial class Settlement
     const float Bank = 2.5f;
 
     /// <summary>Below and around everything that stands on a pad.</summary>
-    void LevelPads()
+    public void LevelPads()
     {
         foreach (var (u, v, radius) in housePads) LevelCircle(new(u, v), radius + 1.2f);
     }
@@ -18,9 +18,9 @@ sealed partial class Settlement
     void LevelCircle(DetVec2 at, float radius) => Level([at], p => DetVec2.Distance(at, p), radius, Bank, straight: true);
 
     /// <summary>Levels a band along a line of points, so wide to both sides of it.</summary>
-    void Level(DetVec2[] line, float half, float bank) => Level(line, p => DistanceTo(line, p), half, bank);
+    public void Level(DetVec2[] line, float half, float bank) => Level(line, p => DistanceTo(line, p), half, bank);
 
-    void LevelArea(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
+    public void LevelArea(DetVec2[] corners, float bank) => Level(corners, p => InPoly(corners, p) ? 0 : PolyDist(corners, p), 0, bank);
 
     /// <param name="straight">The bank is as steep everywhere; else it begins gently.</param>
     void Level(DetVec2[] around, Func<DetVec2, float> distance, float half, float bank, bool straight = false)
@@ -32,7 +32,7 @@ sealed partial class Settlement
             to = new(MathF.Max(to.X, point.X), MathF.Max(to.Y, point.Y));
         }
         var reach = half + bank;
-        var trenches = Field.Trenches.dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
+        var trenches = Trenches.dugLines.Exists(line => Array.Exists(line, p => p.X > from.X - reach - 5 && p.X < to.X + reach + 5
             && p.Y > from.Y - reach - 5 && p.Y < to.Y + reach + 5));
         var ground = Field.H!;
         Parallel.For(Math.Max(0, (int)MathF.Floor((from.X - reach - Field.uMin) / Field.Cell)),
@@ -47,8 +47,8 @@ sealed partial class Settlement
                 left = left <= 0 ? 0 : straight ? left : left * left;
                 var node = ground.Index(i, j);
                 // the edge of a trench is measured from the land it was cut into
-                if (Field.Trenches.kitH != null) Field.Trenches.kitH[node] = Field.y0 + left * (Field.Trenches.kitH[node] - Field.y0);
-                if (!trenches || !Field.Trenches.NearDug(p, TrenchRim + Field.Trenches.Coarse)) ground[i, j] = Field.y0
+                if (Trenches.kitH != null) Trenches.kitH[node] = Field.y0 + left * (Trenches.kitH[node] - Field.y0);
+                if (!trenches || !Trenches.NearDug(p, TrenchRim + Trenches.Coarse)) ground[i, j] = Field.y0
                     + left * (ground[i, j] - Field.y0);
             }
         });
@@ -60,6 +60,26 @@ sealed partial class Settlement
         var nearest = float.MaxValue;
         for (var i = 1; i < line.Length; i++)
             nearest = MathF.Min(nearest, new Segment(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y).Distance(p.X, p.Y));
+        return nearest;
+    }
+
+    public static bool InPoly(DetVec2[] poly, DetVec2 p)
+    {
+        var inside = false;
+        for (var (i, j) = (0, poly.Length - 1); i < poly.Length; j = i++)
+        {
+            var (a, b) = (poly[i], poly[j]);
+            if (p.Y < b.Y != p.Y < a.Y && p.X < a.X + (p.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y)) inside = !inside;
+        }
+        return inside;
+    }
+
+    /// <summary>To the nearest edge.</summary>
+    public static float PolyDist(DetVec2[] poly, DetVec2 p)
+    {
+        var nearest = float.MaxValue;
+        for (var (i, j) = (0, poly.Length - 1); i < poly.Length; j = i++)
+            nearest = MathF.Min(nearest, new Segment(poly[j].X, poly[j].Y, poly[i].X, poly[i].Y).Distance(p.X, p.Y));
         return nearest;
     }
 }

@@ -58,10 +58,10 @@ sealed partial class Settlement
         var number = 0;
         var section = Field.Plan.Asphalt ? Finer(street) : dirtRoad;
         var all = new List<(int Number, DetVec2[] Line, float Width, Column[] Section, Material Look)>();
-        foreach (var (width, line) in Field.Plan.Roads().Concat(lanes))
+        foreach (var (width, line) in Field.Plan.Roads.Concat(lanes))
         {
             all.Add((number, line, width, section, surface));
-            if (Field.Plan.Asphalt && number < Field.Plan.Roads().Length)
+            if (Field.Plan.Asphalt && number < Field.Plan.Roads.Length)
                 foreach (var side in new[] { -1, 1 })
                     all.Add((number, [.. line.Select(corner => corner + (line[^1] - line[0]).Normalised.Side
                         * (side * (width / 2 + FootpathAside)))], FootpathWide, footpath, surface));
@@ -88,7 +88,7 @@ sealed partial class Settlement
         var count = rows.Count * columns;
         var soils = new Vector4[count];
         var growths = new Vector2[count];
-        var others = Field.Plan.Roads().Where((_, other) => other != number).ToList();
+        var others = Field.Plan.Roads.Where((_, other) => other != number).ToList();
         var places = new DetVec2[count];
         for (var row = 0; row < rows.Count; row++)
         {
@@ -128,7 +128,7 @@ sealed partial class Settlement
         {
             // a trench was dug across it, or it leads over a river
             var middle = LXField.Along(line, (rows[row] + rows[row + 1]) / 2, out _);
-            if (Field.Trenches.NearDug(middle, TrenchRim + 1) || Field.HeightAt(middle.X, middle.Y) < Field.y0 - 0.8f) continue;
+            if (Trenches.NearDug(middle, TrenchRim + 1) || Field.HeightAt(middle.X, middle.Y) < Field.y0 - 0.8f) continue;
             for (var k = 0; k + 1 < columns; k++)
             {
                 var (a, b) = (row * columns + k, (row + 1) * columns + k);
@@ -149,7 +149,7 @@ sealed partial class Settlement
         {
             var here = LXField.Along(line, rows[^1] + RowApart / 2, out _);
             var broken = Field.Plan.Asphalt
-                && Field.Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, here) < 1.5f * hole.Radius + width / 2);
+                && Trenches.craters.Exists(hole => DetVec2.Distance(hole.At, here) < 1.5f * hole.Radius + width / 2);
             rows.Add(MathF.Min(rows[^1] + (broken ? BrokenApart : RowApart), length));
         }
         return rows;
@@ -181,7 +181,7 @@ sealed partial class Settlement
     float Torn(DetVec2 p, float reach)
     {
         var torn = 0f;
-        foreach (var (at, radius, _) in Field.Trenches.craters)
+        foreach (var (at, radius, _) in Trenches.craters)
             if (DetVec2.Distance(at, p) is var away && away < 2.5f * radius)
                 torn = MathF.Max(torn,
                     Clamp01((reach * (0.7f + 0.6f * Perlin.Noise(0.9f * p.X, 0.9f * p.Y)) - away / radius) / (reach * 0.5f)));
@@ -194,4 +194,19 @@ sealed partial class Settlement
             (Column[])[new((pair.First.Across + pair.Second.Across) / 2, pair.First.Edge ? pair.Second.Soil : pair.Second.Edge
                 ? pair.First.Soil
             : (pair.First.Soil + pair.Second.Soil) / 2), pair.Second])];
+
+    // ---- streets that are only painted on the ground ----
+
+    // Metres from the middle of one to where nothing of it is left, and before the edge of the ground over which it ends.
+    internal const float PaintedHalf = 7;
+    const float PaintedEnds = 14;
+
+    /// <summary>1 in the middle of a painted street, 0 beside its footpaths, less farther off; and how far it is torn up.</summary>
+    internal Vector2 PavingAt(DetVec2 at)
+    {
+        if (Field.Plan.Painted.Length == 0) return default;
+        var inside = MathF.Min(MathF.Min(at.X - Field.uMin, Field.uMax - at.X), MathF.Min(at.Y - Field.vMin, Field.vMax - at.Y));
+        return new(1 - Field.Plan.Painted.Min(line => DistanceTo(line, at)) / PaintedHalf,
+            MathF.Max(Torn(at, 1.6f), Clamp01(1 - inside / PaintedEnds)));
+    }
 }

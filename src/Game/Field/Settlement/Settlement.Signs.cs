@@ -18,7 +18,7 @@ sealed partial class Settlement
     internal void RoadSigns()
     {
         // nobody put them up in a town
-        if (LXField.Headless || Field.Plan.Asphalt || Field.Plan.Roads().Length == 0) return;
+        if (LXField.Headless || Field.Plan.Asphalt || Field.Plan.Roads.Length == 0) return;
         var parent = new Node("LX road signs", Field.root);
         var random = new Random(321);
         var count = 0;

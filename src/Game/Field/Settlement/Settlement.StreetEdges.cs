@@ -28,29 +28,29 @@ sealed partial class Settlement
         var random = new Random(7741);
         if (Resources.Get<Model>("Lorvex/Private/kerb") is { } kerb) LayKerbs(kerbs, kerb, random);
         if (Resources.Get<Model>("Lorvex/Private/asphalt_rim") is { } rim)
-            foreach (var (at, radius, _) in Field.Trenches.craters)
+            foreach (var (at, radius, _) in Trenches.craters)
                 if (OnRoad(at.X, at.Y, -0.4f * radius))
                     tall.Add(rim, Matrix4x4.CreateScale(radius, 0.6f + 0.4f * radius, radius)
                         * Matrix4x4.CreateRotationY(LXField.Draw(random) * MathF.Tau) * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y,
                             Field.y0 + 0.06f)));
         if (Resources.Get<Model>("Lorvex/Private/litter") is { } litter) StrewLitter(strewn, litter, random);
         kerbs.Emit(Field.root, "LX street edges", shadows: false, EdgesSeenFrom, farPictures: false);
-        Field.Planting.loose.AddRange(strewn.Emit(Field.root, "LX litter", shadows: false, EdgesSeenFrom, farPictures: false));
+        Planting.loose.AddRange(strewn.Emit(Field.root, "LX litter", shadows: false, EdgesSeenFrom, farPictures: false));
         tall.Emit(Field.root, "LX broken asphalt", shadows: true, EdgesSeenFrom, farPictures: false);
     }
 
     void LayKerbs(Scatter edges, Model kerb, Random random)
     {
-        for (var road = 0; road < Field.Plan.Roads().Length; road++)
+        for (var road = 0; road < Field.Plan.Roads.Length; road++)
         {
-            var (width, line) = Field.Plan.Roads()[road];
+            var (width, line) = Field.Plan.Roads[road];
             foreach (var side in new[] { -1, 1 })
                 for (var s = KerbLong / 2; s < LXField.LengthOf(line); s += KerbLong)
                 {
                     var at = Beside(line, s, side * (width / 2 + KerbAside));
                     LXField.Along(line, s, out var way);
                     // tanks turned here, or a shell came down
-                    if (LXField.Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Field.Trenches.NearDug(at, TrenchRim + 1)
+                    if (LXField.Draw(random) < 0.07f || Torn(at, 1.9f) > 0.2f || Trenches.NearDug(at, TrenchRim + 1)
                         || Crosses(road, at)) continue;
                     edges.Add(kerb, Matrix4x4.CreateFromQuaternion(Rotations.FromTo(Vector3.UnitX, Field.Toward(way)))
                         * Matrix4x4.CreateTranslation(Field.OnGround(at.X, at.Y) - Vector3.UnitY * (KerbSunk * LXField.Draw(random))));
@@ -79,8 +79,8 @@ sealed partial class Settlement
     /// <summary>Does another road pass there?</summary>
     bool Crosses(int road, DetVec2 at)
     {
-        for (var other = 0; other < Field.Plan.Roads().Length; other++)
-            if (other != road && Field.Plan.Roads()[other] is var (width, line)
+        for (var other = 0; other < Field.Plan.Roads.Length; other++)
+            if (other != road && Field.Plan.Roads[other] is var (width, line)
                 && DistanceTo(line, at) < width / 2 + KerbLong / 2) return true;
         return false;
     }

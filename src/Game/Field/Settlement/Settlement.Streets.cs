@@ -6,7 +6,7 @@ sealed partial class Settlement
     /// <summary>One side of a street.</summary>
     /// <param name="Side">1: the side that <see cref="North"/> tells.</param>
     /// <param name="From">Metres along it where the first house may begin, and where the last one ends.</param>
-    sealed record Lane(DetVec2[] Street, float Side, float From, float To, List<Model> Kinds)
+    public sealed record Lane(DetVec2[] Street, float Side, float From, float To, List<Model> Kinds)
     {
         /// <summary>Metres from the middle of the street to the front of a house, and how much they differ.</summary>
         public float Setback = 5, Ragged = 1.5f;
@@ -30,10 +30,10 @@ sealed partial class Settlement
     const float ClearOfTrench = 1.8f;
 
     /// <summary>Adds the houses of a lane to a plan, and tells which.</summary>
-    List<Plot> LineStreet(Lane lane, List<Plot> plan)
+    public List<Plot> LineStreet(Lane lane, List<Plot> plan)
     {
         var placed = new List<Plot>();
-        var s = lane.From + lane.GapMore * Field.Draw();
+        var s = lane.From + lane.GapMore * Draw();
         var kind = lane.First;
         for (var tries = TriesOnALane; tries > 0 && s < lane.To && placed.Count < lane.Most; tries--)
         {
@@ -50,7 +50,7 @@ sealed partial class Settlement
             var back = LXField.North(along) * lane.Side;
             // no two of a kind side by side
             if (plan.Exists(other => other.House == house && DetVec2.Distance(other.At, at) < 4 * RadiusOf(house))) continue;
-            var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Field.Draw()), -back);
+            var plot = new Plot(house, at + back * (lane.Setback + half.Y + lane.Ragged * Draw()), -back);
             if (!MayBuild(plot) || lane.Except != null && InPoly(lane.Except, plot.At))
             {
                 s += 4;
@@ -58,13 +58,13 @@ sealed partial class Settlement
             }
             Build(plot, plan);
             placed.Add(plot);
-            s += 2 * half.X + lane.Gap + lane.GapMore * Field.Draw();
+            s += 2 * half.X + lane.Gap + lane.GapMore * Draw();
         }
         return placed;
     }
 
     /// <param name="free">Metres that stay free around it.</param>
-    void Build(Plot plot, List<Plot> plan, float free = 0)
+    public void Build(Plot plot, List<Plot> plan, float free = 0)
     {
         plan.Add(plot);
         housePads.Add((plot.At.X, plot.At.Y, RadiusOf(plot.House) + free));
@@ -79,7 +79,7 @@ sealed partial class Settlement
             : new(RadiusOf(house), RadiusOf(house));
 
     /// <summary>Nothing stands on a road, a trench, a point, on concrete or on another house, nor in the way of those who arrive.</summary>
-    bool MayBuild(Plot plot)
+    public bool MayBuild(Plot plot)
     {
         var half = HalfOf(plot.House);
         var radius = RadiusOf(plot.House);
@@ -101,8 +101,8 @@ sealed partial class Settlement
             for (var j = -deep; j <= deep; j++)
             {
                 var p = plot.At + plot.Front.Side * (half.X * i / across) + plot.Front * (half.Y * j / deep);
-                if (OnRoad(p.X, p.Y, ClearOfRoad) || Field.Trenches.NearDug(p, ClearOfTrench)
-                    || Field.Plan.Bare?.Invoke(Field, p, 2) == true) return false;
+                if (OnRoad(p.X, p.Y, ClearOfRoad) || Trenches.NearDug(p, ClearOfTrench)
+                    || Field.Plan.Bare?.Invoke(p, 2) == true) return false;
             }
         return true;
     }

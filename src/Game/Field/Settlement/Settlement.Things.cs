@@ -21,7 +21,7 @@ sealed partial class Settlement
     {
         var kind = Array.Find(LXMeasures.Street, kind => kind.Name == name)!;
         var radius = MathF.Max(kind.Size.X, kind.Size.Z) / 2;
-        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Field.Trenches.NearDug(at, radius + ClearOfTrench)
+        if (!InsideField(at, radius + 1) || NearPoint(at, radius + FlagClear) || Trenches.NearDug(at, radius + ClearOfTrench)
             || Field.NearProps(at.X, at.Y, radius + 0.4f) || NearWalls(at, radius + 0.5f)
             || Field.NearBase(at, 12)) return false;
         for (var u = -radius; u <= radius; u += LXField.PropCell / 2)
@@ -51,17 +51,17 @@ sealed partial class Settlement
     /// <summary>Burnt cars, one every so many metres along a line, here on its left and there on its right.</summary>
     void LeaveCars(DetVec2[] line, float every, float wide)
     {
-        for (var s = every * Field.Draw(); s < LXField.LengthOf(line); s += every * (0.6f + 0.8f * Field.Draw()))
+        for (var s = every * Draw(); s < LXField.LengthOf(line); s += every * (0.6f + 0.8f * Draw()))
         {
-            var at = Beside(line, s, wide * (Field.Draw() - 0.5f));
+            var at = Beside(line, s, wide * (Draw() - 0.5f));
             LXField.Along(line, s, out var way);
             // most stand across the way, as somebody pushed them there
-            AddThing("car_burnt", at, (Field.Draw() < 0.5f ? way : -way).Turned(50 * (Field.Draw() - 0.5f)));
+            AddThing("car_burnt", at, (Draw() < 0.5f ? way : -way).Turned(50 * (Draw() - 0.5f)));
         }
     }
 
     /// <summary>Poles beside a road, with wires as far as they still hang.</summary>
-    void PlacePoles(DetVec2[] line, float aside, string kind = "pole")
+    public void PlacePoles(DetVec2[] line, float aside, string kind = "pole")
     {
         const float apart = 32;
         DetVec2? last = null;
@@ -69,7 +69,7 @@ sealed partial class Settlement
         {
             var at = Beside(line, s, aside);
             LXField.Along(line, s, out var way);
-            var leans = kind == "pole" && Field.Draw() < 0.15f;
+            var leans = kind == "pole" && Draw() < 0.15f;
             if (OnRoad(at.X, at.Y, 0.3f) || !AddThing(leans ? "pole_leaning" : kind, at, kind == "pole" ? way
                 : LXField.North(way) * -MathF.Sign(aside)) || leans)
             {

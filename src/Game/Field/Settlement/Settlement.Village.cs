@@ -13,10 +13,6 @@ sealed partial class Settlement
     /// <summary>Where the town of the plain map stands: 1 on the side of +v, -1 on the other, 0 nowhere.</summary>
     int townSide;
 
-    /// <summary>At Reviruro: across the field, and the main street between the two front lines.</summary>
-    public static (float Width, DetVec2[] Line)[] VillageRoads() =>
-        [(4.5f, [new(MapPlan.ReviruroHalf, -158), new(MapPlan.ReviruroHalf, 158)]), (4, [new(74, 0), new(156, 0)])];
-
     internal void PlanVillage()
     {
         LayRoads();
@@ -51,22 +47,11 @@ sealed partial class Settlement
     /// <summary>Poles beside each road, and on it the cars of those who left too late.</summary>
     internal void LineRoads()
     {
-        foreach (var (width, line) in Field.Plan.Roads())
+        foreach (var (width, line) in Field.Plan.Roads)
         {
             PlacePoles(line, width / 2 + 1.3f);
             LeaveCars(line, 60, width + 4);
         }
-    }
-
-    // ---- Serebryanka has no village, but a track leads through its wood, with a line of poles ----
-
-    public static (float Width, DetVec2[] Line)[] ForestTrack() =>
-        [(4.5f, [new(0, 2), new(60, 8), new(118, -14), new(190, -6), new(250, 20), new(340, 0)])];
-
-    internal void PlanForest()
-    {
-        LayRoads();
-        foreach (var (width, line) in Field.Plan.Roads()) PlacePoles(line, width / 2 + 1.3f);
     }
 
     /// <summary>Half the village's width across the field; 0 without a village.</summary>

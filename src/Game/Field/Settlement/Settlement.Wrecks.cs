@@ -10,12 +10,12 @@ sealed partial class Settlement
     public readonly List<Wreck> stripWrecks = [];
 
     /// <summary>Keeps a place free for a wreck and levels it; false where something else is.</summary>
-    bool AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
+    public bool AddWreck(DetVec2 at, float heading, LXMeasures.Building kind, bool burnt)
     {
         var radius = kind.Size.Z / 2 + 0.6f;
         if (OnRoad(at.X, at.Y, kind.Size.X / 2 + 1.2f) || NearHouse(at.X, at.Y, radius + 1.5f) || Field.NearBase(at, 36)
-            || Field.Plan.Bare?.Invoke(Field, at, radius) == true
-            || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Field.Trenches.NearDug(at, radius + 1)
+            || Field.Plan.Bare?.Invoke(at, radius) == true
+            || Field.InTrench(Field.World(at.X, at.Y, 0), radius) || Trenches.NearDug(at, radius + 1)
             || NearPoint(at, radius + 3)) return false;
         LevelCircle(at, radius);
         for (var u = -radius; u <= radius; u++)

@@ -43,9 +43,9 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     }
 
     /// <summary>Into the ground, level and with soft banks.</summary>
-    void LayRoads()
+    public void LayRoads()
     {
-        foreach (var (width, line) in Field.Plan.Roads())
+        foreach (var (width, line) in Field.Plan.Roads)
             for (var i = 1; i < line.Length; i++)
             {
                 roads.Add(new(line[i - 1].X, line[i - 1].Y, line[i].X, line[i].Y));
@@ -55,16 +55,16 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     }
 
     /// <summary>So many metres along a line, and so many from it, toward its <see cref="North"/>.</summary>
-    static DetVec2 Beside(DetVec2[] line, float s, float aside)
+    public static DetVec2 Beside(DetVec2[] line, float s, float aside)
     {
         var at = LXField.Along(line, s, out var dir);
         return at + LXField.North(dir) * aside;
     }
 
     /// <summary>Free ground, so far from everything that people made and so far from where they arrive.</summary>
-    bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
+    public bool IsOpen(DetVec2 p, float margin, float fromBase) => !OnRoad(p.X, p.Y, margin) && !NearHouse(p.X, p.Y, margin)
         && !Field.NearBase(p, fromBase)
-        && !Field.InTrench(Field.World(p.X, p.Y, 0), margin) && Field.Plan.Bare?.Invoke(Field, p, margin) != true;
+        && !Field.InTrench(Field.World(p.X, p.Y, 0), margin) && Field.Plan.Bare?.Invoke(p, margin) != true;
 
     public bool NearPoint(DetVec2 p, float margin) =>
         Array.Exists(Field.Plan.Points(Field), point => DetVec2.Distance(point.At, p) < margin);
@@ -73,26 +73,27 @@ sealed partial class Settlement(LXField on) : FieldWork(on)
     /// <param name="fromBase">Metres that stay whole around a base.</param>
     /// <param name="least">Metres of the smallest radius, and how much larger the largest is.</param>
     /// <param name="deep">Metres of depth that all of them have, and how much more for each metre of radius.</param>
-    void Shells(Random random, int count, int tries, float fromBase, Func<DetVec2> where, float least, float more, float deep, float deeper)
+    public void Shells(Random random, int count, int tries, float fromBase, Func<DetVec2> where, float least, float more, float deep,
+        float deeper)
     {
         for (; tries > 0 && count > 0; tries--)
         {
             var at = where();
             var radius = least + more * LXField.Draw(random);
             if (!IsOpen(at, radius + 1.5f, fromBase) || NearHouse(at.X, at.Y, radius + 2)) continue;
-            Field.Trenches.Crater(at, radius, deep + deeper * radius);
+            Trenches.Crater(at, radius, deep + deeper * radius);
             count--;
         }
     }
 
     /// <summary>Behind every so many houses, as seen from the street, is a cellar; one leaves it toward the house.</summary>
-    void Cellars(List<Plot> houses, int every)
+    public void Cellars(List<Plot> houses, int every)
     {
         for (var i = every - 1; i < houses.Count; i += every)
         {
             var at = houses[i].At - houses[i].Front * (RadiusOf(houses[i].House) + 3.4f);
-            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Field.Trenches.NearDug(at, 3))
-                Field.Trenches.Cellar(at, houses[i].Front);
+            if (!NearHouse(at.X, at.Y, 2.2f) && !OnRoad(at.X, at.Y, 2.5f) && !Trenches.NearDug(at, 3))
+                Trenches.Cellar(at, houses[i].Front);
         }
     }
 }

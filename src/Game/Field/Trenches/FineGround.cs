@@ -92,12 +92,12 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         float[] whole = [.. Field.H!.Heights];
         for (var node = 0; node < whole.Length; node++)
             if (lowered![node])
-                whole[node] = MathF.Max(whole[node], Field.Trenches.kitH![node]);
+                whole[node] = MathF.Max(whole[node], Trenches.kitH![node]);
         // shells fell there as well
-        foreach (var (at, r, depth) in Field.Trenches.craters)
+        foreach (var (at, r, depth) in Trenches.craters)
             Field.EachNode(at, r, (int node, ref float _, float away) =>
             {
-                if (away <= r && lowered![node]) whole[node] = MathF.Min(whole[node], Field.Trenches.Bowl(r, depth, away));
+                if (away <= r && lowered![node]) whole[node] = MathF.Min(whole[node], Trenches.Bowl(r, depth, away));
             });
         return whole;
     }
@@ -108,7 +108,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
 
     internal void RefineDug()
     {
-        if (!Field.Plan.Dug || Field.Trenches.kitH == null || lowered == null) return;
+        if (!Field.Plan.Dug || Trenches.kitH == null || lowered == null) return;
         var ground = Field.H!;
         var whole = Undug();
 
@@ -261,7 +261,7 @@ sealed partial class FineGround(LXField on) : FieldWork(on)
         foreach (var place in places) bounds.Add(Field.World(place.U, place.V, place.Height));
         // neither rain nor snow falls in a shelter
         var soils = places.Select(place => Field.SoilAt(place.U, place.V, place.Height) is var soil
-            && Field.Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
+            && Trenches.dugShelters.Exists(shelter => Roofed(new DetVec2(place.U, place.V) - shelter.At, shelter.Out))
             ? new LXField.Soil(soil.Mix with { W = 1 }, new(-1, soil.Growth.Y)) : soil).ToArray();
         var mesh = new Mesh { Name = $"LX dug ground {ci},{cj}", Source = Corners };
         mesh.Changed(bounds, 0, places.Count);

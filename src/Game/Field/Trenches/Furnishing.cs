@@ -59,23 +59,23 @@ sealed class Furnishing : FieldWork
 
     public void Emit()
     {
-        foreach (var (at, way) in Field.Trenches.dugShelters) FurnishShelter(at, way);
+        foreach (var (at, way) in Trenches.dugShelters) FurnishShelter(at, way);
         PileBags();
         HangNets();
         if (Field.Plan.Heaps) HeapUp();
 
         // map makers know all of that by its numbers: what follows comes after them
-        foreach (var (at, way) in Field.Trenches.dugShelters)
+        foreach (var (at, way) in Trenches.dugShelters)
         {
             HangTarp(at, way);
-            if (Field.Trenches.Loose(at)) Stock(at, way);
+            if (Trenches.Loose(at)) Stock(at, way);
         }
         DressPieces();
         if (Field.Plan.Heaps) HeapBetween();
 
         if (!LXField.Headless)
-            foreach (var (number, line) in Field.Trenches.dugLines.Index())
-                if (Field.Trenches.Loose(line))
+            foreach (var (number, line) in Trenches.dugLines.Index())
+                if (Trenches.Loose(line))
                     LayBoards(line, new Random(5117 + number));
         things.Emit(parent, "LX trench things", shadows: false, farPictures: false);
         tall.Emit(parent, "LX trench roofs", shadows: true, farPictures: false);
@@ -85,29 +85,29 @@ sealed class Furnishing : FieldWork
 
     void Report()
     {
-        var all = Field.Trenches.kitInst;
+        var all = Trenches.kitInst;
         var heaps = all.Count(static inst => inst.Kind == TrenchWorks.MoundKind);
-        var (dug, ready) = Field.Trenches.Ready ? (0, heaps) : (heaps, 0);
+        var (dug, ready) = Trenches.Ready ? (0, heaps) : (heaps, 0);
         if (!LXField.Headless)
-            Log.Info($"[LX] tranchées creusées habillées : {Field.Trenches.panels} panneaux de planches, 0 tôles, {boards} caillebotis, "
+            Log.Info($"[LX] tranchées creusées habillées : {Trenches.panels} panneaux de planches, 0 tôles, {boards} caillebotis, "
                 + $"{dug} buttes de terre");
         Log.Info($"[LX] tranchées du pack 3.2 : {ready} buttes de terre retournée, "
             + $"{all.Count(static inst => inst.Kind == TrenchWorks.NetKind)} filets, 0 chevauchements, "
-            + $"{Field.Trenches.Audit.Count} points de contrôle");
-        Log.Info($"[LX] tranchées du pack : {all.Count} pièces, blocs et accessoires, {Field.Trenches.dugShelters.Count} dalles d'abri");
+            + $"{Trenches.Audit.Count} points de contrôle");
+        Log.Info($"[LX] tranchées du pack : {all.Count} pièces, blocs et accessoires, {Trenches.dugShelters.Count} dalles d'abri");
     }
 
     // ---- shelters ----
 
     void FurnishShelter(DetVec2 at, DetVec2 way)
     {
-        var ground = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth;
-        var floor = Field.Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
-        var loose = Field.Trenches.Loose(at);
+        var ground = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
+        var floor = Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
+        var loose = Trenches.Loose(at);
         if (Named(TrenchWorks.RoofKind, "roof", at, way, ground, loose) is { } roof)
         {
             Put("roof", roof);
-            Field.Trenches.RoofCollider(parent, Field.World(roof.At.X, roof.At.Y, roof.Height), roof.Way);
+            Trenches.RoofCollider(parent, Field.World(roof.At.X, roof.At.Y, roof.Height), roof.Way);
         }
         if (Named(TrenchWorks.PropKind, "bunk", at - way.Side * BunkAside, way, floor, loose) is { } bunk)
         {
@@ -115,7 +115,7 @@ sealed class Furnishing : FieldWork
             Put("bunk", bunk, into: inside);
         }
         if (!LXField.Headless && !Field.Fine.Filled(at)) HangLamp(at - way * 0.5f);
-        for (var kind = 1; kind <= (Field.Trenches.IsDugout(at) ? 1 : 2); kind++)
+        for (var kind = 1; kind <= (Trenches.IsDugout(at) ? 1 : 2); kind++)
         {
             var name = $"kit_Ammunition_box_0{kind}";
             var skew = 80 + 20 * LXField.Draw(random);
@@ -129,15 +129,15 @@ sealed class Furnishing : FieldWork
     {
         const float inside = 0.12f;
         var place = at + way * (TrenchWorks.RoofHalfDeep - inside);
-        var height = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth + TrenchWorks.RoofBottom;
-        if (Named(TrenchWorks.TarpKind, "lx_dugout_tarp", place, way, height, Field.Trenches.Loose(at)) is { } tarp)
+        var height = Trenches.FloorAt(at) + TrenchWorks.HandDepth + TrenchWorks.RoofBottom;
+        if (Named(TrenchWorks.TarpKind, "lx_dugout_tarp", place, way, height, Trenches.Loose(at)) is { } tarp)
             Put("lx_dugout_tarp", tarp, into: tall);
     }
 
     /// <summary>Shelters of ready-made trenches have more: boxes on the closed one, and bags of earth for the next hit.</summary>
     void Stock(DetVec2 at, DetVec2 way)
     {
-        var floor = Field.Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
+        var floor = Trenches.FloorAt(at) - TrenchWorks.RoomDeeper;
         var boxes = stocking.Next(2);
         for (var i = 0; i < 2; i++)
             if (LXField.Draw(stocking) < 0.4f)
@@ -158,7 +158,7 @@ sealed class Furnishing : FieldWork
 
     void HangLamp(DetVec2 at)
     {
-        var below = Field.Trenches.FloorAt(at) + TrenchWorks.HandDepth;
+        var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
         var lamp = new Node("LX lantern", parent) { LocalPosition = Field.World(at.X, at.Y, below - 0.3f) }.Add<Light>();
         lamp.Color = new Color(1, 0.62f, 0.3f);
@@ -174,15 +174,15 @@ sealed class Furnishing : FieldWork
     /// <summary>On both sides of whoever shoots, and where somebody could look along a trench.</summary>
     void PileBags()
     {
-        foreach (var step in Field.Trenches.fireSteps)
+        foreach (var step in Trenches.fireSteps)
             foreach (var side in (float[])[-1, 1])
             {
                 var along = step.Ahead.Side * side;
                 var at = step.At + step.Ahead * (TrenchWorks.StepHalf + TrenchWorks.Wall + 0.3f) + along * (Opening + PileHalf);
                 // round the corner another trench may begin
-                if (!Field.Trenches.NearDug(at + along * PileHalf, Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
+                if (!Trenches.NearDug(at + along * PileHalf, Rim + 0.4f)) Pile(at, step.Ahead, seen: true);
             }
-        foreach (var (at, outward) in Field.Trenches.BagsAtBends()) Pile(at, outward, !Field.Trenches.scannedBags);
+        foreach (var (at, outward) in Trenches.BagsAtBends()) Pile(at, outward, !Trenches.scannedBags);
 
         void Pile(DetVec2 at, DetVec2 faces, bool seen)
         {
@@ -199,13 +199,13 @@ sealed class Furnishing : FieldWork
     void HangNets()
     {
         var random = new Random(5119);
-        foreach (var line in Field.Trenches.dugLines)
+        foreach (var line in Trenches.dugLines)
             for (var s = 5 + 8 * LXField.Draw(random); s < LXField.LengthOf(line)
                 - 5; s += NetsApart * (0.7f + 0.6f * LXField.Draw(random)))
             {
                 var at = LXField.Along(line, s, out var way);
-                if (Field.Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Field.Trenches.NearStep(at, 4.5f)) continue;
-                HangNet(at, way, Field.Trenches.Loose(line));
+                if (Trenches.NearEnd(at, TrenchWorks.RampLength + 3) || Trenches.NearStep(at, 4.5f)) continue;
+                HangNet(at, way, Trenches.Loose(line));
             }
     }
 
@@ -221,7 +221,7 @@ sealed class Furnishing : FieldWork
     void HeapUp()
     {
         var random = new Random(5121);
-        foreach (var line in Field.Trenches.dugLines)
+        foreach (var line in Trenches.dugLines)
             foreach (var side in (float[])[-1, 1])
                 for (var s = 2.5f + 2 * LXField.Draw(random); s < LXField.LengthOf(line)
                     - 2.5f; s += HeapsApart * (0.6f + 0.8f * LXField.Draw(random)))
@@ -229,7 +229,7 @@ sealed class Furnishing : FieldWork
                     var at = LXField.Along(line, s, out var way);
                     var heap = random.Next(LXMeasures.Mounds.Length);
                     var aside = 2.1f + 0.5f * LXField.Draw(random);
-                    Heap(heap, at + way.Side * (side * aside), way, LXField.Draw(random), Field.Trenches.Loose(line));
+                    Heap(heap, at + way.Side * (side * aside), way, LXField.Draw(random), Trenches.Loose(line));
                 }
     }
 
@@ -240,11 +240,11 @@ sealed class Furnishing : FieldWork
     void HeapBetween()
     {
         var random = new Random(5133);
-        foreach (var line in Field.Trenches.dugLines)
+        foreach (var line in Trenches.dugLines)
         {
-            var loose = Field.Trenches.Loose(line);
+            var loose = Trenches.Loose(line);
             // the way down to a dugout has none
-            if (!loose && Field.Trenches.NearEnd(line[0], 0.1f) && Field.Trenches.NearEnd(line[^1], 0.1f)) continue;
+            if (!loose && Trenches.NearEnd(line[0], 0.1f) && Trenches.NearEnd(line[^1], 0.1f)) continue;
             var (end, gap, more) = loose ? (0.3f, 0.15f, 0.9f) : (2.5f, 0.3f, 1.6f);
             foreach (var side in (float[])[-1, 1])
                 for (var s = end; s < LXField.LengthOf(line) - end;)
@@ -260,7 +260,7 @@ sealed class Furnishing : FieldWork
                 }
         }
 
-        bool Taken(DetVec2 place, float half) => Field.Trenches.kitInst.Exists(other => other.Kind switch
+        bool Taken(DetVec2 place, float half) => Trenches.kitInst.Exists(other => other.Kind switch
         {
             TrenchWorks.MoundKind => DetVec2.Distance(other.At, place) < half + MoundOf(other).Z / 2,
             TrenchWorks.PropKind => DetVec2.Distance(other.At, place) < half + 0.6f,
@@ -283,33 +283,33 @@ sealed class Furnishing : FieldWork
                 trodden ? 0.3f : loose ? 0.75f + 0.45f * high : 0.7f + 0.6f * high);
     }
 
-    bool MayHeap(DetVec2 place, DetVec2 half) => !Field.Trenches.NearEnd(place, 3.5f) && !Field.Trenches.NearDug(place, 1.9f)
-        && !Field.Trenches.NearDug(place + half, 1.9f) && !Field.Trenches.NearDug(place - half, 1.9f)
-        && !Field.Settlement.NearHouse(place.X, place.Y, 2) && !Field.Settlement.OnRoad(place.X, place.Y, 2)
-        && !Field.Trenches.NearStep(place, 3.5f);
+    bool MayHeap(DetVec2 place, DetVec2 half) => !Trenches.NearEnd(place, 3.5f) && !Trenches.NearDug(place, 1.9f)
+        && !Trenches.NearDug(place + half, 1.9f) && !Trenches.NearDug(place - half, 1.9f)
+        && !Settlement.NearHouse(place.X, place.Y, 2) && !Settlement.OnRoad(place.X, place.Y, 2)
+        && !Trenches.NearStep(place, 3.5f);
 
     /// <summary>Beside ready-made pieces lies what those below need: boxes, or bags of earth; some have a net over them.</summary>
     void DressPieces()
     {
         var random = new Random(5127);
-        foreach (var piece in Field.Trenches.kitInst.FindAll(static inst => inst.Kind == TrenchWorks.PieceKind
+        foreach (var piece in Trenches.kitInst.FindAll(static inst => inst.Kind == TrenchWorks.PieceKind
             && (inst.Model.Contains("Straight", StringComparison.Ordinal) || inst.Model.Contains("Zigzag", StringComparison.Ordinal))))
         {
-            var course = Field.Trenches.CourseOf(piece);
+            var course = Trenches.CourseOf(piece);
             var length = LXField.LengthOf(course);
             var middle = LXField.Along(course, length / 2, out _);
             if ((piece.Model.EndsWith("Straight_01", StringComparison.Ordinal)
                 || piece.Model.EndsWith("Straight_03", StringComparison.Ordinal))
-                && LXField.Draw(random) < Netted && !Field.Trenches.NearStep(middle, 4.5f) && !Netting(middle))
+                && LXField.Draw(random) < Netted && !Trenches.NearStep(middle, 4.5f) && !Netting(middle))
                 HangNet(middle, piece.Way, loose: true);
 
             if (LXField.Draw(random) >= Dressed) continue;
             var side = LXField.Draw(random) < 0.5f ? 1 : -1;
             var at = LXField.Along(course, 1 + (length - 2) * LXField.Draw(random), out var way);
             var place = at + way.Side * (side * EdgeAside);
-            if (Field.Trenches.NearEnd(place, TrenchWorks.RampLength) || Field.Trenches.NearDug(place, Rim + 0.1f)
-                || Field.Settlement.OnRoad(place.X, place.Y, 1) || Field.Trenches.NearStep(place, 4.5f)
-                || Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
+            if (Trenches.NearEnd(place, TrenchWorks.RampLength) || Trenches.NearDug(place, Rim + 0.1f)
+                || Settlement.OnRoad(place.X, place.Y, 1) || Trenches.NearStep(place, 4.5f)
+                || Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.MoundKind && DetVec2.Distance(other.At, place) < 2.4f))
                 continue;
             if (LXField.Draw(random) < 0.5f)
             {
@@ -329,7 +329,7 @@ sealed class Furnishing : FieldWork
         }
 
         bool Netting(DetVec2 at) =>
-            Field.Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < 6);
+            Trenches.kitInst.Exists(other => other.Kind == TrenchWorks.NetKind && DetVec2.Distance(other.At, at) < 6);
     }
 
     // ---- underfoot ----
@@ -344,7 +344,7 @@ sealed class Furnishing : FieldWork
             if (run == 0) run = LXField.Draw(random) < 0.55f ? 3 + random.Next(6) : -2 - random.Next(5);
             run -= Math.Sign(run);
             var at = LXField.Along(line, s, out var way);
-            if (run < 0 || Field.Trenches.NearEnd(at, TrenchWorks.RampLength) || Field.Fine.Filled(at)) continue;
+            if (run < 0 || Trenches.NearEnd(at, TrenchWorks.RampLength) || Field.Fine.Filled(at)) continue;
             var (low, high) = (Field.HeightAt(at.X - way.X * 0.8f, at.Y - way.Y * 0.8f),
                 Field.HeightAt(at.X + way.X * 0.8f, at.Y + way.Y * 0.8f));
             var climb = MathF.Atan2(high - low, 1.6f) * Angles.ToDegrees;
@@ -361,7 +361,7 @@ sealed class Furnishing : FieldWork
 
     /// <summary>Where it stands in the end; none where the map maker doesn't want it.</summary>
     Spot? Named(string kind, string model, DetVec2 at, DetVec2 way, float height, bool loose) =>
-        Field.Trenches.Place(kind, model, at, way, height, loose) switch
+        Trenches.Place(kind, model, at, way, height, loose) switch
         {
             { Gone: true } => null,
             { Moved: { } moved } => new(moved.To, way.Turned(moved.Turned), height + moved.Raised),

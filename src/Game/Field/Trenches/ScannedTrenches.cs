@@ -11,7 +11,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
     /// <returns>How many bags lie on the parapets: ours aren't needed there.</returns>
     public int Dress()
     {
-        foreach (var line in Field.Trenches.dugLines)
+        foreach (var line in Trenches.dugLines)
         {
             var length = LXField.LengthOf(line);
             foreach (var side in (float[])[-1, 1]) LineWalls(line, length, side);
@@ -48,7 +48,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             var half = stretched * scan.Size.X / 2;
             var at = LXField.Along(line, MathF.Min(s + half, length - 0.5f), out var way);
             var aside = way.Side * side;
-            if (Field.Trenches.NearEnd(at, half + 6.4f) || !Field.Trenches.Lined(at, way, aside, half))
+            if (Trenches.NearEnd(at, half + 6.4f) || !Trenches.Lined(at, way, aside, half))
             {
                 left = 0;
                 s = s + 1.2f;
@@ -72,8 +72,8 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         Add(scan, Field.World(at.X, at.Y, floor - tall * scan.Ground - 0.07f)
             + Field.Toward(aside) * (0.64f + MathF.Min(scan.Size.Z, 1.2f) / 2), turn,
             stretched, tall);
-        if (walls++ % 23 == 0 && Field.Trenches.RevetSpots.Count < 14)
-            Field.Trenches.RevetSpots.Add(("mega_" + scan.Category, Field.World(at.X, at.Y, floor + deep / 2) + 0.64f * Field.Toward(aside),
+        if (walls++ % 23 == 0 && Trenches.RevetSpots.Count < 14)
+            Trenches.RevetSpots.Add(("mega_" + scan.Category, Field.World(at.X, at.Y, floor + deep / 2) + 0.64f * Field.Toward(aside),
                 Field.Toward(-aside)));
     }
 
@@ -83,7 +83,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         for (var s = 3f; s < length - 3; s += 6 + 7 * LXField.Draw(random))
         {
             var at = LXField.Along(line, s, out var way);
-            if (LXField.Draw(random) > 0.3f || Field.Trenches.NearEnd(at, 7)) continue;
+            if (LXField.Draw(random) > 0.3f || Trenches.NearEnd(at, 7)) continue;
             var aside = LXField.Draw(random) < 0.5f ? -way.Side : way.Side;
             var scan = LXField.Draw(random) < 0.55f ? LXScans.Pick(random, false, "debris_cloth", "stick", "beam_metal")
                 : LXScans.Pick(random, false, "rock_scatter", "debris_rock");
@@ -111,7 +111,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         {
             var at = LXField.Along(line, s, out var way);
             var aside = LXField.Draw(random) < 0.5f ? -way.Side : way.Side;
-            if (Field.Trenches.NearDug(at + aside * 2.25f, 1.6f)) continue;
+            if (Trenches.NearDug(at + aside * 2.25f, 1.6f)) continue;
             // its length lies along x; the top leans against the earth
             var up = Rotations.Look(Field.Toward(way)) * Rotations.Euler(0, 0, 90 - lean * DetVec2.Dot(aside, way.Side));
             Add(scan, Field.World(at.X, at.Y, Field.HeightAt(at.X, at.Y)) + 0.35f * Field.Toward(aside)
@@ -122,7 +122,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
 
     void PileBags()
     {
-        foreach (var (at, outward) in Field.Trenches.BagsAtBends())
+        foreach (var (at, outward) in Trenches.BagsAtBends())
         {
             if (LXScans.Pick(random, false, "sandbag_barrier") is not { } scan) break;
             Add(scan, Field.World(at.X, at.Y, Field.HeightAt(at.X, at.Y) - 0.05f - scan.Ground),
@@ -136,7 +136,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
         for (var v = Field.vMin + 20; v < Field.vMax - 20 && LXScans.Pick(random, true, "barbed_wire") is { } scan;)
         {
             var place = new DetVec2(u + 3 * (LXField.Draw(random) - 0.5f), v + scan.Size.X / 2);
-            if (!Field.InTrench(Field.World(place.X, place.Y, 0), 1.5f) && !Field.Settlement.NearHouse(place.X, place.Y, 3))
+            if (!Field.InTrench(Field.World(place.X, place.Y, 0), 1.5f) && !Settlement.NearHouse(place.X, place.Y, 3))
             {
                 Add(scan, Field.World(place.X, place.Y, Field.HeightAt(place.X, place.Y) - scan.Ground),
                     Facing(new(0, 1)) * Rotations.Euler(0, 10 * LXField.Draw(random) - 5, 0));

@@ -37,7 +37,7 @@ sealed partial class TrenchWorks
             var at = bend + outward * BagsAway;
             if (LXField.Draw(random) > 0.6f || NearEnd(bend, BagsFromEnd) || Field.Fine.Filled(bend)
                 || NearDug(at, HalfBottom + Wall + 0.1f) || NearDug(at + outward * 0.6f, HalfBottom + Wall + 0.1f)
-                || Field.Settlement.OnRoad(at.X, at.Y, 1) || Field.Settlement.NearHouse(at.X, at.Y, 1)
+                || Settlement.OnRoad(at.X, at.Y, 1) || Settlement.NearHouse(at.X, at.Y, 1)
                 || NearStep(at, 3.5f)) continue;
             bags.Add((at, outward));
         }

@@ -28,9 +28,9 @@ sealed partial class TrenchWorks
         for (var away = 0f; away <= DugoutLong + RoomHalf + 1; away += 1.5f)
         {
             var place = mouth + down * away;
-            if (Field.Settlement.NearPoint(place, 6) || Field.Settlement.OnRoad(place.X, place.Y, 2)
-                || Field.Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
-                || NearDug(place, 4.5f) || Field.Plan.Bare?.Invoke(Field, place, 2) == true
+            if (Settlement.NearPoint(place, 6) || Settlement.OnRoad(place.X, place.Y, 2)
+                || Settlement.NearHouse(place.X, place.Y, 2.2f) || Field.NearBase(place, 28)
+                || NearDug(place, 4.5f) || Field.Plan.Bare?.Invoke(place, 2) == true
                 || !first && Field.NearProps(place.X, place.Y, 1) || Holed(place) || Holed(place + down.Side * 1.6f)
                 || Holed(place - down.Side * 1.6f)
                 || (Field.Plan.Walls > 0 && MathF.Abs(place.Y) > Field.Plan.Walls - 12) || place.X < Field.uMin + 20
@@ -80,61 +80,6 @@ sealed partial class TrenchWorks
         var mouth = at + entry * CellarMouth;
         Dug([at, mouth]);
         dugEnds.Add(mouth);
-    }
-
-    /// <summary>The men who hold a village have a short trench on each of its flanks, on both sides of the road that crosses it.</summary>
-    internal void VillageTrenches()
-    {
-        const float reach = 30;
-        const float besideRoad = 4.5f;
-        const float stub = 9;
-        for (var side = -1; side <= 1; side += 2)
-        {
-            var edge = Field.Settlement.villageEdge * side;
-            var pieces = new List<Segment>();
-            var shelters = new List<DetVec2>();
-            foreach (var (from, to, shelter) in new[] { (-reach, -besideRoad, -19f), (besideRoad, reach, 17f) })
-            {
-                var line = new Segment(Field.Mid + from, edge, Field.Mid + to, edge);
-                var away = new Segment(Field.Mid + shelter, edge, Field.Mid + shelter, edge + stub * side);
-                if (!Unbuilt(line)) continue;
-                pieces.Add(line);
-                if (!Unbuilt(away)) continue;
-                pieces.Add(away);
-                shelters.Add(new(away.Ub, away.Vb));
-            }
-            if (pieces.Count > 0) DigNetwork(pieces, shelters, 9500 + side, "village");
-        }
-
-        bool Unbuilt(Segment line)
-        {
-            for (var part = 0f; part <= 1; part += 0.05f)
-            {
-                var (u, v) = (line.Ua + part * (line.Ub - line.Ua), line.Va + part * (line.Vb - line.Va));
-                if (Field.Settlement.OnRoad(u, v, 1.8f) || Field.Settlement.NearHouse(u, v, 2.4f) || NearDug(new(u, v), 4)
-                    || Field.NearProps(u, v, 1)) return false;
-            }
-            return true;
-        }
-    }
-
-    /// <summary>Behind every house of a village, as seen from its street, as far as there is room.</summary>
-    internal void VillageCellars()
-    {
-        var cellars = 0;
-        foreach (var (house, at, _) in Field.Settlement.village.FindAll(plot => !Field.Settlement.AtBase(plot)))
-        {
-            var radius = Settlement.RadiusOf(house);
-            var away = MathF.Abs(at.X - Field.Mid) < radius + 9 && MathF.Abs(at.Y) > 40
-                ? new DetVec2(at.X >= Field.Mid ? 1 : -1, 0) : new DetVec2(0, at.Y >= 0 ? 1 : -1);
-            foreach (var aside in (float[])[0, 3, -3])
-                if (KitDugoutAt(at + away * (radius + 3.4f) + away.Side * aside, away, first: true))
-                {
-                    cellars++;
-                    break;
-                }
-        }
-        Log.Info($"[LX] Reviruro : {cellars} caves derrière les maisons");
     }
 
     /// <summary>Between the lines of a web of trenches: nobody gets there who doesn't climb over them.</summary>

@@ -51,8 +51,8 @@ sealed partial class TrenchWorks
                 var at = LXField.Along(line, s, out var way);
                 foreach (var aside in (DetVec2[])[-way.Side, way.Side])
                 {
-                    if (NearEnd(at, NoEarthAtEnd) || !Lined(at, way, aside, half: 2) || Field.Settlement.NearHouse(at.X, at.Y, 3)
-                        || Field.Settlement.OnRoad(at.X, at.Y, 2))
+                    if (NearEnd(at, NoEarthAtEnd) || !Lined(at, way, aside, half: 2) || Settlement.NearHouse(at.X, at.Y, 3)
+                        || Settlement.OnRoad(at.X, at.Y, 2))
                     {
                         free++;
                         continue;

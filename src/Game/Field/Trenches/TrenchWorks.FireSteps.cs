@@ -108,7 +108,7 @@ sealed partial class TrenchWorks
         {
             var place = step + ahead * away;
             if (Field.HeightAt(place.X, place.Y) > parapet + 0.15f) return false;
-            if (away < Levelled && (Field.Settlement.OnRoad(place.X, place.Y, 0.5f) || Field.Settlement.NearHouse(place.X, place.Y, 1.5f)
+            if (away < Levelled && (Settlement.OnRoad(place.X, place.Y, 0.5f) || Settlement.NearHouse(place.X, place.Y, 1.5f)
                 || away > 1 && NearDug(place, 1.9f))) return false;
         }
         return true;

@@ -41,8 +41,8 @@ sealed partial class TrenchWorks
             }
             for (var i = 0; i < 30; i++)
             {
-                var r1 = Field.Draw();
-                var r2 = Field.Draw();
+                var r1 = Draw();
+                var r2 = Draw();
                 Foxhole(new(S + (F - S) * Clamp01(0.25f + 0.6f * r1), X * (360 * r2 - 180)), Field.rng);
             }
         }
@@ -64,26 +64,25 @@ sealed partial class TrenchWorks
         var X = Field.Plan.Stretch;
         for (var i = Field.Plan.Craters; i > 0; i--)
         {
-            var r1 = Field.Draw();
-            var r2 = Field.Draw();
+            var r1 = Draw();
+            var r2 = Draw();
             var u = float.Lerp(Field.F0 + 6, Field.F1 - 6, r1);
-            if (Field.Plan.City)
+            if (Field.Plan.Spared is > 0 and var spared)
             {
-                // the middle of the city stays whole
-                var side = Field.Draw();
-                var t = Field.Draw();
-                u = side < 0.5f ? float.Lerp(Field.F0 + 6, Field.D / 2 - 312, t) : float.Lerp(Field.D / 2 + 312, Field.F1 - 6, t);
+                var side = Draw();
+                var t = Draw();
+                u = side < 0.5f ? float.Lerp(Field.F0 + 6, Field.Mid - spared, t) : float.Lerp(Field.Mid + spared, Field.F1 - 6, t);
             }
-            var radius = 1.6f + 2.8f * Field.Draw();
+            var radius = 1.6f + 2.8f * Draw();
             Crater(new(u, X * (376 * r2 - 188)), radius, 0.32f * radius + 0.6f);
         }
         for (var i = 0; i < 36; i++)
         {
-            var side = Field.Draw();
-            var t = Field.Draw();
+            var side = Draw();
+            var t = Draw();
             var u = side < 0.5f ? float.Lerp(Field.S0 - 10, Field.F0 - 4, t) : float.Lerp(Field.F1 + 4, Field.S1 + 10, t);
-            var r3 = Field.Draw();
-            var r4 = Field.Draw();
+            var r3 = Draw();
+            var r4 = Draw();
             Crater(new(u, X * (376 * r3 - 188)), 1.4f + 1.6f * r4, 0.9f);
         }
         Wire(Field.F0 + Field.Plan.WireAhead);

@@ -173,9 +173,9 @@ sealed partial class TrenchWorks
             for (var away = 4f; away <= ShelterAway + RoomHalf + 2; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Field.Settlement.OnRoad(place.X, place.Y, 3) || Field.Settlement.NearHouse(place.X, place.Y, 4)
+                if (Settlement.OnRoad(place.X, place.Y, 3) || Settlement.NearHouse(place.X, place.Y, 4)
                     || Field.NearBase(place, 30)
-                    || Field.Plan.Bare?.Invoke(Field, place, 4) == true
+                    || Field.Plan.Bare?.Invoke(place, 4) == true
                     || NearDug(place, 3.5f) || !Field.Inside(Field.World(place.X, place.Y, Field.y0), -2)) return false;
             }
             return true;

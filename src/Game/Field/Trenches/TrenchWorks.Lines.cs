@@ -69,7 +69,7 @@ sealed partial class TrenchWorks
             for (var part = 0f; part <= 1; part += 0.25f)
             {
                 var place = LXField.Along(course, each * (stretch + part), out var way) - LXField.North(way) * (4.9f * rear);
-                if (Field.Settlement.OnRoad(place.X, place.Y, 1.5f) || Field.Settlement.NearHouse(place.X, place.Y, 2)
+                if (Settlement.OnRoad(place.X, place.Y, 1.5f) || Settlement.NearHouse(place.X, place.Y, 2)
                     || Field.NearBase(place, 26)) return false;
             }
             return true;
@@ -80,7 +80,7 @@ sealed partial class TrenchWorks
             for (var away = 3f; away <= reach; away += 1.5f)
             {
                 var place = from + back * away;
-                if (Field.Settlement.OnRoad(place.X, place.Y, 2.5f) || Field.Settlement.NearHouse(place.X, place.Y, 3)
+                if (Settlement.OnRoad(place.X, place.Y, 2.5f) || Settlement.NearHouse(place.X, place.Y, 3)
                     || Field.NearBase(place, 28)
                     || away > 4 && NearDug(place, 2.55f)
                     || place.X < Field.uMin + 12 || place.X > Field.uMax - 12 || place.Y < Field.vMin + 12

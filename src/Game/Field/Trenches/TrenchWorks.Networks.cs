@@ -9,7 +9,7 @@ sealed partial class TrenchWorks
     /// <summary>
     /// Where the trenches of a map cross the field: metres of v, seen from the Ukrainian side; the other side has them mirrored.
     /// </summary>
-    sealed record Net(float[] Front, float[] Support, float[] Ways, float[] Saps)
+    public sealed record Net(float[] Front, float[] Support, float[] Ways, float[] Saps)
     {
         /// <summary>Do the notches of the lines jut toward the enemy?</summary>
         public bool FrontForward, SupportForward;
@@ -17,23 +17,10 @@ sealed partial class TrenchWorks
         public int Seed;
     }
 
-    static readonly Net ReviruroNet =
-        new(Steps(-128, 128, 16), Steps(-126, 126, 42), [-104, -40, 24, 88], [-72, 72]) { SupportForward = true, Seed = 9400 };
-    static readonly Net SerebryankaNet = new(Steps(-176, 176, 16), Steps(-170, 170, 34), [-150, -88, -24, 40, 120],
-        [-120, 8, 136]) { FrontForward = true, Seed = 9600 };
-
-    static float[] Steps(int from, int to, int step) =>
+    public static float[] Steps(int from, int to, int step) =>
         [.. Enumerable.Range(0, (to - from) / step + 1).Select(i => (float)(from + i * step))];
 
-    public void MarniTrenches() => ZigNet(ReviruroNet, "Reviruro");
-
-    public void SerebTrenches()
-    {
-        ZigNet(SerebryankaNet, "Serebryanka");
-        Log.Info($"[LX] Serebryanka : lignes de front u {Field.F0:0} / {Field.F1:0}, soutien {Field.S0:0} / {Field.S1:0}, D {Field.D:0}");
-    }
-
-    void ZigNet(Net net, string name)
+    public void ZigNet(Net net, string name)
     {
         const float frontNotch = 5;
         const float supportNotch = 6;
@@ -111,7 +98,7 @@ sealed partial class TrenchWorks
         public bool Open => Ways.Count == 1 && !Shelter;
     }
 
-    void DigNetwork(List<Segment> pieces, List<DetVec2> shelters, int seed, string name)
+    public void DigNetwork(List<Segment> pieces, List<DetVec2> shelters, int seed, string name)
     {
         kitH ??= [.. Field.H!.Heights];
         var random = new Random(seed);

@@ -98,7 +98,7 @@ sealed partial class TrenchWorks
             var u = Field.uMin + Field.Cell * i;
             var v = Field.vMin + Field.Cell * j;
             var away = kitDist[at];
-            if (Field.Settlement.OnRoad(u, v, 0.8f) || Field.Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
+            if (Settlement.OnRoad(u, v, 0.8f) || Settlement.NearHouse(u, v, 0.5f) || NearEnd(new(u, v), WayIn)
                 || dugShelters.Exists(shelter => DetVec2.Distance(shelter.At, new(u, v)) < RoofReach)) return;
             var bank = Smooth.Step(away < crest ? (away - near) / (crest - near) : (BankFoot - away) / (BankFoot - crest));
             var coarse = Perlin.Noise(0.55f * u + 31.7f, 0.55f * v + 12.3f);

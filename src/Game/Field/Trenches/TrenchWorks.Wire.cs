@@ -56,7 +56,7 @@ sealed partial class TrenchWorks
         if (roll != null) Log.Info($"[LX] barbelés : {count} rouleaux ({apart:0.0} m chacun)");
 
         // gaps where people pass
-        bool MayStand(float u, float v) => !Field.Settlement.OnRoad(u, v, 2) && !Field.Settlement.NearHouse(u, v, 2)
+        bool MayStand(float u, float v) => !Settlement.OnRoad(u, v, 2) && !Settlement.NearHouse(u, v, 2)
             && !Field.InTrench(Field.World(u, v, 0), 1.5f);
     }
 

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>Andriivka: one long road, and who dug in beside it.</summary>
-sealed partial class Settlement
+sealed partial class Andriivka(LXField on) : FieldWork(on)
 {
     public static readonly (float Width, DetVec2[] Line)[] AndriivkaRoads =
     [
@@ -39,37 +39,40 @@ sealed partial class Settlement
     /// <summary>Roads with houses along them, and on which of their sides.</summary>
     static readonly (int Road, float Side)[] StripLanes = [(5, 1), (5, -1), (7, -1), (8, -1)];
 
-    internal void StripPlan()
+    public void StripPlan()
     {
-        LayRoads();
-        var small = houses.FindAll(house => RadiusOf(house) <= 7.5f);
+        Settlement.LayRoads();
+        var small = Settlement.houses.FindAll(house => Settlement.RadiusOf(house) <= 7.5f);
         foreach (var (road, side) in StripLanes)
         {
-            var (width, line) = Field.Plan.Roads()[road];
-            LineStreet(new Lane(line, side, 5, LXField.LengthOf(line) - 4, small) { Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5,
-                First = road, Stride = 2 }, village);
+            var (width, line) = AndriivkaRoads[road];
+            Settlement.LineStreet(new Settlement.Lane(line, side, 5, LXField.LengthOf(line) - 4, small)
+            {
+                Setback = width / 2 + 2.2f, Gap = 3.5f, GapMore = 5, First = road, Stride = 2,
+            }, Settlement.village);
         }
-        LevelPads();
-        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) }) PlacePoles(Field.Plan.Roads()[road].Line, aside);
+        Settlement.LevelPads();
+        foreach (var (road, aside) in new[] { (5, 4), (7, 4), (8, 4), (3, 4), (0, -5) })
+            Settlement.PlacePoles(AndriivkaRoads[road].Line, aside);
 
         for (var i = 0; i < StripTrenches.Length; i++)
-            Field.Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
+            Trenches.DigLine(StripTrenches[i], 9100 + i, 1, LXField.LengthOf(StripTrenches[i]) > 60, $"Andriïvka tranchée {i}");
         // the ring around the second point has no end to walk in by
-        Field.Trenches.DigSpur(new(452.7f, -28.5f), new(451.8f, -36.5f), exit: true);
-        var longRoad = Field.Plan.Roads()[0].Line;
-        for (var i = 0; i < 36; i++) FoxholeBeside(Field.rng, longRoad, 40 + 560 * Field.Draw(), 16 + 10 * Field.Draw());
+        Trenches.DigSpur(new(452.7f, -28.5f), new(451.8f, -36.5f), exit: true);
+        var longRoad = AndriivkaRoads[0].Line;
+        for (var i = 0; i < 36; i++) FoxholeBeside(Field.rng, longRoad, 40 + 560 * Draw(), 16 + 10 * Draw());
         LivingFront();
-        Cellars(village.FindAll(plot => !AtBase(plot)), 2);
-        var holes = Field.Trenches.craters.Count;
-        Shells(Field.rng, 230, 420, 30, () => Field.Draw() switch
+        Settlement.Cellars(Settlement.village.FindAll(plot => !Settlement.AtBase(plot)), 2);
+        var holes = Trenches.craters.Count;
+        Settlement.Shells(Field.rng, 230, 420, 30, () => Draw() switch
         {
-            < 0.5f => Beside(longRoad, 700 * Field.Draw(), (Field.Draw() - 0.4f) * 70),
-            < 0.62f => new(145 * Field.Draw() - 5, 140 * Field.Draw() + 10),
-            _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
-                Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()),
+            < 0.5f => Settlement.Beside(longRoad, 700 * Draw(), (Draw() - 0.4f) * 70),
+            < 0.62f => new(145 * Draw() - 5, 140 * Draw() + 10),
+            _ => new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Draw(),
+                Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Draw()),
         }, 1.5f, 2.7f, 0.6f, 0.32f);
-        Log.Info($"[LX] Andriïvka : {Field.Plan.Roads().Length} routes, {village.Count} maisons, {StripTrenches.Length} tranchées, "
-            + $"{Field.Trenches.craters.Count - holes} trous d'obus");
+        Log.Info($"[LX] Andriïvka : {AndriivkaRoads.Length} routes, {Settlement.village.Count} maisons, "
+            + $"{StripTrenches.Length} tranchées, {Trenches.craters.Count - holes} trous d'obus");
     }
 
     /// <summary>
@@ -80,35 +83,35 @@ sealed partial class Settlement
     {
         var random = new Random(20261114);
         for (var i = 0; i < LifeTrenches.Length; i++)
-            Field.Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
+            Trenches.DigLine(LifeTrenches[i], 9200 + i, 1, LXField.LengthOf(LifeTrenches[i]) > 60, $"Andriïvka ligne {i}");
         var foxholes = 0;
         for (var i = 0; i < 40; i++)
         {
-            var belt = Planting.LifeBelts[i % 4].Line;
+            var belt = LifeBelts[i % 4].Line;
             var s = LXField.LengthOf(belt) * LXField.Draw(random);
             if (FoxholeBeside(random, belt, s, (i % 4 < 2 ? -1 : 1) * (8 + 6 * LXField.Draw(random)))) foxholes++;
         }
         foreach (var (i, (u, v, heading, kind, burnt)) in LifeWrecks.Index())
-            if (!AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt))
+            if (!Settlement.AddWreck(new(u, v), heading, LXMeasures.Wrecks[kind], burnt))
                 Log.Info($"[LX] Andriïvka : épave {i} ignorée (place prise)");
-        var holes = Field.Trenches.craters.Count;
-        Shells(random, 150, 260, 30, () =>
+        var holes = Trenches.craters.Count;
+        Settlement.Shells(random, 150, 260, 30, () =>
         {
             if (LXField.Draw(random) >= 0.55f)
                 return new(150 + 670 * LXField.Draw(random), Field.vMin + 18 + (Field.vMax - Field.vMin - 36) * LXField.Draw(random));
             var line = LifeTrenches[random.Next(LifeTrenches.Length)];
-            return Beside(line, LXField.LengthOf(line) * LXField.Draw(random), (LXField.Draw(random) - 0.5f) * 50);
+            return Settlement.Beside(line, LXField.LengthOf(line) * LXField.Draw(random), (LXField.Draw(random) - 0.5f) * 50);
         }, 1.3f, 2.4f, 0.5f, 0.3f);
         Log.Info($"[LX] Andriïvka vivante : {LifeTrenches.Length} nouvelles tranchées, {foxholes} trous individuels, "
-            + $"{stripWrecks.Count} épaves, {Field.Trenches.craters.Count - holes} cratères dans les champs");
+            + $"{Settlement.stripWrecks.Count} épaves, {Trenches.craters.Count - holes} cratères dans les champs");
     }
 
     /// <summary>A hole for one man; false where there is no room for it.</summary>
     bool FoxholeBeside(Random random, DetVec2[] line, float s, float aside)
     {
-        var at = Beside(line, s, aside);
-        if (!IsOpen(at, 3, 30)) return false;
-        Field.Trenches.Foxhole(at, random);
+        var at = Settlement.Beside(line, s, aside);
+        if (!Settlement.IsOpen(at, 3, 30)) return false;
+        Trenches.Foxhole(at, random);
         return true;
     }
 

@@ -4,7 +4,7 @@ namespace Lorvex;
 /// The whole of Bakhmut, a kilometre from base to base: streets and blocks, a river with bridges, a railway, gardens at both
 /// ends. It fills a scene of its own that no menu leads to; stages and tools load it by name.
 /// </summary>
-sealed partial class Settlement
+sealed class City(LXField on) : FieldWork(on)
 {
     /// <summary>u of its middle, half the way between its bases.</summary>
     const float CityMid = LXScene.CityBase;
@@ -31,7 +31,9 @@ sealed partial class Settlement
 
     // ---- streets ----
 
-    public static (float Width, DetVec2[] Line)[] CityStreets()
+    public static readonly (float Width, DetVec2[] Line)[] Streets = CityStreets();
+
+    static (float Width, DetVec2[] Line)[] CityStreets()
     {
         var streets = new List<(float, DetVec2[])> { (14, [new(10, 0), new(2 * CityMid - 10, 0)]),
             (14, [new(CityMid, -355), new(CityMid, 355)]) };
@@ -70,7 +72,7 @@ sealed partial class Settlement
         }
     }
 
-    internal void PlanCity()
+    public void PlanCity()
     {
         var all = LXModels.City();
         var ruins = all.FindAll(static block => block.Name.Contains("Ruined", StringComparison.Ordinal));
@@ -78,7 +80,7 @@ sealed partial class Settlement
         Log.Info($"[LX] Bakhmout : {whole.Count} immeubles intacts, {ruins.Count} bombardés");
         foreach (var block in CityBlocks()) FillBlock(block, whole, ruins);
         foreach (var (from, to) in new[] { (-330, -210), (210, 295) }) PrivateHouses(from, to);
-        Log.Info($"[LX] Bakhmout : {town.Count} immeubles, {village.Count} maisons, {Field.Plan.Roads().Length} rues");
+        Log.Info($"[LX] Bakhmout : {Settlement.town.Count} immeubles, {Settlement.village.Count} maisons, {Field.Plan.Roads.Length} rues");
     }
 
     /// <summary>A row of flats looks at each street, and where there is room one stands in the yard.</summary>
@@ -90,9 +92,9 @@ sealed partial class Settlement
         var at = block.U0 + 4;
         for (var tries = 40; tries > 0 && at < block.U1 - 8; tries--)
         {
-            var kinds = Field.Draw() < block.Ruined ? ruins : whole;
+            var kinds = Draw() < block.Ruined ? ruins : whole;
             var kind = kinds[Field.rng.Next(kinds.Count)];
-            var size = HalfOf(kind) * 2;
+            var size = Settlement.HalfOf(kind) * 2;
             if (at + size.X > block.U1)
             {
                 at += 4;
@@ -100,16 +102,16 @@ sealed partial class Settlement
             }
             Row(block.V0 + size.Y / 2 + fromStreet, -1);
             Row(block.V1 - size.Y / 2 - fromStreet, 1);
-            if (deep > 3 * size.Y + 20) Row((block.V0 + block.V1) / 2, Field.Draw() < 0.5f ? -1 : 1);
-            at += size.X + 3 + 3 * Field.Draw();
+            if (deep > 3 * size.Y + 20) Row((block.V0 + block.V1) / 2, Draw() < 0.5f ? -1 : 1);
+            at += size.X + 3 + 3 * Draw();
 
             void Row(float v, float faces)
             {
-                if (Field.Draw() < emptyRow) return;
+                if (Draw() < emptyRow) return;
                 var place = new DetVec2(CityMid + at + size.X / 2, v);
-                if (MathF.Abs(place.X - RiverU(v)) < size.X / 2 + 12 || NearPoint(place, size.X / 2 + Field.Plan.ClearOfPoints)
-                    || OnRoad(place.X, v, MathF.Min(size.X, size.Y) / 2 - 1)) return;
-                Build(new(kind, place, new(0, faces)), town);
+                if (MathF.Abs(place.X - RiverU(v)) < size.X / 2 + 12 || Settlement.NearPoint(place, size.X / 2 + Field.Plan.ClearOfPoints)
+                    || Settlement.OnRoad(place.X, v, MathF.Min(size.X, size.Y) / 2 - 1)) return;
+                Settlement.Build(new(kind, place, new(0, faces)), Settlement.town);
             }
         }
     }
@@ -121,24 +123,28 @@ sealed partial class Settlement
         for (var aside = -296; aside <= 292; aside += 21)
             for (var row = from; row < to; row += 24)
             {
-                if (Field.Draw() < emptyPlot) continue;
-                var at = new DetVec2(CityMid + aside + 4 + 6 * Field.Draw(), row + 5 + 7 * Field.Draw());
-                if (MathF.Abs(at.X - RiverU(at.Y)) < 16 || OnRoad(at.X, at.Y, 6) || NearPoint(at, 18)
+                if (Draw() < emptyPlot) continue;
+                var at = new DetVec2(CityMid + aside + 4 + 6 * Draw(), row + 5 + 7 * Draw());
+                if (MathF.Abs(at.X - RiverU(at.Y)) < 16 || Settlement.OnRoad(at.X, at.Y, 6) || Settlement.NearPoint(at, 18)
                     || MathF.Abs(at.Y - RailV) < 22) continue;
-                var house = houses[Field.rng.Next(houses.Count)];
-                if (NearHouse(at.X, at.Y, RadiusOf(house) + 1)) continue;
-                Build(new(house, at, new(0, Field.Draw() < 0.5f ? 1 : -1)), village, free: 1);
+                var house = Settlement.houses[Field.rng.Next(Settlement.houses.Count)];
+                if (Settlement.NearHouse(at.X, at.Y, Settlement.RadiusOf(house) + 1)) continue;
+                Settlement.Build(new(house, at, new(0, Draw() < 0.5f ? 1 : -1)), Settlement.village, free: 1);
             }
     }
 
     // ---- river and railway ----
 
+    /// <summary>Streets are level; the land rises and falls outside.</summary>
+    public static float CityRelief(LXField field, float u, float v) => field.LevelAtFieldPoints(u, v)
+        * MathF.Max(Smooth.Step((MathF.Abs(u - field.Mid) - 305) / 30), Smooth.Step((MathF.Abs(v) - 335) / 20));
+
     /// <summary>Streets that trenches didn't cut, a bed for the river, and an embankment for the railway.</summary>
-    internal void CityTerrain()
+    public void CityTerrain()
     {
-        LayRoads();
+        Settlement.LayRoads();
         for (var v = Field.vMin; v <= Field.vMax; v += 1.5f)
-            Field.Trenches.Carve(new(RiverU(v), v), BankTo, away =>
+            Trenches.Carve(new(RiverU(v), v), BankTo, away =>
                 Field.y0 - RiverDeep * (1 - Smooth.Step((away - BankFrom) / (BankTo - BankFrom))));
         for (var i = 0; i <= Field.nu; i++)
         {
@@ -151,24 +157,24 @@ sealed partial class Settlement
         }
     }
 
-    internal void PlaceCity()
+    public void PlaceCity()
     {
         var parent = new Node("LX city", Field.root);
-        var concrete = Paving(Color.White);
-        foreach (var (width, line) in Field.Plan.Roads())
+        var concrete = Slabs.Paving(Color.White);
+        foreach (var (width, line) in Field.Plan.Roads)
             if (line[0].Y == line[1].Y && RiverU(line[0].Y) is var u && u > line[0].X && u < line[1].X)
                 Bridge(u, line[0].Y, width + 2);
         if (LXField.Headless) return;
 
-        var water = new Slabs(this, "LX river water");
+        var water = new Slabs(Field, "LX river water");
         for (var v = Field.vMin; v < Field.vMax; v += 6) water.Band(new(RiverU(v), v), new(RiverU(v + 6), v + 6), 16, -WaterBelow);
         var still = new Material("Standard") { Name = "LX river", Color = new Color(0.3f, 0.37f, 0.38f) };
         still.Set("_Glossiness", 0.85f);
         water.Emit(parent, still, solid: false);
 
         // they follow the embankment, also down to the avenue that passes through it
-        var rails = new Slabs(this, "LX rails", draped: true);
-        var sleepers = new Slabs(this, "LX sleepers", draped: true);
+        var rails = new Slabs(Field, "LX rails", draped: true);
+        var sleepers = new Slabs(Field, "LX sleepers", draped: true);
         for (var u = Field.uMin + 2; u < Field.uMax - 2; u += SleepersApart)
         {
             var next = MathF.Min(u + SleepersApart, Field.uMax - 2);
@@ -198,9 +204,9 @@ sealed partial class Settlement
     }
 
     /// <summary>Two lines of trenches between the city and the bases.</summary>
-    internal void CityForwardTrenches()
+    public void CityForwardTrenches()
     {
-        Field.Trenches.Trench(Field.Trenches.Zigzag(185, -182, 182, 7, 2), true, true, 1, true, 1.9f, false);
-        Field.Trenches.Trench(Field.Trenches.Zigzag(Field.D - 185, -182, 182, 7, 2), true, true, -1, true, 1.9f, false);
+        Trenches.Trench(Trenches.Zigzag(185, -182, 182, 7, 2), true, true, 1, true, 1.9f, false);
+        Trenches.Trench(Trenches.Zigzag(Field.D - 185, -182, 182, 7, 2), true, true, -1, true, 1.9f, false);
     }
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>What stands and lies on the airfield: slabs, their paint, the great hangar, a tower, tanks.</summary>
-sealed partial class Settlement
+sealed partial class Hostomel
 {
     /// <summary>A model of "Lorvex/Models/Airfield", where it stands, and the circle it takes.</summary>
     readonly record struct Landmark(string Model, DetVec2 At, float Radius);
@@ -14,7 +14,7 @@ sealed partial class Settlement
     ];
 
     /// <summary>What all of it stands below.</summary>
-    Node? airfield;
+    const string Airfield = "LX airport";
 
     /// <summary>The hangar's doors look at the middle of the apron.</summary>
     static readonly DetVec2 ApronMiddle = new(560, 60);
@@ -26,9 +26,9 @@ sealed partial class Settlement
     const float PadLift = 0.026f;
     const float PaintLift = 0.05f;
 
-    internal void HostoConcrete()
+    public void HostoConcrete()
     {
-        var parent = airfield = new Node("LX airport", Field.root);
+        var parent = new Node(Airfield, Field.root);
         foreach (var (name, at, _) in airport)
         {
             if (LXModels.Get("Airfield/" + name) is not { } model) continue;
@@ -38,15 +38,15 @@ sealed partial class Settlement
             node.Static = true;
         }
 
-        var runway = new Slabs(this, "LX runway", worn: true);
-        var apron = new Slabs(this, "LX apron", worn: true);
+        var runway = new Slabs(Field, "LX runway", StainsAt);
+        var apron = new Slabs(Field, "LX apron", StainsAt);
         runway.Band(RunS, RunN, 2 * RunwayHalf, RunwayLift);
         foreach (var taxiway in Taxiways)
             apron.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 2 * TaxiwayHalf, TaxiwayLift);
         apron.Fan(Apron, ApronLift);
         foreach (var pad in HostoPads) apron.Band(pad - new DetVec2(PadHalf, 0), pad + new DetVec2(PadHalf, 0), 2 * PadHalf, PadLift);
-        runway.Emit(parent, Paving(Color.White), solid: true);
-        apron.Emit(parent, Paving(new(0.85f, 0.85f, 0.84f)), solid: true);
+        runway.Emit(parent, Slabs.Paving(Color.White), solid: true);
+        apron.Emit(parent, Slabs.Paving(new(0.85f, 0.85f, 0.84f)), solid: true);
         PaintRunway(parent);
         HitConcrete();
     }
@@ -66,7 +66,7 @@ sealed partial class Settlement
             var size = 0.5f + 1.3f * LXField.Draw(random) * LXField.Draw(random);
             var at = i % 3 == 0 ? RunS + (RunN - RunS) * along + (RunN - RunS).Normalised.Side * (2 * RunwayHalf * (aside - 0.5f))
                 : new DetVec2(385 + 370 * along, -110 + 335 * aside);
-            if (OnConcrete(at, -1.3f * size) && !Field.NearProps(at.X, at.Y, 1.4f * size) && !NearHouse(at.X, at.Y, size))
+            if (OnConcrete(at, -1.3f * size) && !Field.NearProps(at.X, at.Y, 1.4f * size) && !Settlement.NearHouse(at.X, at.Y, size))
                 holes.Add(rim, Matrix4x4.CreateScale(size, 0.5f + 0.5f * size, size) * Matrix4x4.CreateRotationY(MathF.Tau * along)
                     * Matrix4x4.CreateTranslation(Field.World(at.X, at.Y, Field.y0 + PaintLift)));
         }
@@ -125,8 +125,8 @@ sealed partial class Settlement
     {
         var way = (RunN - RunS).Normalised;
         var length = DetVec2.Distance(RunS, RunN);
-        var white = new Slabs(this, "LX runway paint");
-        var yellow = new Slabs(this, "LX taxi paint");
+        var white = new Slabs(Field, "LX runway paint");
+        var yellow = new Slabs(Field, "LX taxi paint");
         for (var s = 40f; s < length - 40; s += 30) Line(white, s, 0, s + 15, 0, 0.9f);
         foreach (var side in new[] { -1, 1 }) Line(white, 0, side * 16, length, side * 16, 0.6f);
         foreach (var start in new[] { 8, length - 26 })
@@ -143,125 +143,28 @@ sealed partial class Settlement
         }
         foreach (var taxiway in Taxiways) yellow.Band(new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb), 0.4f, PaintLift);
         PaintApron(white, yellow);
-        white.Emit(parent, Paving(new(1.32f, 1.32f, 1.26f)), solid: false);
-        yellow.Emit(parent, Paving(new(1.25f, 1, 0.32f)), solid: false);
+        white.Emit(parent, Slabs.Paving(new(1.32f, 1.32f, 1.26f)), solid: false);
+        yellow.Emit(parent, Slabs.Paving(new(1.25f, 1, 0.32f)), solid: false);
 
         void Line(Slabs paint, float s0, float aside0, float s1, float aside1, float wide) =>
             paint.Band(RunS + way * s0 + way.Side * aside0, RunS + way * s1 + way.Side * aside1, wide, PaintLift);
     }
 
-    static Material Paving(Color color)
+    /// <summary>Spilled oil, rubber where planes came down, mud that was driven there.</summary>
+    static Vector4 StainsAt(DetVec2 at)
     {
-        var material = new Material("Standard") { Name = "concrete", Color = color,
-            Texture = Resources.Get<Texture>("Lorvex/Ground/slabs") };
-        material.Set("_BumpMap", Resources.Get<Texture>("Lorvex/Ground/slabs_n"));
-        material.Set("_Glossiness", 0.1f);
-        material.Set("_Grain", new Vector4(1, 1, 0, 0));
-        material.Set("_Outdoors", 1);
-        return material;
-    }
-
-    /// <summary>Level surfaces at a height of their own, put together to one mesh.</summary>
-    /// <param name="worn">Years of rain, oil and tyres are on them.</param>
-    /// <param name="draped">They follow the ground.</param>
-    sealed class Slabs(Settlement works, string name, bool worn = false, bool draped = false)
-    {
-        /// <summary>Metres that a picture covers.</summary>
-        const float Tile = 7;
-
-        /// <summary>Metres between two corners that know how dirty it is there.</summary>
-        const float Stain = 4;
-
-        readonly List<(DetVec2[] Outline, float Lift)> pieces = [];
-
-        public void Band(DetVec2 from, DetVec2 to, float wide, float lift)
-        {
-            var aside = (to - from).Normalised.Side * (wide / 2);
-            // one as long as a runway would be cut into splinters
-            var count = worn ? (int)MathF.Ceiling(DetVec2.Distance(from, to) / (2 * wide)) : 1;
-            for (var i = 0; i < count; i++)
-            {
-                var (a, b) = (from + (to - from) * ((float)i / count), from + (to - from) * ((i + 1f) / count));
-                Fan([a - aside, b - aside, b + aside, a + aside], lift);
-            }
-        }
-
-        /// <summary>About its middle, whichever way round the corners are given.</summary>
-        public void Fan(DetVec2[] outline, float lift) => pieces.Add((outline, lift));
-
-        /// <param name="step">Metres between two corners at most.</param>
-        Mesh Make(float step)
-        {
-            var corners = new List<Vector3>();
-            var triangles = new List<int>();
-            foreach (var (outline, lift) in pieces)
-            {
-                var middle = outline.Aggregate(DetVec2.Zero, (sum, corner) => sum + corner) / outline.Length;
-                // all of its triangles alike, so that their edges meet
-                var longest = outline.Max(corner => outline.Append(middle).Max(other => DetVec2.Distance(corner, other)));
-                for (var k = 0; k < outline.Length; k++)
-                    Triangle(middle, outline[k], outline[(k + 1) % outline.Length], (int)MathF.Ceiling(longest / step), lift);
-            }
-            var mesh = new Mesh
-            {
-                Name = name, Positions = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitY)],
-                Uv = [.. corners.Select(corner => new Vector2(corner.X, corner.Z) / Tile)], Parts = [[.. triangles]],
-            };
-            if (step < float.MaxValue) mesh.Colors = [.. corners.Select(ColorAt)];
-            mesh.Changed();
-            return mesh;
-
-            void Triangle(DetVec2 a, DetVec2 b, DetVec2 c, int rows, float lift)
-            {
-                var first = corners.Count;
-                for (var i = 0; i <= rows; i++)
-                    for (var j = 0; j <= i; j++)
-                    {
-                        var p = a + (b - a) * ((float)(i - j) / rows) + (c - a) * ((float)j / rows);
-                        corners.Add(works.Field.World(p.X, p.Y, (draped ? works.Field.HeightAt(p.X, p.Y) : works.Field.y0) + lift));
-                    }
-                var facesUp = Vector3.Cross(corners[first + 1] - corners[first], corners[first + 2] - corners[first]).Y > 0;
-                for (var i = 0; i < rows; i++)
-                    for (var j = 0; j <= i; j++)
-                    {
-                        var one = first + i * (i + 1) / 2 + j;
-                        var next = first + (i + 1) * (i + 2) / 2 + j;
-                        Add(one, next, next + 1);
-                        if (j < i) Add(one, next + 1, one + 1);
-                    }
-
-                void Add(int one, int two, int three) =>
-                    triangles.AddRange((ReadOnlySpan<int>)(facesUp ? [one, two, three] : [one, three, two]));
-            }
-        }
-
-        /// <summary>Spilled oil, rubber where planes came down, mud that was driven there.</summary>
-        Vector4 ColorAt(Vector3 place)
-        {
-            works.Field.ToUV(place, out var u, out var v);
-            var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
-            var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
-            var light = 0.58f + 0.55f * Clamp01(4 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
-            // tyres that touched down
-            var way = (RunN - RunS).Normalised;
-            var length = DetVec2.Distance(RunS, RunN);
-            var along = DetVec2.Dot(new DetVec2(u, v) - RunS, way);
-            var aside = DetVec2.Dot(new DetVec2(u, v) - RunS, way.Side);
-            along = MathF.Min(along, length - along);
-            light *= 1 - 0.4f * Clamp01(2 - MathF.Abs(aside) / 4) * Clamp01((along - 40) / 40) * Clamp01((330 - along) / 150);
-            var mud = Clamp01(5 * (Perlin.Noise(0.045f * u + 31, 0.045f * v + 2) - 0.54f));
-            return new Vector4(Vector3.Lerp(Vector3.One, new(0.82f, 0.7f, 0.56f), mud) * light, 1);
-        }
-
-        public void Emit(Node parent, Material material, bool solid)
-        {
-            var node = new Node(name, parent) { Static = true };
-            if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
-            if (LXField.Headless) return;
-            var renderer = node.Add<MeshRenderer>();
-            renderer.Mesh = Make(worn ? Stain : float.MaxValue);
-            renderer.Material = material;
-            renderer.Shadows = ShadowMode.Off;
-        }
+        var (u, v) = at;
+        var wide = Perlin.Noise(0.021f * u + 4, 0.021f * v + 9);
+        var spots = Perlin.Noise(0.11f * u + 1, 0.11f * v + 7);
+        var light = 0.58f + 0.55f * Clamp01(4 * (wide - 0.5f) + 0.5f) - 0.4f * Clamp01(5 * (spots - 0.6f));
+        // tyres that touched down
+        var way = (RunN - RunS).Normalised;
+        var length = DetVec2.Distance(RunS, RunN);
+        var along = DetVec2.Dot(at - RunS, way);
+        var aside = DetVec2.Dot(at - RunS, way.Side);
+        along = MathF.Min(along, length - along);
+        light *= 1 - 0.4f * Clamp01(2 - MathF.Abs(aside) / 4) * Clamp01((along - 40) / 40) * Clamp01((330 - along) / 150);
+        var mud = Clamp01(5 * (Perlin.Noise(0.045f * u + 31, 0.045f * v + 2) - 0.54f));
+        return new Vector4(Vector3.Lerp(Vector3.One, new(0.82f, 0.7f, 0.56f), mud) * light, 1);
     }
 }

@@ -1,10 +1,9 @@
 namespace Lorvex;
 
 /// <summary>
-/// What lies around the airfield of Hostomel: a village, the military town, flats beside the apron, trenches that nobody
-/// finished.
+/// Hostomel: an airfield, and around it a village, the military town, flats beside the apron, trenches that nobody finished.
 /// </summary>
-sealed partial class Settlement
+sealed partial class Hostomel(LXField on) : FieldWork(on)
 {
     public static readonly (float Width, DetVec2[] Line)[] HostoRoads =
     [
@@ -35,18 +34,21 @@ sealed partial class Settlement
     /// <summary>Metres that the ground lies below its concrete.</summary>
     const float SlabDeep = 0.22f;
 
-    internal void HostoPlan()
+    public void HostoPlan()
     {
-        LayRoads();
+        Settlement.LayRoads();
         LayAirfield();
         // before the houses, which then keep off them; where there is no room for one, nobody dug
         for (var i = 0; i < HostoTrenches.Length; i++)
-            Field.Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60);
+            Trenches.KitChain(HostoTrenches[i], 9300 + i, -1, LXField.LengthOf(HostoTrenches[i]) > 60);
         foreach (var (lane, (road, side)) in HostoLanes.Index())
         {
             var (width, line) = HostoRoads[road];
-            LineStreet(new Lane(line, side, 6, (road == 0 ? 230 : LXField.LengthOf(line)) - 4, houses) { Setback = width / 2 + 2.5f,
-                Ragged = 2, Gap = 4, GapMore = 6, First = lane, Stride = 7, Except = MilTown }, village);
+            var end = road == 0 ? 230 : LXField.LengthOf(line);
+            Settlement.LineStreet(new Settlement.Lane(line, side, 6, end - 4, Settlement.houses)
+            {
+                Setback = width / 2 + 2.5f, Ragged = 2, Gap = 4, GapMore = 6, First = lane, Stride = 7, Except = MilTown,
+            }, Settlement.village);
         }
         var whole = LXModels.City().FindAll(block => !block.Name.Contains("Ruined", StringComparison.OrdinalIgnoreCase));
         Log.Info($"[LX] Hostomel : {whole.Count} modèles d'immeubles entiers");
@@ -55,31 +57,32 @@ sealed partial class Settlement
             BuildMilitaryTown(whole);
             BuildAroundApron(whole);
         }
-        LevelPads();
+        Settlement.LevelPads();
 
-        Cellars(village, 3);
+        Settlement.Cellars(Settlement.village, 3);
         for (var i = 0; i < 60; i++)
         {
-            var at = new DetVec2(420 + 1230 * Field.Draw(), -200 + 460 * Field.Draw());
-            if (IsOpen(at, 3, 40)) Field.Trenches.Foxhole(at, Field.rng);
+            var at = new DetVec2(420 + 1230 * Draw(), -200 + 460 * Draw());
+            if (Settlement.IsOpen(at, 3, 40)) Trenches.Foxhole(at, Field.rng);
         }
-        Shells(Field.rng, 420, 900, 34, () => Field.Draw() < 0.75f ? new(380 + 1320 * Field.Draw(), -230 + 560 * Field.Draw())
-            : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Field.Draw(),
-            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Field.Draw()), 1.5f, 2.8f, 0.6f, 0.32f);
-        foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) PlacePoles(HostoRoads[road].Line, 5);
-        Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {village.Count} maisons, {town.Count} immeubles, "
-            + $"{HostoTrenches.Length} tranchées, {Field.Trenches.craters.Count} trous d'obus");
+        Settlement.Shells(Field.rng, 420, 900, 34, () => Draw() < 0.75f ? new(380 + 1320 * Draw(), -230 + 560 * Draw())
+            : new(Field.uMin + 20 + (Field.uMax - Field.uMin - 40) * Draw(),
+            Field.vMin + 16 + (Field.vMax - Field.vMin - 32) * Draw()), 1.5f, 2.8f, 0.6f, 0.32f);
+        foreach (var (road, _) in HostoLanes.Where(lane => lane.Side > 0)) Settlement.PlacePoles(HostoRoads[road].Line, 5);
+        Log.Info($"[LX] Hostomel : {HostoRoads.Length} routes, {Settlement.village.Count} maisons, {Settlement.town.Count} immeubles, "
+            + $"{HostoTrenches.Length} tranchées, {Trenches.craters.Count} trous d'obus");
     }
 
     /// <summary>Level ground, a hand's breadth lower below the concrete.</summary>
     void LayAirfield()
     {
-        Level([RunS, RunN], RunwayHalf + 1, 6);
-        foreach (var taxiway in Taxiways) Level([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], TaxiwayHalf + 0.5f, 4);
-        LevelArea(Apron, 6);
+        Settlement.Level([RunS, RunN], RunwayHalf + 1, 6);
+        foreach (var taxiway in Taxiways)
+            Settlement.Level([new(taxiway.Ua, taxiway.Va), new(taxiway.Ub, taxiway.Vb)], TaxiwayHalf + 0.5f, 4);
+        Settlement.LevelArea(Apron, 6);
         foreach (var pad in HostoPads)
-            LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf), pad + new DetVec2(PadHalf, PadHalf),
-                pad + new DetVec2(-PadHalf, PadHalf)], 4);
+            Settlement.LevelArea([pad + new DetVec2(-PadHalf, -PadHalf), pad + new DetVec2(PadHalf, -PadHalf),
+                pad + new DetVec2(PadHalf, PadHalf), pad + new DetVec2(-PadHalf, PadHalf)], 4);
         Field.belowSlabs = Field.y0 - SlabDeep;
         Field.onSlabs = Field.y0 + ApronLift;
         // all of it lies between these places
@@ -90,7 +93,7 @@ sealed partial class Settlement
                 if (OnConcrete(new(Field.uMin + Field.Cell * i, Field.vMin + Field.Cell * j), -0.6f))
                     Field.H![i, j] = Field.belowSlabs;
         });
-        foreach (var (_, at, radius) in airport) housePads.Add((at.X, at.Y, radius));
+        foreach (var (_, at, radius) in airport) Settlement.housePads.Add((at.X, at.Y, radius));
     }
 
     /// <summary>Rows of whole blocks, all looking the same way.</summary>
@@ -103,13 +106,13 @@ sealed partial class Settlement
         var (deep, wide) = (rows.Normalised, columns.Normalised);
         var number = 0;
         for (var b = 28f; b < rows.Length - 20; b += 46)
-            for (var a = 24f; a < columns.Length - 20; a += 14 + 8 * Field.Draw())
+            for (var a = 24f; a < columns.Length - 20; a += 14 + 8 * Draw())
             {
                 var block = blocks[(5 * number++ + 1) % blocks.Count];
-                var half = HalfOf(block).X;
-                var plot = new Plot(block, corner + wide * (a + half) + deep * b, deep) { OnGround = true };
-                if (MayBuild(plot) && !NearPoint(plot.At, RadiusOf(block) + clearOfFlags)
-                    && !OnRoad(plot.At.X, plot.At.Y, 0.6f * RadiusOf(block))) Build(plot, town);
+                var half = Settlement.HalfOf(block).X;
+                var plot = new Settlement.Plot(block, corner + wide * (a + half) + deep * b, deep) { OnGround = true };
+                if (Settlement.MayBuild(plot) && !Settlement.NearPoint(plot.At, Settlement.RadiusOf(block) + clearOfFlags)
+                    && !Settlement.OnRoad(plot.At.X, plot.At.Y, 0.6f * Settlement.RadiusOf(block))) Settlement.Build(plot, Settlement.town);
                 a += 2 * half;
             }
     }
@@ -126,8 +129,10 @@ sealed partial class Settlement
             var inward = DetVec2.Dot(along.Side, ApronMiddle - from) > 0 ? along.Side : -along.Side;
             for (var s = 20f; s < way.Length - 20; s += 55)
             {
-                var plot = new Plot(blocks[3 * number++ % blocks.Count], from + along * s - inward * 22, inward) { OnGround = true };
-                if (MayBuild(plot) && !NearHouse(plot.At.X, plot.At.Y, 6) && !OnRoad(plot.At.X, plot.At.Y, 8)) Build(plot, town);
+                var block = blocks[3 * number++ % blocks.Count];
+                var plot = new Settlement.Plot(block, from + along * s - inward * 22, inward) { OnGround = true };
+                if (Settlement.MayBuild(plot) && !Settlement.NearHouse(plot.At.X, plot.At.Y, 6)
+                    && !Settlement.OnRoad(plot.At.X, plot.At.Y, 8)) Settlement.Build(plot, Settlement.town);
             }
         }
     }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>The airfield of Hostomel: where its concrete lies.</summary>
-sealed partial class Settlement
+sealed partial class Hostomel
 {
     const float RunwayHalf = 17;
     const float TaxiwayHalf = 7.5f;
@@ -45,10 +45,10 @@ sealed partial class Settlement
         }
     }
 
-    public bool OnConcrete(DetVec2 p, float margin)
+    public static bool OnConcrete(DetVec2 p, float margin)
     {
         if (OnRunways(p, margin)) return true;
-        if (InPoly(Apron, p) || margin > 0 && PolyDist(Apron, p) < margin) return true;
+        if (Settlement.InPoly(Apron, p) || margin > 0 && Settlement.PolyDist(Apron, p) < margin) return true;
         foreach (var pad in HostoPads)
             if (MathF.Abs(p.X - pad.X) < margin + PadHalf && MathF.Abs(p.Y - pad.Y) < margin + PadHalf)
                 return true;
@@ -65,31 +65,10 @@ sealed partial class Settlement
         return false;
     }
 
-    public static bool InPoly(DetVec2[] poly, DetVec2 p)
-    {
-        var inside = false;
-        for (var (i, j) = (0, poly.Length - 1); i < poly.Length; j = i++)
-        {
-            var (a, b) = (poly[i], poly[j]);
-            if (p.Y < b.Y != p.Y < a.Y && p.X < a.X + (p.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y)) inside = !inside;
-        }
-        return inside;
-    }
-
-    /// <summary>To the nearest edge.</summary>
-    static float PolyDist(DetVec2[] poly, DetVec2 p)
-    {
-        var nearest = float.MaxValue;
-        for (var (i, j) = (0, poly.Length - 1); i < poly.Length; j = i++)
-            nearest = MathF.Min(nearest, new Segment(poly[j].X, poly[j].Y, poly[i].X, poly[i].Y).Distance(p.X, p.Y));
-        return nearest;
-    }
-
     /// <summary>For whoever changes the map by hand.</summary>
-    internal void RegisterAirfield()
+    public void RegisterAirfield()
     {
-        if (!airfield) return;
-        foreach (var built in airfield!.Children.ToArray())
+        foreach (var built in Field.root.Child(Airfield)?.Children.ToArray() ?? [])
             switch (built.Name["LX ".Length..])
             {
                 case "hangar": LXMapLayout.Add(built, "HANGAR", "Antonov hangar"); break;
