@@ -29,7 +29,7 @@ static class CommandLine
         ("-lobby", "the server waits for its players to choose and start"),
         ("-aitest", "the server's bots play short rounds, and it tries every weapon and two vehicles"),
         ("-shotlog", "the server writes down who hits whom"),
-        ("-lxaddr", "address: plays on that server"),
+        ("-lxaddr", "address: battles there earn money, and groups and friends' bunkers are reached over it"),
         ("-lxlanport", "number: the port for others in the house"),
         ("-lxsite", "address: where accounts and news come from"),
         ("-lxrelay", "number: the port of the way into friends' bunkers, 7900"),

@@ -7,14 +7,14 @@ public sealed partial class LXMultiplayer
 
     int Port => int.TryParse(portText, out var port) && port is > 0 and <= 65535 ? port : LXNet.DefaultPort;
 
-    /// <summary>Found once: the system has to be asked for it.</summary>
-    string OwnAddress => field ??= LXNet.LocalIP();
+    /// <summary>As it was when the page, or the one before his lobby, opened: he may have gone into another network since the last time.</summary>
+    string ownAddress = "";
 
     void DrawDirect(Rect room)
     {
         DrawHead(room, "PLAY WITH FRIENDS", "One phone hosts the battle, the others join with its address. Works on the same Wi-Fi.");
         Gui.Label(room with { Y = room.Y + 92, Height = 40 },
-            $"{LXLang.T("Your address on this Wi-Fi")} :  {OwnAddress}   ·   {LXLang.T("port")} {LXNet.OfflinePort}", label);
+            $"{LXLang.T("Your address on this Wi-Fi")} :  {ownAddress}   ·   {LXLang.T("port")} {LXNet.OfflinePort}", label);
 
         var left = new Rect(room.X, room.Y + 146, 760, 40);
         Gui.Label(left, LXLang.T("JOIN"), label);

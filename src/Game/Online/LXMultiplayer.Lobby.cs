@@ -231,7 +231,7 @@ public sealed partial class LXMultiplayer
         });
         if (LXNet.IsHost)
             Gui.Label(new Rect(foot.X + BackWide + 24, foot.Y, 640, foot.Height),
-                $"{LXLang.T("Address for your friends:")}  {OwnAddress} : {LXNet.Port}", label);
+                $"{LXLang.T("Address for your friends:")}  {ownAddress} : {LXNet.Port}", label);
         if (war) Gui.Label(begins, LXLang.T("The war is starting..."), small);
         else if (LXNet.IsLeader) LXTap.Button(begins, "START BATTLE", chosen, LXNet.StartMatch);
         else Gui.Label(begins, LXNet.PlayerOf(LXNet.Session.LeaderId) is { } leader ? LXLang.T("{0} starts the battle", leader.Name)

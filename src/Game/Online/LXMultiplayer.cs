@@ -57,7 +57,7 @@ public sealed partial class LXMultiplayer : Component
     static void Open(Page page)
     {
         inst = World.Begin<LXMultiplayer>();
-        inst.page = page;
+        inst.Turn(page);
         inst.asksName = page == Page.Home;
         if (inst.playerName == "") inst.playerName = Prefs.GetString("lx.name");
         window.Open = true;
@@ -117,10 +117,16 @@ public sealed partial class LXMultiplayer : Component
         else Close();
     }
 
+    void Turn(Page to)
+    {
+        page = to;
+        ownAddress = LXNet.LocalIP();
+    }
+
     /// <summary>Another page asks others, and at once.</summary>
     void Go(Page to)
     {
-        page = to;
+        Turn(to);
         nextRefresh = 0;
         // what went wrong on the page before
         if (!LXNet.Active) LXNet.Status = "";
