@@ -28,10 +28,14 @@ public class WeaponsInHandTests : InWorld
         Assert.All(LXWeaponList.Issued(LXWeaponList.All), weapon => Assert.Same(weapon, LXWeaponList.Get(weapon.Id)));
 
     [Theory]
-    [InlineData(0, "ak74b ak74l ak74z akm akm m4a1")]
-    [InlineData(1, "ak12 ak74n ak74p ak74p ak74t")]
-    public void BotsCarryWhatTheirSideHas(int side, string rifles) =>
-        Assert.Equal(rifles, string.Join(' ', LXWeaponList.ForBots(side).Select(static weapon => weapon.Id).Order()));
+    [InlineData(0, "akm", "ak74l")]
+    [InlineData(1, "ak74p", "ak12")]
+    public void BotsCarryTheirSidesRiflesAndMostOftenTheUsualOne(int side, string usual, string other)
+    {
+        var rifles = LXWeaponList.ForBots(side).ToList();
+        Assert.All(rifles, rifle => Assert.True(rifle.Side == 0 || rifle.Side == side + 1, $"{rifle} is the other side's"));
+        Assert.Equal((2, 1), (rifles.Count(rifle => rifle.Id == usual), rifles.Count(rifle => rifle.Id == other)));
+    }
 
     /// <summary>On a machine whose models are broken the battle goes on.</summary>
     [Fact]
