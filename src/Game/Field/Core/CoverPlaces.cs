@@ -27,9 +27,8 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     /// <summary>On large maps there is one for so many square metres.</summary>
     const float CoverArea = 160;
 
-    /// <summary>Where there are fewer, thick trees must do. They protect from straight ahead only.</summary>
+    // Where there are fewer, thick trees must do. They protect from ahead only: so many degrees to both sides.
     const int FewCovers = 450;
-
     const float TrunkArc = 22;
 
     /// <summary>Directions that are looked in, all around.</summary>
@@ -120,26 +119,22 @@ sealed partial class CoverPlaces(LXField on) : FieldWork(on)
     {
         using var then = Field.settled!.Ask();
         coverPlaces = Platform.Node.Apart("LX cover places");
-        foreach (var step in Trenches.fireSteps) Place(step.At, step.Ahead).FireStep = true;
+        foreach (var step in Trenches.fireSteps) Place(step.At, step.Ahead, new() { FireStep = true });
         foreach (var shelter in bestCovers)
         {
             var (u, v) = PlaceOf(shelter.I, shelter.J);
             if (Trenches.fireSteps.Exists(step => DetVec2.Distance(step.At, new(u, v)) < TrenchWorks.StepHalf + 1)) continue;
-            var cover = Place(new(u, v), ways[shelter.Way]);
-            cover.Low = shelter.Low;
-            if (shelter.Trunk) cover.Arc = TrunkArc;
+            Place(new(u, v), ways[shelter.Way], shelter.Trunk ? new() { Low = shelter.Low, Arc = TrunkArc } : new() { Low = shelter.Low });
             Field.Remember(new Vector3(shelter.I, shelter.J, shelter.Way), shelter.Low ? 1 : 0);
         }
         Log.Info($"[LX] champ de tranchées : {bestCovers.Count} abris ({bestCovers.Count(shelter => shelter.Low)} bas, "
             + $"{bestCovers.Count(shelter => shelter.Trunk)} troncs) sur {found}, {Trenches.fireSteps.Count} banquettes");
 
-        LXCover Place(DetVec2 at, DetVec2 way)
+        void Place(DetVec2 at, DetVec2 way, LXCover cover)
         {
             var node = new Node("cover", coverPlaces) { Static = true };
             node.SetPose(Field.FloorAt(at.X, at.Y), Rotations.Look(Field.Toward(way)));
-            var cover = node.Add<LXCover>();
-            untried.Enqueue(cover);
-            return cover;
+            untried.Enqueue(node.Add(cover));
         }
     }
 

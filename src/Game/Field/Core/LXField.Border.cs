@@ -3,9 +3,8 @@ namespace Lorvex;
 /// <summary>The end of the map: people, vehicles and drones stop there, shots fly on, and so do drones that are high up.</summary>
 public sealed partial class LXField
 {
-    /// <summary>Metres from the ground's edge to the wall.</summary>
+    // Metres from the ground's edge to the wall, the wall's height, and how much of that lies below the field.
     internal const float Edge = 8;
-
     const float WallTall = 60;
     const float WallDeep = 15;
 
@@ -52,7 +51,7 @@ public sealed partial class LXField
         {
             var node = new Node("LX border", parent) { Static = true, Layer = LXLayers.Passed };
             node.SetLocalPose(World(u, v, y0 + WallTall / 2 - WallDeep), Rotations.Look(along));
-            node.Add<BoxCollider>().Size = new Vector3(1, WallTall, length);
+            node.Add(new BoxCollider { Size = new(1, WallTall, length) });
         }
     }
 }

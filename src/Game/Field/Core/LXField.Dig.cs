@@ -6,11 +6,10 @@ namespace Lorvex;
 /// </summary>
 public sealed partial class LXField
 {
-    // Metres around the map's own trenches where nobody digs, and half the width of such a trench.
+    // Metres around a base and around the map's own trenches where nobody digs, and half the width of such a trench.
+    const float NoDigBase = 46;
     const float NoDigMargin = 4.5f;
     const float TrenchHalf = 1.35f;
-
-    const float NoDigBase = 46;
 
     /// <summary>Metres from a digger to his stroke.</summary>
     const float DigReach = 4;

@@ -20,7 +20,7 @@ public sealed partial class LXField
         ground.Changed();
 
         foreach (var grid in Fine.fine.OfType<HeightGrid>().Prepend(ground))
-            new Node("LX ground", root) { Static = true }.Add<GroundCollider>().Grid = grid;
+            new Node("LX ground", root) { Static = true }.Add(new GroundCollider { Grid = grid });
         mix = GroundMaterial();
     }
 
@@ -46,12 +46,10 @@ public sealed partial class LXField
             var ci = at / columns * Chunk;
             var cj = at % columns * Chunk;
             chunks[ChunkKey(ci, cj)] = meshes[at];
-            var piece = new Node($"LX ground {ci},{cj}", land) { Static = true }.Add<LXGround>();
-            piece.Mesh = meshes[at];
-            piece.Material = mix;
-            piece.Shadows = ShadowMode.Off;
-            piece.Far = far[at];
-            piece.Fine = dug[at];
+            new Node($"LX ground {ci},{cj}", land) { Static = true }.Add(new LXGround
+            {
+                Mesh = meshes[at], Far = far[at], Fine = dug[at], Material = mix, Shadows = ShadowMode.Off,
+            });
         }
     }
 
@@ -138,12 +136,10 @@ public sealed partial class LXField
     internal void MeshObject(Mesh mesh, Material material)
     {
         foreach (var piece in mesh.InPieces(Piece))
-        {
-            var renderer = new Node(mesh.Name, root) { Static = true }.Add<MeshRenderer>();
-            renderer.Mesh = piece;
-            renderer.Material = material;
-            renderer.Shadows = ShadowMode.Off;
-        }
+            new Node(mesh.Name, root) { Static = true }.Add(new MeshRenderer
+            {
+                Mesh = piece, Material = material, Shadows = ShadowMode.Off,
+            });
         mesh.Destroy();
     }
 

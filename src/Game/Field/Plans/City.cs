@@ -195,10 +195,8 @@ sealed class City(LXField on) : FieldWork(on)
             {
                 var node = new Node("concrete bridge", parent) { Static = true, LocalScale = new Vector3(across, tall, length) };
                 node.SetLocalPose(Field.World(u, v + aside, Field.y0 + height), Rotations.Look(Field.U));
-                node.Add<BoxCollider>().Size = Vector3.One;
-                var seen = node.Add<MeshRenderer>();
-                seen.Mesh = Shapes.Cube;
-                seen.Material = concrete;
+                node.Add<BoxCollider>();
+                node.Add(new MeshRenderer { Mesh = Shapes.Cube, Material = concrete });
             }
         }
     }

@@ -63,18 +63,8 @@ sealed partial class Planting
         if (kind.Parts[0].Solids is not [{ } solid, ..]) return null;
         var node = new Node(name, parent) { Static = true, LocalScale = new Vector3(scale) };
         node.SetLocalPose(place, Rotations.Euler(0, yaw, 0));
-        if (solid.Shape == Model.SolidShape.Box)
-        {
-            var box = node.Add<BoxCollider>();
-            (box.Center, box.Size) = (solid.Centre, solid.Size);
-        }
-        else
-        {
-            var trunk = node.Add<CapsuleCollider>();
-            trunk.Center = solid.Centre;
-            trunk.Radius = solid.Size.X / 2;
-            trunk.Height = solid.Size.Y;
-        }
+        if (solid.Shape == Model.SolidShape.Box) node.Add(new BoxCollider { Center = solid.Centre, Size = solid.Size });
+        else node.Add(new CapsuleCollider { Center = solid.Centre, Radius = solid.Size.X / 2, Height = solid.Size.Y });
         return node;
     }
 

@@ -97,13 +97,8 @@ sealed partial class Planting
 
         var node = new Node("LX dead tree", parent) { Static = true };
         node.SetLocalPose(at, Rotations.Euler(0, yaw, 0));
-        var trunk = node.Add<CapsuleCollider>();
-        trunk.Center = new Vector3(0, height / 2, 0);
-        trunk.Radius = radius;
-        trunk.Height = height;
-        var renderer = node.Add<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.Material = Wood;
+        node.Add(new CapsuleCollider { Center = new(0, height / 2, 0), Radius = radius, Height = height });
+        node.Add(new MeshRenderer { Mesh = mesh, Material = Wood });
 
         void Stick(Vector3 middle, Quaternion turn, Vector3 size)
         {

@@ -43,10 +43,9 @@ internal sealed class Scatter(LXField field)
         var emitted = new List<Scattered>();
         foreach (var template in order)
         {
-            var batch = new Node(name, parent) { Static = true }.Add<Scattered>();
+            var batch = new Scattered { SeenWithin = indoors, Shadows = shadows ? ShadowMode.On : ShadowMode.Off };
             batch.Set(template, copies[template].ToArray(), farthest, farPictures && SeenFromAfar(template.Name), frost);
-            batch.SeenWithin = indoors;
-            batch.Shadows = shadows ? ShadowMode.On : ShadowMode.Off;
+            new Node(name, parent) { Static = true }.Add(batch);
             if (Planting.PhoneScatter && shadows) field.Planting.ShadowScatter.Add(batch);
             if (Planting.SplitTrees && name is "LX trees extra" or "LX debris" or Planting.Undergrowth)
                 field.Planting.NearScatter.Add(batch);

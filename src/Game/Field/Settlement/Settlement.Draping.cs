@@ -5,9 +5,8 @@ namespace Lorvex;
 /// </summary>
 sealed partial class Settlement
 {
-    /// <summary>Metres above the ground; and how much more each of a few roads has that may cross.</summary>
+    // Metres above the ground; how much more the next of a few roads has that may cross, and how many those are.
     const float RoadLift = 0.0025f;
-
     const float CrossingLift = 0.0004f;
     const int Crossing = 4;
 
@@ -32,14 +31,10 @@ sealed partial class Settlement
     void Lay(Mesh mesh, Material material, int number)
     {
         foreach (var piece in mesh.InPieces(RoadPiece))
-        {
-            var road = new Node(mesh.Name, Field.root) { Static = true }.Add<LXRoad>();
-            road.Mesh = piece;
-            road.Number = number;
-            road.Material = material;
-            road.Shadows = ShadowMode.Off;
-            surfaces.Add(road);
-        }
+            surfaces.Add(new Node(mesh.Name, Field.root) { Static = true }.Add(new LXRoad
+            {
+                Mesh = piece, Number = number, Material = material, Shadows = ShadowMode.Off,
+            }));
         mesh.Destroy();
     }
 

@@ -62,19 +62,12 @@ sealed partial class Settlement
         var face = new Node("face", sign);
         face.SetLocalPose(new Vector3(0, board.Bounds.Max.Y - size * (triangle ? 0.55f : 0.5f), 0.008f), Rotations.Look(-Vector3.UnitZ));
         face.LocalScale = new Vector3(size * (triangle ? 1.15f : 1), size * (triangle ? 1.15f : 1), 1);
-        var painted = face.Add<MeshRenderer>();
-        painted.Mesh = Shapes.Quad;
-        painted.Material = SignFace(kind);
-        painted.Shadows = ShadowMode.Off;
+        face.Add(new MeshRenderer { Mesh = Shapes.Quad, Material = SignFace(kind), Shadows = ShadowMode.Off });
 
         if (!int.TryParse(kind, out _)) return true;
-        var number = new Node("number", sign).Add<TextRenderer>();
-        number.Node.SetLocalPose(face.LocalPosition + Vector3.UnitZ * 0.002f, face.LocalRotation);
-        number.Text = kind;
-        number.Bold = true;
-        number.Size = size * 0.62f;
-        number.Color = Color.Black;
-        number.Material = numberPaint;
+        var number = new Node("number", sign);
+        number.SetLocalPose(face.LocalPosition + Vector3.UnitZ * 0.002f, face.LocalRotation);
+        number.Add(new TextRenderer { Text = kind, Bold = true, Size = size * 0.62f, Color = Color.Black, Material = numberPaint });
         return true;
     }
 

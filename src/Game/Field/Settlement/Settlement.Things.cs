@@ -97,14 +97,10 @@ sealed partial class Settlement
         var black = new Material("Line") { Color = new Color(0.07f, 0.07f, 0.07f, 0.8f) };
         black.Set("_Fine", 1);
         foreach (var (from, to) in poleWires)
-        {
-            var wires = new Node("LX wires", parent).Add<LineRenderer>();
-            wires.Material = black;
-            wires.Points = Wires(from, to);
-            wires.Shadows = ShadowMode.Off;
-            wires.StartWidth = 0.012f;
-            wires.EndWidth = 0.012f;
-        }
+            new Node("LX wires", parent).Add(new LineRenderer
+            {
+                Points = Wires(from, to), StartWidth = 0.012f, EndWidth = 0.012f, Material = black, Shadows = ShadowMode.Off,
+            });
     }
 
     /// <summary>Three wires in one line: there, back and there again, from insulator to insulator.</summary>

@@ -44,9 +44,7 @@ sealed partial class Settlement
             var node = new Node($"LX wrecked vehicle {wreck.Kind.Name}", parent) { Static = true };
             var size = wreck.Kind.Size * new Vector3(0.92f, 0.9f, 0.95f);
             node.SetLocalPose(at, turn);
-            var hull = node.Add<BoxCollider>();
-            hull.Center = new(0, size.Y / 2, 0);
-            hull.Size = size;
+            node.Add(new BoxCollider { Center = new(0, size.Y / 2, 0), Size = size });
             if (!LXField.Headless && LXModels.Get(wreck.Kind.Name) is { } model) Show(model, wreck, node);
             LXMapLayout.Add(node, "WRECK", wreck.Kind.Name + (wreck.Burnt ? " burnt" : ""));
         }

@@ -88,11 +88,11 @@ sealed class Slabs(LXField on, string name, Func<DetVec2, Vector4>? stains = nul
     public void Emit(Node parent, Material material, bool solid)
     {
         var node = new Node(name, parent) { Static = true };
-        if (solid) node.Add<MeshCollider>().Mesh = Make(float.MaxValue);
+        if (solid) node.Add(new MeshCollider { Mesh = Make(float.MaxValue) });
         if (LXField.Headless) return;
-        var renderer = node.Add<MeshRenderer>();
-        renderer.Mesh = Make(stains != null ? Stain : float.MaxValue);
-        renderer.Material = material;
-        renderer.Shadows = ShadowMode.Off;
+        node.Add(new MeshRenderer
+        {
+            Mesh = Make(stains != null ? Stain : float.MaxValue), Material = material, Shadows = ShadowMode.Off,
+        });
     }
 }

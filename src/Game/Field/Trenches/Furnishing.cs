@@ -10,14 +10,12 @@ sealed class Furnishing : FieldWork
     const float BoardLong = 1.75f;
     const float NetsApart = 26;
 
-    /// <summary>Half the opening between the bags before a fire step, and half the length of a pile.</summary>
+    // Metres of half the opening between the bags before a fire step, and of half a pile.
     const float Opening = 1.3f;
-
     const float PileHalf = 0.85f;
 
-    /// <summary>Where a bunk stands in a shelter: so far to the side. It is as long as a man.</summary>
+    // A bunk stands so far to the side in a shelter, and is as long as a man.
     const float BunkAside = 0.9f;
-
     static readonly Vector3 bunkSize = new(0.72f, 0.5f, 1.9f);
 
     /// <summary>Metres from one heap of earth to the next, before others are thrown between them.</summary>
@@ -160,10 +158,8 @@ sealed class Furnishing : FieldWork
     {
         var below = Trenches.FloorAt(at) + TrenchWorks.HandDepth;
         Put("lantern", at, below + 0.05f, Quaternion.Identity, into: inside);
-        var lamp = new Node("LX lantern", parent) { LocalPosition = Field.World(at.X, at.Y, below - 0.3f) }.Add<Light>();
-        lamp.Color = new Color(1, 0.62f, 0.3f);
-        lamp.Intensity = 3.6f;
-        lamp.Range = 4.6f;
+        new Node("LX lantern", parent) { LocalPosition = Field.World(at.X, at.Y, below - 0.3f) }
+            .Add(new Light { Color = new(1, 0.62f, 0.3f), Intensity = 3.6f, Range = 4.6f });
     }
 
     // ---- on the parapet ----
@@ -385,7 +381,7 @@ sealed class Furnishing : FieldWork
     {
         var node = new Node(name, parent) { Static = true };
         node.SetLocalPose(Field.World(at.X, at.Y, height + size.Y / 2), turn);
-        node.Add<BoxCollider>().Size = size;
+        node.Add(new BoxCollider { Size = size });
     }
 
     /// <summary>A model of the trenches; its earth looks like the ground here.</summary>

@@ -51,7 +51,7 @@ sealed class ScannedTrenches(LXField on, Scatter things) : FieldWork(on)
             if (Trenches.NearEnd(at, half + 6.4f) || !Trenches.Lined(at, way, aside, half))
             {
                 left = 0;
-                s = s + 1.2f;
+                s += 1.2f;
                 continue;
             }
             Wall(scan, at, aside, stretched);

@@ -220,10 +220,11 @@ sealed partial class TrenchWorks
     {
         var node = new Node("LX trench roof", parent) { Static = true };
         node.SetLocalPose(place, Rotations.Look(Field.Toward(way)));
-        var logs = node.Add<BoxCollider>();
-        logs.Center = new Vector3(0, (RoofBottom + RoofTop) / 2, 0);
-        logs.Size = new Vector3(2 * RoofHalfWide, RoofTop - RoofBottom, 2 * RoofHalfDeep);
-        node.Add<MeshCollider>().Mesh = roofEarth ??= RoofEarth();
+        node.Add(new BoxCollider
+        {
+            Center = new(0, (RoofBottom + RoofTop) / 2, 0), Size = new(2 * RoofHalfWide, RoofTop - RoofBottom, 2 * RoofHalfDeep),
+        });
+        node.Add(new MeshCollider { Mesh = roofEarth ??= RoofEarth() });
     }
 
     /// <summary>On the left, behind and on the right; in front is the way in.</summary>

@@ -58,18 +58,15 @@ sealed class Falling(string name, float above, float ahead, int most, int[] phon
 
     Particles Make()
     {
-        var made = new Node(name).Keep().Add<Particles>();
-        made.Stop();
-        made.Shape = EmitShape.Box;
-        made.Speed = 0;
-        made.Warm = true;
-        made.Sorted = false;
-        made.Shadows = ShadowMode.Off;
-        made.Material = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
+        var look = (Material)new Material("Particle") { Name = name, Texture = LXWinter.Flake() }.Keep();
         // near ones would fill half the picture
-        made.Material.Set("_Soft", 0.8f);
-        made.Material.Set("_Glow", 2.2f);
+        look.Set("_Soft", 0.8f);
+        look.Set("_Glow", 2.2f);
+        var made = new Particles
+        {
+            StartsItself = false, Shape = EmitShape.Box, Speed = 0, Warm = true, Sorted = false, Shadows = ShadowMode.Off, Material = look,
+        };
         shape(made);
-        return made;
+        return new Node(name).Keep().Add(made);
     }
 }

@@ -42,18 +42,9 @@ public sealed class LXFrontAmbience : Component
         }
     }
 
-    SoundSource MakeCorner(int number)
+    SoundSource MakeCorner(int number) => new Node($"corner {number}", Node).Add(new SoundSource
     {
-        var corner = new Node($"corner {number}", Node).Add<SoundSource>();
-        corner.Clip = clip;
-        corner.Loop = true;
-        corner.Priority = 200;
-        corner.Group = LXAudio.Battle;
-        corner.Spatial = 0.55f;
-        corner.Spread = 120;
-        corner.Falloff = Falloff.Linear;
-        corner.Near = 200;
-        corner.Far = 2600;
-        return corner;
-    }
+        Clip = clip, Loop = true, Priority = 200, Group = LXAudio.Battle,
+        Spatial = 0.55f, Spread = 120, Falloff = Falloff.Linear, Near = 200, Far = 2600,
+    });
 }

@@ -29,14 +29,7 @@ public sealed partial class LXWeather
             StopRain();
             return;
         }
-        if (!patter)
-        {
-            patter = drops.Node!.Add<SoundSource>();
-            patter.Clip = RainClip();
-            patter.Loop = true;
-            patter.Spatial = 0;
-            patter.Group = LXAudio.Battle;
-        }
+        if (!patter) patter = drops.Node!.Add(new SoundSource { Clip = RainClip(), Loop = true, Spatial = 0, Group = LXAudio.Battle });
         patter.Volume = amount * 0.32f * (drops.UnderRoof ? 0.45f : 1);
         if (!patter.Playing) patter.Play();
     }
