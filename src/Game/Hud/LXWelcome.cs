@@ -64,8 +64,6 @@ public sealed class LXWelcome : Component
         LXActions.Phone,
     ];
 
-    static readonly LXKeys.Action[] ways = [LXActions.Forward, LXActions.Left, LXActions.Back, LXActions.Right];
-
     static readonly Color gold = new(0.93f, 0.86f, 0.55f), white = new(0.92f, 0.92f, 0.9f), dark = new(0.05f, 0.06f, 0.05f, 0.94f);
 
     static readonly Style
@@ -236,13 +234,10 @@ public sealed class LXWelcome : Component
                     keys.Add((LXLang.T(action.Name), $"[ {button} ]"));
             return keys;
         }
-        keys.Add((LXLang.T("Move"), $"[ {MoveKeys} ]"));
+        keys.Add((LXLang.T("Move"), $"[ {LXPcHud.Ways} ]"));
         foreach (var action in actions) keys.Add((LXLang.T(action.Name), $"[ {KeyOf(action)} ]"));
         return keys;
     }
-
-    /// <summary>What one walks with.</summary>
-    internal static string MoveKeys => LXKeys.MoveCustom ? string.Join(' ', ways.Select(KeyOf)) : "W A S D / Z Q S D";
 
     static string KeyOf(LXKeys.Action action) => LXKeys.Label(LXKeys.Shown(action));
 }

@@ -1,7 +1,7 @@
 namespace Lorvex;
 
 /// <summary>What a desktop player wants to see on the battle screen. Each choice is kept at once.</summary>
-public static partial class LXPcHud
+public static class LXPcHud
 {
     public static readonly string[] StyleNames = ["Realistic", "Classic"];
 
@@ -88,8 +88,11 @@ public static partial class LXPcHud
         return keyed[(text, key)] = at < 0 ? text : $"{text[..at]}[{key}]{text[(at + named.Length)..]}";
     }
 
+    static readonly LXKeys.Action[] ways = [LXActions.Forward, LXActions.Left, LXActions.Back, LXActions.Right];
+
     /// <summary>What he walks and drives with.</summary>
-    public static string Ways => LXTouchControls.PadRecent ? "L" : LXWelcome.MoveKeys;
+    public static string Ways => LXTouchControls.PadRecent ? "L"
+        : LXKeys.MoveCustom ? string.Join(' ', ways.Select(static way => LXKeys.Label(LXKeys.Shown(way)))) : "W A S D / Z Q S D";
 
     /// <summary>
     /// "JUMP: up · CROUCH: down": each name is that of a button on the glass. Who has none of those reads his own keys there, given in the
