@@ -87,7 +87,8 @@ public sealed class LXSquadSigns : Component
         var room = new Rect((width - BarWide) / 2, 0.7f * height, BarWide, BarTall);
         Gui.Fill(room, Color.Black.WithAlpha(0.7f));
         Gui.Fill(room with { Width = BarWide * fob.Progress / 100 }, frameColor);
-        Gui.Label(room, $"{LXLang.T("FOB")} {fob.Progress:0} %  ·  {LXLang.T("use the SHOVEL to build")}", bar);
+        var key = LXPcHud.Pc && LXPcHud.HasKey(LXActions.Shovel) ? $"  [{LXPcHud.Key(LXActions.Shovel)}]" : "";
+        Gui.Label(room, $"{LXLang.T("FOB")} {fob.Progress:0} %  ·  {LXLang.T("use the SHOVEL to build")}{key}", bar);
     }
 
     /// <summary>A leader needn't take out his tablet for them.</summary>
