@@ -97,7 +97,7 @@ public sealed class LXHelmetCam : Component
         turn = Quaternion.Slerp(turn, look, Smooth.Share(Follows, Time.UnscaledDelta));
         if (Rests() || !film.Due) return;
         took = true;
-        pictures = pictures + 1;
+        pictures++;
         Aim(eyes, at + look * mount);
         lens!.Draw(film.Picture);
         Gui.Into(film.Picture, Stamp);
@@ -119,11 +119,7 @@ public sealed class LXHelmetCam : Component
 
     void Aim(Camera eyes, Vector3 from)
     {
-        if (!lens)
-        {
-            lens = new Node("Helmet camera", Node).Add<Camera>();
-            lens.Enabled = false;
-        }
+        if (!lens) lens = new Node("Helmet camera", Node).Add(new Camera { Enabled = false });
         lens!.CopyFrom(eyes);
         lens.Target = film!.Picture;
         lens.Viewport = new(0, 0, 1, 1);

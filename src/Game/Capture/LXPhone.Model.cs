@@ -36,16 +36,15 @@ public sealed partial class LXPhone
         var materials = new Dictionary<Look, Material>();
         foreach (var (look, round, at, size) in pieces)
         {
-            var piece = new Node("LX phone part", parent) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-            if (round) piece.Node.LocalRotation = Rotations.Euler(90, 0, 0);
             if (!materials.TryGetValue(look, out var material))
             {
                 materials[look] = material = new Material("Standard") { Color = look.Color };
                 material.Set("_Glossiness", look.Smoothness);
                 if (look.Shines) material.Set("_EmissionColor", look.Color * Shine);
             }
-            piece.Mesh = round ? Shapes.Cylinder : Shapes.Cube;
-            piece.Material = material;
+            var turn = Rotations.Euler(round ? 90 : 0, 0, 0);
+            new Node("LX phone part", parent) { LocalPosition = at, LocalScale = size, LocalRotation = turn }
+                .Add(new MeshRenderer { Mesh = round ? Shapes.Cylinder : Shapes.Cube, Material = material });
         }
         parent.LocalRotation = Rotations.Euler(0, 160, 0);
     }

@@ -78,10 +78,7 @@ public sealed partial class LXPhone : Component
             // it goes by itself: he may put the telephone away at once
             var flash = new Node("LX phone flash") { Position = view.Node.Position + 0.1f * view.Node.Forward };
             flash.DestroyAfter(FlashSeconds);
-            var lamp = flash.Add<Light>();
-            lamp.Range = FlashRange;
-            lamp.Intensity = FlashStrength;
-            lamp.Color = flashLight;
+            flash.Add(new Light { Range = FlashRange, Intensity = FlashStrength, Color = flashLight });
         }
         Say(LXPhoto.Take(view), SaidFor);
         flashUntil = Time.Unscaled + ScreenFlashes;

@@ -13,9 +13,8 @@ sealed class LXController
         (Shapes.Cylinder, new(0.08f, 0.08f, 0.05f), new(0.008f, 0.07f, 0.008f), new(0, 0, -12), false),
     ];
 
-    /// <summary>Metres that its middle is ahead of his hands, and degrees by which it is tilted toward his eyes.</summary>
+    // Metres that its middle is ahead of his hands, and degrees by which it is tilted toward his eyes.
     const float AheadOfHands = 0.03f;
-
     const float Tilt = -35;
 
     static Material? shell, screen;
@@ -33,10 +32,7 @@ sealed class LXController
         foreach (var (form, at, large, turn, shines) in pieces)
         {
             var piece = new Node("piece", node) { LocalPosition = at, LocalScale = large, LocalRotation = Rotations.Euler(turn) };
-            var shown = piece.Add<MeshRenderer>();
-            shown.Mesh = form;
-            shown.Material = shines ? screen : shell;
-            shown.Shadows = ShadowMode.Off;
+            piece.Add(new MeshRenderer { Mesh = form, Material = shines ? screen : shell, Shadows = ShadowMode.Off });
         }
     }
 

@@ -39,7 +39,6 @@ public sealed partial class LXDrone : Component
     /// <summary>How it lies while a gamepad flies it.</summary>
     internal LXFpv.Attitude? Attitude;
 
-
     /// <summary>0 Ukraine, 1 Russia.</summary>
     public int Team { get; private set; }
 
@@ -85,16 +84,18 @@ public sealed partial class LXDrone : Component
     public static LXDrone Launch(LXBrain? pilot, LXDroneKind kind, Vector3 at, float yaw, bool player, Vector3 area, bool puppet = false)
     {
         var node = new Node("FPV drone", active: false) { Position = at, Rotation = Rotations.Euler(0, yaw, 0), Layer = LXLayers.Passed };
-        var drone = node.Add<LXDrone>();
-        drone.Pilot = pilot;
-        drone.Team = pilot ? pilot!.Team : 0;
-        drone.Kind = kind;
-        drone.PlayerFlown = player;
-        drone.Yaw = yaw;
-        drone.Puppet = puppet;
-        drone.Home = at;
-        drone.Altitude = at.Y - GroundBelow(at, from: 0);
-        drone.area = area;
+        var drone = node.Add(new LXDrone
+        {
+            Pilot = pilot,
+            Team = pilot ? pilot!.Team : 0,
+            Kind = kind,
+            PlayerFlown = player,
+            Yaw = yaw,
+            Puppet = puppet,
+            Home = at,
+            Altitude = at.Y - GroundBelow(at, from: 0),
+            area = area,
+        });
         drone.Callsign = Callsigns[(int)(Math.Abs((long)drone.Id) % Callsigns.Length)];
         drone.Link = new(drone);
         drone.Look = new(drone);

@@ -28,11 +28,8 @@ sealed class LXDroneCable
     public LXDroneCable(Vector3 from)
     {
         spool = from;
-        line = new Node("LX fiber").Add<LineRenderer>();
-        line.Points = new Vector3[Points];
-        line.StartWidth = Thick;
-        line.EndWidth = Thin;
-        line.Shadows = ShadowMode.Off;
+        line = new Node("LX fiber")
+            .Add(new LineRenderer { Points = new Vector3[Points], StartWidth = Thick, EndWidth = Thin, Shadows = ShadowMode.Off });
         Follow(from);
     }
 

@@ -8,10 +8,10 @@ public sealed class LXDroneCopies : LXMachineCopies<LXDrone, LXDroneCopies.Momen
         internal Vector3 Place;
         internal Quaternion Turn;
 
-        /// <summary>For its pilot's display.</summary>
+        // For its pilot's display.
         internal float Battery;
-
         internal int Link, Load;
+
         internal bool Falls;
     }
 

@@ -33,8 +33,7 @@ public sealed class LXDroneCrate : Component
     {
         var crate = new Node("LX drone crate");
         crate.SetPose(at, turn);
-        var around = crate.Add<NavBlock>();
-        (around.Center, around.Size) = (new(0, 0.5f, 0), new(1.6f, 1, 1.1f));
+        crate.Add(new NavBlock { Center = new(0, 0.5f, 0), Size = new(1.6f, 1, 1.1f) });
         LXAmmoCrates.Box(crate, "body", new(1.3f, 0.56f, 0.75f), default);
         LXAmmoCrates.Box(crate, "lid", new(1, 0.36f, 0.6f), new(0.1f, 0.56f, 0.02f));
         LXAmmoCrates.Bar(crate, new(0, 0.56f, -0.38f), new(1.32f, 0.04f, 0.02f), dark);

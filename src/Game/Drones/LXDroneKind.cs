@@ -41,14 +41,16 @@ public sealed record LXDroneKind(string Name, int Price)
         },
     ];
 
-    /// <summary>What is said of it at the crate, and at more length where it is sold.</summary>
+    /// <summary>What is said of it at the crate.</summary>
     public string Info { get; init; } = "";
 
+    /// <summary>The same at more length, where it is sold.</summary>
     public string About { get; init; } = "";
 
-    /// <summary>Of its blast, against a rocket's, and how much of that armour feels.</summary>
+    /// <summary>Of its blast, against a rocket's.</summary>
     public float Power { get; init; } = 1;
 
+    /// <summary>How much of that armour feels.</summary>
     public float VehicleFactor { get; init; } = 1;
 
     /// <summary>It hangs on a cable: nobody jams it.</summary>

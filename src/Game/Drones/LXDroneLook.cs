@@ -68,10 +68,7 @@ public sealed class LXDroneLook
         if (drone.Pilot) controller = new();
         Lamp(lamps, new(-0.15f, 0.03f, -0.1f), 0.02f, redLamp ??= Glowing(red));
         Lamp(lamps, new(0.15f, 0.03f, -0.1f), 0.02f, greenLamp ??= Glowing(green));
-        light = lamps.Add<Light>();
-        light.Color = glow;
-        light.Range = 7;
-        light.Intensity = 2.5f;
+        light = lamps.Add(new Light { Color = glow, Range = 7, Intensity = 2.5f });
     }
 
     /// <summary>Degrees that the lens looks up from its frame.</summary>
@@ -89,14 +86,9 @@ public sealed class LXDroneLook
 
     static Material Glowing(Color color) => (Material)new Material("Unlit") { Color = color }.Keep();
 
-    static MeshRenderer Lamp(Node on, Vector3 at, float size, Material material)
-    {
-        var lamp = new Node("LED", on) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
-        lamp.Mesh = Shapes.Sphere;
-        lamp.Material = material;
-        lamp.Shadows = ShadowMode.Off;
-        return lamp;
-    }
+    static MeshRenderer Lamp(Node on, Vector3 at, float size, Material material) =>
+        new Node("LED", on) { LocalPosition = at, LocalScale = new(size) }
+            .Add(new MeshRenderer { Mesh = Shapes.Sphere, Material = material, Shadows = ShadowMode.Off });
 
     internal void Show(float seconds)
     {
@@ -158,13 +150,8 @@ public sealed class LXDroneLook
             {
                 var at = new Vector3(0, -0.12f, 0);
                 below = new Node("LX DJI aux light", drone.Node) { LocalPosition = at, LocalRotation = Rotations.Euler(90, 0, 0) }
-                    .Add<Light>();
+                    .Add(new Light { Kind = LightKind.Spot, SpotAngle = 70, Range = 25, Color = new(1, 0.97f, 0.9f), Intensity = 2.2f });
                 bulb = Lamp(Frame, at, 0.05f, Glowing(new(1, 0.98f, 0.92f)));
-                below.Kind = LightKind.Spot;
-                below.SpotAngle = 70;
-                below.Range = 25;
-                below.Color = new(1, 0.97f, 0.9f);
-                below.Intensity = 2.2f;
             }
         }
         hung = drone.Load;

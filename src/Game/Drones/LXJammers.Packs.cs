@@ -52,10 +52,7 @@ public static partial class LXJammers
         {
             var piece = new Node("piece", pack) { LocalScale = size };
             piece.SetLocalPose(at, Rotations.Euler(turn.X, turn.Y, turn.Z));
-            var seen = piece.Add<MeshRenderer>();
-            seen.Mesh = shape;
-            seen.Material = paints[i];
-            seen.Shadows = ShadowMode.Off;
+            piece.Add(new MeshRenderer { Mesh = shape, Material = paints[i], Shadows = ShadowMode.Off });
         }
         return pack;
     }

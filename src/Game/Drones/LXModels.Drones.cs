@@ -3,9 +3,8 @@ namespace Lorvex;
 /// <summary>Drones to be seen.</summary>
 public static partial class LXModels
 {
-    /// <summary>Parts of a body are made a little smaller than life for the frame that flies them.</summary>
+    // Parts of a body are made a little smaller than life for the frame that flies them.
     const float DroneScale = 0.88f;
-
     const float CameraDroneScale = 0.85f;
 
     static readonly Color cameraDroneGrey = new(0.82f, 0.83f, 0.85f);
@@ -101,9 +100,8 @@ public static partial class LXModels
 
     static void Piece(Node on, Mesh form, Vector3 at, Vector3 size)
     {
-        var seen = new Node("LX part", on) { LocalPosition = at, LocalScale = size }.Add<MeshRenderer>();
-        seen.Mesh = form;
-        seen.Material = rackPaint ??= (Material)new Material("Standard") { Color = rackGrey }.Keep();
+        rackPaint ??= (Material)new Material("Standard") { Color = rackGrey }.Keep();
+        new Node("LX part", on) { LocalPosition = at, LocalScale = size }.Add(new MeshRenderer { Mesh = form, Material = rackPaint });
     }
 
     static Material? rackPaint;
@@ -115,7 +113,7 @@ public static partial class LXModels
     {
         foreach (var part in Below(drone))
             if (part.Name.StartsWith("Prop_", StringComparison.Ordinal) && !part.Name.EndsWith("_mesh", StringComparison.Ordinal))
-                part.Add<LXPovProp>().Dir = part.LocalPosition.X < 0 ? -1 : 1;
+                part.Add(new LXPovProp { Dir = part.LocalPosition.X < 0 ? -1 : 1 });
     }
 
     /// <summary>It flies alone: nothing runs into it, and so small a shadow isn't missed.</summary>

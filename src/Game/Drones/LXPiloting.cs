@@ -166,7 +166,7 @@ public sealed class LXPiloting(LXBattle battle) : LXActivity(battle)
             LookAround(flown, camera, look.X, look.Y);
             return;
         }
-        yaw = yaw + look.X;
+        yaw += look.X;
         pitch = Math.Clamp(pitch - look.Y, HighestLook, LowestLook);
         // a copy is moved by the host, and only its attitude is the pilot's own
         if (flown.Puppet) LXFpv.Orient(flown, Time.Delta);

@@ -27,9 +27,10 @@ public sealed class BotCtl
     /// <summary>Kneeling, he gets up to walk.</summary>
     public Posture Stance;
 
-    /// <summary>Where he goes, and which point is next.</summary>
+    /// <summary>Where he goes.</summary>
     public readonly List<Vector3> Path = [];
 
+    /// <summary>To which of its points.</summary>
     public int Next;
     public bool Run;
 

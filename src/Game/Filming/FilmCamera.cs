@@ -32,9 +32,8 @@ public sealed class FilmCamera
     const float FirstHeight = 6;
     const float FirstPitch = 10;
 
-    /// <summary>It begins higher where something stands nearer than so many metres before it, but no more than so many times.</summary>
+    // It begins higher where something stands nearer than so many metres before it, but no more than so many times.
     const float FirstView = 45;
-
     const int MostFloors = 6;
 
     const float Near = 0.08f;

@@ -29,9 +29,8 @@ public sealed class FilmHands(LXCine set)
     const float TapSeconds = 0.4f;
     const float DragWay = 12;
 
-    /// <summary>Three fingers at once bring the panel back, at most so often.</summary>
+    // Three fingers at once bring the panel back, at most so often.
     const int Calling = 3;
-
     const double CallPause = 0.6;
 
     // Pixels of a finger for one unit of the mouse's axes, and of a gamepad's stick.
@@ -86,7 +85,7 @@ public sealed class FilmHands(LXCine set)
         if (!fingers.TryGetValue(touch.Id, out var finger)) return;
         var way = at - finger.Last;
         finger.Last = at;
-        finger.Moved = finger.Moved + way.Length();
+        finger.Moved += way.Length();
         if (touch.Phase < TouchPhase.Ended)
         {
             if (finger.Role == Role.Look) set.Eye.Look += new Vector2(way.X, -way.Y);

@@ -23,9 +23,8 @@ public sealed partial class FilmPanel(LXCine set)
     public Tabs Tab;
     public bool Open, BubbleHidden;
 
-    /// <summary>What was on the screen in the last pass, and where.</summary>
+    // What was on the screen in the last pass, and where.
     Rect panel, pickBar;
-
     bool panelOn, barOn;
 
     /// <summary>The middle of the bubble; none before it was first shown.</summary>

@@ -8,9 +8,8 @@ public sealed class FilmStrikes
     /// <summary>As a director reads them.</summary>
     public static readonly string[] StrikeNames = ["DRONE FPV", "GERBERA", "MORTIER", "EXPLOSION"];
 
-    /// <summary>Shells of a salvo, and seconds between the strikes of one order.</summary>
+    // Shells of a salvo, and seconds between the strikes of one order.
     const int Shells = 3;
-
     const float Between = 0.6f;
 
     /// <param name="At">In game time: a slow battle has slow strikes.</param>

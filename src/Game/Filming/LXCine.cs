@@ -16,9 +16,8 @@ public sealed partial class LXCine : Component
     const string FpsKey = "lx.cine.fps";
     const int UsualFps = 120;
 
-    /// <summary>Seconds between two looks at whether the director's own soldier is in the picture; metres above it he waits.</summary>
+    // Seconds between two looks at whether the director's own soldier is in the picture; metres above it he waits.
     const double AsideSeconds = 0.5;
-
     const float Aside = 900;
 
     public static LXCine? Instance { get; private set; }

@@ -68,9 +68,8 @@ public sealed partial class LXEyes
 
     double dyingSince = -1;
 
-    /// <summary>The camera's pose as the head sees it.</summary>
+    // The camera's pose as the head sees it.
     Vector3 deathOffset;
-
     Quaternion deathTurn;
 
     /// <summary>They fall with him; false when that is over.</summary>

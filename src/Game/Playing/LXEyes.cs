@@ -113,14 +113,12 @@ public sealed partial class LXEyes(LXBattle battle)
     /// <summary>Clips had him in the last frame.</summary>
     bool byClips;
 
-    /// <summary>Where his head said his eye was then, and how far the eye still is from there.</summary>
+    // Where his head said his eye was then, and how far the eye still is from there.
     Vector3? eyeBefore;
-
     Vector3 gap;
 
-    /// <summary>Where he stood in the last frame, and his speed since, smoothed.</summary>
+    // Where he stood in the last frame, and his speed since, smoothed.
     Vector3 stood;
-
     float pace;
 
     /// <summary>
@@ -170,7 +168,7 @@ public sealed partial class LXEyes(LXBattle battle)
 
     internal void Turn(float yaw, float pitch)
     {
-        Yaw = Yaw + yaw;
+        Yaw += yaw;
         Pitch = Math.Clamp(Pitch + pitch, HighestLook, LowestLook);
     }
 
@@ -345,7 +343,7 @@ public sealed partial class LXEyes(LXBattle battle)
         shake = MathF.Max(shake, MathF.Min(shake + 0.5f, ShotShake));
         // who kneels has his elbow on something
         var kick = MuzzleClimb * (soldier.Body.PelvisHeight < 0.8f ? 0.7f : 1) * (soldier.Body.Rifle ? soldier.Body.Rifle!.Def.Recoil : 1);
-        Yaw = Yaw + kick * Rand.Range(-0.3f, 0.45f);
-        Pitch = Pitch - kick * Rand.Range(0.75f, 1.25f);
+        Yaw += kick * Rand.Range(-0.3f, 0.45f);
+        Pitch -= kick * Rand.Range(0.75f, 1.25f);
     }
 }

@@ -146,10 +146,7 @@ public sealed class LXFriendTest : Component
         yield return Wait.Frames(5);
         if (target && target.Body.Skeleton)
         {
-            var eye = new Node("friend test camera").Add<Camera>();
-            eye.Enabled = false;
-            eye.FieldOfView = 70;
-            eye.Near = 0.05f;
+            var eye = new Node("friend test camera").Add(new Camera { Enabled = false, FieldOfView = 70, Near = 0.05f });
             var head = target.Here + 0.75f * Vector3.UnitY;
             var ahead = target.Body.Heading.Forward.Flat;
             var from = head + 2.2f * (ahead.Length() < 0.1f ? Vector3.UnitZ : ahead.Normalised) + 0.4f * Vector3.UnitY;

@@ -30,14 +30,8 @@ public sealed partial class LXGerbera
         return Wait.EndOfFrame;
     }
 
-    static Camera TestCamera(string name)
-    {
-        var eye = new Node(name).Add<Camera>();
-        eye.Enabled = false;
-        eye.FieldOfView = 60;
-        (eye.Near, eye.Far) = (0.05f, 1200);
-        return eye;
-    }
+    static Camera TestCamera(string name) =>
+        new Node(name).Add(new Camera { Enabled = false, FieldOfView = 60, Near = 0.05f, Far = 1200 });
 
     static void Look(Camera eye, Vector3 from, Vector3 at) => eye.Node.SetPose(from, Rotations.Look(at - from));
 
@@ -108,7 +102,7 @@ public sealed partial class LXGerbera
                 Look(eye, from, i < 2 ? at : (at + there) / 2);
                 yield return Save($"gerbera-{i}", eye);
                 Log.Info($"[LX] Gerbera test : capture {i} drone à {LXUnattended.Said(at)} "
-                    + $"(u {(Time.Now - drone.began) / drone.seconds:0.00})");
+                    + $"(u {drone.Share:0.00})");
             }
             eye.FieldOfView = 60;
             yield return Wait.Until(() => !drone);

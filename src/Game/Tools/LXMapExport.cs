@@ -190,10 +190,10 @@ public sealed class LXMapExport : Component
                 for (var i = 0; i + 2 < list.Length; i += 3)
                     file.Write($"f {Corner(list[i])} {Corner(list[i + 2])} {Corner(list[i + 1])}\n");
             }
-            corner = corner + count;
-            picture = picture + (mapped ? count : 0);
-            normal = normal + (shaded ? count : 0);
-            total = total + count;
+            corner += count;
+            picture += mapped ? count : 0;
+            normal += shaded ? count : 0;
+            total += count;
 
             string Corner(int i) => mapped ? shaded ? $"{corner + i}/{picture + i}/{normal + i}" : $"{corner + i}/{picture + i}" : shaded
                 ? $"{corner + i}//{normal + i}" : $"{corner + i}";

@@ -40,9 +40,8 @@ public sealed class LXShotTest : Component
     double startAt = -1, began = -1, nextLog, nextPull;
     int shotsBefore;
 
-    /// <summary>How often this weapon had no fair try, and seconds of this one in which he didn't see his target.</summary>
+    // How often this weapon had no fair try, and seconds of this one in which he didn't see his target.
     int failed;
-
     float hidden;
 
     public static void Ensure() => World.Begin<LXShotTest>();
@@ -185,7 +184,7 @@ public sealed class LXShotTest : Component
         summary.Add($"{Now} {result}");
         if (victim) victim!.PlayerControlled = false;
         began = -1;
-        stage = stage + 1;
+        stage++;
         failed = 0;
         if (stage == stages.Count) Log.Info($"[LX] TEST BILAN : {string.Join(" | ", summary)}");
     }

@@ -66,7 +66,7 @@ public sealed class LXTestClient : Component
 
     public static void Begin(int port)
     {
-        new Node("Lorvex test client").Keep().Add<LXTestClient>().port = port;
+        new Node("Lorvex test client").Keep().Add(new LXTestClient { port = port });
         On = true;
         LXOverrides.Now.GuestIsBot = true;
         Log.Info($"[LX] CLIENT test : connexion au serveur 127.0.0.1:{port}");
@@ -74,9 +74,7 @@ public sealed class LXTestClient : Component
 
     public static void BeginOffline(string map, bool capture)
     {
-        var player = new Node("Lorvex test offline").Keep().Add<LXTestClient>();
-        player.map = map;
-        player.capture = capture;
+        new Node("Lorvex test offline").Keep().Add(new LXTestClient { map = map, capture = capture });
         On = true;
         // nobody watches: as fast as it goes, and only what is photographed is drawn
         if (Switches.Has("-offscreen"))
@@ -204,7 +202,7 @@ public sealed class LXTestClient : Component
 
         if (clear && thrown < Grenades && Time.Now >= nextThrow && Vector3.Distance(me.Here, chest) < ThrowReach)
         {
-            thrown = thrown + 1;
+            thrown++;
             nextThrow = Time.Now + ThrowSeconds;
             Press(Key.G);
             Log.Info($"[LX] CLIENT grenade lancée vers {target.Name} à {Vector3.Distance(me.Here, chest):0} m");

@@ -23,24 +23,29 @@ public sealed partial class LXCar
         Harden(model, look);
         PlaceSeats(look);
 
-        Body = Node.Add<Body>();
-        Body.Mass = Kind.Mass;
-        Body.Drag = 0.04f;
-        Body.SpinDrag = 0.6f;
-        Body.CenterOfMass = new(0, Drivetrain.Radius + 0.25f, 0.1f);
-        Body.Kinematic = Puppet;
-        Body.Interpolated = !Puppet && !Engine.Headless;
-        Body.Continuous = !Puppet;
+        Body = Node.Add(new Body
+        {
+            Mass = Kind.Mass,
+            Drag = 0.04f,
+            SpinDrag = 0.6f,
+            CenterOfMass = new(0, Drivetrain.Radius + 0.25f, 0.1f),
+            Kinematic = Puppet,
+            Interpolated = !Puppet && !Engine.Headless,
+            Continuous = !Puppet,
+        });
         if (!Engine.Headless)
         {
             noise = new(this);
             if (!Kind.Heli) spray = new(this);
         }
         if (Puppet) return;
-        var block = Node.Add<NavBlock>();
-        (block.Center, block.Size) = (BodyBox.Centre, BodyBox.Size + new Vector3(0.3f, 0, 0.3f));
-        block.Slack = 0.5f;
-        block.StillSeconds = 1;
+        Node.Add(new NavBlock
+        {
+            Center = BodyBox.Centre,
+            Size = BodyBox.Size + new Vector3(0.3f, 0, 0.3f),
+            Slack = 0.5f,
+            StillSeconds = 1,
+        });
     }
 
     /// <summary>Its hull and all that is fixed to it.</summary>
@@ -65,32 +70,24 @@ public sealed partial class LXCar
     {
         look.GetAllBelow<Collider>(inactive: true).ForEach(static solid => solid.Destroy());
         // without springs it stands on its hull
-        if (Kind.Heli) Add(BodyBox with { Min = BodyBox.Min with { Y = 0 } });
+        if (Kind.Heli) Add(Box(BodyBox with { Min = BodyBox.Min with { Y = 0 } }));
         else
         {
             var room = BodyBox with { Min = BodyBox.Min with { Y = Drivetrain.Radius * 1.15f } };
             foreach (var slice in LXHull.Of(model, Fixed(look), room, Drivetrain.Rear, Drivetrain.Front))
-            {
-                var hull = Node.Add<ConvexCollider>();
-                hull.Mesh = slice;
-                Finish(hull);
-            }
+                Add(new ConvexCollider { Mesh = slice });
         }
-        if (Kind.Heavy && Turret is { Armour: { Empty: false } armour }) Add(armour);
+        if (Kind.Heavy && Turret is { Armour: { Empty: false } armour }) Add(Box(armour));
 
-        void Add(Bounds room)
-        {
-            var box = Node.Add<BoxCollider>();
-            (box.Center, box.Size) = (room.Centre, room.Size * new Vector3(0.96f, 1, 0.96f));
-            Finish(box);
-        }
+        static BoxCollider Box(Bounds room) => new() { Center = room.Centre, Size = room.Size * new Vector3(0.96f, 1, 0.96f) };
 
         // soldiers' limbs don't hold up a truck: who walks asks for himself what is in his way
-        void Finish(Collider solid)
+        void Add(Collider solid)
         {
             solid.Owner = this;
             solid.Material = steel;
             solid.PassesThrough = 1u << LXLayers.Soldiers;
+            Node.Add(solid);
         }
     }
 }

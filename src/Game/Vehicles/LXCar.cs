@@ -77,12 +77,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
         if (LXModels.Get(of.ModelFor(team)) is not { } model) return null;
         // built where nothing is turned: so all of a kind measure the same
         var node = new Node("LX car " + of.Id, active: false);
-        var car = node.Add<LXCar>();
-        car.Kind = of;
-        car.Team = team;
-        car.Puppet = puppet;
-        car.Supplies = of.Supplies;
-        car.LastUsed = Time.Now;
+        var car = node.Add(new LXCar { Kind = of, Team = team, Puppet = puppet, Supplies = of.Supplies, LastUsed = Time.Now });
         car.BuildFrom(model);
         node.SetPose(at, Rotations.Euler(0, rotation.ToEuler().Y, 0));
         node.Active = true;
@@ -93,9 +88,7 @@ public sealed partial class LXCar : Component, IStrikable, IBlastable
     internal static void Rehearse(LXVehKind kind, int side)
     {
         if (LXModels.Get(kind.ModelFor(side)) is not { } model) return;
-        var car = new Node("LX measured " + kind.Id, active: false).Add<LXCar>();
-        car.Kind = kind;
-        car.Team = side;
+        var car = new Node("LX measured " + kind.Id, active: false).Add(new LXCar { Kind = kind, Team = side });
         car.BuildFrom(model);
         car.Node.DestroyNow();
     }

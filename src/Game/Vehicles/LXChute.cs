@@ -104,11 +104,8 @@ public sealed class LXChute : Component
         if (Now.Canopies.Remove(soldier, out var old) && old) old.Node.Destroy();
         ShowPack(soldier, opens);
         if (!opens || Engine.Headless) return;
-        var canopy = new Node("LX chute canopy").Add<LXChute>();
-        canopy.soldier = soldier;
-        canopy.chest = soldier.Body.Skeleton.Chest.Node;
-        Now.Canopies[soldier] = canopy;
-        canopy.Follow();
+        Now.Canopies[soldier] = new Node("LX chute canopy")
+            .Add(new LXChute { soldier = soldier, chest = soldier.Body.Skeleton.Chest.Node });
     }
 
     /// <summary>On his back, until he has landed. A canopy opens without one, too.</summary>
@@ -138,9 +135,7 @@ public sealed class LXChute : Component
         {
             var piece = new Node("piece", pack) { LocalScale = size };
             piece.SetLocalPose(at, Quaternion.Identity);
-            var seen = piece.Add<MeshRenderer>();
-            seen.Mesh = padded!;
-            seen.Material = material;
+            piece.Add(new MeshRenderer { Mesh = padded!, Material = material });
         }
     }
 
@@ -153,19 +148,18 @@ public sealed class LXChute : Component
     {
         if (!cloth) cloth = (Material)new Material("Standard") { Color = new(0.36f, 0.38f, 0.26f), TwoSided = true }.Keep();
         if (!dome) dome = (Mesh)Dome().Keep();
-        var seen = Node.Add<MeshRenderer>();
-        seen.Mesh = dome;
-        seen.Material = cloth!;
+        Node.Add(new MeshRenderer { Mesh = dome, Material = cloth! });
         for (var i = 0; i < Cords; i++)
-        {
-            var cord = cords[i] = new Node("LX chute line", Node).Add<LineRenderer>();
-            cord.Points = new Vector3[2];
-            cord.StartWidth = 0.015f;
-            cord.EndWidth = 0.015f;
-            cord.StartColor = cloth!.Color;
-            cord.EndColor = cloth.Color;
-            cord.Shadows = ShadowMode.Off;
-        }
+            cords[i] = new Node("LX chute line", Node).Add(new LineRenderer
+            {
+                Points = new Vector3[2],
+                StartWidth = 0.015f,
+                EndWidth = 0.015f,
+                StartColor = cloth!.Color,
+                EndColor = cloth.Color,
+                Shadows = ShadowMode.Off,
+            });
+        Follow();
     }
 
     protected override void Late()

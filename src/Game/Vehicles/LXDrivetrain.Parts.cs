@@ -14,9 +14,10 @@ public sealed partial class LXDrivetrain
         /// <summary>None for what doesn't carry, and on copies.</summary>
         public Wheel? Spring;
 
-        /// <summary>0..1, and -1 on the left, 1 on the right.</summary>
+        /// <summary>0..1.</summary>
         public float Steers;
 
+        /// <summary>-1 on the left, 1 on the right.</summary>
         public int Side;
         public float Radius;
 
@@ -117,17 +118,18 @@ public sealed partial class LXDrivetrain
     {
         var travel = kind.MassShare > 2 ? HeavyTravel : Travel;
         var place = hub.Look.Position + new Vector3(0, travel * RestAt, 0);
-        var wheel = new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add<Wheel>();
-        wheel.Radius = hub.Look.Position.Y;
-        wheel.Travel = travel;
-        wheel.RestAt = RestAt;
-        wheel.GripHeight = 0.25f;
-        wheel.Forward = Grip.Forward * 1.6f;
-        wheel.Sideways = Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f);
         var share = MathF.Sqrt(kind.MassShare);
-        wheel.Mass = 45 * share;
-        wheel.Damping = 0.6f * share;
-        return wheel;
+        return new Node(hub.Look.Name + " spring", car.Node) { Position = place }.Add(new Wheel
+        {
+            Radius = hub.Look.Position.Y,
+            Travel = travel,
+            RestAt = RestAt,
+            GripHeight = 0.25f,
+            Forward = Grip.Forward * 1.6f,
+            Sideways = Grip.Sideways * (kind.Tracked ? 1.1f : 1.8f),
+            Mass = 45 * share,
+            Damping = 0.6f * share,
+        });
     }
 
     /// <summary>They are burnt: it sinks onto its rims.</summary>

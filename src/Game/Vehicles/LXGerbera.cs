@@ -89,13 +89,15 @@ public sealed partial class LXGerbera : Component
     static void Spawn(Vector3 from, Vector3 to, float time, LXCar? car, bool real)
     {
         var node = new Node("LX Gerbera") { Position = from, Layer = LXLayers.Passed };
-        var drone = node.Add<LXGerbera>();
-        drone.start = from;
-        drone.target = to;
-        drone.seconds = MathF.Max(time, LeastSeconds);
-        drone.began = Time.Now;
-        drone.car = car;
-        drone.real = real;
+        node.Add(new LXGerbera
+        {
+            start = from,
+            target = to,
+            seconds = MathF.Max(time, LeastSeconds),
+            began = Time.Now,
+            car = car,
+            real = real,
+        });
         if (!Engine.Headless && Resources.Get<Model>("Lorvex/Private/gerbera") is { } model)
             model.Spawn(node).LocalRotation = Rotations.Euler(0, 180, 0);
     }

@@ -3,9 +3,10 @@ namespace Lorvex;
 /// <summary>A place in a vehicle, and who has it.</summary>
 public sealed class LXSeat
 {
-    /// <summary>The middle of the rider's hips in the vehicle, and where he looks.</summary>
+    /// <summary>The middle of the rider's hips in the vehicle.</summary>
     public Vector3 At;
 
+    /// <summary>Where he looks.</summary>
     public Quaternion Turn = Quaternion.Identity;
 
     /// <summary>Where his feet are when he has got out.</summary>
@@ -30,9 +31,8 @@ public sealed class LXSeat
 
     public LXBrain? Rider { get; private set; }
 
-    /// <summary>What was switched off while he sits. Nothing else is switched on again, nor a limb that he has lost there.</summary>
+    // What was switched off while he sits. Nothing else is switched on again, nor a limb that he has lost there.
     readonly List<Collider> passable = [];
-
     readonly List<VisibleComponent> hidden = [];
 
     internal void Take(LXBrain soldier)

@@ -80,13 +80,10 @@ public sealed class LXWreckFire : Component
     {
         var node = new Node("LX wreck fire " + car.Kind.Id);
         node.SetPose(car.Node.Position, car.Node.Rotation);
-        var fire = node.Add<LXWreckFire>();
-        fire.car = car;
-        fire.born = Time.Now - ago;
-        fire.Light();
+        node.Add(new LXWreckFire { car = car, born = Time.Now - ago });
     }
 
-    void Light()
+    protected override void Wake()
     {
         var memory = Now;
         while (memory.All.Count >= most[Level])
@@ -126,9 +123,8 @@ public sealed class LXWreckFire : Component
         smoke.Play();
         if (level > 0)
         {
-            glow = new Node("LX wreck glow", Node) { LocalPosition = middle + new Vector3(0, top + 0.6f, along * 0.15f) }.Add<Light>();
-            glow.Color = orange;
-            glow.Range = 10;
+            glow = new Node("LX wreck glow", Node) { LocalPosition = middle + new Vector3(0, top + 0.6f, along * 0.15f) }
+                .Add(new Light { Color = orange, Range = 10 });
         }
         pops = level > 0 ? Rand.Range(2, 4) : 1;
         popAt = Time.Now + firstPop.Pick();

@@ -26,22 +26,19 @@ public sealed partial class LXCapture
     static Camera Stage(string name, Vector3 place, Quaternion light, float strength)
     {
         var stage = new Node(name) { Position = place };
-        var eye = new Node("cam", stage).Add<Camera>();
-        var sun = new Node("l", stage).Add<Light>();
-        eye.Clear = CameraClear.Color;
-        eye.Background = new Color(0.55f, 0.6f, 0.65f);
-        eye.Enabled = false;
-        eye.FieldOfView = 15;
-        eye.Near = Nearest;
-        eye.Far = 10;
-        eye.Layers = 1u << LXLayers.Icons;
         // its own sun: the one outside goes on shining there
-        sun.Kind = LightKind.Sun;
-        sun.Intensity = strength;
-        sun.Node.Rotation = light;
-        sun.Enabled = false;
-        eye.Surroundings = new Surroundings { Sun = sun, AmbientSky = new(0.8f, 0.82f, 0.85f) };
-        return eye;
+        var sun = new Node("l", stage) { Rotation = light }.Add(new Light { Kind = LightKind.Sun, Intensity = strength, Enabled = false });
+        return new Node("cam", stage).Add(new Camera
+        {
+            Clear = CameraClear.Color,
+            Background = new Color(0.55f, 0.6f, 0.65f),
+            Enabled = false,
+            FieldOfView = 15,
+            Near = Nearest,
+            Far = 10,
+            Layers = 1u << LXLayers.Icons,
+            Surroundings = new Surroundings { Sun = sun, AmbientSky = new(0.8f, 0.82f, 0.85f) },
+        });
     }
 
     static Node Dressed(Camera eye, LXWeaponDef weapon, string letters)

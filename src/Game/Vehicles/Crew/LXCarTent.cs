@@ -70,12 +70,9 @@ public sealed class LXCarTent : Component
     {
         var node = new Node(side == 0 ? "LX car tent UA" : "LX car tent RU");
         node.SetPose(at with { Y = LXTrenchField.Now.HeightAt(at) }, Rotations.Look(way));
-        var tent = Now.Tents[side] = node.Add<LXCarTent>();
-        tent.Team = side;
-        tent.Turned = node.Rotation;
+        var tent = Now.Tents[side] = node.Add(new LXCarTent { Team = side, Turned = node.Rotation });
         tent.FindSpot();
-        var around = node.Add<NavBlock>();
-        (around.Center, around.Size) = (new(0, 0.55f, 0), new(2.6f, 1.2f, 1.7f));
+        node.Add(new NavBlock { Center = new(0, 0.55f, 0), Size = new(2.6f, 1.2f, 1.7f) });
         LXAmmoCrates.Box(node, "crate", new(2.2f, 1.1f, 1.3f), default);
         if (!Engine.Headless) tent.Sign();
         return tent;
@@ -111,13 +108,15 @@ public sealed class LXCarTent : Component
         {
             var words = new Node("label", Node);
             words.SetLocalPose(new(1.35f + 0.04f * side, 2.05f, 0), Rotations.Euler(0, -90 * side, 0));
-            var text = words.Add<TextRenderer>();
-            text.Text = "VEHICLE";
-            text.Font = LXUiSkin.FontBold;
-            text.Bold = true;
-            text.Size = 0.24f;
-            text.Color = Color.White;
-            text.Shadows = ShadowMode.Off;
+            words.Add(new TextRenderer
+            {
+                Text = "VEHICLE",
+                Font = LXUiSkin.FontBold,
+                Bold = true,
+                Size = 0.24f,
+                Color = Color.White,
+                Shadows = ShadowMode.Off,
+            });
         }
     }
 

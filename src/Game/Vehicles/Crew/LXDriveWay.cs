@@ -118,8 +118,8 @@ sealed class LXDriveWay
         {
             var squares = Step();
             if (squares == 0 && ++steps % StepsALook == 0) squares = 1;
-            looks = looks - squares;
-            looked = looked + squares;
+            looks -= squares;
+            looked += squares;
         }
     }
 

@@ -133,19 +133,21 @@ public sealed class LXVehPanel : Component
             // aerials may leave the picture
             if (!part.Name.StartsWith("LX ", StringComparison.Ordinal)) seen.Add(part.WorldBounds);
         }
-        var eye = new Node("LX photo cam", root).Add<Camera>();
         var far = seen.Size.Length() / 2;
         var way = Rotations.Euler(18, -140, 0);
-        eye.Enabled = false;
-        eye.Clear = CameraClear.Color;
-        eye.Background = studio;
-        eye.Layers = 1u << LXLayers.Icons;
-        eye.FieldOfView = 30;
-        eye.Near = 0.1f;
-        eye.Far = 8 * far;
+        var eye = new Node("LX photo cam", root).Add(new Camera
+        {
+            Enabled = false,
+            Clear = CameraClear.Color,
+            Background = studio,
+            Layers = 1u << LXLayers.Icons,
+            FieldOfView = 30,
+            Near = 0.1f,
+            Far = 8 * far,
+            Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),
+                AmbientGround = new(0.4f, 0.38f, 0.34f) },
+        });
         eye.Node.SetPose(seen.Centre - way.Forward * 3.3f * far, way);
-        eye.Surroundings = new Surroundings { AmbientSky = new(0.75f, 0.77f, 0.8f), AmbientMiddle = new(0.62f, 0.61f, 0.59f),
-            AmbientGround = new(0.4f, 0.38f, 0.34f) };
         var picture = (Picture)new Picture(PhotoWide, PhotoHigh).Keep();
         eye.Draw(picture);
         root.DestroyNow();

@@ -86,9 +86,8 @@ sealed partial class LXWheelTrack
         return most;
     }
 
-    /// <summary>Metres that he keeps to another vehicle, and seconds between two looks for one.</summary>
+    // Metres that he keeps to another vehicle, and seconds between two looks for one.
     const float Keeps = 3;
-
     const double BetweenLooks = 0.2;
 
     double nextLook;

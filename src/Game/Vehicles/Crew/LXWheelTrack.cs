@@ -14,9 +14,8 @@ sealed partial class LXWheelTrack
     /// <summary>Something that the search came to: where on the way that is, how long it took, and after what.</summary>
     readonly record struct Reached(Spot Spot, int Along, float Length, int Before);
 
-    /// <summary>Squares of the way that are laid at once, and metres that are always to lie before it.</summary>
+    // Squares of the way that are laid at once, and metres that are always to lie before it.
     const int Stretch = 8;
-
     const float Laid = 55;
 
     // What it costs in metres to change the direction, each metre backward, and to turn the wheels over.

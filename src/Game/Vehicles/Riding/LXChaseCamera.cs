@@ -79,8 +79,8 @@ public sealed class LXChaseCamera
         pitch = Math.Clamp(pitch - turned.Y, Lowest, Highest);
         if (Time.Unscaled - lookedAt <= Patience) return;
         var back = Smooth.Share(2.2f, Time.Delta);
-        yaw = yaw * (1 - back);
-        pitch = pitch * (1 - back);
+        yaw *= 1 - back;
+        pitch *= 1 - back;
     }
 
     /// <summary>Out of roofs and crowns: fast up, slowly down again.</summary>
