@@ -303,10 +303,12 @@ public sealed partial class LXGun
         roundShoulder = round && !Def.Pistol;
     }
 
+    /// <summary>Onto his back, out of his hands or from its sling.</summary>
     public void Stow()
     {
+        if (Slung) Restore(smooth: false);
         if (!Held) return;
-        Held = false;
+        Held = HangsElsewhere = false;
         Stowed = true;
         blend = 1;
     }

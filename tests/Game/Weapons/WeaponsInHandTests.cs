@@ -121,6 +121,54 @@ public class WeaponsInHandTests : InWorld
         Assert.Equal(carried - 1, soldier.Grenades + soldier.Smokes);
     }
 
+    /// <summary>It hangs from him while he lies. Helped up, he has it in his hands, or on his back if he draws another.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoFallsWithHisLauncherKeepsIt(bool draws)
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add(new BoxCollider { Size = new(100, 1, 100) });
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        soldier.EquipLauncher(3);
+        Seconds(1);
+        soldier.SwitchWeapon(2);
+        Seconds(1);
+        var launcher = soldier.Launcher!;
+        LXHealth.GoDown(soldier);
+        Seconds(2);
+        Assert.True(launcher.Slung);
+        LXHealth.Revive(soldier);
+        for (var i = 0; i < 400 && soldier.Body.Phase != LXBodyPhase.Walking; i++) Frames();
+        if (draws) soldier.SwitchWeapon(0);
+        Seconds(1.5f);
+        Assert.Equal((launcher, !draws, false), (soldier.Launcher, launcher.Held, launcher.Slung));
+        Assert.True(soldier.Body.Armed && soldier.OnLauncher != draws);
+    }
+
+    [Fact]
+    public void WhoThrowsWhileHeVaultsHasOnlyTheGrenadeInHisHand()
+    {
+        new Node("ground") { Position = -0.5f * Vector3.UnitY }.Add(new BoxCollider { Size = new(100, 1, 100) });
+        new Node("wall") { Position = new(0, 0.45f, 1) }.Add(new BoxCollider { Size = new(8, 0.9f, 0.4f) });
+        var soldier = LXSoldierTemplate.Spawn(Vector3.Zero);
+        soldier.PlayerControlled = true;
+        soldier.Equip("akm", "colt1911", 2);
+        Seconds(1);
+        Assert.True(soldier.Body.Leap.Try(Vector3.UnitZ, jumpIfNothing: false));
+        Seconds(0.3f);
+        soldier.ThrowGrenade(new(0, 1, 20), human: true);
+        Assert.True(soldier.Body.Throw.On);
+        while (soldier.Body.Throw.On)
+        {
+            Assert.False(soldier.Body.Armed);
+            Frames();
+        }
+        Seconds(0.5f);
+        Assert.True(soldier.Body.Armed);
+    }
+
     [Fact]
     public void TheEyeBehindTheSightsSeesWhatItAimsAt()
     {

@@ -215,10 +215,10 @@ public sealed partial class Leaping(LXSoldierBody man)
         if (over) PassThrough(over, false);
     }
 
-    /// <summary>The weapon comes off his back while he is still on his way down.</summary>
+    /// <summary>The weapon comes off his back while he is still on his way down, unless he has a grenade in his hand.</summary>
     void TakeBack()
     {
-        if (move.Stowed is { Stowed: true } weapon && weapon && weapon == man.Rifle) weapon.Unstow();
+        if (move.Stowed is { Stowed: true } weapon && weapon && weapon == man.Rifle && !man.Throw.On) weapon.Unstow();
         move.Stowed = null;
     }
 }
