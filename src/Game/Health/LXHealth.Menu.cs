@@ -168,15 +168,19 @@ public sealed partial class LXHealth
                 menu.Close();
             });
         }
-        var words = LXLang.T(now.Refusal != "" ? now.Refusal : Advice(state));
+        var words = now.Refusal != "" ? LXLang.T(now.Refusal) : Advice(state, now.Zone);
         // long ones make room for the left leg's label
         var shift = MathF.Min(Aside - Gap - Gui.Measure(words, info).X / 2, 0);
         Gui.Label(new Rect(0.2f * width + shift, 864, 0.6f * width, 54), words, info);
     }
 
-    static string Advice(State state) =>
-        Now.Zone < 0 ? state.Wounded ? "Touch the wounded part (red)" : "No wound"
-        : !state.Bleeds(Now.Zone) ? "Not bleeding · syringe slows bleeding for 60 s"
-        : IsLimb(Now.Zone) && state.Light[Now.Zone] == 0 ? "Heavy bleeding: tourniquet"
-        : !IsLimb(Now.Zone) && state.Heavy[Now.Zone] > 0 ? "Heavy bleeding: 2 bandages" : "Bleeding: bandage";
+    internal static string Advice(State state, int zone)
+    {
+        if (zone < 0) return LXLang.T(state.Wounded ? "Touch the wounded part (red)" : "No wound");
+        if (!state.Bleeds(zone)) return LXLang.T("Not bleeding · syringe slows bleeding for 60 s");
+        if (IsLimb(zone)) return LXLang.T(state.Light[zone] == 0 ? "Heavy bleeding: tourniquet" : "Bleeding: bandage");
+        // each heavy wound takes two
+        return state.Heavy[zone] == 0 ? LXLang.T("Bleeding: bandage")
+            : LXLang.T("Heavy bleeding: {0} bandages", 2 * state.Heavy[zone] + state.Light[zone]);
+    }
 }

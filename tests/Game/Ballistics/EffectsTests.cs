@@ -11,6 +11,7 @@ public sealed class EffectsTests : InWorld
     [InlineData("trench wall", "", LXVfx.Surface.Mud)]
     [InlineData("CityBlock", "", LXVfx.Surface.Concrete)]
     [InlineData("house", "brick", LXVfx.Surface.Rock)]
+    [InlineData("AND_WRECK_003 (veh_btr80 burnt)", "", LXVfx.Surface.Metal)]
     [InlineData("something", "", LXVfx.Surface.Dirt)]
     public void NamesTellWhatThingsAreMadeOf(string name, string material, LXVfx.Surface surface)
     {
@@ -19,6 +20,13 @@ public sealed class EffectsTests : InWorld
         Assert.Equal(surface, LXVfx.SurfaceOf(node.Add<BoxCollider>()));
         Assert.NotNull(Resources.Get<Model>($"LXVfx/Shots/Squibs/VFX_Squib_{surface}_01"));
     }
+
+    [Fact]
+    public void NoEarthFliesOffAVehicle() => Assert.All(LXVehKind.All, static kind =>
+    {
+        var car = LXCar.Spawn(kind.Id, Vector3.Zero, Quaternion.Identity, kind.ModelUA != null ? 0 : 1)!;
+        Assert.All(car.Node.GetAllBelow<Collider>(), static solid => Assert.Equal(LXVfx.Surface.Metal, LXVfx.SurfaceOf(solid)));
+    });
 
     /// <summary>Anybody may put a case there, also a broken one.</summary>
     [Fact]

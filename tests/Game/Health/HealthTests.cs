@@ -152,6 +152,26 @@ public class HealthTests : InWorld
             + Why(LXHealth.Head, LXHealth.Item.Syringe));
     }
 
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(2, 0)]
+    [InlineData(1, 2)]
+    public void AsManyBandagesHelpAsTheMedicsPageSays(byte heavy, byte light)
+    {
+        var soldier = Soldier();
+        soldier.PlayerControlled = true;
+        var state = LXHealth.Of(soldier);
+        state.Heavy[LXHealth.Abdomen] = heavy;
+        state.Light[LXHealth.Abdomen] = light;
+        soldier.Bandages = int.Parse(LXHealth.Advice(state, LXHealth.Abdomen).Split(' ')[2]);
+        while (soldier.Bandages > 0)
+        {
+            Assert.True(LXHealth.StartTreat(soldier, soldier, LXHealth.Abdomen, LXHealth.Item.Bandage));
+            Seconds(3.3f);
+        }
+        Assert.False(state.Wounded);
+    }
+
     [Fact]
     public void WhoLiesThereIsDraggedByOneOfHisOwn()
     {
