@@ -18,8 +18,10 @@ static class ScriptedPlayer
     const double Short = 25;
     const double Shuns = 90;
 
-    /// <summary>And by so much who is alone against several.</summary>
-    const float UnderStress = 0.024f;
+    // Whom he sees anew he aims past by so much more of the distance; that fades in this time, and he shoots no sooner. Seconds.
+    const float FirstWobble = 0.06f;
+    const float Settles = 0.5f;
+    const float Reacts = 0.4f;
 
     /// <summary>Metres from which he trusts himself to hit a vehicle with a rocket.</summary>
     const float RocketReach = 150;
@@ -61,10 +63,21 @@ static class ScriptedPlayer
 
     static LXBasePoint? Nearest(LXFrontGame game, int side, Vector3 to, bool owned) => Points(game, side, to, owned).FirstOrDefault();
 
+    /// <summary>Whom each of them aims at, and since when.</summary>
+    static readonly Dictionary<LXBrain, (LXBrain Foe, double Since)> targets = [];
+
     /// <summary>Without a war: he stays where he is, shoots at whom he sees, and else watches where they come from.</summary>
-    public static LXInput Hold(LXBrain me, Vector3 watched) => LXBrain.DownNow(me) ? default
-        : me is { Eyes.EnemyVisible: true, Eyes.Enemy: { } enemy } ? ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position, UnderStress)
-        : new LXInput { AimPoint = watched, Aim = true, Crouch = true, FirstPerson = true, Reload = me.Ammo < 8 };
+    public static LXInput Hold(LXBrain me, Vector3 watched)
+    {
+        if (LXBrain.DownNow(me)) return default;
+        if (me is not { Eyes.EnemyVisible: true, Eyes.Enemy: { } enemy })
+            return new LXInput { AimPoint = watched, Aim = true, Crouch = true, FirstPerson = true, Reload = me.Ammo < 8 };
+        if (targets.GetValueOrDefault(me).Foe != enemy) targets[me] = (enemy, Time.Now);
+        var since = (float)(Time.Now - targets[me].Since);
+        var input = ShootAt(me, enemy.Body.Skeleton.Chest.Rigid.Position, Wobble + FirstWobble * MathF.Exp(-since / Settles));
+        input.Fire &= since >= Reacts;
+        return input;
+    }
 
     static LXInput Shoot(LXFrontGame game, LXBrain me, LXBrain enemy)
     {
