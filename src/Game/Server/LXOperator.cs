@@ -13,7 +13,12 @@ static class LXOperator
     /// <summary>By their first word: what is done for whom, with the rest of the line.</summary>
     static readonly Dictionary<string, Action<string, string>> commands = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["unban"] = static (who, _) => Log.Info($"[LX] admin : débannissement de {who} ({LXAdmin.Pardon(who)})"),
+        ["unban"] = static (who, rest) =>
+        {
+            // "Taras 2" is a name as well
+            var all = $"{who} {rest}".TrimEnd();
+            Log.Info($"[LX] admin : débannissement de {all} ({LXAdmin.Pardon(all)})");
+        },
         ["unbanall"] = static (_, _) => LXAdmin.ResetAll("admin"),
         ["givebrv"] = static (who, rest) =>
         {
@@ -91,8 +96,9 @@ static class LXOperator
             var (who, more) = Split(rest);
             // what one of them can't do, those after it can
             if (commands.TryGetValue(word, out var obey)) Try(word, () => obey(who, more));
-            // a mistyped word gets an answer where it can
+            // a mistyped word gets an answer
             else if (int.TryParse(who, out _)) WithPlayer(who, static _ => { });
+            else if (word is not ("" or ['#', ..])) Log.Info($"[LX] admin : commande inconnue : {word}");
         }
     }
 

@@ -55,7 +55,16 @@ public sealed class LXTestClient : Component
 
     public static void Boot()
     {
-        if (Switches.Text("-weapon") is { } weapon) Weapon = weapon;
+        if (Switches.Text("-weapon") is { } weapon)
+        {
+            if (LXWeaponList.Get(weapon) is not { } known)
+            {
+                Log.Error($"[LX] -weapon {weapon}: there are {string.Join(", ", LXWeaponList.Ids)}");
+                Engine.Quit(2);
+                return;
+            }
+            Weapon = known.Id;
+        }
         if (Switches.Has("-offlinetest"))
         {
             var map = Switches.Text("-offlinetest");

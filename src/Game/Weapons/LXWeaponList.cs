@@ -17,6 +17,9 @@ public static partial class LXWeaponList
 
     public static readonly LXWeaponDef[] All = Build(Resources.Has<Model>);
 
+    /// <summary>Of all that could be there.</summary>
+    public static IEnumerable<string> Ids => Rows().Select(static weapon => weapon.Id);
+
     static readonly Dictionary<string, LXWeaponDef> byId = All.ToDictionary(weapon => weapon.Id);
 
     internal static LXWeaponDef[] Build(Func<string, bool> isThere)

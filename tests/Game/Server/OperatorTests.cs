@@ -94,6 +94,16 @@ public sealed class OperatorTests : WithHost
         Until(() => !Banned(Machine) && !Banned("", pid));
     }
 
+    /// <summary>The game itself calls the second Taras so.</summary>
+    [Fact]
+    public void WhoseNameHasSpacesIsPardonedAlone()
+    {
+        File.WriteAllText(InData("bans.txt"), "|aaaaaaaaaaaaaaaa|Taras\n|bbbbbbbbbbbbbbbb|Taras 2\n");
+        Command("unban Taras 2");
+        Until(static () => !Banned("bbbbbbbbbbbbbbbb"));
+        Assert.True(Banned("aaaaaaaaaaaaaaaa"));
+    }
+
     /// <summary>The first of them can't be written.</summary>
     [Fact]
     public void ACommandThatFailsLeavesTheOthers()
