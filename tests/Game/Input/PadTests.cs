@@ -80,6 +80,25 @@ public sealed class PadTests : InWorld
         End();
     }
 
+    /// <summary>The texts are written for buttons on the glass, each language with its own words for them.</summary>
+    [Fact]
+    public void HintsNameTheGamepadsButtonsInEveryLanguage()
+    {
+        Gamepads.Injected = new Gamepad { RightTrigger = 1 };
+        Frames(2);
+        for (var i = 0; i < LXLang.Codes.Length; i++)
+        {
+            LXLang.Lang = i;
+            var dig = LXPcHud.Keyed("Shovel out - press FIRE to dig, SHOVEL again to put it away", LXActions.Fire);
+            var shoot = LXPcHud.Listed("AIM: sight  ·  FIRE: shoot", LXPcHud.Key(LXActions.Aim), LXPcHud.Key(LXActions.Fire));
+            Assert.Contains("[RT]", dig);
+            Assert.Contains("[.]", LXPcHud.Keyed(dig, LXActions.Shovel));
+            Assert.Matches(@"^\[LT\] [^:]+  ·  \[RT\] [^:]+$", shoot);
+        }
+        LXLang.Lang = 0;
+        End();
+    }
+
     [Fact]
     public void ChoicesGoRoundAndRound()
     {
